@@ -55,10 +55,12 @@ void send_card(Code archive, stored::ConstPlace head, std::int32_t card)
         if (file.check && !went_well(file, file.check(card, sent), sent))
             return;
     }
+    bool draft_is_agreed = false;
     for (const CardFile& file : wanted) {
-        SentFile sent;
+        SentFile sent {.draft_is_agreed = draft_is_agreed};
         if (!went_well(file, file.write(card, sent), sent))
             return;
+        draft_is_agreed = sent.draft_is_agreed;
         GenericAlert(in_words(sent), 0, id("cont"));
     }
 }

@@ -18,6 +18,7 @@ struct SentFile {
     std::string said;                   // "Generato il file INVOIC0000042.txt."
     std::vector<std::string> left_out;  // told behind it, each by its name
     std::string at;                     // what a failure is about: "Riga 3, articolo TAZ"
+    bool draft_is_agreed = false;       // asked once for all files of a card
 };
 
 struct CardFile {
@@ -33,7 +34,7 @@ struct CardFile {
 
 void install_card_files(std::span<const CardFile> more);
 bool leaves_as_file(Code archive, stored::ConstPlace head);
-// Tells how each went; after a failure the others don't follow.
+// Tells how each went; after a failure the others don't follow. What can be known before stops them all.
 void send_card(Code archive, stored::ConstPlace head, std::int32_t card);
 
 }

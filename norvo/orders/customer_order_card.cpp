@@ -173,7 +173,7 @@ void CustomerOrderCard::propose_delivery(Row& row)
 // ---- Saving
 
 // A reseller reads in the second carrier's place what agreements the rows have: SB some, ! another
-// customer's, # several.
+// customer's, # several. What was typed there follows them.
 void CustomerOrderCard::mark_agreements()
 {
     std::string marks = "    ";
@@ -190,7 +190,13 @@ void CustomerOrderCard::mark_agreements()
         if (agreement != first)
             marks[3] = '#';
     }
-    std::ranges::copy(std::as_bytes(std::span(marks)), DBOR::second_carrier_text.in(card->bytes()).begin());
+    const auto place = DBOR::second_carrier_text.in(card->bytes());
+    const std::string before(reinterpret_cast<const char*>(place.data()), marks.size());
+    const bool has_marks = (before.starts_with("  ") || before.starts_with("SB"))
+        && (before[2] == ' ' || before[2] == '!') && (before[3] == ' ' || before[3] == '#');
+    if (!has_marks)
+        std::shift_right(place.begin(), place.end(), static_cast<std::ptrdiff_t>(marks.size()));
+    std::ranges::copy(std::as_bytes(std::span(marks)), place.begin());
 }
 
 void CustomerOrderCard::to_card()

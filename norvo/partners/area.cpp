@@ -60,7 +60,7 @@ static constexpr CardFile files[] = {
     {DBDF::code, is_edi_note, text_id::EDID, export_ddt},
     {DBCS::code, is_of_online_retailer, text_id::EDIS, export_classe_di_sconto},
     {DBCS::code, is_of_customer, text_id::EDIA, export_anaprod},
-    {DBAQ::code, takes_csv_orders, text_id::CSOR, brek_esportazione_dbaq},
+    {DBAQ::code, takes_csv_orders, text_id::CSOR, brek_esportazione_dbaq, check_csv_order},
     {DBAQ::code, distributor::takes_purchase, text_id::HADI, crea_e_trasmetti_file_halmex,
         distributor::check_purchase},
     {DBAQ::code, takes_xml_orders, text_id::XMOR, crea_file_telvane, check_xml_order},

@@ -42,7 +42,11 @@ protected:
         change(DBMG::by_code("MAC"),
             [](auto& card) { card[DBMG::supplier[0]].set(DBMG::Supplier::own_code, "M-1"); });
     }
-    ~Distributor() override { turn(program_option::reseller, false); }
+    ~Distributor() override
+    {
+        install_clock(nullptr);
+        turn(program_option::reseller, false);
+    }
 
     // Two boxes of cups between two texts, and a machine.
     template <class Side> OrderOf<Side> ordered(std::string_view party)
@@ -142,8 +146,10 @@ TEST_F(Distributor, reads_the_contract_in_the_destination_and_the_agreement)
         {ministry, "", "FUJITSU", "", "TLV", {{"type", "OA"}, {"shipment", "O"}, {"site", "004711001"}}},
         {"", "GARA1", "STAMPANT", "+OBS", "TLV", {{"type", "OB"}, {"tender", ""}, {"shipment", "P"}}},
     };
+    int number = 0;
     for (const auto& c : cases) {
         rewrite(order, [&](auto& head) {
+            head.set(DBAQ::number, ++number);
             head.set(DBAQ::destination, c.destination).set(DBAQ::agreement, c.agreement);
             head.set(DBAQ::second_carrier_text, c.marker).set(DBAQ::remarks, c.remarks);
             head.set(DBAQ::carrier_text, "VOLO SPA");
@@ -218,15 +224,53 @@ TEST_F(Distributor, gets_whole_orders_or_nothing)
         for (std::size_t i = 0; i < std::size(files); ++i)
             EXPECT_EQ(out(files[i]), before[i]) << files[i];
     };
-    for (int written = 0; written < 3; ++written) {
+    EXPECT_EQ(aggiungi_a_file_halmex(order.number(), sent), refusal::order_number_waits);
+    EXPECT_EQ(distributor::check_purchase(order.number(), sent), refusal::order_number_waits);
+    expect_unchanged();
+    rewrite(order, [](auto& head) { head.set(DBAQ::number, 2); });
+    for (int written = 0; written < 4; ++written) {
         const FullDisk full(written);
         EXPECT_LT(aggiungi_a_file_halmex(order.number(), sent), 0) << written;
         expect_unchanged();
     }
+    // A stop has left another order's rows without their head.
+    std::ofstream(scratch / "Prova_Out/AXOCT00F.AXOCTTLV.before") << before[0].size() << "\n"
+                                                                  << before[1].size() << "\n"
+                                                                  << before[2].size() << "\n";
+    std::ofstream(scratch / "Prova_Out/AXOCR00F.AXOCRTLV", std::ios::app) << "half a row";
+    ASSERT_EQ(aggiungi_a_file_halmex(order.number(), sent), 0);
+    EXPECT_EQ(read_records(axocr, out(files[1])).size(), 4U);
+    for (std::size_t i = 0; i < std::size(files); ++i)
+        before[i] = out(files[i]);
     ASSERT_GE(remove_record(find_record(DBMG::by_code("MAC"))), 0);
     EXPECT_EQ(aggiungi_a_file_halmex(order.number(), sent), refusal::not_in_archive);
     EXPECT_EQ(sent.at, "Riga 4, articolo MAC");
     expect_unchanged();
+}
+
+TEST_F(Distributor, leaves_the_second_carriers_name_whole)
+{
+    OrderSheet<Selling> sheet(bar);
+    sheet.order("MAC", 1);
+    sheet.type(Selling::fields.head.second_carrier_text, "Bartolini Corriere");
+    EXPECT_EQ(sheet.save().head[DBOR::second_carrier_text], "    Bartolini Corriere");
+    EXPECT_EQ(sheet.save().head[DBOR::second_carrier_text], "    Bartolini Corriere");
+}
+
+// Something of the same name lies in the way of the second file.
+TEST_F(Distributor, gets_no_file_without_the_others)
+{
+    const auto order = ordered<Buying>(wholesaler);
+    rewrite(order, [](auto&) {});
+    install_clock([] { return DateRecord {.year = 2026, .month = 3, .day = 31}; });
+    ASSERT_EQ(crea_e_trasmetti_file_halmex(order.number(), sent), 0);
+    for (const auto& file : std::filesystem::directory_iterator(scratch / "Prova_Out/Old"))
+        if (file.path().string().ends_with("AXOCT00F.AXOCTTLV"))
+            std::filesystem::remove(file.path());
+    ASSERT_EQ(crea_e_trasmetti_file_halmex(order.number(), sent), 0);
+    EXPECT_EQ(read_records(axoct, out("AXOCT00F.AXOCTTLV")).size(), 1U);
+    EXPECT_EQ(read_records(axocr, out("AXOCR00F.AXOCRTLV")).size(), 2U);
+    EXPECT_EQ(old("AXOCT00F.AXOCTTLV"), "");
 }
 
 TEST_F(Distributor, misses_no_agreed_value)

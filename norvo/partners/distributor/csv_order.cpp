@@ -99,23 +99,31 @@ static Result add_rows(Segments& segments, const OrderOf<Buying>& order, SentFil
     return 0;
 }
 
+Result check_csv_order(std::int32_t, SentFile& sent)
+{
+    FirmSettings agreed(group);
+    agreed.needed("identificativo");
+    agreed.needed("numero");
+    sent.at = agreed.missing();
+    return sent.at.empty() ? Result() : Result(refusal::firm_setting_missing);
+}
+
 }
 
 Result brek_esportazione_dbaq(std::int32_t card, norvo::SentFile& sent)
 {
     using namespace norvo;
-    FirmSettings agreed(group);
-    const std::string partner = agreed.needed("identificativo");
-    const std::string partner_number = agreed.needed("numero");
-    sent.at = agreed.missing();
-    if (!sent.at.empty())
-        return refusal::firm_setting_missing;
+    if (const Result ready = check_csv_order(card, sent); !ready.ok())
+        return ready;
+    const FirmSettings agreed(group);
+    const std::string partner = agreed.value("identificativo");
+    const std::string partner_number = agreed.value("numero");
     const database::AnswerWatch answers;
     std::string folder;
     OrderOf<Buying> order;
     Result result = outgoing_folder(folder);
     if (result.ok())
-        result = read_sent_order<Buying>(card, order);
+        result = read_sent_order<Buying>(card, order, sent);
     Segments segments(partner, partner_number);
     if (result.ok()) {
         add_head(segments, order.head, partner_number);

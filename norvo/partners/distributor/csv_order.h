@@ -5,6 +5,7 @@
 
 namespace norvo {
 bool takes_csv_orders(stored::ConstPlace head);
+Result check_csv_order(std::int32_t order, SentFile& sent);
 }
 
 // By the order's own number.

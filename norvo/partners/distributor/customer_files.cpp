@@ -194,7 +194,7 @@ static Result cdep_append_halmex_order(
     OrderOf<Selling> order;
     Result result = outgoing_folder(folder);
     if (result.ok())
-        result = read_sent_order<Selling>(card, order, drafts);
+        result = read_sent_order<Selling>(card, order, sent, drafts);
     if (!result.ok())
         return result;
     CustomerRecords records(order, known, from, sent);
@@ -207,7 +207,7 @@ static Result cdep_append_halmex_order(
     files[0].records = records.heads;
     files[1].records = records.rows;
     sent.path = folder + files[0].file;
-    return add_to_files(folder, files);
+    return add_to_files(folder, files, customer_head::number);
 }
 
 }

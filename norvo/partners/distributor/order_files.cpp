@@ -13,52 +13,98 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <fstream>
 
 namespace norvo::distributor {
 
 using rules::Dec;
 
-// What it took back stays as it was before; a shorter file needs no room on the disk.
-static void take_back(const std::string& path, std::size_t length)
+Result number_is_free(const std::string& folder, const Waiting& heads, const Column& number)
 {
-    std::error_code failed;
-    if (length == 0)
-        std::filesystem::remove(path, failed);
-    else
-        std::filesystem::resize_file(path, length, failed);
+    std::vector<std::byte> content;
+    const Result read = read_file(folder + heads.file, content);
+    if (!read.ok())
+        return read == file_error::not_found ? Result() : read;
+    const std::string_view waiting(reinterpret_cast<const char*>(content.data()), content.size());
+    const std::string_view wanted = std::string_view(heads.records).substr(number.place, number.width);
+    const std::size_t length = heads.records.size();
+    for (std::size_t at = 0; at + length <= waiting.size(); at += length)
+        if (waiting.substr(at + number.place, number.width) == wanted)
+            return refusal::order_number_waits;
+    return 0;
 }
 
-static Result add(const std::string& path, std::string_view records, std::size_t& old_length)
+// While an order comes in, the files' lengths from before lie beside the heads. Where it stopped halfway,
+// whoever takes the files next finds them there.
+static std::string lengths_file(const std::string& folder, std::span<const Waiting> files)
+{
+    return folder + files[0].file + ".before";
+}
+
+static std::size_t length_of(const std::string& path)
+{
+    std::error_code missing;
+    const auto length = std::filesystem::file_size(path, missing);
+    return missing ? 0 : length;
+}
+
+static Result note_lengths(const std::string& folder, std::span<const Waiting> files)
+{
+    std::string lengths;
+    for (const Waiting& file : files)
+        lengths += std::to_string(length_of(folder + file.file)) + "\n";
+    return replace_file(lengths_file(folder, files), std::as_bytes(std::span(lengths)));
+}
+
+// A shorter file needs no room on the disk. Who can't take all back leaves the lengths for the next.
+static void take_back_halves(const std::string& folder, std::span<const Waiting> files)
+{
+    std::error_code failed;
+    std::ifstream lengths(lengths_file(folder, files));
+    std::size_t length = 0;
+    for (const Waiting& file : files) {
+        const std::string path = folder + file.file;
+        if (!(lengths >> length) || length_of(path) <= length)
+            continue;
+        if (length == 0)
+            std::filesystem::remove(path, failed);
+        else
+            std::filesystem::resize_file(path, length, failed);
+        if (failed)
+            return;
+    }
+    std::filesystem::remove(lengths_file(folder, files), failed);
+}
+
+static Result add(const std::string& path, std::string_view records)
 {
     std::vector<std::byte> content;
     if (const Result read = read_file(path, content); !read.ok() && read != file_error::not_found)
         return read;
-    old_length = content.size();
     const auto more = std::as_bytes(std::span(records));
     content.insert(content.end(), more.begin(), more.end());
     return replace_file(path, content);
 }
 
-Result add_to_files(const std::string& folder, std::span<const Waiting> files)
+Result add_to_files(const std::string& folder, std::span<const Waiting> files, const Column& number)
 {
     FileLock lock;
     if (const Result taken = lock.take(folder + files[0].file); !taken.ok())
         return taken;
-    std::vector<std::pair<std::string, std::size_t>> written;
-    for (std::size_t i = files.size(); i-- > 0;) {
-        if (files[i].records.empty())
-            continue;
-        const std::string path = folder + files[i].file;
-        std::size_t old_length = 0;
-        const Result added = add(path, files[i].records, old_length);
-        if (!added.ok()) {
-            for (const auto& [earlier, length] : written)
-                take_back(earlier, length);
-            return added;
-        }
-        written.emplace_back(path, old_length);
-    }
-    return 0;
+    take_back_halves(folder, files);
+    Result result = number_is_free(folder, files[0], number);
+    if (result.ok())
+        result = note_lengths(folder, files);
+    if (!result.ok())
+        return result;
+    for (std::size_t i = files.size(); i-- > 0 && result.ok();)
+        if (!files[i].records.empty())
+            result = add(folder + files[i].file, files[i].records);
+    if (result.ok())
+        result = FADelete(lengths_file(folder, files));
+    if (!result.ok())
+        take_back_halves(folder, files);
+    return result;
 }
 
 static bool waits(const std::string& folder, const Waiting& file)
@@ -66,14 +112,44 @@ static bool waits(const std::string& folder, const Waiting& file)
     return FAFileExists(folder + file.file) != 0;
 }
 
+// The last one of that name that went to "Old" waits again.
+static void bring_back(const std::string& folder, const std::string& name)
+{
+    namespace fs = std::filesystem;
+    std::error_code failed;
+    fs::directory_entry last;
+    for (const fs::directory_entry& file : fs::directory_iterator(folder + "Old", failed))
+        if (file.path().native().ends_with(name)
+            && (last.path().empty() || file.last_write_time(failed) > last.last_write_time(failed)))
+            last = file;
+    ignore(FARename(last.path(), folder + name), "it is in one of the two folders");
+}
+
+static Result put_all_in_old(const std::string& folder, std::span<const Waiting> files)
+{
+    std::vector<std::string> moved;
+    for (const Waiting& file : files) {
+        if (!waits(folder, file))
+            continue;
+        if (const Result put = xx_put_file_in_old(folder + file.file); !put.ok()) {
+            for (const std::string& name : moved)
+                bring_back(folder, name);
+            return put;
+        }
+        moved.push_back(file.file);
+    }
+    return 0;
+}
+
 void put_away(
     const std::string& folder, std::span<const Waiting> files, std::string_view outcome, SentFile& sent)
 {
     FileLock lock;
     Result result = lock.take(folder + files[0].file);
-    for (const Waiting& file : files)
-        if (result.ok() && waits(folder, file))
-            result = xx_put_file_in_old(folder + file.file);
+    if (result.ok()) {
+        take_back_halves(folder, files);
+        result = put_all_in_old(folder, files);
+    }
     sent.path = folder + (result.ok() ? "Old" : files[0].file);
     sent.said = std::string(outcome) + (outcome.empty() ? "" : "\n")
         + (result.ok() ? MGetString(text_id::HAFO)

@@ -16,8 +16,11 @@ struct Waiting {
     std::string records = {};
 };
 
+// Two orders of one number couldn't be told apart: the second stays out until the first has gone. `heads` has
+// the record that would be added, `number` its column.
+Result number_is_free(const std::string& folder, const Waiting& heads, const Column& number);
 // The first file is written last: it holds the heads.
-Result add_to_files(const std::string& folder, std::span<const Waiting> files);
+Result add_to_files(const std::string& folder, std::span<const Waiting> files, const Column& number);
 // Closes them: they go to the folder "Old", with date and time before their names. Nothing is transferred,
 // and what is said tells so after `outcome`. Where they can't be moved the order waits on.
 void put_away(

@@ -299,7 +299,7 @@ static Result append_halmex_order(
     OrderOf<Buying> order;
     Result result = outgoing_folder(folder);
     if (result.ok())
-        result = read_sent_order<Buying>(card, order, drafts);
+        result = read_sent_order<Buying>(card, order, sent, drafts);
     if (result.ok())
         result = records_of(order, files, sent);
     if (result.ok())
@@ -307,7 +307,7 @@ static Result append_halmex_order(
     if (!result.ok())
         return result;
     sent.path = folder + files[0].file;
-    return add_to_files(folder, files);
+    return add_to_files(folder, files, head::number);
 }
 
 }
@@ -316,10 +316,15 @@ using namespace norvo;
 
 Result distributor::check_purchase(std::int32_t card, SentFile& sent)
 {
-    OrderOf<Buying> order;
+    std::string folder;
     std::vector<Waiting> files;
-    const Result read = read_card(card, order);
-    return read.ok() ? records_of(order, files, sent) : read;
+    OrderOf<Buying> order;
+    Result result = outgoing_folder(folder);
+    if (result.ok())
+        result = read_card(card, order);
+    if (result.ok())
+        result = records_of(order, files, sent);
+    return result.ok() ? number_is_free(folder, files[0], head::number) : result;
 }
 
 Result aggiungi_a_file_halmex(std::int32_t order, SentFile& sent)

@@ -11,17 +11,19 @@
 
 namespace norvo {
 
-template <class Side> Result read_sent_order(std::int32_t card, OrderOf<Side>& order, Drafts drafts)
+template <class Side>
+Result read_sent_order(std::int32_t card, OrderOf<Side>& order, SentFile& sent, Drafts drafts)
 {
     const Result read = read_card(card, order);
-    if (!read.ok() || order.head[Side::confirmed])
+    if (!read.ok() || order.head[Side::confirmed] || sent.draft_is_agreed)
         return read;
     if (drafts == Drafts::refused)
         return refusal::order_is_draft;
-    return work_is_agreed(MGetString(text_id::PODR), "&Scrivi") ? read : Result(database::code::cancelled);
+    sent.draft_is_agreed = work_is_agreed(MGetString(text_id::PODR), "&Scrivi");
+    return sent.draft_is_agreed ? read : Result(database::code::cancelled);
 }
-template Result read_sent_order<Buying>(std::int32_t card, OrderOf<Buying>& order, Drafts drafts);
-template Result read_sent_order<Selling>(std::int32_t card, OrderOf<Selling>& order, Drafts drafts);
+template Result read_sent_order<Buying>(std::int32_t, OrderOf<Buying>&, SentFile&, Drafts);
+template Result read_sent_order<Selling>(std::int32_t, OrderOf<Selling>&, SentFile&, Drafts);
 
 Result prices_are_in_euro(RecordView<DBAQ::Stored> order)
 {

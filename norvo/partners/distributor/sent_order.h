@@ -9,7 +9,8 @@ namespace norvo {
 // By the card's own number. A draft can still change: a single one is asked about, those of a list stay out.
 enum class Drafts { asked_about, refused };
 template <class Side>
-Result read_sent_order(std::int32_t card, OrderOf<Side>& order, Drafts drafts = Drafts::asked_about);
+Result read_sent_order(
+    std::int32_t card, OrderOf<Side>& order, SentFile& sent, Drafts drafts = Drafts::asked_about);
 
 // Who knows an article by its code alone counts its pieces: 2 boxes of 12 are 24. With the company's
 // decimals.
