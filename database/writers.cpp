@@ -53,7 +53,8 @@ constexpr Writers table[] = {
     {"SYST", rewrites, "ZQMG EXPO", {SYST::last_article_list}},
     {"SYST", rewrites, "EVAS", {SYST::last_picking_list}},
     {"SYST", rewrites, "DBDF",
-        {SYST::last_electronic_invoice, SYST::last_edi_invoice, SYST::exported_delivery_notice}},
+        {SYST::last_electronic_invoice, SYST::last_edi_invoice, SYST::exported_delivery_notice,
+            SYST::last_chain_invoice}},
 
     // The ledger
     {"SYST", rewrites, "LIPE LIAN CALP", of_settlements},

@@ -50,6 +50,7 @@ inline constexpr ProgramOption extra_command_key {configuration::variants, 0x400
 inline constexpr ProgramOption reorders_by_deposit {configuration::more_variants, 0x8};
 inline constexpr ProgramOption supplier_service {configuration::more_variants, 0x10};
 inline constexpr ProgramOption expenses_at_old_rate {configuration::more_variants, 0x20};
+inline constexpr ProgramOption reports_to_distributor {configuration::more_variants, 0x100};
 inline constexpr ProgramOption amounts_typed_with_vat {configuration::more_variants, 0x80};
 inline constexpr ProgramOption price_updates_class {configuration::more_variants, 0x400};
 inline constexpr ProgramOption kit_priced_as_one {configuration::more_variants, 0x800};
