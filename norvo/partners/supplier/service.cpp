@@ -132,7 +132,8 @@ Result do_quarvel(ServiceFile wanted, Channel channel, DayNumber since, FileSpec
     const LinkSettings& settings = dati_conf_qvlk();
     const bool is_ftp = channel == Channel::ftp;
     const std::string name = name_of(wanted, settings, since);
-    const std::string local_name = safe_file_name(name);
+    std::string local_name = name;
+    std::ranges::replace(local_name, '/', '-');  // of our number, which anybody may have typed
     const FileSpec folder = program_folder() + '/';
     const Result fetched = is_ftp
         ? fetch(ftp_server(settings), settings.text(LinkSettings::ftp_folder) + name, folder, local_name)
@@ -142,7 +143,8 @@ Result do_quarvel(ServiceFile wanted, Channel channel, DayNumber since, FileSpec
     FileSpec incoming;
     update = get_quarvel_in_fspec(incoming).ok() ? incoming + local_name : folder + "temp_qvgt.txt";
     const Result made = make_update(wanted, folder + local_name, update);
-    ignore(FADelete(folder + local_name), "the next one takes its place");
+    if (made.ok())
+        ignore(FADelete(folder + local_name), "the next one takes its place");
     return made;
 }
 
@@ -186,9 +188,9 @@ std::optional<SupplierStock> read_stock(std::string_view reply, int decimals)
             continue;
         if (!is_number(field))
             return {};
-        figures[i] = rules::Dec::typed(trim(field)).at(decimals);
+        figures[i] = rules::Dec::typed(trim(field));
     }
-    return SupplierStock {figures[1], figures[2]};
+    return SupplierStock {figures[1].at(decimals), figures[2].at(decimals)};
 }
 
 namespace {
@@ -211,7 +213,9 @@ static Result get_disponibilita_from_qvel(
     const Kt2InetSession& server, const std::string& path, std::optional<std::string>& reply)
 {
     std::vector<std::byte> data;
-    const Result got = Kt2INET_HTTPGetData(server, path, data);
+    Result got = Kt2INET_HTTPGetData(server, path, data);
+    if (got == file_error::not_found)
+        got = refusal::not_known_to_service;
     if (got.ok())
         reply.emplace(reinterpret_cast<const char*>(data.data()), data.size());
     return got;

@@ -1,0 +1,53 @@
+# A supplier's web service says what he has, and brings his catalogue.
+today 31/03/2026
+begin in counter
+choose Magazzino > Articoli
+open Macinacaff
+not see Disponibilità
+close
+choose Manutenzione > Scambio di file
+press Servizio del fornitore
+fill Nostro codice cliente: 123456
+fill Codice di accesso: segreto
+pick Aggiornamenti: HTTP
+fill the supplier Server HTTP/Server
+fill Disponibilità: /disp/
+press Listini
+fill Fornitore: F00004
+press Salva
+close
+
+# One article
+supplier has articles/MAC: MAC|7|12
+open Macinacaff
+press Disponibilità
+field Presso il partner: 7
+field In arrivo: 12
+field Saputo il: 31/03/2026
+picture supplier-article
+close
+open Zucchero
+press Disponibilità
+see Il fornitore non conosce questo articolo.
+picture supplier-unknown
+keys Return
+close
+close
+
+# A whole order, before it is sent
+choose Ordini > Ordini a fornitori
+keys Ctrl+N
+fill Fornitore: F00004
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 8
+fill-cell 2 Articolo: ZUC
+fill-cell 2 Quantità: 1
+picture supplier-order
+press Disponibilità
+printed MAC | 8,00 | 7,00 | 12,00 | NON DISPONIBILE
+printed Senza risposta dal servizio: ZUC
+picture of page supplier-order-stock
+close
+keys Escape
+press Abbandona
+close
