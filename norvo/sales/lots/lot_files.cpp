@@ -5,13 +5,15 @@
 #include "kt4/files/replace.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/range_scan.h"
+#include "norvo/sales/lots/contract_serial.h"
 #include "norvo/sales/lots/lot_verification.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/clock.h"
-#include "norvo/session/company_records.h"
 #include "norvo/session/field_text.h"
 #include "norvo/session/firm_settings.h"
 #include "norvo/session/paths.h"
+#include "norvo/session/session.h"
+#include "norvo/session/tabbed_line.h"
 #include "records/DBCF.h"
 #include "records/DBDF.h"
 #include "records/DBMG.h"
@@ -26,37 +28,14 @@ namespace norvo {
 
 namespace {
 
-// ---- Lines, in the program's own characters
+using tabbed::whole;
+using tabbed::wide;
 
 constexpr std::size_t date_width = 10;
-
-std::string wide(std::string_view text, std::size_t width)
-{
-    return std::string(text.substr(0, width)).append(width - std::min(width, text.size()), ' ');
-}
-
-template <class Of, class Storage>
-std::string whole(const BasicRecord<Of, Storage>& record, const TypedField<Of, std::string>& field)
-{
-    return wide(record.characters(field), field.length);
-}
 
 std::string long_date(DayNumber day, std::string_view none = {})
 {
     return day == 0 ? std::string(none) : date_text(day, date_form::separators | date_form::full_year);
-}
-
-// A control character in a text would forge a field or a line.
-std::string line_of(std::initializer_list<std::string> fields)
-{
-    std::string line;
-    for (std::string field : fields) {
-        std::ranges::replace_if(
-            field, [](unsigned char letter) { return letter < ' '; }, ' ');
-        line += field + '\t';
-    }
-    line.pop_back();
-    return line + "\r\n";
 }
 
 bool is_written(const std::string& path, std::string_view content)
@@ -138,7 +117,7 @@ Result add_serials(RecordView<DBMV::Stored> movement, const std::string& article
         const auto lot = find_record(DBLO::by_number(moved[DBRT::lot]));
         if (!lot || row[DBRM::article] != article)
             continue;
-        content += line_of({std::to_string(movement[number]), whole(movement, note_number),
+        content += tabbed::line({std::to_string(movement[number]), whole(movement, note_number),
             long_date(movement[note_date]), whole(movement, invoice_number),
             long_date(movement[invoice_date]), whole(movement, party), name_of(movement[party]),
             whole(movement, destination), name_of(movement[destination]), whole(lot, DBLO::lot), ""});
@@ -148,7 +127,7 @@ Result add_serials(RecordView<DBMV::Stored> movement, const std::string& article
 
 Result estrazione_matricole(const KBMA::Options& wanted, std::string& content)
 {
-    content = line_of({"Numero Mov.", "Num. DdT", "Data DdT", "Num. Fatt.", "Data Fatt.", "Cod.Cliente",
+    content = tabbed::line({"Numero Mov.", "Num. DdT", "Data DdT", "Num. Fatt.", "Data Fatt.", "Cod.Cliente",
         "Cliente", "Cod.Destino", "Destino", "Matricola"});
     auto movements = scan_range(DBMV::by_date, wanted.period);
     for (const auto& movement : movements) {
@@ -174,7 +153,7 @@ void esporta_lotti_from_formml(const LotMovement& movement)
     std::string content;
     for (const auto& row : movement.rows) {
         const NamedLot lot = lot_of(row);
-        content += line_of(
+        content += tabbed::line(
             {day(DBML::note_date), number(DBML::note_number, DBML::note_date), day(DBML::invoice_date),
                 number(DBML::invoice_number, DBML::invoice_date), lot.code, lot.description});
     }
@@ -184,30 +163,28 @@ void esporta_lotti_from_formml(const LotMovement& movement)
 void esporta_kpz_lotti_from_formml(const LotMovement& movement)
 {
     constexpr std::string_view maker_setting = "kpz.produttore";
-    constexpr std::string_view causal_of_trial = "9030";
-    constexpr std::size_t place_width = 50;
     const auto maker = firm_setting(maker_setting);
     if (!maker)
         return say_outcome(MGetString(text_id::MLcf, {firm_settings_file(), std::string(maker_setting)}));
     const auto& head = movement.head;
     const auto order = order_of(movement);
-    const std::string place = std::string(order.characters(DBOR::destination_town)) + " "
-        + whole(order, DBOR::destination_address);
     std::string content;
     for (const auto& row : movement.rows) {
         const NamedLot lot = lot_of(row);
-        content += line_of({std::string(company_record().characters(TBUT::UTDE)),
-            whole(head, DBML::note_number), long_date(head[DBML::note_date], "00/00/0000"),
-            whole(order, DBOR::their_reference), "  /  /    ", from_utf8(*maker),
-            wide(lot.description, DBMG::description.length), lot.code, wide(place, place_width),
-            order[DBOR::causal] == causal_of_trial ? "Presa visione" : "Acquisto"});
+        exp_kpz_new_sn_one_rec(content,
+            {.serial = lot.code,
+                .description = wide(lot.description, DBMG::description.length),
+                .document = whole(head, DBML::note_number),
+                .date = head[DBML::note_date],
+                .order = order},
+            *maker);
     }
     const std::string note = head.blank(DBML::note_number) ? "" : "_" + head[DBML::note_number];
     export_as("KPZ" + std::to_string(head[DBML::number]) + note + "_lotti.txt", content);
 }
 
 LotsFile::LotsFile()
-    : content(line_of({"Cod. Articolo", "Matricola", "Numero Documento", "Data", "Cod. Cliente",
+    : content(tabbed::line({"Cod. Articolo", "Matricola", "Numero Documento", "Data", "Cod. Cliente",
         "Rag. Sociale", "Indirizzo", "CAP", "Localita'", "Prov.", "Telefono", "Fax", "e-mail", "Cod. Destino",
         "Destino", "Indirizzo dest.", "CAP dest.", "Localita dest.'", "Prov. dest.", "DFA1", "DFTR"}))
 {
@@ -219,14 +196,14 @@ Result LotsFile::add(RecordView<DBLO::Stored> lot)
         using namespace DBCF;
         const auto party = find_record(by_code(head[DBML::party]));
         const auto sale = document_of(head);
-        content += line_of({whole(lot, DBLO::article), whole(lot, DBLO::lot), whole(head, DBML::note_number),
-            wide(long_date(head[DBML::note_date]), date_width), whole(head, DBML::party), whole(party, CFDE),
-            whole(party, CFin), whole(party, CFcp), whole(party, CFlo), whole(party, CFpr),
-            whole(party, CFte), whole(party, CFfx), whole(party, CFEM), whole(sale, DBDF::destination),
-            whole(sale, DBDF::destination_name), whole(sale, DBDF::destination_address),
-            whole(sale, DBDF::destination_postcode), whole(sale, DBDF::destination_town),
-            whole(sale, DBDF::destination_province), whole(sale, DBDF::contact),
-            whole(sale, DBDF::traceability)});
+        content += tabbed::line({whole(lot, DBLO::article), whole(lot, DBLO::lot),
+            whole(head, DBML::note_number), wide(long_date(head[DBML::note_date]), date_width),
+            whole(head, DBML::party), whole(party, CFDE), whole(party, CFin), whole(party, CFcp),
+            whole(party, CFlo), whole(party, CFpr), whole(party, CFte), whole(party, CFfx),
+            whole(party, CFEM), whole(sale, DBDF::destination), whole(sale, DBDF::destination_name),
+            whole(sale, DBDF::destination_address), whole(sale, DBDF::destination_postcode),
+            whole(sale, DBDF::destination_town), whole(sale, DBDF::destination_province),
+            whole(sale, DBDF::contact), whole(sale, DBDF::traceability)});
     });
 }
 
