@@ -52,6 +52,7 @@ constexpr Writers table[] = {
     {"SYST", rewrites, "DBAQ", {SYST::last_purchase_list}},
     {"SYST", rewrites, "ZQMG EXPO", {SYST::last_article_list}},
     {"SYST", rewrites, "EVAS", {SYST::last_picking_list}},
+    {"SYST", rewrites, "EUKP", {SYST::exported_serial}},
     {"SYST", rewrites, "DBDF",
         {SYST::last_electronic_invoice, SYST::last_edi_invoice, SYST::exported_delivery_notice,
             SYST::last_chain_invoice}},

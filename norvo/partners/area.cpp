@@ -1,5 +1,6 @@
 #include "norvo/partners/area.h"
 
+#include "common/partners-sap.h"
 #include "common/partners.h"
 #include "norvo/partners/distributor/csv_order.h"
 #include "norvo/partners/distributor/customer_files.h"
@@ -11,6 +12,10 @@
 #include "norvo/partners/edi/invoice_file.h"
 #include "norvo/partners/edi/order_import.h"
 #include "norvo/partners/edi/settings.h"
+#include "norvo/partners/sap/bank_invoice.h"
+#include "norvo/partners/sap/contract_export.h"
+#include "norvo/partners/sap/contract_upload.h"
+#include "norvo/partners/sap/contracts.h"
 #include "norvo/partners/shipment_import.h"
 #include "norvo/partners/supplier/service.h"
 #include "norvo/sales/document.h"
@@ -21,7 +26,7 @@ namespace norvo {
 
 static bool is_edi_invoice(stored::ConstPlace head)
 {
-    return has_edi() && is_posted_to_the_ledger(kind_of(DocumentHead(head)));
+    return has_edi() && !sap::is_for_bank(head) && is_posted_to_the_ledger(kind_of(DocumentHead(head)));
 }
 
 using distributor::has_distributor;
@@ -37,6 +42,8 @@ static constexpr Command commands[] = {
     {.code = id("KBD1"), .run = do_receive_kolbrand_ddt, .has_use = has_distributor},
     {.code = id("KBDF"), .run = do_receive_kolbrand_ddt, .has_use = has_distributor},
     {.code = id("CDDT"), .run = cdep_do_receive_kolbrand_ddt, .has_use = has_distributor},
+    {.code = id("EUKP"), .run = esportazione_kpz, .has_use = sap::has_contracts},
+    {.code = id("UPKP"), .run = upload_kpz, .has_use = sap::has_contracts},
 };
 
 static bool is_edi_note(stored::ConstPlace head)
@@ -56,6 +63,7 @@ static bool is_of_customer(stored::ConstPlace head)
 
 // In the order in which a card's files are written.
 static constexpr CardFile files[] = {
+    {DBDF::code, sap::is_for_bank, text_id::KPIN, crea_file_kpzsap},
     {DBDF::code, is_edi_invoice, text_id::EDIF, export_documento_fiscale},
     {DBDF::code, is_edi_note, text_id::EDID, export_ddt},
     {DBCS::code, is_of_online_retailer, text_id::EDIS, export_classe_di_sconto},

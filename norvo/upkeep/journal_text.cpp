@@ -127,6 +127,7 @@ constexpr Transferred transferred[] = {
     {id("UPLD"), id("UPLD"), "Invio di file"},
     {id("DWNL"), id("DWNL"), "Ricezione di file"},
     {id("FGTI"), id("FGTI"), "File illeggibile"},
+    {id("FTPS"), id("TART"), "Collegamento al server"},
     {id("UPZQ"), id("UPZQ"), "Invio del catalogo"},
     {id("GLIM"), id("EXPO"), "Giacenze per il partner"},
     {id("GLIM"), id("UPLD"), "Invio delle giacenze al partner"},
