@@ -16,6 +16,8 @@
 #include "norvo/partners/sap/contract_export.h"
 #include "norvo/partners/sap/contract_upload.h"
 #include "norvo/partners/sap/contracts.h"
+#include "norvo/partners/sap/customer_idocs.h"
+#include "norvo/partners/sap/idoc.h"
 #include "norvo/partners/shipment_import.h"
 #include "norvo/partners/supplier/service.h"
 #include "norvo/sales/document.h"
@@ -74,6 +76,12 @@ static constexpr CardFile files[] = {
     {DBAQ::code, takes_xml_orders, text_id::XMOR, crea_file_telvane, check_xml_order},
     {DBOR::code, distributor::takes_customer_order, text_id::HADI, cdep_crea_e_trasmetti_file_halmex},
 };
+
+void export_to_partners(Code archive)
+{
+    if (archive == DBCF::code && is_on(sap::uses_sap))
+        vkm_dump_clienti();
+}
 
 Area partners_area()
 {

@@ -5,5 +5,7 @@
 namespace norvo {
 
 Area partners_area();
+// Some partners get a file of their own whenever a person exports that archive as text.
+void export_to_partners(Code archive);
 
 }

@@ -3,6 +3,7 @@
 #include "common/upkeep.h"
 #include "kt4/platform/desktop.h"
 #include "norvo/exchange/out_file.h"
+#include "norvo/partners/area.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/paths.h"
 #include "norvo/upkeep/archive_export.h"
@@ -18,7 +19,11 @@ Result ExportPanel::run(const Options& wanted)
         program_folder() + '/' + safe_file_name(archive->definition->name) + ".txt");
     if (!path)
         return database::code::cancelled;
-    return do_export({archive, fields, wanted.conditions, wanted.names, wanted.deleted}, *path);
+    const Result exported
+        = do_export({archive, fields, wanted.conditions, wanted.names, wanted.deleted}, *path);
+    if (exported.ok())
+        export_to_partners(archive->code);
+    return exported;
 }
 
 Result ImportPanel::run(const Options& wanted)

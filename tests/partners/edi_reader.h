@@ -56,7 +56,7 @@ inline std::vector<EdiRecord> read_edi(const std::vector<EdiLayout>& layouts, co
         const std::string line = text.substr(at, end - at);
         const EdiLayout* known = nullptr;
         for (const EdiLayout& layout : layouts)
-            if (line.compare(0, 3, layout.tag) == 0)
+            if (line.starts_with(layout.tag))
                 known = &layout;
         if (!known || line.size() != known->length)
             throw std::runtime_error(line.substr(0, 3) + " of " + std::to_string(line.size()));
