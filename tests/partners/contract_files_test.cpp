@@ -205,8 +205,9 @@ TEST_F(Contracts, give_each_serial_number_to_the_bank_once)
     ASSERT_EQ(esportazione_ordini_kpz(), 0);
     const std::int32_t last = deliver(order, "S2");
     {
-        const FullDisk disk(8);  // has room for all but the new numbers
+        const FullDisk disk(9);  // has room for all but the second file of new numbers
         EXPECT_LT(esportazione_ordini_kpz(), 0);
+        EXPECT_FALSE(std::filesystem::exists(std::string(scratch / "matricole_da_inviare.tab")));
     }
     ASSERT_EQ(esportazione_ordini_kpz(), 0);
     EXPECT_EQ(
@@ -249,6 +250,8 @@ TEST_F(Contracts, tell_the_office_what_its_orders_say_above_their_articles)
 
 TEST_F(Contracts, list_who_can_get_goods)
 {
+    for (const char* const code : {"C#0001", "C!0001"})
+        change(DBCF::by_code(code), [](auto& card) { card.set(DBCF::CFDE, "\"Zoè\";\tMilano\r\n€"); });
     ASSERT_EQ(esportazione_ordini_kpz(), 0);
     const struct {
         const char *file, *reference;

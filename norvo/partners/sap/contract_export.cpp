@@ -183,12 +183,15 @@ Result FilesOfOrders::write_new_serials(const std::string& folder)
         exp_kpz_new_sn_one_rec(second_layout, serial, "Epson");
         last = serial.movement;
     }
+    std::vector<std::string> written;
     for (const auto& [name, content] :
         {std::pair(bank_serials, &first_layout), std::pair(bank_serials_again, &second_layout)}) {
         if (result.ok())
             result = put_away_unsent(folder + std::string(name));
         if (result.ok())
             result = put_file(folder, name, *content);
+        if (result.ok())
+            written.push_back(folder + std::string(name));
     }
     if (result.ok() && last != last_sent)
         result = ZRTWrite_Systatus(status.set(SYST::exported_serial, last));
@@ -196,6 +199,9 @@ Result FilesOfOrders::write_new_serials(const std::string& folder)
         result = transaction.commit();
     if (result.ok())
         company_status().set(SYST::exported_serial, last);
+    else
+        for (const std::string& path : written)
+            ignore(FADelete(path), "the next export writes the same numbers, and puts these away");
     return result;
 }
 
