@@ -87,6 +87,7 @@ constexpr Writers table[] = {
     {"DBCS", rewrites, "DBDF DBOR DBOF"},
     {"SYST", rewrites, "GEPR", {SYST::commissions_updated}},
     {"SYST", rewrites, "LIPR", {SYST::commissions_printed}},
+    {"DBCF", rewrites, "VREC", {DBCF::open_items, DBCF::CFf2, DBCF::CFf3}},
 
     // The books of the year
     {"SYST", rewrites, "GIOR", {SYST::journal_printed_to, SYST::last_journal_page}},

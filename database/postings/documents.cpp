@@ -8,6 +8,7 @@
 #include "records/TBTD.h"
 #include "rules/document_kind.h"
 #include "rules/evasion.h"
+#include "rules/exposure.h"
 #include "rules/journal_parts.h"
 #include "rules/stock.h"
 
@@ -23,19 +24,6 @@ static DocumentKind kind_of(Head head)
 }
 
 // ---- Goods
-
-// Stock is worth the company's currency, at the rates of the document.
-static LireEuro rates_of(Head head)
-{
-    return rules::is_foreign(head[DBDF::currency])
-        ? LireEuro {head[DBDF::lire_rate], head[DBDF::exchange_rate]}
-        : LireEuro();
-}
-
-static LireEuro in_the_books(Head head, const LireEuro& amount)
-{
-    return do_changeval({.rates = rates_of(head)}, amount);
-}
 
 static void fill_movement_head(Record<DBMV::Stored>& movement, Head head, const rules::Causal& causal)
 {
@@ -73,7 +61,7 @@ static void fill_movement_head(Record<DBMV::Stored>& movement, Head head, const 
 static Record<DBRM::Stored> movement_row(Head head, RecordView<DBRI::Stored> row)
 {
     const bool evades = kind_of(head) != DocumentKind::credit_note;
-    const LireEuro rates = rates_of(head);
+    const LireEuro rates = rules::document_rates(head);
     Record<DBRM::Stored> made;
     made.set(DBRM::article, row[DBRI::article])
         .set(DBRM::article_id, row[DBRI::article_id])
@@ -150,13 +138,6 @@ static void add_exposure(Books& books, const std::string& party,
     }
 }
 
-static LireEuro to_invoice(Head head)
-{
-    const bool waits = kind_of(head) == DocumentKind::delivery_note && head[DBDF::confirmed]
-        && head[DBDF::to_invoice] && head[DBDF::invoice_number] == 0;
-    return waits ? in_the_books(head, head[DBDF::total]) : LireEuro();
-}
-
 // Numbers come again every year: a note means the first invoice of that number since its own date.
 static bool has_delivery_notes(Books& books, Head invoice)
 {
@@ -191,9 +172,9 @@ void post_document_credit(Books& books, const SalesDocument* before, SalesDocume
     if (!after && is_deferred_invoice(before->head) && has_delivery_notes(books, before->head))
         books.refuse(refusal::invoice_has_delivery_notes);
     if (before)
-        add_exposure(books, before->head[DBDF::party], DBCF::CFf3, -to_invoice(before->head));
+        add_exposure(books, before->head[DBDF::party], DBCF::CFf3, -rules::still_to_invoice(before->head));
     if (after)
-        add_exposure(books, after->head[DBDF::party], DBCF::CFf3, to_invoice(after->head));
+        add_exposure(books, after->head[DBDF::party], DBCF::CFf3, rules::still_to_invoice(after->head));
 }
 
 // ---- Numbers
@@ -251,10 +232,10 @@ void post_bill(Books& books, const Record<DBEF::Stored>* before, Record<DBEF::St
 {
     if (after)
         add_up_instalments(*after);
-    if (before && !(*before)[DBEF::paid])
-        add_exposure(books, (*before)[DBEF::party], DBCF::CFf2, -(*before)[DBEF::amount]);
-    if (after && !(*after)[DBEF::paid])
-        add_exposure(books, (*after)[DBEF::party], DBCF::CFf2, (*after)[DBEF::amount]);
+    if (before)
+        add_exposure(books, (*before)[DBEF::party], DBCF::CFf2, -rules::still_to_pay(*before));
+    if (after)
+        add_exposure(books, (*after)[DBEF::party], DBCF::CFf2, rules::still_to_pay(*after));
 }
 
 }

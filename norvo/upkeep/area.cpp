@@ -3,6 +3,7 @@
 #include "norvo/session/session.h"
 #include "norvo/upkeep/archive_status.h"
 #include "norvo/upkeep/company_settings.h"
+#include "norvo/upkeep/exposure_check.h"
 #include "norvo/upkeep/fixed_codes.h"
 #include "norvo/upkeep/label_settings.h"
 #include "norvo/upkeep/link_panel.h"
@@ -26,6 +27,7 @@ static constexpr Command commands[] = {
         .run = open_pnes,
         .has_sense = [] { return !zrt_udp.previous_year; },
         .title = year_change_title},
+    {id("VREC"), verifica_esposizione_CF},
     {id("DUMP"), keep_company_records},
     {id("RDUM"), bring_company_records_back},
     {id("TCOF"), open_cof, Needs::company},

@@ -10,6 +10,7 @@
 #include "norvo/sales/lots/lot_verification.h"
 #include "norvo/session/company_data.h"
 #include "norvo/session/company_records.h"
+#include "norvo/upkeep/exposure_check.h"
 #include "norvo/upkeep/year_change.h"
 #include "norvo/warehouse/jobs/consolidation.h"
 #include "norvo/warehouse/stock_verification.h"
@@ -116,6 +117,9 @@ void expect_own_checks_to_find_nothing()
                                                      << " kept, " << found.found.text() << " found";
                                    }}),
         0);
+    ExposureCheck exposures;
+    EXPECT_EQ(check_exposures(exposures, [](std::string_view) { return true; }), 0);
+    EXPECT_EQ(exposures.log, "");
     for (const int year : {2026, 2027})
         for (const char* book : {"V1", "A1"})
             EXPECT_EQ(chkprotiva(book, {Kt2ToDate(year, 1, 1), Kt2ToDate(year, 12, 31)}), 0u) << book;

@@ -1,0 +1,46 @@
+#include "norvo/upkeep/exposure_check.h"
+
+#include "database/protocol.h"
+#include "norvo/cards/held_card.h"
+#include "tests/sales/sales_fixture.h"
+
+namespace norvo {
+
+static ExposureCheck check()
+{
+    ExposureCheck check;
+    EXPECT_EQ(check_exposures(check, [](std::string_view) { return true; }), 0);
+    return check;
+}
+
+class Exposures : public Sales { };
+
+TEST_F(Exposures, are_corrected_where_they_differ_from_items_bills_and_notes)
+{
+    confirmed(draft("02", 19, bar, {{"TAZ", 2}}));    // two bank receipts
+    confirmed(draft("DT", 20, hotel, {{"ZUC", 3}}));  // waits for its invoice
+    EXPECT_EQ(check().log, "");
+
+    const auto kept = find_record(DBCF::by_code(bar))[DBCF::CFf2];
+    change(
+        DBCF::by_code(bar), [](auto& card) { card.set(DBCF::CFf2, euro(1)).set(DBCF::open_items, euro(7)); });
+    change(DBCF::by_code(hotel), [](auto& card) { card.set(DBCF::CFf3, euro(5)); });
+    {
+        RecordLock lock;
+        ASSERT_EQ(hold_card(DBCF::code, find_record(DBCF::by_code(hotel)).id, lock), 0);
+        const int session = database::client_session();
+        ASSERT_GT(ZRTInternalLogin(0), 0);
+        open_company();
+        const ExposureCheck while_in_use = check();
+        EXPECT_EQ(std::pair(while_in_use.corrected, while_in_use.passed_over), std::pair(1, 1));
+        EXPECT_EQ(while_in_use.log.substr(0, 22), "EF: C00001 - 1936 - ok");
+        EXPECT_EQ(std::ranges::count(while_in_use.log, '\n'), 2);
+        ASSERT_TRUE(ZRTLogout().ok());
+        database::use_client_session(session);
+    }
+    EXPECT_EQ(find_record(DBCF::by_code(bar))[DBCF::CFf2], kept);
+    EXPECT_EQ(check().corrected, 1);
+    EXPECT_EQ(check().corrected, 0);
+}
+
+}
