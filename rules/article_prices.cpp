@@ -13,6 +13,12 @@ template <class Half> static LireEuro by_halves(const LireEuro& price, const Hal
     return {half(price.lire, Currency::lire), half(price.euro, Currency::euro)};
 }
 
+LireEuro price_from_euro(const Dec& euro)
+{
+    const Dec price = euro.at(settings().euro_price_decimals);
+    return {to_lire(price, settings().lire_price_decimals), price};
+}
+
 LireEuro discounted_price(const LireEuro& price, std::string_view discount)
 {
     const LireEuro off = by_halves(price, [&](const Dec& half, Currency currency) {

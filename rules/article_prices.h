@@ -27,6 +27,8 @@ struct ArticlePrices {
 enum class PricesFrom { purchase, sale, with_vat, net };
 Result calc_all_prices(ArticlePrices& prices, PricesFrom first);
 
+// One that is known in euro, with the decimals of unit prices.
+LireEuro price_from_euro(const Dec& euro);
 LireEuro discounted_price(const LireEuro& price, std::string_view discount);
 LireEuro to_price_step(const LireEuro& price);  // upwards, where the company rounds sale prices
 

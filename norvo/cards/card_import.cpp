@@ -169,6 +169,7 @@ ImportOutcome CardImport::settle(ImportOutcome done, Result result, std::string_
         ++imported;
         in_batch.emplace_back(text);
     }
+    reason = result.ok() ? 0 : result.code;
     refused = {};
     warned.clear();
     asked.clear();

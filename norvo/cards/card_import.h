@@ -105,6 +105,7 @@ public:
     int unchanged = 0;
     int errors = 0;
     int warnings = 0;
+    std::int32_t reason = 0;  // why the last card was refused
     // What the user may do with the archive's records; others are refused. Without it: everything.
     std::int32_t rights = -1;
     std::string heading;  // a line that both logs begin with, such as the names of the columns

@@ -23,6 +23,24 @@ void ImportReport::add(
     add(outcome, std::move(line));
 }
 
+void ImportReport::take_back(int lost, const std::string& reason)
+{
+    for (auto line = lines.rbegin(); line != lines.rend() && lost > 0; ++line) {
+        const ImportOutcome before = line->first;
+        const ImportOutcome now = before == ImportOutcome::imported ? ImportOutcome::refused
+            : before == ImportOutcome::changed                      ? ImportOutcome::unchanged
+            : before == ImportOutcome::deleted                      ? ImportOutcome::not_deleted
+                                                                    : before;
+        if (now == before)
+            continue;
+        --counts[place_of(before)];
+        ++counts[place_of(now)];
+        line->first = now;
+        line->second.reason = reason;
+        --lost;
+    }
+}
+
 void ImportReport::stampa_report(bool to_viewer) const
 {
     static constexpr const char* outcomes[]
@@ -44,13 +62,18 @@ void ImportReport::stampa_report(bool to_viewer) const
         .set(page::not_deleted, count(ImportOutcome::not_deleted));
     if (pass == Writing::check)
         counted.set(page::checked, "Solo controllo: non è stato scritto nulla");
-    auto row = report.band(has_articles ? page::RORP : page::ROR3);
+    if (!source.empty())
+        report.set_selection(source);
+    constexpr std::size_t short_reason = 30;
     for (const auto& [outcome, line] : report.walk(lines)) {
+        auto row = report.band(!has_articles         ? page::ROR3
+                : line.reason.size() <= short_reason ? page::RORP
+                                                     : page::RORL);
         row.set(page::outcome, outcomes[place_of(outcome)]).set(page::agreement, line.agreement);
         row.set(page::article, line.article).set(page::reason, line.reason);
         row.set(page::description, line.description).set(page::before, line.before);
         row.set(page::alternative_code, line.alternative_code);
-        row.set(page::price, line.price_change > 0 ? "in aumento" : line.price_change < 0 ? "in calo" : "");
+        row.set(page::trend, line.trend > 0 ? "in aumento" : line.trend < 0 ? "in calo" : "");
         report.print(row);
     }
     report.finish();

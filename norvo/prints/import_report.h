@@ -25,7 +25,7 @@ public:
         std::string agreement = {};
         std::string article = {};
         std::string reason = {};  // why it wasn't taken
-        int price_change = 0;     // above 0 it rose, below 0 it fell
+        int trend = 0;            // of its price: above 0 it rose, below 0 it fell
         std::string description = {};
         std::string before = {};  // its description until now
         std::string alternative_code = {};
@@ -41,6 +41,9 @@ public:
     // The article as it came, and as it was; blank when it is new.
     void add(
         ImportOutcome outcome, Line line, RecordView<DBMG::Stored> article, RecordView<DBMG::Stored> before);
+    // So many of the last lines that were taken were lost in the end.
+    void take_back(int lost, const std::string& reason);
+    std::string source;  // the file, as the print's head names it
     int count(ImportOutcome outcome) const { return counts[place_of(outcome)]; }
     void stampa_report(
         bool to_viewer = true) const;  // else where the print window says; nothing without lines

@@ -54,6 +54,24 @@ std::string next_field_within(std::string_view& line, std::size_t width)
     return to_utf8(trim(field));
 }
 
+std::optional<rules::Dec> figure_in(std::string_view text, int decimals)
+{
+    const rules::Dec too_large = 100'000'000;
+    text = trim(text);
+    std::string_view digits = text.substr(text.starts_with('-') || text.starts_with('+') ? 1 : 0);
+    const std::size_t mark = digits.find_first_of(".,");
+    const auto is_no_digit = [](char c) { return !is_digit(c); };
+    const auto whole = digits.substr(0, mark);
+    const auto fraction = mark == digits.npos ? "" : digits.substr(mark + 1);
+    if (std::ranges::any_of(whole, is_no_digit) || std::ranges::any_of(fraction, is_no_digit)
+        || (!text.empty() && whole.empty() && fraction.empty()))
+        return {};
+    const auto figure = rules::Dec::typed(text);
+    if (figure.absolute().compare(too_large) >= 0)
+        return {};
+    return figure.at(decimals);
+}
+
 std::string string_copy_to_integer_cstring(std::string_view text, std::int32_t size)
 {
     std::string digits(text.substr(0, size > 0 ? static_cast<std::size_t>(size) - 1 : text.npos));

@@ -12,7 +12,9 @@
 
 #include "kt4/files/delimited.h"
 #include "kt4/files/file.h"
+#include "rules/decimal.h"
 
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -46,6 +48,9 @@ void getfield(std::string_view& rest, std::span<char> to);
 // Takes the next field off a line: so many of its first characters, in UTF-8 and without the blanks around
 // them. Quotes are letters like any other.
 std::string next_field_within(std::string_view& line, std::size_t width);
+// A figure with a point or a comma before its decimals; 0 for a blank one. None for words, and for one that
+// would lose its highest digits in its field, as a barcode in the wrong column would.
+std::optional<rules::Dec> figure_in(std::string_view text, int decimals);
 // The digits among the first characters of a text: as many as `size`, less one for the end, lets in; 0 = all.
 std::string string_copy_to_integer_cstring(std::string_view text, std::int32_t size = 0);
 

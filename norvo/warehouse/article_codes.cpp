@@ -64,6 +64,16 @@ static std::string with_check_digit(const std::string& twelve)
     return twelve.empty() ? twelve : twelve + ean13cksm(twelve);
 }
 
+std::string article_code_of(std::int32_t number, std::string_view producer, std::string_view category)
+{
+    const std::string start = cut_or_filled(std::string(producer), 3);
+    if (is_on(program_option::reseller))
+        return numbered(start + cut_or_filled(std::string(category), 4), number, 5);
+    if (is_on(program_option::codes_by_producer))
+        return numbered(start, number, 7);
+    return numbered("", number, 6);
+}
+
 std::string ArticleCodes::code_of(Which which, std::int32_t number) const
 {
     if (which == barcode)
@@ -71,11 +81,7 @@ std::string ArticleCodes::code_of(Which which, std::int32_t number) const
             numbered(cut_or_filled(company_status()[SYST::barcode_prefix], 9, '0'), number, 3));
     if (which == service_code)
         return with_check_digit(numbered("2", number, 11));
-    if (is_on(program_option::reseller))
-        return numbered(cut_or_filled(prefix, 3) + cut_or_filled(card[DBMG::MGCT], 4), number, 5);
-    if (is_on(program_option::codes_by_producer))
-        return numbered(cut_or_filled(prefix, 3), number, 7);
-    return numbered("", number, 6);
+    return article_code_of(number, prefix, card[DBMG::MGCT]);
 }
 
 void ArticleCodes::propose(Which which, std::int32_t first)

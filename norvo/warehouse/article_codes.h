@@ -16,6 +16,10 @@ class Rules;
 std::int32_t as_ean13(FormValues& values, FieldId code, const Bit<SYST::Stored>& option);
 void ean13_rules(Rules& r);  // for the article's own code, its bar code and its alternative one
 
+// The one that the program gives to its article of this number: it begins with three letters of its
+// producer's reference, and with its category, where the firm wants that. Empty when the number has no room.
+std::string article_code_of(std::int32_t number, std::string_view producer, std::string_view category);
+
 // Each of the three counters passes over the codes that are in use. One that has run out proposes nothing.
 class ArticleCodes {
 public:

@@ -6,8 +6,8 @@
 #include "norvo/session/unattended.h"
 #include "norvo/trade/table_values.h"
 #include "records/DBMG.h"
-#include "rules/article_prices.h"
 #include "rules/row_values.h"
+#include "rules/stock.h"
 
 namespace norvo {
 
@@ -68,6 +68,17 @@ static std::int32_t price_by_leader(CardLogic& card)
             {leader[height], leader[width], leader[depth]}, leader[MGLI]))
         card.set(MGLI, *price);
     return 0;
+}
+
+Result calc_all_prices_file(RecordRef<DBMG::Stored> article, PricesFrom first)
+{
+    auto current = article[supplier[supplier_in_use(article)]];
+    ArticlePrices prices {article[MGLI], current[Supplier::discount], current[Supplier::price], article[MGRI],
+        article[MGPR], rate_of(article[MGCI]), article[MGPV], article[MGSP], {}};
+    const Result made = calc_all_prices(prices, first);
+    current.set(Supplier::price, prices.purchase);
+    article.set(MGPR, prices.sale).set(MGPV, prices.with_vat);
+    return made;
 }
 
 void pricing_rules(Rules& r)

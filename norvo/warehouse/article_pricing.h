@@ -1,7 +1,8 @@
 // The prices on the card of a normal article: whichever is typed, those after it follow.
 #pragma once
 
-#include "rules/decimal.h"
+#include "records/DBMG.h"
+#include "rules/article_prices.h"
 
 #include <string_view>
 
@@ -10,6 +11,9 @@ namespace norvo {
 class Rules;
 
 void pricing_rules(Rules& r);
+
+// Of a stored article: that price is made anew, and those after it. A mark-up that gives no price leaves all.
+Result calc_all_prices_file(RecordRef<DBMG::Stored> article, rules::PricesFrom first);
 
 // The catalogue price that is meant by one that was typed: some companies type them with VAT.
 rules::LireEuro typed_catalogue_price(const rules::LireEuro& typed, std::string_view vat_code);

@@ -69,5 +69,6 @@ void measure_books(Table& table);
 int work_alone(std::string_view work, const std::string& archive);
 void measure_cards(Table& table);    // and the start of the program
 void measure_imports(Table& table);  // with them
+void measure_partners(Table& table);
 
 }

@@ -109,7 +109,7 @@ static constexpr struct {
     void (*measure)(Table& table);
 } rooms[] = {{"numbers", measure_numbers}, {"stores", measure_stores}, {"windows", measure_windows},
     {"database", measure_database}, {"cards", measure_cards}, {"prints", measure_prints},
-    {"books", measure_books}, {"network", measure_network}};
+    {"books", measure_books}, {"partners", measure_partners}, {"network", measure_network}};
 
 static int run(std::string_view only)
 {

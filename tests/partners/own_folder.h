@@ -1,4 +1,4 @@
-// Tests that run side by side would read each other's agreed values.
+// Tests that run side by side would read each other's agreed values and settings.
 #pragma once
 
 #include <cstdlib>
@@ -7,10 +7,21 @@
 namespace norvo {
 
 struct OwnProgramFolder {
-    explicit OwnProgramFolder(const std::string& folder) { setenv("XDG_DATA_HOME", folder.c_str(), 1); }
-    ~OwnProgramFolder() { unsetenv("XDG_DATA_HOME"); }
+    explicit OwnProgramFolder(const std::string& folder)
+    {
+        for (const char* home : homes)
+            setenv(home, folder.c_str(), 1);
+    }
+    ~OwnProgramFolder()
+    {
+        for (const char* home : homes)
+            unsetenv(home);
+    }
     OwnProgramFolder(const OwnProgramFolder&) = delete;
     OwnProgramFolder& operator=(const OwnProgramFolder&) = delete;
+
+private:
+    static constexpr const char* homes[] = {"XDG_DATA_HOME", "XDG_CONFIG_HOME"};
 };
 
 }

@@ -23,7 +23,7 @@
 #include "norvo/trade/sale_prices.h"
 #include "records/DBCS.h"
 #include "records/DBMG.h"
-#include "rules/amounts.h"
+#include "rules/article_prices.h"
 
 namespace norvo::edi {
 
@@ -47,13 +47,6 @@ static std::string why_refused(Result refused)
 static Dec as_unit_price(const Dec& price)
 {
     return price.at(rules::settings().euro_price_decimals);
-}
-
-static LireEuro in_euro(const Dec& price)
-{
-    LireEuro pair {{}, as_unit_price(price)};
-    changeUNIT_euro_in_lit(pair.euro, pair.lire);
-    return pair;
 }
 
 static bool differenza_maggiore_un_cent(const Dec& a, const Dec& b)
@@ -243,7 +236,7 @@ void OrderTaker::take_row(CustomerOrderDraft& draft, const OrderedArticle& row)
         levy = levy + one.price.euro;
     const Dec own_price = levy_in_row_price ? row.price - levy : row.price;
     const Dec quantity = row.quantity.at(rules::settings().quantity_decimals);
-    draft.ro_to_ord(code, quantity, in_euro(own_price), row.delivery);
+    draft.ro_to_ord(code, quantity, rules::price_from_euro(own_price), row.delivery);
     draft.describe(article[DBMG::long_description]);
     for (const Levy& one : levies)
         draft.ro_to_ord(one.article, quantity, one.price, row.delivery);

@@ -13,7 +13,7 @@
 #include "records/DBAC.h"
 #include "records/DBMG.h"
 #include "records/DBRQ.h"
-#include "rules/amounts.h"
+#include "rules/article_prices.h"
 
 namespace norvo {
 
@@ -44,25 +44,9 @@ std::vector<std::string> lines_of(std::string_view file)
     return lines;
 }
 
-// None for words, and for one that would lose its highest digits in its field, as a barcode in the wrong
-// column would.
 std::optional<Dec> next_figure(std::string_view& line, std::size_t width, int decimals)
 {
-    const Dec too_large = 100'000'000;
-    const std::string text = next_field_within(line, width);
-    if (text.find_first_not_of("0123456789.,+-") != text.npos)
-        return {};
-    const Dec figure = Dec::typed(text);
-    if (figure.absolute().compare(too_large) >= 0)
-        return {};
-    return figure.at(decimals);
-}
-
-rules::LireEuro price_of(const Dec& euro)
-{
-    rules::LireEuro price {{}, euro};
-    changeUNIT_euro_in_lit(price.euro, price.lire);
-    return price;
+    return figure_in(next_field_within(line, width), decimals);
 }
 
 bool take_figures(std::string_view line, RecordRef<DBRQ::Stored> row)
@@ -73,7 +57,8 @@ bool take_figures(std::string_view line, RecordRef<DBRQ::Stored> row)
     if (!quantity || !purchase || !sale)
         return false;
     row.set(DBRQ::quantity, *quantity);
-    row.set(DBRQ::purchase_price, price_of(*purchase)).set(DBRQ::sale_price, price_of(*sale));
+    row.set(DBRQ::purchase_price, rules::price_from_euro(*purchase))
+        .set(DBRQ::sale_price, rules::price_from_euro(*sale));
     return true;
 }
 

@@ -7,6 +7,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
 #include "norvo/trade/table_values.h"
+#include "norvo/warehouse/article_pricing.h"
 #include "norvo/warehouse/failure_log.h"
 #include "norvo/warehouse/jobs/some_codes.h"
 #include "norvo/warehouse/prints/article_selection.h"
@@ -32,20 +33,6 @@ static bool starts_from_another(const VARL::Options& wanted)
 static std::string currency_of_list(std::int32_t list)
 {
     return find_record(DBLI::by_number(list))[DBLI::currency];
-}
-
-// The prices of the article from that one on.
-static Result calc_all_prices_file(Article& article, PricesFrom first)
-{
-    auto supplier = article[DBMG::supplier[supplier_in_use(article)]];
-    ArticlePrices prices {article[DBMG::catalogue_price], supplier[DBMG::Supplier::discount],
-        supplier[DBMG::Supplier::price], article[DBMG::markup], article[DBMG::sale_price], {},
-        article[DBMG::price_with_vat], article[DBMG::discount], {}};
-    PercIva(article[DBMG::vat_code], prices.vat_rate);
-    const Result made = calc_all_prices(prices, first);
-    supplier.set(DBMG::Supplier::price, prices.purchase);
-    article.set(DBMG::sale_price, prices.sale).set(DBMG::price_with_vat, prices.with_vat);
-    return made;
 }
 
 namespace {

@@ -1,0 +1,262 @@
+#include "norvo/partners/catalogues/article_import.h"
+
+#include "common/catalogues.h"
+#include "common/errors.h"
+#include "database/keys.h"
+#include "kt4/base/text.h"
+#include "norvo/cards/deletion.h"
+#include "norvo/cards/held_card.h"
+#include "norvo/exchange/link_settings.h"
+#include "norvo/partners/catalogues/terms.h"
+#include "norvo/prints/job.h"
+#include "norvo/session/alerts.h"
+
+namespace norvo {
+
+// ---- What of a record a file may change: not what the database keeps at its beginning, and no stock
+
+static constexpr std::size_t first_own = DBMG::MGCD.offset;
+static constexpr std::size_t end_of_own(DBMG::Stored)
+{
+    return DBMG::MGQI.offset;
+}
+static constexpr std::size_t end_of_own(DBMI::Stored)
+{
+    return DBMI::Stored::length;
+}
+
+template <class Of> static std::span<const std::byte> own_part(const Record<Of>& card)
+{
+    return card.bytes().subspan(first_own, end_of_own(Of {}) - first_own);
+}
+
+template <class Of> static void put_own_part(std::span<const std::byte> part, Record<Of>& card)
+{
+    std::ranges::copy(part, card.bytes().subspan(first_own).begin());
+}
+
+// ---- What new cards begin as
+
+// Codes name the model alone.
+static Record<DBMG::Stored> read_model()
+{
+    Record<DBMG::Stored> model;
+    if (const auto stored = find_record(DBMG::by_code(dati_conf_qvlk().text(LinkSettings::model_article))))
+        put_own_part<DBMG::Stored>(own_part<DBMG::Stored>(stored), model);
+    for (const auto& code : {DBMG::MGCD, DBMG::alternative_code, DBMG::MGBC, DBMG::service_code})
+        model.set(code, "");
+    if (model.blank(DBMG::vat_code))
+        model.set(DBMG::vat_code, catalogue_vat_code());
+    return model.set(DBMG::kind, DBMG::normal);
+}
+
+static Record<DBMI::Stored> read_unwanted_model()
+{
+    Record<DBMI::Stored> model;
+    if (const auto stored = find_record(DBMI::by_code(dati_conf_qvlk().text(LinkSettings::model_article))))
+        put_own_part<DBMI::Stored>(own_part<DBMI::Stored>(stored), model);
+    if (model.blank(DBMI::vat_code))
+        model.set(DBMI::vat_code, catalogue_vat_code());
+    return model;
+}
+
+ArticleImport::ArticleImport(Writing pass)
+    : made(pass)
+    , pass(pass)
+    , cards(*getnamedarchinfo(DBMG::code), {}, pass)
+    , report(ImportReport::Of::articles, pass)
+    , model(read_model())
+    , unwanted_model(read_unwanted_model())
+{
+}
+
+void ArticleImport::read_from(const FileSpec& file)
+{
+    const std::string name = FAGetFileName(file);
+    report.source = MGetString(text_id::CTFI, {name, file.substr(0, file.size() - name.size())});
+}
+
+// ---- One line
+
+// Earlier programs kept codes as the file had them; people type capitals.
+template <class Of> static Found<Of> find_sought(const Sought<Of>& sought)
+{
+    Found<Of> found;
+    found.result = database::code::key_not_found;
+    if (sought.code.empty())
+        return found;
+    found = find_record(sought.key(sought.code));
+    if (const std::string typed = to_capitals(sought.code); found.missing() && typed != sought.code)
+        found = find_record(sought.key(typed));
+    return found;
+}
+
+// Why a code that the line brought names no card. What stood there before isn't the file's fault.
+template <class Of> static Result missing_new_code(const Record<Of>& before, Record<Of> now)
+{
+    for (const database::Reference& reference : database::find_archive(Of::code)->references) {
+        const auto length
+            = database::key_of(*database::find_archive(reference.archive), 1).segments[0].length;
+        const auto code = now.bytes().subspan(reference.offset, length);
+        if (std::ranges::equal(code, before.bytes().subspan(reference.offset, length)))
+            std::ranges::fill(code, std::byte {' '});
+    }
+    return missing_code(Of::code, now.bytes());
+}
+
+static ImportReport::Line described(const Record<DBMG::Stored>& now, const Record<DBMG::Stored>& before)
+{
+    return {.article = now[DBMG::MGCD],
+        .description = now[DBMG::MGDE],
+        .before = before[DBMG::MGDE],
+        .alternative_code = now[DBMG::alternative_code]};
+}
+
+static ImportReport::Line described(const Record<DBMI::Stored>& now, const Record<DBMI::Stored>& before)
+{
+    return {.article = now[DBMI::MGCD],
+        .description = now[DBMI::description],
+        .before = before[DBMI::description],
+        .alternative_code = now[DBMI::alternative_code]};
+}
+
+template <class Of>
+void ArticleImport::take_card(const Sought<Of>& sought, Unknown unknown, const Fill<Of>& fill,
+    const Record<Of>& model, Remembered& earlier)
+{
+    const Found<Of> stored = find_sought(sought);
+    const auto remembered = earlier.find(to_capitals(sought.code));
+    const bool is_remembered = remembered != earlier.end() && remembered->second;
+    const bool is_gone = remembered != earlier.end() && !remembered->second;
+    const bool is_new = !is_remembered && (is_gone || stored.missing());
+    if (is_new && unknown == Unknown::is_passed_over)
+        return;
+    if (is_new && unknown == Unknown::is_named)
+        return tell(
+            ImportOutcome::unchanged, {.article = sought.code, .description = MGetString(text_id::CTNF)}, 0);
+
+    Record<Of> before;
+    Record<Of> now;
+    int trend = 0;
+    const auto change = [&](Record<Of>& card) -> Result {
+        if (is_new)
+            put_own_part<Of>(own_part(model), card);
+        else if (is_remembered)
+            put_own_part<Of>(*remembered->second, card);
+        const Record<Of> begun = card;
+        if (!is_new)
+            before = begun;
+        CardLine<Of> changed {card, is_new};
+        const Result filled = fill(changed);
+        now = card;
+        trend = changed.trend;
+        if (!filled.ok())
+            return filled;
+        made.leave_out_tried(card);
+        return missing_new_code(begun, card);
+    };
+    const auto write = [&](ImportOutcome& done) -> Result {
+        done = is_new ? ImportOutcome::imported : ImportOutcome::changed;
+        if (stored.failed())
+            return stored.result;
+        if (stored) {
+            RecordLock lock;
+            if (const Result held = hold_card(Of::code, stored.id, lock); !held.ok())
+                return held;
+            // The supplier has it again.
+            if (stored[any_card::deleted] && unknown == Unknown::is_created)
+                if (const Result restored = ZRTKillDeleting(Of::code, stored.id); !restored.ok())
+                    return restored;
+            return change_card<Of>(stored.id, change);
+        }
+        Record<Of> card;
+        const Result changed = change(card);
+        return changed.ok() ? add_card(card) : changed;
+    };
+    const ImportOutcome outcome = cards.take(sought.code, write);
+    const bool is_taken = outcome != ImportOutcome::refused;
+    made.settle(is_taken);
+    if (is_taken && pass == Writing::check) {
+        const auto part = own_part(now);
+        earlier[to_capitals(now[sought.field])] = std::vector(part.begin(), part.end());
+    }
+    ImportReport::Line said = described(now, before);
+    if (said.article.empty() || (is_new && !is_taken))
+        said.article = sought.code;
+    said.trend = trend;
+    tell(is_taken || is_new ? outcome : ImportOutcome::unchanged, std::move(said), cards.reason);
+}
+
+void ArticleImport::take(const Sought<DBMG::Stored>& sought, Unknown unknown, const Fill<DBMG::Stored>& fill)
+{
+    take_card(sought, unknown, fill, model, articles);
+}
+
+void ArticleImport::take(const Sought<DBMI::Stored>& sought, const Fill<DBMI::Stored>& fill)
+{
+    take_card(sought, Unknown::is_created, fill, unwanted_model, unwanted);
+}
+
+// One that others need is only marked, and can be found again.
+void ArticleImport::remove(const Sought<DBMG::Stored>& sought)
+{
+    const auto stored = find_sought(sought);
+    const auto remembered = articles.find(to_capitals(sought.code));
+    const bool is_gone = remembered != articles.end() ? !remembered->second : stored.missing();
+    if (is_gone)
+        return tell(ImportOutcome::not_deleted,
+            {.article = sought.code, .description = MGetString(text_id::CTNF)}, 0);
+    const archinfo& archive = *getnamedarchinfo(DBMG::code);
+    Record<DBMG::Stored> known = stored;
+    if (remembered != articles.end())
+        put_own_part<DBMG::Stored>(*remembered->second, known);
+    const bool stays = stored && others_need(archive, stored.id);
+    const ImportOutcome outcome = stored.failed() ? cards.refuse(stored.result, sought.code)
+        : stored                                  ? cards.remove(stored.bytes(), sought.code)
+                                                  : ImportOutcome::deleted;
+    if (outcome == ImportOutcome::deleted && pass == Writing::check && !stays)
+        articles[to_capitals(sought.code)].reset();
+    tell(outcome == ImportOutcome::deleted ? outcome : ImportOutcome::not_deleted, described(known, known),
+        cards.reason);
+}
+
+void ArticleImport::refuse(const std::string& code, std::int32_t reason)
+{
+    tell(ImportOutcome::refused, {.article = code}, reason);
+}
+
+void ArticleImport::note(std::string reason)
+{
+    report.add(ImportOutcome::refused, {.reason = std::move(reason)});
+}
+
+void ArticleImport::tell(ImportOutcome outcome, ImportReport::Line said, std::int32_t reason)
+{
+    ++lines;
+    const bool is_taken = outcome == ImportOutcome::imported || outcome == ImportOutcome::deleted
+        || outcome == ImportOutcome::changed;
+    taken += is_taken ? 1 : 0;
+    if (!is_taken)
+        said.reason = MGetString(text_id::CTLI, {std::to_string(line)})
+            + (reason == 0 ? "" : ": " + failure_in_words(reason));
+    report.add(outcome, std::move(said));
+}
+
+bool ArticleImport::go_on(std::int64_t done, std::int64_t total)
+{
+    return cards.go_on([&] {
+        SetElabCode(std::to_string(done) + '/' + std::to_string(total));
+        AdjustElabWindow(static_cast<std::int32_t>(done));
+        return ElabListen2User() == 0;
+    });
+}
+
+Result ArticleImport::end()
+{
+    const Result ended = cards.end();
+    if (!ended.ok())
+        report.take_back(taken - cards.imported, failure_in_words(ended));
+    return ended;
+}
+
+}

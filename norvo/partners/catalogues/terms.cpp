@@ -1,0 +1,90 @@
+#include "norvo/partners/catalogues/terms.h"
+
+#include "common/catalogues.h"
+#include "database/records.h"
+#include "kt4/base/text.h"
+#include "norvo/exchange/link_settings.h"
+#include "norvo/session/clock.h"
+#include "norvo/session/company_records.h"
+#include "norvo/session/firm_settings.h"
+#include "records/DBCF.h"
+#include "rules/money.h"
+
+namespace norvo {
+
+using rules::Dec;
+
+Result read_catalogue_supplier(CatalogueSupplier& supplier)
+{
+    const LinkSettings& settings = dati_conf_qvlk();
+    const char place = settings.digit(LinkSettings::supplier_place);
+    supplier = {static_cast<std::size_t>(place - '1'), settings.text(LinkSettings::supplier)};
+    const bool is_known = supplier.code.empty() || has_record(DBCF::by_code(supplier.code));
+    return place >= '1' && place <= '3' && is_known ? Result(0) : Result(refusal::catalogue_settings);
+}
+
+void put_supplier(const CatalogueSupplier& supplier, Record<DBMG::Stored>& article)
+{
+    article.set(DBMG::current_supplier, supplier.place + 1);
+    if (!supplier.code.empty())
+        article[DBMG::supplier[supplier.place]].set(DBMG::Supplier::party, supplier.code);
+}
+
+bool numbers_articles()
+{
+    return company_status()[SYST::automatic_article_codes];
+}
+
+Sought<DBMG::Stored> sought_by_suppliers_code(std::string code)
+{
+    if (numbers_articles())
+        return {DBMG::by_alternative_code, DBMG::alternative_code, std::move(code)};
+    return {DBMG::by_code, DBMG::MGCD, std::move(code)};
+}
+
+Result put_suppliers_code(
+    ArticleLine& line, const std::string& code, std::string_view reference, NewCards& made)
+{
+    if (numbers_articles()
+        || company_status()[SYST::supplier_code_option] == SYST::supplier_code_is_alternative)
+        line.card.set(DBMG::alternative_code, code);
+    if (line.is_new && numbers_articles())
+        return made.orvo_upd_default_mgcode_da_qg(line.card, reference);
+    if (line.is_new)
+        line.card.set(DBMG::MGCD, code);
+    return 0;
+}
+
+std::string catalogue_vat_code()
+{
+    const std::string agreed = FirmSettings("listini").value("iva");
+    return agreed.empty() ? fixed_codes()[TBXF::article_vat_code] : agreed;
+}
+
+void put_usual_values(ArticleLine& line)
+{
+    auto& article = line.card;
+    article.set(DBMG::minimum_purchase, Dec(1)).set(DBMG::minimum_sale, Dec(1)).set(DBMG::parcels, 1);
+    for (const auto& answer : {DBMG::in_packages, DBMG::priced_by_weight})
+        article.set(answer, false);
+    for (const auto& answer :
+        {DBMG::has_labels, DBMG::is_fiscal, DBMG::kept_in_stock, DBMG::in_price_lists, DBMG::on_the_web})
+        article.set(answer, true);
+    if (line.is_new)
+        article.set(DBMG::conversion, Dec(1)).set(DBMG::has_lots, false);
+}
+
+void put_unit(std::string_view unit, ArticleLine& line)
+{
+    if (line.is_new || line.card.blank(DBMG::unit))
+        line.card.set(DBMG::unit, to_capitals(unit));
+}
+
+void put_price_trend(ArticleLine& line, const rules::LireEuro& before, const rules::LireEuro& now)
+{
+    const int change = rules::in_account_currency(now).compare(rules::in_account_currency(before));
+    line.trend = line.is_new ? 0 : (change > 0) - (change < 0);
+    line.card.set(DBMG::price_trend, line.trend).set(DBMG::catalogue_date, today());
+}
+
+}

@@ -1,0 +1,37 @@
+// What the settings and the firm's agreements add to suppliers' files.
+#pragma once
+
+#include "norvo/partners/catalogues/article_import.h"
+
+#include <string>
+
+namespace norvo {
+
+// The supplier whose files come in, and his place among those of an article, from 0.
+struct CatalogueSupplier {
+    std::size_t place = 0;
+    std::string code;  // empty: the article keeps whom it has there
+};
+Result read_catalogue_supplier(CatalogueSupplier& supplier);
+// He becomes the article's current one.
+void put_supplier(const CatalogueSupplier& supplier, Record<DBMG::Stored>& article);
+
+// Articles bear the supplier's code; where the company gives them codes of its own, it is the alternative
+// one.
+bool numbers_articles();
+Sought<DBMG::Stored> sought_by_suppliers_code(std::string code);
+Result put_suppliers_code(
+    ArticleLine& line, const std::string& code, std::string_view reference, NewCards& made);
+
+std::string catalogue_vat_code();  // new articles begin with it
+
+// What every article of a catalogue has, and what only a new one gets: stock and lots rest on that.
+void put_usual_values(ArticleLine& line);
+
+// Quantities are counted in it: an article that has one keeps it.
+void put_unit(std::string_view unit, ArticleLine& line);
+
+// Keeps which way the purchase price went, and that a file named the article today.
+void put_price_trend(ArticleLine& line, const rules::LireEuro& before, const rules::LireEuro& now);
+
+}

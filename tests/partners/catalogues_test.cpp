@@ -1,0 +1,361 @@
+#include "common/partners.h"
+#include "database/archive.h"
+#include "norvo/cards/held_card.h"
+#include "norvo/exchange/link_settings.h"
+#include "norvo/partners/catalogues/catalogue.h"
+#include "norvo/session/clock.h"
+#include "norvo/session/company_codes.h"
+#include "norvo/session/firm_settings.h"
+#include "norvo/session/program_options.h"
+#include "records/DBMI.h"
+#include "records/TBCT.h"
+#include "records/TBOL.h"
+#include "tests/partners/own_folder.h"
+#include "tests/partners/suppliers_files.h"
+#include "tests/prints/printed.h"
+#include "tests/sales/sales_fixture.h"
+
+#include <fstream>
+
+namespace norvo {
+namespace {
+
+using Texts = std::vector<std::string>;
+
+// A line of the service's catalogue: code, category, price, discounts, and whatever else is placed.
+std::string listed(const std::string& code, const std::string& price, const PlacedTexts& more = {})
+{
+    PlacedTexts texts {{1, "S" + code}, {26, code}, {51, "0007"}, {55, "Ceramiche Alte"}, {105, "CAF"},
+        {108, "Caffetteria"}, {133, "Articolo " + code}, {173, "Lungo"}, {488, price}};
+    texts.insert(texts.end(), more.begin(), more.end());
+    return fixed_line(585, texts);
+}
+
+class Catalogues : public Sales {
+protected:
+    Catalogues()
+    {
+        LinkSettings settings = fill_default_datixqvl();
+        settings.set(LinkSettings::category_group, "10");
+        settings.set_digit(LinkSettings::creates_producers, '1');
+        settings.set(LinkSettings::supplier, "F00004");
+        keep(settings);
+        Record<TBCT::Stored> group;
+        group.set(TBCT::CTCD, "10").set(TBCT::CTDE, "Cucina").set(TBCT::CTRI, "30");
+        EXPECT_GT(add_card(group.set(TBCT::CTVP, "40.01.001")), 0);
+        change_settings([](auto status) { status.set(SYST::markup_on_cost); });
+    }
+    ~Catalogues() override { turn(program_option::codes_by_producer, false); }
+
+    static void keep(const LinkSettings& settings) { EXPECT_GE(keep_link_settings(settings), 0); }
+    static void keep(LinkSettings::Line line, std::string_view text)
+    {
+        LinkSettings settings = dati_conf_qvlk();
+        settings.set(line, text);
+        keep(settings);
+    }
+    static void number_articles()
+    {
+        change_settings([](auto status) { status.set(SYST::automatic_article_codes); });
+    }
+    std::string file(const std::string& content) const
+    {
+        std::ofstream(scratch / "listino.txt", std::ios::binary) << content;
+        return scratch / "listino.txt";
+    }
+    static auto article(std::string_view code) { return find_record(DBMG::by_code(code)); }
+
+    // What the import says of each line.
+    struct Said {
+        Result result;
+        Texts lines;
+        Texts alerts;
+    };
+    Said run(const std::string& content, CatalogueRun how = CatalogueRun::printed) const
+    {
+        const FileSpec from = file(content);
+        const Code kind = is_an_QuarVelFile(from);
+        return run(from, how, kind);
+    }
+    static Said run(const FileSpec& from, CatalogueRun how, Code kind)
+    {
+        Printed printed;
+        const Result result
+            = kind == catalogue::stock ? import_disp_quarvgate(from, how) : import_quarvel(from, how, kind);
+        return {result, printed.pages.empty() ? Texts() : printed.lines(), printed.desk.said};
+    }
+    static std::ptrdiff_t count(const Said& said, const Texts& texts)
+    {
+        return std::ranges::count_if(
+            said.lines, [&](const std::string& line) { return printing::line_has(line, texts); });
+    }
+
+    const OwnProgramFolder own_folder {scratch.folder};
+};
+
+int cards_in(Code archive)
+{
+    std::vector<std::byte> record(database::find_archive(archive)->length);
+    database::Walk cards(archive, 1);
+    int count = 0;
+    while (cards.next(record) != 0)
+        ++count;
+    return count;
+}
+
+}
+
+TEST_F(Catalogues, of_a_service_bring_articles_with_their_category_producer_and_prices)
+{
+    const Said said = run("QVGT 2026\r\n"
+        + listed(
+            "K1", "100.00", {{514, "10,00"}, {527, "5.00"}, {540, "2"}, {553, "79,5"}, {566, "31-12-2026"}})
+        + listed("K2", "10"));
+    EXPECT_EQ(said.result, 0);
+    EXPECT_EQ(count(said, {"Importato", "K1"}), 1) << testing::PrintToString(said.lines);
+    const auto cup = article("K1");
+    ASSERT_GE(cup.result, 0);
+    const auto supplier = cup[DBMG::supplier[0]];
+    EXPECT_EQ(supplier[DBMG::Supplier::party], "F00004");
+    EXPECT_EQ(supplier[DBMG::Supplier::discount], "17,00");
+    EXPECT_EQ(supplier[DBMG::Supplier::own_code], "K1");
+    EXPECT_EQ(supplier[DBMG::Supplier::price].euro, "83"_d);
+    EXPECT_EQ(cup[DBMG::sale_price].euro, "107,90"_d);
+    EXPECT_EQ(cup[DBMG::price_with_vat].euro, "131,64"_d);
+    EXPECT_EQ(cup[DBMG::purchase_offer].euro, "79,5"_d);
+    EXPECT_EQ(cup[DBMG::purchase_offer_to], day_number(2026, 12, 31));
+    EXPECT_EQ(cup[DBMG::category], "10CAF");
+    EXPECT_EQ(cup[DBMG::sales_account], "40.01.001");
+    EXPECT_EQ(cup[DBMG::producer], "F_0007");
+    EXPECT_EQ(cup[DBMG::service_code], "SK1");
+    EXPECT_EQ(cup[DBMG::catalogue_date], today());
+    EXPECT_TRUE(cup[DBMG::kept_in_stock]);
+    EXPECT_FALSE(cup[DBMG::has_lots]);
+    EXPECT_EQ(find_record(TBOL::by_code("CAF"))[TBOL::OLCT], "10CAF");
+    EXPECT_EQ(find_record(DBCF::by_code("F_0007"))[DBCF::CFDE], "Ceramiche Alte");
+    EXPECT_EQ(article("K2")[DBMG::supplier[0]][DBMG::Supplier::discount], "0,00");
+}
+
+TEST_F(Catalogues, are_tried_line_by_line_as_they_are_imported)
+{
+    number_articles();
+    turn(program_option::codes_by_producer, true);
+    const std::string content = "QVGT\r\n" + listed("K1", "100") + listed("K1", "90")
+        + listed("K2", "1.000,00") + listed("K3", "5", {{105, "LAT"}}) + listed("", "5")
+        + listed("K3", "5", {{0, "D"}}) + listed("K3", "7") + listed("K9", "5", {{0, "D"}})
+        + listed("K4", "8", {{566, "31-02-2026"}}) + listed("K5", "8", {{51, "0008"}})
+        + listed("K6", "8", {{51, "0008"}, {105, "LAT"}});
+    const std::array archives {DBMG::code, TBCT::code, TBOL::code, DBCF::code};
+    std::array<int, archives.size()> before {};
+    std::ranges::transform(archives, before.begin(), cards_in);
+
+    const Said tried = run(content, CatalogueRun::trial);
+    std::array<int, archives.size()> after {};
+    std::ranges::transform(archives, after.begin(), cards_in);
+    EXPECT_EQ(before, after);
+    EXPECT_EQ(find_record(DBMG::by_alternative_code("K1")).result, database::code::key_not_found);
+
+    const Said done = run(content);
+    Texts words = tried.lines;
+    std::erase_if(words, [](const std::string& line) { return line.find("Solo controllo") != line.npos; });
+    EXPECT_EQ(words, done.lines);
+    EXPECT_EQ(count(done, {"Modificato", "///0000001", "in calo"}), 1);
+    EXPECT_EQ(count(done, {"Non cancellato"}), 1);
+    EXPECT_EQ(count(done, {"Cancellato"}), 1);
+    const auto last = find_record(DBMG::by_alternative_code("K6"));
+    EXPECT_EQ(last[DBMG::category], "10LAT");
+    EXPECT_EQ(last[DBMG::producer], "F_0008");
+    EXPECT_EQ(find_record(DBMG::by_alternative_code("K4")).result, database::code::key_not_found);
+}
+
+TEST_F(Catalogues, leave_what_stock_and_lots_rest_on)
+{
+    change(DBMG::by_code("TAZ"), [](auto& card) {
+        card.set(DBMG::conversion, 12).set(DBMG::has_lots, true).set(DBMG::minimum_stock, 5);
+    });
+    const Dec held = on_hand("TAZ");
+    const Said said
+        = run("QVGT\n" + fixed_line(585, {{26, "TAZ"}, {105, "CAF"}, {133, "Tazza"}, {488, "8"}}, "\n"));
+    EXPECT_EQ(count(said, {"Modificato", "TAZ"}), 1) << testing::PrintToString(said.lines);
+    const auto cup = article("TAZ");
+    EXPECT_EQ(cup[DBMG::description], "Tazza");
+    EXPECT_EQ(cup[DBMG::conversion], 12);
+    EXPECT_EQ(cup[DBMG::minimum_stock], 5);
+    EXPECT_TRUE(cup[DBMG::has_lots]);
+    EXPECT_EQ(on_hand("TAZ"), held);
+}
+
+TEST_F(Catalogues, name_what_they_could_not_take)
+{
+    keep(LinkSettings::creates_categories, "0");
+    const Said said = run("QVGT\r\n" + listed("K1", "100"));
+    EXPECT_EQ(count(said, {"Respinto", "K1"}), 1) << testing::PrintToString(said.lines);
+    EXPECT_FALSE(article("K1"));
+
+    // A code that earlier programs kept in small letters is found.
+    change(DBMG::by_code("TAZ"), [](auto& card) { card.set(DBMG::service_code, "t-1"); });
+    const Said stock = run("QVDS\r" + fixed_line(47, {{0, "t-1"}, {25, "12.5"}, {36, "3"}}, "\r")
+        + fixed_line(47, {{0, "T-2"}, {25, "1"}}, "\r"));
+    EXPECT_EQ(count(stock, {"Modificato", "TAZ", "in aumento"}), 1) << testing::PrintToString(stock.lines);
+    EXPECT_EQ(count(stock, {"Non modificato", "T-2", "Articolo non trovato"}), 1);
+    EXPECT_EQ(article("TAZ")[DBMG::supplier_has], "12,5"_d);
+    EXPECT_EQ(article("TAZ")[DBMG::supplier_expects], 3);
+    EXPECT_EQ(article("TAZ")[DBMG::supplier_asked_on], today());
+}
+
+TEST_F(Catalogues, begin_new_articles_as_the_model)
+{
+    change(
+        DBMG::by_code("MAC"), [](auto& card) { card.set(DBMG::barcode, "8001").set(DBMG::location, "A7"); });
+    keep(LinkSettings::model_article, "MAC");
+    keep(LinkSettings::producer_prefix, "");
+    run("QVGT\r\n" + listed("K1", "100"));
+    const auto made = article("K1");
+    EXPECT_EQ(made[DBMG::location], "A7");
+    EXPECT_EQ(made[DBMG::barcode], "");
+    EXPECT_EQ(made[DBMG::producer], "");
+    EXPECT_EQ(on_hand("K1"), 0);
+}
+
+TEST_F(Catalogues, with_discounts_by_category)
+{
+    std::ofstream(program_folder() + "/Tabella.cnf") << "A01,20,150,0\rB02,10,0,0\r\nC03,x\r";
+    const auto line = [](const std::string& code, const std::string& category) {
+        return fixed_line(
+            63, {{0, code}, {9, "Vassoio " + code}, {44, "pz"}, {46, "50.00"}, {55, category}, {58, "6"}});
+    };
+    const Said said = run("CRTN\r\n" + line("V1", "A01") + line("V2", "B02") + line("V3", "Z99"));
+    EXPECT_EQ(count(said, {"Importato", "V1"}), 1) << testing::PrintToString(said.lines);
+    EXPECT_EQ(count(said, {"Respinto", "V3"}), 1);
+    const auto tray = article("V1");
+    EXPECT_EQ(tray[DBMG::markup], "*150");
+    EXPECT_EQ(tray[DBMG::unit], "PZ");
+    EXPECT_EQ(tray[DBMG::remarks], "A01");
+    EXPECT_EQ(tray[DBMG::minimum_purchase], 6);
+    EXPECT_EQ(tray[DBMG::supplier[0]][DBMG::Supplier::price].euro, 40);
+    EXPECT_EQ(tray[DBMG::sale_price].euro, 100);
+    EXPECT_EQ(article("V2")[DBMG::sale_price].euro, 50);  // without a mark-up
+
+    number_articles();
+    run("CRTN\r\n" + line("V9", "A01"));
+    run("CRTN\r\n" + line("V9", "A01"));
+    EXPECT_EQ(all(DBMG::by_alternative_code("V9")).size(), 1u);
+}
+
+TEST_F(Catalogues, with_unwanted_articles)
+{
+    change(DBMG::by_code("ZUC"), [](auto& card) { card.set(DBMG::remarks, "=Nostro"); });
+    change(DBMG::by_code("TAZ"), [](auto& card) { card.set(DBMG::remarks, "Fragile"); });
+    const auto line = [](const std::string& code, const std::string& second, const std::string& kind,
+                          const std::string& lock) {
+        return tabbed({code, second, "80017", "Breve", "Monitor 19\"", "Esteso", "pz", "", "80.00", "25", "",
+            "F00004", kind, lock, ""});
+    };
+    const std::string content = "VLMN\r\nCodice\tAltro\r\n" + line("", "N1", "", "")
+        + line("ZUC", "Z1", "0", "") + line("TAZ", "T1", "0", "=") + line("", "U1", "1", "")
+        + line("", "U1", "1", "");
+    const Said tried = run(content, CatalogueRun::trial);
+    const Said said = run(content);
+    EXPECT_EQ(count(said, {"Importato", "U1"}), 1) << testing::PrintToString(said.lines);
+    EXPECT_EQ(count(said, {"Modificato", "U1"}), 1);
+    EXPECT_EQ(count(tried, {"Modificato", "U1"}), 1);
+    const auto made = find_record(DBMG::by_alternative_code("N1"));
+    EXPECT_EQ(made[DBMG::MGCD], "000001");
+    EXPECT_EQ(made[DBMG::description], "Monitor 19\"");
+    EXPECT_EQ(made[DBMG::supplier[0]][DBMG::Supplier::price].euro, 60);
+    EXPECT_EQ(made[DBMG::markup], "33,00");
+    const auto sugar = article("ZUC");
+    EXPECT_EQ(sugar[DBMG::description], "Zucchero");
+    EXPECT_EQ(sugar[DBMG::price_with_vat].euro, 88);  // its own rate
+    EXPECT_EQ(article("TAZ")[DBMG::remarks], "=Fragile");
+    const auto unwanted = find_record(DBMI::by_code("U1"));
+    EXPECT_EQ(unwanted[DBMI::purchase_price].euro, 60);
+    EXPECT_EQ(unwanted[DBMI::alternative_code], "80017");
+}
+
+TEST_F(Catalogues, of_spare_parts_change_prices_and_make_nothing)
+{
+    change(DBMG::by_code("MAC"), [](auto& card) {
+        card.set(DBMG::alternative_code, "P-1").set(DBMG::remarks, "0123456789abcdefRESTO");
+    });
+    const int articles = cards_in(DBMG::code);
+    const Said said = run("PRCP\r\n" + tabbed({"P-1", "", "2nd", "Cinghia", "70.00", "x"})
+        + tabbed({"P-1", "", "2nd", "Cinghia", "70,00", "x"}) + tabbed({"P-2", "", "", "Altro", "1", ""})
+        + tabbed({"P-1", "", "", "Senza", "", ""}));
+    EXPECT_EQ(count(said, {"Modificato", "MAC", "in aumento"}), 1) << testing::PrintToString(said.lines);
+    EXPECT_EQ(count(said, {"Modificato", "MAC"}), 2);
+    EXPECT_EQ(count(said, {"Non modificato", "MAC"}), 1);
+    EXPECT_EQ(cards_in(DBMG::code), articles);
+    auto part = article("MAC");
+    EXPECT_EQ(part[DBMG::description], "Cinghia");
+    EXPECT_EQ(part[DBMG::sale_price].euro, 100);
+    EXPECT_EQ(part[DBMG::catalogue_price].euro, 100);
+    EXPECT_EQ(part[DBMG::price_with_vat].euro, 122);
+    EXPECT_EQ(part[DBMG::remarks], "2nd             RESTO");
+
+    run("PRAP\r\n" + tabbed({"P-1", "Cinghia", "140", "35", "", "Nuovo"}));
+    part = article("MAC");
+    EXPECT_EQ(part[DBMG::sale_price].euro, 200);
+    EXPECT_EQ(part[DBMG::purchase_offer].euro, 35);
+    EXPECT_EQ(part[DBMG::sale_offer].euro, 50);
+    EXPECT_EQ(part[DBMG::remarks], "Nuovo");
+}
+
+TEST_F(Catalogues, of_graphics_supplies_leave_the_prices_of_what_is_in_stock)
+{
+    const auto line = [](const std::string& code, const std::string& price) {
+        Texts fields(25);
+        fields[0] = code;
+        fields[1] = "S" + code;
+        fields[2] = "8009";
+        fields[16] = "Carta " + code;
+        fields[18] = price;
+        fields[19] = "2,5";
+        fields[20] = "4";
+        fields[21] = "10+5";
+        return tabbed(fields);
+    };
+    const FileSpec from = file("codice\r\n" + line("G1", "5.00") + line("TAZ", "5,00") + line("POSA", "5"));
+    const Said without = run(from, CatalogueRun::printed, catalogue::graphics);
+    EXPECT_EQ(without.result, refusal::firm_setting_missing);
+    EXPECT_FALSE(article("G1"));
+
+    std::ofstream(firm_settings_file()) << "grafica.fornitore = F00005\ngrafica.conto_vendite = 40.01.001\n";
+    const Said said = run(from, CatalogueRun::printed, catalogue::graphics);
+    EXPECT_EQ(count(said, {"Importato", "G1"}), 1) << testing::PrintToString(said.lines);
+    const auto paper = article("G1");
+    EXPECT_EQ(paper[DBMG::supplier[0]][DBMG::Supplier::party], "F00005");
+    EXPECT_EQ(paper[DBMG::supplier[0]][DBMG::Supplier::price].euro, "2,5"_d);
+    EXPECT_EQ(paper[DBMG::sale_price].euro, 5);
+    EXPECT_EQ(article("TAZ")[DBMG::sale_price].euro, "22,5"_d);
+    EXPECT_EQ(article("TAZ")[DBMG::barcode], "8009");
+    EXPECT_EQ(article("POSA")[DBMG::sale_price].euro, 5);
+}
+
+TEST_F(Catalogues, that_are_damaged_change_nothing)
+{
+    const std::string sound = listed("K1", "100");
+    const struct {
+        std::string content;
+        std::string says;
+    } cases[] = {
+        {"QVGT\r\n" + sound + sound.substr(0, 400), "la riga 3"},
+        {"QVGT\r\n" + sound.substr(1) + sound, "la riga 2"},
+        {"QVGT\r\n" + std::string(10'000'000, 'x'), "la riga 2"},
+        {"CRTN\r\n" + fixed_line(63, {{0, "V1"}}), "Tabella.cnf"},
+    };
+    const int articles = cards_in(DBMG::code);
+    for (const auto& c : cases) {
+        const Said said = run(c.content);
+        EXPECT_LT(said.result, 0);
+        ASSERT_EQ(said.alerts.size(), 1u);
+        EXPECT_NE(said.alerts[0].find(c.says), std::string::npos) << said.alerts[0];
+        EXPECT_EQ(cards_in(DBMG::code), articles);
+    }
+    for (const char* other : {"", "QVG", "qvgt\r\n", "Listino\r\n"})
+        EXPECT_EQ(is_an_QuarVelFile(file(other)), 0u) << other;
+    EXPECT_EQ(is_an_QuarVelFile(file("QVGT2026")), catalogue::of_service);
+    EXPECT_EQ(is_an_QuarVelFile(scratch / "missing"), 0u);
+}
+
+}
