@@ -50,6 +50,7 @@ constexpr Writers table[] = {
     {"SYST", rewrites, "DBCS", {SYST::exported_stock, SYST::exported_article}},
     {"DBCF", rewrites, "DBCS", {DBCF::product_masters}},
     {"SYST", rewrites, "DBAQ", {SYST::last_purchase_list}},
+    {"SYST", rewrites, "QVLK", {SYST::last_supplier_update}},
     {"SYST", rewrites, "ZQMG EXPO", {SYST::last_article_list}},
     {"SYST", rewrites, "EVAS", {SYST::last_picking_list}},
     {"SYST", rewrites, "EUKP", {SYST::exported_serial}},

@@ -20,6 +20,7 @@
 #include "norvo/partners/sap/idoc.h"
 #include "norvo/partners/shipment_import.h"
 #include "norvo/partners/supplier/service.h"
+#include "norvo/partners/supplier/updates.h"
 #include "norvo/sales/document.h"
 #include "records/DBAQ.h"
 #include "records/DBCS.h"
@@ -35,6 +36,7 @@ using distributor::has_distributor;
 
 static constexpr Command commands[] = {
     {id("ORDE"), [] { ::import_orders(); }},
+    panel<SupplierUpdates>(),
     {.code = id("SSCC"), .run = import_file_sscc, .has_use = has_edi},
     {.code = id("RTFA"), .run = [] { raw_transmit_file_halmex(false); }, .has_use = has_distributor},
     {.code = id("RTF1"), .run = [] { raw_transmit_file_halmex(true); }, .has_use = has_distributor},

@@ -5,6 +5,12 @@ choose Magazzino > Articoli
 open Macinacaff
 not see Disponibilità
 close
+choose Magazzino > Tabelle > Categorie merceologiche
+keys Ctrl+N
+fill Codice: 10
+fill Descrizione: Cucina
+keys Ctrl+S Escape
+close
 choose Manutenzione > Scambio di file
 press Servizio del fornitore
 fill Nostro codice cliente: 123456
@@ -14,6 +20,8 @@ fill the supplier Server HTTP/Server
 fill Disponibilità: /disp/
 press Listini
 fill Fornitore: F00004
+fill Nella categoria: 10
+pick Crea i produttori che mancano: Sì
 press Salva
 close
 
@@ -51,3 +59,19 @@ close
 keys Escape
 press Abbandona
 close
+
+# His catalogue, tried before it is taken
+choose Magazzino > Elaborazioni > Aggiornamenti del fornitore
+field Del giorno: 31/03/2026
+picture supplier-updates
+press Aggiorna
+see Non ci sono aggiornamenti nella data indicata.
+keys Return
+supplier has records INDEX: III 1 QV9, 26 MOKA, 51 0007, 55 Acme, 105 CAF, 108 Caffetteria, 133 Caffettiera, 488 20.00, 584  
+press Aggiorna
+press Avvia
+printed Importato | MOKA | Caffettiera
+picture supplier-trial
+press Avvia
+picture supplier-taken
+keys Return

@@ -123,6 +123,12 @@ static Code kind_to_import(const FileSpec& file, CatalogueOf content)
     return import_of(kind) ? kind : is_on(has_graphics_supplier) ? catalogue::graphics : 0;
 }
 
+static bool has_taken(const ImportReport& report)
+{
+    using enum ImportOutcome;
+    return report.count(imported) + report.count(changed) + report.count(deleted) > 0;
+}
+
 Code take_catalogue(const FileSpec& file, CatalogueOf content, bool tries_first)
 {
     const Code kind = kind_to_import(file, content);
@@ -144,7 +150,7 @@ Code take_catalogue(const FileSpec& file, CatalogueOf content, bool tries_first)
         into.outcome().stampa_report();
     else if (taken.ok())
         say_outcome(in_words(text_id::CTOK, into.outcome()));
-    return taken.ok() ? kind : 0;
+    return taken.ok() && has_taken(into.outcome()) ? kind : 0;
 }
 
 }
