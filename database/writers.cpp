@@ -77,14 +77,15 @@ constexpr Writers table[] = {
     {"DBEF", adds, "COFA"},
     {"DBOR", rewrites, "COOR CODD COFA"},
     {"DBAQ", rewrites, "COAQ"},
-    {"DBOR", adds, "ORDE"},
     {"DBOR", rewrites, "ISDT IDTD IMLI IMAD", {DBOR::advance[0], DBOR::web_reference}},  // who has shipped it
     {"DBDF DBMV DBLO DBML", adds, "ISDT IDTD IMLI IMAD QVLK"},
+    {"DBOR", adds, "ORDE KPZC KPZX KPZS KPZR MLPC XERO GNRC MERC MLTS"},
+    {"DBAQ", adds, "DBOR KPZC KPZX KPZS KPZR XERO GNRC"},
     {"DBOF", rewrites, "DBOF", {DBOF::number}},  // of a new one, when another has taken it
     {"DBRI", rewrites, "LIOR", {DBRI::order, DBRI::order_row}},
     {"DBRM", rewrites, "LIOR LIAQ", {DBRM::order, DBRM::order_row}},
     {"DBMV", rewrites, "LIDF", {DBMV::sales_document, DBMV::automatic}},
-    {"TBTD", rewrites, "COFA CODD COOR COAQ DBOF"},
+    {"TBTD", rewrites, "COFA CODD COOR COAQ DBOF KPZC KPZX KPZS KPZR MLPC XERO GNRC MERC MLTS"},
     {"DBCS", rewrites, "DBDF DBOR DBOF"},
     {"SYST", rewrites, "GEPR", {SYST::commissions_updated}},
     {"SYST", rewrites, "LIPR", {SYST::commissions_printed}},

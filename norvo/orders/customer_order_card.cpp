@@ -53,6 +53,7 @@ public:
     void row_rules(RowRules& table) override;
     void to_card() override;
     void command(Code object, int button) override;
+    bool key(const platform::Event& event) override;
     void idle() override;
 
     std::int32_t check_causal(std::string_view code) const override;
@@ -216,6 +217,20 @@ void CustomerOrderCard::command(Code object, int button)
     awaits_evasion = is_evading();
 }
 
+static Result (*order_to_distributor)(std::int32_t) = nullptr;
+
+bool CustomerOrderCard::key(const platform::Event& event)
+{
+    const bool passes_on = event.modifiers & platform::modifier::command && event.letter == U'=';
+    if (!passes_on || !is_on(program_option::reseller) || !order_to_distributor)
+        return OrderCard::key(event);
+    if (holder->save_and_stay()) {
+        ignore(order_to_distributor(card->number()), "it has been told");
+        holder->show_again();
+    }
+    return true;
+}
+
 // Once the document or the movement is closed, the order shows what it has evaded.
 void CustomerOrderCard::idle()
 {
@@ -232,6 +247,11 @@ void CustomerOrderCard::idle()
 std::unique_ptr<CardLogic> new_customer_order_card()
 {
     return std::make_unique<CustomerOrderCard>();
+}
+
+void install_order_to_distributor(Result (*generate)(std::int32_t order))
+{
+    order_to_distributor = generate;
 }
 
 void customer_orders_list(ListLogic& list)

@@ -2,6 +2,7 @@
 
 #include "common/partners-sap.h"
 #include "common/partners.h"
+#include "norvo/partners/contracts/commands.h"
 #include "norvo/partners/distributor/csv_order.h"
 #include "norvo/partners/distributor/customer_files.h"
 #include "norvo/partners/distributor/delivery_notes.h"
@@ -34,6 +35,12 @@ static bool is_edi_invoice(stored::ConstPlace head)
 
 using distributor::has_distributor;
 
+// Each contract has a line of its own.
+template <Code code> static constexpr Command contract(void (*run)())
+{
+    return {.code = code, .run = run, .has_use = [] { return has_contract(code); }};
+}
+
 static constexpr Command commands[] = {
     {id("ORDE"), [] { ::import_orders(); }},
     panel<SupplierUpdates>(),
@@ -48,6 +55,15 @@ static constexpr Command commands[] = {
     {.code = id("CDDT"), .run = cdep_do_receive_kolbrand_ddt, .has_use = has_distributor},
     {.code = id("EUKP"), .run = esportazione_kpz, .has_use = sap::has_contracts},
     {.code = id("UPKP"), .run = upload_kpz, .has_use = sap::has_contracts},
+    contract<id("KPZC")>(genera_ordini_kpz_consumabili),
+    contract<id("KPZX")>(genera_ordini_kpz_consumabili_testo),
+    contract<id("KPZS")>(genera_ordini_kpz_stp),
+    contract<id("KPZR")>(genera_ordini_kpz_reintegro),
+    contract<id("MLPC")>(genera_ordini_kpzpir),
+    contract<id("XERO")>(genera_ordini_xerox),
+    contract<id("GNRC")>(genera_ordini_generica),
+    contract<id("MERC")>(genera_ordini_vrt2009),
+    contract<id("MLTS")>(genera_ordini_stpmepa),
 };
 
 static bool is_edi_note(stored::ConstPlace head)

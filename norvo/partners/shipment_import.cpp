@@ -7,9 +7,9 @@
 #include "kt4/base/text.h"
 #include "kt4/files/path.h"
 #include "kt4/files/replace.h"
-#include "kt4/windows/file_box.h"
 #include "norvo/exchange/plain_text.h"
 #include "norvo/partners/edi/settings.h"
+#include "norvo/partners/file_import.h"
 #include "norvo/sales/document_card.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/session.h"
@@ -282,13 +282,12 @@ Result import_shipment(const std::string& path, PartnerJournal& journal, Importe
 void import_file_sscc()
 {
     using namespace norvo;
-    const FileSpec file = WPU_GetFileBox({{id("TEXT"), "Text File", "txt"}}, MGetString(text_id::EDOF));
-    if (file.empty())
-        return;
-    PartnerJournal journal(MGetString(text_id::SHTI));
-    ImportedShipment shipment;
-    if (tell_failure(import_shipment(file, journal, shipment), MGetString(text_id::SHNI)).ok())
-        journal.show(
-            MGetString(text_id::SHSU, {std::to_string(shipment.taken), std::to_string(shipment.refused)}),
-            file);
+    import_partner_file(
+        text_id::SHTI, text_id::SHNI, [](const std::string& path, PartnerJournal& journal) -> FileOutcome {
+            ImportedShipment shipment;
+            const Result result = import_shipment(path, journal, shipment);
+            return {result,
+                MGetString(
+                    text_id::SHSU, {std::to_string(shipment.taken), std::to_string(shipment.refused)})};
+        });
 }

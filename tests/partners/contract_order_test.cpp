@@ -17,8 +17,8 @@ protected:
         change(TBTD::by_code("OC"), [](auto& type) { type.set(TBTD::TDu1, 41); });
         change(DBCF::by_code(hotel), [](auto& card) {
             card.set(DBCF::CFRI, "RIF-7")
-                .set(DBCF::CFrn, "Sig.ra Neri")
-                .set(DBCF::CFrm, std::string(60, 'x'));
+                .set(DBCF::CF1b, "Sig.ra Neri")
+                .set(DBCF::CFte, std::string(60, 'x'));
             card.set(DBCF::CFin, "Via Mare 1");
         });
     }

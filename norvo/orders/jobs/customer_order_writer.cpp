@@ -3,8 +3,6 @@
 #include "common/errors.h"
 #include "common/orders.h"
 #include "database/records.h"
-#include "database/transaction.h"
-#include "norvo/orders/jobs/order_draft.h"
 #include "norvo/sales/document.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_head.h"
@@ -65,8 +63,8 @@ bool CustomerOrderDraft::take_destination(std::string_view customer)
     return true;
 }
 
-bool CustomerOrderDraft::ro_to_ord(
-    std::string_view code, const rules::Dec& quantity, const rules::LireEuro& price, DayNumber delivery)
+bool CustomerOrderDraft::ro_to_ord(std::string_view code, const rules::Dec& quantity,
+    const rules::LireEuro& price, DayNumber delivery, const SettleRow& settle)
 {
     const Article* const article = trade.article(code);
     if (!article)
@@ -77,6 +75,8 @@ bool CustomerOrderDraft::ro_to_ord(
     row.set(&OfRow::price, price);
     row.set(&OfRow::surcharge, {});
     row.set(&OfRow::cost, purchase_price(*article));
+    if (settle)
+        settle(row);
     order.rows.back()
         .set(DBRO::currency, order.head[DBOR::currency])
         .set(DBRO::delivery_date, delivery ? delivery : order.head[DBOR::delivery_date]);
@@ -97,6 +97,11 @@ void CustomerOrderDraft::describe(std::string_view text)
     aggiungi_righe_desc(trade, trade.row_count(), text);
 }
 
+void CustomerOrderDraft::add_text_row(std::string_view text, std::uint32_t printed_on)
+{
+    norvo::add_text_row(trade, text, printed_on);
+}
+
 Result CustomerOrderDraft::genera_dbor_from_rowlist(Number number)
 {
     if (kind_of(find_record(TBTD::by_code(order.head[DBOR::type]))) != Selling::document)
@@ -107,30 +112,7 @@ Result CustomerOrderDraft::genera_dbor_from_rowlist(Number number)
     if (const Result added = Upd_Castle_and_Tot(trade, totals); !added.ok())
         return added;
     update_orsf(order.head);
-    return write(number);
-}
-
-Result CustomerOrderDraft::write(Number number)
-{
-    OrderOf<Selling> stored = order;
-    if (number == Number::at_confirmation)
-        return add_card(stored);
-    TypeLock numbers;
-    if (number == Number::next) {
-        if (const Result taken = getlock_td_num(stored.head[DBOR::type], numbers); !taken.ok())
-            return taken;
-        stored.head.set(DBOR::number, numbers.next_number());
-    }
-    Transaction transaction;
-    stored.head.set(DBOR::confirmed);
-    Result result = number == Number::next ? numbers.store(stored.head[DBOR::number], stored.head[DBOR::date])
-                                           : Result();
-    if (result.ok())
-        result = add_card(stored);
-    if (result.ok())
-        if (const Result committed = transaction.commit(); !committed.ok())
-            return committed;
-    return result;
+    return write_order<Selling>(order, number);
 }
 
 }

@@ -7,7 +7,7 @@
 //     return draft.genera_dbor_from_rowlist();
 #pragma once
 
-#include "norvo/orders/order.h"
+#include "norvo/orders/jobs/order_draft.h"
 
 namespace norvo {
 
@@ -24,21 +24,16 @@ public:
 
     // False for an article that isn't on file. The price is in the order's currency.
     bool ro_to_ord(std::string_view article, const rules::Dec& quantity, const rules::LireEuro& price,
-        DayNumber delivery = 0);
-    void describe(std::string_view text);            // in rows of 40 letters
+        DayNumber delivery = 0, const SettleRow& settle = {});
+    void describe(std::string_view text);  // in rows of 40 letters
+    void add_text_row(std::string_view text, std::uint32_t printed_on);
     void refer_rows_to(std::string_view reference);  // those of articles that it has so far
 
-    enum class Number {
-        at_confirmation,  // until then it is a proposal
-        next,             // taken now, and the order is confirmed
-        given             // that of the head, and the order is confirmed
-    };
+    using Number = OrderNumber;
     // Totals and writes it; whole or not at all. Answers its internal number.
     Result genera_dbor_from_rowlist(Number number = Number::at_confirmation);
 
 private:
-    Result write(Number number);
-
     OrderOf<Selling> order;
     StoredRows<DBRO::Stored> stored_rows {order.rows};
     Trade trade;

@@ -3,7 +3,6 @@
 #include "common/errors.h"
 #include "common/orders.h"
 #include "database/records.h"
-#include "norvo/orders/jobs/order_draft.h"
 #include "norvo/trade/purchase_prices.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
@@ -58,7 +57,8 @@ bool PurchaseDraft::ro_to_acq(std::string_view code, const rules::Dec& quantity)
     return true;
 }
 
-bool PurchaseDraft::ro_to_acq(std::string_view code, const rules::Dec& quantity, const rules::LireEuro& price)
+bool PurchaseDraft::ro_to_acq(std::string_view code, const rules::Dec& quantity, const rules::LireEuro& price,
+    DayNumber delivery, const SettleRow& settle)
 {
     if (!ro_to_acq(code, quantity))
         return false;
@@ -66,7 +66,12 @@ bool PurchaseDraft::ro_to_acq(std::string_view code, const rules::Dec& quantity,
         .set(DBRA::quantity, rules::RowQuantity(quantity))
         .set(DBRA::price, price)
         .set(DBRA::discount, "");
-    scrivo_rigastato(trade, trade.row(trade.row_count() - 1));
+    if (delivery != 0)
+        order.rows.back().set(DBRA::delivery_date, delivery);
+    const TradeRow row = trade.row(trade.row_count() - 1);
+    if (settle)
+        settle(row);
+    scrivo_rigastato(trade, row);
     return true;
 }
 
@@ -75,7 +80,12 @@ void PurchaseDraft::describe(std::string_view text)
     aggiungi_righe_desc(trade, trade.row_count(), text);
 }
 
-Result PurchaseDraft::genera_dbaq_from_rowlist()
+void PurchaseDraft::add_text_row(std::string_view text, std::uint32_t printed_on)
+{
+    norvo::add_text_row(trade, text, printed_on);
+}
+
+Result PurchaseDraft::genera_dbaq_from_rowlist(OrderNumber number)
 {
     if (const Result fit = check_purchase_type(order.head[DBAQ::type]); !fit.ok())
         return fit;
@@ -84,8 +94,9 @@ Result PurchaseDraft::genera_dbaq_from_rowlist()
     rules::Totals totals;
     if (const Result added = Upd_Castle_and_Tot(trade, totals); !added.ok())
         return added;
-    OrderOf<Buying> stored = order;
-    return add_card(stored);
+    const Result written = write_order<Buying>(order, number);
+    return written == database::code::cancelled ? write_order<Buying>(order, OrderNumber::at_confirmation)
+                                                : written;
 }
 
 }

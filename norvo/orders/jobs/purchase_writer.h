@@ -6,7 +6,7 @@
 //     return draft.genera_dbaq_from_rowlist();
 #pragma once
 
-#include "norvo/orders/order.h"
+#include "norvo/orders/jobs/order_draft.h"
 
 namespace norvo {
 
@@ -25,11 +25,13 @@ public:
     // Never less than the article's least purchase, and due after its days of reordering. False for an
     // article that isn't on file.
     bool ro_to_acq(std::string_view article, const rules::Dec& quantity);
-    // The same, in just this quantity and at this price.
-    bool ro_to_acq(std::string_view article, const rules::Dec& quantity, const rules::LireEuro& price);
+    // The same, in just this quantity and at this price, which is in the order's currency.
+    bool ro_to_acq(std::string_view article, const rules::Dec& quantity, const rules::LireEuro& price,
+        DayNumber delivery = 0, const SettleRow& settle = {});
     void describe(std::string_view text);  // in rows of 40 letters
-    // Totals and writes it, to be confirmed. Answers its internal number.
-    Result genera_dbaq_from_rowlist();
+    void add_text_row(std::string_view text, std::uint32_t printed_on);
+    // Totals and writes it. Who gives up waiting for a number gets a draft. Answers its internal number.
+    Result genera_dbaq_from_rowlist(OrderNumber number = OrderNumber::at_confirmation);
 
 private:
     OrderOf<Buying> order;

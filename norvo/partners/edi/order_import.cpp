@@ -8,12 +8,12 @@
 #include "kt4/base/text.h"
 #include "kt4/files/path.h"
 #include "kt4/files/replace.h"
-#include "kt4/windows/file_box.h"
 #include "norvo/orders/jobs/customer_order_writer.h"
 #include "norvo/partners/edi/customer_table.h"
 #include "norvo/partners/edi/levies.h"
 #include "norvo/partners/edi/order_file.h"
 #include "norvo/partners/edi/settings.h"
+#include "norvo/partners/file_import.h"
 #include "norvo/partners/references.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
@@ -435,15 +435,14 @@ Result import_orders(const std::string& path, PartnerJournal& journal, ImportedO
 void import_orders()
 {
     using namespace norvo;
-    const FileSpec file = WPU_GetFileBox({{id("TEXT"), "Text File", "txt"}}, MGetString(text_id::EDOF));
-    if (file.empty())
-        return;
-    PartnerJournal journal(MGetString(text_id::EDOI));
-    ImportedOrders orders;
-    if (!tell_failure(import_orders(file, journal, orders), MGetString(text_id::EDOX)).ok()
-        || orders.taken + orders.refused + orders.unread == 0)
-        return;
-    journal.show(MGetString(text_id::EDOS,
-                     {std::to_string(orders.taken), std::to_string(orders.refused + orders.unread)}),
-        file);
+    import_partner_file(
+        text_id::EDOI, text_id::EDOX, [](const std::string& path, PartnerJournal& journal) -> FileOutcome {
+            ImportedOrders orders;
+            const Result result = import_orders(path, journal, orders);
+            const int left_out = orders.refused + orders.unread;
+            if (orders.taken + left_out == 0)
+                return {result, {}};
+            return {
+                result, MGetString(text_id::EDOS, {std::to_string(orders.taken), std::to_string(left_out)})};
+        });
 }

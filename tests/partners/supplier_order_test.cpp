@@ -1,0 +1,105 @@
+#include "common/contracts.h"
+#include "norvo/partners/contracts/supplier_order.h"
+#include "norvo/session/unattended.h"
+#include "records/DBAC.h"
+#include "records/DBRQ.h"
+#include "tests/partners/partner_orders.h"
+
+namespace norvo {
+namespace {
+
+class OrdersPassedOn : public PartnerOrders {
+protected:
+    OrdersPassedOn()
+    {
+        agree("distributore.fornitore = F00004\ndistributore.ag5 = GARA5\ndistributore.pagamento_m = BB\n");
+        Record<TBTD::Stored> type = find_record(TBTD::by_code("OF"));
+        EXPECT_GT(store_record(type.set(TBTD::TDCD, "16"), 0), 0);
+        change(DBMG::by_code("TAZ"), [](auto& card) {
+            card.set(DBMG::second_unit, "SC").set(DBMG::conversion, 12).set(DBMG::purchase_offer, euro(9));
+        });
+        // Two boxes of 12 and half a one
+        order = confirmed_order<Selling>(bar, {{"TAZ", "2,5"_d}, {"MAC", 1}}, [](auto& typed) {
+            typed.rows[0].set(DBRO::unit, "SC").set(DBRO::delivery_date, march(20));
+            describe<Selling>(typed, 0, "Piano terra");
+            typed.head.set(DBOR::suffix, "S9").set(DBOR::destination, hotel);
+        });
+        number = order.head[DBOR::internal_number];
+    }
+
+    std::int32_t linked() const
+    {
+        return find_record(DBOR::by_internal_number(number))[DBOR::advance[1]][DBOR::Advance::number];
+    }
+    Result pass_on()
+    {
+        Unattended nobody;
+        const Result result = or_genera_ordine_fornitore(number);
+        said = nobody.said;
+        return result;
+    }
+
+    OrderOf<Selling> order;
+    std::int32_t number = 0;
+    std::vector<std::string> said;
+};
+
+TEST_F(OrdersPassedOn, have_the_same_goods_by_the_piece)
+{
+    ASSERT_EQ(pass_on(), 0) << said.back();
+    OrderOf<Buying> made;
+    ASSERT_GE(read_card(linked(), made), 0);
+    EXPECT_EQ(
+        said.back(), "E' stato generato l'ordine a fornitore numero interno " + std::to_string(linked()));
+    EXPECT_EQ(made.head[DBAQ::party], "F00004");
+    EXPECT_EQ(made.head[DBAQ::type], "16");
+    EXPECT_EQ(made.head[DBAQ::number], 0);
+    EXPECT_FALSE(made.head[DBAQ::confirmed]);
+    EXPECT_EQ(made.head[DBAQ::invoiced], bar);
+    EXPECT_EQ(made.head[DBAQ::destination], hotel);
+    EXPECT_EQ(made.head[DBAQ::agreement], "GARA5");
+    EXPECT_EQ(made.head[DBAQ::payment], "BB");
+    ASSERT_EQ(made.rows.size(), 3u);
+    EXPECT_EQ(made.rows[0][DBRA::description], "Piano terra");
+    EXPECT_EQ(made.rows[1][DBRA::quantity].typed(), 30);
+    EXPECT_EQ(made.rows[1][DBRA::price].euro, 9);
+    EXPECT_EQ(made.rows[1][DBRA::delivery_date], march(20));
+
+    const std::int32_t before = linked();
+    ASSERT_EQ(pass_on(), 0);
+    EXPECT_NE(said.front().find("numero interno " + std::to_string(before)), std::string::npos);
+    EXPECT_NE(linked(), before);
+}
+
+TEST_F(OrdersPassedOn, are_written_whole_or_not_at_all)
+{
+    const std::size_t before = all(DBAQ::by_internal_number()).size();
+    ASSERT_GE(remove_record(find_record(DBMG::by_code("MAC"))), 0);
+    EXPECT_LT(pass_on(), 0);
+    EXPECT_NE(said.back().find("MAC"), std::string::npos);
+    agree("");
+    EXPECT_LT(pass_on(), 0);
+    EXPECT_NE(said.back().find("distributore.fornitore, distributore.ag5"), std::string::npos);
+    EXPECT_EQ(all(DBAQ::by_internal_number()).size(), before);
+    EXPECT_EQ(linked(), 0);
+}
+
+TEST_F(OrdersPassedOn, get_their_references_from_a_file)
+{
+    ASSERT_EQ(pass_on(), 0);
+    const std::string path = scratch / "sap.txt";
+    std::ofstream(path) << number << "\tSAP 4711" << std::string(60, 'x') << "\r\n\n1\tSAP 1\n";
+    PartnerJournal journal("");
+    SapReferences references;
+    ASSERT_EQ(store_sap_references(path, journal, references), 0);
+    const std::string stored = ("SAP 4711" + std::string(60, 'x')).substr(0, 60);
+    EXPECT_EQ(find_record(DBOR::by_internal_number(number))[DBOR::corrective_actions], stored);
+    EXPECT_EQ(find_record(DBAQ::by_internal_number(linked()))[DBAQ::remarks], stored);
+    EXPECT_EQ(references.stored, 1);
+    const std::vector<std::string> expected
+        = {"Ordine cliente numint 0 non trovato", "Ordine fornitore numint 0 (DBOR 1) non trovato"};
+    EXPECT_EQ(journal.lines(), expected);
+}
+
+}
+}
