@@ -10,6 +10,7 @@
 #include "norvo/cards/opening.h"
 #include "norvo/prints/panel.h"
 #include "norvo/prints/print_window.h"
+#include "norvo/prints/progress.h"
 #include "norvo/prints/reprint.h"
 #include "norvo/session/alerts.h"
 #include "panels/GOPA.h"
@@ -453,6 +454,16 @@ void close_viewers()
 std::shared_ptr<Spool> newest_viewed_print()
 {
     return viewers.empty() ? nullptr : viewers.back().spool;
+}
+
+bool wait_for_reader()
+{
+    const std::shared_ptr<Spool> print = newest_viewed_print();
+    bool is_left = false;
+    const RunningWork reading([&] { is_left = true; });
+    const auto is_read = [&] { return std::ranges::count(viewers, print, &Viewer::spool) == 0; };
+    WProcMainLoop([&] { return is_left || is_read(); });
+    return is_read();
 }
 
 }

@@ -17,5 +17,8 @@ void apri_stampa();  // asks for one
 
 void close_viewers();
 std::shared_ptr<printing::Spool> newest_viewed_print();  // none without a viewer
+// Until the person has closed the newest print: he may look at cards meanwhile. False when he closes the
+// company or quits instead.
+bool wait_for_reader();
 
 }

@@ -5,6 +5,7 @@
 #include "kt4/base/memory.h"
 #include "norvo/partners/catalogues/formats.h"
 #include "norvo/prints/job.h"
+#include "norvo/prints/viewer.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/text_lines.h"
@@ -140,7 +141,7 @@ Code take_catalogue(const FileSpec& file, CatalogueOf content, bool tries_first)
         ArticleImport trial(Writing::check);
         const Result tried = run_as_job(import, file, trial, MGetString(text_id::CTDO));
         trial.outcome().stampa_report();
-        if (!tried.ok() || trial.seen() == 0)
+        if (!tried.ok() || trial.seen() == 0 || !wait_for_reader())
             return 0;
         what_it_will_do = in_words(text_id::CTQU, trial.outcome());
     }

@@ -1,0 +1,50 @@
+# A clerk tries a supplier's catalogue, reads what would change, and takes it.
+today 31/03/2026
+begin in counter
+choose Magazzino > Categorie merceologiche
+keys Ctrl+N
+fill Codice: 10
+fill Descrizione: Cucina
+fill Ricarico: 30
+keys Ctrl+S
+close
+close
+choose Manutenzione > Scambio di file
+press Listini
+fill Fornitore: F00004
+pick Crea le categorie merceologiche che mancano: Sì
+fill Nella categoria: 10
+pick Crea i produttori che mancano: Sì
+press Salva
+close
+
+make file altro.txt: Listino
+make records listino.txt: QVG 3 T;IS1 26 K1, 51 0007, 55 Ceramiche Alte, 105 CAF, 108 Caffetteria, 133 Piattino da bar, 488 100.00, 514 10.00, 527 5, 540 2, 584 x;IS2 26 TAZ, 51 0007, 55 Ceramiche Alte, 105 CAF, 108 Caffetteria, 133 Tazzina, 488 20, 584 x;IS3 26 K3, 51 0007, 105 CAF, 133 Zuccheriera, 488 dieci, 584 x;DS9 26 K9, 584 x
+choose Magazzino > Aggiornamenti del fornitore
+pick Da dove: Un file che scelgo
+file ~/altro.txt
+press Aggiorna
+see Questo non è un file valido per l'aggiornamento degli articoli!
+keys Return
+file ~/listino.txt
+press Aggiorna
+see senza scrivere nulla
+press Avvia
+printed Solo controllo: non è stato scritto nulla
+printed Importato | K1 | Piattino da bar
+printed Respinto | K3 | Zuccheriera
+picture of page catalogue-report
+close
+see nuovi: 1, modificati: 1, cancellati: 0, non presi: 2.
+picture catalogue-tried
+press Avvia
+see Articoli nuovi: 1, modificati: 1, cancellati: 0, non presi: 2.
+keys Return
+close
+close
+choose Magazzino > Articoli
+open K1
+field Prezzo: 118,57
+field Prezzo con IVA: 144,66
+field Categoria: 10CAF
+quit
