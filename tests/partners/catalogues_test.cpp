@@ -2,11 +2,13 @@
 #include "database/archive.h"
 #include "norvo/cards/held_card.h"
 #include "norvo/exchange/link_settings.h"
+#include "norvo/orders/order_verification.h"
 #include "norvo/partners/catalogues/catalogue.h"
 #include "norvo/session/clock.h"
 #include "norvo/session/company_codes.h"
 #include "norvo/session/firm_settings.h"
 #include "norvo/session/program_options.h"
+#include "norvo/warehouse/stock_verification.h"
 #include "records/DBMI.h"
 #include "records/TBCT.h"
 #include "records/TBOL.h"
@@ -16,6 +18,7 @@
 #include "tests/sales/sales_fixture.h"
 
 #include <fstream>
+#include <random>
 
 namespace norvo {
 namespace {
@@ -356,6 +359,54 @@ TEST_F(Catalogues, that_are_damaged_change_nothing)
         EXPECT_EQ(is_an_QuarVelFile(file(other)), 0u) << other;
     EXPECT_EQ(is_an_QuarVelFile(file("QVGT2026")), catalogue::of_service);
     EXPECT_EQ(is_an_QuarVelFile(scratch / "missing"), 0u);
+}
+
+// Whatever a file has become on its way, no article loses its stock.
+TEST_F(Catalogues, survive_any_damage)
+{
+    std::ofstream(program_folder() + "/Tabella.cnf") << "A01,20,150,0\r";
+    std::ofstream(firm_settings_file()) << "grafica.fornitore = F00005\ngrafica.conto_vendite = 40.01.001\n";
+    change(DBMG::by_code("MAC"), [](auto& card) { card.set(DBMG::alternative_code, "P-1"); });
+    Texts graphics(25, "1");
+    graphics[0] = "ZUC";
+    const std::pair<Code, std::string> samples[] = {
+        {catalogue::of_service,
+            "QVGT\r\n" + listed("TAZ", "100") + listed("K2", "5") + listed("K2", "5", {{0, "D"}})},
+        {catalogue::stock, "QVDS\r\n" + fixed_line(47, {{0, "SK2"}, {25, "12.5"}, {36, "3"}})},
+        {catalogue::price_list,
+            "CRTN\r\n" + fixed_line(63, {{0, "TAZ"}, {9, "Vassoio"}, {46, "50.00"}, {55, "A01"}, {58, "6"}})},
+        {catalogue::second_price_list,
+            "VLMN\r\nTitoli\r\n"
+                + tabbed({"ZUC", "Z1", "80017", "", "Zucchero", "", "pz", "", "80.00", "25", "", "F00004",
+                    "0", ""})
+                + tabbed({"", "U1", "", "", "Altro", "", "", "", "8", "10+5", "", "F00004", "1", ""})},
+        {catalogue::compaq_parts, "PRCP\r\n" + tabbed({"P-1", "", "2nd", "Cinghia", "70.00", "x"})},
+        {catalogue::apple_parts, "PRAP\r\n" + tabbed({"P-1", "Cinghia", "140", "35", "", "Nuovo"})},
+        {catalogue::graphics, "codice\r\n" + tabbed(graphics)},
+    };
+    const Printed printed;
+    std::mt19937 dice(17);
+    const char* const more = std::getenv("MUTATIONS");
+    for (const auto& [kind, sample] : samples)
+        for (int n = more ? std::atoi(more) : 25; n > 0; --n) {
+            std::string damaged = sample;
+            for (unsigned changes = 1 + dice() % 4; changes > 0; --changes) {
+                const std::size_t at = 6 + dice() % (damaged.size() - 6);
+                constexpr std::string_view letters = "\t\r\n\0 =+-*/,.#D9\xE0\xFF";
+                if (const unsigned what = dice() % 8; what == 0)
+                    damaged.insert(at, 1, letters[dice() % letters.size()]);
+                else if (what == 1)
+                    damaged.erase(at, 1 + dice() % 3);
+                else
+                    damaged[at] = letters[dice() % letters.size()];
+            }
+            ignore(kind == catalogue::stock ? import_disp_quarvgate(file(damaged), CatalogueRun::unprinted)
+                                            : import_quarvel(file(damaged), CatalogueRun::unprinted, kind),
+                "taken or refused, the stock must stand");
+        }
+    EXPECT_EQ(verifica_giacenze({}), 0);
+    EXPECT_EQ(verifica_ordini({}), 0);
+    EXPECT_EQ(on_hand("TAZ"), 70);
 }
 
 }
