@@ -9,6 +9,7 @@
 #include "norvo/sales/document.h"
 #include "norvo/session/session.h"
 #include "norvo/session/text_lines.h"
+#include "norvo/session/unattended.h"
 #include "records/DBCF.h"
 #include "rules/settings.h"
 
@@ -389,6 +390,7 @@ std::string vkm_fill_codice_iva(std::string_view vat_code)
 Result vkm_scrivi_primanota(const database::StoredEntry& stored, ConstBytes document, std::string& file)
 {
     using namespace norvo;
+    const Unattended nobody;  // no alert: the invoice that it comes from may just be being confirmed
     const sap::Agreed agreed;
     if (!agreed.missing.empty()) {
         Kt2Err(refusal::firm_setting_missing, id("vkm_"), agreed.missing, 0);
