@@ -71,6 +71,7 @@ void ImportReport::stampa_report(bool to_viewer) const
                                                      : page::RORL);
         row.set(page::outcome, outcomes[place_of(outcome)]).set(page::agreement, line.agreement);
         row.set(page::article, line.article).set(page::reason, line.reason);
+        row.set(page::short_reason, line.reason);
         row.set(page::description, line.description).set(page::before, line.before);
         row.set(page::alternative_code, line.alternative_code);
         row.set(page::trend, line.trend > 0 ? "in aumento" : line.trend < 0 ? "in calo" : "");

@@ -71,7 +71,7 @@ supplier has records INDEX: III 1 QV9, 26 MOKA, 51 0007, 55 Acme, 105 CAF, 108 C
 press Aggiorna
 press Avvia
 printed Importato | MOKA | Caffettiera
-picture supplier-trial
+close
 press Avvia
-picture supplier-taken
+see Articoli nuovi: 1
 keys Return
