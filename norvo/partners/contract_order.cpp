@@ -154,6 +154,7 @@ static bool add_row(PurchaseDraft& draft, const ContractRow& row, DayNumber deli
     const rules::LireEuro price = in_currency(row.price, {}, head, rules::Figure::unit_price);
     return draft.ro_to_acq(
         row.article, row.quantity, price, row.delivery ? row.delivery : delivery, [&](TradeRow made) {
+            made.set(&OfRow::surcharge, {});
             made.set(&OfRow::agreement, row.agreement);
             made.set(&OfRow::reference, row.reference);
         });

@@ -38,7 +38,10 @@ protected:
         Record<DBMG::Stored> article = find_record(DBMG::by_code("TAZ"));
         article.set(DBMG::MGCD, code).set(DBMG::alternative_code, other_code).set(DBMG::description, code);
         article.set(DBMG::purchase_offer, euro(10)).set(DBMG::sale_offer, euro(15));
-        article.set(DBMG::next_price, euro(12)).set(DBMG::committed, {}).set(DBMG::on_order, {});
+        article.set(DBMG::next_price, euro(12))
+            .set(DBMG::surcharge, 5)
+            .set(DBMG::committed, {})
+            .set(DBMG::on_order, {});
         ASSERT_GT(store_record(article, 0), 0);
     }
     // "cliente = C00001;articolo.kit = A, B" of one contract; the articles of a value are made.

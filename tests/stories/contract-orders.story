@@ -39,6 +39,10 @@ field Vostro ordine: Piano terra
 cell 2 Articolo: MAC
 cell 2 Prezzo: 150,00
 picture contract-orders-card
+press Modifica
+fill-cell 2 Quantità: 3
+press Salva
+see Salvato
 close
 close
 choose Ordini > Ordini a fornitori

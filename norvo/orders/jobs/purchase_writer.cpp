@@ -65,9 +65,8 @@ bool PurchaseDraft::ro_to_acq(std::string_view code, const rules::Dec& quantity,
     order.rows.back()
         .set(DBRA::quantity, rules::RowQuantity(quantity))
         .set(DBRA::price, price)
-        .set(DBRA::discount, "");
-    if (delivery != 0)
-        order.rows.back().set(DBRA::delivery_date, delivery);
+        .set(DBRA::discount, "")
+        .set(DBRA::delivery_date, delivery);
     const TradeRow row = trade.row(trade.row_count() - 1);
     if (settle)
         settle(row);

@@ -25,9 +25,9 @@ public:
     // Never less than the article's least purchase, and due after its days of reordering. False for an
     // article that isn't on file.
     bool ro_to_acq(std::string_view article, const rules::Dec& quantity);
-    // The same, in just this quantity and at this price, which is in the order's currency.
+    // The same, in just this quantity, for this day and at this price, which is in the order's currency.
     bool ro_to_acq(std::string_view article, const rules::Dec& quantity, const rules::LireEuro& price,
-        DayNumber delivery = 0, const SettleRow& settle = {});
+        DayNumber delivery, const SettleRow& settle = {});
     void describe(std::string_view text);  // in rows of 40 letters
     void add_text_row(std::string_view text, std::uint32_t printed_on);
     // Totals and writes it. Who gives up waiting for a number gets a draft. Answers its internal number.

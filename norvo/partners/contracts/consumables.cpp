@@ -225,16 +225,9 @@ Result Consumables::kpz_crea_ordini_consumabili(const std::vector<OrderedItem>& 
 Result generate_consumables(
     const Flow& flow, const std::string& path, bool is_xml, PartnerJournal& journal, ContractOrders& orders)
 {
-    const LinesRead<OrderedItem> file = read_items(path, is_xml, journal);
-    if (!file.result.ok())
-        return file.result;
-    if (file.lines.empty())
-        return refusal::no_contract_orders;
-    if (file.unreadable > 0) {
-        orders.refused = file.unreadable;
-        journal.add(MGetString(text_id::COUN));
-        return 0;
-    }
+    LinesRead<OrderedItem> file = read_items(path, is_xml, journal);
+    if (!file.can_be_taken(journal))
+        return orders.refused = file.unreadable, file.result;
     return Consumables(flow, journal, orders).kpz_crea_ordini_consumabili(file.lines);
 }
 

@@ -15,8 +15,8 @@ namespace norvo::contracts {
 const std::string& FieldReader::next()
 {
     ++place;
-    field = next_field(rest);
-    return field = trim(std::string(field));
+    const std::string whole = next_field(rest);
+    return field = trim(whole);
 }
 
 void FieldReader::refuse(Code why)

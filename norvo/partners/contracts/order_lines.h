@@ -1,8 +1,10 @@
 // The lines of a contract's file, as it has them: nothing is looked up here.
 #pragma once
 
+#include "common/contracts.h"
 #include "norvo/partners/contracts/field_reader.h"
 #include "norvo/partners/contracts/flow.h"
+#include "norvo/session/session.h"
 #include "norvo/session/text_lines.h"
 
 #include <vector>
@@ -29,6 +31,16 @@ template <class Line> struct LinesRead {
     std::vector<Line> lines;  // one for each of the file, an empty one too
     int unreadable = 0;       // fields that the journal names: nobody can tell what was ordered
     Result result;
+
+    // Or it is refused: the journal says what to do.
+    bool can_be_taken(PartnerJournal& journal)
+    {
+        if (result.ok() && lines.empty())
+            result = refusal::no_contract_orders;
+        if (result.ok() && unreadable > 0)
+            journal.add(MGetString(text_id::COUN));
+        return result.ok() && unreadable == 0;
+    }
 };
 
 LinesRead<OrderLine> read_order_lines(

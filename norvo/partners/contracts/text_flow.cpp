@@ -222,16 +222,9 @@ Result TextFlow::run(const std::vector<OrderLine>& lines)
 Result generate_from_text(
     const Flow& flow, const std::string& path, PartnerJournal& journal, ContractOrders& orders)
 {
-    const LinesRead<OrderLine> file = read_order_lines(path, flow.columns, journal);
-    if (!file.result.ok())
-        return file.result;
-    if (file.lines.empty())
-        return refusal::no_contract_orders;
-    if (file.unreadable > 0) {
-        orders.refused = file.unreadable;
-        journal.add(MGetString(text_id::COUN));
-        return 0;
-    }
+    LinesRead<OrderLine> file = read_order_lines(path, flow.columns, journal);
+    if (!file.can_be_taken(journal))
+        return orders.refused = file.unreadable, file.result;
     return TextFlow(flow, journal, orders).run(file.lines);
 }
 
