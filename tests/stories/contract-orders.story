@@ -42,6 +42,7 @@ picture contract-orders-card
 press Modifica
 fill-cell 2 Quantità: 3
 press Salva
+press Continua
 see Salvato
 close
 close
