@@ -36,6 +36,30 @@ Record<DBMV::Stored> movement_head_of(RecordView<DBOR::Stored> order)
     return head.set(DBMV::intra_eu, order[intra_eu]);
 }
 
+Record<DBMV::Stored> movement_head_of(RecordView<DBAQ::Stored> order)
+{
+    using namespace DBAQ;
+    Record<DBMV::Stored> head;
+    head.set(DBMV::party, order[party]).set(DBMV::causal, order[causal]);
+    head.set(DBMV::to_warehouse, order[to_warehouse]).set(DBMV::to_deposit, order[to_deposit]);
+    head.set(DBMV::transport_mode, order[transport_mode]).set(DBMV::delivery_terms, order[delivery_terms]);
+    head.set(DBMV::payment, order[payment])
+        .set(DBMV::transport_costs, in_the_books(order[transport], order[currency]));
+    return head.set(DBMV::intra_eu, is_intra_eu(find_record(DBCF::by_code(order[party]))));
+}
+
+Record<DBRM::Stored> movement_row_of(RecordView<DBAQ::Stored> order, RecordView<DBRA::Stored> line)
+{
+    Record<DBRM::Stored> row;
+    row.set(DBRM::article, line[DBRA::article]).set(DBRM::quantity, open_in_row<PurchaseOrders>(line));
+    row.set(DBRM::order, OrderReference {order[DBAQ::internal_number], true}.to_store());
+    row.set(DBRM::order_row, line[DBRA::row]).set(DBRM::order_number, order[DBAQ::number]);
+    row.set(DBRM::unit, line[DBRA::unit])
+        .set(DBRM::unit_value, price_at_rates(line[DBRA::net_price], exchange_rates(order[DBAQ::currency])));
+    row.set(DBRM::vat_code, line[DBRA::vat_code]).set(DBRM::vat_rate, line[DBRA::vat_rate]);
+    return row.set(DBRM::reference, line[DBRA::reference]).set(DBRM::agreement, line[DBRA::agreement]);
+}
+
 Record<DBRM::Stored> movement_row_of(RecordView<DBOR::Stored> order, RecordView<DBRO::Stored> line)
 {
     Record<DBRM::Stored> row;
@@ -76,29 +100,10 @@ Order read_order(const WholeCard<DBOR::Stored, DBRO::Stored>& card)
 
 Order read_order(const WholeCard<DBAQ::Stored, DBRA::Stored>& card)
 {
-    using namespace DBAQ;
-    const auto& from = card.head;
-    Order order;
-    order.head.set(DBMV::party, from[party]).set(DBMV::causal, from[causal]);
-    order.head.set(DBMV::to_warehouse, from[to_warehouse]).set(DBMV::to_deposit, from[to_deposit]);
-    order.head.set(DBMV::transport_mode, from[transport_mode])
-        .set(DBMV::delivery_terms, from[delivery_terms]);
-    order.head.set(DBMV::payment, from[payment])
-        .set(DBMV::transport_costs, in_the_books(from[transport], from[currency]));
-    order.head.set(DBMV::intra_eu, is_intra_eu(find_record(DBCF::by_code(from[party]))));
-    for (const auto& line : card.rows) {
-        auto& row = order.rows
-                        .emplace_back(OrderRow {
-                            {}, unit_of<PurchaseOrders>(line), !is_description(line[DBRA::article])})
-                        .row;
-        row.set(DBRM::article, line[DBRA::article]).set(DBRM::quantity, open_in_row<PurchaseOrders>(line));
-        row.set(DBRM::order, OrderReference {card.number(), true}.to_store());
-        row.set(DBRM::order_row, line[DBRA::row]).set(DBRM::order_number, from[number]);
-        row.set(DBRM::unit, line[DBRA::unit])
-            .set(DBRM::unit_value, price_at_rates(line[DBRA::net_price], exchange_rates(from[currency])));
-        row.set(DBRM::vat_code, line[DBRA::vat_code]).set(DBRM::vat_rate, line[DBRA::vat_rate]);
-        row.set(DBRM::reference, line[DBRA::reference]).set(DBRM::agreement, line[DBRA::agreement]);
-    }
+    Order order {movement_head_of(card.head), {}};
+    for (const auto& line : card.rows)
+        order.rows.push_back({movement_row_of(card.head, line), unit_of<PurchaseOrders>(line),
+            !is_description(line[DBRA::article])});
     return order;
 }
 

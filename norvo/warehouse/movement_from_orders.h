@@ -1,8 +1,10 @@
 // A movement's card takes the open rows of an order. The order changes only when the movement is written.
 #pragma once
 
+#include "records/DBAQ.h"
 #include "records/DBMV.h"
 #include "records/DBOR.h"
+#include "records/DBRA.h"
 #include "records/DBRM.h"
 #include "records/DBRO.h"
 
@@ -25,9 +27,10 @@ struct WantedRow {
 };
 std::int32_t list_2_mov(MovementCard& card, std::int32_t order, std::span<WantedRow> wanted);
 
-// What any movement takes from a customer's order, in the company's currency; a row comes with its open
-// quantity.
+// What any movement takes from an order, in the company's currency; a row comes with its open quantity.
 Record<DBMV::Stored> movement_head_of(RecordView<DBOR::Stored> order);
 Record<DBRM::Stored> movement_row_of(RecordView<DBOR::Stored> order, RecordView<DBRO::Stored> line);
+Record<DBMV::Stored> movement_head_of(RecordView<DBAQ::Stored> order);
+Record<DBRM::Stored> movement_row_of(RecordView<DBAQ::Stored> order, RecordView<DBRA::Stored> line);
 
 }

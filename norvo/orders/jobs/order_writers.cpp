@@ -18,10 +18,10 @@
 
 namespace norvo {
 
-// Each once, but for the first.
-static std::vector<OrderHead> later_orders(std::span<const RowToEvade> rows)
+// Each once.
+static std::vector<OrderHead> orders_of(std::span<const RowToEvade> rows)
 {
-    std::set<std::int32_t> seen {rows.front().order[DBOR::internal_number]};
+    std::set<std::int32_t> seen;
     std::vector<OrderHead> orders;
     for (const RowToEvade& row : rows) {
         if (seen.insert(row.order[DBOR::internal_number]).second)
@@ -69,14 +69,30 @@ static void add_expenses(Document& document, OrderHead order)
     take_prepayments(document, order);
 }
 
+Document document_for(std::span<const OrderHead> orders, const EvasionDates& dates)
+{
+    Document document = move_dbor_to_dbdf(orders.front(), dates);
+    for (const OrderHead order : orders.subspan(1))
+        add_expenses(document, order);
+    if (const TradeHead head = DocumentTrade(document).head; orders.size() > 1 && charges_collection(head))
+        df_updincasso(head);  // the customer pays once
+    return document;
+}
+
+Result limit_prepayments(Document& document, std::span<const OrderHead> orders)
+{
+    Result limited;
+    for (const OrderHead order : orders) {
+        if (limited.ok())
+            limited = limit_prepayments(document, order);
+    }
+    return limited;
+}
+
 static Result genera_doc_fisc(std::span<const RowToEvade> rows, const EvasionDates& dates)
 {
-    Document document = move_dbor_to_dbdf(rows.front().order, dates);
-    const std::vector<OrderHead> others = later_orders(rows);
-    for (const OrderHead order : others)
-        add_expenses(document, order);
-    if (const TradeHead head = DocumentTrade(document).head; !others.empty() && charges_collection(head))
-        df_updincasso(head);  // the customer pays once
+    const std::vector<OrderHead> orders = orders_of(rows);
+    Document document = document_for(orders, dates);
     std::int32_t named = 0;
     for (const auto& [order, row, quantity] : rows) {
         if (std::exchange(named, row[DBRO::head]) != row[DBRO::head])
@@ -84,11 +100,7 @@ static Result genera_doc_fisc(std::span<const RowToEvade> rows, const EvasionDat
         const bool goes_whole = rules::is_description(row[DBRO::article]);
         document.rows.push_back(move_dbro_to_dbri(row, goes_whole ? row[DBRO::quantity] : quantity));
     }
-    Result limited = limit_prepayments(document, rows.front().order);
-    for (const OrderHead order : others) {
-        if (limited.ok())
-            limited = limit_prepayments(document, order);
-    }
+    const Result limited = limit_prepayments(document, orders);
     return limited.ok() ? genera_dbdf_from_rowlist(document) : limited;
 }
 
@@ -135,7 +147,8 @@ static Result or_genera_mov(std::span<const RowToEvade> rows, DayNumber date)
         .set(DBMV::agent, first[DBOR::agent])
         .set(DBMV::agreement, first[DBOR::agreement])
         .set(DBMV::previous_year, rules::settings().works_on_previous_year);
-    for (const OrderHead order : later_orders(rows))
+    const std::vector<OrderHead> orders = orders_of(rows);
+    for (const OrderHead order : std::span(orders).subspan(1))
         movement.head.add(DBMV::transport_costs, movement_head_of(order)[DBMV::transport_costs]);
     for (const RowToEvade& evaded : rows) {
         if (evaded.quantity.sign() == 0 || rules::is_description(evaded.row[DBRO::article]))
