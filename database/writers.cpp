@@ -7,7 +7,6 @@
 #include "records/DBMG.h"
 #include "records/DBMV.h"
 #include "records/DBOF.h"
-#include "records/DBOR.h"
 #include "records/DBPN.h"
 #include "records/DBRI.h"
 #include "records/DBRM.h"
@@ -77,7 +76,7 @@ constexpr Writers table[] = {
     {"DBEF", adds, "COFA"},
     {"DBOR", rewrites, "COOR CODD COFA"},
     {"DBAQ", rewrites, "COAQ"},
-    {"DBOR", rewrites, "ISDT IDTD IMLI IMAD", {DBOR::advance[0], DBOR::web_reference}},  // who has shipped it
+    {"DBOR", rewrites, "ISDT IDTD IMLI IMAD"},  // who has shipped it
     {"DBDF DBMV DBLO DBML", adds, "ISDT IDTD IMLI IMAD QVLK"},
     {"DBOR", adds, "ORDE KPZC KPZX KPZS KPZR MLPC XERO GNRC MERC MLTS"},
     {"DBAQ", adds, "DBOR KPZC KPZX KPZS KPZR XERO GNRC"},

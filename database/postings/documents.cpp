@@ -199,6 +199,13 @@ void post_document_number(Books& books, const SalesDocument* before, SalesDocume
     auto counter = counter_of(books, gone, of_previous_year);
     if (!counter || (*counter)[last_number] != gone[DBDF::number])
         return;
+    // A note that somebody else has numbered may have borne the number of ours.
+    for (const auto& other : books.all(DBDF::by_number(gone[DBDF::number]))) {
+        const auto own = counter_of(books, other, of_previous_year);
+        if (other.id != before->number() && other[DBDF::confirmed] && own && own->id == counter->id
+            && calendar_date(other[DBDF::date]).year == calendar_date(gone[DBDF::date]).year)
+            return;
+    }
     // Those before it may be gone already, and numbers come again every year. A type without documents begins
     // where somebody has set it.
     constexpr int a_year = 366;

@@ -28,7 +28,7 @@ bool leaves_as_file(Code archive, stored::ConstPlace head)
     return std::ranges::any_of(kinds, [&](const CardFile& file) { return is_for(file, archive, head); });
 }
 
-static std::string in_words(const SentFile& sent)
+std::string in_words(const SentFile& sent)
 {
     constexpr std::size_t most_shown = 10;
     std::string words = sent.said + "\n" + FAResolveFileSpec(sent.path) + FAGetFileName(sent.path);

@@ -21,6 +21,8 @@ struct SentFile {
     bool draft_is_agreed = false;       // asked once for all files of a card
 };
 
+std::string in_words(const SentFile& sent);  // for the person, with its whole path
+
 struct CardFile {
     Code archive;
     // The firm has this partner, and the card is one for him. Asked whenever a card is shown.

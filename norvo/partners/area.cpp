@@ -1,8 +1,13 @@
 #include "norvo/partners/area.h"
 
+#include "common/deliveries.h"
 #include "common/partners-sap.h"
 #include "common/partners.h"
 #include "norvo/partners/contracts/commands.h"
+#include "norvo/partners/deliveries/customer_notes.h"
+#include "norvo/partners/deliveries/operator_lists.h"
+#include "norvo/partners/deliveries/operator_returns.h"
+#include "norvo/partners/deliveries/purchase_notes.h"
 #include "norvo/partners/distributor/csv_order.h"
 #include "norvo/partners/distributor/customer_files.h"
 #include "norvo/partners/distributor/delivery_notes.h"
@@ -23,6 +28,7 @@
 #include "norvo/partners/supplier/service.h"
 #include "norvo/partners/supplier/updates.h"
 #include "norvo/sales/document.h"
+#include "norvo/session/session.h"
 #include "records/DBAQ.h"
 #include "records/DBCS.h"
 
@@ -34,6 +40,7 @@ static bool is_edi_invoice(stored::ConstPlace head)
 }
 
 using distributor::has_distributor;
+using distributor::Layout;
 
 // Each contract has a line of its own.
 template <Code code> static constexpr Command contract(void (*run)())
@@ -41,9 +48,24 @@ template <Code code> static constexpr Command contract(void (*run)())
     return {.code = code, .run = run, .has_use = [] { return has_contract(code); }};
 }
 
+// One line of the menus for what comes from outside: a firm whose warehouse somebody else runs hears from
+// him.
+static void open_quarvel()
+{
+    if (has_warehouse_operator())
+        zqx_open_quarvel();
+    else
+        open_panel(std::make_unique<SupplierUpdates>());
+}
+
+static std::string title_of_quarvel()
+{
+    return MGetString(has_warehouse_operator() ? text_id::OPQV : text_id::OPQS);
+}
+
 static constexpr Command commands[] = {
     {id("ORDE"), [] { ::import_orders(); }},
-    panel<SupplierUpdates>(),
+    {.code = id("QVLK"), .run = open_quarvel, .title = title_of_quarvel},
     {.code = id("SSCC"), .run = import_file_sscc, .has_use = has_edi},
     {.code = id("RTFA"), .run = [] { raw_transmit_file_halmex(false); }, .has_use = has_distributor},
     {.code = id("RTF1"), .run = [] { raw_transmit_file_halmex(true); }, .has_use = has_distributor},
@@ -64,6 +86,12 @@ static constexpr Command commands[] = {
     contract<id("GNRC")>(genera_ordini_generica),
     contract<id("MERC")>(genera_ordini_vrt2009),
     contract<id("MLTS")>(genera_ordini_stpmepa),
+    {.code = id("ISDT"), .run = [] { import_kolbrand_ddt(Layout::fixed); }, .has_use = has_distributor},
+    {.code = id("IDTD"), .run = [] { import_kolbrand_ddt(Layout::tabs); }, .has_use = has_distributor},
+    {.code = id("IMLI"), .run = [] { import_ddt_only_ordcli(Layout::fixed); }, .has_use = has_distributor},
+    {.code = id("IMAD"), .run = [] { import_ddt_only_ordcli(Layout::tabs); }, .has_use = has_distributor},
+    {.code = id("TLVE"), .run = convert_ddt_kolbrand, .has_use = has_distributor},
+    {.code = id("ZQMG"), .run = send_articles_to_operator, .has_use = has_warehouse_operator},
 };
 
 static bool is_edi_note(stored::ConstPlace head)
@@ -92,6 +120,7 @@ static constexpr CardFile files[] = {
     {DBAQ::code, distributor::takes_purchase, text_id::HADI, crea_e_trasmetti_file_halmex,
         distributor::check_purchase},
     {DBAQ::code, takes_xml_orders, text_id::XMOR, crea_file_telvane, check_xml_order},
+    {DBAQ::code, announces_goods, text_id::OPPU, zqx_esportazione_dbaq, check_announcement},
     {DBOR::code, distributor::takes_customer_order, text_id::HADI, cdep_crea_e_trasmetti_file_halmex},
 };
 
@@ -99,6 +128,8 @@ void export_to_partners(Code archive)
 {
     if (archive == DBCF::code && is_on(sap::uses_sap))
         vkm_dump_clienti();
+    if (archive == DBMG::code && has_warehouse_operator())
+        send_articles_to_operator();
 }
 
 Area partners_area()

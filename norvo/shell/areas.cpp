@@ -13,6 +13,7 @@
 #include "norvo/orders/prints/order_listing.h"
 #include "norvo/partners/area.h"
 #include "norvo/partners/contracts/supplier_order.h"
+#include "norvo/partners/deliveries/operator_lists.h"
 #include "norvo/partners/distributor/printed_orders.h"
 #include "norvo/prints/area.h"
 #include "norvo/sales/area.h"
@@ -39,6 +40,7 @@ void install_areas()
     install_stock_survey(write_stock_survey);
     install_order_collector(collect_for_distributor);
     install_order_to_distributor(or_genera_ordine_fornitore);
+    install_picking_lists();
     install_export_batches(export_saved_cards);
     install_auto_import(do_auto_import);
     for (const Area& area : areas()) {

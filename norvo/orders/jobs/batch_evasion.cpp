@@ -6,6 +6,7 @@
 #include "database/records.h"
 #include "layouts/EVOR.h"
 #include "norvo/orders/jobs/evasion_plan.h"
+#include "norvo/orders/jobs/picking_list.h"
 #include "norvo/orders/order.h"
 #include "norvo/orders/prints/order_words.h"
 #include "norvo/prints/job.h"
@@ -183,8 +184,33 @@ void say_written(const EVAS::Options& wanted, int written, std::size_t left_out)
 
 }
 
+static std::unique_ptr<PickingList> picking_list_for(const EVAS::Options& wanted)
+{
+    return wanted.generates && wanted.into == EVAS::Into::documents ? new_picking_list() : nullptr;
+}
+
+static Result finish_pickings(PickingList& pickings, bool is_whole)
+{
+    const std::string none = MGetString(text_id::EVpn);
+    if (!is_whole) {
+        say_outcome(none);
+        return database::code::cancelled;
+    }
+    std::string said;
+    const Result written = tell_failure(pickings.zqx_close_esportazione_prelievi(said), none);
+    if (written.ok() && !said.empty())
+        say_outcome(said);
+    return written;
+}
+
 Result evasione_ordini(const EVAS::Options& wanted)
 {
+    const std::unique_ptr<PickingList> pickings = picking_list_for(wanted);
+    if (std::string about; pickings) {
+        const Result ready = pickings->zqx_open_esportazione_prelievi(about);
+        if (!tell_failure(ready, MGetString(text_id::EVpn) + "\n" + about).ok())
+            return ready;
+    }
     Report report(layout, {.steps = get_num_in_file(DBOR::code), .action = EVAS::Options::code});
     if (!report)
         return database::code::cancelled;
@@ -206,6 +232,10 @@ Result evasione_ordini(const EVAS::Options& wanted)
             labels_lack = !print_labels(rows);
         if (!wanted.generates || rows.empty() || report.stopped())
             continue;
+        if (pickings) {
+            pickings->zqx_esportazione_prelievi(rows);
+            continue;
+        }
         result = Genera_doc(rows, {wanted.date, wanted.departure_date, wanted.departure_time});
         if (!result.ok()) {
             const OrderHead order = rows.front().order;
@@ -215,8 +245,9 @@ Result evasione_ordini(const EVAS::Options& wanted)
         ++written;
     }
     list.finish(plan.left_out);
+    const bool is_whole = !report.stopped();
     report.finish();
-    result = tell_failure(result, refused);
+    result = pickings ? finish_pickings(*pickings, is_whole) : tell_failure(result, refused);
     if (labels_lack)
         say_outcome(MGetString(text_id::EVet));
     say_written(wanted, written, plan.left_out.size());
@@ -242,7 +273,11 @@ void BatchEvasionPanel::rules()
     enable({options.types, options.departure_date, options.departure_time}, makes_documents);
     enable(options.type, makes_documents && options.types == EVAS::Types::one);
     enable(options.shows_missing, options.within_stock);
-    set_text(MGetString(makes_documents ? text_id::EVdo : options.generates ? text_id::EVmo : text_id::EVst));
+    const bool picks = makes_documents && new_picking_list();
+    set_text(MGetString(picks   ? text_id::EVpi
+            : makes_documents   ? text_id::EVdo
+            : options.generates ? text_id::EVmo
+                                : text_id::EVst));
 }
 
 Refusal BatchEvasionPanel::check()
@@ -253,8 +288,6 @@ Refusal BatchEvasionPanel::check()
         return {refusal::not_permitted, options.generates};
     if (options.date == 0)
         return {refusal::document_date_missing, options.date};
-    if (options.into == EVAS::Into::documents && is_on(program_option::supplier_service))
-        return {refusal::no_picking_export, options.generates};
     return {};
 }
 

@@ -1,0 +1,590 @@
+#include "norvo/partners/deliveries/delivery_note.h"
+
+#include "common/deliveries.h"
+#include "common/errors-sales.h"
+#include "common/errors-warehouse.h"
+#include "common/errors.h"
+#include "common/partners.h"
+#include "database/network/traffic.h"
+#include "database/records.h"
+#include "database/transaction.h"
+#include "kt4/base/format.h"
+#include "kt4/base/text.h"
+#include "kt4/files/path.h"
+#include "norvo/prints/job.h"
+#include "norvo/sales/prepayments.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/clock.h"
+#include "norvo/session/company_records.h"
+#include "norvo/session/paths.h"
+#include "norvo/session/session.h"
+#include "norvo/session/text_lines.h"
+#include "norvo/trade/article_units.h"
+#include "norvo/trade/letter.h"
+#include "norvo/trade/stock_tables.h"
+#include "norvo/warehouse/movement_from_orders.h"
+#include "rules/article_prices.h"
+
+#include <algorithm>
+#include <map>
+
+namespace norvo {
+
+using rules::Dec;
+
+std::optional<std::int32_t> number_in(std::string_view text)
+{
+    constexpr std::size_t most_digits = 9;
+    std::string digits = string_copy_to_integer_cstring(text);
+    digits.erase(0, digits.find_first_not_of('0'));
+    if (digits.size() > most_digits)
+        return {};
+    return digits.empty() ? 0 : std::stoi(digits);
+}
+
+DeliveryNote& DeliveryFile::note(std::string_view reference, DayNumber date, std::int32_t order)
+{
+    const auto [place, is_new] = places.try_emplace({std::string(reference), date, order}, notes.size());
+    if (is_new)
+        notes.push_back({.reference = std::string(reference), .date = date});
+    return notes[place->second];
+}
+
+Result DeliveryFile::check(std::string& what) const
+{
+    if (notes.empty())
+        return refusal::no_deliveries;
+    if (broken == 0)
+        return 0;
+    what = MGetString(text_id::DLBR, {std::to_string(broken)});
+    return refusal::delivery_file_broken;
+}
+
+std::string DeliveredLine::said() const
+{
+    return record + formatted(" ordine %d (%s) - ", order_number, order_text);
+}
+
+// ---- Is it stored already?
+
+// Their numbers aren't ours: a document of our own can have the same, but not the same goods.
+static bool has_document(const DeliveryNote& note)
+{
+    for (const auto& document : scan(DBDF::by_number(note.number))) {
+        if (document[DBDF::date] != note.date || kind_of(document) != rules::DocumentKind::delivery_note)
+            continue;
+        for (const auto& row : scan(DBRI::by_head(document[DBDF::internal_number])))
+            if (note.orders.contains(row[DBRI::order]))
+                return true;
+    }
+    return false;
+}
+
+static bool has_load(const DeliveryNote& note)
+{
+    std::set<std::int32_t> purchases;
+    for (const DeliveredLine& line : note.lines)
+        if (line.purchase > 0)
+            purchases.insert(line.purchase);
+    for (const std::int32_t purchase : purchases)
+        for (const auto& row : scan(DBRM::by_order(rules::OrderReference {purchase, true}.to_store()))) {
+            const auto load = find_record(DBMV::by_number(row[DBRM::head]));
+            if (load[DBMV::note_number] == note.reference && load[DBMV::note_date] == note.date)
+                return true;
+        }
+    return false;
+}
+
+static bool is_stored(const DeliveryNote& note)
+{
+    const bool leaves = std::ranges::any_of(note.lines, [](const auto& line) { return line.order != 0; });
+    return leaves || !note.orders.empty() ? has_document(note) : has_load(note);
+}
+
+// ---- The orders' rows
+
+namespace {
+
+template <class Side> struct OpenOrder {
+    OrderOf<Side> card;
+    std::vector<Dec> left;  // pieces of each row that the note hasn't taken
+    bool is_there = false;
+};
+
+// A row that is used up for one line is no choice for the next.
+template <class Side> class OpenOrders {
+public:
+    OpenOrder<Side>& read(std::int32_t number)
+    {
+        const auto [place, is_new] = orders.try_emplace(number);
+        OpenOrder<Side>& order = place->second;
+        if (is_new && read_card(number, order.card).ok()) {
+            order.is_there = true;
+            for (const auto& row : order.card.rows)
+                order.left.push_back(is_open(row) ? rules::open_pieces<Side>(row) : Dec());
+        }
+        return order;
+    }
+
+private:
+    static bool is_open(const Record<typename Side::Row>& row)
+    {
+        return !rules::is_description(row[Side::article]) && !row[Side::row_fully_evaded];
+    }
+
+    std::map<std::int32_t, OpenOrder<Side>> orders;
+};
+
+class Matching {
+public:
+    Matching(const DeliveryNote& note, const DeliveryCustoms& customs)
+        : note(note)
+        , customs(customs)
+    {
+    }
+
+    MatchedNote match();
+
+private:
+    void refuse(std::string finding)
+    {
+        ++matched.errors;
+        matched.findings.push_back(std::move(finding));
+    }
+    void refuse(const DeliveredLine& line, std::string_view why) { refuse(line.said() + std::string(why)); }
+    void refuse_order(const DeliveredLine& line, std::string_view article, std::string_view why)
+    {
+        matched.reason = why;
+        refuse(line, std::string(article) + std::string(why));
+    }
+
+    bool fits(std::string_view ordered, const std::string& delivered) const
+    {
+        return trim(ordered.substr(0, customs.code_length())) == delivered;
+    }
+    template <class Side>
+    OpenOrder<Side>* order_of(const DeliveredLine& line, OpenOrders<Side>& orders, std::int32_t number);
+    // How the journal calls the row that a line looks for.
+    struct Sought {
+        std::string said;
+        std::string_view row_name;
+        int row;
+    };
+    template <class Side>
+    const TakenRow<Side>* take(const DeliveredLine& line, const Sought& sought, OpenOrder<Side>& order,
+        std::vector<TakenRow<Side>>& taken);
+    void tell_missing(const DeliveredLine& line, const Sought& sought, bool is_evaded);
+    void take_line(const DeliveredLine& line);
+    void make_document();
+    void make_load();
+    void check_year();
+
+    const DeliveryNote& note;
+    const DeliveryCustoms& customs;
+    OpenOrders<Buying> purchases;
+    OpenOrders<Selling> orders;
+    std::vector<TakenRow<Buying>> bought;
+    std::vector<TakenRow<Selling>> sold;
+    bool row_is_full = false;  // that of the last line
+    MatchedNote matched;
+};
+
+}
+
+template <class Side>
+OpenOrder<Side>* Matching::order_of(const DeliveredLine& line, OpenOrders<Side>& known, std::int32_t number)
+{
+    OpenOrder<Side>& order = known.read(number);
+    if (!order.is_there) {
+        refuse_order(line, "", "ORDINE NON TROVATO");
+    } else if (order.card.head[Side::fully_evaded]) {
+        refuse_order(line, "L'ORDINE ", "RISULTA EVASO TOTALMENTE");
+    } else if (!order.card.head[Side::confirmed]) {
+        refuse(line, MGetString(text_id::DLDR));
+    } else {
+        return &order;
+    }
+    return nullptr;
+}
+
+void Matching::tell_missing(const DeliveredLine& line, const Sought& sought, bool is_evaded)
+{
+    const std::string row = sought.said + formatted("%s %d", sought.row_name, sought.row);
+    if (!is_evaded && !has_record(DBMG::by_code(line.article)))
+        return refuse(row + formatted(" - cod_art %.15s NON TROVATO IN VELTO", line.article));
+    matched.lacks_row = true;
+    refuse(row
+        + (is_evaded && customs.tells_evaded_rows() ? " RIGA GIA' EVASA TOTALMENTE" : " RIGA NON TROVATA"));
+}
+
+// The row that is named, if it has the article and room; else one that is covered just so; else the first
+// that is open.
+template <class Side>
+const TakenRow<Side>* Matching::take(const DeliveredLine& line, const Sought& sought, OpenOrder<Side>& order,
+    std::vector<TakenRow<Side>>& taken)
+{
+    constexpr int none = 4;
+    int best = none;
+    std::size_t place = 0;
+    bool has_article = false;
+    for (std::size_t i = 0; i < order.left.size(); ++i) {
+        if (!fits(order.card.rows[i][Side::article], line.article))
+            continue;
+        has_article = true;
+        if (order.left[i].sign() <= 0)
+            continue;
+        const bool is_named = sought.row == static_cast<int>(i + 1);
+        const int room = order.left[i].compare(line.pieces);
+        const int rank = is_named && room >= 0 ? 0 : room == 0 ? 1 : is_named ? 2 : 3;
+        if (rank < best) {
+            best = rank;
+            place = i;
+        }
+    }
+    if (best == none) {
+        tell_missing(line, sought, has_article);
+        return nullptr;
+    }
+    const Dec open = std::exchange(order.left[place], order.left[place] - line.pieces);
+    if (order.left[place].sign() < 0)
+        matched.findings.push_back(
+            sought.said + MGetString(text_id::DLMO, {figure_in_words(line.pieces), figure_in_words(open)}));
+    auto known = std::ranges::find_if(
+        taken, [&](const TakenRow<Side>& row) { return row.order == &order.card && row.place == place; });
+    if (known == taken.end())
+        known = taken.insert(taken.end(), {&order.card, place, &line});
+    known->pieces = known->pieces + line.pieces;
+    known->serials.insert(known->serials.end(), line.serials.begin(), line.serials.end());
+    return &*known;
+}
+
+void Matching::take_line(const DeliveredLine& line)
+{
+    for (const std::string& fault : line.faults)
+        refuse(fault);
+    if (!line.faults.empty() || (line.is_surplus && row_is_full))
+        return;
+    row_is_full = false;
+    OpenOrder<Buying>* const purchase = line.purchase ? order_of(line, purchases, line.purchase) : nullptr;
+    OpenOrder<Selling>* const order = line.order ? order_of(line, orders, line.order) : nullptr;
+    if ((line.purchase && !purchase) || (line.order && !order))
+        return;
+    if (line.pieces.sign() <= 0)
+        return refuse(line,
+            formatted("%s %d - cod_art %.15s %s", customs.row_name(), line.row, line.article,
+                customs.nothing_moved()));
+    const Sought sought {line.said(), customs.row_name(), line.row};
+    if (!purchase) {
+        take(line, sought, *order, sold);
+        return;
+    }
+    const TakenRow<Buying>* const received = take(line, sought, *purchase, bought);
+    if (!received)
+        return;
+    row_is_full = purchase->left[received->place].sign() <= 0;
+    if (order)
+        take(line,
+            {line.record
+                    + formatted(
+                        " orni %d (aq %s) - ", order->card.head[DBOR::internal_number], line.order_text),
+                "num_riga_or", customs.customers_row(*received, sold)},
+            *order, sold);
+}
+
+// ---- What is made of them
+
+// Each lot of a serial number is one piece.
+static Lots lots_of(const std::vector<std::string>& serials)
+{
+    Lots lots;
+    for (const std::string& serial : serials)
+        lots.push_back({.code = serial, .quantity = Dec(1)});
+    return lots;
+}
+
+template <class Side>
+static void add_lots(const TakenRow<Side>& taken, int number, std::vector<RowWithLots>& lots)
+{
+    if (!taken.serials.empty())
+        lots.push_back({number, taken.row()[Side::article], lots_of(taken.serials)});
+}
+
+// Those of an order stand on its first document.
+static Record<DBOR::Stored> without_charged_expenses(const Record<DBOR::Stored>& order)
+{
+    Record<DBOR::Stored> head = order;
+    if (order[DBOR::partly_evaded])
+        head.set(DBOR::packing, {})
+            .set(DBOR::transport, {})
+            .set(DBOR::collection, {})
+            .set(DBOR::other_expenses, {});
+    return head;
+}
+
+void Matching::make_document()
+{
+    std::vector<Record<DBOR::Stored>> heads;
+    for (const auto& taken : sold) {
+        const auto& head = taken.order->head;
+        if (std::ranges::none_of(heads, [&](const auto& known) {
+                return known[DBOR::internal_number] == head[DBOR::internal_number];
+            }))
+            heads.push_back(without_charged_expenses(head));
+        if (head[DBOR::party] != heads.front()[DBOR::party]
+            || head[DBOR::currency] != heads.front()[DBOR::currency])
+            return refuse(MGetString(text_id::DLOT, {std::to_string(head[DBOR::internal_number])}));
+    }
+    customs.prepare_order(RecordRef<DBOR::Stored>(heads.front().bytes()));
+    const std::vector<OrderHead> together(heads.begin(), heads.end());
+    Document document = document_for(together, {note.date, note.date, static_cast<std::int32_t>(time_now())});
+    if (kind_of(document.head) != rules::DocumentKind::delivery_note)
+        return refuse(MGetString(text_id::DLKI, {std::to_string(heads.front()[DBOR::internal_number])}));
+
+    customs.begin_rows(*sold.front().order, document);
+    int articles = 0;
+    for (const auto& taken : sold) {
+        document.rows.push_back(
+            move_dbro_to_dbri(taken.row(), rules::unit_of<Selling>(taken.row()).holding(taken.pieces)));
+        add_lots(taken, ++articles, matched.leaving);
+        const std::size_t before = document.rows.size();
+        if (!customs.follow_row(taken, document, matched.findings))
+            ++matched.errors;
+        for (std::size_t i = before; i < document.rows.size(); ++i)
+            articles += rules::is_description(document.rows[i][DBRI::article]) ? 0 : 1;
+    }
+    if (const Result limited = limit_prepayments(document, together); !limited.ok())
+        return refuse(failure_in_words(limited));
+    document.head.set(DBDF::number, note.number);
+    if (note.complete_document)
+        note.complete_document(RecordRef<DBDF::Stored>(document.head.bytes()));
+    matched.document = std::move(document);
+}
+
+static Record<DBRM::Stored> received_row(const TakenRow<Buying>& taken)
+{
+    const auto& line = taken.row();
+    const auto article = find_record(DBMG::by_code(line[DBRA::article]));
+    const rules::RowUnit unit = rules::unit_of<Buying>(line);
+    const rules::RowQuantity quantity = unit.holding(taken.pieces);
+    Record<DBRM::Stored> row = movement_row_of(taken.order->head, line);
+    const auto fiscal = rules::fiscal_values(
+        line[DBRA::unit], quantity, row[DBRM::unit_value], units_of(article, line[DBRA::unit], unit));
+    return row.set(DBRM::article_id, article.id)
+        .set(DBRM::quantity, quantity)
+        .set(DBRM::fiscal_quantity, fiscal.quantity)
+        .set(DBRM::fiscal_value, fiscal.unit_value)
+        .set(DBRM::value_with_vat, calc_p_con_iva_noarr(row[DBRM::unit_value], row[DBRM::vat_rate]))
+        .set(DBRM::category, article[DBMG::category])
+        .set(DBRM::typology, article[DBMG::typology]);
+}
+
+void Matching::make_load()
+{
+    const auto& first = bought.front().order->head;
+    UnloadMovement load;
+    load.head = movement_head_of(first);
+    const DayNumber day = note.entered ? note.entered : note.date;
+    load.head.set(DBMV::date, day)
+        .set(DBMV::accounting_date, day)
+        .set(DBMV::note_number, note.reference)
+        .set(DBMV::note_date, note.date)
+        .set(DBMV::from_warehouse, first[DBAQ::from_warehouse])
+        .set(DBMV::from_deposit, first[DBAQ::from_deposit])
+        .set(DBMV::agreement, first[DBAQ::agreement])
+        .set(DBMV::previous_year, rules::settings().works_on_previous_year);
+    if (tipo_mov_mag(MVReadCau(load.head[DBMV::causal])) != DBMV::load)
+        return refuse(failure_in_words(refusal::unsuitable_stock_reason));
+    for (const auto& taken : bought) {
+        if (taken.order->head[DBAQ::party] != first[DBAQ::party])
+            return refuse(
+                MGetString(text_id::DLOF, {std::to_string(taken.order->head[DBAQ::internal_number])}));
+        load.rows.push_back(received_row(taken));
+        add_lots(taken, static_cast<int>(load.rows.size()), matched.entering);
+    }
+    matched.load = std::move(load);
+}
+
+// While two years are open, goods count in the one that they have moved in.
+void Matching::check_year()
+{
+    const rules::Settings& settings = rules::settings();
+    const DayNumber day = note.entered ? note.entered : note.date;
+    const bool belongs_to_other = settings.works_on_previous_year
+        ? day > settings.previous_year.end
+        : company_status()[SYST::previous_year_open] && day < settings.this_year.start;
+    if (belongs_to_other)
+        refuse(MGetString(text_id::DLYE, {date_text(day, date_form::separators)}));
+}
+
+MatchedNote Matching::match()
+{
+    if (matched.is_known = is_stored(note); matched.is_known)
+        return std::move(matched);
+    for (const DeliveredLine& line : note.lines)
+        take_line(line);
+    if (matched.errors == 0)
+        check_year();
+    if (matched.errors == 0 && !bought.empty())
+        make_load();
+    if (matched.errors == 0 && !sold.empty())
+        make_document();
+    return std::move(matched);
+}
+
+MatchedNote match(const DeliveryNote& note, const DeliveryCustoms& customs)
+{
+    return Matching(note, customs).match();
+}
+
+// ---- Stored
+
+namespace {
+
+struct Stored {
+    Result result;
+    std::string_view by;  // what has failed
+};
+
+}
+
+static Stored store_load(MatchedNote& matched)
+{
+    if (const Result written = genera_dbmv_from_rowlist(*matched.load); !written.ok())
+        return {written, "genera_dbmv_from_rowlist"};
+    return {manage_mv2lotti(matched.load->head, matched.entering), "manage_mv2lotti"};
+}
+
+// A note of goods that have left is final at once: the invoices of the month take it.
+static Stored store_document(MatchedNote& matched)
+{
+    Document& document = *matched.document;
+    Result written = total_document(document);
+    update_dfsf(document.head, Record<DBDF::Stored>());
+    document.head.set(DBDF::confirmed);
+    if (written.ok())
+        written = add_card(document);
+    if (!written.ok())
+        return {written, "genera_dbdf_from_rowlist"};
+    const auto movement = find_record(DBMV::by_document(document.number()));
+    return {movement ? manage_mv2lotti(movement, matched.leaving) : movement.result,
+        "do_create_lo_ml_from_matricolekpz"};
+}
+
+static Stored store(MatchedNote& matched)
+{
+    Stored stored {0, {}};
+    if (matched.load)
+        stored = store_load(matched);
+    if (stored.result.ok() && matched.document)
+        stored = store_document(matched);
+    return stored;
+}
+
+static void name_shipment(const NamedShipment& shipment, PartnerJournal& journal)
+{
+    const auto name = [&](Record<DBOR::Stored>& order) {
+        order[DBOR::advance[0]]
+            .set(DBOR::Advance::number, shipment.number)
+            .set(DBOR::Advance::suffix, shipment.year);
+        order.set(DBOR::web_reference, shipment.name);
+        return Result();
+    };
+    const auto stored = find_record(DBOR::by_internal_number(shipment.order));
+    Record<DBOR::Stored> named = stored;
+    ignore(name(named), "it only fills the copy");
+    if (!stored || std::ranges::equal(named.bytes(), stored.bytes()))
+        return;
+    const Result changed = change_card<DBOR::Stored>(shipment.order, name);
+    journal.add(changed.ok()
+            ? formatted("ASSEGNATO NUMERO SPED. %10.10s orni = %d [ %s ]", shipment.name, shipment.order,
+                shipment.said)
+            : formatted("%s - errore %d in ZRTPutRecordFromRecID", shipment.said, changed.code));
+}
+
+// False when its lines aren't to be followed by others'.
+static bool store_note(
+    const DeliveryNote& note, const DeliveryCustoms& customs, PartnerJournal& journal, DeliveriesTaken& taken)
+{
+    const std::string name = note.number ? std::to_string(note.number) : note.reference;
+    const std::string day = date_text(note.date, date_form::separators);
+    const database::AnswerWatch answers;
+    MatchedNote matched;
+    Stored stored {0, {}};
+    {
+        Transaction transaction;
+        matched = match(note, customs);
+        if (const Result missed = answers.result(); !missed.ok())
+            stored = {missed, "match"};
+        else if (matched.errors == 0 && !matched.is_known)
+            stored = store(matched);
+        if (stored.result.ok() && matched.errors == 0 && !matched.is_known)
+            stored = {transaction.commit(), "commit"};
+    }
+    if (matched.is_known && stored.result.ok()) {
+        ++taken.known;
+        journal.add(MGetString(text_id::DLKN, {name, day}));
+        return true;
+    }
+    for (std::string& finding : matched.findings)
+        journal.add(std::move(finding));
+    for (const NamedShipment& shipment : note.shipments)
+        name_shipment(shipment, journal);
+    if (stored.result.ok()) {
+        ++(matched.errors == 0 ? taken.stored : taken.refused);
+        journal.add(customs.closing(note, matched));
+    } else {
+        ++taken.refused;
+        journal.add(formatted("!!!!!!!!!! errore %d in %s", stored.result.code, stored.by));
+        journal.add(MGetString(text_id::DLNS, {name, day, failure_in_words(stored.result)}));
+    }
+    return !matched.lacks_row || !customs.ends_at_missing_row();
+}
+
+DeliveriesTaken store_notes(
+    std::span<const DeliveryNote> notes, const DeliveryCustoms& customs, Code work, PartnerJournal& journal)
+{
+    DeliveriesTaken taken;
+    Job job(work, MGetString(text_id::DLJO), static_cast<std::int32_t>(notes.size()));
+    if (!job)
+        return taken;
+    bool goes_on = true;
+    for (const DeliveryNote& note : notes) {
+        const std::string name = note.number ? std::to_string(note.number) : note.reference;
+        if (goes_on) {
+            goes_on = store_note(note, customs, journal, taken) && job.step(name);
+        } else {
+            ++taken.refused;
+            journal.add(MGetString(text_id::DLUN, {name, date_text(note.date, date_form::separators)}));
+        }
+    }
+    return taken;
+}
+
+static void show(PartnerJournal& journal, const DeliveriesTaken& taken, std::span<const std::string> paths)
+{
+    for (const std::string& path : paths) {
+        const bool is_away = taken.all_in() && xx_put_file_in_old(path).ok();
+        journal.add(MGetString(
+            is_away ? text_id::DLOL : text_id::EDFI, {FAGetFileName(path), FAResolveFileSpec(path)}));
+    }
+    journal.show(
+        MGetString(text_id::DLSU,
+            {std::to_string(taken.stored), std::to_string(taken.known), std::to_string(taken.refused)}),
+        {});
+}
+
+Result take_deliveries(const DeliveryFile& file, const DeliveryCustoms& customs, Code work,
+    std::string_view title, std::span<const std::string> paths)
+{
+    std::string broken;
+    const Result sound = file.check(broken);
+    if (!tell_failure(sound, MGetString(text_id::DLNO) + (broken.empty() ? "" : "\n" + broken)).ok())
+        return sound;
+    PartnerJournal journal {std::string(title)};
+    const DeliveriesTaken taken = store_notes(file.notes, customs, work, journal);
+    if (taken.stored + taken.known + taken.refused > 0)
+        show(journal, taken, paths);
+    return 0;
+}
+
+}

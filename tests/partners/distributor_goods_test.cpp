@@ -1,0 +1,308 @@
+#include "norvo/partners/deliveries/customer_notes.h"
+#include "norvo/partners/deliveries/purchase_notes.h"
+#include "tests/partners/deliveries_fixture.h"
+
+#include <random>
+
+namespace norvo {
+namespace {
+
+using distributor::Layout;
+
+// The distributor writes a record with each text at its place, or the same with tabs.
+struct Piece {
+    std::string order, row, article, note, date, document, serial;
+
+    std::string at_places() const
+    {
+        std::string line(675, ' ');
+        const auto put
+            = [&](std::size_t at, const std::string& text) { line.replace(at, text.size(), text); };
+        put(48, order);
+        put(54, row);
+        put(59, row);
+        put(194, article);
+        put(215, note);
+        put(221, date);
+        put(239, serial);
+        put(340, document);
+        put(346, "26TD");
+        return line + "\r\n";
+    }
+    std::string with_tabs() const
+    {
+        return "BOLLA " + note + "\t" + date + "\t" + document + "\t" + order + "\tx\t" + row + "\t" + article
+            + "\t" + serial + "\r\n";
+    }
+};
+
+class DistributorsGoods : public Deliveries {
+protected:
+    DistributorsGoods()
+    {
+        turn(program_option::reseller, true);
+        agree("consegne.accordo = CONTRATTO\n");
+    }
+    ~DistributorsGoods() override { turn(program_option::reseller, false); }
+
+    // What the hotel has ordered, and the firm from its distributor.
+    void order_both(const std::vector<Sold>& goods)
+    {
+        purchase = confirmed_order<Buying>(
+            wholesaler, goods, [](auto& order) { order.head.set(DBAQ::agreement, "CONTRATTO"); });
+        order = confirmed_order<Selling>(hotel, goods, [&](auto& sold) {
+            sold.head.set(DBOR::to_invoice, true);
+            sold.head[DBOR::advance[1]].set(DBOR::Advance::number, purchase.number());
+            describe<Selling>(sold, 0, "Alla reception");
+        });
+    }
+    Piece piece(int row, const std::string& article, const std::string& serial = {},
+        const std::string& note = "000321") const
+    {
+        return {std::to_string(purchase.head[DBAQ::number]), std::to_string(5 * row), article, note,
+            "20260316", "004242", serial};
+    }
+    DeliveriesTaken take(const std::string& text, Layout layout = Layout::fixed)
+    {
+        const distributor::AgreedGoods goods;
+        DeliveryFile file;
+        EXPECT_GE(distributor::find_purchases(distributor::read_pieces(text, layout), goods, file), 0);
+        return store(file, distributor::PurchaseCustoms(goods));
+    }
+
+    OrderOf<Buying> purchase;
+    OrderOf<Selling> order;
+};
+
+TEST_F(DistributorsGoods, come_in_and_leave_with_their_serial_numbers)
+{
+    order_both({{"TAZ", 1}, {"ZUC", 3}});
+    for (const Layout layout : {Layout::fixed, Layout::tabs}) {
+        std::string file;
+        for (const Piece& one :
+            {piece(1, "T-ALT"), piece(2, "Z-ALT", "S1"), piece(2, "Z-ALT", "S2"), piece(2, "Z-ALT", "S3")})
+            file += layout == Layout::fixed ? one.at_places() : one.with_tabs();
+        const Dec sugar = on_hand("ZUC");
+        const DeliveriesTaken taken = take(file, layout);
+        EXPECT_EQ(
+            std::pair(taken.stored, taken.known), layout == Layout::fixed ? std::pair(1, 0) : std::pair(0, 1))
+            << told();
+        EXPECT_EQ(on_hand("ZUC"), sugar);
+        expect_books_add_up();
+    }
+    const auto made = documents();
+    ASSERT_EQ(made.size(), 1u);
+    EXPECT_EQ(std::pair(made[0].head[DBDF::number], made[0].head[DBDF::date]), std::pair(4242, march(16)));
+    ASSERT_EQ(made[0].rows.size(), 3u);
+    EXPECT_EQ(made[0].rows[0][DBRI::description], "Alla reception");
+    EXPECT_EQ(made[0].rows[2][DBRI::quantity].typed(), 3);
+    const auto lots = all(DBLO::by_article("ZUC"));
+    ASSERT_EQ(lots.size(), 3u);
+    for (const auto& lot : lots)
+        EXPECT_EQ(std::pair(lot[DBLO::loaded], lot[DBLO::on_hand]), std::pair(Dec(1), Dec(0)));
+    std::map<int, Lots> rows;
+    ASSERT_GE(lotti2dds(find_record(DBMV::by_document(made[0].number()))[DBMV::number], rows), 0);
+    EXPECT_EQ(rows[2].size(), 3u);  // descriptions have no row in the movement
+
+    const auto named = find_record(DBOR::by_internal_number(order.number()));
+    EXPECT_EQ(named[DBOR::web_reference], "26TD000321");
+    EXPECT_EQ(named[DBOR::advance[0]][DBOR::Advance::number], 4242);
+    EXPECT_TRUE(
+        named[DBOR::fully_evaded] && record_by_id<DBAQ::Stored>(purchase.number())[DBAQ::fully_evaded]);
+    EXPECT_EQ(find_record(DBMV::by_party(wholesaler))[DBMV::note_number], "321");
+}
+
+TEST_F(DistributorsGoods, are_refused_with_their_whole_note)
+{
+    order_both({{"TAZ", 2}, {"ZUC", 1}});
+    Piece unknown = piece(1, "T-ALT");
+    unknown.order = "999";
+    const struct {
+        std::vector<Piece> pieces;
+        const char* expected;
+    } cases[] = {{{piece(1, "T-ALT"), unknown},
+                     "fine ddt 321 (4242) - ERRORI = 1 - ORDINE NON TROVATO - totale 2 recs"},
+        {{piece(1, "T-ALT"), piece(1, "NIENTE")}, "cod_art NIENTE NON TROVATO IN VELTO"},
+        {{piece(1, "M-ALT")}, "num_riga_aq 1 RIGA NON TROVATA"},
+        {{piece(1, "T-ALT"), piece(1, "T-ALT"), piece(1, "T-ALT")},
+            "num_riga_aq 1 RIGA GIA' EVASA TOTALMENTE"},
+        {{piece(1, "T-ALT"), piece(2, "Z-ALT")}, "MATRICOLA MANCANTE"}};
+    for (const auto& [pieces, expected] : cases) {
+        std::string file;
+        for (const Piece& one : pieces)
+            file += one.at_places();
+        EXPECT_EQ(take(file).refused, 1) << expected;
+        EXPECT_TRUE(says(expected)) << expected << "\n" << told();
+        EXPECT_TRUE(documents().empty());
+    }
+    EXPECT_EQ(all(DBMV::by_party(wholesaler)).size(), 0u);
+}
+
+// The same number, a year before: that order is done with.
+TEST_F(DistributorsGoods, belong_to_the_open_one_of_two_orders_with_their_number)
+{
+    order_both({{"TAZ", 2}});
+    take(piece(1, "T-ALT").at_places() + piece(1, "T-ALT").at_places());
+    const auto first = purchase;
+    order_both({{"TAZ", 2}});
+    change(DBAQ::by_internal_number(purchase.number()),
+        [&](auto& head) { head.set(DBAQ::number, first.head[DBAQ::number]); });
+    purchase.head.set(DBAQ::number, first.head[DBAQ::number]);
+    Piece later = piece(1, "T-ALT", "", "000500");
+    later.document = "004243";
+    const std::string old = piece(1, "T-ALT").at_places();
+    const DeliveriesTaken taken = take(old + old + later.at_places());
+    EXPECT_EQ(std::tuple(taken.stored, taken.known, taken.refused), std::tuple(1, 1, 0)) << told();
+    EXPECT_EQ(documents().back().rows.back()[DBRI::order], order.number());
+    expect_books_add_up();
+}
+
+TEST_F(DistributorsGoods, bring_the_rows_that_their_contracts_want)
+{
+    agree("consegne.accordo = CONTRATTO\nconsegne.server = MAC\nconsegne.servizi.MAC = Assistenza 1.200,00\n"
+          "consegne.licenze.MAC = Licenze 300,00\nconsegne.garanzie = TAZ=ZUC\nconsegne.codici = "
+          "T-VECCHIO=T-ALT\n"
+          "consegne.accessorio = M-ALT\n");
+    order_both({{"MAC", 1}, {"TAZ", 2}, {"ZUC", 2}});
+    const std::string grinder = piece(1, "M-ALT").at_places();
+    const std::string levy = piece(1, "RAEE  01").at_places();
+    take(levy + grinder + grinder + piece(2, "T-VECCHIO").at_places() + piece(2, "T-VECCHIO").at_places());
+    ASSERT_EQ(documents().size(), 1u) << told();
+    std::string rows;
+    const Document made = documents()[0];
+    for (const auto& row : made.rows)
+        rows += row[DBRI::description] + " " + row[DBRI::quantity].typed().text() + "|";
+    EXPECT_EQ(
+        rows, "Alla reception 0|Macinacaffè 1|Assistenza 1.200,00 0|Licenze 300,00 0|Tazzine 2|Zucchero 2|");
+
+    order_both({{"TAZ", 1}});
+    EXPECT_EQ(take(piece(1, "T-ALT", "", "000777").at_places()).refused, 1);
+    EXPECT_TRUE(says("num_riga_or 3 RIGA EST.GAR NON TROVATA")) << told();
+}
+
+TEST_F(DistributorsGoods, are_stored_whole_or_not_at_all_whichever_write_fails)
+{
+    order_both({{"TAZ", 1}, {"ZUC", 2}});
+    const std::string file = piece(1, "T-ALT").at_places() + piece(2, "Z-ALT", "S1").at_places()
+        + piece(2, "Z-ALT", "S2").at_places();
+    const auto loads = [] { return all(DBMV::by_party(wholesaler)).size(); };
+    take(piece(1, "NIENTE").at_places());  // the order then says who ships it
+    int nth = 3;                           // a lost mark in the journal stops nothing
+    for (; documents().empty() && nth < 300; ++nth) {
+        refuse_write(nth);
+        const DeliveriesTaken taken = take(file);
+        refuse_write(0);
+        ASSERT_EQ(documents().size(), loads()) << nth;
+        ASSERT_EQ(all(DBLO::by_article("ZUC")).size(), 2 * loads()) << nth;
+        ASSERT_EQ(taken.stored, loads()) << nth << told();
+    }
+    EXPECT_GT(nth, 15);
+    expect_books_add_up();
+}
+
+// ---- By customers' orders
+
+class ShippedFromHisStock : public DistributorsGoods {
+protected:
+    static std::string row(const OrderOf<Selling>& order, int place, const std::string& article, int quantity,
+        const std::string& note = "500", const std::string& shipment = "SPED-9")
+    {
+        return "A\tB\tC\t" + std::to_string(order.number()) + "\t" + std::to_string(5 * place)
+            + "\t20260317\t" + note + "\t" + shipment + "\t" + article + "\t" + std::to_string(quantity)
+            + "\n";
+    }
+    static std::string serial(
+        const OrderOf<Selling>& order, const std::string& article, const std::string& number)
+    {
+        return "A\tB\tC\t" + std::to_string(order.number()) + "\t00005\t" + article + "\t" + number + "\r";
+    }
+    DeliveriesTaken take_rows(const std::string& text, const std::string& numbers = {})
+    {
+        distributor::SerialNumbers serials;
+        serials.read(numbers, Layout::tabs);
+        const distributor::AgreedGoods goods;
+        return store(
+            distributor::find_orders(distributor::read_rows(text, Layout::tabs), Layout::tabs, serials),
+            distributor::DistributorCustoms(goods));
+    }
+};
+
+TEST_F(ShippedFromHisStock, rows_find_theirs_by_number_and_by_quantity)
+{
+    order = confirmed_order<Selling>(hotel, {{"TAZ", 1}, {"TAZ", 2}, {"ZUC", 2}});
+    const std::string numbers = serial(order, "Z-ALT", "S1") + serial(order, "Z-ALT", "S2");
+    const std::string file = row(order, 0, "T-ALT", 2, "500", "") + row(order, 3, "Z-ALT", 2);
+    EXPECT_EQ(take_rows(file, serial(order, "Z-ALT", "S1")).refused, 1);
+    EXPECT_TRUE(says("get_matricola err = -1")) << told();
+    EXPECT_TRUE(says("ASSEGNATO NUMERO SPED.        N/D orni = " + std::to_string(order.number()))) << told();
+    EXPECT_TRUE(documents().empty());
+
+    EXPECT_EQ(take_rows(file, numbers).stored, 1) << told();
+    ASSERT_EQ(documents().size(), 1u);
+    EXPECT_EQ(documents()[0].rows[0][DBRI::order_row], 2);
+    EXPECT_EQ(find_record(DBLO::by_article("ZUC", "S2"))[DBLO::unloaded], 1);
+    EXPECT_EQ(take_rows(file, numbers).known, 1);
+    expect_books_add_up();
+}
+
+TEST_F(ShippedFromHisStock, the_fixed_layout_has_its_own_type_deposit_and_codes)
+{
+    change(DBMG::by_code("ZUC"), [](auto& card) { card.set(DBMG::service_code, "HIS-CODE"); });
+    order = confirmed_order<Selling>(hotel, {{"ZUC", 1}});
+    std::string line(196, ' ');
+    const auto put = [&](std::size_t at, const std::string& text) { line.replace(at, text.size(), text); };
+    put(15, std::to_string(order.number()));
+    put(55, "SPED-10");
+    put(65, "20260317");
+    put(76, "501");
+    put(122, "0005");
+    put(135, "HIS-CODE");
+    put(170, "00000001");
+    std::string number(97, ' ');
+    number.replace(36, 3, "501").replace(52, 8, "HIS-CODE").replace(67, 2, "S9");
+    const std::string notes = file("XBOLCTOTLV.20260317.1200.txt", line + "\r\n");
+    EXPECT_EQ(distributor::serials_file("XBOLCTOTLV.20260317.1200.txt", Layout::fixed, "TLV"),
+        "XBOLCTOTLV.MATCTOTLV.TLV.txt");
+    EXPECT_EQ(distributor::serials_file("0123456789ABCDEF", Layout::fixed, "TLV"), "");
+    EXPECT_EQ(distributor::serials_file("BOL_20260317_1200.txt", Layout::tabs, "TLV"),
+        "MATRICOLE_20260317_1200.txt");
+
+    distributor::SerialNumbers serials;
+    serials.read(number, Layout::fixed);
+    const DeliveryFile found = distributor::find_orders(
+        distributor::read_rows(contents_of(notes), Layout::fixed), Layout::fixed, serials);
+    ASSERT_EQ(found.notes.size(), 1u);
+    EXPECT_EQ(found.notes[0].lines[0].serials, std::vector<std::string> {"S9"});
+    EXPECT_EQ(found.notes[0].lines[0].row, 1);
+}
+
+TEST_F(DistributorsGoods, take_no_harm_from_a_damaged_file)
+{
+    order_both({{"TAZ", 2}, {"ZUC", 1}});
+    const std::string sound = piece(1, "T-ALT").at_places() + piece(2, "Z-ALT", "S1").at_places();
+    std::mt19937 dice(7);
+    for (int i = 0; i < 2000; ++i) {
+        std::string file = sound;
+        for (unsigned changes = 1 + dice() % 4; changes > 0; --changes) {
+            const std::size_t at = 40 + dice() % (file.size() - 40);
+            if (dice() % 8 == 0)
+                file.erase(at, dice() % 60);
+            else
+                file[at] = static_cast<char>(dice() % 256);
+        }
+        const distributor::AgreedGoods goods;
+        DeliveryFile found;
+        ASSERT_GE(distributor::find_purchases(
+                      distributor::read_pieces(file, i % 2 ? Layout::fixed : Layout::tabs), goods, found),
+            0);
+        for (const DeliveryNote& note : found.notes) {
+            const MatchedNote matched = match(note, distributor::PurchaseCustoms(goods));
+            EXPECT_TRUE(matched.errors > 0 || matched.document);
+        }
+    }
+    EXPECT_TRUE(documents().empty());
+    expect_books_add_up();
+}
+
+}
+}
