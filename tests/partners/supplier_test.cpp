@@ -144,6 +144,11 @@ TEST_F(SupplierService, leaves_no_file_when_it_fails)
         EXPECT_FALSE(std::filesystem::exists(scratch / "Prova_In/QuarVel/UPD_List123456_09-03-2026.txt"));
         server.has("INDEX", "one\ntwo\n");
     }
+    FileSpec file;
+    const Result result = supplier::do_quarvel(ServiceFile::changes, Channel::ftp, march(9), file);
+    EXPECT_EQ(result, refusal::supplier_service_missing) << "no such server is agreed";
+    EXPECT_EQ(
+        supplier::failure_of_fetching(result), "error = -2314 - Mancano i dati del servizio del fornitore.");
 }
 
 // ---- Single articles

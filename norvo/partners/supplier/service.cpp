@@ -88,6 +88,8 @@ static std::string request_for(ServiceFile wanted, const LinkSettings& settings,
 static Result fetch(
     const Kt2InetSession& server, const std::string& path, const FileSpec& folder, const std::string& name)
 {
+    if (server.host.empty())
+        return refusal::supplier_service_missing;
     return transfer_while_waiting([=](const CopyProgress& progress) {
         Kt2InetSession watched = server;
         watched.progress = progress;

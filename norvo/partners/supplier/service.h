@@ -20,7 +20,7 @@ Channel usual_channel();
 Result do_quarvel(ServiceFile wanted, Channel channel, DayNumber since, FileSpec& update);
 std::string failure_of_fetching(Result failure);  // in words
 
-// Where he is asked about single articles; any text for his server and his path offers it on the cards.
+// What he has of single articles. Cards offer it where his server and the path there are agreed.
 bool offers_stock();
 Result ask_stock(const std::vector<std::string>& codes, std::vector<std::optional<SupplierStock>>& answers);
 // Of his answer: none for what isn't one.
