@@ -116,9 +116,9 @@ struct CompanyFile::Statements {
     Statement next_leaving {connection,
         "SELECT place, card, text FROM leaving WHERE part = ? AND place > ? ORDER BY place LIMIT 1"};
     Statement forget_leaving {connection, "DELETE FROM leaving WHERE part = ? AND place = ?"};
-    Statement note_arrived {connection, "INSERT INTO arrived (part, card, mark) VALUES (?, ?, ?)"};
-    Statement arrived_card {connection, "SELECT 1 FROM arrived WHERE part = ? AND card = ?"};
-    Statement arrived_mark {connection, "SELECT 1 FROM arrived WHERE part = ? AND mark = ?"};
+    Statement note_arrived {connection, "REPLACE INTO arrived (part, card, mark) VALUES (?, ?, ?)"};
+    Statement arrived_card {connection, "SELECT mark FROM arrived WHERE part = ? AND card = ?"};
+    Statement arrived_mark {connection, "SELECT card FROM arrived WHERE part = ? AND mark = ?"};
 };
 
 void CompanyFile::DisposeStatements::operator()(Statements* statements) const
@@ -1028,14 +1028,16 @@ void CompanyFile::note_arrived(const OwnedArchive& owned, std::int32_t card, std
     sql->note_arrived(part_of(owned), card, mark);
 }
 
-bool CompanyFile::has_arrived(const OwnedArchive& owned, std::int32_t card)
+std::string CompanyFile::mark_of_arrived(const OwnedArchive& owned, std::int32_t card)
 {
-    return sql->arrived_card.run(part_of(owned), card).next();
+    Run run = sql->arrived_card.run(part_of(owned), card);
+    return run.next() ? run.text(0) : std::string();
 }
 
-bool CompanyFile::has_arrived(const OwnedArchive& owned, std::string_view mark)
+std::int32_t CompanyFile::arrived_card(const OwnedArchive& owned, std::string_view mark)
 {
-    return sql->arrived_mark.run(part_of(owned), mark).next();
+    Run run = sql->arrived_mark.run(part_of(owned), mark);
+    return run.next() ? static_cast<std::int32_t>(run.number(0)) : 0;
 }
 
 }

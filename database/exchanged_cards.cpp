@@ -1,7 +1,10 @@
 #include "database/exchanged_cards.h"
 
+#include "database/archive.h"
 #include "database/calls.h"
 #include "database/exchange.h"
+
+#include <algorithm>
 
 namespace database {
 
@@ -36,14 +39,30 @@ std::int32_t note_arrived(Call& call)
 
 std::int32_t find_arrived(Call& call)
 {
-    return call.ask.value != 0 ? call.file.has_arrived(call.owned, call.ask.value)
-                               : call.file.has_arrived(call.owned, call.text());
+    if (call.ask.value == 0)
+        return call.file.arrived_card(call.owned, call.text());
+    const std::string mark = call.file.mark_of_arrived(call.owned, call.ask.value);
+    call.append(mark.data(), mark.size());
+    return !mark.empty();
 }
 
 }
 
 using database::Ask;
 using database::Exchange;
+
+bool leaves_when_changed(Code code)
+{
+    static constexpr Code never[] = {id("TBPU"), id("TBUT"), id("TBXF"), id("SYST"), id("TBMA"), id("TBLQ"),
+        id("TBIC"), id("TBPI"), id("DBIN")};
+    const database::Archive* const archive = database::find_archive(code);
+    if (!archive || !database::has_card_header(*archive) || database::is_detail(*archive)
+        || (archive->rows != 0 && code != id("DBMG")) || archive->keys.empty()
+        || std::ranges::count(never, code) > 0)
+        return false;
+    const database::Key& first = archive->keys.front();
+    return !first.repeats && !first.segments.empty() && first.segments.front().kind != database::SegmentKind::number;
+}
 
 Result let_card_leave(Code archive, std::int32_t card, std::string_view text)
 {
@@ -72,12 +91,16 @@ Result note_arrived_card(Code archive, std::int32_t card, std::string_view mark)
     return Exchange(Ask::note_arrived, archive).with(0, card).send(std::as_bytes(std::span(mark)));
 }
 
-Result card_has_arrived(Code archive, std::int32_t card)
+Result card_has_arrived(Code archive, std::int32_t card, std::string* mark)
 {
-    return Exchange(Ask::find_arrived, archive).with(0, card).send();
+    Exchange exchange(Ask::find_arrived, archive);
+    const Result found = exchange.with(0, card).send();
+    if (found.ok() && mark)
+        mark->assign(reinterpret_cast<const char*>(exchange.data().data()), exchange.data().size());
+    return found;
 }
 
-Result card_has_arrived(Code archive, std::string_view mark)
+Result arrived_card(Code archive, std::string_view mark)
 {
     return Exchange(Ask::find_arrived, archive).send(std::as_bytes(std::span(mark)));
 }

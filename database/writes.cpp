@@ -1,9 +1,11 @@
 // What goes with every write of a record, whoever asks for it.
 #include "database/calls.h"
 #include "database/card_header.h"
+#include "database/exchanged_cards.h"
 #include "database/references.h"
 #include "database/users.h"
 #include "records/LGLG.h"
+#include "records/SYST.h"
 
 #include <algorithm>
 
@@ -61,6 +63,21 @@ static void check_stock_is_free(const Call& call)
             Kt2ExcLeave(code::write_refused, 0);
 }
 
+// For another installation, where the company sends each change. What the program does by itself came from
+// there, and postings are made there too.
+static void let_change_leave(Call& call, std::string_view action, std::int32_t record_id, ConstBytes deleted = {})
+{
+    if (call.by_posting || call.session.is_programs_own || !leaves_when_changed(call.owned.archive->code))
+        return;
+    const auto status = call.file.record(shared_by_all(SYST::code), call.session.company);
+    if (!status || !RecordView<SYST::Stored>(*status)[SYST::exports_new_cards])
+        return;
+    std::vector<std::byte> waiting(action.size() + deleted.size());
+    std::ranges::copy(std::as_bytes(std::span(action)), waiting.begin());
+    std::ranges::copy(deleted, waiting.begin() + static_cast<std::ptrdiff_t>(action.size()));
+    call.file.let_leave(call.owned, record_id, waiting);
+}
+
 std::int32_t add_record(
     Call& call, std::int32_t wanted_id, std::vector<std::byte> record, std::int32_t action)
 {
@@ -80,6 +97,7 @@ std::int32_t add_record(
         store_checksum(record);
     call.file.add(call.owned, record_id, record);
     journal_record(call, action, record_id, record);
+    let_change_leave(call, card_change::added, record_id);
     return record_id;
 }
 
@@ -100,6 +118,7 @@ void change_record(Call& call, std::int32_t record_id, const std::vector<std::by
     call.file.rewrite(call.owned, record_id, old, record);
     release_references(call, old, record);
     journal_record(call, action, record_id, record);
+    let_change_leave(call, card_change::changed, record_id);
 }
 
 void drop_record(Call& call, std::int32_t record_id, std::int32_t action)
@@ -113,6 +132,7 @@ void drop_record(Call& call, std::int32_t record_id, std::int32_t action)
     call.file.remove(call.owned, record_id);
     release_references(call, *old, {});
     journal_record(call, action, record_id, *old);
+    let_change_leave(call, card_change::deleted, record_id, *old);
 }
 
 }

@@ -7,7 +7,9 @@
 #include "database/transaction.h"
 #include "norvo/accounting/centres/centre_movement.h"
 #include "norvo/accounting/reasons.h"
+#include "norvo/cards/handed_over.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/registry.h"
 #include "norvo/trade/trade_head.h"
 #include "records/DBBZ.h"
 
@@ -91,6 +93,31 @@ std::optional<Collected> collected_at_once(DocumentHead head)
         status[SYST::bank_subaccount] != 0 && !bank.empty() ? bank : codes[TBXF::FXVC], codes[TBXF::FXPA]};
 }
 
+// Where another installation keeps the journal, entries go there and aren't stored here.
+bool hands_entries_over()
+{
+    constexpr std::int32_t exported = 2;
+    return (company_status()[SYST::posting_to_accounts] & exported) != 0;
+}
+
+Result hand_entry_over(const JournalEntry& entry, DocumentHead document)
+{
+    database::StoredEntry stored;
+    if (const Result made = to_stored(entry, stored); !made.ok())
+        return made;
+    const archinfo& journal = *getnamedarchinfo(DBPN::code);
+    Card card(journal);
+    std::ranges::copy(stored.head.bytes(), card.bytes().begin());
+    for (const auto& row : stored.rows)
+        std::ranges::copy(row.bytes(), card.add_row().begin());
+    return hand_over(journal, card, document.bytes());
+}
+
+Result post(JournalEntry& entry, DocumentHead document)
+{
+    return hands_entries_over() ? hand_entry_over(entry, document) : write_entry(entry);
+}
+
 Result write_collection(DocumentHead head, const rules::Dec& owed)
 {
     const auto collected
@@ -100,7 +127,7 @@ Result write_collection(DocumentHead head, const rules::Dec& owed)
     JournalEntry entry = entry_of(head, DBPN::general, collected->reason);
     entry.rows.push_back({collected->account, head[DBDF::party],
         database::item_reference(head[DBDF::date], reference_of(head)), owed, owed, {}});
-    return write_entry(entry);
+    return post(entry, head);
 }
 
 Result check_figures(const Document& document, Figures& figures)
@@ -130,8 +157,8 @@ Result create_pn_from_df(const Document& document)
         return checked;
     JournalEntry entry = vat_entry(document.head, figures.parts);
     Transaction transaction;
-    Result result = write_entry(entry);
-    if (result.ok())
+    Result result = post(entry, document.head);
+    if (result.ok() && !hands_entries_over())
         result = dfpn2movcentricr(entry);
     if (result.ok())
         result = write_collection(document.head, in_account_currency(figures.parts.owed));

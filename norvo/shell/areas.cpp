@@ -1,6 +1,7 @@
 #include "norvo/shell/areas.h"
 
 #include "norvo/accounting/area.h"
+#include "norvo/cards/handed_over.h"
 #include "norvo/cards/notes.h"
 #include "norvo/exchange/area.h"
 #include "norvo/exchange/cards/arriving_cards.h"
@@ -41,6 +42,7 @@ void install_areas()
     install_order_collector(collect_for_distributor);
     install_order_to_distributor(or_genera_ordine_fornitore);
     install_picking_lists();
+    install_hand_over(export_current_arch);
     install_export_batches(export_saved_cards);
     install_auto_import(do_auto_import);
     for (const Area& area : areas()) {

@@ -247,7 +247,7 @@ private:
             ArrivingCard came(archive);
             if (const Result read = read_card(came); !read.ok())
                 return read;
-            const Result known = came.mark.empty() ? Result() : card_has_arrived(archive.code, came.mark);
+            const Result known = came.mark.empty() ? Result() : arrived_card(archive.code, came.mark);
             if (!known.ok())
                 return known;
             if (known > 0)

@@ -82,18 +82,28 @@ static std::string mark_of(Code archive, const Card& card, ConstBytes head, cons
 
 // ---- One card
 
-static Result add_card_to(std::string& text, const archinfo& archive, Card& card, const IEMType& type)
+static EntryWriter entry_writer = nullptr;
+
+void install_entry_writer(EntryWriter writer)
 {
+    entry_writer = writer;
+}
+
+static Result add_card_to(std::string& text, const archinfo& archive, Card& card, const IEMType& type,
+    ConstBytes document = {})
+{
+    if (archive.code == DBPN::code && entry_writer && is_on(entries_for_other_program))
+        return entry_writer(card, document, text);
     if (!archive.definition->rows)
         return IEMExpType(type, card.image(), text);
     return std_md_export(archive, card, type, text,
         {.lots = true, .shares = true, .mark = mark_of(archive.code, card, card.bytes(), type)});
 }
 
-Result export_current_arch(const archinfo& archive, Card& card)
+Result export_current_arch(const archinfo& archive, Card& card, ConstBytes document)
 {
     std::string text;
-    const Result written = add_card_to(text, archive, card, columns_of_cards(archive.code));
+    const Result written = add_card_to(text, archive, card, columns_of_cards(archive.code), document);
     return written.ok() ? let_card_leave(archive.code, card.number(), text) : written;
 }
 

@@ -38,8 +38,15 @@ inline constexpr std::size_t mark_length = 24;
 std::string mark_of_columns(const IEMType& type);
 
 // Hands over a card that somebody has just built, stored or not: it leaves with the next export, if the
-// caller's transaction is stored. Also at a client.
-Result export_current_arch(const archinfo& archive, Card& card);
+// caller's transaction is stored. Also at a client. Rooms below call it as hand_over (norvo/cards).
+Result export_current_arch(const archinfo& archive, Card& card, ConstBytes document = {});
+
+// With this option journal entries leave in the format of another program, which a partner's room installs. It
+// adds whole lines with their ends to the text. `document` is the sales document (DBDF) that the entry is
+// being made of; empty for an entry that lies in the archive.
+inline constexpr ProgramOption entries_for_other_program {configuration::variants, 0x10};
+using EntryWriter = Result (*)(Card& entry, ConstBytes document, std::string& text);
+void install_entry_writer(EntryWriter writer);
 
 // Those of one of the exchanged archives that haven't left yet. Only where the archive is held.
 Result export_batch(Code archive);
