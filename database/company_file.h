@@ -137,7 +137,7 @@ public:
     void forget_leaving(const OwnedArchive& owned, std::int32_t place);
     // Those that have come from another one, each with its mark.
     void note_arrived(const OwnedArchive& owned, std::int32_t card, std::string_view mark);
-    std::string mark_of_arrived(const OwnedArchive& owned, std::int32_t card);  // empty: it was made here
+    std::string mark_of_arrived(const OwnedArchive& owned, std::int32_t card);    // empty: it was made here
     std::int32_t arrived_card(const OwnedArchive& owned, std::string_view mark);  // 0: it hasn't come
 
     // Writes that are stored whole or not at all. They nest; the outermost is on the disk when its commit()

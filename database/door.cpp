@@ -314,12 +314,13 @@ static bool lets_in(const Call& call, Ask ask)
         return call.ask.value != 0 || is_unrestricted(call.session)
             || (!call.session.is_remote() && may_command(call.session, id("PNES")));
     case Ask::let_leave:
+    case Ask::note_arrived:
         return lets_write(call, Change::add);
+    case Ask::find_arrived:  // a number, and a mark that says nothing
+        return true;
     case Ask::delete_errors:
     case Ask::next_leaving:
     case Ask::forget_leaving:
-    case Ask::note_arrived:
-    case Ask::find_arrived:
         return is_unrestricted(call.session);
     case Ask::remove_client:
         return may_command(call.session, id("CLPD"));

@@ -39,8 +39,10 @@ std::int32_t note_arrived(Call& call)
 
 std::int32_t find_arrived(Call& call)
 {
-    if (call.ask.value == 0)
-        return call.file.arrived_card(call.owned, call.text());
+    if (call.ask.value == 0) {
+        call.answer.value = call.file.arrived_card(call.owned, call.text());
+        return call.answer.value != 0;
+    }
     const std::string mark = call.file.mark_of_arrived(call.owned, call.ask.value);
     call.append(mark.data(), mark.size());
     return !mark.empty();
@@ -61,7 +63,8 @@ bool leaves_when_changed(Code code)
         || std::ranges::count(never, code) > 0)
         return false;
     const database::Key& first = archive->keys.front();
-    return !first.repeats && !first.segments.empty() && first.segments.front().kind != database::SegmentKind::number;
+    return !first.repeats && !first.segments.empty()
+        && first.segments.front().kind != database::SegmentKind::number;
 }
 
 Result let_card_leave(Code archive, std::int32_t card, std::string_view text)
@@ -86,12 +89,12 @@ Result forget_leaving_card(Code archive, std::int32_t place)
     return Exchange(Ask::forget_leaving, archive).with(0, place).send();
 }
 
-Result note_arrived_card(Code archive, std::int32_t card, std::string_view mark)
+Result note_marked_card(Code archive, std::int32_t card, std::string_view mark)
 {
     return Exchange(Ask::note_arrived, archive).with(0, card).send(std::as_bytes(std::span(mark)));
 }
 
-Result card_has_arrived(Code archive, std::int32_t card, std::string* mark)
+Result mark_of_card(Code archive, std::int32_t card, std::string* mark)
 {
     Exchange exchange(Ask::find_arrived, archive);
     const Result found = exchange.with(0, card).send();
@@ -100,7 +103,10 @@ Result card_has_arrived(Code archive, std::int32_t card, std::string* mark)
     return found;
 }
 
-Result arrived_card(Code archive, std::string_view mark)
+Result card_of_mark(Code archive, std::string_view mark, std::int32_t& card)
 {
-    return Exchange(Ask::find_arrived, archive).send(std::as_bytes(std::span(mark)));
+    Exchange exchange(Ask::find_arrived, archive);
+    const Result found = exchange.send(std::as_bytes(std::span(mark)));
+    card = found > 0 ? exchange.header.value : 0;
+    return found;
 }

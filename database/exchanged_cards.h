@@ -1,8 +1,8 @@
 // What the company's file knows of cards that two installations exchange.
 //
-// Those that leave wait there, and so do the changes of customers, articles and tables. Whoever makes one lets it wait in his own transaction, so that it leaves if
-// and only if that work is stored. Those that have come are known by their marks, so that none comes twice,
-// or goes back.
+// Those that leave wait there, and so do the changes of customers, articles and tables. Whoever makes one
+// lets it wait in his own transaction, so that it leaves if and only if that work is stored. Those that have
+// come are known by their marks, so that none comes twice, or goes back.
 #pragma once
 
 #include "database/client.h"
@@ -18,27 +18,33 @@ struct WaitingCard {
 
 Result let_card_leave(Code archive, std::int32_t card, std::string_view text = {});
 
-// ---- Changes, which the database notes by itself where the company's status says so. Their text is the action;
-// that of a deletion goes on with the record.
+// ---- Changes, which the database notes by itself where the company's status says so. Their text is the
+// action; that of a deletion goes on with the record.
 
 namespace card_change {
 inline constexpr std::string_view added = "#ADD";
 inline constexpr std::string_view changed = "#MOD";
 inline constexpr std::string_view deleted = "#DEL";
 }
+inline bool is_card_change(std::string_view text)  // of a card that waits; else it is the card itself
+{
+    return text == card_change::added || text == card_change::changed
+        || text.starts_with(card_change::deleted);
+}
 // Archives that both sides know by the codes of their cards, but for users, settings and what postings write.
 bool leaves_when_changed(Code archive);
 
 // ----
 
-// The rest is for a ProgramSession.
+// The next two are for a ProgramSession.
 
 // The first one after `waiting.place`; nothing_found behind the last.
 Result next_leaving_card(Code archive, WaitingCard& waiting);
 Result forget_leaving_card(Code archive, std::int32_t place);
 
-// A card has one mark: a later one takes its place.
-Result note_arrived_card(Code archive, std::int32_t card, std::string_view mark);
-// Above 0: it came from elsewhere, with this mark.
-Result card_has_arrived(Code archive, std::int32_t card, std::string* mark = nullptr);
-Result arrived_card(Code archive, std::string_view mark);  // its number; 0: it hasn't come
+// Marks tell cards from each other in both installations. Those made here have them too, and stand under the
+// negative of their number. A card has one: a later one takes its place.
+Result note_marked_card(Code archive, std::int32_t card, std::string_view mark);
+// Above 0: it has one.
+Result mark_of_card(Code archive, std::int32_t card, std::string* mark = nullptr);
+Result card_of_mark(Code archive, std::string_view mark, std::int32_t& card);  // above 0: there is one

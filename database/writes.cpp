@@ -65,7 +65,8 @@ static void check_stock_is_free(const Call& call)
 
 // For another installation, where the company sends each change. What the program does by itself came from
 // there, and postings are made there too.
-static void let_change_leave(Call& call, std::string_view action, std::int32_t record_id, ConstBytes deleted = {})
+static void let_change_leave(
+    Call& call, std::string_view action, std::int32_t record_id, ConstBytes deleted = {})
 {
     if (call.by_posting || call.session.is_programs_own || !leaves_when_changed(call.owned.archive->code))
         return;

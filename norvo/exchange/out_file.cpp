@@ -3,8 +3,10 @@
 #include "common/errors-sales.h"
 #include "kt4/files/path.h"
 #include "norvo/exchange/plain_text.h"
+#include "norvo/session/paths.h"
 #include "norvo/session/session.h"
 
+#include <algorithm>
 #include <cerrno>
 #include <unistd.h>
 
@@ -39,6 +41,8 @@ Result OutFile::commit() const
     return missed.ok() ? replace_file(target, std::as_bytes(std::span(content))) : missed;
 }
 
+static constexpr const char* incoming = "_In";
+
 static Result folder_beside_archive(const char* ending, std::string& folder)
 {
     const FileSpec wanted = FAResolveFileSpec(zrt_udp.company_file) + zrt_udp.archive_name + ending;
@@ -52,7 +56,19 @@ Result outgoing_folder(std::string& folder)
 
 Result incoming_folder(std::string& folder)
 {
-    return folder_beside_archive("_In", folder);
+    return folder_beside_archive(incoming, folder);
+}
+
+std::vector<std::string> incoming_folders()
+{
+    std::vector<std::string> folders;
+    for (const FileSpec& beside : {program_folder() + '/', FAResolveFileSpec(zrt_udp.company_file)}) {
+        FileSpec folder;
+        if (FACreateOrFindDirectory(beside + zrt_udp.archive_name + incoming, false, &folder).ok()
+            && std::ranges::count(folders, folder) == 0)
+            folders.push_back(folder);
+    }
+    return folders;
 }
 
 std::string safe_file_name(std::string_view name)

@@ -15,6 +15,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace norvo {
 
@@ -41,6 +42,7 @@ private:
 // "EMILIA_Out" beside the archive EMILIA; made when it is missing.
 Result outgoing_folder(std::string& folder);
 Result incoming_folder(std::string& folder);  // "EMILIA_In", likewise
+std::vector<std::string> incoming_folders();  // those that are there: beside the program, beside the archive
 // For a name that is made of data: without what would lead into another folder.
 std::string safe_file_name(std::string_view name);
 

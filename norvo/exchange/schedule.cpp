@@ -321,10 +321,21 @@ static void end_step(Result result)
     note_outcome(result);
 }
 
-static bool import_some(const FileSpec& folder)
+void import_soon()
 {
-    ignore(join_fetched_files(folder), "what can't join now waits for the next time");
-    return import_batch && import_batch(folder);
+    if (holds_the_archive() && !std::ranges::count(schedule().steps, due::import))
+        schedule().steps.push_back(due::import);
+}
+
+// A partner or the installation may have left something beside the program too.
+static bool import_some()
+{
+    for (const FileSpec& folder : incoming_folders()) {
+        ignore(join_fetched_files(folder), "what can't join now waits for the next time");
+        if (import_batch && import_batch(folder))
+            return true;
+    }
+    return false;
 }
 
 static void take_step()
@@ -332,8 +343,7 @@ static void take_step()
     Schedule& plan = schedule();
     const int action = plan.steps.front();
     if (action == due::import) {
-        FileSpec folder;
-        if (!incoming_folder(folder).ok() || !import_some(folder))
+        if (!import_some())
             plan.steps.pop_front();
         return;
     }
@@ -396,10 +406,8 @@ std::string transfer_failure_in_words(std::int32_t code)
 
 static Result import_now()
 {
-    FileSpec folder;
-    const Result found = incoming_folder(folder);
-    while (found.ok() && import_some(folder)) { }
-    return found;
+    while (import_some()) { }
+    return 0;
 }
 
 // What the clock has begun may wait a long time for a server that hangs: it is done again afterwards.

@@ -17,6 +17,7 @@ namespace norvo {
 // ---- For the shell
 
 void follow_schedule();  // in each idle turn
+void import_soon();      // the archive has been opened: what came meanwhile is read
 void end_transfers();    // the archive closes: what is under way breaks off, and goes on another time
 
 // ---- For who adds to it

@@ -22,6 +22,7 @@
 #include "norvo/tables/area.h"
 #include "norvo/tables/system_prints.h"
 #include "norvo/tables/table_prints.h"
+#include "norvo/upkeep/archive_import.h"
 #include "norvo/upkeep/area.h"
 #include "norvo/warehouse/area.h"
 
@@ -45,6 +46,7 @@ void install_areas()
     install_hand_over(export_current_arch);
     install_export_batches(export_saved_cards);
     install_auto_import(do_auto_import);
+    install_file_importer("Raggruppamenti CEE", import_balance_sheet_items);
     for (const Area& area : areas()) {
         install_archives(area.archives);
         install_lists(area.lists);

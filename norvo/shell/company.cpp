@@ -248,6 +248,7 @@ static Result begin_work()
     update_cmmn_lists();
     MenuFase(MenuPhase::company);
     start_service();
+    import_soon();
     if (user_name().starts_with('*'))
         local_check4ierr();
     return 0;

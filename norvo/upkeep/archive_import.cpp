@@ -4,13 +4,47 @@
 #include "common/upkeep.h"
 #include "kt4/base/text.h"
 #include "kt4/platform/desktop.h"
+#include "norvo/exchange/cards/changed_cards.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
 #include "norvo/upkeep/price_text.h"
 
+#include <memory>
 #include <optional>
 
 namespace norvo {
+
+namespace {
+
+struct Ending {
+    bool only_checked = false;
+    bool was_stopped = false;
+    bool is_cut = false;
+};
+
+}
+
+static void tell_outcome(const CardText::Outcome& cards, const Ending& ending)
+{
+    std::string outcome = formatted(
+        "Schede importate: %d, Errori: %d, Warning: %d", cards.imported, cards.errors, cards.warnings);
+    const auto add = [&](const std::string& more) { outcome += "\n\n" + more; };
+    if (cards.known > 0)
+        add(MGetString(text_id::TXUN, {std::to_string(cards.known)}));
+    if (ending.only_checked)
+        add(MGetString(text_id::TXCK));
+    if (ending.was_stopped)
+        add(MGetString(text_id::TXST));
+    if (ending.is_cut)
+        add(MGetString(text_id::TXCU));
+    if (cards.warnings > 0)
+        add(MGetString(text_id::TXWA, {FAGetFileName(cards.warning_log)}));
+    if (cards.errors == 0)
+        return say_outcome(outcome);
+    add(MGetString(text_id::TXER, {FAGetFileName(cards.error_log)}));
+    if (agreed(outcome, "&Apri il file", "C&hiudi") && !platform::open_document(cards.error_log))
+        platform::beep();
+}
 
 namespace {
 
@@ -41,7 +75,11 @@ public:
         const bool was_stopped = job->stopped();
         const Result ended = cards.end();
         job.reset();
-        tell(was_stopped);
+        tell_outcome({cards.imported, cards.unchanged, cards.errors, cards.warnings, cards.error_log(),
+                         cards.warning_log()},
+            {.only_checked = wish.pass == Writing::check,
+                .was_stopped = was_stopped,
+                .is_cut = file.is_cut()});
         return !ended.ok() || read == file_error::end_of_file ? ended : Result(std::min(read.code, 0));
     }
 
@@ -123,28 +161,6 @@ private:
         return field == stored.end() ? nullptr : &*field;
     }
 
-    void tell(bool was_stopped) const
-    {
-        std::string outcome = formatted(
-            "Schede importate: %d, Errori: %d, Warning: %d", cards.imported, cards.errors, cards.warnings);
-        const auto add = [&](const std::string& more) { outcome += "\n\n" + more; };
-        if (cards.unchanged > 0)
-            add(MGetString(text_id::TXUN, {std::to_string(cards.unchanged)}));
-        if (wish.pass == Writing::check)
-            add(MGetString(text_id::TXCK));
-        if (was_stopped)
-            add(MGetString(text_id::TXST));
-        if (file.is_cut())
-            add(MGetString(text_id::TXCU));
-        if (cards.warnings > 0)
-            add(MGetString(text_id::TXWA, {FAGetFileName(cards.warning_log())}));
-        if (cards.errors == 0)
-            return say_outcome(outcome);
-        add(MGetString(text_id::TXER, {FAGetFileName(cards.error_log())}));
-        if (agreed(outcome, "&Apri il file", "C&hiudi") && !platform::open_document(cards.error_log()))
-            platform::beep();
-    }
-
     const TextImport& wish;
     const FileSpec& path;
     TextFields fields;
@@ -156,9 +172,47 @@ private:
 
 }
 
+// Several lines a card, or changes of any archive that another installation has sent.
+static Result import_cards(const TextImport& wish, const FileSpec& path)
+{
+    const CardTextWish cards {.file = path,
+        .does
+        = wish.does == TextImport::Does::remove ? CardTextWish::Does::remove : CardTextWish::Does::store,
+        .pass = wish.pass,
+        .rights = get_permission(wish.archive->code, right::any)};
+    const std::unique_ptr<CardText> text
+        = has_changed_cards(path) ? import_automatico(cards) : import_from_file(*wish.archive, cards);
+    std::optional<Job> job(std::in_place, id("IMPO"),
+        MGetString(text_id::TXIM, {wish.archive->definition->name}),
+        static_cast<std::int32_t>(text->length()));
+    if (!*job)
+        return database::code::cancelled;
+    const auto shows_progress = [&] {
+        const CardText::Outcome now = text->outcome();
+        SetElabCode(formatted("OK/ERR: %d/%d", now.imported, now.errors));
+        AdjustElabWindow(static_cast<std::int32_t>(text->position()));
+        return !job->stopped();
+    };
+    Result read;
+    while (read.ok() && text->go_on(shows_progress))
+        read = text->take_next();
+    const bool was_stopped = job->stopped();
+    const Result ended = text->end();
+    job.reset();
+    tell_outcome(text->outcome(), {.only_checked = wish.pass == Writing::check, .was_stopped = was_stopped});
+    return !ended.ok() || read == file_error::end_of_file ? ended : read;
+}
+
 Result do_import(const TextImport& wish, const FileSpec& file)
 {
-    return Import(wish, file).run();
+    return has_lines_of_rows(*wish.archive) || has_changed_cards(file) ? import_cards(wish, file)
+                                                                       : Import(wish, file).run();
+}
+
+Result import_balance_sheet_items(const FileSpec& file)
+{
+    const archinfo& items = *getnamedarchinfo(id("TBXE"));
+    return do_import({&items, all_text_fields(items)}, file);
 }
 
 }

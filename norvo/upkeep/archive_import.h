@@ -18,4 +18,7 @@ struct TextImport {
 // At the end it says how many cards came in, and where those stand that didn't.
 Result do_import(const TextImport& wish, const FileSpec& file);
 
+// Those of the balance sheet, as another installation has grouped them.
+Result import_balance_sheet_items(const FileSpec& file);
+
 }

@@ -182,10 +182,10 @@ void CompanySettings::grey()
     enable({o.lot_needs_code, o.lot_needs_expiry, o.lot_needs_production_date}, o.lots_on_loads);
     enable({o.checks_lot_exists, o.checks_lot_stock, o.checks_lot_expiry, o.deferred_lot_rows},
         o.lots_on_unloads);
+    enable(o.posting, o.posts_documents);
     // Nothing reads these yet.
-    enable({o.posting, o.exports, o.updates_purchase_price, o.updates_sale_price, o.updates_price_lists,
-               o.lot_counter, o.till_price, o.till_long_description, o.till_scale_codes,
-               o.till_without_receipts},
+    enable({o.updates_purchase_price, o.updates_sale_price, o.updates_price_lists, o.lot_counter,
+               o.till_price, o.till_long_description, o.till_scale_codes, o.till_without_receipts},
         false);
 }
 

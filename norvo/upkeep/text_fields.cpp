@@ -126,6 +126,26 @@ std::optional<TextFields> named_fields(const archinfo& archive, std::string_view
     return named;
 }
 
+bool has_lines_of_rows(const archinfo& archive)
+{
+    return archive.definition->rows != 0 && archive.code != id("DBMG");
+}
+
+// What entries and documents make by themselves is only written.
+std::vector<const archinfo*> archives_with_rows(TextWay way)
+{
+    constexpr Code also_read[]
+        = {id("DBMV"), id("DBDF"), id("DBOR"), id("DBAQ"), id("DBPN"), id("DBCS"), id("DBDR"), id("DBAC")};
+    std::vector<const archinfo*> archives;
+    for (const auto& archive : zrt_udp.registry)
+        if (has_lines_of_rows(*archive)
+            && (way == TextWay::out ? get_permission(archive->code, right::open)
+                                    : std::ranges::count(also_read, archive->code) > 0
+                        && get_permission(archive->code, right::create | right::modify | right::remove)))
+            archives.push_back(archive.get());
+    return archives;
+}
+
 std::vector<const archinfo*> archives_as_text(TextWay way)
 {
     constexpr Code never_read[] = {id("TBXF"), id("SYST"), id("TBMA")};
@@ -133,8 +153,8 @@ std::vector<const archinfo*> archives_as_text(TextWay way)
     const bool is_administrator = RecordView<TBPU::Stored>(zrt_udp.user)[TBPU::PUUT].starts_with('*');
     std::vector<const archinfo*> archives;
     for (const auto& archive : zrt_udp.registry) {
-        if (archive->definition->rows && archive->code != id("DBMG"))
-            continue;  // a line has no room for the card's rows
+        if (has_lines_of_rows(*archive))
+            continue;
         const bool may = get_permission(archive->code, way == TextWay::out ? right::open : writes)
             && (archive->code != users || is_administrator);
         if (may && (way == TextWay::out || std::ranges::count(never_read, archive->code) == 0))

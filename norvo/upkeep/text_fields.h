@@ -27,6 +27,9 @@ std::optional<TextFields> named_fields(const archinfo& archive, std::string_view
 // names.
 enum class TextWay { out, in };
 std::vector<const archinfo*> archives_as_text(TextWay way);
+// Their cards take a line for the head and one for each row: all their fields, always.
+bool has_lines_of_rows(const archinfo& archive);
+std::vector<const archinfo*> archives_with_rows(TextWay way);
 
 // In a window where fields are added and removed, and lists of them saved and loaded. A list that was loaded
 // may be of another archive. False: nothing was changed.

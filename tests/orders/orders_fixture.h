@@ -46,6 +46,11 @@ public:
 
 class Orders : public Sales {
 protected:
+    explicit Orders(const std::string& seed = "counter")
+        : Sales(seed)
+    {
+    }
+
     // Of the ninth of March, and bought at 90, unless `change` says otherwise.
     template <class Side>
     static OrderOf<Side> confirmed_order(

@@ -1,349 +1,269 @@
 #include "norvo/exchange/cards/arriving_cards.h"
 
-#include "common/errors.h"
 #include "common/transfers.h"
-#include "database/exchanged_cards.h"
 #include "database/program_session.h"
 #include "database/records.h"
-#include "kt4/base/text.h"
-#include "norvo/accounting/centres/centre_movement.h"
-#include "norvo/cards/card_import.h"
+#include "kt4/base/format.h"
+#include "kt4/files/path.h"
 #include "norvo/exchange/cards/card_lines.h"
+#include "norvo/exchange/cards/card_marks.h"
+#include "norvo/exchange/cards/changed_cards.h"
+#include "norvo/exchange/cards/company_at_work.h"
 #include "norvo/exchange/cards/saved_cards.h"
+#include "norvo/exchange/out_file.h"
 #include "norvo/exchange/schedule.h"
 #include "norvo/exchange/transfer_journal.h"
-#include "norvo/session/paths.h"
+#include "norvo/session/clock.h"
+#include "norvo/session/registry.h"
 #include "norvo/session/unattended.h"
-#include "norvo/trade/lots.h"
-#include "records/DBAQ.h"
-#include "records/DBDF.h"
 #include "records/DBLO.h"
-#include "records/DBMG.h"
-#include "records/DBMV.h"
-#include "records/DBOR.h"
-#include "records/DBRA.h"
-#include "records/DBRI.h"
-#include "records/DBRM.h"
-#include "records/DBRO.h"
 
 #include <algorithm>
+#include <chrono>
 #include <filesystem>
 #include <map>
-#include <memory>
 #include <set>
 
 namespace norvo {
 
-// ---- Articles have other numbers here
-
-template <class Row>
-static void find_article(std::span<std::byte> bytes, const auto& code, const auto& number)
-{
-    constexpr std::int32_t description = -1;
-    RecordRef<Row> row(bytes);
-    const std::string article = row[code];
-    const bool is_description = article.empty() || article.starts_with('#');
-    row.set(number, is_description ? description : find_record(DBMG::by_code(article)).id);
-}
-
-static void find_article(Code archive, std::span<std::byte> row)
-{
-    switch (archive) {
-    case DBMV::code:
-        return find_article<DBRM::Stored>(row, DBRM::article, DBRM::article_id);
-    case DBDF::code:
-        return find_article<DBRI::Stored>(row, DBRI::article, DBRI::article_id);
-    case DBOR::code:
-        return find_article<DBRO::Stored>(row, DBRO::article, DBRO::article_id);
-    case DBAQ::code:
-        return find_article<DBRA::Stored>(row, DBRA::article, DBRA::article_id);
-    default:
-        return;
-    }
-}
-
-// ---- One card
-
 namespace {
 
-struct ArrivingCard {
-    explicit ArrivingCard(const archinfo& archive)
-        : archive(archive)
-        , card(archive)
-    {
-    }
+constexpr Code changes = id("IMAU");  // in the journal, as an archive
 
-    // In its transaction. What it goes with here has been made by now.
-    Result write_with_it() const
-    {
-        Result result = lots.empty() ? Result() : write_lots();
-        if (result.ok() && !shares.empty())
-            result = write_shares();
-        return result.ok() && !mark.empty() ? note_arrived_card(archive.code, card.number(), mark) : result;
-    }
+struct File {
+    FileSpec folder;
+    std::string name;  // the known one
+    Code archive = 0;  // whose cards it has; 0: somebody else reads it
+    FileImporter importer = nullptr;
 
-    const archinfo& archive;
-    Card card;
-    std::string text;
-    std::string mark;
-    std::map<int, RowWithLots> lots;
-    std::vector<Record<DBRB::Stored>> shares;
-    std::int32_t refused = 0;
-
-private:
-    Result write_lots() const
-    {
-        const auto movement = archive.code == DBMV::code ? find_record(DBMV::by_number(card.number()))
-                                                         : find_record(DBMV::by_document(card.number()));
-        if (!movement)
-            return movement.result;
-        std::vector<RowWithLots> rows;
-        for (const auto& [number, row] : lots)
-            rows.push_back(row);
-        return manage_mv2lotti(movement, rows);
-    }
-
-    Result write_shares() const
-    {
-        JournalEntry entry;
-        if (const Result read = read_entry(card.number(), entry); !read.ok())
-            return read;
-        CentreMovement movement;
-        fill_mc_head_from_pn(movement.head, entry);
-        for (const Record<DBRB::Stored>& share : shares) {
-            if (const std::int32_t missing = missing_code(DBRB::code, share.bytes()))
-                return missing;
-            movement.rows.push_back(share);
-            movement.rows.back().set(DBRB::entry, entry.number());
-        }
-        return add_card(movement);
-    }
-};
-
-// ---- A file, which is read in several turns
-
-constexpr std::int32_t other_columns = database::code::archive_too_new;
-
-class ArrivingFile {
-public:
-    ArrivingFile(const archinfo& archive, const FileSpec& path)
-        : archive(archive)
-        , path(path)
-        , type(columns_of_cards(archive.code))
-        , share_type(columns_of_shares())
-        , columns(mark_of_columns(type))
-        , cards(archive, path)
-    {
-        result = file.open(path);
-        if (result.ok())
-            look_ahead();
-    }
-
-    // True: the others have their turn now, and there is more.
-    bool go_on()
-    {
-        bool has_time = true;
-        while (has_time && result.ok()) {
-            result = take_next();
-            if (result.ok() && !cards.go_on([&] { return has_time = false, true; }))
-                break;
-        }
-        return !has_time && result.ok();
-    }
-
-    // 0 when all has been read.
-    Result end()
-    {
-        const Result stored = cards.end();
-        if (!stored.ok())
-            return stored;
-        return result == file_error::end_of_file ? Result() : result;
-    }
-
-    // Cards that came while it was read stand behind the others.
-    bool has_grown() const
-    {
-        std::error_code gone;
-        const auto size = std::filesystem::file_size(path, gone);
-        return !gone && static_cast<std::int64_t>(size) != file.length();
-    }
-
-    const archinfo& archive;
-    const FileSpec path;
-
-    const CardImport& outcome() const { return cards; }
-
-private:
-    void look_ahead() { next_line = IEMGetVariant(type, file); }
-    bool is_head() const { return next_line % 2 == 1 && next_line < share_line; }
-
-    static std::string mark_in(std::string_view line)
-    {
-        const std::string_view last = line.substr(line.rfind('\t') + 1);
-        const bool is_mark = last.size() == mark_length
-            && std::ranges::all_of(last, [](char c) { return std::isxdigit(static_cast<unsigned char>(c)); });
-        return is_mark ? std::string(last) : std::string();
-    }
-
-    // A line of the card, of whatever kind; then the next one is looked at.
-    Result read(ArrivingCard& came, const IEMType& of, const Kt2Image& image, std::int32_t variant)
-    {
-        came.text += (came.text.empty() ? "" : "\r") + to_utf8(file.record());
-        const Result read = IEMCopyTypeVariant(of, file, image, variant);
-        if (read > 0)
-            came.refused = refusal::invalid_value;
-        look_ahead();
-        return std::min(read.code, 0);
-    }
-
-    void read_lot(ArrivingCard& came)
-    {
-        came.text += '\r' + to_utf8(file.record());
-        std::string fields[4];
-        IEMField field;
-        for (std::string& text : fields)
-            if (file.next_field(field))
-                text = to_utf8(trim(field.text));
-        file.finish();
-        const int row = std::atoi(fields[3].c_str());
-        RowWithLots& with_lots = came.lots.try_emplace(row, RowWithLots {row, fields[0], {}}).first->second;
-        with_lots.lots.push_back({0, fields[1], rules::Dec::typed(fields[2])});
-        look_ahead();
-    }
-
-    Result read_card(ArrivingCard& came)
-    {
-        came.mark = mark_in(file.record());
-        if (!came.mark.empty() && !came.mark.ends_with(columns))
-            return other_columns;
-        const std::int32_t head = next_line;
-        Result read_so_far = read(came, type, came.card.image(), head);
-        while (read_so_far.ok() && next_line == head + 1) {
-            const auto row = came.card.add_row();
-            read_so_far = read(came, type, {archive.row_layout, row}, head + 1);
-            find_article(archive.code, row);
-        }
-        while (read_so_far.ok() && next_line == share_line) {
-            const archinfo& movements = *getnamedarchinfo(DBMC::code);
-            Record<DBRB::Stored>& share = came.shares.emplace_back();
-            read_so_far = read(came, share_type, {movements.row_layout, share.bytes()}, -1);
-        }
-        while (read_so_far.ok() && next_line == lot_line)
-            read_lot(came);
-        if (next_line < 0 && file.is_cut())  // its last rows may be missing
-            came.refused = refusal::invalid_value;
-        return read_so_far;
-    }
-
-    Result take_next()
-    {
-        while (next_line >= 0) {
-            if (!is_head()) {
-                cards.refuse(refusal::invalid_value, to_utf8(file.record()));
-                file.finish();
-                look_ahead();
-                return 0;
-            }
-            ArrivingCard came(archive);
-            if (const Result read = read_card(came); !read.ok())
-                return read;
-            const Result known = came.mark.empty() ? Result() : arrived_card(archive.code, came.mark);
-            if (!known.ok())
-                return known;
-            if (known > 0)
-                continue;
-            if (came.refused)
-                cards.refuse(came.refused, came.text);
-            else
-                cards.take(came.card, came.text, [&] { return came.write_with_it(); });
-            return 0;
-        }
-        return next_line;
-    }
-
-    const IEMType type;
-    const IEMType share_type;
-    const std::string columns;
-    CardImport cards;
-    RecordText file;
-    std::int32_t next_line = 0;  // what the line at hand is; below 0: there is none
-    Result result;
+    FileSpec path() const { return folder + name; }
+    // Nobody adds to it from then on. An interruption leaves it so.
+    FileSpec while_read() const { return path() + ".reading"; }
+    FileSpec waiting() const { return path() + ".waiting"; }
 };
 
 struct Incoming {
-    std::unique_ptr<ArrivingFile> file;
-    std::set<FileSpec> left_alone;  // of another version: until the archive is opened again
+    std::map<std::string, FileImporter, std::less<>> importers;
+    File file;
+    std::unique_ptr<CardText> text;  // of that file; null between two
+    int own_company = 0;             // for cards that don't name theirs
+    std::set<FileSpec> left_alone;   // until the archive is opened again
 };
 
 }
 
-static Incoming& incoming_files()
+static Incoming& incoming()
 {
     static Incoming files;
     return files;
 }
 
-// ---- The folder
-
-static std::unique_ptr<ArrivingFile> next_file(const FileSpec& folder)
+void install_file_importer(std::string_view name, FileImporter importer)
 {
-    for (const ExchangedArchive& one : exchanged_archives) {
-        const FileSpec path = folder + std::string(one.file);
-        const archinfo* const archive = archive_to_exchange(one.code);
-        if (one.code == DBLO::code || !archive || !std::filesystem::exists(path)
-            || incoming_files().left_alone.contains(path))
-            continue;
-        note_transfer(id("XXIM"), one.code, 0, 0, "start");
-        return std::make_unique<ArrivingFile>(*archive, path);
-    }
+    incoming().importers.insert_or_assign(std::string(name), importer);
+}
+
+// ---- Which file
+
+static std::optional<File> known_file(const FileSpec& folder, const std::string& name)
+{
+    if (name == "100_auto_export.txt")
+        return File {folder, name, changes};
+    for (const ExchangedArchive& one : exchanged_archives)
+        if (one.file == name && one.code != DBLO::code && archive_to_exchange(one.code))
+            return File {folder, name, one.code};
+    if (const auto importer = incoming().importers.find(name); importer != incoming().importers.end())
+        return File {folder, name, 0, importer->second};
+    // Lists of numbers for an archive: nothing is done by them.
+    if (name.size() == 8 && name.starts_with("$fix") && getnamedarchinfo(code_in(name.substr(4))))
+        return File {folder, name, 0, [](const FileSpec&) { return Result(0); }};
     return {};
 }
 
-static void tell_outcome(const ArrivingFile& file)
+// In the order of their names, so that customers come before their documents. Each may be there as it came,
+// as it was left by an interruption, or as the rest that waits.
+static std::optional<File> next_file(const FileSpec& folder)
 {
-    const CardImport& cards = file.outcome();
-    ignore(ZRTAdd2Journal(id("IMFF"), static_cast<std::int32_t>(file.archive.code), cards.imported,
-               cards.errors, cards.warnings, "result"),
-        "the cards count, not their number");
-    if (cards.errors > 0)
-        tell_at_desk(MGetString(text_id::XQCR, {std::to_string(cards.errors), cards.error_log()}));
+    namespace fs = std::filesystem;
+    std::map<std::string, File> found;
+    std::error_code failed;
+    const auto options = fs::directory_options::skip_permission_denied;
+    for (auto entry = fs::recursive_directory_iterator(folder, options, failed);
+         !failed && entry != end(entry); entry.increment(failed)) {
+        const fs::path path = entry->path();
+        if (entry->is_directory(failed)) {
+            if (path.filename() == "Old")
+                entry.disable_recursion_pending();
+            continue;
+        }
+        const bool is_rest = path.extension() == ".reading" || path.extension() == ".waiting";
+        const std::string name = (is_rest ? path.stem() : path.filename()).string();
+        if (incoming().left_alone.contains(path.string()))
+            continue;
+        if (auto file = known_file(path.parent_path().string() + '/', name))
+            found.emplace(name, std::move(*file));
+    }
+    return found.empty() ? std::nullopt : std::optional(found.begin()->second);
 }
 
-// False when it has to be tried again another time: what has arrived by now is passed over then.
-static bool end_file(ArrivingFile& file)
+static bool exists(const FileSpec& file)
 {
-    Result ended = file.end();
-    tell_outcome(file);
-    if (ended.ok() && file.has_grown())
-        return true;
+    std::error_code unknown;
+    return std::filesystem::exists(file, unknown);
+}
+
+static Result take_aside(const File& file)
+{
+    if (exists(file.while_read()))
+        return 0;
+    if (exists(file.path()))
+        return FARename(file.path(), file.while_read());
+    return FARename(file.waiting(), file.while_read());
+}
+
+static Result put_away(const File& file)
+{
+    constexpr Milliseconds second = 1000;
+    FileSpec old;
+    if (const Result made = FACreateOrFindDirectory(file.folder + "Old", true, &old); !made.ok())
+        return made;
+    Kt2DateTime now = moment_now();
+    const auto target = [&] { return old + formatted("%#D%#+T%s", now.day, now.time, file.name); };
+    while (exists(target()))
+        now.time += second;
+    return FARename(file.while_read(), target());
+}
+
+// ---- One file
+
+// Whose cards files of a person or a partner have, which don't tell.
+static int company_that_exchanges()
+{
+    for (int company = 0; company < number_of_companies(); ++company) {
+        const auto status = record_by_id<SYST::Stored>(company + 1);
+        if (status && status[SYST::exported_archives] != 0)
+            return company;
+    }
+    return zrt_udp.company;
+}
+
+static int company_of(const CardText& text)
+{
+    return text.company >= 0 && text.company < number_of_companies() ? text.company : incoming().own_company;
+}
+
+static void begin(const File& file)
+{
+    const ProgramSession session(zrt_udp.company + 1);  // who sits there may not see these archives
+    const CardTextWish wish {.file = file.while_read(), .known_as = file.path(), .from_exchange = true};
+    incoming().file = file;
+    incoming().own_company = company_that_exchanges();
+    incoming().text = file.archive == changes ? import_automatico(wish)
+                                              : import_from_file(*archive_to_exchange(file.archive), wish);
+    note_transfer(id("XXIM"), file.archive, 0, 0, "start");
+}
+
+static Result keep_waiting(const File& file, const CardText& text)
+{
+    if (text.waiting.empty())
+        return 0;
+    OutFile waiting(file.waiting());
+    if (const Result opened = waiting.go_on(); !opened.ok())
+        return opened;
+    waiting.write(text.waiting);
+    incoming().left_alone.insert(file.waiting());
+    return waiting.commit();
+}
+
+static void tell_outcome(const File& file, const CardText& text)
+{
+    const CardText::Outcome outcome = text.outcome();
+    const bool has_changes = file.archive == changes;
+    ignore(ZRTAdd2Journal(has_changes ? changes : id("IMFF"), static_cast<std::int32_t>(file.archive),
+               outcome.imported, outcome.errors, outcome.warnings, "result"),
+        "the cards count, not their number");
+    if (outcome.errors > 0)
+        tell_at_desk(MGetString(text_id::XQCR, {std::to_string(outcome.errors), outcome.error_log}));
+    if (text.waits_for_new_version)
+        tell_at_desk(MGetString(text_id::XQCV, {FAGetFileName(file.path())}));
+}
+
+// False: it has to be tried another time. What has come by now is passed over then.
+static bool end_file(Result read)
+{
+    const File file = incoming().file;
+    const std::unique_ptr<CardText> text = std::move(incoming().text);
+    Result ended = text->end();
+    if (ended.ok() && read != file_error::end_of_file)
+        ended = read;
     if (ended.ok())
-        ended = xx_put_file_in_old(file.path);
-    note_transfer(id("XXIM"), file.archive.code, 0, ended, "end");
-    if (ended != other_columns)
-        return ended.ok();
-    incoming_files().left_alone.insert(file.path);
-    tell_at_desk(MGetString(text_id::XQCV, {file.path}));
+        ended = keep_waiting(file, *text);
+    if (ended.ok())
+        ended = put_away(file);
+    tell_outcome(file, *text);
+    note_transfer(id("XXIM"), file.archive, 0, ended, "end");
+    join_awaited_cards();
+    return ended.ok();
+}
+
+// Some of its cards; others write between two turns.
+static bool go_on()
+{
+    CardText& text = *incoming().text;
+    const int company = company_of(text);
+    const CompanyAtWork at_work(company);
+    if (!at_work.result().ok())
+        return false;
+    bool has_time = true;
+    constexpr std::chrono::milliseconds longest {20};
+    const auto began = std::chrono::steady_clock::now();
+    const auto look_at_clock = [&] {
+        has_time = std::chrono::steady_clock::now() - began < longest;
+        return true;
+    };
+    Result read;
+    while (has_time && read.ok() && company_of(text) == company) {
+        read = text.take_next();
+        if (read.ok() && !text.go_on(look_at_clock))
+            read = database::code::cancelled;
+    }
+    return read.ok() || end_file(read);
+}
+
+static bool import_whole(const File& file)
+{
+    note_transfer(id("XXIM"), id("IMAU"), 0, 0, "start");
+    Result imported;
+    {
+        const CompanyAtWork at_work(zrt_udp.company);
+        imported = at_work.result().ok() ? file.importer(file.while_read()) : at_work.result();
+    }
+    if (imported.ok())
+        imported = put_away(file);
+    else
+        incoming().left_alone.insert(file.while_read());
+    note_transfer(id("XXIM"), id("IMAU"), 0, imported, "end");
     return true;
 }
 
 bool do_auto_import(const FileSpec& folder)
 {
-    const ProgramSession session(zrt_udp.company + 1);
     const Unattended nobody;
-    if (!session.result().ok() || another_company_exports())
-        return false;  // then they are that company's
-    auto& file = incoming_files().file;
-    if (!file && !(file = next_file(folder)))
-        return false;
-    if (file->go_on())
-        return true;
-    const std::unique_ptr<ArrivingFile> done = std::move(file);
-    return end_file(*done);
+    if (!incoming().text) {
+        const std::optional<File> file = next_file(folder);
+        if (!file || !take_aside(*file).ok())
+            return false;
+        if (file->archive == 0)
+            return import_whole(*file);
+        begin(*file);
+    }
+    return go_on();
 }
 
 void stop_auto_import()
 {
-    incoming_files() = {};
+    incoming().text.reset();
+    incoming().left_alone.clear();
 }
 
 }

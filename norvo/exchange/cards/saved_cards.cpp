@@ -1,5 +1,6 @@
 #include "norvo/exchange/cards/saved_cards.h"
 
+#include "database/archive.h"
 #include "database/exchanged_cards.h"
 #include "database/program_session.h"
 #include "database/records.h"
@@ -7,19 +8,21 @@
 #include "database/transaction.h"
 #include "kt4/base/memory.h"
 #include "norvo/exchange/cards/card_lines.h"
+#include "norvo/exchange/cards/card_marks.h"
+#include "norvo/exchange/cards/changed_cards.h"
+#include "norvo/exchange/cards/company_at_work.h"
 #include "norvo/exchange/out_file.h"
-#include "norvo/session/company_turns.h"
-#include "norvo/session/fresh_status.h"
 #include "norvo/session/process_mode.h"
 #include "norvo/session/unattended.h"
 #include "records/DBAQ.h"
 #include "records/DBDF.h"
+#include "records/DBLO.h"
 #include "records/DBMV.h"
 #include "records/DBOR.h"
 #include "records/DBPN.h"
 
 #include <algorithm>
-#include <random>
+#include <set>
 
 namespace norvo {
 
@@ -27,57 +30,6 @@ static const ExchangedArchive* exchanged(Code archive)
 {
     const auto found = std::ranges::find(exchanged_archives, archive, &ExchangedArchive::code);
     return found == std::end(exchanged_archives) ? nullptr : &*found;
-}
-
-// ---- Marks
-
-namespace {
-
-class Sum {
-public:
-    void add(std::uint64_t value)
-    {
-        for (int i = 0; i < 8; ++i, value >>= 8)
-            sum = (sum ^ (value & 0xFF)) * 1099511628211u;
-    }
-    std::string digits(int count) const
-    {
-        static constexpr std::string_view hexadecimal = "0123456789ABCDEF";
-        const std::uint64_t mixed = sum ^ sum >> 32;
-        std::string text;
-        for (int i = 0; i < count; ++i)
-            text += hexadecimal[mixed >> 4 * i & 0xF];
-        return text;
-    }
-
-private:
-    std::uint64_t sum = 14695981039346656037u;
-};
-
-}
-
-std::string mark_of_columns(const IEMType& type)
-{
-    Sum columns;
-    for (const auto& variant : type.variants)
-        for (const IEMColumn& column : variant)
-            columns.add(static_cast<std::uint32_t>(column.path.back()));
-    return columns.digits(8);
-}
-
-static std::string mark_of(Code archive, const Card& card, ConstBytes head, const IEMType& type)
-{
-    constexpr std::size_t up_to_moment_of_creation = 10;
-    Sum identity;
-    identity.add(archive);
-    if (card.number() == 0) {
-        std::random_device random;
-        identity.add(random());
-        identity.add(random());
-    }
-    for (const std::byte one : head.first(up_to_moment_of_creation))
-        identity.add(std::to_integer<std::uint64_t>(one));
-    return identity.digits(16) + mark_of_columns(type);
 }
 
 // ---- One card
@@ -89,22 +41,46 @@ void install_entry_writer(EntryWriter writer)
     entry_writer = writer;
 }
 
-static Result add_card_to(std::string& text, const archinfo& archive, Card& card, const IEMType& type,
-    ConstBytes document = {})
+static bool is_for_other_program(Code archive)
 {
-    if (archive.code == DBPN::code && entry_writer && is_on(entries_for_other_program))
-        return entry_writer(card, document, text);
+    return archive == DBPN::code && entry_writer && is_on(entries_for_other_program);
+}
+
+static Result add_card_to(std::string& text, const archinfo& archive, Card& card, const IEMType& type)
+{
+    if (is_for_other_program(archive.code))
+        return entry_writer(card, {}, text);
     if (!archive.definition->rows)
         return IEMExpType(type, card.image(), text);
-    return std_md_export(archive, card, type, text,
-        {.lots = true, .shares = true, .mark = mark_of(archive.code, card, card.bytes(), type)});
+    HeadMark mark {{}, zrt_udp.company, sum_of_columns(type)};
+    if (const Result marked = mark_of(archive.code, card.number(), mark.card); !marked.ok())
+        return marked;
+    return std_md_export(
+        archive, card, type, text, {.lots = true, .shares = true, .mark = mark.text(), .names_cards = true});
+}
+
+// The comments that name the columns of this text. Entries have those of each of their types.
+static std::string names_for(const archinfo& archive, const IEMType& type, std::string_view text)
+{
+    std::string names;
+    if (!archive.definition->rows || is_for_other_program(archive.code))
+        return names;
+    for (int head = 1; head <= std::ssize(type.variants); head += 2)
+        if (const std::string line = std::to_string(head) + '\t';
+            text.starts_with(line) || text.find('\r' + line) != text.npos)
+            names += names_of_columns(archive.code, type, head)
+                + names_of_columns(archive.code, type, head + 1);
+    return names;
 }
 
 Result export_current_arch(const archinfo& archive, Card& card, ConstBytes document)
 {
     std::string text;
-    const Result written = add_card_to(text, archive, card, columns_of_cards(archive.code), document);
-    return written.ok() ? let_card_leave(archive.code, card.number(), text) : written;
+    const IEMType type = columns_of_cards(archive.code);
+    const Result written = is_for_other_program(archive.code) ? entry_writer(card, document, text)
+                                                              : add_card_to(text, archive, card, type);
+    return written.ok() ? let_card_leave(archive.code, card.number(), names_for(archive, type, text) + text)
+                        : written;
 }
 
 // What a document or an invoice paid at once has made comes into being there as it does here.
@@ -114,21 +90,46 @@ static bool stays_here(Code archive, ConstBytes head)
         || (archive == DBPN::code && RecordView<DBPN::Stored>(head)[DBPN::automatic]);
 }
 
-static bool is_final(Code archive, ConstBytes head)
+// ---- All that haven't left
+
+// Above the counter, which then stands at `last`.
+static Result find_new_cards(const archinfo& archive, const ExchangedArchive& exchange,
+    std::vector<std::int32_t>& numbers, std::int32_t& last)
 {
-    switch (archive) {
-    case DBDF::code:
-        return RecordView<DBDF::Stored>(head)[DBDF::confirmed];
-    case DBOR::code:
-        return RecordView<DBOR::Stored>(head)[DBOR::confirmed];
-    case DBAQ::code:
-        return RecordView<DBAQ::Stored>(head)[DBAQ::confirmed];
-    default:
-        return true;
+    if (const Result read = ZRTUpdate_Local_Systatus(zrt_udp.status); !read.ok())
+        return read;
+    last = company_status()[exchange.last_exported];
+    const std::int32_t first = last + 1;
+    std::vector<std::byte> head(static_cast<std::size_t>(archive.record_length));
+    database::Walk walk(archive.code, 1, std::as_bytes(std::span(&first, 1)));
+    while (const std::int32_t number = walk.next(head)) {
+        const Result came = has_arrived(archive.code, number);
+        if (!came.ok())
+            return came;
+        last = number;
+        if (came == 0 && !stays_here(archive.code, head))
+            numbers.push_back(number);
     }
+    return walk.result();
 }
 
-// ---- All that haven't left
+// Before any of them leaves: they name each other.
+static Result give_marks_to_new_cards(std::uint32_t switched_on)
+{
+    for (const ExchangedArchive& one : exchanged_archives) {
+        const bool leaves
+            = one.switched_on & switched_on && one.code != DBLO::code;  // lots are named by their codes
+        const archinfo* const archive = leaves ? archive_to_exchange(one.code) : nullptr;
+        std::vector<std::int32_t> numbers;
+        std::int32_t last = 0;
+        Result result = archive ? find_new_cards(*archive, one, numbers, last) : Result(0);
+        if (result.ok() && !numbers.empty())
+            result = give_marks(one.code, numbers);
+        if (!result.ok())
+            return result;
+    }
+    return 0;
+}
 
 namespace {
 
@@ -140,74 +141,68 @@ public:
     {
     }
 
+    // Without new cards only what was handed over leaves.
     Result run(const ExchangedArchive* with_new_cards)
     {
-        Result result = take_waiting();
+        Result result = take_waiting(with_new_cards != nullptr);
         if (result.ok() && with_new_cards)
             result = take_new(*with_new_cards);
         // The file first: what breaks off in between sends the same cards once more, with the same marks.
-        if (result.ok() && !text.empty())
+        if (result.ok() && !(text.empty() && handed_over.empty()))
             result = write_file();
         return result.ok() ? note(with_new_cards) : result;
     }
 
 private:
-    Result take_waiting()
+    // Drafts of an archive that is switched off by now don't wait any more.
+    Result take_waiting(bool is_switched_on)
     {
+        std::set<std::int32_t> seen;
         WaitingCard waiting;
         Result found;
         while ((found = next_leaving_card(archive.code, waiting)).ok()) {
-            bool leaves = true;
+            if (is_card_change(waiting.text))
+                continue;
             if (!waiting.text.empty())
-                text += waiting.text;
-            else if (const Result looked = look_again(waiting.card, leaves); !looked.ok())
-                return looked;
-            if (leaves)
-                left.push_back(waiting.place);
+                handed_over += waiting.text;
+            else if (is_switched_on && seen.insert(waiting.card).second && !has_left(waiting.card))
+                continue;
+            left.push_back(waiting.place);
         }
         return found == database::code::nothing_found ? Result(0) : found;
     }
 
     // One that was deleted meanwhile doesn't wait any more either.
-    Result look_again(std::int32_t number, bool& leaves)
+    bool has_left(std::int32_t number)
     {
-        if (!ZRTKeyExists(archive.code, 1, std::as_bytes(std::span(&number, 1))))
-            return 0;
+        return !ZRTKeyExists(archive.code, 1, std::as_bytes(std::span(&number, 1))) || take(number);
+    }
+
+    // False: it is a draft, or can't be read now. Then it waits, and the others go.
+    bool take(std::int32_t number)
+    {
         Card card(archive);
-        const Result read = DBXReadFiles(card, number);
-        if (!read.ok())
-            return read;
-        leaves = is_final(archive.code, card.bytes());
-        return leaves ? add_card_to(text, archive, card, type) : Result(0);
+        const std::size_t before = text.size();
+        Result added = DBXReadFiles(card, number);
+        if (added.ok() && !is_final(archive.code, card.bytes()))
+            return false;
+        if (added.ok())
+            added = add_card_to(text, archive, card, type);
+        if (added.ok())
+            return true;
+        text.resize(before);
+        Kt2Err(added, id("IEXP"), code_text(archive.code) + ' ' + std::to_string(number), 0);
+        return false;
     }
 
     Result take_new(const ExchangedArchive& exchange)
     {
-        if (const Result read = ZRTUpdate_Local_Systatus(zrt_udp.status); !read.ok())
-            return read;
-        last = company_status()[exchange.last_exported];
-        const std::int32_t first = last + 1;
-        std::vector<std::byte> head(static_cast<std::size_t>(archive.record_length));
-        database::Walk walk(archive.code, 1, std::as_bytes(std::span(&first, 1)));
-        while (const std::int32_t number = walk.next(head)) {
-            last = number;
-            const Result came = card_has_arrived(archive.code, number);
-            if (!came.ok())
-                return came;
-            if (came > 0 || stays_here(archive.code, head))
-                continue;
-            if (!is_final(archive.code, head)) {
-                drafts.push_back(number);
-                continue;
-            }
-            Card card(archive);
-            Result added = DBXReadFiles(card, number);
-            if (added.ok())
-                added = add_card_to(text, archive, card, type);
-            if (!added.ok())
-                return added;
-        }
-        return walk.result();
+        std::vector<std::int32_t> numbers;
+        const Result found = find_new_cards(archive, exchange, numbers, last);
+        for (const std::int32_t number : numbers)
+            if (!take(number))
+                waiting_now.push_back(number);
+        return found;
     }
 
     Result write_file() const
@@ -219,6 +214,8 @@ private:
         OutFile file(folder + std::string(known ? known->file : "exp.txt"));
         if (const Result opened = file.go_on(); !opened.ok())
             return opened;
+        file.write(handed_over);
+        file.write(names_for(archive, type, text));
         file.write(text);
         return file.commit();
     }
@@ -232,8 +229,8 @@ private:
         for (const std::int32_t place : left)
             if (result = forget_leaving_card(archive.code, place); !result.ok())
                 return result;
-        for (const std::int32_t draft : drafts)
-            if (result = let_card_leave(archive.code, draft); !result.ok())
+        for (const std::int32_t card : waiting_now)
+            if (result = let_card_leave(archive.code, card); !result.ok())
                 return result;
         if (with_new_cards && company_status()[with_new_cards->last_exported] != last) {
             company_status().set(with_new_cards->last_exported, last);
@@ -246,40 +243,64 @@ private:
     const archinfo& archive;
     const IEMType type;
     std::string text;
-    std::vector<std::int32_t> left;    // places of those that waited
-    std::vector<std::int32_t> drafts;  // from now on they wait
+    std::string handed_over;                // with the names of its columns
+    std::vector<std::int32_t> left;         // places of those that waited
+    std::vector<std::int32_t> waiting_now;  // from now on
     std::int32_t last = 0;
 };
 
 }
 
-// Nobody may sit at the desk, or somebody who may not read that archive. His own session knows the company's
-// status as he last read it.
-static Result as_the_program(const std::function<Result()>& work)
-{
-    Result result;
-    {
-        const ProgramSession session(zrt_udp.company + 1);
-        result = session.result().ok() ? work() : session.result();
-    }
-    fresh_status();
-    return result;
-}
-
 Result export_batch(Code archive)
 {
     const archinfo* const known = archive_to_exchange(archive);
-    return known ? as_the_program([&] { return Export(*known).run(exchanged(archive)); }) : Result(0);
+    const CompanyAtWork company(zrt_udp.company);
+    Result result = company.result();
+    if (result.ok())
+        result
+            = give_marks_to_new_cards(static_cast<std::uint32_t>(company_status()[SYST::exported_archives]));
+    return result.ok() && known ? Export(*known).run(exchanged(archive)) : result;
 }
 
-// Whoever lets a card leave needn't have its archive switched on.
-static Result export_handed_over(const archinfo& archive)
+static bool waits_to_leave(Code archive)
 {
     WaitingCard waiting;
-    const Result found = next_leaving_card(archive.code, waiting);
-    if (found == database::code::nothing_found)
-        return 0;
-    return found.ok() ? Export(archive).run(nullptr) : found;
+    while (next_leaving_card(archive, waiting).ok())
+        if (!is_card_change(waiting.text))
+            return true;
+    return false;
+}
+
+// Of the company at work. Whoever lets a card leave needn't have its archive switched on.
+static void export_company(std::uint32_t switched_on)
+{
+    const auto tell = [](Code archive, Result result) {
+        if (!result.ok())
+            Kt2Err(result, id("IEXP"), code_text(archive), 0);
+    };
+    const auto is_switched_on
+        = [switched_on](const ExchangedArchive* one) { return one && (switched_on & one->switched_on); };
+    if (const Result marked = give_marks_to_new_cards(switched_on); !marked.ok())
+        return tell(0, marked);
+    for (const ExchangedArchive& one : exchanged_archives)
+        if (const archinfo* const archive = archive_to_exchange(one.code); archive && is_switched_on(&one))
+            tell(one.code, Export(*archive).run(&one));
+    for (const auto& archive : zrt_udp.registry)
+        if (!is_switched_on(exchanged(archive->code)) && waits_to_leave(archive->code))
+            tell(archive->code, Export(*archive).run(nullptr));
+}
+
+// One that nobody has opened and that exchanges nothing costs hardly a look.
+static bool has_something_to_send(int company, std::uint32_t& switched_on)
+{
+    const ProgramSession session(company + 1);
+    if (!session.result().ok())
+        return false;
+    const auto status = record_by_id<SYST::Stored>(company + 1);
+    switched_on = static_cast<std::uint32_t>(status[SYST::exported_archives]);
+    return switched_on != 0 || std::ranges::any_of(zrt_udp.registry, [](const auto& archive) {
+        return waits_to_leave(archive->code);
+    });
 }
 
 void export_saved_cards()
@@ -287,19 +308,16 @@ void export_saved_cards()
     if (!company_is_open() || !holds_the_archive())
         return;
     const Unattended nobody;
-    const auto tell = [](Code archive, Result result) {
-        if (!result.ok())
-            Kt2Err(result, id("IEXP"), code_text(archive), 0);
-    };
-    const std::uint32_t switched_on = static_cast<std::uint32_t>(fresh_status()[SYST::exported_archives]);
-    for (const ExchangedArchive& one : exchanged_archives)
-        if (switched_on & one.switched_on)
-            tell(one.code, export_batch(one.code));
-    tell(0, as_the_program([&] {
-        for (const auto& archive : zrt_udp.registry)
-            tell(archive->code, export_handed_over(*archive));
-        return Result(0);
-    }));
+    for (int company = 0; company < number_of_companies(); ++company) {
+        std::uint32_t switched_on = 0;
+        if (!has_something_to_send(company, switched_on))
+            continue;
+        const CompanyAtWork at_work(company);
+        if (at_work.result().ok())
+            export_company(switched_on);
+    }
+    if (const Result changes = export_changed_cards(); !changes.ok())
+        Kt2Err(changes, id("IEXP"), {}, 0);
 }
 
 // ---- Switching it on
@@ -312,6 +330,22 @@ static Result last_number(Code archive, std::int32_t& last)
     return read;
 }
 
+// Whoever makes one of these final lets it leave.
+static Result let_drafts_leave(const ExchangedArchive& exchange)
+{
+    if (exchange.code != DBDF::code && exchange.code != DBOR::code && exchange.code != DBAQ::code)
+        return 0;
+    std::vector<std::byte> head(database::find_archive(exchange.code)->length);
+    database::Walk walk(exchange.code, 1);
+    while (const std::int32_t number = walk.next(head)) {
+        if (is_final(exchange.code, head))
+            continue;
+        if (const Result noted = let_card_leave(exchange.code, number); !noted.ok())
+            return noted;
+    }
+    return walk.result();
+}
+
 Result begin_exports(RecordRef<SYST::Stored> status, std::uint32_t before)
 {
     const std::uint32_t now = static_cast<std::uint32_t>(status[SYST::exported_archives]);
@@ -321,6 +355,8 @@ Result begin_exports(RecordRef<SYST::Stored> status, std::uint32_t before)
         std::int32_t last = 0;
         if (const Result read = last_number(archive.code, last); !read.ok())
             return read;
+        if (const Result noted = let_drafts_leave(archive); !noted.ok())
+            return noted;
         status.set(archive.last_exported, last);
     }
     return 0;

@@ -32,34 +32,31 @@ inline constexpr ExchangedArchive exchanged_archives[] = {
     {id("DBLO"), 0x40, SYST::exported_lot, "800_lotti.txt"},
 };
 
-// 16 digits say which card it is, the others which columns its lines have: another version of the program may
-// have others.
-inline constexpr std::size_t mark_length = 24;
-std::string mark_of_columns(const IEMType& type);
-
 // Hands over a card that somebody has just built, stored or not: it leaves with the next export, if the
 // caller's transaction is stored. Also at a client. Rooms below call it as hand_over (norvo/cards).
 Result export_current_arch(const archinfo& archive, Card& card, ConstBytes document = {});
 
-// With this option journal entries leave in the format of another program, which a partner's room installs. It
-// adds whole lines with their ends to the text. `document` is the sales document (DBDF) that the entry is
+// With this option journal entries leave in the format of another program, which a partner's room installs.
+// It adds whole lines with their ends to the text. `document` is the sales document (DBDF) that the entry is
 // being made of; empty for an entry that lies in the archive.
 inline constexpr ProgramOption entries_for_other_program {configuration::variants, 0x10};
 using EntryWriter = Result (*)(Card& entry, ConstBytes document, std::string& text);
 void install_entry_writer(EntryWriter writer);
 
-// Those of one of the exchanged archives that haven't left yet. Only where the archive is held.
+// Those of one of the exchanged archives that haven't left yet. One that can't be read waits until it can.
+// Only where the archive is held.
 Result export_batch(Code archive);
-// Of all archives that are switched on, and what was handed over. A failure is told; the cards leave with the
-// next export.
+// Of all companies and archives that are switched on, and what was handed over. A failure is told; the cards
+// leave with the next export.
 void export_saved_cards();
 // Else also when the company is closed.
 inline constexpr ProgramOption exports_before_uploads_alone {configuration::more_variants, 0x10000};
 
 // Archives that are switched on in this status but not in the word of before: both sides begin as copies of
-// one archive, so only what is made from now on leaves.
+// one archive, so only what is made or made final from now on leaves.
 Result begin_exports(RecordRef<SYST::Stored> status, std::uint32_t before);
-// The files name no company, so only one of them can exchange its cards. Also true for who may not know.
+// Files that a person or a partner has made name no company, so only one of them can exchange its cards. Also
+// true for who may not know.
 bool another_company_exports();
 
 }

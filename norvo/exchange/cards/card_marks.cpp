@@ -1,0 +1,343 @@
+#include "norvo/exchange/cards/card_marks.h"
+
+#include "common/errors.h"
+#include "database/archive.h"
+#include "database/exchanged_cards.h"
+#include "database/records.h"
+#include "database/transaction.h"
+#include "kt4/base/format.h"
+#include "kt4/base/memory.h"
+#include "norvo/cards/held_card.h"
+#include "norvo/session/registry.h"
+#include "records/DBAQ.h"
+#include "records/DBDF.h"
+#include "records/DBMV.h"
+#include "records/DBOR.h"
+#include "records/DBPN.h"
+#include "records/DBRI.h"
+#include "records/DBRM.h"
+#include "records/DBRS.h"
+#include "rules/evasion.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cstdlib>
+#include <random>
+
+namespace norvo {
+
+// ---- Marks
+
+void MarkSum::add(std::uint64_t value)
+{
+    for (int i = 0; i < 8; ++i, value >>= 8)
+        sum = (sum ^ (value & 0xFF)) * 1099511628211u;
+}
+
+void MarkSum::add(ConstBytes bytes)
+{
+    for (const std::byte one : bytes)
+        add(std::to_integer<std::uint64_t>(one));
+}
+
+std::string MarkSum::digits(int count) const
+{
+    static constexpr std::string_view hexadecimal = "0123456789ABCDEF";
+    const std::uint64_t mixed = sum ^ sum >> 32;
+    std::string text;
+    for (int i = 0; i < count; ++i)
+        text += hexadecimal[mixed >> 4 * i & 0xF];
+    return text;
+}
+
+Code code_in(std::string_view text)
+{
+    Code code = 0;
+    if (text.size() >= 4)
+        for (const char one : text.substr(0, 4))
+            code = code << 8 | static_cast<unsigned char>(one);
+    return code;
+}
+
+static constexpr std::size_t number_digits = 8;
+
+static std::string mark_by_chance()
+{
+    constexpr std::uint32_t no_card_has_it = 0x80000000;  // as its number
+    std::random_device random;
+    return formatted("%08X%08X", random() | no_card_has_it, random());
+}
+
+static std::string mark_of_birth(Code archive, ConstBytes head)
+{
+    constexpr std::size_t up_to_moment_of_creation = 10;
+    MarkSum born;
+    born.add(archive);
+    born.add(head.first(up_to_moment_of_creation));
+    return formatted("%08X", load_little<std::uint32_t>(head.data())) + born.digits(number_digits);
+}
+
+static Result read_head(Code archive, std::int32_t number, std::vector<std::byte>& head)
+{
+    head.resize(database::find_archive(archive)->length);
+    return ZRTGetRecordFromRecID(archive, number, head);
+}
+
+static bool exists(Code archive, std::int32_t number)
+{
+    return ZRTKeyExists(archive, 1, std::as_bytes(std::span(&number, 1)));
+}
+
+Result give_marks(Code archive, std::span<const std::int32_t> new_cards)
+{
+    Transaction transaction;
+    for (const std::int32_t card : new_cards) {
+        const Result has_one = mark_of_card(archive, -card);
+        const Result marked
+            = has_one.ok() && has_one == 0 ? note_marked_card(archive, -card, mark_by_chance()) : has_one;
+        if (!marked.ok())
+            return marked;
+    }
+    return transaction.commit();
+}
+
+Result has_arrived(Code archive, std::int32_t card)
+{
+    return mark_of_card(archive, card);
+}
+
+Result mark_of(Code archive, std::int32_t card, std::string& mark)
+{
+    mark = mark_by_chance();
+    if (card == 0)
+        return 0;
+    for (const std::int32_t known_as : {card, -card})
+        if (const Result has_one = mark_of_card(archive, known_as, &mark); !has_one.ok() || has_one > 0)
+            return std::min(has_one.code, 0);
+    std::vector<std::byte> head;
+    const Result read = read_head(archive, card, head);
+    mark = read.ok() ? mark_of_birth(archive, head) : std::string();  // one that is gone has none
+    return 0;
+}
+
+Result card_with_mark(Code archive, std::string_view mark)
+{
+    std::int32_t card = 0;
+    if (const Result found = card_of_mark(archive, mark, card); !found.ok() || found > 0)
+        return found.ok() ? Result(std::abs(card)) : found;
+    std::uint32_t number = 0;
+    std::from_chars(mark.data(), mark.data() + std::min(mark.size(), number_digits), number, 16);
+    if (number == 0 || number > INT32_MAX || !exists(archive, static_cast<std::int32_t>(number)))
+        return 0;
+    const auto own = static_cast<std::int32_t>(number);
+    std::string known;
+    const Result marked = mark_of(archive, own, known);
+    return marked.ok() ? Result(known == mark ? own : 0) : marked;
+}
+
+bool is_final(Code archive, ConstBytes head)
+{
+    switch (archive) {
+    case DBDF::code:
+        return RecordView<DBDF::Stored>(head)[DBDF::confirmed];
+    case DBOR::code:
+        return RecordView<DBOR::Stored>(head)[DBOR::confirmed];
+    case DBAQ::code:
+        return RecordView<DBAQ::Stored>(head)[DBAQ::confirmed];
+    default:
+        return true;
+    }
+}
+
+// ---- Fields that name cards
+
+namespace {
+
+struct NamingField {
+    Code record;  // the archive of the head or row that has it
+    Code named;
+    std::uint16_t number;   // its place
+    std::uint16_t row = 0;  // of the row's number; 0: the whole card is named
+};
+
+template <class Group, class Of>
+constexpr std::uint16_t place_in(const TypedField<Of, holds::Part<Group>>& group, const Field& field)
+{
+    return static_cast<std::uint16_t>(group.offset + field.offset);
+}
+
+constexpr NamingField naming_fields[] = {
+    {DBRM::code, DBOR::code, DBRM::order.offset, DBRM::order_row.offset},
+    {DBRI::code, DBOR::code, DBRI::order.offset, DBRI::order_row.offset},
+    {DBRS::code, DBOR::code, DBRS::order.offset, DBRS::order_row.offset},
+    {DBMV::code, DBPN::code, DBMV::entry.offset},
+    {DBDF::code, DBDF::code, place_in(DBDF::advance[0], DBDF::Advance::document)},
+    {DBDF::code, DBDF::code, place_in(DBDF::advance[1], DBDF::Advance::document)},
+    {DBOR::code, DBDF::code, place_in(DBOR::advance[0], DBOR::Advance::document)},
+    {DBOR::code, DBDF::code, place_in(DBOR::advance[1], DBOR::Advance::document)},
+};
+
+// ">DBOR 0000004A9C3F21E7 62 3": the archive, the card's mark, the place of the field, the row.
+struct Name {
+    Code archive = 0;
+    std::string mark;
+    int place = 0;
+    int row = 0;
+
+    std::string text() const { return formatted(">%s %s %d %d", code_text(archive), mark, place, row); }
+};
+
+}
+
+static std::optional<Name> read_name(std::string_view text)
+{
+    constexpr std::size_t mark_at = 6;
+    constexpr std::size_t numbers_at = mark_at + 17;
+    if (text.size() < numbers_at + 3 || text[0] != '>' || text[mark_at - 1] != ' '
+        || text[numbers_at - 1] != ' ')
+        return {};
+    Name name {code_in(text.substr(1)), std::string(text.substr(mark_at, 16))};
+    const char* const end = text.data() + text.size();
+    const auto place = std::from_chars(text.data() + numbers_at, end, name.place);
+    if (place.ec != std::errc() || place.ptr == end)
+        return {};
+    const auto row = std::from_chars(place.ptr + 1, end, name.row);
+    return row.ec == std::errc() && row.ptr == end ? std::optional(name) : std::nullopt;
+}
+
+// Rows of movements tell by a bit which of two archives an order lies in.
+static bool tells_archive(const NamingField& field)
+{
+    return field.record == DBRM::code;
+}
+
+Result add_named_cards(Code archive, ConstBytes record, std::string& line)
+{
+    for (const NamingField& field : naming_fields) {
+        const auto stored = field.record == archive ? load_little<std::int32_t>(&record[field.number]) : 0;
+        if (stored == 0)
+            continue;
+        Name name {
+            field.named, {}, field.number, field.row ? load_little<std::int16_t>(&record[field.row]) : 0};
+        std::int32_t number = stored;
+        if (tells_archive(field)) {
+            const auto [order, is_purchase] = rules::OrderReference::stored(stored);
+            number = order;
+            name.archive = is_purchase ? DBAQ::code : DBOR::code;
+        }
+        if (const Result marked = mark_of(name.archive, number, name.mark); !marked.ok())
+            return marked;
+        if (!name.mark.empty())
+            line += '\t' + name.text();
+    }
+    return 0;
+}
+
+// 1 when the card is there, and the record names it now.
+static Result put_name(Code archive, const Name& name, std::span<std::byte> record)
+{
+    const auto field = std::ranges::find_if(naming_fields, [&](const NamingField& one) {
+        return one.record == archive && one.number == name.place
+            && (one.named == name.archive || (tells_archive(one) && name.archive == DBAQ::code));
+    });
+    if (field == std::end(naming_fields))
+        return refusal::invalid_value;
+    const Result found = card_with_mark(name.archive, name.mark);
+    if (!found.ok() || found == 0)
+        return found;
+    const std::int32_t number = tells_archive(*field)
+        ? rules::OrderReference {found, name.archive == DBAQ::code}.to_store()
+        : found.code;
+    store_little<std::int32_t>(&record[field->number], number);
+    if (field->row)
+        store_little<std::int16_t>(&record[field->row], static_cast<std::int16_t>(name.row));
+    return 1;
+}
+
+Result find_named_cards(Code archive, std::string_view line, int row, std::span<std::byte> record,
+    std::vector<MissingCard>& missing)
+{
+    for (std::size_t at = line.find("\t>"); at != line.npos; at = line.find("\t>", at + 1)) {
+        const std::string_view text = line.substr(at + 1, line.find('\t', at + 1) - at - 1);
+        const std::optional<Name> name = read_name(text);
+        if (!name)
+            continue;  // a text of somebody's own
+        const Result found = put_name(archive, *name, record);
+        if (!found.ok())
+            return found;
+        if (found == 0)
+            missing.push_back({row, std::string(text)});
+    }
+    return 0;
+}
+
+// ---- Cards that haven't come yet. Who waits for one stands in the company's file under the archive of its
+// rows, from which nothing leaves.
+
+static Code waiting_room_of(Code named)
+{
+    return database::find_archive(named)->rows;
+}
+
+Result wait_for_cards(Code archive, std::int32_t card, std::span<const MissingCard> missing)
+{
+    for (const MissingCard& one : missing)
+        if (const Result noted = let_card_leave(waiting_room_of(read_name(one.named)->archive), card,
+                code_text(archive) + ' ' + std::to_string(one.row) + ' ' + one.named);
+            !noted.ok())
+            return noted;
+    return 0;
+}
+
+// Above 0 when nobody needs to wait for it any more.
+static Result name_awaited_card(const WaitingCard& waiting, Code archive, const Name& name)
+{
+    const archinfo* const of = getnamedarchinfo(archive);
+    RecordLock lock;
+    if (const Result held = hold_card(archive, waiting.card, lock); !held.ok())
+        return held;
+    Card card(*of);
+    if (const Result read = DBXReadFiles(card, waiting.card); !read.ok())
+        return read;
+    const int row = std::atoi(waiting.text.c_str() + 5);
+    if (row > card.rows())
+        return 1;
+    const Result named = row == 0 ? put_name(archive, name, card.bytes())
+                                  : put_name(of->definition->rows, name, card.row(row));
+    if (!named.ok() || named == 0)
+        return named;
+    const Result written = RawDBXWriteFiles(card, false, waiting.card, Writing::commit);
+    return written.ok() ? Result(1) : written;
+}
+
+static Result join_awaited_card(Code room, const WaitingCard& waiting)
+{
+    const std::string_view text = waiting.text;
+    const Code archive = code_in(text);
+    const std::size_t at = text.find('>');
+    const std::optional<Name> name = at == text.npos ? std::nullopt : read_name(text.substr(at));
+    const bool is_there = name && getnamedarchinfo(archive) && exists(archive, waiting.card);
+    if (is_there)
+        if (const Result has_come = card_with_mark(name->archive, name->mark);
+            !has_come.ok() || has_come == 0)
+            return has_come;
+    Transaction transaction;
+    Result joined = is_there ? name_awaited_card(waiting, archive, *name) : Result(1);
+    if (joined > 0)
+        joined = forget_leaving_card(room, waiting.place);
+    return joined.ok() ? transaction.commit() : joined;
+}
+
+void join_awaited_cards()
+{
+    for (const Code named : {DBOR::code, DBAQ::code, DBDF::code, DBPN::code}) {
+        const Code room = waiting_room_of(named);
+        WaitingCard waiting;
+        while (next_leaving_card(room, waiting).ok())
+            if (const Result joined = join_awaited_card(room, waiting); !joined.ok())
+                ignore(ZRTAdd_Internal_Err(named, joined, id("XXIM"), {}),
+                    "it is tried again after the next import");
+    }
+}
+
+}

@@ -1,0 +1,56 @@
+// What tells a card from all others, in both of two installations: 16 digits, which each card gets before it
+// leaves. A card that names another one by its number, which means nothing elsewhere, travels with that one's
+// mark.
+#pragma once
+
+#include "database/client.h"
+
+#include <span>
+#include <string>
+#include <string_view>
+
+namespace norvo {
+
+// New cards get theirs by chance: numbers and moments are the same on both sides now and then. All others lay
+// in the archive before it was copied, and are known by just these.
+Result give_marks(Code archive, std::span<const std::int32_t> new_cards);
+
+// As both sides know it. One that isn't stored, with number 0, gets one.
+Result mark_of(Code archive, std::int32_t card, std::string& mark);
+Result card_with_mark(Code archive, std::string_view mark);  // its number; 0: none is here
+Result has_arrived(Code archive, std::int32_t card);         // above 0: it was made elsewhere
+
+// Drafts wait until they are final.
+bool is_final(Code archive, ConstBytes head);
+
+// ---- The cards that a head or a row names
+
+// Behind a line's columns, each a field of its own.
+Result add_named_cards(Code archive, ConstBytes record, std::string& line);
+// Takes them from the line into a record of the card at hand. What hasn't come yet stands in `missing`.
+struct MissingCard {
+    int row = 0;  // of the card that names it; 0: its head
+    std::string named;
+};
+Result find_named_cards(Code archive, std::string_view line, int row, std::span<std::byte> record,
+    std::vector<MissingCard>& missing);
+// Once the card has its number. It names them as soon as they are here.
+Result wait_for_cards(Code archive, std::int32_t card, std::span<const MissingCard> missing);
+// Looks for all that is waited for. A card that somebody has open is tried another time.
+void join_awaited_cards();
+
+Code code_in(std::string_view text);  // its first four characters; 0 when it is shorter
+
+// For marks of other things.
+
+class MarkSum {
+public:
+    void add(std::uint64_t value);
+    void add(ConstBytes bytes);
+    std::string digits(int count) const;
+
+private:
+    std::uint64_t sum = 14695981039346656037u;
+};
+
+}

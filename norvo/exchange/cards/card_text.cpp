@@ -1,0 +1,416 @@
+#include "norvo/exchange/cards/card_text.h"
+
+#include "common/errors-accounting.h"
+#include "common/errors.h"
+#include "common/transfers.h"
+#include "common/upkeep.h"
+#include "database/exchanged_cards.h"
+#include "database/records.h"
+#include "kt4/base/date.h"
+#include "kt4/base/memory.h"
+#include "kt4/base/text.h"
+#include "norvo/accounting/centres/centre_movement.h"
+#include "norvo/exchange/cards/card_lines.h"
+#include "norvo/exchange/cards/card_marks.h"
+#include "norvo/session/company_records.h"
+#include "norvo/session/registry.h"
+#include "norvo/trade/lots.h"
+#include "norvo/trade/table_values.h"
+#include "records/DBAQ.h"
+#include "records/DBDF.h"
+#include "records/DBMG.h"
+#include "records/DBMV.h"
+#include "records/DBOR.h"
+#include "records/DBRA.h"
+#include "records/DBRI.h"
+#include "records/DBRM.h"
+#include "records/DBRO.h"
+#include "rules/evasion.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <map>
+
+namespace norvo {
+
+// ---- What is another number here, or falls into another year
+
+template <class Row>
+static void find_article(std::span<std::byte> bytes, const auto& code, const auto& number)
+{
+    constexpr std::int32_t description = -1;
+    RecordRef<Row> row(bytes);
+    const std::string article = row[code];
+    const bool is_description = article.empty() || rules::is_description(article);
+    row.set(number, is_description ? description : find_record(DBMG::by_code(article)).id);
+}
+
+static void find_article(Code archive, std::span<std::byte> row)
+{
+    switch (archive) {
+    case DBMV::code:
+        return find_article<DBRM::Stored>(row, DBRM::article, DBRM::article_id);
+    case DBDF::code:
+        return find_article<DBRI::Stored>(row, DBRI::article, DBRI::article_id);
+    case DBOR::code:
+        return find_article<DBRO::Stored>(row, DBRO::article, DBRO::article_id);
+    case DBAQ::code:
+        return find_article<DBRA::Stored>(row, DBRA::article, DBRA::article_id);
+    default:
+        return;
+    }
+}
+
+// Each installation turns its year when it likes.
+template <class Of>
+static std::int32_t put_in_year(
+    RecordRef<Of> head, const TypedField<Of, holds::Date>& date, const Bit<Of>& previous_year)
+{
+    DayNumber start = 0;
+    DayNumber end = 0;
+    get_inizio_fine_esercizio(start, end, false);
+    if (end != 0 && head[date] > end)
+        return refusal::after_year_end;
+    const bool is_earlier = head[date] < start;
+    if (is_earlier && !company_status()[SYST::previous_year_open])
+        return refusal::before_year_start;
+    head.set(previous_year, is_earlier);
+    return 0;
+}
+
+static std::int32_t put_in_year(Code archive, std::span<std::byte> head)
+{
+    switch (archive) {
+    case DBMV::code:
+        return put_in_year(RecordRef<DBMV::Stored>(head), DBMV::date, DBMV::previous_year);
+    case DBDF::code:
+        return put_in_year(RecordRef<DBDF::Stored>(head), DBDF::date, DBDF::previous_year);
+    case DBPN::code: {
+        RecordRef<DBPN::Stored> entry(head);
+        const std::int32_t refused = put_in_year(entry, DBPN::date, DBPN::previous_year);
+        entry.set(DBPN::year, entry[DBPN::previous_year] ? DBPN::in_previous_year : 0);
+        return refused;
+    }
+    default:
+        return 0;
+    }
+}
+
+static DayNumber day_in(const std::string& text)
+{
+    DayNumber day = 0;
+    ignore(Kt2StringToDate(text, ShortYears::around_now, &day), "without one it has no date");
+    return day;
+}
+
+// ---- One card
+
+// That of its first card: one company of an archive exchanges its cards.
+static int company_in_file(const FileSpec& path)
+{
+    const IEMType lines;
+    RecordText file;
+    Result read = file.open(path);
+    while (read.ok() && (read = file.next(lines)).ok())
+        if (const HeadMark mark = HeadMark::in(file.record()); mark.company >= 0)
+            return mark.company;
+    return -1;
+}
+
+namespace {
+
+struct ReadCard {
+    explicit ReadCard(const archinfo& archive)
+        : archive(archive)
+        , card(archive)
+    {
+    }
+
+    // In its transaction. What it goes with here has been made by now.
+    Result write_with_it() const
+    {
+        Result result = wait_for_cards(archive.code, card.number(), missing);
+        if (result.ok() && !lots.empty())
+            result = write_lots();
+        if (result.ok() && archive.code == DBPN::code && company_status()[SYST::uses_cost_centres])
+            result = write_shares();
+        return result.ok() && !mark.empty() ? note_marked_card(archive.code, card.number(), mark) : result;
+    }
+
+    const archinfo& archive;
+    Card card;
+    std::string text;
+    std::string mark;
+    std::vector<MissingCard> missing;
+    std::map<int, RowWithLots> lots;
+    std::vector<Record<DBRB::Stored>> shares;
+    std::int32_t refused = 0;
+
+private:
+    Result write_lots() const
+    {
+        const auto movement = archive.code == DBMV::code ? find_record(DBMV::by_number(card.number()))
+                                                         : find_record(DBMV::by_document(card.number()));
+        if (!movement)
+            return movement.result;
+        std::vector<RowWithLots> rows;
+        for (const auto& [number, row] : lots)
+            rows.push_back(row);
+        return manage_mv2lotti(movement, rows);
+    }
+
+    // An entry that was only handed over has none yet.
+    Result write_shares() const
+    {
+        JournalEntry entry;
+        if (const Result read = read_entry(card.number(), entry); !read.ok())
+            return read;
+        if (shares.empty())
+            return dfpn2movcentricr(entry);
+        CentreMovement movement;
+        fill_mc_head_from_pn(movement.head, entry);
+        for (const Record<DBRB::Stored>& share : shares) {
+            if (const std::int32_t missing_centre = missing_code(DBRB::code, share.bytes()))
+                return missing_centre;
+            movement.rows.push_back(share);
+            movement.rows.back().set(DBRB::entry, entry.number());
+        }
+        return add_card(movement);
+    }
+};
+
+// ---- A file
+
+class WholeCards final : public CardText {
+public:
+    WholeCards(const archinfo& archive, const CardTextWish& wish)
+        : archive(archive)
+        , wish(wish)
+        , types(archive.code, wish.file)
+        , share_type(columns_of_shares())
+        , cards(archive, wish.known_as.empty() ? wish.file : wish.known_as, wish.pass)
+    {
+        company = wish.from_exchange ? company_in_file(wish.file) : -1;
+        cards.rights = wish.rights;
+        cards.heading = types.heading();
+        std::error_code unknown;
+        const auto written = std::filesystem::last_write_time(wish.file, unknown);
+        written_at = static_cast<std::uint64_t>(written.time_since_epoch().count());
+        opened = file.open(wish.file);
+        if (opened.ok())
+            look_ahead();
+    }
+
+    Result take_next() override
+    {
+        if (!opened.ok())
+            return opened;
+        if (next_line < 0)
+            return next_line;
+        if (next_line == 0 && types.take_names(file.record())) {
+            file.finish();
+            look_ahead();
+            return 0;
+        }
+        if (!is_head()) {
+            cards.refuse(refusal::invalid_value, file.whole_record());
+            file.finish();
+            look_ahead();
+            return 0;
+        }
+        ReadCard came(archive);
+        const HeadMark mark = HeadMark::in(file.record());
+        const IEMType* const type = types.with(mark.columns);
+        waits_for_new_version |= !type;
+        const bool is_elsewhere = wish.from_exchange && mark.company >= 0 && mark.company != company;
+        if (!type || is_elsewhere)
+            return pass_over(came, refusal::made_by_other_version);
+        came.mark = mark.card;
+        if (came.mark.empty() && wish.from_exchange)
+            came.mark = mark_of_line();
+        if (const Result read = read_card(came, *type); !read.ok())
+            return read;
+        return take(came);
+    }
+
+    bool go_on(const std::function<bool()>& serve) override { return cards.go_on(serve); }
+    Result end() override { return cards.end(); }
+    std::int64_t position() const override { return file.position(); }
+    std::int64_t length() const override { return file.length(); }
+    Outcome outcome() const override
+    {
+        return {cards.imported, known + cards.unchanged, cards.errors, cards.warnings, cards.error_log(),
+            cards.warning_log()};
+    }
+
+private:
+    void look_ahead() { next_line = IEMGetVariant(types.own(), file); }
+    bool is_head() const { return next_line % 2 == 1 && next_line < share_line; }
+
+    // A line that a person wrote is known by its place, as long as nobody changes the file.
+    std::string mark_of_line() const
+    {
+        MarkSum sum;
+        sum.add(written_at);
+        sum.add(static_cast<std::uint64_t>(file.position()));
+        sum.add(std::as_bytes(std::span(file.record())));
+        return sum.digits(16);
+    }
+
+    void keep_text(ReadCard& came) const
+    {
+        came.text += (came.text.empty() ? "" : "\r") + file.whole_record();
+    }
+
+    // All its lines, which nobody understands yet.
+    Result pass_over(ReadCard& came, std::int32_t reason)
+    {
+        do {
+            keep_text(came);
+            file.finish();
+            look_ahead();
+        } while (next_line >= 0 && !is_head());
+        wait_or_refuse(came, reason);
+        return 0;
+    }
+
+    void wait_or_refuse(const ReadCard& came, std::int32_t reason)
+    {
+        if (!wish.from_exchange) {
+            cards.refuse(reason, came.text);
+            return;
+        }
+        if (waiting.empty())
+            waiting = types.heading() + (types.heading().empty() ? "" : "\r");
+        waiting += came.text + '\r';
+    }
+
+    // A line of the card, of whatever kind; then the next one is looked at.
+    Result read(ReadCard& came, const IEMType& type, const Kt2Image& image, std::int32_t variant)
+    {
+        keep_text(came);
+        const Result read = IEMCopyTypeVariant(
+            type, file, image, variant, [](std::int32_t, const IEMColumn* column, const IEMField*) {
+                return column && column->path.empty();
+            });
+        if (read > 0)
+            came.refused = refusal::invalid_value;
+        if (!file.refused_characters().empty())
+            came.refused = refusal::unknown_characters;
+        return std::min(read.code, 0);
+    }
+
+    Result read_named(
+        ReadCard& came, const IEMType& type, const Kt2Image& image, std::int32_t variant, int row)
+    {
+        Result result = read(came, type, image, variant);
+        if (result.ok())
+            result = find_named_cards(row == 0 ? archive.code : archive.definition->rows, file.record(), row,
+                image.data, came.missing);
+        look_ahead();
+        return result;
+    }
+
+    void read_lot(ReadCard& came)
+    {
+        keep_text(came);
+        std::string fields[6];
+        IEMField field;
+        for (std::string& text : fields)
+            if (file.next_field(field))
+                text = to_utf8(trim(field.text));
+        file.finish();
+        const int row = std::atoi(fields[3].c_str());
+        RowWithLots& with_lots = came.lots.try_emplace(row, RowWithLots {row, fields[0], {}}).first->second;
+        with_lots.lots.push_back(
+            {0, fields[1], rules::Dec::typed(fields[2]), day_in(fields[4]), day_in(fields[5])});
+        look_ahead();
+    }
+
+    Result read_card(ReadCard& came, const IEMType& type)
+    {
+        const std::int32_t head = next_line;
+        Result result = read_named(came, type, came.card.image(), head, 0);
+        while (result.ok() && next_line == head + 1) {
+            const auto row = came.card.add_row();
+            result = read_named(came, type, {archive.row_layout, row}, head + 1, came.card.rows());
+            find_article(archive.code, row);
+        }
+        while (result.ok() && next_line == share_line) {
+            const archinfo& movements = *getnamedarchinfo(DBMC::code);
+            Record<DBRB::Stored>& share = came.shares.emplace_back();
+            result = read(came, share_type, {movements.row_layout, share.bytes()}, -1);
+            look_ahead();
+        }
+        while (result.ok() && next_line == lot_line)
+            read_lot(came);
+        if (next_line < 0 && file.is_cut())  // its last rows may be missing
+            came.refused = refusal::invalid_value;
+        return result;
+    }
+
+    Result take(ReadCard& came)
+    {
+        const bool removes = wish.does == CardTextWish::Does::remove;
+        if (!came.mark.empty()) {
+            const Result here = card_with_mark(archive.code, came.mark);
+            if (!here.ok())
+                return here;
+            const Result is_to_take
+                = here == 0 || removes || !wish.from_exchange ? Result(1) : takes_place_of(here, came);
+            if (is_to_take == 0)
+                ++known;
+            if (is_to_take <= 0)
+                return is_to_take;
+            if (here > 0)
+                store_little<std::int32_t>(came.card.bytes().data(), here);
+        }
+        if (came.refused) {
+            cards.refuse(came.refused, came.text);
+        } else if (removes) {
+            cards.remove(came.card.bytes(), came.text);
+        } else if (const std::int32_t refused = put_in_year(archive.code, came.card.bytes())) {
+            if (refused == refusal::after_year_end)
+                wait_or_refuse(came, refused);
+            else
+                cards.refuse(refused, came.text);
+        } else {
+            cards.take(came.card, came.text, [&] { return came.write_with_it(); });
+        }
+        return 0;
+    }
+
+    // Both sides may have had the same draft: who makes it final makes it so for both.
+    Result takes_place_of(std::int32_t stored, ReadCard& came) const
+    {
+        const Result arrived = has_arrived(archive.code, stored);
+        if (!arrived.ok() || arrived > 0)
+            return arrived.ok() ? Result(0) : arrived;
+        Card own(archive);
+        const Result read = DBXReadFiles(own, stored);
+        return read.ok()
+            ? Result(!is_final(archive.code, own.bytes()) && is_final(archive.code, came.card.bytes()))
+            : read;
+    }
+
+    const archinfo& archive;
+    const CardTextWish wish;
+    TypesInFile types;
+    const IEMType share_type;
+    CardImport cards;
+    std::uint64_t written_at = 0;
+    RecordText file;
+    Result opened;
+    std::int32_t next_line = 0;  // what the line at hand is; below 0: there is none
+    int known = 0;
+};
+
+}
+
+std::unique_ptr<CardText> import_from_file(const archinfo& archive, const CardTextWish& wish)
+{
+    return std::make_unique<WholeCards>(archive, wish);
+}
+
+}

@@ -1,0 +1,61 @@
+// Cards out of a text file, one after the other: those that another installation has sent, a corrected log, a
+// file that somebody chose.
+#pragma once
+
+#include "kt4/files/record_text.h"
+#include "norvo/cards/card_import.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+
+namespace norvo {
+
+struct CardTextWish {
+    enum class Does { store, remove };
+
+    FileSpec file;
+    FileSpec known_as = {};  // its logs lie beside this one; none: beside the file itself
+    Does does = Does::store;
+    Writing pass = Writing::commit;
+    std::int32_t rights = -1;  // as CardImport; no exchange of ours has any
+    // The program reads what has come: cards that it can't take yet wait, and lines that a person wrote get
+    // marks of their own. Else the first are refused, and a card that is here already is replaced.
+    bool from_exchange = false;
+};
+
+class CardText {
+public:
+    virtual ~CardText() = default;
+
+    // end_of_file behind the last card. One that is refused is no failure.
+    virtual Result take_next() = 0;
+    // As of CardImport: between two cards.
+    virtual bool go_on(const std::function<bool()>& serve) = 0;
+    virtual Result end() = 0;
+
+    virtual std::int64_t position() const = 0;
+    virtual std::int64_t length() const = 0;
+
+    struct Outcome {
+        int imported = 0;
+        int known = 0;  // they had come before, or hold the same already
+        int errors = 0;
+        int warnings = 0;
+        FileSpec error_log = {};
+        FileSpec warning_log = {};
+    };
+    virtual Outcome outcome() const = 0;
+
+    std::string waiting;                 // cards as they came, and
+    bool waits_for_new_version = false;  // whether that would help
+    // In which company the next card belongs, from 0: take_next() does nothing before the session is there.
+    // Below 0: in any.
+    int company = -1;
+};
+
+// Of an archive with rows. Each card is stored as it came, under a number of its own, with its lots and its
+// shares of the centres, in the year that it falls into here.
+std::unique_ptr<CardText> import_from_file(const archinfo& archive, const CardTextWish& wish);
+
+}

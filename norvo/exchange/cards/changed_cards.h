@@ -1,0 +1,17 @@
+// Customers, articles and tables that somebody adds, changes or deletes are told to the other installation,
+// each by its code: "#MOD", the archive and the company in one line, the card in the next.
+#pragma once
+
+#include "norvo/exchange/cards/card_text.h"
+
+namespace norvo {
+
+// All that the database has noted since the last time, of all companies. Only where the archive is held.
+Result export_changed_cards();
+
+// Such a file. A person's rights hold for each archive that it names; never are users, companies or settings
+// taken.
+std::unique_ptr<CardText> import_automatico(const CardTextWish& wish);
+bool has_changed_cards(const FileSpec& file);
+
+}

@@ -1,0 +1,314 @@
+#include "tests/exchange/cards_fixture.h"
+
+#include "norvo/accounting/centres/centre_movement.h"
+#include "norvo/trade/lots.h"
+#include "records/DBLO.h"
+#include "records/TBPU.h"
+#include "records/TBUT.h"
+#include "records/TBZO.h"
+
+namespace norvo {
+
+TEST_F(ArrivingCards, come_once_with_their_rows_and_lots)
+{
+    change(DBMG::by_code("MAC"), [](auto& article) { article.set(DBMG::has_lots, true); });
+    Document note = draft("DT", 10, bar, {{"MAC", 2}, {"ZUC", 1}});
+    make_description(DocumentTrade(note).insert_row(2), "Con filtro");
+    note = confirmed(note);
+    const RowWithLots row {1, "MAC", {{0, "S1", 1, 0, march(30)}, {0, "S2", 1}}};
+    ASSERT_GE(manage_mv2lotti(find_record(DBMV::by_document(note.number())), {&row, 1}), 0);
+    const std::string sent = sent_by_other(documents);
+    change(DBLO::by_article("MAC", "S1"), [](auto& lot) { lot.set(DBLO::lot, "S0"); });  // there is none yet
+    const Dec before = on_hand("MAC");
+
+    receive(documents, sent + sent);
+    EXPECT_FALSE(std::filesystem::exists(incoming() + documents));
+    receive(documents, sent);
+    EXPECT_EQ(log(".err"), "");
+    const auto stored = all(DBDF::by_internal_number());
+    ASSERT_EQ(stored.size(), 2);
+    Document came;
+    ASSERT_EQ(read_card(stored.back()[DBDF::internal_number], came), 0);
+    ASSERT_EQ(came.rows.size(), note.rows.size());
+    EXPECT_EQ(came.rows[0][DBRI::article_id], note.rows[0][DBRI::article_id]);
+    EXPECT_EQ(came.head[DBDF::number], note.head[DBDF::number]);
+    EXPECT_EQ(on_hand("MAC"), before - 2);
+    std::map<int, Lots> lots;
+    ASSERT_EQ(lotti2dds(find_record(DBMV::by_document(came.number()))[DBMV::number], lots), 0);
+    ASSERT_EQ(lots[1].size(), 2);
+    EXPECT_EQ(lots[1][0].expires, march(30));
+
+    export_saved_cards();
+    EXPECT_EQ(kinds(documents), "");  // it doesn't go back
+}
+
+class ArrivingEntries : public ArrivingCards {
+protected:
+    ArrivingEntries()
+        : ArrivingCards("centred")
+    {
+    }
+};
+
+TEST_F(ArrivingEntries, come_with_their_shares_of_the_cost_centres)
+{
+    const std::string entries = "600_primanota.txt";
+    JournalEntry entry = new_entry(DBPN::invoice, "FA", march(15));
+    entry.head.set(DBPN::document, "77");
+    entry.party = "F00004";
+    entry.vat_rows = {{"31.02.005", 100, "22", 22, {}, {}}};
+    ASSERT_GT(write_entry(entry), 0);
+    ASSERT_GE(dfpn2movcentricr(entry), 0);
+    const std::string sent = sent_by_other(entries);
+    ASSERT_GE(ZRTDeleteArc(DBPN::code, entry.number()), 0);  // the other side doesn't have that invoice yet
+    receive(entries, sent);
+    EXPECT_EQ(log(".err"), "");
+    JournalEntry came;
+    ASSERT_EQ(read_entry(entry.number() + 1, came), 0);
+    EXPECT_EQ(came.party, entry.party);
+    EXPECT_EQ(came.vat_rows.at(0).taxable, Dec(100));
+    EXPECT_EQ(came.instalments.size(), entry.instalments.size());
+    Allocations shares;
+    ASSERT_EQ(centriCR2dds(came, shares), 0);
+    ASSERT_EQ(shares.size(), 1);
+    EXPECT_EQ(allocated(shares.begin()->second), Dec(100));
+}
+
+TEST_F(ArrivingEntries, make_their_own_payment)
+{
+    JournalEntry entry = new_entry(DBPN::invoice, "FA", march(15));
+    entry.head.set(DBPN::document, "78").set(DBPN::collection_reason, "PAG");
+    entry.party = "F00004";
+    entry.vat_rows = {{"31.02.005", 100, "22", 22, {}, {}}};
+    ASSERT_GT(write_entry(entry), 0);
+    ASSERT_TRUE(record_by_id<DBPN::Stored>(entry.number() + 1)[DBPN::automatic]);
+    export_saved_cards();
+    EXPECT_EQ(kinds("600_primanota.txt"), "3 4 4 4 ");  // one head: the invoice's
+}
+
+TEST_F(ArrivingCards, wait_in_a_log_until_their_codes_are_known)
+{
+    confirmed(draft("FT", 10, bar, {{"ZUC", 1}}));
+    confirmed(draft("FT", 11, hotel, {{"ZUC", 1}}));
+    std::string sent = sent_by_other(documents);
+    const std::size_t code = sent.find(bar);
+    ASSERT_NE(code, sent.npos);
+    sent.replace(code, bar.size(), "C99999");
+    receive(documents, sent);
+    EXPECT_EQ(all(DBDF::by_internal_number()).size(), 3);
+    std::string refused = log(".err");
+    ASSERT_NE(refused.find("C99999"), refused.npos);
+    refused.replace(refused.find("C99999"), bar.size(), bar);
+    receive(documents, refused);
+    EXPECT_EQ(all(DBDF::by_internal_number()).size(), 4);
+}
+
+TEST_F(ArrivingCards, of_other_versions_come_as_far_as_their_columns_are_known)
+{
+    confirmed(draft("FT", 10, bar, {{"ZUC", 1}}));
+    const std::string sent = sent_by_other(documents);
+    receive(documents, sent.substr(0, sent.size() - 20));  // cut off
+    EXPECT_EQ(all(DBDF::by_internal_number()).size(), 1);
+
+    // The sum of its columns stands in the comments that name them, and in the mark. One column is new.
+    const std::string sum = sent.substr(sent.find(' ', sent.find("DBDF")) + 1, 8);
+    std::string newer = sent;
+    for (std::size_t at = 0; (at = newer.find(sum, at)) != newer.npos;)
+        newer.replace(at, sum.size(), "0BADCAFE");
+    const std::size_t end_of_names = newer.find('\r');
+    const std::string with_new_column
+        = newer.substr(0, end_of_names) + "\t4E455755" + newer.substr(end_of_names);
+    confirmed(draft("FT", 11, hotel, {{"ZUC", 2}}));
+    receive(documents, with_new_column + sent_by_other(documents));
+    EXPECT_EQ(all(DBDF::by_internal_number()).size(), 3);  // the second card doesn't wait for the first
+    ASSERT_TRUE(std::filesystem::exists(incoming() + documents + ".waiting"));
+
+    // Then Norvo is updated here.
+    std::string waiting = contents_of(incoming() + documents + ".waiting");
+    waiting.erase(waiting.find("\t4E455755"), 9);
+    std::ofstream(incoming() + documents + ".waiting", std::ios::binary) << waiting;
+    import();
+    EXPECT_EQ(all(DBDF::by_internal_number()).size(), 3);  // not before the archive is opened again
+    stop_auto_import();
+    import();
+    EXPECT_EQ(all(DBDF::by_internal_number()).size(), 4);
+    EXPECT_FALSE(std::filesystem::exists(incoming() + documents + ".waiting"));
+}
+
+// Goods come before the order that they are for, as the files are read by their names.
+TEST_F(ArrivingCards, name_each_other_as_they_did_there)
+{
+    const auto order = confirmed_order<Selling>(bar, {{"ZUC", 5}});
+    Document note = draft("DT", 10, bar, {{"ZUC", 2}});
+    note.rows[0].set(DBRI::order, order.number()).set(DBRI::order_row, 1);
+    confirmed(note);
+    const std::string notes = sent_by_other(documents);
+    receive(documents, notes);
+    const std::string orders = of_other(contents_of(path_of("400_ordclienti.txt")));
+    receive("400_ordclienti.txt", orders);
+    EXPECT_EQ(log(".err"), "");
+    const auto stored = all(DBOR::by_internal_number());
+    const auto arrived = stored.back();
+    ASSERT_NE(arrived[DBOR::internal_number], order.number());
+    EXPECT_EQ(all(DBRO::by_head(arrived[DBOR::internal_number])).at(0)[DBRO::evaded].typed(), Dec(2));
+
+    // One that both sides have had since they were one archive is evaded by its own number.
+    Document other = draft("DT", 11, bar, {{"ZUC", 3}});
+    other.rows[0].set(DBRI::order, order.number()).set(DBRI::order_row, 1);
+    confirmed(other);
+    export_saved_cards();
+    std::string sent = contents_of(path_of(documents));
+    const std::size_t mark = sent.find(">DBOR");
+    ASSERT_NE(mark, sent.npos);
+    const std::string name = sent.substr(mark, 22);
+    sent = of_other(sent);
+    sent.replace(mark, name.size(), name);
+    receive(documents, sent);
+    EXPECT_EQ(all(DBRM::by_order(order.number())).size(), 3);
+}
+
+TEST_F(ArrivingCards, take_the_place_of_the_draft_that_both_sides_had)
+{
+    switch_on(0);
+    Document draft_of_both = saved(draft("FT", 10, bar, {{"ZUC", 1}}));
+    switch_on(0x7F);
+    const Document before = draft_of_both;
+    ASSERT_EQ(confirm(draft_of_both), newly_confirmed);
+    export_saved_cards();
+    const std::string sent = contents_of(path_of(documents));
+    EXPECT_EQ(kinds(documents), "1 2 ");
+    receive(documents, sent);
+    EXPECT_EQ(all(DBDF::by_internal_number()).size(), 1);  // it is known as final
+
+    change(DBDF::by_internal_number(before.number()),
+        [](auto& document) { document.set(DBDF::confirmed, false).set(DBDF::number, 99); });
+    receive(documents, sent);
+    const auto stored = all(DBDF::by_internal_number());
+    ASSERT_EQ(stored.size(), 1);
+    EXPECT_TRUE(stored[0][DBDF::confirmed]);
+    EXPECT_EQ(stored[0][DBDF::number], draft_of_both.head[DBDF::number]);
+}
+
+TEST_F(ArrivingCards, fall_into_the_year_that_they_have_here)
+{
+    confirmed(draft("FT", 10, bar, {{"ZUC", 1}}));
+    const std::string first = sent_by_other(documents);
+    confirmed(draft("FT", 11, hotel, {{"ZUC", 1}}));
+    const std::string second = sent_by_other(documents);
+    const auto work_in = [](int year, bool also_before) {
+        change(TBUT::by_code(), [&](auto& company) {
+            company.set(TBUT::UTIC, static_cast<DayNumber>(day_number(year, 1, 1)))
+                .set(TBUT::UTFC, static_cast<DayNumber>(day_number(year, 12, 31)));
+        });
+        change_settings([&](auto status) { status.set(SYST::previous_year_open, also_before); });
+    };
+    work_in(2027, true);
+    receive(documents, first);
+    EXPECT_TRUE(all(DBDF::by_internal_number()).back()[DBDF::previous_year]);
+
+    work_in(2025, false);
+    receive(documents, second);
+    EXPECT_EQ(all(DBDF::by_internal_number()).size(), 3);  // it waits until the year is open
+    work_in(2026, false);
+    stop_auto_import();
+    import();
+    EXPECT_EQ(all(DBDF::by_internal_number()).size(), 4);
+    EXPECT_FALSE(all(DBDF::by_internal_number()).back()[DBDF::previous_year]);
+    EXPECT_EQ(log(".err"), "");
+}
+
+TEST_F(ArrivingCards, without_marks_come_once_though_an_import_breaks_off)
+{
+    confirmed(draft("FT", 10, bar, {{"ZUC", 1}}));
+    export_saved_cards();
+    std::string typed;
+    for (const std::string& line : lines_of(documents))
+        typed += (line.starts_with('1') ? line.substr(0, line.rfind('\t')) : line) + '\r';
+    receive(documents, typed + typed);  // two lines, two cards
+    EXPECT_EQ(all(DBDF::by_internal_number()).size(), 3);
+    // The cards were stored, but the file hasn't been put away.
+    for (const auto& entry : std::filesystem::directory_iterator(incoming() + "Old"))
+        std::filesystem::rename(entry.path(), incoming() + documents + ".reading");
+    import();
+    EXPECT_EQ(all(DBDF::by_internal_number()).size(), 3);
+}
+
+// One side sells, the other one keeps the journal.
+TEST_F(ArrivingCards, are_entries_of_documents_that_only_this_side_posts)
+{
+    static const std::string entries = "600_primanota.txt";
+    change_settings(
+        [](auto status) { status.set(SYST::posts_to_accounts).set(SYST::posting_to_accounts, 2); });
+    confirmed(draft("FT", 10, bar, {{"ZUC", 1}}));
+    EXPECT_TRUE(all(DBPN::by_number()).empty());
+    const std::string sent = sent_by_other(entries);
+    receive(entries, sent + sent);
+    EXPECT_EQ(log(".err"), "");
+    ASSERT_EQ(all(DBPN::by_number()).size(), 1);
+    EXPECT_GT(find_record(DBCF::by_code(bar))[DBCF::CFf1].euro.sign(), 0);
+
+    // Or another program does.
+    install_entry_writer([](Card& entry, ConstBytes document, std::string& text) {
+        text += "IDOC " + RecordView<DBPN::Stored>(entry.bytes())[DBPN::document] + ' '
+            + RecordView<DBDF::Stored>(document)[DBDF::party] + "\r\n";
+        return Result(0);
+    });
+    turn(entries_for_other_program, true);
+    confirmed(draft("FT", 11, hotel, {{"ZUC", 1}}));
+    export_saved_cards();
+    EXPECT_EQ(contents_of(path_of(entries)), "IDOC 2 C00002\r\n");
+    install_entry_writer(nullptr);
+    turn(entries_for_other_program, false);
+}
+
+// ---- Customers, articles and tables
+
+TEST_F(ArrivingCards, tell_changes_of_customers_and_tables)
+{
+    static const std::string changes = "100_auto_export.txt";
+    change_settings([](auto status) { status.set(SYST::exports_new_cards); });
+    change(DBCF::by_code(bar), [](auto& party) { party.set(DBCF::CFDE, "Bar Nuovo"); });
+    change(DBCF::by_code(bar), [](auto& party) { party.set(DBCF::CFDE, "Bar Nuovissimo"); });
+    Record<TBZO::Stored> zone;
+    zone.set(TBZO::ZOCD, "77").set(TBZO::ZODE, "Isole");
+    ASSERT_GE(store_record(zone, 0), 0);
+    export_saved_cards();
+    const std::string sent = contents_of(path_of(changes));
+    EXPECT_NE(sent.find("#ADD\tTBZO\t0\r"), sent.npos) << sent;
+    EXPECT_EQ(kinds(changes).substr(0, 10), "#ADD 77 #M") << sent;
+    export_saved_cards();
+    EXPECT_FALSE(std::filesystem::exists(path_of(changes)));
+
+    change_settings([](auto status) { status.set(SYST::exports_new_cards, false); });
+    change(DBCF::by_code(bar), [](auto& party) { party.set(DBCF::CFDE, "Bar Vecchio"); });
+    ASSERT_GE(ZRTDeleteArc(TBZO::code, find_record(TBZO::by_code("77")).id), 0);
+    receive(changes, sent + "#MOD\tTBPU\t0\r*CAPO\tHacker\r#DEL\tTBZO\t0\r78\tNessuna\r");
+    EXPECT_EQ(find_record(DBCF::by_code(bar))[DBCF::CFDE], "Bar Nuovissimo");
+    EXPECT_EQ(find_record(TBZO::by_code("77"))[TBZO::ZODE], "Isole");
+    EXPECT_FALSE(find_record(TBPU::by_name("*CAPO")));
+    EXPECT_NE(log(".err").find("#DEL\tTBZO"), std::string::npos) << log(".err");
+
+    // It came before: what was changed since stays.
+    change(DBCF::by_code(bar), [](auto& party) { party.set(DBCF::CFDE, "Bar Ultimo"); });
+    receive(changes, sent);
+    EXPECT_EQ(find_record(DBCF::by_code(bar))[DBCF::CFDE], "Bar Ultimo");
+    export_saved_cards();
+    EXPECT_FALSE(std::filesystem::exists(path_of(changes)));
+}
+
+TEST_F(ArrivingCards, are_known_by_the_names_of_their_files)
+{
+    static std::string read;
+    install_file_importer("crtn", [](const FileSpec& file) { return read = contents_of(file), Result(0); });
+    for (const std::string name : {"crtn", "Crtn", "$fixDBMV", "$fixNONE", "800_lotti.txt"})
+        std::ofstream(incoming() + name) << name;
+    import();
+    EXPECT_EQ(read, "crtn");
+    for (const std::string name : {"Crtn", "$fixNONE", "800_lotti.txt"})
+        EXPECT_TRUE(std::filesystem::exists(incoming() + name)) << name;
+    for (const std::string name : {"crtn", "$fixDBMV"})
+        EXPECT_FALSE(std::filesystem::exists(incoming() + name)) << name;
+    EXPECT_EQ(std::ranges::distance(std::filesystem::directory_iterator(incoming() + "Old")), 2);
+}
+
+}
