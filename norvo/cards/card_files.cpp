@@ -31,7 +31,9 @@ bool leaves_as_file(Code archive, stored::ConstPlace head)
 std::string in_words(const SentFile& sent)
 {
     constexpr std::size_t most_shown = 10;
-    std::string words = sent.said + "\n" + FAResolveFileSpec(sent.path) + FAGetFileName(sent.path);
+    std::string words = sent.said;
+    if (!sent.path.empty())
+        words += "\n" + FAResolveFileSpec(sent.path) + FAGetFileName(sent.path);
     if (!sent.left_out.empty())
         words += "\n\n" + MGetString(text_id::CFLO);
     for (const std::string& what : std::span(sent.left_out).first(std::min(most_shown, sent.left_out.size())))

@@ -14,7 +14,7 @@
 namespace norvo {
 
 struct SentFile {
-    std::string path;
+    std::string path;                   // empty: it leaves with others
     std::string said;                   // "Generato il file INVOIC0000042.txt."
     std::vector<std::string> left_out;  // told behind it, each by its name
     std::string at;                     // what a failure is about: "Riga 3, articolo TAZ"

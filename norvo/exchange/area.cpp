@@ -1,11 +1,14 @@
 #include "norvo/exchange/area.h"
 
+#include "common/transfers.h"
 #include "norvo/exchange/balance_sheet_filing.h"
 #include "norvo/exchange/bills_print.h"
 #include "norvo/exchange/books/dump.h"
+#include "norvo/exchange/cards/stock_load.h"
 #include "norvo/exchange/partner_stock.h"
 #include "norvo/exchange/presentation.h"
 #include "norvo/session/program_options.h"
+#include "records/DBDF.h"
 
 namespace norvo {
 
@@ -32,9 +35,13 @@ static constexpr Command commands[] = {
     {.code = id("GLIM"), .run = fetch_stock_of_partner, .has_sense = has_exchange_server},
 };
 
+static constexpr CardFile files[] = {
+    {DBDF::code, sends_loads, text_id::XQLO, pav_create_carico},
+};
+
 Area exchange_area()
 {
-    return {.commands = commands};
+    return {.commands = commands, .files = files};
 }
 
 }

@@ -1,0 +1,72 @@
+#include "norvo/exchange/cards/stock_load.h"
+
+#include "common/transfers.h"
+#include "database/records.h"
+#include "kt4/base/date.h"
+#include "norvo/exchange/cards/saved_cards.h"
+#include "norvo/session/firm_settings.h"
+#include "norvo/session/registry.h"
+#include "records/DBDF.h"
+#include "records/DBMV.h"
+#include "records/DBRI.h"
+#include "records/DBRM.h"
+#include "rules/document_kind.h"
+#include "rules/evasion.h"
+
+namespace norvo {
+
+static constexpr std::string_view supplier = "carico.fornitore";
+
+bool sends_loads(stored::ConstPlace document)
+{
+    return RecordView<DBDF::Stored>(document)[DBDF::confirmed] && firm_setting(supplier);
+}
+
+static void fill_head(RecordRef<DBMV::Stored> load, RecordView<DBDF::Stored> document)
+{
+    const DayNumber date = document[DBDF::date];
+    load.set(DBMV::kind, DBMV::load)
+        .set(DBMV::date, date)
+        .set(DBMV::causal, "0019")
+        .set(DBMV::invoice_number, fill_numdoc_from_fields(document[DBDF::number], document[DBDF::suffix]))
+        .set(DBMV::invoice_date, date)
+        .set(DBMV::to_warehouse, "01")
+        .set(DBMV::to_deposit, "01")
+        .set(DBMV::party, *firm_setting(supplier))
+        .set(DBMV::agent, "SE");
+}
+
+static void fill_row(RecordRef<DBRM::Stored> load, RecordView<DBRI::Stored> row)
+{
+    load.set(DBRM::article, row[DBRI::article])
+        .set(DBRM::unit, row[DBRI::unit])
+        .set(DBRM::quantity, row[DBRI::quantity])
+        .set(DBRM::unit_value, row[DBRI::net_price])
+        .set(DBRM::category, row[DBRI::category])
+        .set(DBRM::typology, row[DBRI::typology])
+        .set(DBRM::agent, "SE")
+        .set(DBRM::value_with_vat, row[DBRI::price_with_vat])
+        .set(DBRM::vat_code, row[DBRI::vat_code])
+        .set(DBRM::vat_rate, row[DBRI::vat_rate])
+        .set(DBRM::fiscal_quantity, row[DBRI::fiscal_quantity])
+        .set(DBRM::fiscal_value, row[DBRI::fiscal_value]);
+}
+
+Result pav_create_carico(std::int32_t number, SentFile& sent)
+{
+    WholeCard<DBDF::Stored, DBRI::Stored> document;
+    if (const Result read = read_card(number, document); !read.ok())
+        return read;
+    const archinfo& movements = *getnamedarchinfo(DBMV::code);
+    Card load(movements);
+    fill_head(RecordRef<DBMV::Stored>(load.bytes()), document.head);
+    for (const auto& row : document.rows)
+        if (!row.blank(DBRI::article) && !rules::is_description(row.characters(DBRI::article)))
+            fill_row(RecordRef<DBRM::Stored>(load.add_row()), row);
+    const Result handed_over = export_current_arch(movements, load, document.head.bytes());
+    if (handed_over.ok())
+        sent.said = MGetString(text_id::XQLS);
+    return handed_over;
+}
+
+}
