@@ -5,12 +5,16 @@
 #include "database/marks.h"
 #include "database/records.h"
 #include "kt4/base/text.h"
+#include "norvo/exchange/cards/card_lines.h"
+#include "norvo/exchange/cards/card_marks.h"
 #include "norvo/exchange/out_file.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/registry.h"
 #include "norvo/upkeep/price_text.h"
 #include "records/DBMG.h"
+
+#include <optional>
 
 namespace norvo {
 
@@ -21,6 +25,51 @@ static bool is_left_out(const TextExport& wish, ConstBytes record)
         return true;
     return !wish.deleted && database::has_card_header(stored)
         && database::is_marked(record, database::Mark::greyed);
+}
+
+namespace {
+
+// One line for the head and one for each row, in the columns of all that the cards have.
+class RowsAsText {
+public:
+    explicit RowsAsText(const TextExport& wish)
+        : wish(wish)
+        , type(columns_of_cards(wish.archive->code, Columns::all))
+    {
+    }
+
+    std::string names() const
+    {
+        std::string text;
+        for (int variant = 1; variant <= std::ssize(type.variants); ++variant) {
+            const bool is_followed = wish.heads_beside_rows && variant % 2 == 1;
+            text += wish.names ? names_for_people(type, variant, is_followed ? LineEnd::tab : LineEnd::cr)
+                               : names_of_columns(wish.archive->code, type, variant);
+        }
+        return text;
+    }
+
+    Result add(std::int32_t number, std::string& text) const
+    {
+        Card card(*wish.archive);
+        if (const Result read = DBXReadFiles(card, number); !read.ok())
+            return read;
+        HeadMark mark {{}, zrt_udp.company, sum_of_columns(type)};
+        if (const Result marked = mark_of(wish.archive->code, number, mark.card); !marked.ok())
+            return marked;
+        return std_md_export(*wish.archive, card, type, text,
+            {.all_rows = true,
+                .lots = wish.lots,
+                .shares = !wish.heads_beside_rows,
+                .master_on_every_row = wish.heads_beside_rows,
+                .mark = wish.heads_beside_rows ? "" : mark.text()});
+    }
+
+private:
+    const TextExport& wish;
+    const IEMType type;
+};
+
 }
 
 Result do_export(const TextExport& wish, const FileSpec& path)
@@ -34,20 +83,30 @@ Result do_export(const TextExport& wish, const FileSpec& path)
     if (const Result placed = file.check_place(); !placed.ok())
         return placed;
     const IEMType type = create_iemspec(wish.fields);
-    if (wish.names)
+    const std::optional<RowsAsText> with_rows
+        = has_lines_of_rows(archive) ? std::optional<RowsAsText>(wish) : std::nullopt;
+    if (with_rows)
+        file.write(to_utf8(with_rows->names()));
+    else if (wish.names)
         file.write(names_line(archive, wish.fields) + '\r');
     std::string line;
     const bool has_prices = archive.code == DBLP::code;
     std::vector<std::byte> record(database::find_archive(archive.code)->length);
     database::Walk walk(archive.code, 1);
     std::int32_t count = 0;
-    while (walk.next(record) != 0) {
+    while (const std::int32_t number = walk.next(record)) {
         if (!job.step())
             return database::code::cancelled;
         if (is_left_out(wish, record) || !wish.conditions.pass(archive.code, record))
             continue;
-        std::vector<std::byte> shown = has_prices ? price_as_text(RecordView<DBLP::Stored>(record)) : record;
-        ignore(IEMExpType(type, LockCard(archive, shown), line), "the type has these columns");
+        if (with_rows) {
+            if (const Result added = with_rows->add(number, line); !added.ok())
+                return added;
+        } else {
+            std::vector<std::byte> shown
+                = has_prices ? price_as_text(RecordView<DBLP::Stored>(record)) : record;
+            ignore(IEMExpType(type, LockCard(archive, shown), line), "the type has these columns");
+        }
         file.write(to_utf8(line));
         line.clear();
         ++count;

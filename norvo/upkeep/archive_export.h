@@ -12,6 +12,9 @@ struct TextExport {
     Conditions conditions {};
     bool names = true;     // the first line names the fields
     bool deleted = false;  // cards too that are only kept for others
+    // Of cards with rows:
+    bool heads_beside_rows = false;  // for spreadsheets: nobody can read it back
+    bool lots = false;
 };
 
 // In UTF-8, to be opened by a spreadsheet as text parted by tabulators. Answers how many cards are in the

@@ -19,8 +19,9 @@ Result ExportPanel::run(const Options& wanted)
         program_folder() + '/' + safe_file_name(archive->definition->name) + ".txt");
     if (!path)
         return database::code::cancelled;
-    const Result exported
-        = do_export({archive, fields, wanted.conditions, wanted.names, wanted.deleted}, *path);
+    const Result exported = do_export(
+        {archive, fields, wanted.conditions, wanted.names, wanted.deleted, wanted.beside, wanted.lots},
+        *path);
     if (exported.ok())
         export_to_partners(archive->code);
     return exported;

@@ -2,10 +2,14 @@
 #pragma once
 
 #include "common/upkeep.h"
+#include "norvo/prints/job.h"
 #include "norvo/prints/panel.h"
 #include "norvo/upkeep/text_fields.h"
 #include "panels/EXPO.h"
 #include "panels/IMPO.h"
+
+#include <algorithm>
+#include <iterator>
 
 namespace norvo {
 
@@ -14,6 +18,10 @@ template <class Options, TextWay way> class TextPanel : public Panel<Options> {
 public:
     Result run_second(const Options&) override
     {
+        if (has_lines_of_rows(*archive)) {
+            say_outcome(MGetString(text_id::TXRW));
+            return 0;
+        }
         if (!choose_text_fields(way, archive, fields))
             return 0;
         if (archive != chosen()) {  // a saved list was of another one
@@ -33,6 +41,8 @@ private:
     void start() override
     {
         archives = archives_as_text(way);
+        std::ranges::copy(archives_with_rows(way), std::back_inserter(archives));
+        std::ranges::sort(archives, {}, [](const archinfo* one) { return one->definition->name; });
         std::vector<std::string> names;
         for (const archinfo* one : archives)
             names.emplace_back(one->definition->name);
@@ -64,7 +74,11 @@ public:
     Result run(const Options& wanted) override;
 
 private:
-    void archive_chosen() override { options.conditions = Conditions(std::vector<Code> {archive->code}); }
+    void archive_chosen() override
+    {
+        options.conditions = Conditions(std::vector<Code> {archive->code});
+        enable({options.beside, options.lots}, has_lines_of_rows(*archive));
+    }
 };
 
 class ImportPanel final : public TextPanel<IMPO::Options, TextWay::in> {
