@@ -55,12 +55,14 @@ using database::Exchange;
 
 bool leaves_when_changed(Code code)
 {
+    // Each side has document series and VAT registers of its own, which reasons name.
+    static constexpr Code of_one_side[] = {id("TBTD"), id("TBRV"), id("TBCC")};
     static constexpr Code never[] = {id("TBPU"), id("TBUT"), id("TBXF"), id("SYST"), id("TBMA"), id("TBLQ"),
         id("TBIC"), id("TBPI"), id("DBIN")};
     const database::Archive* const archive = database::find_archive(code);
     if (!archive || !database::has_card_header(*archive) || database::is_detail(*archive)
         || (archive->rows != 0 && code != id("DBMG")) || archive->keys.empty()
-        || std::ranges::count(never, code) > 0)
+        || std::ranges::count(never, code) > 0 || std::ranges::count(of_one_side, code) > 0)
         return false;
     const database::Key& first = archive->keys.front();
     return !first.repeats && !first.segments.empty()

@@ -16,6 +16,7 @@
 #include "norvo/partners/contracts/supplier_order.h"
 #include "norvo/partners/deliveries/operator_lists.h"
 #include "norvo/partners/distributor/printed_orders.h"
+#include "norvo/partners/sap/entry_idoc.h"
 #include "norvo/prints/area.h"
 #include "norvo/sales/area.h"
 #include "norvo/sales/document_card.h"
@@ -44,6 +45,7 @@ void install_areas()
     install_order_to_distributor(or_genera_ordine_fornitore);
     install_picking_lists();
     install_hand_over(export_current_arch);
+    install_entry_writer(vkm_scrivi_primanota);
     install_export_batches(export_saved_cards);
     install_auto_import(do_auto_import);
     install_file_importer("Raggruppamenti CEE", import_balance_sheet_items);

@@ -6,6 +6,7 @@
 #include "records/TBPU.h"
 #include "records/TBUT.h"
 #include "records/TBZO.h"
+#include "tests/exchange/second_company.h"
 
 namespace norvo {
 
@@ -214,6 +215,25 @@ TEST_F(ArrivingCards, fall_into_the_year_that_they_have_here)
     import();
     EXPECT_EQ(all(DBDF::by_internal_number()).size(), 4);
     EXPECT_FALSE(all(DBDF::by_internal_number()).back()[DBDF::previous_year]);
+    EXPECT_EQ(log(".err"), "");
+}
+
+TEST_F(ArrivingCards, come_into_their_own_company)
+{
+    add_company("00000002", "La seconda");
+    confirmed(draft("FT", 10, bar, {{"ZUC", 1}}));
+    const std::string sent = sent_by_other(documents);
+    const auto go_to = [](int company) {
+        zrt_udp.company = company;
+        ASSERT_GE(ZRTClientSetCurrentAzienda(company + 1), 0);
+        ASSERT_GE(upd_zrt_user_data(YearToOpen::current), 0);
+    };
+    go_to(1);
+    receive(documents, sent);
+    EXPECT_EQ(zrt_udp.company, 1);
+    EXPECT_TRUE(all(DBDF::by_internal_number()).empty());
+    go_to(0);
+    EXPECT_EQ(all(DBDF::by_internal_number()).size(), 2);
     EXPECT_EQ(log(".err"), "");
 }
 

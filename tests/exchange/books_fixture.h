@@ -9,6 +9,7 @@
 #include "norvo/session/status.h"
 #include "records/TBMA.h"
 #include "tests/exchange/books_receiver.h"
+#include "tests/exchange/second_company.h"
 #include "tests/norvo/card_fixture.h"
 
 namespace norvo {
@@ -21,21 +22,6 @@ protected:
         zrt_udp.company_file = scratch / "Prova.SOLV";
         EXPECT_GE(read_status(), 0);
         EXPECT_GE(upd_zrt_user_data(YearToOpen::current), 0);
-    }
-
-    // Like the first, with a code and a name of its own.
-    static void add_company(const std::string& code, const std::string& name)
-    {
-        ASSERT_GT(store_record(Record<SYST::Stored>(zrt_udp.status), 0), 0);
-        ASSERT_GT(store_record(Record<TBXF::Stored>(zrt_udp.fixed_codes), 0), 0);
-        Record<TBUT::Stored> company(zrt_udp.company_record);
-        const int number = store_record(company.set(TBUT::UTCO, code).set(TBUT::UTDE, name), 0);
-        ASSERT_GT(number, 1);
-        ASSERT_GE(ZRTWrite_CmmnData(common_data().set(CMMN::companies, number)), 0);
-        ASSERT_GE(ZRTClientSetCurrentAzienda(number), 0);
-        ASSERT_GT(store_record(Record<TBMA::Stored>().set(TBMA::MACD, "0" + std::to_string(number)), 0), 0);
-        ASSERT_GE(ZRTClientSetCurrentAzienda(1), 0);
-        ASSERT_GE(upd_zrt_user_data(YearToOpen::current), 0);
     }
 
     // These records can't be read any more.

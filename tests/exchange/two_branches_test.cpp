@@ -180,6 +180,20 @@ protected:
         EXPECT_FALSE(WIFEXITED(status) && WEXITSTATUS(status) != 0) << seed;
     }
 
+    // Who was interrupted comes back to his drafts.
+    static void confirm_drafts()
+    {
+        for (const auto& head : all(DBOR::by_internal_number()))
+            if (!head[DBOR::confirmed]) {
+                EXPECT_EQ(confirm_order<Selling>(head[DBOR::internal_number]), 0);
+            }
+        for (const auto& head : all(DBDF::by_internal_number()))
+            if (Document document; !head[DBDF::confirmed]) {
+                EXPECT_EQ(read_card(head[DBDF::internal_number], document), 0);
+                EXPECT_EQ(confirm(document), newly_confirmed);
+            }
+    }
+
     // ---- What it has: each card as text, with how often it is there; the stock, the balances
 
     std::map<std::string, int> contents(const std::string& side)
@@ -239,6 +253,7 @@ TEST_F(TwoBranches, have_every_card_once_whatever_breaks_on_the_way)
         for (const std::string& side : sides) {
             ++moment;
             open(side);
+            confirm_drafts();
             send(side);
             fetch(side);
             read(side);

@@ -35,6 +35,7 @@ close
 at server
 choose Archivi > Clienti e fornitori
 open Hotel Gabbiano
+press Modifica
 fill Telefono: 0541 99
 press Salva
 close

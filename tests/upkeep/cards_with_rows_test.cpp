@@ -1,0 +1,62 @@
+#include "norvo/upkeep/archive_export.h"
+#include "norvo/upkeep/archive_import.h"
+
+#include "norvo/session/unattended.h"
+#include "tests/exchange/full_disk.h"
+#include "tests/sales/sales_fixture.h"
+
+namespace norvo {
+
+namespace {
+
+class CardsWithRows : public Sales {
+protected:
+    static std::size_t documents() { return all(DBDF::by_internal_number()).size(); }
+    Result take(const FileSpec& file, TextImport::Does does, Writing pass = Writing::commit)
+    {
+        return do_import({&archive(DBDF::code), {}, does, pass}, file);
+    }
+
+    const Unattended desk;
+    const FileSpec file = scratch / "documenti.txt";
+};
+
+}
+
+TEST_F(CardsWithRows, leave_as_text_and_come_back_whole)
+{
+    const Document invoice = confirmed(draft("FT", 11, hotel, {{"MAC", 2}, {"ZUC", 1}}));
+    const Dec left = on_hand("MAC");
+    EXPECT_EQ(do_export({.archive = &archive(DBDF::code)}, file), 1);
+    const std::string text = contents_of(file);
+    EXPECT_TRUE(text.starts_with("TYPE\t")) << text.substr(0, 100);
+
+    // Over the card that is there.
+    EXPECT_GE(take(file, TextImport::Does::store), 0);
+    EXPECT_EQ(documents(), 1);
+    EXPECT_EQ(on_hand("MAC"), left);
+
+    EXPECT_GE(take(file, TextImport::Does::remove, Writing::check), 0);
+    EXPECT_EQ(documents(), 1);
+    EXPECT_GE(take(file, TextImport::Does::remove), 0);
+    EXPECT_EQ(documents(), 0);
+    EXPECT_EQ(on_hand("MAC"), left + 2);
+
+    EXPECT_GE(take(file, TextImport::Does::store), 0);
+    ASSERT_EQ(documents(), 1);
+    Document came;
+    ASSERT_EQ(read_card(all(DBDF::by_internal_number())[0][DBDF::internal_number], came), 0);
+    EXPECT_EQ(came.rows.size(), invoice.rows.size());
+    EXPECT_EQ(came.head[DBDF::total].euro, invoice.head[DBDF::total].euro);
+    EXPECT_EQ(on_hand("MAC"), left);
+}
+
+TEST_F(CardsWithRows, stand_beside_their_heads_for_spreadsheets)
+{
+    confirmed(draft("FT", 11, hotel, {{"MAC", 2}, {"ZUC", 1}}));
+    EXPECT_EQ(do_export({.archive = &archive(DBDF::code), .heads_beside_rows = true}, file), 1);
+    const std::string text = contents_of(file);
+    EXPECT_EQ(std::ranges::count(text, '\r'), 3);  // the names, and a line for each row
+}
+
+}
