@@ -274,6 +274,14 @@ TEST_F(ShippedFromHisStock, the_fixed_layout_has_its_own_type_deposit_and_codes)
     ASSERT_EQ(found.notes.size(), 1u);
     EXPECT_EQ(found.notes[0].lines[0].serials, std::vector<std::string> {"S9"});
     EXPECT_EQ(found.notes[0].lines[0].row, 1);
+
+    Record<TBTD::Stored> type = find_record(TBTD::by_code("DT"));
+    ASSERT_GT(store_record(type.set(TBTD::TDCD, "55"), 0), 0);
+    const distributor::AgreedGoods goods;
+    ASSERT_EQ(store(found, distributor::CustomerCustoms(goods, Layout::fixed)).stored, 1) << told();
+    const Document made = documents().back();
+    EXPECT_EQ(made.head[DBDF::type] + made.head[DBDF::from_deposit], "5503");
+    expect_books_add_up();
 }
 
 TEST_F(DistributorsGoods, take_no_harm_from_a_damaged_file)

@@ -2,6 +2,7 @@
 #include "norvo/orders/jobs/batch_evasion.h"
 #include "norvo/partners/deliveries/operator_lists.h"
 #include "norvo/partners/deliveries/operator_returns.h"
+#include "norvo/sales/deferred_invoicing.h"
 #include "tests/partners/deliveries_fixture.h"
 #include "tests/partners/operator_stand_in.h"
 
@@ -73,6 +74,13 @@ TEST_F(WarehouseRun, ships_what_it_was_told_and_the_same_file_changes_nothing)
         expect_books_add_up();
     }
     EXPECT_EQ(rules::open_pieces<Selling>(find_record(DBRO::by_head(order.number(), 3))), 1);
+
+    // Also once its document is gone
+    ASSERT_GE(unlink_mv_from_df(documents()[0].number()), 0);
+    ASSERT_GE(purge_document(documents()[0].number()), 0);
+    const DeliveriesTaken taken
+        = store(logistics::read_notes(answer, Moved::shipped), *logistics::customs_of(Moved::shipped));
+    EXPECT_EQ(taken.known, 1) << told();
     EXPECT_TRUE(printed.has_line({"Bolle registrate: 0. Già registrate: 1. Non registrate: 0."}))
         << printed.text();
 }

@@ -214,26 +214,16 @@ DeliveryFile find_orders(const std::vector<DeliveredRow>& rows, Layout layout, S
     return file;
 }
 
-namespace {
+CustomerCustoms::CustomerCustoms(const AgreedGoods& goods, Layout layout)
+    : DistributorCustoms(goods)
+    , from_his_stock(layout == Layout::fixed && !sender().other_firm)
+{
+}
 
-class CustomerNotes final : public DistributorCustoms {
-public:
-    CustomerNotes(const AgreedGoods& goods, Layout layout)
-        : DistributorCustoms(goods)
-        , from_his_stock(layout == Layout::fixed && !sender().other_firm)
-    {
-    }
-
-    void prepare_order(RecordRef<DBOR::Stored> order) const override
-    {
-        if (from_his_stock)
-            order.set(DBOR::from_deposit, "03").set(DBOR::evasion_type, "55");
-    }
-
-private:
-    const bool from_his_stock;
-};
-
+void CustomerCustoms::prepare_order(RecordRef<DBOR::Stored> order) const
+{
+    if (from_his_stock)
+        order.set(DBOR::from_deposit, "03").set(DBOR::evasion_type, "55");
 }
 
 static Result read_text(const std::string& path, std::string& text)
@@ -258,9 +248,9 @@ static void import_notes(const std::string& path, const std::string& serials_pat
     serials.read(numbers, layout);
     const AgreedGoods goods;
     const DeliveryFile file = find_orders(read_rows(notes, layout), layout, serials);
-    ignore(
-        take_deliveries(file, CustomerNotes(goods, layout), layout == Layout::fixed ? id("IMLI") : id("IMAD"),
-            MGetString(text_id::DLTI), std::array {path, serials_path}),
+    ignore(take_deliveries(file, CustomerCustoms(goods, layout),
+               layout == Layout::fixed ? id("IMLI") : id("IMAD"), MGetString(text_id::DLTI),
+               std::array {path, serials_path}),
         "it has been told");
 }
 

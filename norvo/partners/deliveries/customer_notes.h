@@ -11,6 +11,15 @@
 
 namespace norvo::distributor {
 
+class CustomerCustoms final : public DistributorCustoms {
+public:
+    CustomerCustoms(const AgreedGoods& goods, Layout layout);
+    void prepare_order(RecordRef<DBOR::Stored> order) const override;
+
+private:
+    const bool from_his_stock;  // which has a deposit and a type of documents
+};
+
 struct DeliveredRow {
     int record = 0;  // in the file, from 1
     std::string order;

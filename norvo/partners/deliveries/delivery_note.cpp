@@ -67,38 +67,34 @@ std::string DeliveredLine::said() const
 
 // ---- Is it stored already?
 
-// Their numbers aren't ours: a document of our own can have the same, but not the same goods.
-static bool has_document(const DeliveryNote& note)
+// By its movement, for the document of a note that was invoiced may be gone. Their numbers aren't ours: a
+// note of our own can have the same, but not the same goods.
+static bool has_movement(
+    std::int32_t order, DayNumber date, const std::function<bool(std::string_view)>& is_its_number)
 {
-    for (const auto& document : scan(DBDF::by_number(note.number))) {
-        if (document[DBDF::date] != note.date || kind_of(document) != rules::DocumentKind::delivery_note)
-            continue;
-        for (const auto& row : scan(DBRI::by_head(document[DBDF::internal_number])))
-            if (note.orders.contains(row[DBRI::order]))
-                return true;
+    for (const auto& row : scan(DBRM::by_order(order))) {
+        const auto movement = find_record(DBMV::by_number(row[DBRM::head]));
+        if (movement[DBMV::note_date] == date && is_its_number(std::string(movement[DBMV::note_number])))
+            return true;
     }
-    return false;
-}
-
-static bool has_load(const DeliveryNote& note)
-{
-    std::set<std::int32_t> purchases;
-    for (const DeliveredLine& line : note.lines)
-        if (line.purchase > 0)
-            purchases.insert(line.purchase);
-    for (const std::int32_t purchase : purchases)
-        for (const auto& row : scan(DBRM::by_order(rules::OrderReference {purchase, true}.to_store()))) {
-            const auto load = find_record(DBMV::by_number(row[DBRM::head]));
-            if (load[DBMV::note_number] == note.reference && load[DBMV::note_date] == note.date)
-                return true;
-        }
     return false;
 }
 
 static bool is_stored(const DeliveryNote& note)
 {
-    const bool leaves = std::ranges::any_of(note.lines, [](const auto& line) { return line.order != 0; });
-    return leaves || !note.orders.empty() ? has_document(note) : has_load(note);
+    const std::string number = std::to_string(note.number);
+    const auto is_documents = [&](std::string_view known) {
+        return known == number || known.starts_with(number + "/");  // with the suffix of its type
+    };
+    const auto is_loads = [&](std::string_view known) { return known == note.reference; };
+    std::set<std::int32_t> purchases;
+    for (const DeliveredLine& line : note.lines)
+        if (note.orders.empty() && line.purchase > 0)
+            purchases.insert(rules::OrderReference {line.purchase, true}.to_store());
+    return std::ranges::any_of(note.orders,
+               [&](std::int32_t order) { return order > 0 && has_movement(order, note.date, is_documents); })
+        || std::ranges::any_of(
+            purchases, [&](std::int32_t order) { return has_movement(order, note.date, is_loads); });
 }
 
 // ---- The orders' rows
