@@ -57,7 +57,7 @@ CardImport::~CardImport()
 
 void CardImport::begin_batch()
 {
-    if (batch || pass == Writing::check)
+    if (batch)
         return;
     batch.emplace();
     batch_began = std::chrono::steady_clock::now();
@@ -67,8 +67,8 @@ void CardImport::store_batch()
 {
     if (!batch)
         return;
-    const Result stored = batch->commit();
-    batch.reset();
+    const Result stored = pass == Writing::check ? Result(0) : batch->commit();
+    batch.reset();  // a check takes everything back
     const auto texts = std::exchange(in_batch, {});
     if (stored.ok())
         return;
@@ -571,7 +571,7 @@ ImportOutcome CardImport::take(std::string_view text, const std::function<Result
     Transaction savepoint;
     ImportOutcome done = ImportOutcome::imported;
     Result result = write(done);
-    if (result.ok() && pass == Writing::commit)
+    if (result.ok())
         result = savepoint.commit();
     return settle(done, result, text);
 }

@@ -69,7 +69,7 @@ static void measure_catalogue(const Scratch& folder, Figures& tried, Figures& im
             return seconds([&] { need(import_quarvel(file, how, catalogue::of_service), "the catalogue"); });
         };
         tried[i] = run(CatalogueRun::trial);
-        imported[i] = run(CatalogueRun::unprinted);
+        imported[i] = run(CatalogueRun::printed);
     }
     need(has_record(DBMG::by_code(code_of(lines - 1))) ? 0 : -1, "the last article");
 }
