@@ -3,6 +3,7 @@
 #include "common/deliveries.h"
 #include "common/partners-sap.h"
 #include "common/partners.h"
+#include "norvo/exchange/cards/saved_cards.h"
 #include "norvo/partners/contracts/commands.h"
 #include "norvo/partners/deliveries/customer_notes.h"
 #include "norvo/partners/deliveries/operator_lists.h"
@@ -23,7 +24,6 @@
 #include "norvo/partners/sap/contract_upload.h"
 #include "norvo/partners/sap/contracts.h"
 #include "norvo/partners/sap/customer_idocs.h"
-#include "norvo/partners/sap/idoc.h"
 #include "norvo/partners/shipment_import.h"
 #include "norvo/partners/supplier/service.h"
 #include "norvo/partners/supplier/updates.h"
@@ -126,7 +126,7 @@ static constexpr CardFile files[] = {
 
 void export_to_partners(Code archive)
 {
-    if (archive == DBCF::code && is_on(sap::uses_sap))
+    if (archive == DBCF::code && is_on(entries_for_other_program))
         vkm_dump_clienti();
     if (archive == DBMG::code && has_warehouse_operator())
         send_articles_to_operator();

@@ -1,6 +1,7 @@
 #include "common/errors-sales.h"
 #include "common/partners.h"
 #include "norvo/accounting/journal_entry.h"
+#include "norvo/exchange/cards/saved_cards.h"
 #include "norvo/partners/edi/invoice_file.h"
 #include "norvo/partners/sap/bank_invoice.h"
 #include "norvo/partners/sap/customer_idocs.h"
@@ -126,6 +127,18 @@ TEST_F(HeadOffice, gets_a_payment_in_four_records_with_its_amount_once)
     const auto records = idoc_of(stored);
     EXPECT_EQ(tags(records), (Texts {"EDI_DC40_U", "E2FIKPF", "E2FISEG", "E2FINBU"}));
     EXPECT_EQ(all(records, "E2FINBU", "total"), Texts {"000000000050.00"});
+}
+
+TEST_F(HeadOffice, gets_the_entries_of_new_invoices_with_the_next_exchange)
+{
+    turn(entries_for_other_program, true);
+    change_settings([](auto status) { status.set(SYST::exported_archives, 0x10); });
+    confirmed(draft("02", 19, bar, {{"MAC", 1}}));
+    EXPECT_EQ(export_batch(DBPN::code), 0);
+    turn(entries_for_other_program, false);
+    const auto records = read_edi(idocs(), contents_of(scratch / "Prova_Out/600_primanota.txt"));
+    EXPECT_EQ(all(records, "E2FIKPF", "kind"), Texts {"CA"});
+    EXPECT_EQ(all(records, "E2FINBU", "total"), Texts {"000000000231.80"});
 }
 
 TEST_F(HeadOffice, gets_no_entry_without_what_was_agreed)

@@ -3,11 +3,8 @@
 
 #include "norvo/exchange/fixed_record.h"
 #include "norvo/session/firm_settings.h"
-#include "norvo/session/program_options.h"
 
 namespace norvo::sap {
-
-inline constexpr ProgramOption uses_sap {configuration::variants, 0x10};
 
 using fixed::Column;
 using fixed::digits;
