@@ -13,6 +13,7 @@
 #include "norvo/orders/order_cards.h"
 #include "norvo/orders/prints/order_listing.h"
 #include "norvo/partners/area.h"
+#include "norvo/partners/catalogues/catalogue.h"
 #include "norvo/partners/contracts/supplier_order.h"
 #include "norvo/partners/deliveries/operator_lists.h"
 #include "norvo/partners/distributor/printed_orders.h"
@@ -49,6 +50,12 @@ void install_areas()
     install_export_batches(export_saved_cards);
     install_auto_import(do_auto_import);
     install_file_importer("Raggruppamenti CEE", import_balance_sheet_items);
+    install_file_importer("qvgt", [](const FileSpec& file) {
+        return import_quarvel(file, CatalogueRun::printed, catalogue::of_service);
+    });
+    install_file_importer("crtn", [](const FileSpec& file) {
+        return import_quarvel(file, CatalogueRun::printed, catalogue::price_list);
+    });
     for (const Area& area : areas()) {
         install_archives(area.archives);
         install_lists(area.lists);

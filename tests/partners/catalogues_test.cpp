@@ -1,6 +1,7 @@
 #include "common/partners.h"
 #include "database/archive.h"
 #include "norvo/cards/held_card.h"
+#include "norvo/exchange/cards/arriving_cards.h"
 #include "norvo/exchange/link_settings.h"
 #include "norvo/orders/order_verification.h"
 #include "norvo/partners/catalogues/catalogue.h"
@@ -359,6 +360,18 @@ TEST_F(Catalogues, that_are_damaged_change_nothing)
         EXPECT_EQ(is_an_QuarVelFile(file(other)), 0u) << other;
     EXPECT_EQ(is_an_QuarVelFile(file("QVGT2026")), catalogue::of_service);
     EXPECT_EQ(is_an_QuarVelFile(scratch / "missing"), 0u);
+}
+
+TEST_F(Catalogues, that_arrive_by_themselves_are_taken_and_put_away)
+{
+    const auto incoming = scratch.folder / "Prova_In";
+    std::filesystem::create_directory(incoming);
+    std::ofstream(incoming / "qvgt", std::ios::binary) << "QVGT\r\n" + listed("K1", "100");
+    const Printed printed;
+    for (int turns = 0; do_auto_import(incoming) && turns < 10;)
+        ++turns;
+    EXPECT_EQ(article("K1")[DBMG::catalogue_price].euro, 100);
+    EXPECT_FALSE(std::filesystem::exists(incoming / "qvgt"));
 }
 
 // Whatever a file has become on its way, no article loses its stock.
