@@ -50,7 +50,7 @@ constexpr Writers table[] = {
     {"DBCF", rewrites, "DBCS", {DBCF::product_masters}},
     {"SYST", rewrites, "DBAQ", {SYST::last_purchase_list}},
     {"SYST", rewrites, "QVLK", {SYST::last_supplier_update}},
-    {"SYST", rewrites, "ZQMG EXPO", {SYST::last_article_list}},
+    {"SYST", rewrites, "ZQMG EXPO TARV", {SYST::last_article_list}},
     {"SYST", rewrites, "EVAS", {SYST::last_picking_list}},
     {"SYST", rewrites, "EUKP", {SYST::exported_serial}},
     {"SYST", rewrites, "DBDF",

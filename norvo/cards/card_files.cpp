@@ -41,10 +41,13 @@ std::string in_words(const SentFile& sent)
     return sent.left_out.size() > most_shown ? words + "\n…" : words;
 }
 
-static bool went_well(const CardFile& file, Result result, const SentFile& sent)
+bool tell_sent(Code title, Result result, const SentFile& sent)
 {
-    const std::string what = MGetString(text_id::CFNO, {MGetString(file.title)});
-    return tell_failure(result, sent.at.empty() ? what : what + "\n" + sent.at).ok();
+    const std::string what = MGetString(text_id::CFNO, {MGetString(title)});
+    if (!tell_failure(result, sent.at.empty() ? what : what + "\n" + sent.at).ok())
+        return false;
+    GenericAlert(in_words(sent), 0, id("cont"));
+    return true;
 }
 
 void send_card(Code archive, stored::ConstPlace head, std::int32_t card)
@@ -54,16 +57,19 @@ void send_card(Code archive, stored::ConstPlace head, std::int32_t card)
         kinds, std::back_inserter(wanted), [&](const CardFile& file) { return is_for(file, archive, head); });
     for (const CardFile& file : wanted) {
         SentFile sent;
-        if (file.check && !went_well(file, file.check(card, sent), sent))
+        const Result possible = file.check ? file.check(card, sent) : Result();
+        if (!possible.ok()) {
+            tell_sent(file.title, possible, sent);
             return;
+        }
     }
     bool draft_is_agreed = false;
     for (const CardFile& file : wanted) {
         SentFile sent {.draft_is_agreed = draft_is_agreed};
-        if (!went_well(file, file.write(card, sent), sent))
+        const Result written = file.write(card, sent);
+        if (!tell_sent(file.title, written, sent))
             return;
         draft_is_agreed = sent.draft_is_agreed;
-        GenericAlert(in_words(sent), 0, id("cont"));
     }
 }
 

@@ -22,6 +22,9 @@ struct SentFile {
 };
 
 std::string in_words(const SentFile& sent);  // for the person, with its whole path
+// Tells what became of a file, by the text of its name: where it is and what was left out, or why there is
+// none. True when it is there.
+bool tell_sent(Code title, Result result, const SentFile& sent);
 
 struct CardFile {
     Code archive;

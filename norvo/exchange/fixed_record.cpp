@@ -39,14 +39,19 @@ Line& Line::put(const Column& column, std::string_view text)
 Line& Line::put(const Column& column, const Dec& number)
 {
     using enum Column::Sign;
-    const Dec value = number.at(column.decimals, column.rounding);
+    Dec value = column.has_comma ? number : number.at(column.decimals, column.rounding);
     const bool is_negative = value.sign() < 0;
     const char* const mark = is_negative && column.sign != none ? "-"
         : column.sign == always_first                           ? "+"
                                                                 : "";
     const std::size_t room = column.width - std::string_view(mark).size();
     std::string digits = value.absolute().text();
-    std::erase(digits, ',');
+    while (column.has_comma && digits.size() > room && value.decimals() > 0) {
+        value = value.at(value.decimals() - 1);
+        digits = value.absolute().text();
+    }
+    if (!column.has_comma)
+        std::erase(digits, ',');
     if (digits.size() > room)
         digits.erase(0, digits.find_first_not_of('0'));
     sound = sound && digits.size() <= room && (!is_negative || column.sign != none);

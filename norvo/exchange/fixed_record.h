@@ -28,6 +28,7 @@ struct Column {
     int decimals = 0;  // implied: no comma is written
     Sign sign = Sign::none;
     Rounding rounding = Rounding::half_up;
+    bool has_comma = false;  // see as_written
 };
 
 constexpr Column letters(std::size_t place, std::size_t width)
@@ -43,6 +44,18 @@ constexpr Column digits(std::size_t place, std::size_t width, int decimals = 0)
 constexpr Column signed_digits(std::size_t place, std::size_t width, int decimals = 0)
 {
     return {place, width, Column::Fill::zeros_before, decimals, Column::Sign::always_first};
+}
+
+constexpr Column right_aligned(std::size_t place, std::size_t width, int decimals = 0)
+{
+    return {place, width, Column::Fill::blanks_before, decimals, Column::Sign::first_if_negative};
+}
+
+// A number as people write it, with its own decimals behind a comma. They are rounded where there is no room.
+constexpr Column as_written(Column column)
+{
+    column.has_comma = true;
+    return column;
 }
 
 // For who wants the decimals that have no room cut off.

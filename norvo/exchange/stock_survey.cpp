@@ -45,10 +45,9 @@ static std::string first_record(DayNumber day)
         .text();
 }
 
-// In cents; lire have none.
-static Dec units_of(const rules::LireEuro& price)
+Dec surveyed_amount(const rules::LireEuro& value)
 {
-    const Dec amount = rules::in_account_currency(price);
+    const Dec amount = rules::in_account_currency(value);
     const bool is_whole = get_valuta_di_conto() == rules::Currency::lire && amount.decimals() == 0;
     return is_whole ? amount : amount.at(2).times(100, 0);
 }
@@ -60,19 +59,25 @@ static std::string maker_of(RecordView<DBMG::Stored> article)
     return code.empty() ? "" : find_record(DBCF::by_code(code))[DBCF::CFDE];
 }
 
-static Line record_of(RecordView<DBMG::Stored> article, const Dec& on_hand)
+Line& put_surveyed_article(Line& line, RecordView<DBMG::Stored> article)
 {
     constexpr auto kind = letters(0, 1), code = letters(1, 15), barcode = letters(16, 13),
                    description = letters(29, 40), unit = letters(69, 2), unused = digits(71, 7),
-                   maker = letters(78, 22), stock = digits(100, 6), price = digits(106, 6),
-                   vat = digits(112, 2);
-    static_assert(fixed::well_formed(
-        {kind, code, barcode, description, unit, unused, maker, stock, price, vat}, record_length));
-    Line line(record_length);
+                   maker = letters(78, 22);
+    static_assert(
+        fixed::well_formed({kind, code, barcode, description, unit, unused, maker}, surveyed_article_end));
     line.put(kind, "2").put(code, article[DBMG::MGCD]).put(description, article[DBMG::description]);
     line.put(barcode, article.blank(DBMG::barcode) ? std::string(13, '0') : article[DBMG::barcode]);
-    line.put(unit, article[DBMG::unit]).put(unused, "").put(maker, maker_of(article)).put(stock, on_hand);
-    line.put(price, units_of(article[DBMG::sale_price]));
+    return line.put(unit, article[DBMG::unit]).put(unused, "").put(maker, maker_of(article));
+}
+
+static Line record_of(RecordView<DBMG::Stored> article, const Dec& on_hand)
+{
+    constexpr auto stock = digits(surveyed_article_end, 6), price = digits(106, 6), vat = digits(112, 2);
+    static_assert(fixed::well_formed({stock, price, vat}, record_length));
+    Line line(record_length);
+    put_surveyed_article(line, article).put(stock, on_hand);
+    line.put(price, surveyed_amount(article[DBMG::sale_price]));
     return line.put(vat, find_record(TBAI::by_code(article[DBMG::vat_code]))[TBAI::rate]);
 }
 

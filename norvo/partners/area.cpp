@@ -3,6 +3,7 @@
 #include "common/deliveries.h"
 #include "common/partners-sap.h"
 #include "common/partners.h"
+#include "common/reports.h"
 #include "norvo/exchange/cards/saved_cards.h"
 #include "norvo/partners/contracts/commands.h"
 #include "norvo/partners/deliveries/customer_notes.h"
@@ -19,6 +20,10 @@
 #include "norvo/partners/edi/invoice_file.h"
 #include "norvo/partners/edi/order_import.h"
 #include "norvo/partners/edi/settings.h"
+#include "norvo/partners/reports/distributor_reports.h"
+#include "norvo/partners/reports/retail_chain.h"
+#include "norvo/partners/reports/statistic_files.h"
+#include "norvo/partners/reports/vendor_sell_out.h"
 #include "norvo/partners/sap/bank_invoice.h"
 #include "norvo/partners/sap/contract_export.h"
 #include "norvo/partners/sap/contract_upload.h"
@@ -92,7 +97,19 @@ static constexpr Command commands[] = {
     {.code = id("IMAD"), .run = [] { import_ddt_only_ordcli(Layout::tabs); }, .has_use = has_distributor},
     {.code = id("TLVE"), .run = convert_ddt_kolbrand, .has_use = has_distributor},
     {.code = id("ZQMG"), .run = send_articles_to_operator, .has_use = has_warehouse_operator},
+    {.code = id("QLP1"), .run = report_stock_to_distributor, .has_use = reports_to_distributor},
+    {.code = id("QLP2"), .run = report_sales_to_distributor, .has_use = reports_to_distributor},
+    {.code = id("TARV"), .run = send_articles_to_chain, .has_use = has_retail_chain},
+    {.code = id("FLSH"), .run = open_vendor_sell_out, .has_use = has_hardware_vendor},
+    {.code = id("STSO"), .run = open_sell_out, .has_use = has_reseller},
+    {.code = id("STSI"), .run = open_sell_in, .has_use = has_sell_in},
+    {.code = id("STWK"), .run = open_weekly_report, .has_use = has_weekly_report},
 };
+
+static bool is_for_chain(stored::ConstPlace head)
+{
+    return has_retail_chain() && is_posted_to_the_ledger(kind_of(DocumentHead(head)));
+}
 
 static bool is_edi_note(stored::ConstPlace head)
 {
@@ -112,6 +129,7 @@ static bool is_of_customer(stored::ConstPlace head)
 // In the order in which a card's files are written.
 static constexpr CardFile files[] = {
     {DBDF::code, sap::is_for_bank, text_id::KPIN, crea_file_kpzsap},
+    {DBDF::code, is_for_chain, text_id::RPCI, tarvo_esportazione_docfisc},
     {DBDF::code, is_edi_invoice, text_id::EDIF, export_documento_fiscale},
     {DBDF::code, is_edi_note, text_id::EDID, export_ddt},
     {DBCS::code, is_of_online_retailer, text_id::EDIS, export_classe_di_sconto},
@@ -130,6 +148,8 @@ void export_to_partners(Code archive)
         vkm_dump_clienti();
     if (archive == DBMG::code && has_warehouse_operator())
         send_articles_to_operator();
+    if (archive == DBMG::code && has_retail_chain())
+        send_articles_to_chain();
 }
 
 Area partners_area()

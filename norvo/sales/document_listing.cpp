@@ -162,8 +162,16 @@ Band<page::Stored> totals_line_of(Pages& pages, DocumentHead head)
         .set(page::amount, do_changeval(exchange, head[DBDF::total]));
 }
 
-// True when the list is whole; `done_with` then has the documents to delete.
-bool list_doc_fisc(const Options& wanted, std::vector<std::int32_t>& done_with)
+CourierFile write_for_courier = nullptr;
+
+// What is left to do with the documents of a whole list.
+struct Listed {
+    std::vector<std::int32_t> done_with;  // to delete
+    std::vector<Record<DBDF::Stored>> for_courier;
+};
+
+// True when the list is whole.
+bool list_doc_fisc(const Options& wanted, Listed& listed)
 {
     Pages pages(page::layout, {.steps = get_num_in_file(DBDF::code)});
     if (!pages)
@@ -185,7 +193,9 @@ bool list_doc_fisc(const Options& wanted, std::vector<std::int32_t>& done_with)
             print_with_rows(pages, head[DBDF::internal_number], wanted.detail == Detail::transport);
         }
         if (is_to_purge(wanted, head))
-            done_with.push_back(head[DBDF::internal_number]);
+            listed.done_with.push_back(head[DBDF::internal_number]);
+        if (wanted.courier)
+            listed.for_courier.push_back(head);
     }
     if (only_totals && pages.has_printed())
         pages.print(total);
@@ -238,18 +248,25 @@ void DocumentListingPanel::rules()
     enable(options.purges_closed, may_delete && options.kind == Kind::all);
 }
 
+void install_courier_file(CourierFile write)
+{
+    write_for_courier = write;
+}
+
 Result DocumentListingPanel::run(const Options& wanted)
 {
-    std::vector<std::int32_t> done_with;
-    if (!may_purge(wanted) || !list_doc_fisc(wanted, done_with))
+    Listed listed;
+    if (!may_purge(wanted) || !list_doc_fisc(wanted, listed))
+        return database::code::cancelled;
+    if (!listed.for_courier.empty() && write_for_courier && !write_for_courier(listed.for_courier).ok())
         return database::code::cancelled;
     int purged = 0;
-    for (const std::int32_t internal_number : done_with) {
+    for (const std::int32_t internal_number : listed.done_with) {
         Document document;
         const Result result = purge(wanted, internal_number, document);
         purged += tell_failure(result, MGetString(text_id::LDno, {std::to_string(internal_number)})) == 1;
     }
-    if (!done_with.empty())
+    if (!listed.done_with.empty())
         say_outcome(MGetString(text_id::LDel, {std::to_string(purged)}));
     return 0;
 }

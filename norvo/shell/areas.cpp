@@ -17,10 +17,15 @@
 #include "norvo/partners/contracts/supplier_order.h"
 #include "norvo/partners/deliveries/operator_lists.h"
 #include "norvo/partners/distributor/printed_orders.h"
+#include "norvo/partners/reports/courier_file.h"
+#include "norvo/partners/reports/distributor_reports.h"
+#include "norvo/partners/reports/statistic_files.h"
+#include "norvo/partners/reports/vendor_sell_out.h"
 #include "norvo/partners/sap/entry_idoc.h"
 #include "norvo/prints/area.h"
 #include "norvo/sales/area.h"
 #include "norvo/sales/document_card.h"
+#include "norvo/sales/document_listing.h"
 #include "norvo/tables/area.h"
 #include "norvo/tables/system_prints.h"
 #include "norvo/tables/table_prints.h"
@@ -47,6 +52,10 @@ void install_areas()
     install_picking_lists();
     install_hand_over(export_current_arch);
     install_entry_writer(vkm_scrivi_primanota);
+    install_courier_file(write_courier_file);
+    install_vendor_sell_out();
+    install_statistic_files();
+    install_distributor_reports();
     install_export_batches(export_saved_cards);
     install_auto_import(do_auto_import);
     install_file_importer("Raggruppamenti CEE", import_balance_sheet_items);

@@ -133,6 +133,8 @@ constexpr Transferred transferred[] = {
     {id("GLIM"), id("UPLD"), "Invio delle giacenze al partner"},
     {id("GLIM"), id("IMPO"), "Giacenze del partner"},
     {id("GLIM"), id("DWNL"), "Ricezione delle giacenze del partner"},
+    {id("ESEX"), id("ESEX"), "Rapporti per il distributore"},
+    {id("ESGI"), id("ESGI"), "Giacenze per il distributore"},
 };
 
 // Empty for any other action.

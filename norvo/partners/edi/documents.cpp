@@ -17,8 +17,11 @@ Result send_document(const MessageKind& kind, std::int32_t number, Code said, Se
     Document document;
     if (const Result read = read_card(number, document); !read.ok())
         return read;
-    if (!document.head[DBDF::confirmed] && !work_is_agreed(MGetString(text_id::EDDR), "&Scrivi"))
-        return database::code::cancelled;
+    if (!document.head[DBDF::confirmed] && !sent.draft_is_agreed) {
+        sent.draft_is_agreed = work_is_agreed(MGetString(text_id::EDDR), "&Scrivi");
+        if (!sent.draft_is_agreed)
+            return database::code::cancelled;
+    }
     std::string text;
     Result result = make(document, text);
     if (result.ok())

@@ -60,6 +60,8 @@ Result Message::result(SentFile& sent) const
 // A place that was named and isn't there is no reason to write elsewhere.
 static Result folder_of(const MessageKind& kind, SentFile& sent, std::string& folder)
 {
+    if (kind.path_file.empty())
+        return outgoing_folder(folder);
     if (const auto named = ediel_custom_path_is_present(kind.path_file)) {
         folder = *named;
         return 0;

@@ -31,8 +31,9 @@ private:
 };
 
 struct MessageKind {
-    std::string_view name;       // "INVOIC"; its files are called so too
-    std::string_view path_file;  // in the program's folder; its first line may name another place for them
+    std::string_view name;  // "INVOIC"; its files are called so too
+    // In the program's folder; its first line may name another place for them. Empty: they have none.
+    std::string_view path_file;
     TypedField<SYST::Stored, std::int32_t> counter;
 };
 

@@ -11,6 +11,7 @@
 #include "records/DBDF.h"
 #include "records/DBRI.h"
 #include "rules/document_kind.h"
+#include "rules/evasion.h"
 #include "rules/journal_parts.h"
 #include "rules/stock_value.h"
 
@@ -45,6 +46,13 @@ constexpr OfferedKind offered_kinds[] = {
     {STVE::Kinds::receipts, DocumentKind::fiscal_receipt, id("SRIC")},
 };
 
+}
+
+static SalesFiles files {[](const STVE::Options&) { return PartnerFile::none; }, nullptr};
+
+void install_sales_files(const SalesFiles& given)
+{
+    files = given;
 }
 
 static const OfferedKind* offered_kind_of(SalesHead head)
@@ -83,7 +91,8 @@ static bool takes_head(const STVE::Options& wanted, const StatisticPlan& plan, S
         && wanted.conditions.pass(head);
 }
 
-static Result count_rows(SalesHead head, Statistic& statistic)
+// `sold` gets the rows that the statistic has taken, unless nobody wants them.
+static Result count_rows(SalesHead head, Statistic& statistic, std::vector<SoldRow>* sold)
 {
     const OfferedKind* offered = offered_kind_of(head);
     const bool is_credit = offered && offered->kind == DocumentKind::credit_note;
@@ -108,7 +117,9 @@ static Result count_rows(SalesHead head, Statistic& statistic)
         counted.figures = {quantity, with_sign(row[DBRI::fiscal_quantity]),
             do_changeval(exchange,
                 rules::amount_of(quantity, counted_price(row[DBRI::net_price], row[DBRI::price_with_vat])))};
-        statistic.count(counted);
+        if (statistic.count(counted) && sold)
+            sold->push_back({head[DBDF::number], counted.date, counted.party, counted.destination,
+                counted.article, counted.agreement, with_sign(rules::pieces_of(row))});
     }
     return rows.result();
 }
@@ -130,14 +141,18 @@ static std::string kinds_in_words(const STVE::Options& wanted)
     return words;
 }
 
-static void statisticheVE(const STVE::Options& wanted, const StatisticPlan& plan)
+static void statisticheVE(const STVE::Options& wanted, const StatisticPlan& plan, PartnerFile file)
 {
-    print_statistic(plan, DBDF::code, [&](BasicReport& report, Statistic& statistic) {
+    std::vector<SoldRow> sold;
+    const bool is_sent = file == PartnerFile::wanted;
+    const auto whole = print_statistic(plan, DBDF::code, [&](BasicReport& report, Statistic& statistic) {
         auto heads = scan_range(DBDF::by_date, wanted.period);
         for (const auto& head : report.walk(heads))
             if (takes_head(wanted, plan, head))
-                report.fail(count_rows(head, statistic));
+                report.fail(count_rows(head, statistic, is_sent ? &sold : nullptr));
     });
+    if (whole && is_sent)
+        files.write(wanted, std::move(sold));
 }
 
 // Without the lines of their articles the totals still say what each group has earned.
@@ -153,6 +168,9 @@ SalesStatisticsPanel::SalesStatisticsPanel()
 
 Result SalesStatisticsPanel::run(const Options& wanted)
 {
+    const PartnerFile file = files.asked_for(wanted);
+    if (file == PartnerFile::refused)
+        return database::code::cancelled;
     StatisticPlan plan = plan_of(wanted, "Statistiche di vendita");
     plan.unit_cost = calcola_costo_medio;
     if (wanted.totals_only && can_hide_lines(plan))
@@ -161,7 +179,7 @@ Result SalesStatisticsPanel::run(const Options& wanted)
         = joined_words({plan.selection, kinds_in_words(wanted), types_in_words([&](MovementType type) {
                             return type > MovementType::other_load && stv_checktipo(wanted, type);
                         })});
-    statisticheVE(wanted, plan);
+    statisticheVE(wanted, plan, file);
     return 0;
 }
 

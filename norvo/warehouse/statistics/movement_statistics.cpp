@@ -77,9 +77,16 @@ static Result count_rows(
     return rows.result();
 }
 
-static void statisticheMG(const STMG::Options& wanted, const StatisticPlan& plan)
+static MovementFiles files {[](const STMG::Options&) { return PartnerFile::none; }, nullptr};
+
+void install_movement_files(const MovementFiles& given)
 {
-    print_statistic(plan, DBMV::code, [&](BasicReport& report, Statistic& statistic) {
+    files = given;
+}
+
+static std::optional<Statistic> statisticheMG(const STMG::Options& wanted, const StatisticPlan& plan)
+{
+    return print_statistic(plan, DBMV::code, [&](BasicReport& report, Statistic& statistic) {
         auto heads = scan_range(DBMV::by_date, wanted.period);
         for (const auto& head : report.walk(heads)) {
             const rules::Causal causal = MVReadCau(head[DBMV::causal]);
@@ -98,6 +105,9 @@ MovementStatisticsPanel::MovementStatisticsPanel()
 
 Result MovementStatisticsPanel::run(const Options& wanted)
 {
+    const PartnerFile file = files.asked_for(wanted);
+    if (file == PartnerFile::refused)
+        return database::code::cancelled;
     StatisticPlan plan = plan_of(wanted, "Statistiche di magazzino");
     plan.with_stock = wanted.with_stock && can_have_stock(wanted);
     ArticleSelection articles {
@@ -108,7 +118,9 @@ Result MovementStatisticsPanel::run(const Options& wanted)
         plan.takes_article = [&](auto article) { return articles.matches(article); };
     plan.selection = joined_words({plan.selection, which_articles,
         types_in_words([&](MovementType type) { return checktipo(wanted, type); })});
-    statisticheMG(wanted, plan);
+    const std::optional<Statistic> whole = statisticheMG(wanted, plan);
+    if (whole && file == PartnerFile::wanted)
+        files.write(wanted, *whole);
     return 0;
 }
 

@@ -6,6 +6,12 @@
 
 namespace norvo {
 
+struct MovementFiles {
+    PartnerFile (*asked_for)(const STMG::Options& wanted);                   // before the print
+    void (*write)(const STMG::Options& wanted, const Statistic& statistic);  // once all of it was printed
+};
+void install_movement_files(const MovementFiles& files);
+
 class MovementStatisticsPanel final : public StatisticPanel<STMG::Options> {
 public:
     MovementStatisticsPanel();

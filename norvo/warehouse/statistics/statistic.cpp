@@ -26,7 +26,7 @@ bool Statistic::takes(const std::string& article)
     return answer->second;
 }
 
-void Statistic::count(const CountedRow& row)
+bool Statistic::count(const CountedRow& row)
 {
     rules::GroupFigures summed = row.figures;
     if (plan.second || !plan.sums_quantities)
@@ -35,7 +35,7 @@ void Statistic::count(const CountedRow& row)
 
     const std::string key = plan.first->key_of(row, cards);
     if (!keys.holds(key) || !takes(row.article))
-        return;
+        return false;
     dates = {groups.empty() ? row.date : std::min(dates.from, row.date), std::max(dates.to, row.date)};
     Group& group = groups[key];
     group.figures += summed;
@@ -45,6 +45,7 @@ void Statistic::count(const CountedRow& row)
         if (plan.lines == StatisticPlan::Lines::rows)
             subgroup.lines.push_back({row.date, row.document, row.figures});
     }
+    return true;
 }
 
 rules::LireEuro counted_price(const rules::LireEuro& net, const rules::LireEuro& with_vat)

@@ -57,8 +57,9 @@ public:
 
     explicit Statistic(StatisticPlan plan);
 
-    // Every row counts in the grand total, also one that the codes or its article keep out of the groups.
-    void count(const CountedRow& row);
+    // Every row counts in the grand total; false for one that the codes or its article keep out of the
+    // groups.
+    bool count(const CountedRow& row);
 
     const StatisticPlan plan;
     std::map<std::string, Group> groups;
@@ -72,6 +73,10 @@ private:
     RowCards cards;
     std::unordered_map<std::string, bool> taken;  // by article
 };
+
+// Whether a firm sends this statistic on as a partner's file: a keyword in the place of the first code asks
+// for it. Why one is refused has been told.
+enum class PartnerFile { none, wanted, refused };
 
 // A row's price as the program's settings want it counted.
 rules::LireEuro counted_price(const rules::LireEuro& net, const rules::LireEuro& with_vat);

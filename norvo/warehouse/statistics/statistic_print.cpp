@@ -292,9 +292,10 @@ static void print_values(Report<layouts::STMG::Stored>& report, const Statistic&
         print.print_one_level();
 }
 
-void print_statistic(
+std::optional<Statistic> print_statistic(
     const StatisticPlan& plan, Code heads, const std::function<void(BasicReport&, Statistic&)>& collect)
 {
+    std::optional<Statistic> whole;
     const auto run = [&](auto layout, Code stored_as, auto print) {
         Report report(layout,
             {.steps = get_num_in_file(heads), .action = plan.print, .layout = stored_as, .name = plan.title});
@@ -304,12 +305,14 @@ void print_statistic(
         collect(report, statistic);
         set_page_head(report, statistic);
         print(report, statistic);
-        report.finish();
+        if (report.finish())
+            whole.emplace(std::move(statistic));
     };
     if (plan.with_stock)
         run(layouts::STGM::layout, 0, print_with_stock);
     else
         run(layouts::STMG::layout, plan.print, print_values);
+    return whole;
 }
 
 }

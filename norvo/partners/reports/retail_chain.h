@@ -1,0 +1,15 @@
+// A retail chain that the firm supplies reads its articles and its invoices from files.
+#pragma once
+
+#include "norvo/cards/card_files.h"
+
+namespace norvo {
+
+bool has_retail_chain();
+void send_articles_to_chain();  // tells how it went
+
+}
+
+// The articles whose notes say that they are sold to the chain. Answers how many.
+Result tarvo_esportazione_dbmg(norvo::SentFile& sent);
+Result tarvo_esportazione_docfisc(std::int32_t document, norvo::SentFile& sent);
