@@ -25,7 +25,7 @@ static Result find_receipt(const ReceiptName& name, Record<DBSN::Stored>& found)
     return receipts.result().ok() ? Result(refusal::no_such_receipt) : receipts.result();
 }
 
-static Found<DBMG::Stored> article_of_till(std::string_view code)
+Found<DBMG::Stored> article_of_till(std::string_view code)
 {
     const std::int32_t kind = company_status()[SYST::till_code];
     return find_record(kind == SYST::till_knows_barcode ? DBMG::by_barcode(code)
@@ -49,7 +49,7 @@ static void weigh(rules::ReceiptRow& row)
     }
 }
 
-static Result read_sales(std::int32_t receipt, std::vector<rules::ReceiptRow>& sold)
+Result read_receipt(std::int32_t receipt, rules::ReceiptGoods& goods)
 {
     std::vector<rules::ReceiptRow> all;
     auto rows = scan(DBRS::by_head(receipt));
@@ -59,7 +59,7 @@ static Result read_sales(std::int32_t receipt, std::vector<rules::ReceiptRow>& s
         if (company_status()[SYST::till_normalises_codes])
             weigh(all.back());
     }
-    sold = crea_mtdata(all).sold;
+    goods = crea_mtdata(all);
     return rows.result();
 }
 
@@ -73,10 +73,11 @@ static std::string title_of(RecordView<DBSN::Stored> receipt)
 Result fattura_da_scontrino(Trade& document, const ReceiptName& name)
 {
     Record<DBSN::Stored> receipt;
-    std::vector<rules::ReceiptRow> sold;
+    rules::ReceiptGoods goods;
     Result result = find_receipt(name, receipt);
     if (result.ok())
-        result = read_sales(receipt[DBSN::internal_number], sold);
+        result = read_receipt(receipt[DBSN::internal_number], goods);
+    const std::vector<rules::ReceiptRow>& sold = goods.sold;
     std::vector<const Article*> articles(sold.size());
     for (std::size_t i = 0; i < sold.size() && result.ok(); ++i) {
         if (const auto known = article_of_till(sold[i].article))

@@ -1,7 +1,11 @@
 // A sale at the till is invoiced afterwards. Its goods have left already, so the invoice moves none.
 #pragma once
 
+#include "database/records.h"
 #include "norvo/sales/document.h"
+#include "records/DBMG.h"
+#include "records/DBSN.h"
+#include "rules/receipt.h"
 
 namespace norvo {
 
@@ -10,6 +14,10 @@ struct ReceiptName {
     int number = 0;  // or the till's next of that day
     int till = 0;
 };
+
+// The article that the till knows by this code.
+Found<DBMG::Stored> article_of_till(std::string_view code);
+Result read_receipt(std::int32_t internal_number, rules::ReceiptGoods& goods);
 
 // Adds a row that names the receipt and one for each article sold, at its price without VAT. A refusal
 // changes nothing.

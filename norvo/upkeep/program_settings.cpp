@@ -106,6 +106,7 @@ static void link_all(const Link& link)
     link(&Options::free_goods_keep_amounts, free_goods_keep_amounts);
     link(&Options::evaded_rows_stay_editable, evaded_rows_stay_editable);
     link(&Options::extra_command_key, extra_command_key);
+    link(&Options::receipts_move_goods, receipts_move_goods);
     link(&Options::older_electronic_invoice, older_electronic_invoice);
     link(&Options::catalogue_prices_with_vat, catalogue_prices_with_vat);
     link(&Options::sale_prices_with_vat, sale_prices_with_vat);

@@ -12,7 +12,9 @@
 #include "norvo/accounting/centres/centre_movement.h"
 #include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/cards/card_marks.h"
+#include "norvo/sales/receipt_movements.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/program_options.h"
 #include "norvo/session/registry.h"
 #include "norvo/trade/lots.h"
 #include "norvo/trade/table_values.h"
@@ -25,6 +27,7 @@
 #include "records/DBRI.h"
 #include "records/DBRM.h"
 #include "records/DBRO.h"
+#include "records/DBSN.h"
 #include "rules/evasion.h"
 
 #include <algorithm>
@@ -135,6 +138,8 @@ struct ReadCard {
             result = write_lots();
         if (result.ok() && archive.code == DBPN::code && company_status()[SYST::uses_cost_centres])
             result = write_shares();
+        if (result.ok() && archive.code == DBSN::code && is_on(program_option::receipts_move_goods))
+            result = crea_mv_da_sn(card.number());
         return result.ok() && !mark.empty() ? note_marked_card(archive.code, card.number(), mark) : result;
     }
 

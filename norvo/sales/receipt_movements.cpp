@@ -1,0 +1,111 @@
+#include "norvo/sales/receipt_movements.h"
+
+#include "common/errors-sales.h"
+#include "database/records.h"
+#include "database/transaction.h"
+#include "norvo/sales/from_receipt.h"
+#include "norvo/session/company_records.h"
+#include "norvo/trade/stock_tables.h"
+#include "norvo/trade/table_values.h"
+#include "records/DBAG.h"
+#include "records/DBCF.h"
+#include "records/DBMV.h"
+#include "records/DBRM.h"
+#include "records/TBCM.h"
+#include "rules/row_values.h"
+
+namespace norvo {
+
+using Movement = WholeCard<DBMV::Stored, DBRM::Stored>;
+
+static bool is_of_previous_year(DayNumber date)
+{
+    return company_status()[SYST::previous_year_open] && date <= company_record()[TBUT::UTFP];
+}
+
+static Result head_of(RecordView<DBSN::Stored> receipt, const std::string& code, Record<DBMV::Stored>& head)
+{
+    Record<TBCM::Stored> causal;
+    head.set(DBMV::kind, tipo_mov_mag(MVReadCau(code, &causal)));
+    if (head[DBMV::kind] == 0)
+        return refusal::no_till_causal;
+    head.set(DBMV::date, receipt[DBSN::date]).set(DBMV::causal, code);
+    head.set(DBMV::from_warehouse, causal[TBCM::from_warehouse])
+        .set(DBMV::from_deposit, causal[TBCM::from_deposit]);
+    head.set(DBMV::to_warehouse, causal[TBCM::to_warehouse]).set(DBMV::to_deposit, causal[TBCM::to_deposit]);
+    head.set(DBMV::goods_of_others, MVReadCau(code).goods_of_others);
+    head.set(DBMV::previous_year, is_of_previous_year(receipt[DBSN::date]));
+    if (has_record(DBCF::by_code(receipt[DBSN::customer])))
+        head.set(DBMV::party, receipt[DBSN::customer]);
+    if (has_record(DBAG::by_code(receipt[DBSN::agent])))
+        head.set(DBMV::agent, receipt[DBSN::agent]);
+    return 0;
+}
+
+static Record<DBRM::Stored> movement_row(const Filed<DBMG::Stored>& article, const rules::ReceiptRow& sold)
+{
+    rules::Dec rate;
+    PercIva(article[DBMG::vat_code], rate);
+    const rules::LireEuro with_vat = unit_price_of(sold.value, sold.quantity);
+    const rules::LireEuro value = price_without_vat(with_vat, rate);
+    Record<DBRM::Stored> row;
+    row.set(DBRM::article, article[DBMG::MGCD]).set(DBRM::article_id, article.id);
+    row.set(DBRM::category, article[DBMG::category]).set(DBRM::typology, article[DBMG::typology]);
+    row.set(DBRM::unit, article[DBMG::unit]);
+    row.set(DBRM::quantity, rules::RowQuantity(sold.quantity)).set(DBRM::fiscal_quantity, sold.quantity);
+    row.set(DBRM::unit_value, value).set(DBRM::fiscal_value, value).set(DBRM::value_with_vat, with_vat);
+    return row.set(DBRM::vat_code, article[DBMG::vat_code]).set(DBRM::vat_rate, rate);
+}
+
+// Goods that are no article here leave no stock.
+static Result move_goods(
+    RecordView<DBSN::Stored> receipt, const std::vector<rules::ReceiptRow>& goods, const std::string& causal)
+{
+    Movement movement;
+    for (const rules::ReceiptRow& one : goods) {
+        const auto article = article_of_till(one.article);
+        if (article.failed())
+            return article.result;
+        if (article && rules::is_normal_article(article))
+            movement.rows.push_back(movement_row(article, one));
+    }
+    if (movement.rows.empty())
+        return 0;
+    const Result head = head_of(receipt, causal, movement.head);
+    for (auto& row : movement.rows)
+        row.set(DBRM::agent, movement.head[DBMV::agent]);
+    return head.ok() ? add_card(movement) : head;
+}
+
+static Result note_as_moved(std::int32_t receipt)
+{
+    if (const Result read = ZRTUpdate_Local_Systatus(zrt_udp.status); !read.ok())
+        return read;
+    if (receipt <= company_status()[SYST::last_final_receipt])
+        return 0;
+    company_status().set(SYST::last_final_receipt, receipt);
+    return ZRTWrite_Systatus(zrt_udp.status);
+}
+
+Result crea_mv_da_sn(std::int32_t number)
+{
+    for (const Result read :
+        {ZRTUpdate_Local_CoFix(zrt_udp.fixed_codes), ZRTUpdate_Local_Systatus(zrt_udp.status)})
+        if (!read.ok())
+            return read;
+    const auto receipt = find_record(DBSN::by_internal_number(number));
+    if (!receipt)
+        return receipt.missing() ? Result() : receipt.result;
+    Transaction transaction;
+    rules::ReceiptGoods goods;
+    Result result = read_receipt(number, goods);
+    if (result.ok())
+        result = move_goods(receipt, goods.sold, fixed_codes()[TBXF::FXVE]);
+    if (result.ok())
+        result = move_goods(receipt, goods.taken_back, fixed_codes()[TBXF::FXRE]);
+    if (result.ok())
+        result = note_as_moved(number);
+    return result.ok() ? transaction.commit() : result;
+}
+
+}

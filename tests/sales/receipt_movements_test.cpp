@@ -1,0 +1,99 @@
+#include "norvo/sales/receipt_movements.h"
+
+#include "database/records.h"
+#include "norvo/session/company_records.h"
+#include "records/DBMG.h"
+#include "records/DBMV.h"
+#include "records/DBRM.h"
+#include "records/DBRS.h"
+#include "records/DBSN.h"
+#include "rules/receipt.h"
+#include "rules/stock.h"
+#include "tests/norvo/card_fixture.h"
+
+namespace norvo {
+namespace {
+
+class ReceiptMovements : public Cards {
+protected:
+    ReceiptMovements()
+        : Cards("counter")
+    {
+    }
+
+    struct Line {
+        rules::ReceiptRowKind kind;
+        const char* article;
+        int quantity;
+        int euro;
+    };
+
+    static std::int32_t store_receipt(std::initializer_list<Line> lines)
+    {
+        Record<DBSN::Stored> receipt;
+        receipt.set(DBSN::number, 12).set(DBSN::date, Kt2ToDate(2026, 3, 12)).set(DBSN::customer, "C00002");
+        const Result number = store_record(receipt, 0);
+        for (int row = 0; const Line& line : lines) {
+            Record<DBRS::Stored> stored;
+            stored.set(DBRS::head, number.code).set(DBRS::row, ++row).set(DBRS::kind, line.kind);
+            stored.set(DBRS::article, line.article).set(DBRS::quantity, line.quantity);
+            EXPECT_GT(store_record(stored.set(DBRS::value, {0, line.euro}), 0).code, 0);
+        }
+        return number.code;
+    }
+
+    static rules::Dec stock_of(const char* article)
+    {
+        const rules::Warehouse first = get_magaref_from_code("01");
+        return giacenza(find_record(DBMG::by_code(article), first)[DBMG::stock[0]]);
+    }
+
+    static rules::Dec worth(std::int32_t movement)
+    {
+        rules::Dec sum;
+        for (const auto& row : scan(DBRM::by_head(movement)))
+            sum = sum + row[DBRM::value_with_vat].euro.times(row[DBRM::fiscal_quantity], 2);
+        return sum;
+    }
+};
+
+}
+
+TEST_F(ReceiptMovements, take_out_what_was_sold_and_bring_back_the_rest)
+{
+    using enum rules::ReceiptRowKind;
+    const rules::Dec cups = stock_of("TAZ"), sugar = stock_of("ZUC");
+    const std::int32_t last = find_record(DBMV::by_number(1)).id;
+    const std::int32_t receipt = store_receipt({{sale, "TAZ", 1, 10}, {sale, "ZUC", 2, 20},
+        {subtotal_amount_off, "", 0, 3}, {taken_back, "MAC", 1, 190}, {sale, "NESSUNO", 1, 5}});
+    EXPECT_EQ(crea_mv_da_sn(receipt), 0);
+
+    const auto unload = find_record(DBMV::by_number(last + 1));
+    EXPECT_EQ(unload[DBMV::kind], DBMV::unload);
+    EXPECT_EQ(unload[DBMV::causal], "BAN");
+    EXPECT_EQ(unload[DBMV::party], "C00002");
+    EXPECT_EQ(unload[DBMV::date], Kt2ToDate(2026, 3, 12));
+    EXPECT_EQ(worth(unload.id), rules::Dec(27));
+    EXPECT_EQ(stock_of("TAZ"), cups - rules::Dec(1));
+    EXPECT_EQ(stock_of("ZUC"), sugar - rules::Dec(2));
+    const auto load = find_record(DBMV::by_number(last + 2));
+    EXPECT_EQ(load[DBMV::kind], DBMV::load);
+    EXPECT_EQ(worth(load.id), rules::Dec(190));
+    EXPECT_EQ(record_by_id<SYST::Stored>(1)[SYST::last_final_receipt], receipt);
+}
+
+TEST_F(ReceiptMovements, are_whole_or_missing)
+{
+    using enum rules::ReceiptRowKind;
+    EXPECT_GE(ZRTUpdate_Local_CoFix(zrt_udp.fixed_codes), 0);
+    auto codes = record_by_id<TBXF::Stored>(1);
+    EXPECT_TRUE((codes.set(TBXF::FXRE, ""), store_record(codes)).ok());
+    const rules::Dec cups = stock_of("TAZ");
+    const std::int32_t receipt = store_receipt({{sale, "TAZ", 1, 10}, {taken_back, "MAC", 1, 190}});
+    EXPECT_LT(crea_mv_da_sn(receipt).code, 0);
+    EXPECT_EQ(stock_of("TAZ"), cups);
+    EXPECT_EQ(record_by_id<SYST::Stored>(1)[SYST::last_final_receipt], 0);
+    EXPECT_EQ(crea_mv_da_sn(receipt + 1), 0);  // there is none
+}
+
+}
