@@ -17,14 +17,6 @@ static constexpr std::uint16_t only_opens = 2;  // a word of rights
 
 // ---- Who is there
 
-// Upgrades walk all companies in the session of whoever opens the archive first.
-static bool is_up_to_date(CompanyFile& file)
-{
-    constexpr std::int32_t all_upgrades = 0x7F800;
-    const auto common = file.record(shared_by_all(CMMN::code), 1);
-    return !common || (RecordView<CMMN::Stored>(*common)[CMMN::upgrades_done] & all_upgrades) == all_upgrades;
-}
-
 // It stands among his field options, which are the notes of his record.
 std::int32_t company_limit(CompanyFile& file, std::int32_t user)
 {
@@ -33,7 +25,7 @@ std::int32_t company_limit(CompanyFile& file, std::int32_t user)
     for (std::size_t at = 0; at + entry_length <= options.size(); at += entry_length)
         if (load_little<Code>(options.data() + at) == id("AZIE")
             && load_little<Code>(options.data() + at + 8) == id("AZIE"))
-            return is_up_to_date(file) ? std::max(0, load_little<std::int32_t>(options.data() + at + 12)) : 0;
+            return std::max(0, load_little<std::int32_t>(options.data() + at + 12));
     return 0;
 }
 
@@ -228,7 +220,7 @@ static std::vector<std::byte> written_over(std::vector<std::byte> record, ConstB
     return record;
 }
 
-// Anybody notes the day of a backup. Who could take back an upgrade could leave the company he is kept to.
+// Anybody notes the day of a backup. An upgrade that is taken back would run again, over newer data.
 static bool lets_write_common(const Call& call)
 {
     const auto copy = call.session.copies.find(CMMN::code);

@@ -4,13 +4,19 @@
 #include <gtest/gtest.h>
 #include <sqlite3.h>
 
+#include <cstdlib>
+#include <functional>
 #include <string>
 
 // Counts what the archive that is opened next writes, and refuses one write.
 class FailingWrite {
 public:
     FailingWrite() { sqlite3_auto_extension(reinterpret_cast<void (*)()>(opened)); }
-    ~FailingWrite() { sqlite3_reset_auto_extension(); }
+    ~FailingWrite()
+    {
+        sqlite3_reset_auto_extension();
+        before_write = {};
+    }
 
     static void refuse_write(int nth)
     {
@@ -24,7 +30,25 @@ public:
         refused = nth;
     }
 
+    static void execute(const std::string& statement)
+    {
+        ASSERT_EQ(sqlite3_exec(connection, statement.c_str(), nullptr, nullptr, nullptr), SQLITE_OK);
+    }
+
+    static int count(const char* question)
+    {
+        int found = -1;
+        sqlite3_exec(
+            connection, question,
+            [](void* to, int, char** values, char**) {
+                return *static_cast<int*>(to) = std::atoi(values[0]), 0;
+            },
+            &found, nullptr);
+        return found;
+    }
+
     static inline int writes = 0;
+    static inline std::function<void(int nth)> before_write;  // once refuse_write() was called
 
 private:
     static int opened(sqlite3* database, char**, const void*)
@@ -33,7 +57,10 @@ private:
         return sqlite3_create_function(
             database, "is_refused", 0, SQLITE_UTF8, nullptr,
             [](sqlite3_context* call, int, sqlite3_value**) {
-                sqlite3_result_int(call, ++writes == refused);
+                ++writes;
+                if (before_write)
+                    before_write(writes);
+                sqlite3_result_int(call, writes == refused);
             },
             nullptr, nullptr);
     }

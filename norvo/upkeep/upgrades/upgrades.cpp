@@ -1,0 +1,153 @@
+#include "norvo/upkeep/upgrades/upgrades.h"
+
+#include "common/upgrades.h"
+#include "kt4/files/file.h"
+#include "norvo/orders/order_verification.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/company_records.h"
+#include "norvo/session/paths.h"
+#include "norvo/session/program_options.h"
+#include "norvo/session/records.h"
+#include "norvo/session/unattended.h"
+#include "norvo/upkeep/archive_import.h"
+#include "norvo/upkeep/upgrades/notes.h"
+#include "norvo/upkeep/upgrades/versions.h"
+#include "records/DBMG.h"
+#include "records/TBXE.h"
+
+#include <filesystem>
+#include <functional>
+
+namespace norvo {
+
+using Done = Bit<CMMN::Stored>;
+
+// In the session that the calls go through.
+static Result mark_as_done(const Done& done)
+{
+    Record<CMMN::Stored> common;
+    if (const Result read = ZRTUpdate_Local_CmmnData(common.bytes()); !read.ok())
+        return read;
+    return ZRTWrite_CmmnData(common.set(done).bytes());
+}
+
+static Result note_as_done(const Done& done)
+{
+    const ProgramSession session(zrt_udp.company + 1);
+    return session.result().ok() ? mark_as_done(done) : session.result();
+}
+
+static Result run_whole(
+    std::string_view title, const Done& done, const std::function<void(RecordWalk&)>& step)
+{
+    RecordWalk walk(title);
+    walk.in_each_company([&] { step(walk); });
+    walk.need(mark_as_done(done));
+    return walk.commit();
+}
+
+// ---- Without a question
+
+// Lists work out a document's state by themselves. What windows remembered was another version's.
+static Result aggiorna_stato_in_dbdf()
+{
+    configure(configuration::lists, 0);
+    turn(program_option::forget_places, true);
+    if (apply_configuration)
+        ignore(apply_configuration(), "only a comfort is lost");
+    return note_as_done(CMMN::document_states_done);
+}
+
+static Result update_notes()
+{
+    OwnerList list;
+    return run_whole("Aggiornamento Note...", CMMN::note_owners_done,
+        [&](RecordWalk& walk) { update_notes_noscan(walk, list); });
+}
+
+// Articles of earlier versions call more committed, or on order, than their orders leave open. Who works with
+// an article that can't be read is told there: here it would only keep him from his archive.
+static Result verify_orders()
+{
+    PleaseWait window(MGetString(text_id::UGOR), get_num_in_file(DBMG::code));
+    const ProgramSession session(1);
+    Result result = session.result();
+    for (int company = 1; result.ok() && company <= common_data()[CMMN::companies]; ++company) {
+        result = ZRTClientSetCurrentAzienda(company);
+        if (result.ok())
+            result = verifica_ordini({.corrects = true, .goes_on = [&] { return window.step(), true; }});
+    }
+    return result.ok() ? mark_as_done(CMMN::orders_verified) : result;
+}
+
+// ---- Each with its question
+
+static constexpr struct {
+    Done done;
+    Code question;
+    const char* title;
+    void (*step)(RecordWalk&);
+} versions[] = {
+    {CMMN::x71_done, id("XX71"), "Aggiornamento Dati x.7.1...", update_zrtdata_forx71},
+    {CMMN::x74_done, id("XX74"), "Aggiornamento Dati x.7.4...", update_zrtdata_forx74},
+    {CMMN::x77_done, id("XX77"), "Aggiornamento Dati x.7.7...", update_zrtdata_forx77},
+    {CMMN::x78_done, id("XX78"), "Aggiornamento Dati x.7.8...", update_zrtdata_forx78},
+    {CMMN::x79_done, id("XX79"), "Aggiornamento Dati x.7.9...", update_zrtdata_forx79},
+};
+
+std::int32_t check_data_up_to_date()
+{
+    const auto is_due = [](const Done& done) { return !common_data()[done]; };
+    Result failed;
+    const auto run = [&](const Result& result) { failed = failed.ok() ? result : failed; };
+    if (is_due(CMMN::document_states_done))
+        run(aggiorna_stato_in_dbdf());
+    if (is_due(CMMN::note_owners_done))
+        run(update_notes());
+    bool refused = false;
+    for (const auto& version : versions) {
+        if (!is_due(version.done))
+            continue;
+        if (agreed(MGetString(version.question), MGetString(text_id::UGDO), MGetString(text_id::UGNO)))
+            run(run_whole(version.title, version.done, version.step));
+        else
+            refused = true;
+    }
+    if (is_due(CMMN::orders_verified) && !refused && failed.ok()) {
+        if (const Result verified = verify_orders(); !verified.ok())
+            ignore(ZRTAdd_Internal_Err(id("UPGR"), verified, id("DBOR"), {}), "it is tried again");
+    }
+    if (const Result read = ZRTUpdate_Local_CmmnData(zrt_udp.common); failed.ok())
+        failed = read;
+    ignore(tell_failure(failed, MGetString(text_id::UGFA)), "it is told");
+    return refused || !failed.ok() ? -1 : 0;
+}
+
+// ---- The balance-sheet items
+
+void import_raggr_cee_xbrl(const std::string& file)
+{
+    if (const archinfo* items = getnamedarchinfo(TBXE::code))
+        ignore(tell_failure(do_import({.archive = items, .fields = all_text_fields(*items)}, file),
+                   MGetString(text_id::UGCE)),
+            "it is told");
+}
+
+std::int32_t do_auto_import_cee_xbrl()
+{
+    if (common_data()[CMMN::groupings_offered])
+        return 0;
+    const std::string file = program_folder() + "/RaggruppamentiCEExbrl.txt";
+    std::error_code missing;
+    const bool is_there = std::filesystem::is_regular_file(file, missing);
+    if (is_there && get_permission(TBXE::code, right::create) == 0)
+        return 0;  // somebody else will be asked
+    if (is_there && agreed(MGetString(id("CE76")), MGetString(text_id::UGIM), MGetString(text_id::UGNO)))
+        import_raggr_cee_xbrl(file);
+    if (const Result noted = note_as_done(CMMN::groupings_offered); !noted.ok())
+        Kt2Err(noted, CMMN::code, {}, 0);
+    ignore(ZRTUpdate_Local_CmmnData(zrt_udp.common), "it is read again before it is written");
+    return 0;
+}
+
+}

@@ -1,0 +1,219 @@
+#include "norvo/upkeep/upgrades/upgrades.h"
+
+#include "database/records.h"
+#include "norvo/accounting/journal_entry.h"
+#include "norvo/session/company_records.h"
+#include "norvo/session/unattended.h"
+#include "records/DBBA.h"
+#include "records/DBCF.h"
+#include "records/DBNO.h"
+#include "records/DBPA.h"
+#include "records/DBPN.h"
+#include "records/DBRB.h"
+#include "records/DBRF.h"
+#include "records/DBSK.h"
+#include "records/TBAI.h"
+#include "records/TBDE.h"
+#include "records/TBTC.h"
+#include "records/TBXE.h"
+#include "tests/database/failing_write.h"
+#include "tests/norvo/card_fixture.h"
+
+#include <fstream>
+
+namespace norvo {
+namespace {
+
+// Two companies with the customers in common, as a program of years ago left them.
+class Upgrades : protected FailingWrite, public Cards {
+protected:
+    Upgrades()
+        : Cards("centred")
+    {
+        zrt_udp.company_file = scratch / "Prova.SOLV";
+        constexpr int second = 2;
+        EXPECT_EQ(store_record(Record<SYST::Stored>(record_by_id<SYST::Stored>(1)), 0).code, second);
+        Record<TBUT::Stored> company = record_by_id<TBUT::Stored>(1);
+        EXPECT_EQ(store_record(company.set(TBUT::UTCO, "00000002"), 0).code, second);
+        JournalEntry sale = new_entry(DBPN::invoice, "FV", Kt2ToDate(2026, 3, 31));
+        sale.head.set(DBPN::document, "1");
+        sale.party = "C00001";
+        sale.vat_rows = {{"40.01.001", 100, "22", 22}};
+        EXPECT_GT(write_entry(sale).code, 0);
+        EXPECT_GT(store_record(Record<DBRB::Stored>(), 0).code, 0);
+        EXPECT_EQ(ZRTClientSetCurrentAzienda(second), 0);
+        EXPECT_GT(store_record(Record<DBPN::Stored>().set(DBPN::of_earlier_years, true), 0).code, 0);
+        EXPECT_EQ(ZRTClientSetCurrentAzienda(1), 0);
+        make_old();
+        desk.decides = [this](std::string_view question) {
+            asked += question.substr(question.find("x.7."), 5);
+            asked += ' ';
+            return question.find(refused) == question.npos;
+        };
+    }
+
+    static void make_old()
+    {
+        auto common = record_by_id<CMMN::Stored>(1);
+        common.set(CMMN::upgrades_done, 0x40).set(CMMN::companies, 2);
+        EXPECT_TRUE(store_record(common).ok());
+        for (auto& terms : scan(TBTC::by_code()))
+            EXPECT_TRUE(remove_record(terms).ok());
+        for (int i = 11; i <= 30; ++i)
+            EXPECT_TRUE(remove_record(find_record(TBDE::by_code(std::to_string(i)))).ok());
+        customer("C00001",
+            [](auto& card) { card.set(DBCF::carriage, 2).set(DBCF::CFPF, true).set(DBCF::CFPI, ""); });
+        customer("C00002",
+            [](auto& card) { card.set(DBCF::CFPF, true).set(DBCF::CFCI, 14).set(DBCF::CFNS, "Z110"); });
+        for (auto& bank : scan(DBBA::by_code()))
+            EXPECT_TRUE((bank.set(DBBA::BAPI, ""), store_record(bank)).ok());
+        for (auto& row : scan(DBRF::by_aggregation()))
+            EXPECT_TRUE((row.set(DBRF::RFPC, 0), store_record(row)).ok());
+        EXPECT_GE(ZRTUpdate_Local_CmmnData(zrt_udp.common), 0);
+    }
+
+    static void customer(const char* code, const std::function<void(Record<DBCF::Stored>&)>& change)
+    {
+        auto card = find_record(DBCF::by_code(code));
+        card.set(DBCF::CFNA, 0).set(DBCF::delivery_terms, "").set(DBCF::CFPV, false);
+        change(card);
+        EXPECT_TRUE(store_record(card).ok());
+    }
+
+    static Record<DBCF::Stored> card(const char* code) { return find_record(DBCF::by_code(code)); }
+
+    static std::uint32_t done()
+    {
+        return static_cast<std::uint32_t>(record_by_id<CMMN::Stored>(1)[CMMN::upgrades_done]);
+    }
+
+    static constexpr std::uint32_t all_done = 0x1077840;  // but for the balance-sheet items
+    Unattended desk;
+    std::string refused = "no question";
+    std::string asked;
+};
+
+}
+
+TEST_F(Upgrades, give_each_field_what_all_cards_had)
+{
+    EXPECT_EQ(check_data_up_to_date(), 0);
+    EXPECT_EQ(asked, "x.7.1 x.7.4 x.7.7 x.7.8 x.7.9 ");
+    EXPECT_EQ(done(), all_done);
+
+    EXPECT_EQ(card("C00001")[DBCF::delivery_terms], "02");
+    EXPECT_TRUE(card("C00001")[DBCF::CFPV]);
+    EXPECT_FALSE(card("C00002")[DBCF::CFPV]);  // he has a VAT number
+    EXPECT_EQ(card("C00002")[DBCF::CFNA], 77);
+    EXPECT_EQ(card("C00003")[DBCF::CFNA], 112);
+    EXPECT_TRUE(card("C00002")[DBCF::is_foreign]);
+    EXPECT_FALSE(card("C00001")[DBCF::is_foreign]);
+    EXPECT_EQ(card("C00001")[DBCF::CFTZ], 1);
+    EXPECT_EQ(find_record(TBTC::by_code("03"))[TBTC::TCDE], "Anticipato");
+    EXPECT_EQ(find_record(TBDE::by_code("30"))[TBDE::DEme], 1);
+    EXPECT_EQ(find_record(DBBA::by_code("B00002"))[DBBA::BAPI], "IT");
+    for (const auto& row : scan(DBRF::by_aggregation()))
+        EXPECT_EQ(row[DBRF::RFPC], rules::Dec(100));
+    const auto stored = [](const Field& field, const auto& record) {
+        return load_little<std::int16_t>(&record.bytes()[field.offset]);
+    };
+    for (const auto& entry : scan(DBPN::by_number())) {
+        EXPECT_EQ(stored(DBPN::paid, entry), 1);
+        EXPECT_EQ(stored(DBPN::document_mark, entry), 1);
+    }
+    for (const auto& item : scan(DBPA::by_number()))
+        EXPECT_EQ(stored(DBPA::paid, item), 1);
+    for (const auto& row : scan(DBRB::by_head()))
+        EXPECT_EQ(stored(DBRB::repeatable, row), 1);
+    for (const auto& account : scan(DBSK::by_code()))
+        ASSERT_EQ(stored(DBSK::is_allocated, account), 1);
+    EXPECT_EQ(ZRTClientSetCurrentAzienda(2), 0);
+    EXPECT_FALSE(find_record(DBPN::by_number())[DBPN::of_earlier_years]);
+
+    asked.clear();
+    desk.said.clear();
+    refuse_write(0);
+    EXPECT_EQ(check_data_up_to_date(), 0);
+    EXPECT_EQ(asked + std::to_string(writes), "0");
+}
+
+TEST_F(Upgrades, that_are_refused_send_away_and_come_again)
+{
+    refused = "x.7.1";
+    EXPECT_EQ(check_data_up_to_date(), -1);
+    EXPECT_EQ(card("C00002")[DBCF::CFNA], 77);
+    EXPECT_EQ(card("C00001")[DBCF::delivery_terms], "");
+    EXPECT_EQ(done() & 0x76000, 0x74000);
+    refused = "no question";
+    asked.clear();
+    EXPECT_EQ(check_data_up_to_date(), 0);
+    EXPECT_EQ(asked, "x.7.1 ");
+    EXPECT_EQ(card("C00001")[DBCF::delivery_terms], "02");
+}
+
+// What a kill at some write leaves is in the file and its log at that moment.
+TEST_F(Upgrades, are_whole_or_undone_after_a_kill)
+{
+    const std::string archive = scratch / "Prova.SOLV";
+    std::vector<std::string> left;
+    before_write = [&](int nth) {
+        if (nth % 37 != 5)
+            return;
+        left.push_back(scratch / ("killed" + std::to_string(nth) + ".SOLV").c_str());
+        std::filesystem::copy_file(archive, left.back());
+        std::filesystem::copy_file(archive + "-wal", left.back() + "-wal");
+    };
+    refuse_write(0);
+    EXPECT_EQ(check_data_up_to_date(), 0);
+    before_write = {};
+    ASSERT_GT(left.size(), 4U);
+    ignore(ZRTLogout(), "closing");
+    ZRTServerUnloadCompany(0, 0);
+    for (const std::string& killed : left) {
+        ASSERT_EQ(ZRTServerLoadCompanyEx(killed, 0, 0, 0), 0);
+        ASSERT_GT(ZRTInternalLogin(0), 0);
+        EXPECT_EQ((done() & 0x2000) != 0, card("C00001")[DBCF::delivery_terms] == "02") << killed;
+        EXPECT_EQ((done() & 0x2000) != 0, has_record(TBDE::by_code("30"))) << killed;
+        EXPECT_EQ((done() & 0x10000) != 0, card("C00002")[DBCF::CFNA] == 77) << killed;
+        EXPECT_EQ((done() & 0x40000) != 0, card("C00002")[DBCF::is_foreign]) << killed;
+        ignore(ZRTLogout(), "closing");
+        ZRTServerUnloadCompany(0, 0);
+    }
+}
+
+TEST_F(Upgrades, leave_out_a_record_that_cannot_be_read)
+{
+    const auto place = std::int64_t {8} << 48 | find_record(DBCF::by_code("C00003")).id;
+    execute("UPDATE record SET data = zeroblob(2176) WHERE place = " + std::to_string(place));
+    EXPECT_EQ(check_data_up_to_date(), 0);
+    EXPECT_EQ(done(), all_done);
+    EXPECT_EQ(card("C00002")[DBCF::CFNA], 77);
+    EXPECT_FALSE(find_record(DBCF::by_code("C00003")));
+}
+
+TEST_F(Upgrades, tell_notes_whose_they_are)
+{
+    const auto customer = find_record(DBCF::by_code("C00002"));
+    Record<DBNO::Stored> note;
+    note.set(DBNO::company, 1).set(DBNO::archive, static_cast<std::int32_t>(DBCF::code)).set(DBNO::piece, 1);
+    note.set(DBNO::used, 5).set(DBNO::note, "Vuole").set(DBNO::owner, customer.id);
+    const Result id = store_record(note, 0);
+    EXPECT_GT(id.code, 0);
+    note.set(DBNO::owner, 999);
+    EXPECT_GT(store_record(note, 0).code, 0);
+    EXPECT_EQ(check_data_up_to_date(), 0);
+
+    const auto told = record_by_id<DBNO::Stored>(id.code);
+    EXPECT_EQ(told[DBNO::owner_code], "C00002");
+    EXPECT_EQ(told[DBNO::owner_number], customer.id);
+    EXPECT_EQ(told[DBNO::code_length], 6);
+    Buffer text;
+    EXPECT_EQ(ZRTRead_Notes2(DBCF::code, key_bytes("C00002"), text), 0);
+    EXPECT_EQ(dds_bytes(text).size(), 5U);  // where cards look for them
+    std::ifstream list(scratch / "Prova_DBNO.txt");
+    const std::string lines(std::istreambuf_iterator<char>(list), {});
+    EXPECT_NE(lines.find("db = DBCF - codice = C00002"), lines.npos) << lines;
+    EXPECT_NE(lines.find("!!!!err GetRecord"), lines.npos) << lines;
+}
+
+}
