@@ -101,6 +101,13 @@ constexpr Writers table[] = {
     {"DBMV", adds, "AGGI"},
     {"DBLO DBML", all, "DBMV DBDF"},
 
+    // Repairs
+    {"DBMV", rewrites, "AZDM", {DBMV::destination}},
+    {"DBMV", rewrites, "AZTC", {DBMV::delivery_terms}},
+    {"DBMC", rewrites, "AZMM"},
+    {"DBDF", rewrites, "RPGO"},
+    {"SYST", rewrites, "DOPP SING", {SYST::previous_year_open}},
+
     // The warehouse's jobs
     {"SYST", rewrites, "SCHE", {SYST::movements_final_to}},
     {"SYST", rewrites, "RIPG", {SYST::consolidated_to, SYST::previous_year_consolidated_to}},

@@ -10,10 +10,45 @@
 #include "norvo/upkeep/program_settings.h"
 #include "norvo/upkeep/record_dump.h"
 #include "norvo/upkeep/register_pages.h"
+#include "norvo/upkeep/repairs/data_repairs.h"
+#include "norvo/upkeep/repairs/euro_recalculation.h"
+#include "norvo/upkeep/repairs/index_rebuild.h"
 #include "norvo/upkeep/text_panels.h"
 #include "norvo/upkeep/year_change_panel.h"
+#include "panels/AZDM.h"
+#include "panels/AZMM.h"
+#include "panels/AZTC.h"
+#include "panels/DOPP.h"
+#include "panels/RPGO.h"
+#include "panels/SING.h"
+#include "panels/VMCF.h"
 
 namespace norvo {
+
+namespace {
+
+// A panel that only says what it will do.
+template <class Given, void (*work)()> class Repair final : public Panel<Given> {
+public:
+    Result run(const Given&) override
+    {
+        work();
+        this->close();
+        return 0;
+    }
+};
+
+void open_two_years()
+{
+    force_esercizio(true);
+}
+
+void open_one_year()
+{
+    force_esercizio(false);
+}
+
+}
 
 static constexpr Command commands[] = {
     panel<CompanySettings>(),
@@ -30,6 +65,15 @@ static constexpr Command commands[] = {
     {id("VREC"), verifica_esposizione_CF},
     {id("DUMP"), keep_company_records},
     {id("RDUM"), bring_company_records_back},
+    panel<IndexRebuild>(),
+    panel<EuroRecalculation>(),
+    panel<Repair<AZDM::Options, azzera_destini_sporchi_in_dbmv>>(),
+    panel<Repair<AZTC::Options, azzera_tip_cons_sporchi_in_dbmv>>(),
+    panel<Repair<AZMM::Options, azzera_dbmc_rbmm>>(),
+    panel<Repair<RPGO::Options, ricalcola_provvigioni_gosvard>>(),
+    panel<Repair<VMCF::Options, analisi_mc_mancanti_fesqu>>(),
+    panel<Repair<DOPP::Options, open_two_years>>(),
+    panel<Repair<SING::Options, open_one_year>>(),
     {id("TCOF"), open_cof, Needs::company},
     {id("SYST"), open_archive_status, Needs::company},
 };

@@ -70,5 +70,6 @@ int work_alone(std::string_view work, const std::string& archive);
 void measure_cards(Table& table);    // and the start of the program
 void measure_imports(Table& table);  // with them
 void measure_partners(Table& table);
+void measure_remade_keys(Table& table);
 
 }

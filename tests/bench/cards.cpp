@@ -130,6 +130,7 @@ void measure_cards(Table& table)
     table.line("a card is saved, of 50,000", among_many.saving, "of 50", among_few.saving, 1.2);
     fs::remove_all(home);
     measure_imports(table);
+    measure_remade_keys(table);
 }
 
 }

@@ -1,0 +1,258 @@
+#include "norvo/upkeep/repairs/data_repairs.h"
+
+#include "common/errors.h"
+#include "common/repairs.h"
+#include "database/records.h"
+#include "database/transaction.h"
+#include "kt4/base/format.h"
+#include "layouts/LILG.h"
+#include "norvo/cards/held_card.h"
+#include "norvo/prints/job.h"
+#include "norvo/prints/report.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/company_records.h"
+#include "norvo/session/records.h"
+#include "records/DBCF.h"
+#include "records/DBDF.h"
+#include "records/DBMC.h"
+#include "records/DBMG.h"
+#include "records/DBMV.h"
+#include "records/DBRB.h"
+#include "records/DBRI.h"
+#include "records/DBRN.h"
+#include "records/DBSK.h"
+#include "records/TBCP.h"
+#include "records/TBTC.h"
+#include "rules/account_code.h"
+#include "rules/commissions.h"
+
+namespace norvo {
+
+namespace {
+
+// Of all cards of an archive.
+class Repair {
+public:
+    Repair(std::string_view title, Code archive)
+        : archive(archive)
+        , window(std::in_place, title, get_num_in_file(archive))
+    {
+    }
+
+    void step() { window->step(); }
+
+    // A card with its rows, whole or not at all. `write` answers how many records it has changed.
+    void mend(std::int32_t number, const std::function<Result()>& write)
+    {
+        RecordLock lock;
+        Result done = hold_card(archive, number, lock);
+        if (done.ok()) {
+            Transaction transaction;
+            done = write();
+            if (done > 0)
+                if (const Result stored = transaction.commit(); !stored.ok())
+                    done = stored;
+        }
+        changed += done > 0;
+        if (done == refusal::card_in_use)
+            ++in_use;
+        else
+            note(done);
+    }
+
+    // The window closes, and the person hears what was done.
+    void finish(Result scanned)
+    {
+        window.reset();
+        note(scanned);
+        ignore(tell_failure(failure, MGetString(text_id::RPFA)), "it is told");
+        std::string outcome = MGetString(text_id::RPOK, {std::to_string(changed)});
+        if (in_use > 0)
+            outcome += "\n\n" + MGetString(text_id::RPUS, {std::to_string(in_use)});
+        say_outcome(outcome);
+    }
+
+private:
+    void note(Result result) { failure = failure.ok() && !result.ok() ? result : failure; }
+
+    const Code archive;
+    std::optional<PleaseWait> window;
+    int changed = 0;
+    int in_use = 0;
+    Result failure;
+};
+
+// Changes the rows of a card where `change` says so; answers how many.
+template <class Of>
+Result change_rows(const KeyValue<Of>& of_card, const std::function<bool(Filed<Of>& row)>& change)
+{
+    std::vector<Filed<Of>> changed;
+    auto rows = scan(of_card);
+    for (auto& row : rows)
+        if (change(row))
+            changed.push_back(row);
+    if (!rows.result().ok())
+        return rows.result();
+    for (const auto& row : changed)
+        if (const Result written = store_record(row); !written.ok())
+            return written;
+    return static_cast<std::int32_t>(changed.size());
+}
+
+}
+
+// ---- Stock movements
+
+static constexpr const char* movements_title = "Aggiornamento Carico-Scarico...";
+
+// What a field names is in no archive; when it can't be read, who knows.
+template <class Of>
+static void mend_movements(
+    const TypedField<DBMV::Stored, std::string>& field, const auto& key, const auto& mended_value)
+{
+    Repair repair(movements_title, DBMV::code);
+    auto movements = scan(DBMV::by_number());
+    for (auto& movement : movements) {
+        repair.step();
+        if (!movement.blank(field) && find_record<Of>(key(std::string(movement[field]))).missing())
+            repair.mend(movement.id, [&]() -> Result {
+                movement.set(field, mended_value(movement));
+                const Result written = store_record(movement);
+                return written.ok() ? Result(1) : written;
+            });
+    }
+    repair.finish(movements.result());
+}
+
+void azzera_destini_sporchi_in_dbmv()
+{
+    mend_movements<DBCF::Stored>(
+        DBMV::destination, [](const std::string& code) { return DBCF::by_code(code); },
+        [](const auto& movement) { return movement[DBMV::party]; });
+}
+
+void azzera_tip_cons_sporchi_in_dbmv()
+{
+    mend_movements<TBTC::Stored>(
+        DBMV::delivery_terms, [](const std::string& code) { return TBTC::by_code(code); },
+        [](const auto&) { return std::string(); });
+}
+
+// ---- Cost centres
+
+void azzera_dbmc_rbmm()
+{
+    Repair repair("Aggiornamento RBMM mov. centri di costo...", DBMC::code);
+    auto movements = scan(DBMC::by_number());
+    for (const auto& movement : movements) {
+        repair.step();
+        repair.mend(movement.id, [&] {
+            return change_rows<DBRB::Stored>(DBRB::by_head(movement.id), [](auto& row) {
+                const bool had_job = !row.blank(DBRB::job);
+                row.set(DBRB::job, "");
+                return had_job;
+            });
+        });
+    }
+    repair.finish(movements.result());
+}
+
+static bool is_allocated(const std::string& account)
+{
+    return rules::account_kind(account) == rules::AccountKind::sub_account
+        && find_record(DBSK::by_code(account))[DBSK::is_allocated];
+}
+
+static bool has_centres(RecordView<DBRN::Stored> row, int side)
+{
+    return has_record(DBRB::by_entry(row[DBRN::entry], row[DBRN::row], side));
+}
+
+void analisi_mc_mancanti_fesqu()
+{
+    using namespace layouts::LILG;
+    Report report(
+        layout, {.steps = get_num_in_file(DBRN::code), .action = id("VMCF"), .session = id("JOUR")});
+    if (!report)
+        return;
+    report.set_title(action_name(id("VMCF")));
+    report.use_header(HDLJ);
+    auto line = report.band(ROLJ);
+    const auto check = [&](RecordView<DBRN::Stored> row, const auto& account, int side, const char* column) {
+        if (is_allocated(row[account]) && !has_centres(row, side))
+            report.print(line.set(finding,
+                formatted("Movimento Centro di costo non trovato PN num. %d riga %d (%s)", row[DBRN::entry],
+                    row[DBRN::row], column)));
+    };
+    auto rows = scan(DBRN::by_entry());
+    for (const auto& row : report.walk(rows)) {
+        check(row, DBRN::debit_account, DBRB::first_account, "dare");
+        check(row, DBRN::credit_account, DBRB::second_account, "avere");
+    }
+    if (!report.has_printed())
+        report.print(line.set(finding, "Nessun movimento Centro di costo mancante - tutto OK"));
+    report.finish();
+}
+
+// ---- Commissions
+
+static bool rework_commission(RecordRef<DBRI::Stored> row)
+{
+    const auto article = find_record(DBMG::by_code(row[DBRI::article]));
+    const auto category
+        = article ? find_record(TBCP::by_code(article[DBMG::commission_category])) : Found<TBCP::Stored>();
+    if (!article || !category || category.id == 0)
+        return false;
+    const bool in_lire = company_status()[SYST::price_currency] == static_cast<int>(rules::Currency::lire);
+    const rules::Dec quantity = row[DBRI::quantity].typed();
+    const auto total = [&](const rules::LireEuro& price) {
+        const rules::Dec& one = in_lire ? price.lire : price.euro;
+        return one.times(quantity, one.decimals() + quantity.decimals());
+    };
+    const rules::Commission commission = commission_by_markup(
+        {{}, {}, category[TBCP::PVr1], category[TBCP::PVr2], category[TBCP::PVp1], category[TBCP::PVp2]},
+        total(row[DBRI::cost]), total(row[DBRI::net_price]));
+    if (commission.fixed == row[DBRI::fixed_commission] && row[DBRI::variable_commission].sign() == 0)
+        return false;
+    row.set(DBRI::fixed_commission, commission.fixed).set(DBRI::variable_commission, {});
+    return true;
+}
+
+void ricalcola_provvigioni_gosvard()
+{
+    Repair repair("Ricalcolo provvigioni...", DBDF::code);
+    auto documents = scan(DBDF::by_internal_number());
+    for (const auto& document : documents) {
+        repair.step();
+        repair.mend(document.id, [&] {
+            return change_rows<DBRI::Stored>(
+                DBRI::by_head(document.id), [](auto& row) { return rework_commission(row); });
+        });
+    }
+    repair.finish(documents.result());
+}
+
+// ---- The fiscal year
+
+static Result note_previous_year(bool is_open)
+{
+    if (const Result read = ZRTUpdate_Local_Systatus(zrt_udp.status); !read.ok())
+        return read;
+    company_status().set(SYST::previous_year_open, is_open);
+    return ZRTWrite_Systatus(zrt_udp.status);
+}
+
+void force_esercizio(bool previous_year_is_open)
+{
+    const Result noted = note_previous_year(previous_year_is_open);
+    ignore(tell_failure(noted, MGetString(text_id::RPFA)), "it is told");
+    if (!noted.ok())
+        ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "it is read again before it is written");
+    zrt_udp.previous_year = zrt_udp.previous_year && company_status()[SYST::previous_year_open];
+    set_calculation_settings();
+    invalidate_all_indexes();
+    if (noted.ok())
+        say_outcome(MGetString(previous_year_is_open ? text_id::RPDP : text_id::RPSI));
+}
+
+}
