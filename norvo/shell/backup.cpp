@@ -135,6 +135,12 @@ void do_backup()
         GenericAlert(MGetString(id("BKOK"), {file}), 0, id("cont"));
 }
 
+void make_todays_copy()
+{
+    std::string file = backup_file();
+    ignore(back_up(file), "it has been told");
+}
+
 // ---- Back from a copy
 
 static Result tell_restoring(Result result, const std::string& what)

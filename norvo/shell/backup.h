@@ -7,7 +7,8 @@
 
 namespace norvo {
 
-void do_backup();     // says where the copy lies, or why there is none
+void do_backup();  // says where the copy lies, or why there is none
+void make_todays_copy();
 void expand_sqzed();  // makes an archive of a packed copy, wherever it lies
 
 void remind_of_backup();      // a company has opened: when the last copy is some days old, if that is wanted

@@ -4,6 +4,7 @@
 #include "common/network.h"
 #include "database/client.h"
 #include "database/engine.h"
+#include "database/program_session.h"
 #include "kt4/base/text.h"
 #include "kt4/files/file.h"
 #include "kt4/platform/desktop.h"
@@ -26,6 +27,7 @@
 #include "norvo/session/registry.h"
 #include "norvo/session/session.h"
 #include "norvo/session/status.h"
+#include "norvo/session/unattended.h"
 #include "norvo/shell/backup.h"
 #include "norvo/shell/clients_window.h"
 #include "norvo/shell/database_side.h"
@@ -38,6 +40,7 @@
 #include "norvo/shell/settings.h"
 #include "norvo/shell/tool_window.h"
 #include "norvo/upkeep/backup_file.h"
+#include "norvo/upkeep/upgrades/upgrades.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -117,7 +120,7 @@ void cambiaesercizio()
     note_fiscal_year();
 }
 
-static Result load_company_data()
+static Result load_company_data(YearToOpen year = YearToOpen::ask)
 {
     if (const Result set = ZRTClientSetCurrentAzienda(zrt_udp.company + 1); set < 0)
         return set;
@@ -125,7 +128,7 @@ static Result load_company_data()
         return status;
     if (const Result registry = open_registry(); registry < 0)
         return registry;
-    if (const Result read = upd_zrt_user_data(YearToOpen::ask); read < 0)
+    if (const Result read = upd_zrt_user_data(year); read < 0)
         return read;
     init_t_module();
     return 0;
@@ -185,6 +188,8 @@ static Result load_zrt_user_data()
         return set;
     if (const Result loaded = load_company_data(); loaded < 0)
         return loaded;
+    if (holds_the_archive() && check_data_up_to_date() != 0)
+        return database::code::cancelled;
     check_first_opening();
     return 0;
 }
@@ -237,6 +242,45 @@ static void end_session()
     ZRTServerUnloadCompany(0, 0);
 }
 
+// The first user is the administrator, and can't be deleted.
+static Result take_first_user()
+{
+    constexpr std::int32_t first = 1;
+    zrt_udp.field_options.clear();
+    return ZRTGetRecordFromRecID(id("TBPU"), first, zrt_udp.user);
+}
+
+static Result work_unseen(const std::function<Result()>& work)
+{
+    const Unattended nobody;
+    const ProgramSession session(1);
+    zrt_udp.company = 0;
+    for (const auto& step :
+        {+[] { return take_first_user(); }, +[] { return load_company_data(YearToOpen::current); },
+            +[] { return Result(check_data_up_to_date()); }})
+        if (const Result done = session.result().ok() ? step() : session.result(); !done.ok())
+            return done;
+    set_company_open(true);
+    const Result result = work();
+    set_company_open(false);
+    return result;
+}
+
+Result work_in_archive(const std::string& path, const std::function<Result()>& work)
+{
+    if (company_is_open())
+        return file_error::busy;
+    if (const Result loaded = ZRTServerLoadCompanyEx(path, 0, 0, 0); !loaded.ok())
+        return loaded;
+    zrt_udp.company_file = path;
+    zrt_udp.archive_name = fs::path(path).stem();
+    const Result session = ZRTInternalLogin(0);
+    zrt_udp.id = session;
+    const Result result = session.ok() ? work_unseen(work) : session;
+    end_session();
+    return result;
+}
+
 static Result begin_work()
 {
     if (const Result session = load_zrt_user_data(); session < 0) {
@@ -247,6 +291,8 @@ static Result begin_work()
     set_company_open(true);
     update_cmmn_lists();
     MenuFase(MenuPhase::company);
+    if (holds_the_archive())
+        do_auto_import_cee_xbrl();
     start_service();
     import_soon();
     if (user_name().starts_with('*'))
@@ -376,6 +422,18 @@ Result do_closecompany()
     }
     unload_company();
     return 0;
+}
+
+bool close_for_the_night()
+{
+    if (!company_is_open())
+        return true;
+    if (get_real_num_clients() > 0 || stop_running_work()
+        || MBExecSons(company_member, MBMessage::close) != 0)
+        return false;
+    if (holds_the_archive())
+        make_todays_copy();
+    return try2closecompany().ok() && !company_is_open();
 }
 
 Result try2closecompany()

@@ -3,6 +3,7 @@
 
 #include "kt4/base/error.h"
 
+#include <functional>
 #include <string>
 
 namespace norvo {
@@ -10,8 +11,13 @@ namespace norvo {
 // Opens an archive by its path or by its name; without one the user picks it. A client joins its server.
 // Answers below 0 when no company is open afterwards; the user has been told why.
 Result do_opencompany(const std::string& archive = {});
-Result do_closecompany();     // the windows must be closed already; refused while others are connected
-Result try2closecompany();    // asks the windows first; one may refuse
+Result do_closecompany();   // the windows must be closed already; refused while others are connected
+Result try2closecompany();  // asks the windows first; one may refuse
+// Nobody is asked: false when colleagues are at work, or a window refuses. Today's copy is made before.
+bool close_for_the_night();
+// Opens an archive that nobody sees, while no company is open: no log-in, no service, no copies of its own,
+// and it isn't the last one that was open. `work` has all rights, and nobody is asked anything.
+Result work_in_archive(const std::string& path, const std::function<Result()>& work);
 void leave_closed_company();  // the server has closed it: nothing can be saved any more
 // The server was started anew: whoever works here logs in again, and his windows stay.
 Result go_on_after_restart();

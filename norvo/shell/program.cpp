@@ -30,6 +30,7 @@
 #include "norvo/shell/settings.h"
 #include "norvo/shell/wizard.h"
 #include "norvo/tables/users.h"
+#include "norvo/upkeep/night/night_export.h"
 #include "norvo/upkeep/record_window.h"
 
 namespace norvo {
@@ -145,6 +146,7 @@ static std::int32_t initialise()
     restore_settings();
     Prog_SetUpMenus();
     apply_configuration = follow_configuration;
+    watch_for_night({close_for_the_night, last_archive, work_in_archive});
     return 1;
 }
 

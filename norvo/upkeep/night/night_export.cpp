@@ -1,0 +1,206 @@
+#include "norvo/upkeep/night/night_export.h"
+
+#include "kt4/base/date.h"
+#include "kt4/base/text.h"
+#include "kt4/files/file.h"
+#include "norvo/exchange/books/dump.h"
+#include "norvo/exchange/schedule.h"
+#include "norvo/session/clock.h"
+#include "norvo/session/paths.h"
+#include "norvo/session/preferences.h"
+#include "norvo/session/program_options.h"
+#include "norvo/session/unattended.h"
+#include "norvo/upkeep/backup_file.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+
+namespace norvo {
+
+namespace fs = std::filesystem;
+
+static constexpr Code archive_type = id("NORV");
+static constexpr const char* archive_ending = ".SOLV";
+
+static NightSettings settings;
+static NightDoors doors;
+static FileSpec log_file;
+
+// ---- The log
+
+static void begin_log()
+{
+    const fs::path folder = fs::path(settings_folder()) / "Logs";
+    ignore(make_private_folder(folder), "then there is no log");
+    const Kt2DateTime now = moment_now();
+    log_file = folder / formatted("dumal-export-%#+T%#D.txt", now.time, now.day);
+    std::ofstream {log_file};
+    keep_private(log_file);
+}
+
+// ---- Settings
+
+static FileSpec folder_in(const std::string& line)
+{
+    FileSpec folder;
+    if (!FAFileSpecFromURLString(folder, line).ok())
+        folder = line;
+    return folder.ends_with('/') ? folder : folder + '/';
+}
+
+static bool read_line(std::istream& in, std::string& line)
+{
+    constexpr std::size_t longest = 1024;
+    line.clear();
+    int next = in.get();
+    const bool is_there = next != std::istream::traits_type::eof();
+    for (; next != std::istream::traits_type::eof() && next != '\r' && next != '\n'; next = in.get())
+        if (line.size() < longest)
+            line += static_cast<char>(next);
+    if (next == '\r' && in.peek() == '\n')
+        in.get();
+    return is_there;
+}
+
+NightSettings read_night_settings(const FileSpec& file)
+{
+    NightSettings read;
+    std::ifstream in(file, std::ios::binary);
+    std::string archive, copies, restored, time;
+    read.are_given = read_line(in, archive) && read_line(in, copies) && read_line(in, restored)
+        && read_line(in, time) && !plain_file_name(archive, {}).empty();
+    if (!read.are_given)
+        return read;
+    read.archive = plain_file_name(archive, {});
+    read.copies = folder_in(copies);
+    read.restored = folder_in(restored);
+    if (time.size() >= read.time.size())
+        read.time = time.substr(0, read.time.size());
+    return read;
+}
+
+// Without them it is the archive that was open last, and all lies where the companies do.
+static NightSettings settings_of_tonight()
+{
+    if (settings.are_given)
+        return settings;
+    NightSettings usual;
+    usual.archive = fs::path(doors.last_archive()).stem();
+    usual.restored = program_folder() + '/';
+    const std::string chosen = get_ctring_from_prefs(id("path"));
+    usual.copies = chosen.empty() ? usual.restored : folder_in(chosen);
+    return usual;
+}
+
+// ---- The night
+
+// The copy of today's day of the week. Where the archive has no folder of its own they lie in that of all.
+static FileSpec todays_copy(const NightSettings& tonight)
+{
+    const fs::path own = fs::path(tonight.copies) / (backup_folder_mark + tonight.archive);
+    const fs::path folder = fs::is_directory(own) ? own : fs::path(tonight.copies);
+    return folder / (tonight.archive + '_' + std::to_string(Kt2DayOfWeek(today())) + backup_ending);
+}
+
+static bool is_of_today(const FileSpec& file)
+{
+    FAFileInfo about;
+    return FAGetInfo(file, about).ok() && Kt2LocalOSToDateTime(about.modified).day == today();
+}
+
+static Result restore(const FileSpec& copy, const NightSettings& tonight, FileSpec& archive)
+{
+    BackupHeader header;
+    if (const Result read = read_backup_header(copy, header); !read.ok()) {
+        vam_debug_log_message(formatted("ERRORE: read_backup_header result = %d", read.code));
+        return read;
+    }
+    archive = tonight.restored + "Dumal-" + plain_file_name(header.name, tonight.archive + archive_ending);
+    vam_debug_log_message("INFO: pathname backup file = " + copy);
+    vam_debug_log_message("INFO: pathname restore file = " + archive);
+    vam_debug_log_message("INFO: inizio restore file");
+    const Result restored = restore_one_backupfile(copy, archive, archive_type, header);
+    if (!restored.ok())
+        vam_debug_log_message(formatted("ERRORE: restore file result = %d", restored.code));
+    else
+        vam_debug_log_message("INFO: fine restore file");
+    keep_private(archive);
+    return restored;
+}
+
+static Result export_books()
+{
+    vam_debug_log_message("INFO: fine apertura archivio");
+    vam_debug_log_message("INFO: inizio esportazione per Dumal");
+    const auto lots
+        = is_on(program_option::reseller) ? books::Export::Lots::of_reseller : books::Export::Lots::ours;
+    const Result exported = dump_data_in_json(lots, DatedBy::day);
+    if (exported.ok())
+        vam_debug_log_message("INFO: fine esportazione per Dumal");
+    else
+        vam_debug_log_message(formatted("ERRORE: esportazione result = %d", exported.code));
+    return exported;
+}
+
+void batch_export_dumal()
+{
+    const Unattended nobody;
+    if (!doors.close_company())
+        return vam_debug_log_message("Impossibile chiudere l'archivio");
+    const NightSettings tonight = settings_of_tonight();
+    const FileSpec copy = todays_copy(tonight);
+    if (tonight.archive.empty() || FAFileExists(copy) != 1)
+        return vam_debug_log_message("ERRORE: backup file non trovato");
+    if (!is_of_today(copy))
+        return vam_debug_log_message("ERRORE: backup con data non aggiornata");
+    FileSpec archive;
+    if (!restore(copy, tonight, archive).ok())
+        return;
+    vam_debug_log_message("INFO: inizio apertura archivio");
+    bool was_open = false;
+    const Result done = doors.work_in(archive, [&] {
+        was_open = true;
+        return export_books();
+    });
+    if (!was_open)
+        vam_debug_log_message(formatted("ERRORE: apertura archivio result = %d", done.code));
+    for (const std::string& said : nobody.said)
+        vam_debug_log_message(said);
+}
+
+void watch_for_night(const NightDoors& shell)
+{
+    doors = shell;
+    if (is_on(program_option::nightly_books)) {
+        begin_log();
+        if (vam_pref_file_is_present(program_folder() + "/vam_prefs.txt", settings)) {
+            vam_debug_log_message("INFO: file di configurazione presente");
+            vam_debug_log_message("INFO: pathname vam_backup_fs = " + settings.copies);
+            vam_debug_log_message("INFO: pathname vam_restore_fs = " + settings.restored);
+            vam_debug_log_message(
+                "INFO: vam_stripfname = " + settings.archive + ", orario export = " + settings.time);
+        } else {
+            vam_debug_log_message("INFO: file di configurazione non presente");
+        }
+    }
+    add_timed_work({.is_wanted = [] { return is_on(program_option::nightly_books); },
+        .needs_company = false,
+        .times = [] { return std::pair(settings.time, settings.time); },
+        .run = batch_export_dumal});
+}
+
+}
+
+bool vam_pref_file_is_present(const FileSpec& file, norvo::NightSettings& settings)
+{
+    settings = norvo::read_night_settings(file);
+    return settings.are_given;
+}
+
+void vam_debug_log_message(std::string_view text)
+{
+    const Kt2DateTime now = norvo::moment_now();
+    std::ofstream(norvo::log_file, std::ios::app | std::ios::binary)
+        << formatted("%#D %#+T ", now.day, now.time) << text << "\r\n";
+}
