@@ -197,7 +197,7 @@ TEST_F(Prices, a_file_replaces_the_rows_unless_it_has_none_or_is_stopped)
     const std::int32_t written = importa_accordo("ACQD\r\nT1\t5\t10,50\t15.25\r\n", "1");
     const auto row = find_record(DBRQ::by_head(written));
     EXPECT_EQ(row[DBRQ::quantity], 5);
-    EXPECT_EQ(row[DBRQ::purchase_price], euro("10,50"_d));
+    EXPECT_EQ(row[DBRQ::purchase_price].euro, "10,50"_d);
     EXPECT_EQ(row[DBRQ::sale_price].euro, "15,25"_d);
 }
 
