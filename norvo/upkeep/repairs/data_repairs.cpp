@@ -252,7 +252,7 @@ void force_esercizio(bool previous_year_is_open)
     set_calculation_settings();
     invalidate_all_indexes();
     if (noted.ok())
-        say_outcome(MGetString(previous_year_is_open ? text_id::RPDP : text_id::RPSI));
+        say_outcome(MGetString(previous_year_is_open ? text_id::RPDP : text_id::RPS1));
 }
 
 }
