@@ -53,14 +53,25 @@ template <Code code> static constexpr Command contract(void (*run)())
     return {.code = code, .run = run, .has_use = [] { return has_contract(code); }};
 }
 
+static void open_supplier_updates()
+{
+    open_panel(std::make_unique<SupplierUpdates>());
+}
+
 // One line of the menus for what comes from outside: a firm whose warehouse somebody else runs hears from
-// him.
+// him. Its supplier's updates then have a line of their own, for whoever has the right to the first.
 static void open_quarvel()
 {
     if (has_warehouse_operator())
         zqx_open_quarvel();
     else
-        open_panel(std::make_unique<SupplierUpdates>());
+        open_supplier_updates();
+}
+
+static void open_updates_beside_operator()
+{
+    if (permitted_from_id(SupplierUpdates::Options::code, right::create))
+        open_supplier_updates();
 }
 
 static std::string title_of_quarvel()
@@ -71,6 +82,7 @@ static std::string title_of_quarvel()
 static constexpr Command commands[] = {
     {id("ORDE"), [] { ::import_orders(); }},
     {.code = id("QVLK"), .run = open_quarvel, .title = title_of_quarvel},
+    {.code = id("QVAG"), .run = open_updates_beside_operator, .has_use = has_warehouse_operator},
     {.code = id("SSCC"), .run = import_file_sscc, .has_use = has_edi},
     {.code = id("RTFA"), .run = [] { raw_transmit_file_halmex(false); }, .has_use = has_distributor},
     {.code = id("RTF1"), .run = [] { raw_transmit_file_halmex(true); }, .has_use = has_distributor},

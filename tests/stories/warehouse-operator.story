@@ -75,6 +75,12 @@ choose Magazzino > Consegne e arrivi dell'operatore logistico…
 see un nome che non è previsto
 keys Return
 
+# The supplier's catalogue is still taken beside it
+choose Magazzino > Aggiornamenti del fornitore
+see Norvo aggiorna gli articoli con i dati del fornitore.
+picture operator-and-supplier
+close
+
 # What will come is announced from the order's card
 choose Ordini > Ordini a fornitori
 keys Ctrl+N
