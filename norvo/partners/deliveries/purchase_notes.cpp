@@ -175,8 +175,8 @@ Result find_purchases(const std::vector<DeliveredPiece>& pieces, const AgreedGoo
     std::string before;
     for (const DeliveredPiece& piece : pieces) {
         const bool is_levy = piece.article == "RAEE" || piece.article.starts_with("RAEE  ");
-        const bool is_surplus
-            = goods.is_accessory(piece.article) && piece.article == std::exchange(before, piece.article);
+        const bool is_repeated = piece.article == std::exchange(before, piece.article);
+        const bool is_surplus = is_repeated && goods.is_accessory(piece.article);
         if (is_levy)
             continue;
         const auto note_number = number_in(piece.note);
