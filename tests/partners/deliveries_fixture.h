@@ -11,6 +11,8 @@
 #include "tests/partners/partner_orders.h"
 #include "tests/prints/printed.h"
 
+#include <random>
+
 namespace norvo {
 
 class Deliveries : protected FailingWrite, public PartnerOrders {
@@ -48,6 +50,17 @@ protected:
         for (const std::string& line : journal.lines())
             all += line + "\n";
         return all;
+    }
+    static std::string damaged(std::string file, std::mt19937& dice)
+    {
+        for (unsigned changes = 1 + dice() % 4; changes > 0 && !file.empty(); --changes) {
+            const std::size_t at = dice() % file.size();
+            if (dice() % 8 == 0)
+                file.erase(at, dice() % 60);
+            else
+                file[at] = static_cast<char>(dice() % 256);
+        }
+        return file;
     }
     static std::vector<Document> documents()
     {

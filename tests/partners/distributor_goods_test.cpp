@@ -2,8 +2,6 @@
 #include "norvo/partners/deliveries/purchase_notes.h"
 #include "tests/partners/deliveries_fixture.h"
 
-#include <random>
-
 namespace norvo {
 namespace {
 
@@ -175,6 +173,12 @@ TEST_F(DistributorsGoods, bring_the_rows_that_their_contracts_want)
     EXPECT_EQ(
         rows, "Alla reception 0|Macinacaffè 1|Assistenza 1.200,00 0|Licenze 300,00 0|Tazzine 2|Zucchero 2|");
 
+    // Another piece of the accessory, not the same one told twice
+    order_both({{"MAC", 1}, {"ZUC", 1}, {"MAC", 1}});
+    take(piece(1, "M-ALT", "", "000322").at_places() + piece(2, "Z-ALT", "S1", "000322").at_places()
+        + piece(3, "M-ALT", "", "000322").at_places());
+    EXPECT_TRUE(record_by_id<DBAQ::Stored>(purchase.number())[DBAQ::fully_evaded]) << told();
+
     order_both({{"TAZ", 1}});
     EXPECT_EQ(take(piece(1, "T-ALT", "", "000777").at_places()).refused, 1);
     EXPECT_TRUE(says("num_riga_or 3 RIGA EST.GAR NON TROVATA")) << told();
@@ -243,6 +247,12 @@ TEST_F(ShippedFromHisStock, rows_find_theirs_by_number_and_by_quantity)
     EXPECT_EQ(find_record(DBLO::by_article("ZUC", "S2"))[DBLO::unloaded], 1);
     EXPECT_EQ(take_rows(file, numbers).known, 1);
     expect_books_add_up();
+
+    // An invoice would be confirmed without its entry
+    order = confirmed_order<Selling>(
+        hotel, {{"TAZ", 1}}, [](auto& made) { made.head.set(DBOR::evasion_type, "FT"); });
+    EXPECT_EQ(take_rows(row(order, 1, "T-ALT", 1, "502")).refused, 1);
+    EXPECT_TRUE(says("non si evade con un documento di trasporto")) << told();
 }
 
 TEST_F(ShippedFromHisStock, the_fixed_layout_has_its_own_type_deposit_and_codes)
@@ -290,14 +300,7 @@ TEST_F(DistributorsGoods, take_no_harm_from_a_damaged_file)
     const std::string sound = piece(1, "T-ALT").at_places() + piece(2, "Z-ALT", "S1").at_places();
     std::mt19937 dice(7);
     for (int i = 0; i < 2000; ++i) {
-        std::string file = sound;
-        for (unsigned changes = 1 + dice() % 4; changes > 0; --changes) {
-            const std::size_t at = 40 + dice() % (file.size() - 40);
-            if (dice() % 8 == 0)
-                file.erase(at, dice() % 60);
-            else
-                file[at] = static_cast<char>(dice() % 256);
-        }
+        const std::string file = damaged(sound, dice);
         const distributor::AgreedGoods goods;
         DeliveryFile found;
         ASSERT_GE(distributor::find_purchases(
@@ -310,6 +313,25 @@ TEST_F(DistributorsGoods, take_no_harm_from_a_damaged_file)
     }
     EXPECT_TRUE(documents().empty());
     expect_books_add_up();
+}
+
+TEST_F(ShippedFromHisStock, rows_take_no_harm_from_a_damaged_file)
+{
+    order = confirmed_order<Selling>(hotel, {{"TAZ", 2}, {"ZUC", 1}});
+    const std::string sound = row(order, 1, "T-ALT", 2) + row(order, 2, "Z-ALT", 1);
+    const distributor::AgreedGoods goods;
+    std::mt19937 dice(7);
+    for (int i = 0; i < 2000; ++i) {
+        distributor::SerialNumbers serials;
+        serials.read(serial(order, "Z-ALT", "S1"), Layout::tabs);
+        const Layout layout = i % 8 ? Layout::tabs : Layout::fixed;
+        const DeliveryFile found
+            = distributor::find_orders(distributor::read_rows(damaged(sound, dice), layout), layout, serials);
+        for (const DeliveryNote& note : found.notes) {
+            const MatchedNote matched = match(note, distributor::CustomerCustoms(goods, layout));
+            EXPECT_TRUE(matched.errors > 0 || matched.document);
+        }
+    }
 }
 
 }

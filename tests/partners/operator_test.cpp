@@ -83,6 +83,11 @@ TEST_F(WarehouseRun, ships_what_it_was_told_and_the_same_file_changes_nothing)
     EXPECT_EQ(taken.known, 1) << told();
     EXPECT_TRUE(printed.has_line({"Bolle registrate: 0. Già registrate: 1. Non registrate: 0."}))
         << printed.text();
+
+    const DeliveryFile long_number = logistics::read_notes(
+        WarehouseOperator::ship(wanted[0], "2026000077", "20260313", 1000), Moved::shipped);
+    ASSERT_EQ(long_number.notes.size(), 1u);
+    EXPECT_EQ(long_number.notes[0].number, 2'026'000'077);
 }
 
 TEST_F(WarehouseRun, takes_in_what_was_announced)
@@ -207,7 +212,7 @@ TEST_F(WarehouseRun, whose_file_is_broken_changes_nothing)
             {sound + sound.substr(0, 100), "Il record 2"}, {sound + with(798, "20260231"), "Il record 2"},
             {with(1020, "x"), "ILLEGGIBILE"}, {sound.substr(0, 1025), "ILLEGGIBILE"},
             {with(978, "NESSUNO"), "cod_art NESSUNO NON TROVATO IN VELTO"},
-            {with(21, "999"), "ORDINE NON TROVATO"}};
+            {with(21, "999"), "ORDINE NON TROVATO"}, {with(21, std::string(20, ' ')), "ORDINE NON TROVATO"}};
     for (const auto& [content, expected] : cases) {
         printed.pages.clear();
         printed.desk.said.clear();
@@ -218,6 +223,32 @@ TEST_F(WarehouseRun, whose_file_is_broken_changes_nothing)
         EXPECT_NE(told.find(expected), told.npos) << expected << ":\n" << told;
         EXPECT_TRUE(documents().empty()) << expected;
         EXPECT_TRUE(std::filesystem::exists(scratch / "SUTR9"));
+    }
+}
+
+// Most of a record is blanks: what he answers stands in few places.
+TEST_F(WarehouseRun, takes_no_harm_from_a_damaged_answer)
+{
+    const auto order = ordered();
+    evade();
+    const auto bought = confirmed_order<Buying>(wholesaler, {{"TAZ", 5}});
+    ASSERT_EQ(zqx_esportazione_dbaq(bought.number(), sent), 0);
+    const std::string answers[] = {WarehouseOperator::ship(asked("CUTR0000001")[0], "77", "20260313", 5000),
+        WarehouseOperator::receive(asked("CETR0000001")[0], "B/12", "20260310", 5000)};
+    constexpr std::pair<std::size_t, std::size_t> fields[]
+        = {{21, 20}, {113, 18}, {798, 8}, {841, 37}, {973, 20}, {1018, 10}};
+    std::mt19937 dice(7);
+    for (int i = 0; i < 2000; ++i) {
+        std::string answer = answers[i % 2];
+        const auto [place, width] = fields[dice() % std::size(fields)];
+        std::string field = damaged(answer.substr(place, width), dice);
+        field.resize(width, ' ');
+        answer.replace(place, width, field);
+        const Moved moved = i % 2 ? Moved::received : Moved::shipped;
+        for (const DeliveryNote& note : logistics::read_notes(answer, moved).notes) {
+            const MatchedNote matched = match(note, *logistics::customs_of(moved));
+            EXPECT_TRUE(matched.errors > 0 || matched.document || matched.load);
+        }
     }
 }
 

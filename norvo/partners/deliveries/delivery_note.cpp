@@ -26,6 +26,7 @@
 #include "rules/article_prices.h"
 
 #include <algorithm>
+#include <charconv>
 #include <map>
 
 namespace norvo {
@@ -34,12 +35,10 @@ using rules::Dec;
 
 std::optional<std::int32_t> number_in(std::string_view text)
 {
-    constexpr std::size_t most_digits = 9;
-    std::string digits = string_copy_to_integer_cstring(text);
-    digits.erase(0, digits.find_first_not_of('0'));
-    if (digits.size() > most_digits)
-        return {};
-    return digits.empty() ? 0 : std::stoi(digits);
+    const std::string digits = string_copy_to_integer_cstring(text);
+    std::int32_t number = 0;
+    const auto read = std::from_chars(digits.data(), digits.data() + digits.size(), number);
+    return read.ec == std::errc::result_out_of_range ? std::nullopt : std::optional(number);
 }
 
 DeliveryNote& DeliveryFile::note(std::string_view reference, DayNumber date, std::int32_t order)
@@ -261,6 +260,8 @@ void Matching::take_line(const DeliveredLine& line)
     if (!line.faults.empty() || (line.is_surplus && row_is_full))
         return;
     row_is_full = false;
+    if (!line.purchase && !line.order)
+        return refuse_order(line, "", "ORDINE NON TROVATO");
     OpenOrder<Buying>* const purchase = line.purchase ? order_of(line, purchases, line.purchase) : nullptr;
     OpenOrder<Selling>* const order = line.order ? order_of(line, orders, line.order) : nullptr;
     if ((line.purchase && !purchase) || (line.order && !order))

@@ -118,7 +118,6 @@ inline constexpr Column weight[] = {letters(851, 4), letters(855, 3)};
 inline constexpr Column volume[] = {letters(868, 4), letters(872, 6)};
 inline constexpr Column row = digits(973, 5);
 inline constexpr Column article = letters(978, 15);
-inline constexpr Column long_article = letters(978, 16);
 inline constexpr Column quantity = digits(1018, 10, 3);
 }
 
