@@ -305,12 +305,21 @@ private:
                                                                                     : rules::RowQuantity();
     }
 
+    std::string discount_of(OrderRow row) const
+    {
+        const std::string own = row[DBRO::discount], currency = order[DBOR::currency];
+        return currency == document.head[&OfHead::currency]
+            ? own
+            : discount_at_rates(own, exchange_rates(currency), exchange_of(document.head).rates);
+    }
+
     void add(OrderRow row, const rules::RowQuantity& quantity)
     {
         taken.emplace_back(move_dbro_to_dbri(row, quantity))
             .set(DBRI::price,
                 in_currency(
                     row[DBRO::price], order[DBOR::currency], document.head, rules::Figure::unit_price))
+            .set(DBRI::discount, discount_of(row))
             .set(DBRI::on_order, row[DBRO::on_order])
             .set(DBRI::on_delivery_note, row[DBRO::on_delivery_note])
             .set(DBRI::on_invoice, row[DBRO::on_invoice])

@@ -5,6 +5,7 @@
 #include "norvo/orders/order_prices.h"
 #include "norvo/orders/order_print.h"
 #include "norvo/orders/order_verification.h"
+#include "norvo/sales/from_order.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/kits.h"
 #include "records/DBAC.h"
@@ -14,6 +15,7 @@
 #include "records/DBRQ.h"
 #include "records/TBCP.h"
 #include "records/TBPG.h"
+#include "records/TBVA.h"
 #include "tests/orders/orders_fixture.h"
 #include "tests/prints/printed.h"
 
@@ -55,6 +57,19 @@ TEST_F(OrderRows, an_evasion_stays_with_its_row_when_the_same_article_is_put_abo
     EXPECT_EQ(find_record(DBRI::by_head(1, 1))[DBRI::order_row], 3);
     EXPECT_EQ(find_record(DBMG::by_code("TAZ"))[DBMG::committed], 22);
     EXPECT_EQ(verifica_ordini({}), 0);
+}
+
+TEST_F(OrderRows, a_discount_that_is_an_amount_enters_a_document_at_its_rate)
+{
+    change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, "1,25"_d); });
+    const auto order = confirmed_order<Selling>(hotel, {{"MAC", 2, "=40"}});
+    Document invoice = new_document("FT", march(12));
+    DocumentTrade trade(invoice);
+    invoice.head.set(DBDF::currency, "US");
+    take_currency(trade.head);
+    ASSERT_EQ(dbro2fmdf(trade, order.head), 0);
+    ASSERT_EQ(total_document(invoice), 0);
+    EXPECT_EQ(invoice.head[DBDF::taxable].euro, 375);
 }
 
 TEST_F(OrderRows, an_order_closes_with_its_description_and_is_verified_at_every_step)
