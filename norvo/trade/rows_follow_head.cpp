@@ -72,6 +72,11 @@ std::vector<KitPart> TradeCard::kit_parts(stored::ConstPlace head) const
     return parts;
 }
 
+bool TradeCard::has_firm_terms(const Row& row) const
+{
+    return keeps_terms(row) || (is_saving && is_confirmed() && row.stored_number() != 0);
+}
+
 // Without anybody to ask, what is there stays.
 bool TradeCard::asks(std::string_view question) const
 {
@@ -102,7 +107,7 @@ void TradeCard::follow_proposals(stored::ConstPlace before)
 
     const auto would_follow = [&](const Row& row, std::size_t i) {
         std::vector<std::byte> trial(row.values.data.begin(), row.values.data.end());
-        return held[i] && now[i] && !has_lost_agreement[i] && !keeps_terms(row)
+        return held[i] && now[i] && !has_lost_agreement[i] && !has_firm_terms(row)
             && !now[i]->has_terms_of(*in_currency[i])
             && follow_terms({trade.fields.row, trial}, *held[i], *now[i]);
     };
@@ -121,7 +126,7 @@ void TradeCard::follow_proposals(stored::ConstPlace before)
             take_terms(typed, *now[i]);
         if (has_lost_agreement[i] || (reprices && follows[i]))
             has_changed |= follow_terms(typed, *held[i], *now[i]);
-        if (has_lost_agreement[i] || (reprices && !keeps_terms(row)))
+        if (has_lost_agreement[i] || (reprices && !has_firm_terms(row)))
             has_changed |= follow_agreement(typed, *held[i], *now[i]);
         if (has_changed)
             rework(row);
@@ -169,7 +174,7 @@ bool TradeCard::follow_currency(stored::ConstPlace before, const std::vector<Kit
     const Proposals now = proposals_of(trade, with_currency_of(roles, before, followed), parts);
     std::vector<std::pair<bool, bool>> typed(old.size());  // price and discount
     for (std::size_t i = 0; i < old.size(); ++i) {
-        const bool is_proposed = old[i] && now[i] && !keeps_terms(rows()[static_cast<int>(i) + 1]);
+        const bool is_proposed = old[i] && now[i] && !has_firm_terms(rows()[static_cast<int>(i) + 1]);
         const TradeRow row = trade.row(i);
         typed[i]
             = {!is_proposed || in_account_currency(row[&OfRow::price]) != in_account_currency(old[i]->price),
@@ -218,7 +223,7 @@ std::vector<bool> TradeCard::drop_agreements(stored::ConstPlace before)
     for (std::size_t i = 0; i < lost.size(); ++i) {
         const TradeRow row = trade.row(i);
         const std::string code = row[&OfRow::agreement];
-        if (code.empty() || keeps_terms(rows()[static_cast<int>(i) + 1])
+        if (code.empty() || has_firm_terms(rows()[static_cast<int>(i) + 1])
             || (!gone.contains(code) && holds(code)))
             continue;
         lost[i] = true;
@@ -233,10 +238,11 @@ std::vector<bool> TradeCard::drop_agreements(stored::ConstPlace before)
 // A copy may be of a day on which the agreement has ended, and its own days may have been changed.
 std::int32_t TradeCard::check_agreements()
 {
+    is_saving = true;
     std::map<std::string, bool> known;
     const auto has_ended = [&](const Row& row) {
         const std::string code = trade_row(row)[&OfRow::agreement];
-        if (code.empty() || keeps_terms(row))
+        if (code.empty() || has_firm_terms(row))
             return false;
         if (!known.contains(code)) {
             const Result answer = check_agreement(trade, code);
@@ -247,11 +253,11 @@ std::int32_t TradeCard::check_agreements()
     bool any = false;
     for (const Row& row : rows())
         any = any || has_ended(row);
+    if (any)
+        follow_proposals(std::vector<std::byte>(followed));
+    is_saving = false;
     if (!any)
         return 0;
-    is_saving = true;
-    follow_proposals(std::vector<std::byte>(followed));
-    is_saving = false;
     DF_recalc_footer(DueDates::typed_stay);
     return refusal::agreement_has_ended;
 }

@@ -100,6 +100,8 @@ protected:
     virtual void article_taken(Row&) { }  // the row has a new one
     // Its price was agreed elsewhere, in an order or at a till: nothing in the head changes it.
     virtual bool keeps_terms(const Row&) const { return false; }
+    // The party knows it: a save leaves the terms of its stored rows as they are.
+    virtual bool is_confirmed() const { return is_final(); }
     virtual std::int32_t may_take_goods() const { return 0; }  // or why no other article can come in
 
     std::vector<std::byte> head_bytes;
@@ -152,6 +154,7 @@ private:
     bool follow_currency(stored::ConstPlace before, const std::vector<KitPart>& parts);
     std::vector<bool> drop_agreements(stored::ConstPlace before);
     std::int32_t check_agreements();
+    bool has_firm_terms(const Row& row) const;
     bool asks(std::string_view question) const;
     void say_what_came(stored::ConstPlace before);
 

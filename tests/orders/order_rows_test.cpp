@@ -1,4 +1,5 @@
 // What the rows of an order get from articles, terms and agents, and what they keep when they move.
+#include "common/documents.h"
 #include "common/errors-sales.h"
 #include "common/orders.h"
 #include "common/stock.h"
@@ -57,6 +58,32 @@ TEST_F(OrderRows, an_evasion_stays_with_its_row_when_the_same_article_is_put_abo
     EXPECT_EQ(find_record(DBRI::by_head(1, 1))[DBRI::order_row], 3);
     EXPECT_EQ(find_record(DBMG::by_code("TAZ"))[DBMG::committed], 22);
     EXPECT_EQ(verifica_ordini({}), 0);
+}
+
+TEST_F(OrderRows, a_confirmed_order_keeps_its_prices_when_the_agreement_gets_other_days)
+{
+    WholeCard<DBAC::Stored, DBRQ::Stored> agreement;
+    agreement.head.set(DBAC::ACCD, "GARA").set(DBAC::ACcl, hotel).set(DBAC::ACal, march(31));
+    agreement.rows.emplace_back().set(DBRQ::article, "ZUC").set(DBRQ::sale_price, euro(20));
+    ASSERT_GT(add_card(agreement), 0);
+    OrderSheet<Selling> sheet(hotel);
+    ASSERT_EQ(sheet.type(DBOR::agreement, "GARA"), 0);
+    sheet.order("ZUC", 5);
+    const std::int32_t number = sheet.save().number();
+    ASSERT_EQ(confirm_order<Selling>(number), 0);
+    change(DBAC::by_code("GARA"), [](auto& renewed) {
+        renewed.set(DBAC::ACda, day_number(2026, 4, 1)).set(DBAC::ACal, day_number(2026, 4, 30));
+    });
+    ASSERT_GE(sheet.card.show(number), 0);
+    ASSERT_GE(sheet.card.edit(), 0);
+    EXPECT_EQ(sheet.save().rows[0][DBRO::price].euro, 20);
+    ASSERT_GE(sheet.card.show(number), 0);
+    ASSERT_GE(sheet.card.edit(), 0);
+    sheet.order("ZUC", 1);
+    EXPECT_EQ(sheet.card.check(), refusal::agreement_has_ended) << "what comes now has today's price";
+    const OrderOf<Selling> order = sheet.save();
+    EXPECT_EQ(order.rows[0][DBRO::price].euro, 20);
+    EXPECT_EQ(order.rows[1][DBRO::price].euro, 26);
 }
 
 TEST_F(OrderRows, a_discount_that_is_an_amount_enters_a_document_at_its_rate)
