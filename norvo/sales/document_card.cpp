@@ -103,7 +103,7 @@ void DocumentCard::take_money_of_copy()
     const bool takes_back = kind_of(head) == DocumentKind::credit_note;
     head.set(DBDF::down_payment, {}).set(DBDF::cash_on_delivery, {});
     for (const auto& extra : DBDF::extra)
-        std::ranges::fill(head[extra].bytes(), std::byte {});
+        head[extra].assign(Record<DBDF::Extra::Stored>());
     for (const auto& advance : DBDF::advance) {
         std::ranges::fill(head[advance].bytes(), std::byte {});
         if (takes_back)
@@ -379,9 +379,20 @@ DocumentCard::Item DocumentCard::find_item(const std::string& reference) const
     return {item ? 0 : refusal::no_such_open_item, item[DBPA::balance]};
 }
 
+// Those of the customer before stay his.
+void DocumentCard::drop_items_of_others()
+{
+    if (find_item(head[DBDF::open_item]).result != 0)
+        head.set(DBDF::open_item, "");
+    for (const auto& extra : DBDF::extra)
+        if (find_item(head[extra][DBDF::Extra::open_item]).result != 0)
+            head[extra].assign(Record<DBDF::Extra::Stored>());
+}
+
 void DocumentCard::open_item_rules(Rules& table)
 {
     using namespace DBDF::MORE;
+    on_change(table, {DBDF::party}, [this] { drop_items_of_others(); });
     const struct {
         Field item, amount;
     } shown[] = {{AD03, first_extra}, {AD04, second_extra}};

@@ -75,6 +75,7 @@ private:
     std::int32_t enable_dfad();
     void open_item_rules(Rules& table);
     Item find_item(const std::string& reference) const;
+    void drop_items_of_others();
 
     std::int32_t ord_2_df();
     void choose_order();

@@ -182,6 +182,21 @@ void TradeCard::party_rules(Rules& table)
     on_change(table, {field.payment}, payment_changed, DueDates::afresh);
 }
 
+// What another party was invoiced beforehand isn't taken off this one's debt.
+static void drop_advances_of_others(TradeHead head)
+{
+    const Field& first = head.roles.first_advance;
+    for (std::size_t i = 0; first.length > 0 && i < DBDF::advance.size(); ++i) {
+        const RecordRef<DBDF::Advance::Stored> advance(
+            head.bytes.subspan(first.offset + i * first.length, first.length));
+        if (advance.blank(DBDF::Advance::document))
+            continue;
+        const auto invoice = find_record(DBDF::by_internal_number(advance[DBDF::Advance::document]));
+        if (invoice && invoice[DBDF::party] != head[&OfHead::party])
+            stored::blank(advance.bytes(), DBDF::Advance::Stored::texts);
+    }
+}
+
 std::int32_t TradeCard::party_changed()
 {
     trade.read_again();
@@ -193,6 +208,7 @@ std::int32_t TradeCard::party_changed()
         show_head();
         formalert(discount);
     }
+    drop_advances_of_others(trade.head);
     if (!former.empty())
         say_what_came(followed);
     return check_tax_numbers(trade);

@@ -278,6 +278,20 @@ TEST_F(CorrectedHeads, an_advance_is_deducted_once_and_where_its_vat_code_is)
     EXPECT_EQ(sheet.card.check(), warning::advance_deducted_twice);
 }
 
+TEST_F(CorrectedHeads, what_one_customer_has_paid_or_owes_stays_his)
+{
+    const Document advance = confirmed(draft("FT", 10, hotel, {{"ZUC", 2}}));
+    begin(hotel);
+    sell("ZUC", 5);
+    ASSERT_EQ(sheet.choose(DBDF::COST::DFN1, advance.number()), 0);
+    ASSERT_EQ(sheet.type(DBDF::MORE::AD03, "261"), 0);
+    EXPECT_EQ(sheet.fields()[DBDF::total].euro, "85,80"_d);
+    ASSERT_EQ(sheet.type(DBDF::party, town), 0);
+    EXPECT_EQ(sheet.fields()[DBDF::total].euro, 143);
+    EXPECT_EQ(sheet.text(DBDF::MORE::AD03), "");
+    EXPECT_EQ(sheet.fields()[DBDF::MORE::first_extra].euro, 0);
+}
+
 TEST_F(CorrectedHeads, charges_follow_payment_and_type)
 {
     fixed_codes().set(TBXF::bank_receipt_charge, euro(4));
