@@ -92,6 +92,16 @@ void TradeCard::follow_head()
     follow_proposals(before);
 }
 
+// Else they were agreed for this row.
+static bool has_usual_commissions(Trade& trade, TradeRow row)
+{
+    std::vector<std::byte> bytes(row.bytes.begin(), row.bytes.end());
+    const TradeRow usual(row.roles, bytes);
+    provvs_according_config(trade, usual);
+    return usual[&OfRow::fixed_commission] == row[&OfRow::fixed_commission]
+        && usual[&OfRow::variable_commission] == row[&OfRow::variable_commission];
+}
+
 void TradeCard::follow_proposals(stored::ConstPlace before)
 {
     const std::vector<KitPart> parts = kit_parts(before);
@@ -114,12 +124,18 @@ void TradeCard::follow_proposals(stored::ConstPlace before)
     std::vector<bool> follows(held.size());
     for (std::size_t i = 0; i < held.size(); ++i)
         follows[i] = would_follow(rows()[static_cast<int>(i) + 1], i);
+    // An agreement may have a commission category of its own.
+    std::vector<std::byte> former(is_converted ? converted : std::vector(before.begin(), before.end()));
+    Trade as_before(trade.fields, former, *this);
+    const bool has_other_agreement = as_before.head[&OfHead::agreement] != trade.head[&OfHead::agreement];
     const bool reprices = std::ranges::count(follows, true) == 0 || asks(MGetString(text_id::CSCH));
     for (std::size_t i = 0; i < held.size(); ++i) {
         if (!held[i] || !now[i])
             continue;
         Row& row = rows()[static_cast<int>(i) + 1];
         const TradeRow typed = trade_row(row);
+        const bool has_other_commissions
+            = has_other_agreement && !has_firm_terms(row) && has_usual_commissions(as_before, typed);
         const bool had_its_own = has_lost_agreement[i] && typed[&OfRow::agreement] != held[i]->agreement;
         bool has_changed = follow_party(typed, *held[i], *now[i]) || had_its_own;
         if (had_its_own)
@@ -130,6 +146,8 @@ void TradeCard::follow_proposals(stored::ConstPlace before)
             has_changed |= follow_agreement(typed, *held[i], *now[i]);
         if (has_changed)
             rework(row);
+        if (has_other_commissions)
+            provvs_according_config(trade, typed);
     }
     worked_head.clear();
     follow_rows();

@@ -9,6 +9,7 @@
 #include "records/DBLP.h"
 #include "records/DBRL.h"
 #include "records/DBRQ.h"
+#include "records/TBCP.h"
 #include "records/TBPG.h"
 #include "records/TBSC.h"
 #include "records/TBVA.h"
@@ -290,6 +291,35 @@ TEST_F(CorrectedHeads, what_one_customer_has_paid_or_owes_stays_his)
     EXPECT_EQ(sheet.fields()[DBDF::total].euro, 143);
     EXPECT_EQ(sheet.text(DBDF::MORE::AD03), "");
     EXPECT_EQ(sheet.fields()[DBDF::MORE::first_extra].euro, 0);
+}
+
+TEST_F(CorrectedHeads, commissions_follow_the_category_of_the_agreement)
+{
+    change_settings([](auto status) { status.set(SYST::commission_calculation, SYST::of_agents_category); });
+    for (const auto& [code, percentage] : {std::pair {"K5", 5}, {"K8", 8}})
+        ASSERT_GT(
+            store_record(Record<TBCP::Stored>().set(TBCP::PVCD, code).set(TBCP::PVba, percentage), 0), 0);
+    ASSERT_GT(
+        store_record(Record<DBAG::Stored>().set(DBAG::agent, "A1").set(DBAG::commission_category, "K5"), 0),
+        0);
+    agree(hotel, "ZUC", 18, march(31));
+    change(DBAC::by_code("GARA"), [](auto& agreement) { agreement.set(DBAC::ACgr, "K8"); });
+    for (const std::string_view customer : {hotel, town})
+        of_customer(customer, [](auto& card) { card.set(DBCF::CFAG, "A1"); });
+    begin(hotel);
+    Row& agreed = sell("ZUC", 1);
+    Row& other = sell("MAC", 1);
+    Row& typed = sell("TAZ", 1);
+    typed.set(DBRI::fixed_commission, 6);
+    const auto commissions = [&] {
+        return std::vector<Dec> {
+            agreed[DBRI::fixed_commission], other[DBRI::fixed_commission], typed[DBRI::fixed_commission]};
+    };
+    EXPECT_EQ(commissions(), (std::vector<Dec> {5, 5, 6}));
+    ASSERT_EQ(sheet.type(DBDF::agreement, "GARA"), 0);
+    EXPECT_EQ(commissions(), (std::vector<Dec> {8, 8, 6}));
+    ASSERT_EQ(sheet.type(DBDF::party, town), 0);
+    EXPECT_EQ(commissions(), (std::vector<Dec> {5, 5, 6}));
 }
 
 TEST_F(CorrectedHeads, charges_follow_payment_and_type)
