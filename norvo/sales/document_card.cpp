@@ -161,8 +161,12 @@ static bool is_invoiced(DocumentHead head)
 void DocumentCard::df_main_fields_set_opt(std::int32_t reason)
 {
     lock({DBDF::type, DBDF::number, DBDF::suffix, DBDF::date}, reason);
+    using namespace DBDF::COST;
+    using namespace DBDF::MORE;
     lock({DBDF::party, DBDF::reason, DBDF::open_item, DBDF::currency, DBDF::lire_rate, DBDF::exchange_rate,
-             DBDF::payment, DBDF::down_payment, DBDF::cash_on_delivery, DBDF::extras_at_due_dates},
+             DBDF::payment, DBDF::down_payment, DBDF::cash_on_delivery, DBDF::charges_expenses, DFN1, DFM1,
+             first_code, DFX1, DFN2, DFM2, second_code, DFX2, AD03, first_extra, AD04, second_extra,
+             DBDF::extras_at_due_dates},
         is_invoiced(head) ? reason : 0);
 }
 

@@ -139,8 +139,9 @@ static void expect_grey(Story& story, const Line& line)
         return;
     }
     const auto is_it = [&](const Shown& thing) { return is_button(thing, line.rest) && !thing.enabled; };
-    if (std::ranges::none_of(front(look).things, is_it))
-        throw StepFailed {"no grey button \"" + line.rest + "\" in: " + all_text(front(look))};
+    const Shown* const field = field_named(front(look), line.rest);
+    if (!(field && field->locked) && std::ranges::none_of(front(look).things, is_it))
+        throw StepFailed {"no grey button or field \"" + line.rest + "\" in: " + all_text(front(look))};
 }
 
 // What holds the keyboard, told apart from all else in its window.

@@ -29,6 +29,9 @@ field Totale: 1.542,60
 press Modifica
 type C00003
 see Il documento è confermato
+press Spese e acconti
+grey Prima fattura di acconto/Imponibile
+press Righe
 fill-cell 1 Quantità: 5
 keys Ctrl+S
 see il riepilogo IVA non può cambiare
