@@ -32,6 +32,24 @@ public:
                 row.set(order_row, now->second);
     }
 
+    // A stored row that is being changed keeps what was typed, but names its order's row as the archive does
+    // `now`. What was `known` of the stored rows is so from then on.
+    template <class Of>
+    static void follow_stored_rows(Rows& rows, std::vector<Record<Of>>& known, std::vector<Record<Of>> now,
+        const TypedField<Of, std::int32_t>& order, const TypedField<Of, std::int32_t>& order_row)
+    {
+        for (Row& row : rows) {
+            const auto place = static_cast<std::size_t>(row.stored_number());
+            if (place == 0 || place > std::min(known.size(), now.size()))
+                continue;
+            const Record<Of>&before = known[place - 1], &stored = now[place - 1];
+            if (row[order] != 0 && row[order] == stored[order] && row[order_row] == before[order_row]
+                && !std::ranges::equal(rows.stored(row), before.bytes()))
+                row.set(order_row, stored[order_row]);
+        }
+        known = std::move(now);
+    }
+
     // True when others have left less than the card takes beyond what is stored of it. After
     // follow_moved_rows(), which reads the orders.
     bool are_short(const Parts& unsaved);

@@ -301,6 +301,9 @@ void MovementRows::follow_orders()
 std::int32_t MovementRows::check_orders()
 {
     orders.follow_moved_rows(rows, order, order_row);
+    const auto is_of_order = [](const auto& row) { return row[order] != 0; };
+    if (Whole now; std::ranges::any_of(stored.rows, is_of_order) && read_card(card.card->id(), now).ok())
+        TakenOrders::follow_stored_rows(rows, stored.rows, std::move(now.rows), order, order_row);
     return orders.are_short(unsaved_of_orders()) ? card.refuse_at(RMCA, warning::order_taken_meanwhile) : 0;
 }
 

@@ -36,13 +36,13 @@ protected:
         }
     };
     // A colleague puts a row for a coffee grinder before all others.
-    static void insert_row(std::int32_t order)
+    template <class Side = Selling> static void insert_row(std::int32_t order)
     {
-        OrderOf<Selling> changed;
+        OrderOf<Side> changed;
         ASSERT_GE(read_card(order, changed), 0);
-        OrderTrade<Selling> trade(changed);
+        OrderTrade<Side> trade(changed);
         scrivo_riga(trade, trade.insert_row(0), *trade.article("MAC"));
-        changed.rows[0].set(DBRO::quantity, 100);
+        changed.rows[0].set(Side::ordered, 100);
         aggiorna_sip_dopo_dfsc(trade);
         ASSERT_GT(put_card(changed), 0);
     }
@@ -118,6 +118,44 @@ TEST_F(TakenTwice, a_row_inserted_in_the_order_moves_what_a_new_card_takes_of_it
     ASSERT_EQ(note.card.check(), 0);
     ASSERT_GT(note.card.save(), 0);
     EXPECT_EQ(evaded(order.number(), 3), 10);
+}
+
+TEST_F(TakenTwice, a_row_inserted_in_the_order_moves_what_is_being_changed_too)
+{
+    const auto add_two = [](Sheet& sheet, const auto& quantity) {
+        ASSERT_GE(sheet.card.edit(), 0);
+        Row& cups = sheet.fields().rows()[1];
+        cups.set(quantity, 12);
+        ASSERT_EQ(cups.typed(quantity), 0);
+    };
+    const auto save = [](Sheet& sheet) {
+        ASSERT_EQ(sheet.card.check(), 0);
+        ASSERT_GT(sheet.card.save(), 0);
+    };
+    const auto order = confirmed_order<Selling>(hotel, {{"TAZ", 10}});
+    Note made(order.head[DBOR::number], {}, hotel);
+    save(made);
+    Sheet note(archive(DBDF::code));
+    ASSERT_GE(note.card.show(all(DBDF::by_internal_number()).back()[DBDF::internal_number]), 0);
+    add_two(note, DBRI::quantity);
+    insert_row(order.number());
+    save(note);
+    EXPECT_EQ(evaded(order.number(), 1), 0);
+    EXPECT_EQ(evaded(order.number(), 2), 12);
+
+    const auto purchase = confirmed_order<Buying>(wholesaler, {{"TAZ", 10}});
+    Sheet load(archive(DBMV::code));
+    load.card.start_new(DBMV::load);
+    EXPECT_EQ(load.choose(DBMV::date, march(12)), 0);
+    EXPECT_EQ(load.type(DBMV::causal, "ACQ"), 0);
+    EXPECT_EQ(load.choose(DBMV::LOAD::MVNO, purchase.head[DBAQ::number]), 0);
+    ASSERT_EQ(load.card.check(), 0);
+    ASSERT_GE(load.card.show(load.card.save()), 0);
+    add_two(load, DBRM::RMQT);
+    insert_row<Buying>(purchase.number());
+    save(load);
+    EXPECT_EQ(find_record(DBRA::by_head(purchase.number(), 1))[DBRA::evaded].typed(), 0);
+    EXPECT_EQ(find_record(DBRA::by_head(purchase.number(), 2))[DBRA::evaded].typed(), 12);
 }
 
 TEST_F(TakenTwice, a_row_inserted_in_the_order_moves_a_draft_whose_confirmation_is_asked)
