@@ -4,6 +4,7 @@
 #include "common/lists.h"
 #include "database/records.h"
 #include "norvo/accounting/reasons.h"
+#include "norvo/sales/paid_at_once.h"
 #include "norvo/session/session.h"
 #include "records/DBBA.h"
 #include "records/DBBZ.h"
@@ -194,6 +195,10 @@ static void gather_payment(const rules::Totals& totals, InvoiceData& invoice)
     const LireEuro vat = invoice.vat_falls_due == "S" ? LireEuro() : totals.vat;
     auto due
         = terms->terms.own_intervals ? due_dates_of(head) : fill_scadenze(date, taxable, vat, terms->terms);
+    if (begins_with_paid_at_once(invoice.head, totals.owed)) {
+        due = due_dates_of(head);
+        due.erase(due.begin());
+    }
     invoice.payment = {static_cast<int>(terms->kind), terms->terms.instalments > 1,
         whole_iban_of(invoice.head[DBDF::our_bank]), std::move(due)};
 }

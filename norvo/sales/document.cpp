@@ -4,6 +4,7 @@
 #include "common/errors-warehouse.h"
 #include "common/lists.h"
 #include "database/records.h"
+#include "norvo/sales/paid_at_once.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/numbering.h"
@@ -164,10 +165,22 @@ Document new_document(std::string_view type, DayNumber date)
 
 // ---- Totals
 
+static bool same_due_dates(TradeHead head, const std::vector<rules::Instalment>& others)
+{
+    return std::ranges::equal(due_dates_of(head), others, [](const auto& one, const auto& other) {
+        return one.due == other.due && one.amount == other.amount;
+    });
+}
+
 Result total_document(Trade& document, rules::Totals& totals, DueDates due)
 {
+    const auto before = due_dates_of(document.head);
     if (const Result added = Upd_Castle_and_Tot(document, totals, due); !added.ok())
         return added;
+    const bool may_be_typed = due == DueDates::typed_stay && !before.empty()
+        && (document.keeps_rates || allows_typed_due_dates(document.head));
+    if (!may_be_typed || !same_due_dates(document.head, before))
+        set_apart_paid_at_once(RecordRef<DBDF::Stored>(document.head.bytes), totals);
     const rules::VatLine first
         = totals.summary.lines.empty() ? rules::VatLine() : totals.summary.lines.front();
     RecordRef<DBDF::Stored>(document.head.bytes)

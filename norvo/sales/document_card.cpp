@@ -13,6 +13,7 @@
 #include "norvo/cards/card_numbers.h"
 #include "norvo/cards/common_lists.h"
 #include "norvo/sales/document_logic.h"
+#include "norvo/sales/paid_at_once.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/clock.h"
 #include "norvo/session/company_records.h"
@@ -288,9 +289,9 @@ void DocumentCard::rules(Rules& table)
     on_change(table, {DBDF::weight},
         [this] { trade.foreign_descriptions = head[DBDF::weight] == asks_for_foreign_descriptions; });
     on_change(table, {DBDF::from_warehouse, DBDF::from_deposit}, [this] { show_stock(rows().current()); });
-    on_change(table,
-        {DBDF::number, DBDF::suffix, DBDF::credit_state, DBDF::to_invoice, DBDF::down_payment,
-            DBDF::cash_on_delivery, DBDF::extras_at_due_dates});
+    on_change(
+        table, {DBDF::number, DBDF::suffix, DBDF::credit_state, DBDF::to_invoice, DBDF::extras_at_due_dates});
+    on_change(table, {DBDF::down_payment, DBDF::cash_on_delivery}, {}, DueDates::afresh);
     table.changed(DBDF::FM01::BOND, [this](CardLogic&) { return ord_2_df(); });
     advance_rules(table, {DFN1, first_number, first_date, DFM1, first_code, DFX1}, DBDF::advance[0]);
     advance_rules(table, {DFN2, second_number, second_date, DFM2, second_code, DFX2}, DBDF::advance[1]);
@@ -452,6 +453,8 @@ void DocumentCard::show_advances_in_summary()
 void DocumentCard::show_totals()
 {
     TradeCard::show_totals();
+    if (begins_with_paid_at_once(head, totals.owed))
+        rows_of(DBDF::DUES::due_date)[1].set(DBDF::DUES::due_kind, "");
     show_advances_in_summary();
     df_upd_totacconti();
     set(DBDF::COST::DFTS, expenses_of(trade.head).total());

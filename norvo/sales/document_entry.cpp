@@ -8,6 +8,7 @@
 #include "norvo/accounting/centres/centre_movement.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/cards/handed_over.h"
+#include "norvo/sales/paid_at_once.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/registry.h"
 #include "norvo/trade/trade_head.h"
@@ -160,8 +161,11 @@ Result create_pn_from_df(const Document& document)
     Result result = post(entry, document.head);
     if (result.ok() && !hands_entries_over())
         result = dfpn2movcentricr(entry);
+    rules::LireEuro collected = figures.parts.owed;
+    if (begins_with_paid_at_once(document.head, figures.totals.owed))
+        collected = sum(collected, -figures.parts.due.front().amount);
     if (result.ok())
-        result = write_collection(document.head, in_account_currency(figures.parts.owed));
+        result = write_collection(document.head, in_account_currency(collected));
     return result.ok() ? transaction.commit() : result;
 }
 
@@ -197,6 +201,8 @@ Result receivable_of(const Document& document, Receivable& receivable)
     receivable.due = figures.parts.row_without_account
         ? converted(figures.totals.due, figures.exchange, do_changeval(figures.exchange, figures.totals.owed))
         : figures.parts.due;
+    if (begins_with_paid_at_once(document.head, figures.totals.owed))
+        receivable.due.erase(receivable.due.begin());
     return 0;
 }
 

@@ -13,7 +13,7 @@ Result create_pn_from_df(const Document& document);
 Result check_posting(const Document& document);
 std::optional<std::size_t> row_without_account(const Document& document);  // from 0
 
-// In the currency of the books: the same due dates as the entry has.
+// In the currency of the books: the due dates of the entry, without what is paid at once.
 struct Receivable {
     rules::LireEuro total;
     std::vector<rules::Instalment> due;

@@ -90,6 +90,28 @@ TEST_F(Sales, bills_follow_the_due_dates_and_are_joined_up_to_thirty_documents)
     EXPECT_EQ(find_record(DBCF::by_code(bar))[DBCF::CFf2].euro, "850,95"_d);
 }
 
+TEST_F(Sales, what_is_paid_at_once_falls_due_by_itself_and_is_in_no_bill)
+{
+    Document invoice = draft("FT", 12, bar, {{"MAC", 2}});
+    invoice.head.set(DBDF::down_payment, euro(70)).set(DBDF::cash_on_delivery, euro(30));
+    invoice = confirmed(invoice);
+    EXPECT_EQ(collection_of(invoice.head).at_due_dates.euro, "363,60"_d);
+    const auto first = invoice.head[DBDF::instalment[0]];
+    EXPECT_EQ(first[DBDF::Instalment::date], march(12));
+    EXPECT_EQ(first[DBDF::Instalment::amount].euro, 100);
+    EXPECT_EQ(open_item(bar, "261"), "463,60"_d);
+    const auto bills = all(DBEF::by_number());
+    ASSERT_EQ(bills.size(), 2u);
+    for (const auto& bill : bills)
+        EXPECT_EQ(bill[DBEF::amount].euro, "181,80"_d);
+
+    Document prepaid = draft("FT", 12, bar, {{"MAC", 1}});
+    prepaid.head.set(DBDF::down_payment, euro(300));
+    prepaid = confirmed(prepaid);
+    EXPECT_EQ(prepaid.head[DBDF::instalment[0]][DBDF::Instalment::amount].euro, "231,80"_d);
+    EXPECT_EQ(all(DBEF::by_number()).size(), 2u);
+}
+
 TEST_F(Sales, a_bill_that_a_colleague_is_changing_takes_no_further_invoice)
 {
     change_settings([](auto status) { status.set(SYST::joins_bills); });

@@ -1,0 +1,59 @@
+#include "norvo/sales/paid_at_once.h"
+
+#include "norvo/trade/trade_totals.h"
+
+namespace norvo {
+
+using rules::LireEuro;
+
+static int sign_of(const LireEuro& amount)
+{
+    return in_account_currency(amount).sign();
+}
+
+// Nothing where the whole document is: its only due date says so.
+static LireEuro paid_at_once(DocumentHead head, const LireEuro& owed)
+{
+    const auto payment = payment_of(head[DBDF::payment]);
+    if (!payment || sign_of(owed) <= 0)
+        return {};
+    const auto at_due_dates = [&](const LireEuro& deposit, const LireEuro& on_delivery) {
+        return calcola_inscad_e_dapag(*payment, owed, {{}, false, deposit, on_delivery}).at_due_dates;
+    };
+    const LireEuro all = at_due_dates({}, {});
+    const LireEuro rest = at_due_dates(head[DBDF::down_payment], head[DBDF::cash_on_delivery]);
+    const LireEuro paid = sign_of(rest) < 0 ? all : sum(all, -rest);
+    return sign_of(paid) > 0 ? paid : LireEuro();
+}
+
+void set_apart_paid_at_once(RecordRef<DBDF::Stored> head, rules::Totals& totals)
+{
+    const LireEuro paid = paid_at_once(head, totals.owed);
+    if (sign_of(paid) == 0)
+        return;
+    const TradeHead of_trade {document_fields.head, head.bytes()};
+    const LireEuro rest = sum(totals.owed, -paid);
+    totals.due = {{head[DBDF::date], paid}};
+    if (sign_of(rest) > 0) {
+        const rules::Conditions conditions = conditions_of(of_trade);
+        rules::PaymentTerms terms = conditions.payment->terms;
+        terms.instalments = std::min(terms.instalments, rules::most_instalments - 1);
+        // It pays for the goods first.
+        LireEuro vat = conditions.split_payment ? LireEuro() : totals.vat;
+        if (sign_of(sum(rest, -vat)) < 0)
+            vat = rest;
+        const auto others = fill_scadenze(conditions.date, sum(rest, -vat), vat, terms);
+        totals.due.insert(totals.due.end(), others.begin(), others.end());
+    }
+    write_due_dates(of_trade, totals.due);
+}
+
+bool begins_with_paid_at_once(DocumentHead head, const LireEuro& owed)
+{
+    const LireEuro paid = paid_at_once(head, owed);
+    const auto first = head[DBDF::instalment[0]];
+    return sign_of(paid) > 0 && first[DBDF::Instalment::date] == head[DBDF::date]
+        && in_account_currency(first[DBDF::Instalment::amount]) == in_account_currency(paid);
+}
+
+}

@@ -1,0 +1,14 @@
+// A down payment, and what is paid at delivery, are an instalment of their own on the document's day, which
+// no bill holds. The others are for the rest.
+#pragma once
+
+#include "norvo/sales/document.h"
+
+namespace norvo {
+
+// In the totals' due dates and the head's, which the payment terms have just given.
+void set_apart_paid_at_once(RecordRef<DBDF::Stored> head, rules::Totals& totals);
+// Whether the first of the head's due dates is that one. Somebody may have typed others.
+bool begins_with_paid_at_once(DocumentHead head, const rules::LireEuro& owed);
+
+}
