@@ -20,7 +20,10 @@ template <class Side> Result write_order(OrderOf<Side> order, OrderNumber number
     const TradeHead head(Side::fields.head, order.head.bytes());
     TypeLock numbers;
     if (number == OrderNumber::next) {
-        if (const Result taken = getlock_td_num(head[&OfHead::type], numbers); !taken.ok())
+        const Result taken = getlock_td_num(head[&OfHead::type], numbers);
+        if (taken == database::code::cancelled)
+            return add_card(order);
+        if (!taken.ok())
             return taken;
         head.set(&OfHead::number, numbers.next_number());
     }

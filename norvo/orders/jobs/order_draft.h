@@ -30,7 +30,7 @@ inline void take_type_and_party(Trade& trade)
 // One row, even of a blank text; `printed_on` names the documents that show it.
 void add_text_row(Trade& trade, std::string_view text, std::uint32_t printed_on);
 
-// Whole or not at all. Answers its internal number.
+// Whole or not at all. Who gives up waiting for a number gets a draft. Answers its internal number.
 template <class Side> Result write_order(OrderOf<Side> order, OrderNumber number);
 
 }

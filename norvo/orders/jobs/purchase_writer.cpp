@@ -93,9 +93,7 @@ Result PurchaseDraft::genera_dbaq_from_rowlist(OrderNumber number)
     rules::Totals totals;
     if (const Result added = Upd_Castle_and_Tot(trade, totals); !added.ok())
         return added;
-    const Result written = write_order<Buying>(order, number);
-    return written == database::code::cancelled ? write_order<Buying>(order, OrderNumber::at_confirmation)
-                                                : written;
+    return write_order<Buying>(order, number);
 }
 
 }

@@ -30,7 +30,7 @@ public:
         DayNumber delivery, const SettleRow& settle = {});
     void describe(std::string_view text);  // in rows of 40 letters
     void add_text_row(std::string_view text, std::uint32_t printed_on);
-    // Totals and writes it. Who gives up waiting for a number gets a draft. Answers its internal number.
+    // Totals and writes it. Answers its internal number.
     Result genera_dbaq_from_rowlist(OrderNumber number = OrderNumber::at_confirmation);
 
 private:
