@@ -125,16 +125,22 @@ Result genera_dbor_from_rowlist(const ContractOrder& order, const ContractTerms&
 
 // ---- To suppliers
 
+static void take_address(RecordRef<DBAQ::Stored> head, const DestinationAddress& address)
+{
+    constexpr std::array fields {DBAQ::destination_name, DBAQ::destination_more_name,
+        DBAQ::destination_address, DBAQ::destination_town, DBAQ::destination_postcode,
+        DBAQ::destination_province};
+    for (std::size_t i = 0; i < fields.size(); ++i)
+        head.set(fields[i], address[i]);
+}
+
 static void take_place(RecordRef<DBAQ::Stored> head, const ContractPurchase& order, Place place)
 {
     constexpr std::size_t office_code = 4;
-    head.set(DBAQ::destination, order.destination)
-        .set(DBAQ::destination_name, place[DBCF::CFDE])
-        .set(DBAQ::destination_more_name, place[DBCF::CFDX])
-        .set(DBAQ::destination_address, place[DBCF::CFin])
-        .set(DBAQ::destination_town, place[DBCF::CFlo])
-        .set(DBAQ::destination_postcode, place[DBCF::CFcp])
-        .set(DBAQ::destination_province, place[DBCF::CFpr]);
+    head.set(DBAQ::destination, order.destination);
+    take_address(head,
+        {place[DBCF::CFDE], place[DBCF::CFDX], place[DBCF::CFin], place[DBCF::CFlo], place[DBCF::CFcp],
+            place[DBCF::CFpr]});
     if (!order.confirmed)
         return;
     std::string remarks = contact_in_one_remark(place);
@@ -170,6 +176,8 @@ Result genera_dbaq_from_rowlist(const ContractPurchase& order)
             return place.missing() ? Result(refusal::order_without_place) : place.result;
         take_place(head, order, place);
     }
+    if (order.address)
+        take_address(head, *order.address);
     head.set(DBAQ::delivery_date, order.delivery)
         .set(DBAQ::invoiced, order.invoiced)
         .set(DBAQ::agreement, order.agreement)

@@ -6,6 +6,9 @@
 #include "norvo/orders/jobs/purchase_writer.h"
 #include "norvo/trade/row_windows.h"
 
+#include <array>
+#include <optional>
+
 namespace norvo {
 
 struct ContractTerms {
@@ -69,12 +72,16 @@ struct ContractOrder {
     std::int32_t number = 0;  // where it is given
 };
 
+// Name, second line, address, town, postcode and province
+using DestinationAddress = std::array<std::string, 6>;
+
 // The goods go from the supplier straight to a customer's destination.
 struct ContractPurchase {
     std::string supplier;
     std::string type;
     DayNumber date = 0;
     std::string destination = {};
+    std::optional<DestinationAddress> address = {};  // where it isn't the destination's own
     DayNumber delivery = 0;
     std::string invoiced = {};  // the customer whose contract it is
     std::string agreement = {};

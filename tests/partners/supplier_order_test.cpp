@@ -69,6 +69,38 @@ TEST_F(OrdersPassedOn, have_the_same_goods_by_the_piece)
     ASSERT_EQ(pass_on(), 0);
     EXPECT_NE(said.front().find("numero interno " + std::to_string(before)), std::string::npos);
     EXPECT_NE(linked(), before);
+
+    change(DBOR::by_internal_number(number),
+        [](auto& head) { head[DBOR::advance[1]].set(DBOR::Advance::number, 4711); });
+    ASSERT_EQ(pass_on(), 0);
+    EXPECT_EQ(said.front(), "Confermi la generazione dell'ordine a fornitore?");  // that one was deleted
+}
+
+TEST_F(OrdersPassedOn, go_where_somebody_has_typed)
+{
+    change(DBCF::by_code(hotel),
+        [](auto& card) { card.set(DBCF::CFin, "Via Mare 1").set(DBCF::CF1a, "Corriere"); });
+    const struct {
+        std::string_view destination;
+        const char *name, *address;
+        const char *bought_for, *at;
+    } cases[] = {
+        {hotel, "Corriere", "", "Hotel Gabbiano", "Via Mare 1"},  // as the card brings them
+        {hotel, "Hotel Gabbiano", "Via del Porto 9", "Hotel Gabbiano", "Via del Porto 9"},
+        {"", "Cantiere", "Via Po 3", "Cantiere", "Via Po 3"},
+    };
+    for (const auto& c : cases) {
+        change(DBOR::by_internal_number(number), [&](auto& head) {
+            head.set(DBOR::destination, c.destination).set(DBOR::destination_name, c.name);
+            head.set(DBOR::destination_more_name, "").set(DBOR::destination_address, c.address);
+            head.set(DBOR::destination_town, "").set(DBOR::destination_postcode, "");
+            head.set(DBOR::destination_province, "");
+        });
+        ASSERT_EQ(pass_on(), 0) << said.back();
+        const auto made = find_record(DBAQ::by_internal_number(linked()));
+        EXPECT_EQ(made[DBAQ::destination_name], c.bought_for);
+        EXPECT_EQ(made[DBAQ::destination_address], c.at);
+    }
 }
 
 TEST_F(OrdersPassedOn, are_written_whole_or_not_at_all)
@@ -88,7 +120,8 @@ TEST_F(OrdersPassedOn, get_their_references_from_a_file)
 {
     ASSERT_EQ(pass_on(), 0);
     const std::string path = scratch / "sap.txt";
-    std::ofstream(path) << number << "\tSAP 4711" << std::string(60, 'x') << "\r\n\n1\tSAP 1\n";
+    std::ofstream(path) << number << "\tSAP 4711" << std::string(60, 'x') << "\r\n\n1\tSAP 1\n"
+                        << number << "/A\tSAP 2\n";
     PartnerJournal journal("");
     SapReferences references;
     ASSERT_EQ(store_sap_references(path, journal, references), 0);
@@ -97,7 +130,8 @@ TEST_F(OrdersPassedOn, get_their_references_from_a_file)
     EXPECT_EQ(find_record(DBAQ::by_internal_number(linked()))[DBAQ::remarks], stored);
     EXPECT_EQ(references.stored, 1);
     const std::vector<std::string> expected
-        = {"Ordine cliente numint 0 non trovato", "Ordine fornitore numint 0 (DBOR 1) non trovato"};
+        = {"Ordine cliente numint 0 non trovato", "Ordine fornitore numint 0 (DBOR 1) non trovato",
+            MGetString(text_id::CONN, {"4", "1", std::to_string(number) + "/A"})};
     EXPECT_EQ(journal.lines(), expected);
 }
 

@@ -5,9 +5,8 @@
 #include "database/records.h"
 #include "database/transaction.h"
 #include "kt4/base/format.h"
-#include "kt4/base/text.h"
 #include "norvo/cards/open_card.h"
-#include "norvo/exchange/plain_text.h"
+#include "norvo/partners/contracts/field_reader.h"
 #include "norvo/partners/contracts/order_rows.h"
 #include "norvo/partners/distributor/settings.h"
 #include "norvo/partners/file_import.h"
@@ -15,6 +14,7 @@
 #include "norvo/session/alerts.h"
 #include "norvo/session/session.h"
 #include "norvo/session/text_lines.h"
+#include "norvo/trade/trade_head.h"
 
 #include <algorithm>
 
@@ -73,6 +73,24 @@ static Result add_rows(PassedOn& made, OrderOf<Selling>& order)
     return 0;
 }
 
+static DestinationAddress address_in(RecordView<DBOR::Stored> order)
+{
+    using namespace DBOR;
+    return {order[destination_name], order[destination_more_name], order[destination_address],
+        order[destination_town], order[destination_postcode], order[destination_province]};
+}
+
+// What somebody has typed over the address that the destination brings.
+static std::optional<DestinationAddress> typed_address(const OrderOf<Selling>& order)
+{
+    OrderOf<Selling> proposal = order;
+    OrderTrade<Selling> trade(proposal);
+    take_destination(trade);
+    const DestinationAddress address = address_in(order.head);
+    const bool is_typed = address != DestinationAddress() && address != address_in(proposal.head);
+    return is_typed ? std::optional(address) : std::nullopt;
+}
+
 static Result pass_on(OrderOf<Selling>& order, PassedOn& made)
 {
     FirmSettings agreed(distributor::group);
@@ -80,6 +98,7 @@ static Result pass_on(OrderOf<Selling>& order, PassedOn& made)
         .type = "16",
         .date = order.head[DBOR::date],
         .destination = order.head[DBOR::destination],
+        .address = typed_address(order),
         .delivery = order.head[DBOR::delivery_date],
         .invoiced = order.head[DBOR::party],
         .tag = "MELTRO",
@@ -114,7 +133,8 @@ static Result write(const ContractPurchase& purchase, std::int32_t order)
 static bool is_agreed(const OrderOf<Selling>& order)
 {
     std::string question = "Confermi la generazione dell'ordine a fornitore?";
-    if (const std::int32_t before = order.head[DBOR::advance[1]][DBOR::Advance::number])
+    const std::int32_t before = order.head[DBOR::advance[1]][DBOR::Advance::number];
+    if (before != 0 && has_record(DBAQ::by_internal_number(before)))
         question += "\n" + MGetString(text_id::COAG, {std::to_string(before)});
     return work_is_agreed(question, MGetString(text_id::COGE));
 }
@@ -155,9 +175,10 @@ Result store_sap_references(const std::string& path, PartnerJournal& journal, Sa
     constexpr std::size_t width = 60;
     TextLines lines(path);
     while (const std::string* const line = lines.next()) {
-        std::string_view rest = *line;
-        const std::int32_t number = NAsciiToLong(next_field(rest));
-        const bool stored = store_reference(number, first_letters(next_field(rest), width), journal).ok();
+        contracts::FieldReader fields(*line, lines.number(), journal);
+        const std::int32_t number = fields.whole_number();
+        const std::string reference = fields.text(width);
+        const bool stored = fields.refused() == 0 && store_reference(number, reference, journal).ok();
         ++(stored ? references.stored : references.refused);
     }
     return lines.result();
