@@ -1,11 +1,14 @@
 // The files are written here as the customers write them.
 #include "common/contracts.h"
+#include "common/errors.h"
+#include "common/orders.h"
 #include "common/partners.h"
 #include "norvo/orders/order_verification.h"
 #include "norvo/partners/contracts/run.h"
 #include "norvo/session/unattended.h"
 #include "records/DBAC.h"
 #include "records/DBRQ.h"
+#include "records/TBVA.h"
 #include "tests/partners/partner_orders.h"
 
 #include <random>
@@ -243,6 +246,38 @@ TEST_F(ContractFiles, have_the_prices_of_their_agreement)
     EXPECT_EQ(bought.rows[3][DBRA::price].euro, 10);
 }
 
+TEST_F(ContractFiles, cost_euro_also_where_a_partner_counts_in_dollars)
+{
+    agree_on("reintegro", parties + "articolo.3000 = K30");
+    change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, "1,25"_d); });
+    for (const std::string_view partner : {bar, std::string_view("F00004")})
+        change(DBCF::by_code(partner), [](auto& card) { card.set(DBCF::CFva, "US"); });
+    ASSERT_EQ(read(id("KPZR"), "C00002||4"), 0);
+    const auto sold = orders<Selling>().at(0);
+    EXPECT_EQ(sold.head[DBOR::currency], "");
+    EXPECT_EQ(sold.rows[0][DBRO::net_total].euro, 60);
+    const auto bought = orders<Buying>().at(0);
+    EXPECT_EQ(bought.head[DBAQ::currency], "US");
+    EXPECT_EQ(bought.rows[0][DBRA::net_total].euro, 50);
+}
+
+TEST_F(ContractFiles, write_nothing_when_a_value_of_the_firm_is_wrong)
+{
+    const std::pair<const char*, Result> cases[] = {
+        {"cliente = C99999", refusal::not_in_archive},
+        {"tipo_ordine = OF", refusal::not_an_order_type},
+        {"fornitore = F99999", refusal::not_in_archive},
+        {"tipo_acquisto = ZZ", refusal::document_type_missing},
+    };
+    for (const auto& [value, why] : cases) {
+        agree_on("reintegro", std::string(value) + ";" + parties + "articolo.3000 = K30");
+        EXPECT_EQ(read(id("KPZR"), "C00002||1"), why);
+        EXPECT_EQ(told.missing, std::string("contratto.reintegro.") + value);
+    }
+    EXPECT_TRUE(orders<Selling>().empty());
+    EXPECT_TRUE(orders<Buying>().empty());
+}
+
 TEST_F(ContractFiles, keep_the_numbers_and_discounts_that_they_name)
 {
     agree_on("mepa", parties + "articolo.STP_A = PRN;servizio = PIANO");
@@ -281,7 +316,7 @@ TEST_F(ContractFiles, name_what_is_not_on_file)
     ASSERT_EQ(read(id("KPZR"), "C00002|0|0\nC00002||1\nC00003||1\n"), 0);
     EXPECT_TRUE(says("non ho trovato il codice articolo - K30"));
     EXPECT_TRUE(says("dalla riga 2 in poi"));
-    EXPECT_EQ(told.sold, 0);
+    EXPECT_EQ(std::pair(told.sold, told.refused), std::pair(0, 2));
 
     agree_on("reintegro", "cliente = C00001;tipo_ordine = OC;fornitore = F00004");
     EXPECT_EQ(read(id("KPZR"), "C00002||1\n"), refusal::firm_setting_missing);
@@ -329,6 +364,7 @@ TEST_F(ContractFiles, leave_only_what_the_journal_names)
             EXPECT_TRUE(says("a fornitore nr " + std::to_string(order.head[DBAQ::internal_number]) + " ["));
         EXPECT_EQ(says("manca: c'è solo quello al fornitore"), sold.size() != bought.size()) << steps;
         EXPECT_EQ(says("in poi"), bought.size() < 2) << steps;
+        EXPECT_EQ(told.sold + told.refused, 2) << steps;
     }
 }
 
@@ -430,13 +466,18 @@ TEST_F(SapDocuments, are_taken_whole_or_not_at_all)
 {
     ASSERT_EQ(read(id("KPZX"),
                   "1|10|000711|00001000CARTA|2\n1|20|000711|99991000CARTA|2\n1|30|000711|00001000GOMMA|2\n"
-                  "1|40|000999|00001000CARTA|2\n1|50|000711|00001000CARTA|2x\n1|60||00001000|2\n"),
+                  "1|40|000999|00001000CARTA|2\n1|50|000711|00001000CARTA|2x\n1|60||00001000|2\n"
+                  "1|70|000711|00001000CARTA|123456789012345\n1|80|000711|00001000CARTA|1,2.3\n"),
         0);
     EXPECT_TRUE(says("ERRORE -2 - Codice articolo senza premessa = 99991000CARTA"));
-    EXPECT_TRUE(says("codice =            GOMMA"));
+    EXPECT_TRUE(says("codice = GOMMA"));
     EXPECT_TRUE(says("ERRORE -3 - Destinatario non trovato codice = 000999"));
     EXPECT_TRUE(says("Quantità illeggibile = 2x"));
-    EXPECT_EQ(told.refused, 5);
+    EXPECT_TRUE(says("Quantità illeggibile = 123456789012345"));
+    EXPECT_EQ(told.refused, 7);
+
+    ASSERT_EQ(read(id("KPZX"), "1|10|000711|00001000CARTA|2\n1|20|000711|00001000CARTA|2\n", 1), 0);
+    EXPECT_EQ(journal.lines(), std::vector {MGetString(text_id::COXX)});
     EXPECT_TRUE(orders<Selling>().empty());
 
     const std::string entities = "<!DOCTYPE a [<!ENTITY x \"y\">]><a>&x;</a>";

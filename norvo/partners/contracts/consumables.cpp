@@ -39,13 +39,11 @@ static LinesRead<OrderedItem> read_items(const std::string& path, bool is_xml, P
     return {orders.take_items()};
 }
 
-// "0,5" and "12". None for anything else.
+// "0,5" and "12". None for a blank one, and below zero.
 static std::optional<Dec> quantity_in(const std::string& text)
 {
-    const bool is_figure = std::ranges::all_of(text, [](char c) {
-        return is_digit(c) || c == ',' || c == '.';
-    }) && std::ranges::any_of(text, is_digit);
-    return is_figure ? std::optional(Dec::typed(text).at(rules::settings().quantity_decimals)) : std::nullopt;
+    const auto figure = figure_in(text, rules::settings().quantity_decimals);
+    return text.empty() || !figure || figure->sign() < 0 ? std::nullopt : figure;
 }
 
 static Found<DBMG::Stored> find_supply(const std::string& code)
@@ -117,7 +115,7 @@ bool Consumables::check(const OrderedItem& item, std::int32_t record)
     } else {
         const std::string code = item.material.substr(prefix.size());
         if (const Result found = find_supply(code).result; !found.ok())
-            refuse(found, formatted("Articolo non trovato err = %d codice = %16.16s", found.code, code));
+            refuse(found, formatted("Articolo non trovato err = %d codice = %s", found.code, code));
     }
     if (!find_place(item.destination))
         refuse(-3, "Destinatario non trovato codice = " + item.destination);
@@ -179,14 +177,18 @@ Result Consumables::write_all(const std::vector<OrderedItem>& items, Job& job)
 {
     OrderWriter writer(job, journal, orders);
     pair = new_pair(flow, parties, today());
+    const auto is_next_order
+        = [&](std::size_t i) { return i > 0 && items[i].destination != items[i - 1].destination; };
     std::int32_t first = 1;  // of those that wait for their order
     const auto end_early = [&] {
         journal.add(MGetString(text_id::CORE, {std::to_string(first)}), first);
+        for (std::size_t i = static_cast<std::size_t>(first) - 1; i < items.size(); ++i)
+            orders.refused += i + 1 == static_cast<std::size_t>(first) || is_next_order(i);
         return 0;
     };
     for (std::size_t i = 0; i < items.size(); ++i) {
         const auto record = static_cast<std::int32_t>(i + 1);
-        if (i > 0 && items[i].destination != items[i - 1].destination) {
+        if (is_next_order(i)) {
             first = record;
             if (!write(writer, items[i - 1].destination))
                 return end_early();
@@ -202,6 +204,8 @@ Result Consumables::kpz_crea_ordini_consumabili(const std::vector<OrderedItem>& 
 {
     if (!orders.missing.empty())
         return refusal::firm_setting_missing;
+    if (const Result fit = check_parties(flow, parties, orders.missing); !fit.ok())
+        return fit;
     // Each item is looked at twice, and can be an order of its own.
     const auto count = static_cast<std::int32_t>(items.size());
     Job job(flow.command, MGetString(text_id::COJB), 4 * count);
@@ -211,10 +215,8 @@ Result Consumables::kpz_crea_ordini_consumabili(const std::vector<OrderedItem>& 
     for (std::int32_t record = 1; record <= count; ++record) {
         const OrderedItem& item = items[static_cast<std::size_t>(record - 1)];
         all_fit &= check(item, record);
-        if (!job.step(item.destination)) {
-            journal.add(MGetString(text_id::CORE, {std::to_string(record)}), record);
-            return 0;
-        }
+        if (!job.step(item.destination))
+            return journal.add(MGetString(text_id::COXX)), 0;
     }
     if (all_fit)
         return write_all(items, job);

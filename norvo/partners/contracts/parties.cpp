@@ -1,5 +1,12 @@
 #include "norvo/partners/contracts/parties.h"
 
+#include "common/errors.h"
+#include "common/orders.h"
+#include "database/records.h"
+#include "kt4/base/format.h"
+#include "norvo/orders/order.h"
+#include "norvo/trade/numbering.h"
+
 #include <algorithm>
 
 namespace norvo::contracts {
@@ -31,6 +38,38 @@ Parties parties_of(const Flow& flow, FirmSettings& agreed)
         .agent = agreed.value("agente"),
         .payment = agreed.value("pagamento"),
         .tag = flow.terms.tag.empty() ? agreed.value("sigla") : std::string(flow.terms.tag)};
+}
+
+static Result check_order_type(const std::string& type)
+{
+    return kind_of(find_record(TBTD::by_code(type))) == Selling::document ? 0 : refusal::not_an_order_type;
+}
+
+static Result check_party(const std::string& code)
+{
+    return has_record(DBCF::by_code(code)) ? 0 : refusal::not_in_archive;
+}
+
+Result check_parties(const Flow& flow, const Parties& parties, std::string& wrong)
+{
+    const struct {
+        std::string_view name;
+        const std::string& value;
+        Result (*check)(const std::string&);
+    } values[] = {
+        {"cliente", parties.customer, check_party},
+        {"tipo_ordine", parties.order_type, check_order_type},
+        {"fornitore", parties.supplier, check_party},
+        {"tipo_acquisto", parties.purchase_type,
+            [](const std::string& type) { return check_purchase_type(type); }},
+    };
+    for (const auto& [name, value, check] : values) {
+        if (const Result fit = value.empty() ? Result() : check(value); !fit.ok()) {
+            wrong = formatted("contratto.%s.%s = %s", flow.name, name, value);
+            return fit;
+        }
+    }
+    return 0;
 }
 
 }

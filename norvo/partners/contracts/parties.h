@@ -23,4 +23,7 @@ struct Parties {
 };
 Parties parties_of(const Flow& flow, FirmSettings& agreed);
 
+// Before anything is written: else each destination would get one order of its two. `wrong` names the value.
+Result check_parties(const Flow& flow, const Parties& parties, std::string& wrong);
+
 }

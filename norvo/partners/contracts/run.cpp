@@ -68,7 +68,8 @@ bool OrderWriter::write(OrderPair& orders, const ContractTerms& terms)
         count.bought += whole;
         orders.sold.purchase = std::max(bought.code, 0);
         if (!job.step(orders.sold.destination)) {
-            journal.add(MGetString(text_id::COAL, {orders.sold.destination}));
+            if (whole)
+                journal.add(MGetString(text_id::COAL, {orders.sold.destination}));
             return ++count.refused, false;
         }
     }

@@ -13,7 +13,7 @@ struct ContractOrders {
     int sold = 0;
     int bought = 0;
     int refused = 0;      // destinations that lack an order, or what keeps the file from being taken
-    std::string missing;  // values in EXCHANGE.CNF
+    std::string missing;  // values in EXCHANGE.CNF, also a wrong one
 };
 
 // Refuses a file without orders. Nothing is written when a field of the file can't be read. An article that

@@ -196,25 +196,27 @@ Result TextFlow::run(const std::vector<OrderLine>& lines)
     check_values(lines);
     if (!orders.missing.empty())
         return refusal::firm_setting_missing;
+    if (const Result fit = check_parties(flow, parties, orders.missing); !fit.ok())
+        return fit;
     const auto count = static_cast<std::int32_t>(lines.size());
     const int steps_of_line = flow.buys ? 3 : 2;
     Job job(flow.command, MGetString(text_id::COJB), count * steps_of_line);
     if (!job)
         return database::code::cancelled;
     OrderWriter writer(job, journal, orders);
+    const auto end_before = [&](std::int32_t record) {
+        if (record <= count)
+            journal.add(MGetString(text_id::CORE, {std::to_string(record)}), record);
+        orders.refused += count - record + 1;
+        return 0;
+    };
     for (std::int32_t record = 1; record <= count; ++record) {
         const OrderLine& line = lines[static_cast<std::size_t>(record - 1)];
         OrderPair pair = pair_of(line);
-        const bool goes_on = job.step(line.destination) && fill(pair, line, record).ok();
-        if (!goes_on) {
-            journal.add(MGetString(text_id::CORE, {std::to_string(record)}), record);
-            break;
-        }
-        if (!pair.sold.rows.empty() && !writer.write(pair, terms)) {
-            if (record < count)
-                journal.add(MGetString(text_id::CORE, {std::to_string(record + 1)}), record);
-            break;
-        }
+        if (!job.step(line.destination) || !fill(pair, line, record).ok())
+            return end_before(record);
+        if (!pair.sold.rows.empty() && !writer.write(pair, terms))
+            return end_before(record + 1);
     }
     return 0;
 }
