@@ -105,6 +105,21 @@ TEST_F(Repairs, euro_follow_from_lire)
     }
 }
 
+TEST_F(Repairs, dollars_stay_when_euro_follow_from_lire)
+{
+    const rules::LireEuro dollars {200, 200};
+    for (const std::string_view currency : {"US", ""}) {
+        const Result document = store_record(
+            Record<DBDF::Stored>().set(DBDF::currency, currency).set(DBDF::taxable, dollars), 0);
+        const Result row = store_record(
+            Record<DBRI::Stored>().set(DBRI::head, document.code).set(DBRI::price, dollars), 0);
+        EXPECT_EQ(ricalcola_euro("DBDF DBRI", 1), 0);
+        const bool stay = !currency.empty();
+        EXPECT_EQ(record_by_id<DBDF::Stored>(document.code)[DBDF::taxable] == dollars, stay);
+        EXPECT_EQ(record_by_id<DBRI::Stored>(row.code)[DBRI::price] == dollars, stay);
+    }
+}
+
 TEST_F(Repairs, movements_lose_what_names_nobody)
 {
     auto movement = find_record(DBMV::by_number(1));

@@ -8,14 +8,19 @@
 #include "norvo/session/process_mode.h"
 #include "norvo/session/records.h"
 #include "norvo/upkeep/upgrades/record_walk.h"
+#include "records/DBAQ.h"
 #include "records/DBBZ.h"
+#include "records/DBDF.h"
+#include "records/DBLP.h"
 #include "records/DBMG.h"
 #include "records/DBOR.h"
+#include "records/DBRA.h"
 #include "records/DBRI.h"
 #include "records/DBRO.h"
 #include "records/DBRQ.h"
 #include "records/TBMA.h"
 #include "rules/deposits.h"
+#include "rules/exchange.h"
 #include "rules/money.h"
 
 #include <algorithm>
@@ -44,6 +49,38 @@ static bool was_never_in_lire(Code archive, std::uint16_t place)
             && (std::ranges::any_of(DBMG::free_purchases, holds) || std::ranges::any_of(DBMG::fifo, holds)));
 }
 
+// What is in dollars has dollars in both halves.
+static bool is_in_another_currency(Code archive, std::span<std::byte> record)
+{
+    const auto head = [&] { return RecordView<DBRI::Stored>(record)[DBRI::head]; };  // in all rows
+    static_assert(DBRO::head.offset == DBRI::head.offset && DBRA::head.offset == DBRI::head.offset);
+    std::string currency;
+    switch (archive) {
+    case DBDF::code:
+        currency = RecordView<DBDF::Stored>(record)[DBDF::currency];
+        break;
+    case DBOR::code:
+        currency = RecordView<DBOR::Stored>(record)[DBOR::currency];
+        break;
+    case DBAQ::code:
+        currency = RecordView<DBAQ::Stored>(record)[DBAQ::currency];
+        break;
+    case DBLP::code:
+        currency = RecordView<DBLP::Stored>(record)[DBLP::currency];
+        break;
+    case DBRI::code:
+        currency = record_by_id<DBDF::Stored>(head())[DBDF::currency];
+        break;
+    case DBRO::code:
+        currency = record_by_id<DBOR::Stored>(head())[DBOR::currency];
+        break;
+    case DBRA::code:
+        currency = record_by_id<DBAQ::Stored>(head())[DBAQ::currency];
+        break;
+    }
+    return rules::is_foreign(currency);
+}
+
 // The divisor's further decimals have the last one rounded, also of a price with four.
 static void convert(std::span<std::byte> record, std::uint16_t place, int decimals)
 {
@@ -57,6 +94,8 @@ static void upd_one_euroready_file(RecordWalk& walk, const database::Archive& ar
 {
     const auto status = record_by_id<SYST::Stored>(walk.company());
     walk.change_all(archive.code, [&](std::span<std::byte> record) {
+        if (is_in_another_currency(archive.code, record))
+            return false;
         for (const std::uint16_t place : archive.amounts)
             if (!was_never_in_lire(archive.code, place))
                 convert(record, place, status[SYST::euro_decimals]);
