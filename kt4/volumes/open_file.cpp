@@ -92,7 +92,9 @@ Result open_disk_file(std::unique_ptr<OpenFile>& file, const std::string& path, 
     if (::fstat(opened, &about) < 0 || !S_ISREG(about.st_mode))
         result = file_error::not_found;
     else if (access != FileAccess::read && ::flock(opened, (reads ? LOCK_SH : LOCK_EX) | LOCK_NB) < 0)
-        result = file_error::open_for_writing;
+        result = errno == EWOULDBLOCK ? Result {file_error::open_for_writing}
+            : reads                   ? Result {0}  // a share without locks
+                                      : last_error();
     if (!result.ok())
         file.reset();
     return result;
