@@ -327,6 +327,8 @@ Result BTDeleteKey(BTIndex& index, const EntryBytes& entry)
         const std::int32_t reference = BTGetReference(entry);
         if (!search(index, entry.data(), reference, index.form.doubles ? Match::exact : Match::key))
             return Result {volume_error::no_key};
+        if (node(index, index.level).word(index.path[index.level].entry + 4) != reference)
+            return Result {volume_error::no_key};  // the key of another record
         Change change(index);
         change.remove();
         change.count_keys(-1);
