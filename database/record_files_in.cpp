@@ -70,6 +70,7 @@ struct OpenVolume {
     std::int64_t slots(const Tables& tables);
 
     GFASubVolume volume;
+    std::vector<XJDirEntry> inside;  // a container's files; a damaged one may have lost names
     DBDictionary dictionary;
     std::string common;
 };
@@ -83,13 +84,19 @@ std::vector<std::string> OpenVolume::names()
                 names.push_back(file.path().filename());
         return names;
     }
-    expect(XJDirStartWalk(volume.container));
-    XJDirEntry entry;
-    Result next = 0;
-    while ((next = XJDirNext(volume.container, entry)) == 0)
-        names.push_back(to_utf8(entry.name));
-    if (next != volume_error::no_more_keys)
-        expect(next);
+    if (inside.empty())
+        if (const Result found = find_files(volume.container, inside); found != volume_error::damaged)
+            expect(found);
+    const auto named = std::ranges::find_if(inside, [](const auto& file) { return !file.name.empty(); });
+    for (XJDirEntry& entry : inside)
+        if (entry.name.empty() && entry.info.type == id("DICT")) {
+            const std::string beside = named == inside.end() ? common_name : to_utf8(named->name);
+            entry.name = from_utf8(dictionary_name(beside.substr(0, beside.find('.'))));
+            volume.container.found.emplace(entry.name, entry.chunk);
+        }
+    for (const XJDirEntry& entry : inside)
+        if (!entry.name.empty())
+            names.push_back(to_utf8(entry.name));
     return names;
 }
 
@@ -164,25 +171,6 @@ bool holds_record_files(const std::string& path)
 
 // ---- Out of a container
 
-// What of a file can't be read in its container, by places in it.
-static std::vector<std::pair<std::int64_t, std::int64_t>> gaps_in(
-    GFASubVolume& volume, const std::string& name, const std::string& salvaged)
-{
-    constexpr std::int64_t stretch = 1004;  // lies in one block
-    std::vector<std::pair<std::int64_t, std::int64_t>> gaps;
-    FileImage content;
-    expect(read_file(salvaged, content));
-    GFAFile file;
-    const bool is_open = GFAOpen(file, &volume, name, file_mode::read).ok();
-    for (std::int64_t at = 0; at < std::ssize(content); at += stretch) {
-        const ConstBytes block = ConstBytes(content).subspan(at, std::min(stretch, std::ssize(content) - at));
-        std::array<std::byte, 1> first {};
-        if (is_zero(block) && (!is_open || !GFAAtomicRead(file, first, From::start, at).ok()))
-            gaps.emplace_back(at, at + stretch);
-    }
-    return gaps;
-}
-
 // The pieces of a record's areas lie together: what is lost belongs to those before and behind it, or to one
 // between them, which nothing names any more.
 static void tell_lost_areas(DBRecordFile& file, const std::vector<std::int32_t>& lost, Move& move)
@@ -206,7 +194,7 @@ static void tell_lost_areas(DBRecordFile& file, const std::vector<std::int32_t>&
 
 // Takes the records out of a salvaged file that lie in its gaps, and names them.
 static void drop_incomplete(const DBDictionary& dictionary, Code code, std::int32_t company,
-    const std::string& home, const std::vector<std::pair<std::int64_t, std::int64_t>>& gaps, Move& move)
+    const std::string& home, const std::vector<FileGap>& gaps, Move& move)
 {
     DBRecordFile file;
     expect(DBOpenFile(file, dictionary, code, home, file_mode::read_write));
@@ -234,18 +222,141 @@ static void drop_incomplete(const DBDictionary& dictionary, Code code, std::int3
     expect(DBCloseFile(file));
 }
 
-static Result salvage(GFASubVolume& volume, const std::string& name, const std::string& path)
+static Result salvage(
+    OpenVolume& from, const std::string& name, const std::string& path, std::vector<FileGap>& gaps)
 {
-    XJDirEntry entry;
-    if (const Result known = XJFileInfo(volume.container, from_utf8(name), entry); !known.ok())
-        return known;
+    const auto entry = std::ranges::find(from.inside, from_utf8(name), &XJDirEntry::name);
+    if (entry == from.inside.end())
+        return file_error::not_found;
     std::unique_ptr<OpenFile> file;
-    std::int32_t blocks = 0;
     if (const Result made = open_disk_file(file, path, FileAccess::create); !made.ok())
         return made;
-    const Result salvaged = salvage_file(volume.container, entry, *file, blocks);
+    const Result salvaged = salvage_file(from.volume.container, from.inside, *entry, *file, gaps);
     const Result closed = file->close();
     return salvaged.ok() ? closed : salvaged;
+}
+
+// Files whose names are lost still lie where put_together made them: those of a company after another's, in
+// the dictionary's order. A file gets a name back when no other one can be its own.
+class LostNames {
+public:
+    LostNames(OpenVolume& from, OpenVolume& taken, Move& move);
+    // Those that have one again.
+    std::vector<std::string> give_back();
+
+private:
+    struct Table {
+        std::string name;
+        Code code = 0;
+        std::int32_t company = 0;
+        FDictEntry entry;
+    };
+    bool may_be(const XJDirEntry& file, const Table& table);
+    void name_between(std::span<XJDirEntry*> files, std::span<const Table> tables);
+
+    OpenVolume& from;
+    Move& move;
+    std::vector<Table> all;
+    std::vector<std::string> found;
+};
+
+LostNames::LostNames(OpenVolume& from, OpenVolume& taken, Move& move)
+    : from(from)
+    , move(move)
+{
+    Tables known = taken.tables();
+    known[0];  // a small archive may have lost all names
+    known[1];
+    for (const auto& [company, codes] : known)
+        for (const Code code : record_files_of(taken.dictionary)) {
+            Table table {.code = code, .company = company};
+            expect(DBLoadFDictEntry(taken.dictionary, code, table.entry));
+            expect(record_file_path(table.entry, table.name, home_name(from.common, company)));
+            table.name = FAGetFileName(table.name);
+            all.push_back(std::move(table));
+        }
+}
+
+bool LostNames::may_be(const XJDirEntry& file, const Table& table)
+{
+    const bool has_tags = table.entry.has_tags;
+    const std::int32_t records = file.info.length - (has_tags ? 26 : 0);
+    BTCluster& cluster = from.volume.container.cluster;
+    return records >= 0 && records % (table.entry.length + (has_tags ? 4 : 0)) == 0
+        && BTChunkNumIndex(cluster, file.chunk) == table.entry.indexes
+        && std::ranges::all_of(table.entry.keys, [&](const DBKey& key) {
+               BTIndexRecord index;
+               return BTChunkIndexInfo(cluster, file.chunk, key.index, index).ok()
+                   && index.key_type == key.type && index.key_length == key.length;
+           });
+}
+
+// Each file takes the first table that it can, then the last one: where both are the same there is no doubt.
+// Of the others all tables are named that they may be.
+void LostNames::name_between(std::span<XJDirEntry*> files, std::span<const Table> tables)
+{
+    std::vector<std::size_t> first;
+    std::size_t next = 0;
+    for (const XJDirEntry* file : files) {
+        while (next < tables.size() && !may_be(*file, tables[next]))
+            ++next;
+        first.push_back(next++);
+    }
+    const bool all_fit = first.empty() || first.back() < tables.size();
+    std::set<std::size_t> doubtful;
+    std::size_t end = tables.size();
+    for (std::size_t i = files.size(); i-- > 0;) {
+        while (all_fit && !may_be(*files[i], tables[end - 1]))
+            --end;
+        end -= all_fit;
+        if (all_fit && first[i] == end) {
+            files[i]->name = from_utf8(tables[end].name);
+            from.volume.container.found.emplace(files[i]->name, files[i]->chunk);
+            found.push_back(tables[end].name);
+            continue;
+        }
+        for (std::size_t table = all_fit ? first[i] : 0; table < tables.size() && table <= end; ++table)
+            if (may_be(*files[i], tables[table]))
+                doubtful.insert(table);
+    }
+    for (const std::size_t table : doubtful)
+        move.left.push_back({tables[table].code, tables[table].company, 0, code::archive_damaged});
+}
+
+std::vector<std::string> LostNames::give_back()
+{
+    std::vector<std::pair<XJDirEntry*, std::size_t>> files;  // with the places of their tables, or behind all
+    for (XJDirEntry& file : from.inside) {
+        const auto table = std::ranges::find(all, to_utf8(file.name), &Table::name);
+        files.emplace_back(&file, static_cast<std::size_t>(table - all.begin()));
+    }
+    std::ranges::sort(files, {}, [](const auto& file) { return file.first->chunk; });
+    std::vector<XJDirEntry*> nameless;
+    std::vector<std::size_t> known;
+    for (const auto& [file, table] : files)
+        if (file->name.empty())
+            nameless.push_back(file);
+        else if (table < all.size())
+            known.push_back(table);
+    if (!std::ranges::is_sorted(known)) {  // somebody else made it
+        for (const Table& table : all)
+            if (std::ranges::find(from.inside, from_utf8(table.name), &XJDirEntry::name) == from.inside.end()
+                && std::ranges::any_of(nameless, [&](const auto* file) { return may_be(*file, table); }))
+                move.left.push_back({table.code, table.company, 0, code::archive_damaged});
+        return found;
+    }
+    nameless.clear();
+    std::size_t behind = 0;
+    for (const auto& [file, table] : files)
+        if (file->name.empty()) {
+            nameless.push_back(file);
+        } else if (table < all.size()) {
+            name_between(nameless, std::span(all).subspan(behind, table - behind));
+            nameless.clear();
+            behind = table + 1;
+        }
+    name_between(nameless, std::span(all).subspan(behind));
+    return found;
 }
 
 Result take_out(const std::string& container, const std::string& folder, Move& move)
@@ -255,24 +366,32 @@ Result take_out(const std::string& container, const std::string& folder, Move& m
     const auto has = [&](const std::string& name) { return std::ranges::find(files, name) != files.end(); };
     const bool is_ours
         = from.common == common_name && has(common_name + ".SETT") && has(common_name + ".AREA");
-    std::vector<std::string> damaged;
-    for (const std::string& name : files) {
+    std::map<std::string, std::vector<FileGap>> damaged;
+    const auto take = [&](const std::string& name) {
         FileSpec path;
         if (!FASetFileSpec(path, folder + '/', name).ok())
-            continue;  // no file of an archive is called so
+            return Result {0};  // no file of an archive is called so
         const Result copied = GFACopyFileFromSubVol(
             &from.volume, path, name, id("NORS"), id("VDTA"), copy_flag::replace, move.progress);
         if (copied.ok())
-            continue;
+            return copied;
         if (copied == stopped_by_caller)
-            return code::cancelled;
+            return Result {code::cancelled};
         if (name == dictionary_name(common_name) && is_ours && copied != file_error::disk_full) {
             write_dictionary(folder + '/' + name);
-            continue;
+            return Result {0};
         }
-        if (copied == file_error::disk_full || !salvage(from.volume, name, path).ok())
-            return copied;
-        damaged.push_back(name);
+        const bool is_full = copied == file_error::disk_full;
+        return is_full || !salvage(from, name, path, damaged[name]).ok() ? copied : Result {0};
+    };
+    for (const std::string& name : files)
+        if (const Result taken = take(name); !taken.ok())
+            return taken;
+    if (std::ranges::find(from.inside, "", &XJDirEntry::name) != from.inside.end()) {
+        OpenVolume taken(folder, 0);
+        for (const std::string& name : LostNames(from, taken, move).give_back())
+            if (const Result copied = take(name); !copied.ok())
+                return copied;
     }
     OpenVolume taken(folder, 0);
     for (const auto& [company, codes] : taken.tables())
@@ -282,15 +401,15 @@ Result take_out(const std::string& container, const std::string& folder, Move& m
             FileSpec path;
             expect(DBLoadFDictEntry(taken.dictionary, code, entry));
             expect(record_file_path(entry, path, home));
-            if (std::ranges::find(damaged, FAGetFileName(path)) == damaged.end())
+            const auto salvaged = damaged.find(FAGetFileName(path));
+            if (salvaged == damaged.end())
                 continue;
             if (code == beside::password || code == beside::setting) {  // all of them or none
                 fs::remove(folder + '/' + path);
                 move.left.push_back({code, company, 0, code::archive_damaged});
                 continue;
             }
-            drop_incomplete(
-                taken.dictionary, code, company, home, gaps_in(from.volume, path, folder + '/' + path), move);
+            drop_incomplete(taken.dictionary, code, company, home, salvaged->second, move);
         }
     return 0;
 }

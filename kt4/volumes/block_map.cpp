@@ -60,6 +60,12 @@ const Block& BlockMap::leaf_of(std::int32_t number, int& index)
     }
 }
 
+bool BlockMap::has_true_length()
+{
+    const std::int64_t length = file().word(file_word::length);
+    return length >= 0 && (length + data_in_block - 1) / data_in_block == data_blocks();
+}
+
 Block& BlockMap::data(std::int32_t number)
 {
     int index = 0;

@@ -45,6 +45,7 @@ public:
     void create();  // an empty one
     void free();    // with all data; what is damaged stays out of use
     std::int32_t data_blocks() { return file().word(file_word::data_blocks); }
+    bool has_true_length();  // one that needs as many blocks as there are
     Block& data(std::int32_t number);
     // Of how many from there on, at most so many, the blocks lie one after the other in the file.
     struct Run {

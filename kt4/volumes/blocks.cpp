@@ -52,12 +52,12 @@ static Result remove_pre_images(const FileSpec& spec)
     return file_system().sync_folder(FAResolveFileSpec(spec)) < 0 ? code_from_errno(errno) : 0;
 }
 
-// A new file must never meet the pre-images of the one that it replaces.
+// What a crash left there is settled first.
 static Result settle_old_file(const FileSpec& spec)
 {
     Blocks old;
     if (const Result opened = old.open(spec, 0); !opened.ok())
-        return opened == file_error::open_for_writing ? opened : remove_pre_images(spec);
+        return opened == file_error::open_for_writing ? opened : Result {0};
     return old.close(-1);
 }
 
@@ -81,6 +81,9 @@ Result Blocks::create(const FileSpec& spec, Code creator, Code type, Code marker
         result = file.append(first.bytes);
     if (result.ok())
         result = file.append(chunk.bytes);
+    // It must never meet the pre-images of the one that it replaces, which needs them as long as it is there.
+    if (result.ok())
+        result = remove_pre_images(spec);
     if (result.ok())
         result = file.take_place();
     if (result.ok())
@@ -116,6 +119,32 @@ Result Blocks::open(const FileSpec& spec, int with)
         pre_images.reset();
     }
     return ready;
+}
+
+// Who only reads finds all else without the first block too, provided that the next one tells what file it
+// is.
+void Blocks::make_up_information()
+{
+    try {
+        const Code marker = information().marker();
+        if (marker == id("*XJM") || marker == id("*CLU"))
+            return;
+    } catch (const LeaveException&) {
+    }
+    std::array<std::byte, 8> next {};
+    const Result got = file->read_at(next, first_chunk);
+    if (got != std::ssize(next) || load_big<Code>(next.data()) != id("*CHK")
+        || load_big<std::int32_t>(next.data() + 4) != first_chunk)
+        return;
+    Block& first = slot(0);
+    first.bytes = {};
+    store_big<Code>(first.bytes.data(), id("*XJM"));
+    first.set_word(size_of_blocks, block_size);
+    first.set_word(free_list, -1);
+    first.set_word(end_of_blocks,
+        static_cast<std::int32_t>(
+            std::min<std::int64_t>(file->length() / block_size * block_size, highest_end)));
+    std::copy_n(first.bytes.begin() + size_of_blocks, copy - size_of_blocks, first.bytes.begin() + copy);
 }
 
 Result Blocks::load_information()
@@ -438,6 +467,8 @@ Result Blocks::sync(std::int32_t with_id)
 
 Result Blocks::flush()
 {
+    if (!file)
+        return bad_argument;
     if (reads_only())
         return 0;
     if (!(flags & cluster_flag::sync_by_call))
@@ -487,8 +518,10 @@ Result Blocks::save_old_content()
         }
         if (batch.size() < 1 << 20 && address != due.back())
             continue;
-        if (const Result written = pre_images->write_at(batch, at); !written.ok())
+        if (const Result written = pre_images->write_at(batch, at); !written.ok()) {
+            ignore(pre_images->truncate(pre_images_end), "half a copy before the next ones would spoil them");
             return written;
+        }
         at += static_cast<std::int64_t>(batch.size());
         batch.clear();
     }
@@ -503,6 +536,8 @@ Result Blocks::save_old_content()
 Result Blocks::return_to_last_sync()
 {
     end = block_size;
+    if (reads_only())
+        make_up_information();
     if (!pre_images) {
         const FileAccess access = reads_only() ? FileAccess::read : FileAccess::write;
         const Result opened = open_disk_file(pre_images, pre_image_path(path), access);
@@ -571,7 +606,9 @@ Result Blocks::roll_back()
     if (std::ranges::any_of(in_use, [&](const auto& open) { return open.first != directory; }))
         return volume_error::in_use;
     forget();
-    return return_to_last_sync();
+    lost = volume_error::damaged;  // unless it succeeds: what is there now must never count as a sync point
+    const Result back = return_to_last_sync();
+    return lost = back.ok() ? Result {0} : back;
 }
 
 }

@@ -100,6 +100,7 @@ private:
     Block& slot(std::int32_t address);
     void drop(std::int32_t address);
     Block& information() { return get(0); }
+    void make_up_information();
     Result load_information();
     std::int32_t take_free_block();
     Result write_changed();

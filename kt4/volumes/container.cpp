@@ -51,6 +51,9 @@ Result XJOpen(XJContainer& container, const FileSpec& spec, int flags)
         Result result = BTOpenCluster(opened.cluster, spec, flags);
         if (result.ok())
             result = BTOpenIndex(opened.directory, opened.cluster, first_chunk, 0);
+        const bool is_damaged = opened.cluster.blocks && !result.ok() && result != volume_error::no_index;
+        if (is_damaged && flags & cluster_flag::read_only)
+            result = 0;
         if (result.ok())
             container = std::move(opened);
         return result;
@@ -132,9 +135,15 @@ static XJFileDirInfo information_of(const Block& chunk)
 
 static std::int32_t chunk_of(XJContainer& container, std::string_view name)
 {
+    if (!container.found.empty()) {
+        const auto known = container.found.find(name);
+        return known != container.found.end() ? known->second : (leave(file_error::not_found), 0);
+    }
+    BTIndex directory;  // a walk through the container's own goes on from where it stands
+    expect(BTOpenIndex(directory, container.cluster, first_chunk, 0));
     EntryBytes entry {};
-    BTSetEntry(container.directory, entry, name, 0);
-    const Result found = BTFindKey(container.directory, entry);
+    BTSetEntry(directory, entry, name, 0);
+    const Result found = BTFindKey(directory, entry);
     if (!found.ok())
         leave(found == volume_error::no_key ? file_error::not_found : found.code);
     return BTGetReference(entry);
@@ -232,6 +241,8 @@ Result XJDeleteFile(XJContainer& container, std::string_view name)
         // The name goes first: what follows may find damaged parts, which then belong to nobody.
         if (const Result gone = BTDeleteKey(container.directory, entry); !gone.ok())
             return gone;
+        if (directory_entry(container, name, chunk).damaged)
+            return Result {0};
         BlockMap(blocks, chunk).free();
         return BTRemoveChunk(container.cluster, chunk);
     });
@@ -293,32 +304,38 @@ Result XJFlushFile(XJFile& file)
     return file.last_error = in_container([&] { return live(file.blocks).flush(); });
 }
 
+// Leaves when it can't be read.
+static std::int64_t length_of(const XJFile& file)
+{
+    return std::max(0, live(file.blocks).get(file.chunk, id("*CHK")).word(file_word::length));
+}
+
 std::int64_t XJGetFileEof(XJFile& file)
 {
     std::int64_t length = 0;
     file.last_error = in_container([&] {
-        length = std::max(0, live(file.blocks).get(file.chunk, id("*CHK")).word(file_word::length));
+        length = length_of(file);
         return Result {0};
     });
     return length;
 }
 
 // Leaves when there is no such place.
-static std::int64_t place(XJFile& file, From from, std::int64_t offset)
+static std::int64_t place(const XJFile& file, From from, std::int64_t offset)
 {
-    const std::int64_t base = from == From::start ? 0
-        : from == From::here                      ? file.position
-                                                  : XJGetFileEof(file);
+    const std::int64_t base = from == From::start ? 0 : from == From::here ? file.position : length_of(file);
     return base + offset;
 }
 
 Result XJSetFilePos(XJFile& file, From from, std::int64_t offset)
 {
-    const std::int64_t to = place(file, from, offset);
-    file.last_error = to < 0 ? bad_argument : to > XJGetFileEof(file) ? file_error::end_of_file : 0;
-    if (file.last_error == 0)
+    return file.last_error = in_container([&] {
+        const std::int64_t to = place(file, from, offset);
+        if (to < 0 || to > length_of(file))
+            return Result {to < 0 ? bad_argument : file_error::end_of_file};
         file.position = to;
-    return file.last_error;
+        return Result {0};
+    });
 }
 
 // How much of a block lies from this place on.
@@ -362,8 +379,8 @@ std::int32_t XJReadFile(XJFile& file, std::span<std::byte> to, From from, std::i
 {
     std::int64_t begin = file.position;
     file.last_error = in_container([&] {
+        const std::int64_t length = length_of(file);
         begin = place(file, from, offset);
-        const std::int64_t length = XJGetFileEof(file);
         if (begin < 0)
             return Result {outside_range};
         file.position = begin;
@@ -408,7 +425,7 @@ std::int32_t XJWriteFile(XJFile& file, std::span<const std::byte> data, From fro
         if ((file.mode & 3) == file_mode::read)
             return Result {file_error::write_protected};
         begin = place(file, from, offset);
-        const std::int64_t length = XJGetFileEof(file);
+        const std::int64_t length = length_of(file);
         if (begin < 0)
             return Result {outside_range};
         if (begin + std::ssize(data) > INT32_MAX)
@@ -432,7 +449,7 @@ std::int32_t XJWriteFile(XJFile& file, std::span<const std::byte> data, From fro
 Result XJSetFileEof(XJFile& file, std::int64_t length)
 {
     return file.last_error = in_container([&] {
-        const std::int64_t now = XJGetFileEof(file);
+        const std::int64_t now = length_of(file);
         if (length != 0 && length < now)
             return Result {bad_argument};
         live(file.blocks).expect_writable();
@@ -538,6 +555,8 @@ Result XJCopyToExtFile(XJContainer& container, const FileSpec& to, std::string_v
         XJFile file;
         if (const Result opened = XJOpenFile(file, container, name, file_mode::read); !opened.ok())
             return opened;
+        if (!BlockMap(live(file.blocks), file.chunk).has_true_length())
+            return Result {volume_error::damaged};
         if (!(flags & copy_flag::replace) && FAFileExists(to) != 0)
             return Result {file_error::exists};
         NewFile out;

@@ -10,10 +10,14 @@
 #include "kt4/files/file.h"
 #include "kt4/volumes/index.h"
 
+#include <map>
+
 // Closes with its scope; who writes calls XJClose, which says whether all has arrived.
 struct XJContainer {
     BTCluster cluster;
     BTIndex directory;
+    // The chunks of its files by name, where the directory is damaged; see find_files.
+    std::map<std::string, std::int32_t, std::less<>> found;
 };
 
 struct XJFileDirInfo {
@@ -36,6 +40,7 @@ Result XJStart();  // 1 when it starts or ends the room now, 0 when it was so al
 Result XJEnd();
 
 Result XJCreate(const FileSpec& spec, Code creator, Code type);  // replaces an old file
+// Who only reads may open one whose directory can't be read: find_files looks for what it held.
 Result XJOpen(XJContainer& container, const FileSpec& spec, int flags);
 Result XJFlush(XJContainer& container);
 Result XJSync(XJContainer& container, std::int32_t sync_id = -1);
@@ -108,7 +113,8 @@ namespace copy_flag {
 inline constexpr int replace = 0x1000;
 inline constexpr int create = 0x8000;  // copying in
 }
-// Stopped by the progress, they answer stopped_by_caller. What comes out appears only when it is whole.
+// Stopped by the progress, they answer stopped_by_caller. What comes out appears only when it is whole; a
+// file whose length can't be true answers volume_error::damaged.
 Result XJCopyFromExtFile(XJContainer& container, std::string_view name, const FileSpec& from, int kind,
     Code type, int flags, const CopyProgress& progress = {});
 Result XJCopyToExtFile(XJContainer& container, const FileSpec& to, std::string_view name, Code creator,

@@ -195,9 +195,8 @@ static Result check_file(XJContainer& container, const XJDirEntry& entry, Visite
         return result;
     if (!indexes.ok() || !data.ok())
         return volume_error::damaged;
-    const std::int64_t blocks = BlockMap(live(container.cluster.blocks), entry.chunk).data_blocks();
-    const std::int64_t needed = (entry.info.length + std::int64_t {data_in_block} - 1) / data_in_block;
-    return entry.info.length < 0 || needed != blocks ? volume_error::damaged : 0;
+    return BlockMap(live(container.cluster.blocks), entry.chunk).has_true_length() ? 0
+                                                                                   : volume_error::damaged;
 }
 
 Result check_container(XJContainer& container, std::string& damaged_file)
@@ -234,38 +233,142 @@ Result check_container(XJContainer& container, std::string& damaged_file)
 
 // ---- What can still be had
 
+// Of a bad place on the disk zeros come.
+static void read_what_can_be(OpenFile& file, std::span<std::byte> to, std::int64_t at)
+{
+    std::ranges::fill(to, std::byte {});
+    if (file.read_at(to, at).ok())
+        return;
+    for (std::size_t i = 0; i < to.size(); i += block_size)
+        if (const auto block = to.subspan(i, block_size);
+            !file.read_at(block, at + static_cast<std::int64_t>(i)).ok())
+            std::ranges::fill(block, std::byte {});
+}
+
+namespace {
+
+// A container's blocks as they were at its last sync point: after a crash they lie so in memory alone.
+class SyncedBlocks : public OpenFile {
+public:
+    explicit SyncedBlocks(Blocks& of)
+        : blocks(of)
+    {
+    }
+    Result read_at(std::span<std::byte> to, std::int64_t at) override
+    {
+        return guarded([&] {
+            blocks.read_run(static_cast<std::int32_t>(at), to);
+            return Result {static_cast<std::int32_t>(to.size())};
+        });
+    }
+    Result write_at(std::span<const std::byte>, std::int64_t) override { return file_error::write_protected; }
+    std::int64_t length() override { return std::int64_t {blocks.count()} * block_size; }
+    Result truncate(std::int64_t) override { return file_error::write_protected; }
+    Result sync() override { return file_error::write_protected; }
+
+private:
+    Blocks& blocks;
+};
+
+// Finds files by the blocks of the directory, and where those are lost by their chunks.
+class Search {
+public:
+    Search(XJContainer& in, std::vector<XJDirEntry>& to)
+        : container(in)
+        , blocks(live(in.cluster.blocks))
+        , files(to)
+    {
+    }
+    void take_names(const Block& block);
+    void look_everywhere();
+
+private:
+    bool may_name_files(const Block& block) const;
+
+    XJContainer& container;
+    Blocks& blocks;
+    std::vector<XJDirEntry>& files;
+    const EntryForm form = entry_form({.key_type = key_type::compact_any_case}, 0);
+    Visited named;
+};
+
+}
+
+void Search::take_names(const Block& block)
+{
+    for (int at = head_size; at < end_of(block); at += size_at(form, block, at)) {
+        const std::int32_t chunk = block.word(at + 4);
+        if (!blocks.holds(chunk) || named.again(chunk))
+            continue;
+        const std::string_view name = form.key(&block.bytes[at]).substr(form.compact);
+        files.push_back(directory_entry(container, name, chunk));
+    }
+}
+
+// Entries of other indexes have other forms, or refer to records.
+bool Search::may_name_files(const Block& block) const
+{
+    if ((block.marker() != id("*BTR") && block.marker() != id("*BRO")) || used(block) == 0
+        || fault_of(blocks, form, block) != 0)
+        return false;
+    for (int at = head_size; at < end_of(block); at += size_at(form, block, at))
+        if (block.word(at + 4) <= first_chunk || !blocks.holds(block.word(at + 4)))
+            return false;
+    return true;
+}
+
+void Search::look_everywhere()
+{
+    SyncedBlocks file(blocks);
+    std::vector<std::byte> piece(1 << 20);
+    std::vector<std::int32_t> chunks;
+    std::vector<Block> with_names;
+    Block block;
+    for (std::int64_t at = 0; at < file.length(); at += block_size) {
+        const std::int64_t within = at % std::ssize(piece);
+        if (within == 0)
+            read_what_can_be(file, piece, at);
+        std::copy_n(piece.begin() + within, block_size, block.bytes.begin());
+        if (block.word(4) != at || at <= first_chunk)
+            continue;
+        if (block.marker() == id("*CHK"))
+            chunks.push_back(static_cast<std::int32_t>(at));
+        else if (may_name_files(block))
+            with_names.push_back(block);
+    }
+    for (const Block& names : with_names)
+        if (std::ranges::binary_search(chunks, names.word(head_size + 4)))
+            take_names(names);
+    for (const std::int32_t chunk : chunks)
+        if (!named.again(chunk))
+            files.push_back(directory_entry(container, {}, chunk));
+}
+
 Result find_files(XJContainer& container, std::vector<XJDirEntry>& files)
 {
     return guarded([&] {
         files.clear();
-        Blocks& blocks = live(container.cluster.blocks);
-        const EntryForm form = container.directory.form;
-        Visited named;
-        bool damaged = false;
-        const auto take_names = [&](std::int32_t fault, auto, std::span<const std::byte> bytes, auto) {
-            damaged |= fault != 0;
-            if (fault != 0)
-                return 0;
-            Block block;
-            std::ranges::copy(bytes, block.bytes.begin());
-            for (int at = head_size; at < end_of(block); at += size_at(form, block, at)) {
-                const std::string_view name = form.key(&block.bytes[at]).substr(form.compact);
-                files.push_back(directory_entry(container, name, block.word(at + 4)));
-                if (!files.back().damaged)
-                    named.again(files.back().chunk);
-            }
-            return 0;
-        };
+        container.found.clear();
         container.directory = {};
-        const Result walked = BTWalkIndex(container.cluster, first_chunk, 0, take_names);
+        Search search(container, files);
+        bool damaged = false;
+        const Result walked = BTWalkIndex(container.cluster, first_chunk, 0,
+            [&](std::int32_t fault, auto, std::span<const std::byte> bytes, auto) {
+                damaged |= fault != 0;
+                Block block;
+                std::ranges::copy(bytes, block.bytes.begin());
+                if (fault == 0)
+                    search.take_names(block);
+                return 0;
+            });
         const Result reopened = BTOpenIndex(container.directory, container.cluster, first_chunk, 0);
-        if (!walked.ok() || !reopened.ok())
-            return walked.ok() ? reopened : walked;
-        for (std::int32_t i = 2; damaged && i < blocks.count(); ++i)
-            if (const auto lost = directory_entry(container, {}, i * block_size);
-                !lost.damaged && !named.has(lost.chunk))
-                files.push_back(lost);
+        damaged |= !walked.ok() || !reopened.ok();
+        if (damaged)
+            search.look_everywhere();
         std::ranges::stable_sort(files, {}, &XJDirEntry::name);
+        for (const XJDirEntry& file : files)
+            if (damaged && !file.name.empty())
+                container.found.emplace(file.name, file.chunk);
         return Result {damaged ? volume_error::damaged : 0};
     });
 }
@@ -288,20 +391,9 @@ Result XJExtractFile(XJFile& file, OpenFile& to, std::int64_t& count, const Copy
     }
 }
 
-// Of a bad place on the disk zeros come.
-static void read_what_can_be(OpenFile& file, std::span<std::byte> to, std::int64_t at)
-{
-    std::ranges::fill(to, std::byte {});
-    if (file.read_at(to, at).ok())
-        return;
-    for (std::size_t i = 0; i < to.size(); i += block_size)
-        if (const auto block = to.subspan(i, block_size);
-            !file.read_at(block, at + static_cast<std::int64_t>(i)).ok())
-            std::ranges::fill(block, std::byte {});
-}
-
 Result XJRecoverFile(OpenFile& damaged, OpenFile& to, std::int32_t chunk, std::int32_t& count,
-    const std::function<bool(std::int32_t address)>& belongs_to_another, const CopyProgress& progress)
+    const std::function<bool(std::int32_t address, std::int32_t number)>& belongs_to_another,
+    const CopyProgress& progress)
 {
     count = 0;
     if (chunk % block_size != 0)
@@ -323,7 +415,8 @@ Result XJRecoverFile(OpenFile& damaged, OpenFile& to, std::int32_t chunk, std::i
         const bool is_own = block.marker() == id("*DAT") && block.word(4) == at
             && block.half(18) == (chunk & 0xFFFF) && block.word(12) >= 0
             && block.word(12) < INT32_MAX / block_size;
-        if (!is_own || (belongs_to_another && belongs_to_another(static_cast<std::int32_t>(at))))
+        if (!is_own
+            || (belongs_to_another && belongs_to_another(static_cast<std::int32_t>(at), block.word(12))))
             continue;
         const int used
             = block.half(16) > 0 && block.half(16) < data_in_block ? block.half(16) : data_in_block;
@@ -336,15 +429,34 @@ Result XJRecoverFile(OpenFile& damaged, OpenFile& to, std::int32_t chunk, std::i
     return 0;
 }
 
-Result salvage_file(XJContainer& container, const XJDirEntry& entry, OpenFile& to, std::int32_t& count,
-    const CopyProgress& progress)
+// Of two blocks with one number neither counts: one is another file's.
+static Result fill_gaps(
+    OpenFile& to, std::int64_t length, const std::vector<std::uint8_t>& found, std::vector<FileGap>& gaps)
+{
+    static constexpr std::array<std::byte, data_in_block> zeros {};
+    Result result = to.truncate(length);
+    for (std::int64_t at = 0; result.ok() && at < length; at += data_in_block) {
+        const std::size_t number = at / data_in_block;
+        const std::int64_t end = std::min<std::int64_t>(at + data_in_block, length);
+        const int blocks = number < found.size() ? found[number] : 0;
+        if (blocks > 1)
+            result = to.write_at(std::span(zeros).first(end - at), at);
+        if (blocks != 1)
+            gaps.push_back({at, end});
+    }
+    return result;
+}
+
+Result salvage_file(XJContainer& container, std::span<const XJDirEntry> files, const XJDirEntry& entry,
+    OpenFile& to, std::vector<FileGap>& gaps, const CopyProgress& progress)
 {
     return guarded([&] {
+        Blocks& blocks = live(container.cluster.blocks);
+        gaps.clear();
         Visited others;
-        XJDirEntry other;
-        for (Result next = XJDirStartWalk(container); next.ok() && XJDirNext(container, other).ok();) {
+        for (const XJDirEntry& other : files) {
             XJCheckReport report;
-            if (other.chunk != entry.chunk)
+            if (other.chunk != entry.chunk && !other.damaged)
                 ignore(XJCheckFileDataByRoot(container, other.info.data_root, AfterFault::go_on, report,
                            [&](const XJCheckReport& block) {
                                if (block.problems == 0)
@@ -353,9 +465,21 @@ Result salvage_file(XJContainer& container, const XJDirEntry& entry, OpenFile& t
                            }),
                     "what is damaged claims nothing");
         }
-        Result result = XJRecoverFile(
-            live(container.cluster.blocks).plain_file(), to, entry.chunk, count,
-            [&](std::int32_t address) { return others.has(address); }, progress);
-        return result.ok() && entry.info.length > 0 ? to.truncate(entry.info.length) : result;
+        std::vector<std::uint8_t> found;  // how many blocks have each number; 2 stands for more
+        SyncedBlocks synced(blocks);
+        std::int32_t count = 0;
+        const auto is_of_another = [&](std::int32_t address, std::int32_t number) {
+            if (others.has(address) || number >= blocks.count())
+                return true;
+            found.resize(std::max<std::size_t>(found.size(), number + 1));
+            found[number] = found[number] == 0 ? 1 : 2;
+            return false;
+        };
+        const Result result = XJRecoverFile(synced, to, entry.chunk, count, is_of_another, progress);
+        if (!result.ok())
+            return result;
+        const bool is_known = !entry.damaged && BlockMap(blocks, entry.chunk).has_true_length()
+            && entry.info.length / data_in_block < blocks.count();
+        return fill_gaps(to, is_known ? entry.info.length : to.length(), found, gaps);
     });
 }

@@ -47,7 +47,7 @@ Result XJFileRebuildCount(XJContainer& container, std::string_view name);
 Result check_container(XJContainer& container, std::string& damaged_file);
 
 // Every file that can still be found. When part of the directory is lost it answers volume_error::damaged:
-// files of that part come without their names.
+// files of that part come without their names, and the others are opened by what was found from then on.
 Result find_files(XJContainer& container, std::vector<XJDirEntry>& files);
 
 // Copies an open file into another open one; answers an error, and counts the bytes.
@@ -57,8 +57,15 @@ Result XJExtractFile(XJFile& file, OpenFile& to, std::int64_t& count, const Copy
 // address of its chunk; what is missing becomes zeros. Blocks say only in part whose they are: those of files
 // that are still sound must be left out. Counts the blocks.
 Result XJRecoverFile(OpenFile& damaged, OpenFile& to, std::int32_t chunk, std::int32_t& count,
-    const std::function<bool(std::int32_t address)>& belongs_to_another = {},
+    const std::function<bool(std::int32_t address, std::int32_t number)>& belongs_to_another = {},
     const CopyProgress& progress = {});
-// The same for a file that was found, cut to its length.
-Result salvage_file(XJContainer& container, const XJDirEntry& entry, OpenFile& to, std::int32_t& count,
-    const CopyProgress& progress = {});
+
+// What a salvaged file lacks, from one place in it to another.
+struct FileGap {
+    std::int64_t from = 0;
+    std::int64_t to = 0;
+};
+// The same for one of the files that were found, as it was at the last sync point. It gets its length back
+// where that can be true.
+Result salvage_file(XJContainer& container, std::span<const XJDirEntry> files, const XJDirEntry& entry,
+    OpenFile& to, std::vector<FileGap>& gaps, const CopyProgress& progress = {});

@@ -349,6 +349,50 @@ TEST_F(TakenApart, a_damaged_container_gives_all_that_can_be_read)
     EXPECT_GT(with_losses, 2);
 }
 
+// One block of each kind that leads to the records: none of them holds any. The directory of this one has a
+// single block; without it two tables look like others that the firm doesn't have, and all four are named.
+TEST_F(TakenApart, a_container_that_lost_its_way_to_the_records_gives_them)
+{
+    constexpr std::size_t block = 1024;
+    const std::string container = scratch / "one.NORV";
+    Move move;
+    ASSERT_EQ(take_apart(archive, folder, move), 0);
+    ASSERT_EQ(put_together(folder, container, VolumeKind::container, move), 0);
+    std::vector<std::byte> whole;
+    ASSERT_GE(read_file(container, whole), 0);
+    XJContainer open;
+    XJDirEntry customers;
+    BTIndexRecord directory;
+    ASSERT_EQ(XJOpen(open, container, cluster_flag::read_only), 0);
+    ASSERT_EQ(XJFileInfo(open, "hopl.DBCF", customers), 0);
+    ASSERT_EQ(BTIndexInfo(open.directory, directory), 0);
+    ASSERT_EQ(XJClose(open), 0);
+    const struct {
+        const char* what;
+        std::int32_t at;
+        std::size_t tables_named;
+    } cases[] = {{"the first one", 0, 0}, {"the directory's chunk", block, 0},
+        {"the directory's names", directory.root, 4}, {"a table's chunk", customers.chunk, 0},
+        {"the way to its data", customers.info.data_root, 0}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        std::vector<std::byte> hurt = whole;
+        std::fill_n(&hurt[c.at], block, std::byte {'x'});
+        ASSERT_GE(replace_file(container, hurt), 0);
+        Move back;
+        ASSERT_GE(make_archive(container, again, back), 0);
+        EXPECT_LE(back.left.size(), c.tables_named);
+        Rows expected = records_in(archive);
+        for (const LeftBehind& one : back.left) {
+            EXPECT_EQ(one.record, 0);
+            const std::int64_t lost = first_place(*find_archive(one.archive), one.company);
+            std::erase_if(expected, [&](const auto& row) { return row.first >> 32 == lost >> 32; });
+        }
+        EXPECT_TRUE(records_in(again) == expected);
+        std::filesystem::remove(again);
+    }
+}
+
 TEST_F(TakenApart, a_container_with_a_damaged_dictionary_gives_all)
 {
     const std::string container = scratch / "one.NORV";

@@ -1,8 +1,10 @@
 #include "tests/volumes/containers.h"
 
 #include "kt4/volumes/block_map.h"
+#include "kt4/volumes/pre_images.h"
 #include "kt4/volumes/storage.h"
 
+#include <fstream>
 #include <ranges>
 
 namespace {
@@ -200,8 +202,11 @@ TEST_F(Container, what_is_damaged_is_told_and_salvaged)
 
     std::unique_ptr<OpenFile> out;
     ASSERT_EQ(open_disk_file(out, scratch / "salvaged", FileAccess::create), 0);
-    std::int32_t blocks = 0;
-    ASSERT_EQ(salvage_file(container, hurt, *out, blocks), 0);
+    std::vector<XJDirEntry> files;
+    ASSERT_EQ(find_files(container, files), 0);
+    std::vector<FileGap> gaps;
+    ASSERT_EQ(salvage_file(container, files, hurt, *out, gaps), 0);
+    EXPECT_TRUE(gaps.empty());
     std::vector<std::byte> back;
     ASSERT_EQ(read_file(scratch / "salvaged", back), 0);
     EXPECT_TRUE(std::ranges::equal(back, bytes_of(expected["table 7"])));
@@ -231,6 +236,125 @@ TEST_F(Container, files_are_found_without_their_directory)
     EXPECT_EQ(files.back().name, *names.rbegin());
 }
 
+// Every file lies there whole, whichever of the blocks that lead to it is lost.
+TEST_F(Container, one_lost_block_takes_no_other_with_it)
+{
+    Contents expected;
+    for (int i = 0; i < 50; ++i) {
+        const std::string name = std::string(60, 'n') + std::to_string(i);
+        expected[name] = std::string(1500 + i, static_cast<char>('a' + i % 20));
+        XJWriteFile(*std::make_unique<XJFile>(new_file(name.c_str(), 0)), bytes_of(expected[name]));
+    }
+    XJDirEntry first;
+    ASSERT_EQ(XJFileInfo(container, expected.begin()->first, first), 0);
+    BTIndexRecord directory;
+    ASSERT_EQ(BTIndexInfo(container.directory, directory), 0);
+    ASSERT_EQ(XJClose(container), 0);
+    std::vector<std::byte> whole;
+    ASSERT_EQ(read_file(path, whole), 0);
+    const auto lose = [&](std::int32_t block) {
+        std::vector<std::byte> hurt = whole;
+        std::fill_n(hurt.begin() + block, volumes::block_size, std::byte {'x'});
+        ASSERT_EQ(replace_file(path, hurt), 0);
+    };
+    const struct {
+        const char* what;
+        std::int32_t block;
+        std::ptrdiff_t names_lost;
+    } cases[] = {{"the first one", 0, 0}, {"the directory's chunk", volumes::first_chunk, 0},
+        {"the directory's root", directory.root, 13}, {"a file's chunk", first.chunk, 0}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        lose(c.block);
+        GFASubVolume volume;
+        ASSERT_EQ(GFAOpenSubVolume(volume, path, cluster_flag::read_only), 1);
+        std::vector<XJDirEntry> files;
+        ASSERT_NE(find_files(volume.container, files), bad_argument);
+        ASSERT_EQ(files.size(), expected.size());
+        EXPECT_LE(std::ranges::count(files, "", &XJDirEntry::name), c.names_lost);
+        for (const XJDirEntry& file : files) {
+            if (file.name.empty())
+                continue;
+            if (!file.damaged) {
+                EXPECT_EQ(read_inside(volume.container, file.name), expected[file.name]);
+                continue;
+            }
+            std::unique_ptr<OpenFile> out;
+            std::vector<FileGap> gaps;
+            std::vector<std::byte> back;
+            ASSERT_EQ(open_disk_file(out, scratch / "out", FileAccess::create), 0);
+            ASSERT_EQ(salvage_file(volume.container, files, file, *out, gaps), 0);
+            EXPECT_TRUE(gaps.empty());
+            ASSERT_EQ(read_file(scratch / "out", back), 0);
+            EXPECT_TRUE(std::ranges::equal(back, bytes_of(expected[file.name]))) << file.name;
+        }
+    }
+    ASSERT_EQ(replace_file(path, whole), 0);
+    open(0);
+}
+
+TEST_F(Container, a_length_that_cannot_be_true_is_not_believed)
+{
+    const std::string text(5'000, 'x');
+    new_file("hurt", text.size());
+    XJDirEntry hurt;
+    for (const std::int32_t length : {1'000, 0x77777777}) {
+        ASSERT_EQ(XJFileInfo(container, "hurt", hurt), 0);
+        std::array<std::byte, volumes::block_size> chunk {};
+        ASSERT_EQ(BTReadBlock(container.cluster, hurt.chunk, chunk), 0);
+        store_big<std::int32_t>(&chunk[volumes::file_word::length], length);
+        ASSERT_EQ(BTWriteBlock(container.cluster, hurt.chunk, chunk), 0);
+        EXPECT_EQ(XJCopyToExtFile(container, scratch / "out", "hurt", 0, 0, 0), volume_error::damaged);
+        std::vector<XJDirEntry> files;
+        ASSERT_EQ(find_files(container, files), 0);
+        std::unique_ptr<OpenFile> out;
+        std::vector<FileGap> gaps;
+        ASSERT_EQ(open_disk_file(out, scratch / "salvaged", FileAccess::create), 0);
+        ASSERT_EQ(salvage_file(container, files, files[0], *out, gaps), 0);
+        EXPECT_EQ(out->length(), std::ssize(text));
+        EXPECT_TRUE(gaps.empty());
+    }
+}
+
+// After a crash the blocks as they were lie beside the container, and who only reads has them in memory
+// alone.
+TEST_F(Container, is_salvaged_as_it_was_at_its_last_sync_point)
+{
+    new_file("hurt", 5'000);
+    reopen(cluster_flag::sync_by_call);
+    XJFile file = file_of("hurt");
+    XJWriteFile(file, bytes_of(std::string(5'000, 'y')));
+    ASSERT_EQ(XJFlush(container), 0);
+    const std::string after_crash = scratch / "crash.NORV";
+    std::filesystem::copy_file(path, after_crash);
+    std::filesystem::copy_file(volumes::pre_image_path(path), volumes::pre_image_path(after_crash));
+    XJContainer crashed;
+    ASSERT_EQ(XJOpen(crashed, after_crash, cluster_flag::read_only), 0);
+    std::vector<XJDirEntry> files;
+    ASSERT_EQ(find_files(crashed, files), 0);
+    std::unique_ptr<OpenFile> out;
+    std::vector<FileGap> gaps;
+    ASSERT_EQ(open_disk_file(out, scratch / "salvaged", FileAccess::create), 0);
+    ASSERT_EQ(salvage_file(crashed, files, files[0], *out, gaps), 0);
+    std::vector<std::byte> back;
+    ASSERT_EQ(read_file(scratch / "salvaged", back), 0);
+    EXPECT_TRUE(std::ranges::equal(back, bytes_of(std::string(5'000, 'x'))));
+}
+
+TEST_F(Container, a_closed_one_refuses_its_files)
+{
+    for (const int flags : {0, cluster_flag::sync_by_call}) {
+        reopen(flags);
+        XJFile file = flags == 0 ? new_file("late", 3'000) : file_of("late");
+        ASSERT_EQ(XJClose(container), 0);
+        std::array<std::byte, 10> bytes {};
+        EXPECT_EQ(XJReadFile(file, bytes, From::start), 0);
+        EXPECT_LT(XJFileError(file), 0) << "not the file's end";
+        EXPECT_LT(XJFlushFile(file), 0);
+        open(0);
+    }
+}
+
 TEST_F(Container, goes_back_to_its_last_sync_point)
 {
     std::mt19937 random(5);
@@ -257,6 +381,45 @@ TEST_F(Container, goes_back_to_its_last_sync_point)
         change_something(container, synced, random, 9'000);
     reopen(0);
     EXPECT_TRUE(contents_of(container) == synced);
+}
+
+TEST_F(Container, keeps_its_sync_point_when_the_way_back_fails)
+{
+    new_file("kept", 5'000);
+    reopen(cluster_flag::sync_by_call);
+    XJFile file = file_of("kept");
+    XJWriteFile(file, bytes_of(std::string(5'000, 'y')));
+    XJCloseFile(file);
+    ASSERT_EQ(XJFlush(container), 0);
+    const std::string images = volumes::pre_image_path(path);
+    std::vector<std::byte> sound;
+    ASSERT_EQ(read_file(images, sound), 0);
+    const auto before_the_last = static_cast<std::streamoff>(sound.size() - 2 * volumes::block_size);
+    std::fstream(images, std::ios::in | std::ios::out | std::ios::binary)
+        .seekp(before_the_last + 100)
+        .write("?", 1);
+    EXPECT_EQ(XJRecoveryToLastSync(container), volume_error::damaged);
+    EXPECT_LT(XJClose(container), 0);
+    ASSERT_EQ(std::filesystem::file_size(images), sound.size());
+    ASSERT_EQ(replace_file(images, sound), 0);
+    open(0);
+    EXPECT_EQ(read_inside(container, "kept"), std::string(5'000, 'x'));
+}
+
+TEST_F(Container, a_key_goes_with_its_own_record_alone)
+{
+    XJFile file = new_file("keys", 0);
+    BTIndex index;
+    ASSERT_EQ(XJAddIndex(file, 0, 0, key_type::text, 8), 0);
+    ASSERT_EQ(XJOpenIndex(file, index, 0), 0);
+    EntryBytes first {};
+    EntryBytes second {};
+    BTSetEntry(index, first, "one", 1);
+    BTSetEntry(index, second, "one", 2);
+    ASSERT_EQ(BTAddKey(index, first), 0);
+    EXPECT_EQ(BTAddKey(index, second), volume_error::double_key);
+    EXPECT_EQ(BTDeleteKey(index, second), volume_error::no_key);
+    EXPECT_EQ(BTDeleteKey(index, first), 0);
 }
 
 TEST_F(Container, is_one_volume_beside_folders)

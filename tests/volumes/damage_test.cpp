@@ -62,6 +62,8 @@ std::vector<std::byte> damaged(std::vector<std::byte> copy, std::mt19937& random
 
 void read_all(XJContainer& container, const std::string& outside)
 {
+    std::vector<XJDirEntry> files;
+    ignore(find_files(container, files), "any answer is good");
     XJDirEntry entry;
     ignore(XJDirStartWalk(container), "any answer is good");
     for (int names = 0; names < 100 && XJDirNext(container, entry).ok(); ++names) {
@@ -73,9 +75,9 @@ void read_all(XJContainer& container, const std::string& outside)
         }
         std::unique_ptr<OpenFile> out;
         ASSERT_EQ(open_disk_file(out, outside, FileAccess::create), 0);
-        std::int32_t blocks = 0;
+        std::vector<FileGap> gaps;
         if (names < 3)
-            ignore(salvage_file(container, entry, *out, blocks), "any answer is good");
+            ignore(salvage_file(container, files, entry, *out, gaps), "any answer is good");
         for (int i = 0; i < most_indexes; ++i) {
             BTIndex index;
             EntryBytes key {};
