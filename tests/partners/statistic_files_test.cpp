@@ -98,6 +98,14 @@ TEST_F(VendorSellOut, names_customers_and_what_they_bought)
         EXPECT_EQ(field(records, e.tag, e.field), e.texts) << e.tag << " " << e.field;
 }
 
+TEST_F(VendorSellOut, proposes_no_pro_forma_invoices)
+{
+    saved(draft("PF", 11, bar, {{"MAC", 2}}));
+    wanted = proposed_for_vendor();
+    wanted.period = {march(1), march(31)};
+    EXPECT_EQ(field(report("#"), "PRS", "day"), (Texts {"20260310", "20260310", "20260312"}));
+}
+
 TEST_F(VendorSellOut, tells_the_agreements_where_they_are_asked_for)
 {
     Record<DBAC::Stored> agreement;

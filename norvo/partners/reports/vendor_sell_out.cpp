@@ -205,13 +205,21 @@ void install_vendor_sell_out()
     install_sales_files({asked_for, write});
 }
 
-void open_vendor_sell_out()
+STVE::Options proposed_for_vendor()
 {
     constexpr int by_article = 2;  // every row has one; without a category it would stay out
+    STVE::Options proposed;
+    proposed.first = by_article;
+    proposed.period = month_before(today());
+    proposed.codes.from = "#";
+    proposed.kinds[STVE::Kinds::pro_forma] = false;  // its goods come again in the invoice
+    return proposed;
+}
+
+void open_vendor_sell_out()
+{
     auto statistic = std::make_unique<SalesStatisticsPanel>();
-    statistic->options.first = by_article;
-    statistic->options.period = month_before(today());
-    statistic->options.codes.from = "#";
+    statistic->options = proposed_for_vendor();
     open_panel(std::move(statistic));
 }
 

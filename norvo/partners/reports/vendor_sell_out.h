@@ -10,7 +10,8 @@ namespace norvo {
 
 bool has_hardware_vendor();
 void install_vendor_sell_out();
-void open_vendor_sell_out();  // the statistic, with the mark in its place
+STVE::Options proposed_for_vendor();  // last month's sales, with the mark in its place
+void open_vendor_sell_out();
 
 enum class FlashRecords { plain, with_agreements };
 
