@@ -118,11 +118,6 @@ static constexpr Command commands[] = {
     {.code = id("STWK"), .run = open_weekly_report, .has_use = has_weekly_report},
 };
 
-static bool is_for_chain(stored::ConstPlace head)
-{
-    return has_retail_chain() && is_posted_to_the_ledger(kind_of(DocumentHead(head)));
-}
-
 static bool is_edi_note(stored::ConstPlace head)
 {
     return has_edi() && kind_of(DocumentHead(head)) == rules::DocumentKind::delivery_note;
@@ -141,7 +136,7 @@ static bool is_of_customer(stored::ConstPlace head)
 // In the order in which a card's files are written.
 static constexpr CardFile files[] = {
     {DBDF::code, sap::is_for_bank, text_id::KPIN, crea_file_kpzsap},
-    {DBDF::code, is_for_chain, text_id::RPCI, tarvo_esportazione_docfisc},
+    {DBDF::code, is_invoice_for_chain, text_id::RPCI, tarvo_esportazione_docfisc},
     {DBDF::code, is_edi_invoice, text_id::EDIF, export_documento_fiscale},
     {DBDF::code, is_edi_note, text_id::EDID, export_ddt},
     {DBCS::code, is_of_online_retailer, text_id::EDIS, export_classe_di_sconto},

@@ -112,6 +112,25 @@ TEST_F(RetailChain, gets_its_invoices)
         EXPECT_EQ(records[e.record][e.field], e.text) << e.record << " " << e.field;
 }
 
+TEST_F(RetailChain, reads_the_sign_of_returned_goods_before_their_digits)
+{
+    const auto records = sent_records(saved(draft("FT", 19, bar, {{"MAC", 3}, {"ZUC", -1, "10"}})));
+    EXPECT_EQ(all(records, "quantity")[2], "000-100");
+    EXPECT_EQ(all(records, "price")[2], "000023400");
+    EXPECT_EQ(all(records, "total")[2], "000-23400");
+}
+
+TEST_F(RetailChain, gets_the_invoices_of_its_own_customers_alone)
+{
+    agree("tarvo.fornitore = F042\ntarvo.clienti = C00009, C00001\n");
+    turn(program_option::picks_by_location, true);
+    EXPECT_TRUE(is_invoice_for_chain(draft("FT", 19, bar, {}).head.bytes()));
+    EXPECT_TRUE(is_invoice_for_chain(draft("NC", 19, bar, {}).head.bytes()));
+    EXPECT_FALSE(is_invoice_for_chain(draft("DT", 19, bar, {}).head.bytes()));
+    EXPECT_FALSE(is_invoice_for_chain(draft("FT", 19, hotel, {}).head.bytes()));
+    turn(program_option::picks_by_location, false);
+}
+
 TEST_F(RetailChain, refuses_what_it_could_misread)
 {
     using Case = std::pair<Result, std::string>;

@@ -38,6 +38,14 @@ bool has_retail_chain()
     return is_on(program_option::picks_by_location) && !FirmSettings(group).value("fornitore").empty();
 }
 
+bool is_invoice_for_chain(stored::ConstPlace head)
+{
+    const DocumentHead document(head);
+    const std::vector<std::string> customers = FirmSettings(group).list("clienti");
+    return has_retail_chain() && is_posted_to_the_ledger(kind_of(document))
+        && std::ranges::count(customers, std::string(document[DBDF::party])) > 0;
+}
+
 static constexpr Column pushed_right(std::size_t place, std::size_t width)
 {
     return {place, width, Column::Fill::blanks_before};
@@ -191,20 +199,31 @@ static Line head_record(const Document& document, const std::string& supplier)
     return line;
 }
 
+// The chain reads a sign right before the digits, behind the zeros: "000-100".
+static void put_signed(Line& line, const Column& column, const rules::Dec& number)
+{
+    Line alone(column.width);
+    alone.put(fixed::right_aligned(0, column.width, column.decimals), number);
+    if (number.sign() < 0 && alone.is_sound())
+        line.put(column, trim(alone.text()));
+    else
+        line.put(column, number);
+}
+
 // In pieces, as the chain knows the article.
 static Line row_record(RecordView<DBRI::Stored> sold, RecordView<DBMG::Stored> article, std::int32_t number)
 {
     const rules::Dec pieces = rules::pieces_of(sold);
     const bool is_in_pieces = pieces == sold[DBRI::quantity].typed();
-    return Line(head::length)
-        .put(head::kind, "02")
+    Line line(head::length);
+    put_signed(line, row::quantity, pieces);
+    put_signed(line, row::price, sold[is_in_pieces ? DBRI::net_price : DBRI::fiscal_value].euro);
+    put_signed(line, row::total, sold[DBRI::quantity].at(sold[DBRI::net_price]).euro);
+    return line.put(head::kind, "02")
         .put(head::number, number)
         .put(row::article, sold[DBRI::article])
         .put(row::description, sold[DBRI::description])
         .put(row::unit, is_in_pieces ? sold[DBRI::unit] : article[DBMG::unit])
-        .put(row::quantity, pieces)
-        .put(row::price, sold[is_in_pieces ? DBRI::net_price : DBRI::fiscal_value].euro)
-        .put(row::total, sold[DBRI::quantity].at(sold[DBRI::net_price]).euro)
         .put(row::discount, "")
         .put(row::vat_code, sold[DBRI::vat_code])
         .put(row::one, "1")

@@ -6,6 +6,7 @@
 namespace norvo {
 
 bool has_retail_chain();
+bool is_invoice_for_chain(stored::ConstPlace document);
 void send_articles_to_chain();  // tells how it went
 
 }
