@@ -118,6 +118,14 @@ TEST_F(HeadOffice, books_a_credit_and_an_allowance_on_the_other_side)
     EXPECT_EQ(all(records, "E2FINBU", "due"), Texts {""});
 }
 
+TEST_F(HeadOffice, reads_euros_of_an_invoice_in_dollars)
+{
+    Document invoice = draft("02", 19, bar, {{"MAC", 1}});
+    invoice.head.set(DBDF::currency, "US").set(DBDF::exchange_rate, "1,25"_d);
+    confirmed(invoice);
+    EXPECT_EQ(all(idoc_of(last_entry()), "E2FIKPF", "currency"), Texts {"EUR"});
+}
+
 TEST_F(HeadOffice, gets_a_payment_in_four_records_with_its_amount_once)
 {
     JournalEntry payment = new_entry(DBPN::general, "INC", march(30));
@@ -274,6 +282,32 @@ TEST_F(SuppliedBank, reads_signs_behind_the_amounts)
     EXPECT_EQ(all(records, "1", "sign"), Texts {"-"});
     EXPECT_EQ(all(records, "2", "sign"), (Texts {"-", ""}));
     EXPECT_EQ(all(records, "2", "amount")[1], "00000000000000000000000026,00");
+}
+
+TEST_F(SuppliedBank, finds_its_order_behind_a_letter_with_an_accent)
+{
+    Document invoice = draft("FT", 19, bar, {{"MAC", 1}});
+    invoice.rows[0].set(DBRI::reference, "N°  4500000001      00010");
+    const auto records = sent_records(confirmed(invoice));
+    EXPECT_EQ(all(records, "2", "order"), Texts {"4500000001"});
+    EXPECT_EQ(all(records, "2", "position"), Texts {"00010"});
+}
+
+TEST_F(SuppliedBank, loses_no_unsent_file_to_a_document_with_the_same_number)
+{
+    const Document invoice = confirmed(draft("FT", 19, bar, {{"MAC", 1}}));
+    const Document credit = confirmed(draft("NC", 19, bar, {{"MAC", 1}}));
+    sent_records(invoice);
+    const std::string path = sent.path;
+    const std::string of_invoice = contents_of(path);
+    for (int times = 0; times < 2; ++times) {  // its own file is replaced
+        EXPECT_EQ(all(sent_records(credit), "1", "kind"), Texts {"KB"});
+        ASSERT_EQ(sent.path, path);
+        Texts kept;
+        for (const auto& file : std::filesystem::directory_iterator(scratch / "Old"))
+            kept.push_back(contents_of(file.path()));
+        EXPECT_EQ(kept, Texts {of_invoice});
+    }
 }
 
 TEST_F(SuppliedBank, gets_no_other_file_and_nobody_else_gets_this_one)

@@ -4,6 +4,7 @@
 #include "common/partners-sap.h"
 #include "common/partners.h"
 #include "database/records.h"
+#include "kt4/base/text.h"
 #include "kt4/files/path.h"
 #include "norvo/exchange/fixed_formats.h"
 #include "norvo/exchange/fixed_record.h"
@@ -12,7 +13,10 @@
 #include "norvo/prints/job.h"
 #include "norvo/sales/document.h"
 #include "norvo/session/firm_settings.h"
+#include "norvo/session/paths.h"
 #include "norvo/session/session.h"
+#include "norvo/session/tabbed_line.h"
+#include "norvo/session/text_lines.h"
 #include "rules/evasion.h"
 #include "rules/exchange.h"
 #include "rules/money.h"
@@ -99,12 +103,11 @@ static std::vector<InvoicedItem> items_of(const Document& document, SentFile& se
         const Dec quantity = row[DBRI::quantity].typed();
         if (quantity.sign() == 0)
             continue;
-        std::string reference = row[DBRI::reference];
-        if (reference.empty())
+        if (row.blank(DBRI::reference))
             sent.left_out.push_back(
                 MGetString(text_id::KPIR, {std::to_string(i + 1), std::string(row[DBRI::article])}));
-        reference.resize(DBRI::reference.length, ' ');
-        items.push_back({reference.substr(4, 10), reference.substr(20, 5), note,
+        const std::string reference = tabbed::whole(row, DBRI::reference);
+        items.push_back({to_utf8(reference.substr(4, 10)), to_utf8(reference.substr(20, 5)), note,
             rules::amount_of(quantity, row[DBRI::net_price]).euro, rules::pieces_of(row)});
     }
     return items;
@@ -173,6 +176,17 @@ static Line item_record(DocumentHead document, std::size_t number, const Invoice
     return line;
 }
 
+// Numbers begin again in every series and year: a file of this name may be another document's that hasn't
+// been sent yet.
+static Result put_away_other(const std::string& path, const Line& head)
+{
+    TextLines unsent(path);
+    const std::string* const other = unsent.next();
+    constexpr std::size_t names_document = head::number.place + head::number.width;
+    return !other || other->starts_with(head.text().substr(0, names_document)) ? Result(0)
+                                                                               : xx_put_file_in_old(path);
+}
+
 bool is_for_bank(stored::ConstPlace head)
 {
     const DocumentHead document(head);
@@ -195,7 +209,8 @@ Result crea_file_kpzsap(std::int32_t number, norvo::SentFile& sent)
     sent.path = FAResolveFileSpec(zrt_udp.company_file)
         + safe_file_name(agreed.needed("fatture") + std::to_string(document.head[DBDF::number]) + ".txt");
     OutFile file(sent.path);
-    fa_out(file, sap::head_record(document.head, agreed).text(), RecordEnd::crlf);
+    const fixed::Line head = sap::head_record(document.head, agreed);
+    fa_out(file, head.text(), RecordEnd::crlf);
     sent.at = agreed.missing();
     if (!sent.at.empty())
         return refusal::firm_setting_missing;
@@ -206,6 +221,8 @@ Result crea_file_kpzsap(std::int32_t number, norvo::SentFile& sent)
         fa_out(file, sap::item_record(document.head, ++count, item).text(), RecordEnd::crlf);
     if (!file.check_place().ok())
         return refusal::file_not_created;
+    if (const Result put_away = sap::put_away_other(sent.path, head); !put_away.ok())
+        return put_away;
     sent.said
         = MGetString(text_id::KPIK, {FAGetFileName(sent.path), std::to_string(document.head[DBDF::number])});
     return file.commit();

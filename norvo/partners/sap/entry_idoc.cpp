@@ -276,8 +276,7 @@ void EntryIdoc::write_head()
                  .put_day(head::posted_on, date)
                  .put(head::no_date, "00000000")
                  .put(head::reference, number)
-                 .put(head::currency,
-                     document.blank(DBDF::currency) ? "EUR" : std::string(document[DBDF::currency]))
+                 .put(head::currency, "EUR")  // of the books, whose amounts follow
                  .put(head::transaction, "RFBU")
                  .put(head::object, "BKPF")
                  .put(head::own_currency, "EUR"));
