@@ -66,7 +66,7 @@ TEST_F(SupplierCatalogue, goes_on_from_the_day_of_the_last_whole_update)
     EXPECT_EQ(panel.options.channel, QVLK::Channel::http);
     EXPECT_TRUE(panel.options.tries_first);
 
-    printed.desk.stop_after = 1;
+    printed.desk.stop_after = 0;
     EXPECT_EQ(update(QVLK::Wanted::changes), 0);
     EXPECT_EQ(last_update(), 0) << "what it missed is asked for again";
     printed.desk.stop_after = -1;
