@@ -41,6 +41,20 @@ protected:
             + count("SELECT count(*) FROM (SELECT * FROM keys EXCEPT SELECT * FROM entry)");
     }
 
+    // From 20 % to 100 % more than the cost.
+    static void pay_by_markup(const char* code)
+    {
+        Record<TBCP::Stored> category;
+        category.set(TBCP::PVCD, "A")
+            .set(TBCP::PVr1, "20")
+            .set(TBCP::PVr2, "=5")
+            .set(TBCP::PVp1, 1)
+            .set(TBCP::PVp2, 8);
+        EXPECT_GT(store_record(category, 0).code, 0);
+        auto article = find_record(DBMG::by_code(code));
+        EXPECT_TRUE((article.set(DBMG::commission_category, "A"), store_record(article)).ok());
+    }
+
     Unattended desk;
 };
 
@@ -142,15 +156,7 @@ TEST_F(Repairs, movements_lose_what_names_nobody)
 
 TEST_F(Repairs, commissions_follow_the_markup)
 {
-    Record<TBCP::Stored> category;
-    category.set(TBCP::PVCD, "A")
-        .set(TBCP::PVr1, "20")
-        .set(TBCP::PVr2, "=5")
-        .set(TBCP::PVp1, 1)
-        .set(TBCP::PVp2, 8);
-    EXPECT_GT(store_record(category, 0).code, 0);
-    auto article = find_record(DBMG::by_code("MAC"));
-    EXPECT_TRUE((article.set(DBMG::commission_category, "A"), store_record(article)).ok());
+    pay_by_markup("MAC");
     const Result document = store_record(Record<DBDF::Stored>(), 0);
     const struct {
         const char* article;
@@ -171,6 +177,20 @@ TEST_F(Repairs, commissions_follow_the_markup)
     const auto* expected = rows;
     for (const auto& row : scan(DBRI::by_head(document.code)))
         EXPECT_EQ(row[DBRI::fixed_commission], expected++->commission) << row[DBRI::row];
+}
+
+TEST_F(Repairs, commissions_compare_pieces_in_the_currency_of_the_books)
+{
+    pay_by_markup("MAC");
+    const Result document
+        = store_record(Record<DBDF::Stored>().set(DBDF::currency, "US").set(DBDF::exchange_rate, 2), 0);
+    // A box of 12 pieces, which cost 120 euro, for 384 dollars: 192 euro, 60 % more.
+    Record<DBRI::Stored> box;
+    box.set(DBRI::head, document.code).set(DBRI::row, 1).set(DBRI::article, "MAC");
+    box.set(DBRI::quantity, rules::RowQuantity(1)).set(DBRI::fiscal_quantity, 12);
+    const Result row = store_record(box.set(DBRI::cost, {0, 10}).set(DBRI::net_price, {0, 384}), 0);
+    ricalcola_provvigioni_gosvard();
+    EXPECT_EQ(record_by_id<DBRI::Stored>(row.code)[DBRI::fixed_commission], rules::Dec(4));
 }
 
 TEST_F(Repairs, the_previous_year_is_marked_and_nothing_else)

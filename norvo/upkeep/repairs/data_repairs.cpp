@@ -9,6 +9,7 @@
 #include "norvo/cards/held_card.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/report.h"
+#include "norvo/sales/document.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
@@ -25,6 +26,8 @@
 #include "records/TBTC.h"
 #include "rules/account_code.h"
 #include "rules/commissions.h"
+#include "rules/evasion.h"
+#include "rules/exchange.h"
 
 namespace norvo {
 
@@ -196,7 +199,9 @@ void analisi_mc_mancanti_fesqu()
 
 // ---- Commissions
 
-static bool rework_commission(RecordRef<DBRI::Stored> row)
+// The cost is that of one piece, in the currency of the books; the price that of the row's unit, in the
+// document's.
+static bool rework_commission(RecordRef<DBRI::Stored> row, const rules::Exchange& exchange)
 {
     const auto article = find_record(DBMG::by_code(row[DBRI::article]));
     const auto category
@@ -204,14 +209,12 @@ static bool rework_commission(RecordRef<DBRI::Stored> row)
     if (!article || !category || category.id == 0)
         return false;
     const bool in_lire = company_status()[SYST::price_currency] == static_cast<int>(rules::Currency::lire);
-    const rules::Dec quantity = row[DBRI::quantity].typed();
-    const auto total = [&](const rules::LireEuro& price) {
-        const rules::Dec& one = in_lire ? price.lire : price.euro;
-        return one.times(quantity, one.decimals() + quantity.decimals());
-    };
+    const rules::LireEuro cost = rules::amount_of(rules::pieces_of(row), row[DBRI::cost]);
+    const rules::LireEuro net
+        = do_changeval(exchange, rules::amount_of(row[DBRI::quantity].typed(), row[DBRI::net_price]));
     const rules::Commission commission = commission_by_markup(
         {{}, {}, category[TBCP::PVr1], category[TBCP::PVr2], category[TBCP::PVp1], category[TBCP::PVp2]},
-        total(row[DBRI::cost]), total(row[DBRI::net_price]));
+        in_lire ? cost.lire : cost.euro, in_lire ? net.lire : net.euro);
     if (commission.fixed == row[DBRI::fixed_commission] && row[DBRI::variable_commission].sign() == 0)
         return false;
     row.set(DBRI::fixed_commission, commission.fixed).set(DBRI::variable_commission, {});
@@ -225,8 +228,8 @@ void ricalcola_provvigioni_gosvard()
     for (const auto& document : documents) {
         repair.step();
         repair.mend(document.id, [&] {
-            return change_rows<DBRI::Stored>(
-                DBRI::by_head(document.id), [](auto& row) { return rework_commission(row); });
+            return change_rows<DBRI::Stored>(DBRI::by_head(document.id),
+                [exchange = exchange_of(document)](auto& row) { return rework_commission(row, exchange); });
         });
     }
     repair.finish(documents.result());
