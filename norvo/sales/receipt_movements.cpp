@@ -35,8 +35,8 @@ static Result head_of(RecordView<DBSN::Stored> receipt, const std::string& code,
     head.set(DBMV::to_warehouse, causal[TBCM::to_warehouse]).set(DBMV::to_deposit, causal[TBCM::to_deposit]);
     head.set(DBMV::goods_of_others, MVReadCau(code).goods_of_others);
     head.set(DBMV::previous_year, is_of_previous_year(receipt[DBSN::date]));
-    if (has_record(DBCF::by_code(receipt[DBSN::customer])))
-        head.set(DBMV::party, receipt[DBSN::customer]);
+    const bool is_known = has_record(DBCF::by_code(receipt[DBSN::customer]));
+    head.set(DBMV::party, is_known ? receipt[DBSN::customer] : fixed_codes()[TBXF::FXCR]);
     if (has_record(DBAG::by_code(receipt[DBSN::agent])))
         head.set(DBMV::agent, receipt[DBSN::agent]);
     return 0;

@@ -28,10 +28,10 @@ protected:
         int euro;
     };
 
-    static std::int32_t store_receipt(std::initializer_list<Line> lines)
+    static std::int32_t store_receipt(std::initializer_list<Line> lines, const char* customer = "C00002")
     {
         Record<DBSN::Stored> receipt;
-        receipt.set(DBSN::number, 12).set(DBSN::date, Kt2ToDate(2026, 3, 12)).set(DBSN::customer, "C00002");
+        receipt.set(DBSN::number, 12).set(DBSN::date, Kt2ToDate(2026, 3, 12)).set(DBSN::customer, customer);
         const Result number = store_record(receipt, 0);
         for (int row = 0; const Line& line : lines) {
             Record<DBRS::Stored> stored;
@@ -80,6 +80,17 @@ TEST_F(ReceiptMovements, take_out_what_was_sold_and_bring_back_the_rest)
     EXPECT_EQ(load[DBMV::kind], DBMV::load);
     EXPECT_EQ(worth(load.id), rules::Dec(190));
     EXPECT_EQ(record_by_id<SYST::Stored>(1)[SYST::last_final_receipt], receipt);
+}
+
+TEST_F(ReceiptMovements, without_a_known_customer_are_the_tills)
+{
+    auto codes = record_by_id<TBXF::Stored>(1);
+    EXPECT_TRUE((codes.set(TBXF::FXCR, "C00001"), store_record(codes)).ok());
+    std::int32_t movement = find_record(DBMV::by_number(1)).id;
+    for (const char* customer : {"", "C99999"}) {
+        EXPECT_EQ(crea_mv_da_sn(store_receipt({{rules::ReceiptRowKind::sale, "TAZ", 1, 10}}, customer)), 0);
+        EXPECT_EQ(find_record(DBMV::by_number(++movement))[DBMV::party], "C00001") << customer;
+    }
 }
 
 TEST_F(ReceiptMovements, are_whole_or_missing)
