@@ -7,6 +7,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
 #include "norvo/shell/company.h"
+#include "norvo/shell/settings.h"
 #include "norvo/upkeep/backup_file.h"
 #include "tests/norvo/card_fixture.h"
 
@@ -136,6 +137,29 @@ TEST_F(NightExport, stops_and_says_why)
         EXPECT_NE(log.find(one.said), log.npos) << one.what << '\n' << log;
         EXPECT_FALSE(has_exported()) << one.what;
     }
+}
+
+TEST_F(NightExport, without_settings_takes_no_namesakes_copy)
+{
+    const std::string archive = scratch / "Prova.SOLV";
+    ASSERT_EQ(ZRTServerLoadCompanyEx(archive, 0, 0, 0), 0);
+    database::give_identity_to_open_archive();
+    ZRTServerUnloadCompany(0, 0);
+    const std::int64_t ours = database::identity_of_archive(archive);
+    ASSERT_NE(ours, 0);
+    std::filesystem::remove(program_folder() + "/vam_prefs.txt");
+    put_ctring_from_prefs(kept_text::last_archive, archive);
+    put_ctring_from_prefs(id("path"), scratch.folder.string());  // where archives lie, not their copies
+    for (const auto& [identity, name] : {std::pair(ours + 2, "Altra.SOLV"), std::pair(ours, "Nostra.SOLV")}) {
+        const FileSpec folder = backup_folder(program_folder(), "Prova", identity);
+        std::filesystem::create_directory(folder);
+        const std::string file = std::filesystem::path(copy()).filename();
+        EXPECT_EQ(write_backup(archive, folder + '/' + file, name, identity), 0);
+    }
+    const std::string log = night();
+    EXPECT_NE(log.find("INFO: fine esportazione per Dumal\r\n"), log.npos) << log;
+    EXPECT_TRUE(std::filesystem::exists(program_folder() + "/Dumal-Nostra.SOLV"));
+    EXPECT_FALSE(std::filesystem::exists(program_folder() + "/Dumal-Altra.SOLV"));
 }
 
 TEST_F(NightExport, names_never_lead_out_of_their_folder)

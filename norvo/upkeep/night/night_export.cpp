@@ -1,5 +1,6 @@
 #include "norvo/upkeep/night/night_export.h"
 
+#include "database/engine.h"
 #include "kt4/base/date.h"
 #include "kt4/base/text.h"
 #include "kt4/files/file.h"
@@ -7,7 +8,6 @@
 #include "norvo/exchange/schedule.h"
 #include "norvo/session/clock.h"
 #include "norvo/session/paths.h"
-#include "norvo/session/preferences.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/unattended.h"
 #include "norvo/upkeep/backup_file.h"
@@ -87,18 +87,25 @@ static NightSettings settings_of_tonight()
         return settings;
     NightSettings usual;
     usual.archive = fs::path(doors.last_archive()).stem();
-    usual.restored = program_folder() + '/';
-    const std::string chosen = get_ctring_from_prefs(id("path"));
-    usual.copies = chosen.empty() ? usual.restored : folder_in(chosen);
+    usual.copies = usual.restored = program_folder() + '/';
     return usual;
 }
 
 // ---- The night
 
+// Settings name an archive that may never have been open here: its copies are found by that name alone.
+static fs::path copies_of_archive(const NightSettings& tonight)
+{
+    if (tonight.are_given)
+        return fs::path(tonight.copies) / (backup_folder_mark + tonight.archive);
+    const std::int64_t identity = database::identity_of_archive(doors.last_archive());
+    return backup_folder(tonight.copies, tonight.archive, identity);
+}
+
 // The copy of today's day of the week. Where the archive has no folder of its own they lie in that of all.
 static FileSpec todays_copy(const NightSettings& tonight)
 {
-    const fs::path own = fs::path(tonight.copies) / (backup_folder_mark + tonight.archive);
+    const fs::path own = copies_of_archive(tonight);
     const fs::path folder = fs::is_directory(own) ? own : fs::path(tonight.copies);
     return folder / (tonight.archive + '_' + std::to_string(Kt2DayOfWeek(today())) + backup_ending);
 }

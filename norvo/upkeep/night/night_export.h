@@ -2,7 +2,7 @@
 // meanwhile can't tear them. Nobody is asked anything; a log in the person's folder "Logs" says how it went.
 //
 // "vam_prefs.txt" beside the companies may name, a line each, the archive, the folder of its copies, the one
-// that it is restored to, and the time as HHMM.
+// that it is restored to, and the time as HHMM. Without it the archive is the one that was open last.
 #pragma once
 
 #include "kt4/base/error.h"
