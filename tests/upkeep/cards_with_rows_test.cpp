@@ -2,6 +2,7 @@
 #include "norvo/upkeep/archive_import.h"
 
 #include "norvo/session/unattended.h"
+#include "records/DBRO.h"
 #include "tests/exchange/full_disk.h"
 #include "tests/sales/sales_fixture.h"
 
@@ -15,6 +16,11 @@ protected:
     Result take(const FileSpec& file, TextImport::Does does, Writing pass = Writing::commit)
     {
         return do_import({&archive(DBDF::code), {}, does, pass}, file);
+    }
+    void take_out_and_in(Code cards)
+    {
+        EXPECT_GT(do_export({.archive = &archive(cards)}, file), 0);
+        EXPECT_GE(do_import({.archive = &archive(cards)}, file), 0);
     }
 
     const Unattended desk;
@@ -49,6 +55,32 @@ TEST_F(CardsWithRows, leave_as_text_and_come_back_whole)
     EXPECT_EQ(came.rows.size(), invoice.rows.size());
     EXPECT_EQ(came.head[DBDF::total].euro, invoice.head[DBDF::total].euro);
     EXPECT_EQ(on_hand("MAC"), left);
+}
+
+TEST_F(CardsWithRows, still_belong_to_their_order_and_document_when_they_are_replaced)
+{
+    Document note = draft("DT", 10, bar, {{"MAC", 1}, {"TAZ", 5}});
+    note.rows[1].set(DBRI::order, 1).set(DBRI::order_row, 1);
+    note = saved(note);
+    const auto delivered = [] { return all(DBRO::by_head(1)).at(0)[DBRO::evaded].typed(); };
+    ASSERT_EQ(delivered(), Dec(5));
+
+    take_out_and_in(DBDF::code);
+    EXPECT_EQ(delivered(), Dec(5));
+    take_out_and_in(DBMV::code);
+    EXPECT_EQ(delivered(), Dec(5));
+    EXPECT_TRUE(find_record(DBMV::by_document(note.number())));
+
+    // A row that was taken out of the text leaves the others their own.
+    EXPECT_GT(do_export({.archive = &archive(DBDF::code)}, file), 0);
+    std::string text = contents_of(file);
+    const std::size_t first = text.find("\r2\t");
+    ASSERT_NE(first, text.npos);
+    text.erase(first, text.find('\r', first + 1) - first);
+    std::ofstream(file, std::ios::binary) << text;
+    EXPECT_GE(take(file, TextImport::Does::store), 0);
+    EXPECT_EQ(all(DBRI::by_head(note.number())).size(), 1u);
+    EXPECT_EQ(delivered(), Dec(5));
 }
 
 TEST_F(CardsWithRows, stand_beside_their_heads_for_spreadsheets)

@@ -4,6 +4,8 @@
 #include "common/errors.h"
 #include "common/transfers.h"
 #include "common/upkeep.h"
+#include "database/archive.h"
+#include "database/card_header.h"
 #include "database/exchanged_cards.h"
 #include "database/records.h"
 #include "kt4/base/date.h"
@@ -34,6 +36,7 @@
 #include <filesystem>
 #include <fstream>
 #include <map>
+#include <set>
 
 namespace norvo {
 
@@ -105,6 +108,31 @@ static DayNumber day_in(const std::string& text)
     DayNumber day = 0;
     ignore(Kt2StringToDate(text, ShortYears::around_now, &day), "without one it has no date");
     return day;
+}
+
+// ---- What has no meaning elsewhere, and so isn't read from a text
+
+static void keep_local(Code archive, ConstBytes own, std::span<std::byte> came)
+{
+    for (const Field& field : database::find_archive(archive)->local)
+        if (stored::is_blank(field.in(ConstBytes(came)), field.type))
+            std::ranges::copy(field.in(own), field.in(came).begin());
+}
+
+// Rows are known by the places that they had when they left.
+static Result keep_local(const archinfo& archive, std::int32_t number, Card& came)
+{
+    Card own(archive);
+    if (const Result read = DBXReadFiles(own, number); !read.ok())
+        return read;
+    keep_local(archive.code, own.bytes(), came.bytes());
+    std::set<int> kept;
+    for (int row = 1; row <= came.rows(); ++row) {
+        const int place = RecordView<database::RowHeader>(came.row(row))[database::row_header::place];
+        if (place >= 1 && place <= own.rows() && kept.insert(place).second)
+            keep_local(archive.definition->rows, own.row(place), came.row(row));
+    }
+    return 0;
 }
 
 // ---- One card
@@ -370,6 +398,8 @@ private:
                 return is_to_take;
             if (here > 0)
                 store_little<std::int32_t>(came.card.bytes().data(), here);
+            if (here > 0 && !removes && !wish.from_exchange && !came.refused)
+                came.refused = std::min(keep_local(archive, here, came.card).code, 0);
         }
         if (came.refused) {
             cards.refuse(came.refused, came.text);
