@@ -316,6 +316,26 @@ TEST_F(ArrivingCards, tell_changes_of_customers_and_tables)
     EXPECT_FALSE(std::filesystem::exists(path_of(changes)));
 }
 
+TEST_F(ArrivingCards, that_were_refused_as_changes_come_when_they_are_corrected)
+{
+    static const std::string changes = "100_auto_export.txt";
+    change_settings([](auto status) { status.set(SYST::exports_new_cards); });
+    ASSERT_GE(store_record(Record<TBZO::Stored>().set(TBZO::ZOCD, "77").set(TBZO::ZODE, "Isole"), 0), 0);
+    export_saved_cards();
+    const std::string sent = contents_of(path_of(changes));
+    change_settings([](auto status) { status.set(SYST::exports_new_cards, false); });
+    change(TBZO::by_code("77"), [](auto& zone) { zone.set(TBZO::ZODE, "Laghi"); });  // the code is taken here
+
+    receive(changes, sent);
+    EXPECT_EQ(find_record(TBZO::by_code("77"))[TBZO::ZODE], "Laghi");
+    std::string refused = log(".err");
+    const std::size_t code = refused.find("\r77\t");
+    ASSERT_NE(code, refused.npos) << refused;
+    refused.replace(code + 1, 2, "78");
+    receive(changes, refused);
+    EXPECT_EQ(find_record(TBZO::by_code("78"))[TBZO::ZODE], "Isole");
+}
+
 TEST_F(ArrivingCards, are_known_by_the_names_of_their_files)
 {
     static std::string read;

@@ -384,11 +384,14 @@ private:
             });
         if (read < 0)
             return read;
+        const int refused_before = cards->errors;
         if (read > 0)
             cards->refuse(refusal::invalid_value, text);
         else
             take(header, record, given, text);
-        return mark.card.empty() || wish.pass == Writing::check ? Result(0) : note(mark.card);
+        // One that was refused has the same mark when it comes corrected.
+        const bool has_come = cards->errors == refused_before;
+        return mark.card.empty() || !has_come || wish.pass == Writing::check ? Result(0) : note(mark.card);
     }
 
     static void note_field(const archinfo& of, const IEMColumn& column, std::vector<Field>& given)
