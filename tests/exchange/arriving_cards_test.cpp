@@ -237,6 +237,23 @@ TEST_F(ArrivingCards, come_into_their_own_company)
     EXPECT_EQ(log(".err"), "");
 }
 
+TEST_F(ArrivingCards, of_a_company_that_is_not_here_are_refused)
+{
+    confirmed(draft("FT", 10, bar, {{"ZUC", 1}}));
+    std::string elsewhere = sent_by_other(documents);
+    const std::string columns = elsewhere.substr(elsewhere.find(' ', elsewhere.find("DBDF")) + 1, 8);
+    const std::size_t company = elsewhere.find("0000" + columns + '\r');
+    ASSERT_NE(company, elsewhere.npos);
+    elsewhere.replace(company, 4, "0005");
+    receive(documents, elsewhere);
+    EXPECT_EQ(all(DBDF::by_internal_number()).size(), 1);
+    EXPECT_NE(log(".err").find("0005" + columns), std::string::npos);
+
+    confirmed(draft("FT", 11, hotel, {{"ZUC", 1}}));
+    receive(documents, elsewhere + sent_by_other(documents));
+    EXPECT_EQ(all(DBDF::by_internal_number()).size(), 3);  // the others come
+}
+
 TEST_F(ArrivingCards, without_marks_come_once_though_an_import_breaks_off)
 {
     confirmed(draft("FT", 10, bar, {{"ZUC", 1}}));

@@ -16,6 +16,7 @@
 #include "norvo/exchange/cards/card_marks.h"
 #include "norvo/sales/receipt_movements.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/company_turns.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/registry.h"
 #include "norvo/trade/lots.h"
@@ -137,14 +138,15 @@ static Result keep_local(const archinfo& archive, std::int32_t number, Card& cam
 
 // ---- One card
 
-// That of its first card: one company of an archive exchanges its cards.
+// That of its first card that has one here: one company of an archive exchanges its cards.
 static int company_in_file(const FileSpec& path)
 {
     const IEMType lines;
     RecordText file;
     Result read = file.open(path);
     while (read.ok() && (read = file.next(lines)).ok())
-        if (const HeadMark mark = HeadMark::in(file.record()); mark.company >= 0)
+        if (const HeadMark mark = HeadMark::in(file.record());
+            mark.company >= 0 && mark.company < number_of_companies())
             return mark.company;
     return -1;
 }
@@ -255,6 +257,8 @@ public:
         ReadCard came(archive);
         const HeadMark mark = HeadMark::in(file.record());
         const IEMType* const type = types.with(mark.columns);
+        if (wish.from_exchange && mark.company >= number_of_companies())
+            return pass_over(came, refusal::card_of_other_company);
         waits_for_new_version |= !type;
         const bool is_elsewhere = wish.from_exchange && mark.company >= 0 && mark.company != company;
         if (!type || is_elsewhere)
@@ -310,7 +314,7 @@ private:
 
     void wait_or_refuse(const ReadCard& came, std::int32_t reason)
     {
-        if (!wish.from_exchange) {
+        if (!wish.from_exchange || reason == refusal::card_of_other_company) {
             cards.refuse(reason, came.text);
             return;
         }
