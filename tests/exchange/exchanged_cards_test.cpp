@@ -3,6 +3,8 @@
 #include "database/archive.h"
 #include "database/transaction.h"
 #include "norvo/exchange/cards/card_lines.h"
+#include "norvo/exchange/cards/stock_load.h"
+#include "norvo/session/firm_settings.h"
 #include "norvo/trade/lots.h"
 
 namespace norvo {
@@ -117,6 +119,33 @@ TEST_F(SavedCards, are_read_back_as_they_were)
         expect_same_fields(DBRI::code, sent.row(row), read.row(row));
     }
     EXPECT_EQ(IEMGetVariant(type, file), file_error::end_of_file);
+}
+
+TEST_F(SavedCards, load_the_goods_of_a_sale_in_dollars_at_their_worth_in_euro)
+{
+    setenv("XDG_DATA_HOME", std::string(scratch / "home").c_str(), 1);
+    std::ofstream(firm_settings_file()) << "carico.fornitore = F00004\n";
+    Document sale = draft("FT", 11, bar, {{"MAC", 1}});
+    sale.head.set(DBDF::currency, "US").set(DBDF::exchange_rate, "1,25"_d);
+    sale = confirmed(sale);
+    SentFile sent;
+    EXPECT_EQ(pav_create_carico(sale.number(), sent), 0);
+    unsetenv("XDG_DATA_HOME");
+    export_saved_cards();
+
+    const archinfo& movements = archive(DBMV::code);
+    const IEMType type = columns_of_cards(DBMV::code);
+    RecordText file;
+    ASSERT_EQ(file.open(path_of("200_carscarico.txt")), 0);
+    Card load(movements);
+    ASSERT_EQ(IEMGetVariant(type, file), 1);
+    ASSERT_EQ(IEMCopyTypeVariant(type, file, load.image(), 1), 0);
+    ASSERT_EQ(IEMGetVariant(type, file), 2);
+    ASSERT_EQ(IEMCopyTypeVariant(type, file, {movements.row_layout, load.add_row()}, 2), 0);
+    const RecordView<DBRM::Stored> row(load.row(1));
+    EXPECT_EQ(row[DBRM::unit_value].euro, 152);  // 190 dollars
+    EXPECT_EQ(row[DBRM::fiscal_value].euro, 152);
+    EXPECT_EQ(row[DBRM::value_with_vat].euro, "185,44"_d);
 }
 
 TEST_F(SavedCards, have_lines_for_spreadsheets_too)

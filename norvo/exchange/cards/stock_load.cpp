@@ -12,6 +12,8 @@
 #include "records/DBRM.h"
 #include "rules/document_kind.h"
 #include "rules/evasion.h"
+#include "rules/exchange.h"
+#include "rules/exposure.h"
 
 namespace norvo {
 
@@ -36,20 +38,21 @@ static void fill_head(RecordRef<DBMV::Stored> load, RecordView<DBDF::Stored> doc
         .set(DBMV::agent, "SE");
 }
 
-static void fill_row(RecordRef<DBRM::Stored> load, RecordView<DBRI::Stored> row)
+// At the rates of its document, whose currency a movement doesn't have.
+static void fill_row(RecordRef<DBRM::Stored> load, RecordView<DBRI::Stored> row, const rules::LireEuro& rates)
 {
     load.set(DBRM::article, row[DBRI::article])
         .set(DBRM::unit, row[DBRI::unit])
         .set(DBRM::quantity, row[DBRI::quantity])
-        .set(DBRM::unit_value, row[DBRI::net_price])
+        .set(DBRM::unit_value, price_at_rates(row[DBRI::net_price], rates))
         .set(DBRM::category, row[DBRI::category])
         .set(DBRM::typology, row[DBRI::typology])
         .set(DBRM::agent, "SE")
-        .set(DBRM::value_with_vat, row[DBRI::price_with_vat])
+        .set(DBRM::value_with_vat, price_at_rates(row[DBRI::price_with_vat], rates))
         .set(DBRM::vat_code, row[DBRI::vat_code])
         .set(DBRM::vat_rate, row[DBRI::vat_rate])
         .set(DBRM::fiscal_quantity, row[DBRI::fiscal_quantity])
-        .set(DBRM::fiscal_value, row[DBRI::fiscal_value]);
+        .set(DBRM::fiscal_value, price_at_rates(row[DBRI::fiscal_value], rates));
 }
 
 Result pav_create_carico(std::int32_t number, SentFile& sent)
@@ -60,9 +63,10 @@ Result pav_create_carico(std::int32_t number, SentFile& sent)
     const archinfo& movements = *getnamedarchinfo(DBMV::code);
     Card load(movements);
     fill_head(RecordRef<DBMV::Stored>(load.bytes()), document.head);
+    const rules::LireEuro rates = rules::document_rates(document.head);
     for (const auto& row : document.rows)
         if (!row.blank(DBRI::article) && !rules::is_description(row.characters(DBRI::article)))
-            fill_row(RecordRef<DBRM::Stored>(load.add_row()), row);
+            fill_row(RecordRef<DBRM::Stored>(load.add_row()), row, rates);
     const Result handed_over = export_current_arch(movements, load, document.head.bytes());
     if (handed_over.ok())
         sent.said = MGetString(text_id::XQLS);
