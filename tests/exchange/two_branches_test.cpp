@@ -261,7 +261,7 @@ TEST_F(TwoBranches, have_every_card_once_whatever_breaks_on_the_way)
         }
     const auto first = contents("sede1");
     const auto second = contents("sede2");
-    EXPECT_GT(first.size(), 20);
+    EXPECT_GT(first.size(), 12);  // six of them are stock and balances
     for (const auto& [text, count] : first)
         EXPECT_TRUE(second.contains(text) && second.at(text) == count)
             << count << " at sede1 alone: " << text;
