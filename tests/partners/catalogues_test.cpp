@@ -207,6 +207,17 @@ TEST_F(Catalogues, name_what_they_could_not_take)
     EXPECT_EQ(article("TAZ")[DBMG::supplier_asked_on], today());
 }
 
+TEST_F(Catalogues, say_which_archive_lacks_a_code)
+{
+    const Said said = run("VLMN\r\nCodice\tAltro\r\n"
+        + tabbed(
+            {"MAC", "M1", "", "", "Macinino", "", "pz", "NO99", "80.00", "25", "", "F00004", "", "", ""}));
+    EXPECT_EQ(count(said, {"Non modificato", "MAC"}), 1) << testing::PrintToString(said.lines);
+    EXPECT_TRUE(std::ranges::any_of(
+        said.lines, [](const std::string& line) { return line.find("XXCT") != line.npos; }));  // categories
+    EXPECT_EQ(article("MAC")[DBMG::alternative_code], "");
+}
+
 TEST_F(Catalogues, begin_new_articles_as_the_model)
 {
     change(

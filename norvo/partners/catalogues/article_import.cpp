@@ -10,6 +10,7 @@
 #include "norvo/partners/catalogues/terms.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/error_file.h"
 
 namespace norvo {
 
@@ -230,6 +231,12 @@ void ArticleImport::note(std::string reason)
     report.add(ImportOutcome::refused, {.reason = std::move(reason)});
 }
 
+static std::string why_refused(std::int32_t reason)
+{
+    const std::string words = failure_in_words(reason);
+    return words.empty() ? get_cm_error_message(reason) : words;  // a code that isn't on file
+}
+
 void ArticleImport::tell(ImportOutcome outcome, ImportReport::Line said, std::int32_t reason)
 {
     ++lines;
@@ -238,7 +245,7 @@ void ArticleImport::tell(ImportOutcome outcome, ImportReport::Line said, std::in
     taken += is_taken ? 1 : 0;
     if (!is_taken)
         said.reason = MGetString(text_id::CTLI, {std::to_string(line)})
-            + (reason == 0 ? "" : ": " + failure_in_words(reason));
+            + (reason == 0 ? "" : ": " + why_refused(reason));
     report.add(outcome, std::move(said));
 }
 
