@@ -345,6 +345,12 @@ TEST_F(Catalogues, of_graphics_supplies_leave_the_prices_of_what_is_in_stock)
     EXPECT_EQ(article("TAZ")[DBMG::sale_price].euro, "22,5"_d);
     EXPECT_EQ(article("TAZ")[DBMG::barcode], "8009");
     EXPECT_EQ(article("POSA")[DBMG::sale_price].euro, 5);
+
+    // Where the firm proposes no VAT code, an article keeps its own.
+    change(DBMG::by_code("POSA"), [](auto& card) { card.set(DBMG::vat_code, "10"); });
+    fixed_codes().set(TBXF::article_vat_code, "");
+    run(from, CatalogueRun::printed, catalogue::graphics);
+    EXPECT_EQ(article("POSA")[DBMG::vat_code], "10");
 }
 
 TEST_F(Catalogues, that_are_damaged_change_nothing)

@@ -77,7 +77,8 @@ Result vespra_grafica_to_articoli(const GraphicsLine& listed, const Agreed& agre
         article.set(DBMG::sale_price, read.price(listed.sale_price));
         article.set(DBMG::catalogue_price, read.price(listed.catalogue_price));
         first.set(DBMG::Supplier::price, read.price(listed.purchase_price));
-        article.set(DBMG::vat_code, agreed.vat_code);
+        if (!agreed.vat_code.empty())
+            article.set(DBMG::vat_code, agreed.vat_code);
     }
     if (takes_barcode || takes_prices)
         first.set(DBMG::Supplier::terms_date, today());
