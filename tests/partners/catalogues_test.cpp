@@ -172,6 +172,20 @@ TEST_F(Catalogues, are_tried_line_by_line_as_they_are_imported)
     EXPECT_EQ(find_record(DBMG::by_alternative_code("K4")).result, database::code::key_not_found);
 }
 
+TEST_F(Catalogues, in_small_letters_name_the_same_categories_and_producers)
+{
+    Record<DBCF::Stored> earlier;
+    earlier.set(DBCF::CFCD, "F_old").set(DBCF::CFDE, "Vecchi Forni").set(DBCF::summary, 6);
+    EXPECT_GT(add_card(earlier), 0);
+    run("QVGT\r\n" + listed("K1", "100", {{51, "abcd"}, {105, "caf"}}) + listed("K2", "100", {{51, "ABCD"}})
+        + listed("K3", "100", {{51, "old "}}));
+    for (const char* code : {"K1", "K2"}) {
+        EXPECT_EQ(article(code)[DBMG::category], "10CAF") << code;
+        EXPECT_EQ(article(code)[DBMG::producer], "F_ABCD") << code;
+    }
+    EXPECT_EQ(article("K3")[DBMG::producer], "F_old");
+}
+
 TEST_F(Catalogues, leave_what_stock_and_lots_rest_on)
 {
     change(DBMG::by_code("TAZ"), [](auto& card) {

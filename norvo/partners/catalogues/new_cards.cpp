@@ -3,6 +3,7 @@
 #include "common/catalogues.h"
 #include "common/errors-warehouse.h"
 #include "database/records.h"
+#include "kt4/base/text.h"
 #include "norvo/exchange/link_settings.h"
 #include "norvo/warehouse/article_codes.h"
 #include "records/DBCF.h"
@@ -34,7 +35,7 @@ Result NewCards::load_toklist()
     auto known = scan(TBOL::by_code());
     for (const auto& category : known)
         if (const auto of = find_record(TBCT::by_code(category[TBOL::OLCT])))
-            categories.emplace(category[TBOL::OLCD].substr(0, service_code_width), terms_of(of));
+            categories.emplace(to_capitals(category[TBOL::OLCD].substr(0, service_code_width)), terms_of(of));
     return known.result();
 }
 
@@ -63,15 +64,16 @@ Result NewCards::scrivi_categorie(
 
 Result NewCards::find_category(const std::string& service_code, const std::string& name, CategoryTerms& terms)
 {
-    if (const auto known = categories.find(service_code); known != categories.end()) {
+    const std::string code = to_capitals(service_code);
+    if (const auto known = categories.find(code); known != categories.end()) {
         terms = known->second;
         return 0;
     }
     if (dati_conf_qvlk().digit(LinkSettings::creates_categories) != '1')
         return refusal::category_unknown;
-    const Result written = scrivi_categorie(service_code, name, terms);
+    const Result written = scrivi_categorie(code, name, terms);
     if (written.ok())
-        new_category = {service_code, terms};
+        new_category = {code, terms};
     return std::min(written.code, 0);
 }
 
@@ -82,7 +84,11 @@ Result NewCards::scrivi_produttore(
 {
     constexpr int first_of_suppliers = 6;
     card = widened(dati_conf_qvlk().text(LinkSettings::producer_prefix), 2) + code;
-    const auto stored = find_record(DBCF::by_code(card));
+    auto stored = find_record(DBCF::by_code(card));
+    if (stored.missing()) {  // earlier programs kept it as the file had it
+        card = to_capitals(card);
+        stored = find_record(DBCF::by_code(card));
+    }
     if (stored) {
         if (!stored.blank(DBCF::CFRI))
             reference = stored[DBCF::CFRI];
