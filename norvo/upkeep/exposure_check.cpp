@@ -8,6 +8,7 @@
 #include "norvo/exchange/out_file.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/connection.h"
 #include "norvo/session/paths.h"
 #include "norvo/session/records.h"
 #include "records/DBCF.h"
@@ -95,14 +96,18 @@ Result check_party(std::int32_t number, ExposureCheck& check)
 
 Result check_exposures(ExposureCheck& check, const std::function<bool(std::string_view party)>& step)
 {
+    Result failure;
     auto parties = scan(DBCF::by_code());
     for (const auto& party : parties) {
-        if (const Result checked = check_party(party.id, check); !checked.ok())
-            return checked;
+        const Result checked = check_party(party.id, check);
+        if (failure.ok())
+            failure = checked;
+        if (is_loss_of_connection(checked))
+            break;
         if (!step(party[DBCF::CFCD]))
-            return stopped_by_caller;
+            return failure.ok() ? Result(stopped_by_caller) : failure;
     }
-    return parties.result();
+    return failure.ok() ? parties.result() : failure;
 }
 
 static std::string outcome_in_words(const ExposureCheck& check, const std::string& file)

@@ -16,7 +16,8 @@ struct ExposureCheck {
     std::string log = {};  // a line for each amount that differed
 };
 
-// `step` hears each card's code, and may stop the check. A failure leaves what was corrected by then.
+// `step` hears each card's code, and may stop the check. A card that can't be added up or written stays as it
+// is; the first such failure is answered once the others are checked.
 Result check_exposures(ExposureCheck& check, const std::function<bool(std::string_view party)>& step);
 
 }

@@ -2,6 +2,8 @@
 
 #include "database/protocol.h"
 #include "norvo/cards/held_card.h"
+#include "norvo/session/unattended.h"
+#include "tests/database/failing_write.h"
 #include "tests/sales/sales_fixture.h"
 
 namespace norvo {
@@ -13,7 +15,7 @@ static ExposureCheck check()
     return check;
 }
 
-class Exposures : public Sales { };
+class Exposures : protected FailingWrite, public Sales { };
 
 TEST_F(Exposures, are_corrected_where_they_differ_from_items_bills_and_notes)
 {
@@ -41,6 +43,21 @@ TEST_F(Exposures, are_corrected_where_they_differ_from_items_bills_and_notes)
     EXPECT_EQ(find_record(DBCF::by_code(bar))[DBCF::CFf2], kept);
     EXPECT_EQ(check().corrected, 1);
     EXPECT_EQ(check().corrected, 0);
+}
+
+TEST_F(Exposures, are_checked_behind_a_card_that_cannot_be_written)
+{
+    const Unattended desk;
+    for (const std::string_view party : {bar, hotel})
+        change(DBCF::by_code(party), [](auto& card) { card.set(DBCF::open_items, euro(7)); });
+    refuse_write(1);
+    ExposureCheck found;
+    EXPECT_LT(check_exposures(found, [](std::string_view) { return true; }), 0);
+    EXPECT_EQ(found.corrected, 1);
+    EXPECT_EQ(found.log.substr(0, 10), "PA: C00002");
+    EXPECT_EQ(find_record(DBCF::by_code(bar))[DBCF::open_items], euro(7));
+    refuse_write(0);
+    EXPECT_EQ(check().corrected, 1);
 }
 
 }

@@ -125,7 +125,7 @@ static Result keep_local(const archinfo& archive, std::int32_t number, Card& cam
 {
     Card own(archive);
     if (const Result read = DBXReadFiles(own, number); !read.ok())
-        return read;
+        return read == database::code::key_not_found ? Result() : read;  // deleted meanwhile
     keep_local(archive.code, own.bytes(), came.bytes());
     std::set<int> kept;
     for (int row = 1; row <= came.rows(); ++row) {
