@@ -23,8 +23,8 @@ see codici fissi
 press OK
 walk Archivi but Apri archivio…, Apri una stampa salvata…, Chiudi archivio, Chiudi tutte le finestre, Azienda e magazzino…
 walk Contabilità but Prima nota
-walk Vendite but Documenti di vendita, Fatturazione differita e stampa in serie
+walk Vendite but Documenti di vendita, Fatturazione differita e stampa in serie, Verifica delle esposizioni
 walk Ordini but Ordini EDI da un file…
-walk Magazzino
+walk Magazzino but Aggiornamenti del fornitore
 walk Manutenzione but Interrompi Norvo…, Memoria, Monitor dell'archivio, Scrivi lo stato dell'archivio, Scrivi le ultime operazioni, Esplodi e implodi un archivio…, Espandi una copia di sicurezza…, Errori interni, Utenti, Giornale delle operazioni, Copia di sicurezza, Configurazione guidata…, Attiva parole chiave, Cambia parola chiave…, Esporta tutti gli archivi…, Esporta…, Importa…, Metti da parte i dati dell'azienda, Riprendi i dati dell'azienda…
 quit
