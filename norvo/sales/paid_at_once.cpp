@@ -14,6 +14,8 @@ static int sign_of(const LireEuro& amount)
 // Nothing where the whole document is: its only due date says so.
 static LireEuro paid_at_once(DocumentHead head, const LireEuro& owed)
 {
+    if (head[DBDF::down_payment] == LireEuro() && head[DBDF::cash_on_delivery] == LireEuro())
+        return {};
     const auto payment = payment_of(head[DBDF::payment]);
     if (!payment || sign_of(owed) <= 0)
         return {};

@@ -26,14 +26,15 @@ static bool is_of_previous_year(DayNumber date)
 static Result head_of(RecordView<DBSN::Stored> receipt, const std::string& code, Record<DBMV::Stored>& head)
 {
     Record<TBCM::Stored> causal;
-    head.set(DBMV::kind, tipo_mov_mag(MVReadCau(code, &causal)));
+    const rules::Causal read = MVReadCau(code, &causal);
+    head.set(DBMV::kind, tipo_mov_mag(read));
     if (head[DBMV::kind] == 0)
         return refusal::no_till_causal;
     head.set(DBMV::date, receipt[DBSN::date]).set(DBMV::causal, code);
     head.set(DBMV::from_warehouse, causal[TBCM::from_warehouse])
         .set(DBMV::from_deposit, causal[TBCM::from_deposit]);
     head.set(DBMV::to_warehouse, causal[TBCM::to_warehouse]).set(DBMV::to_deposit, causal[TBCM::to_deposit]);
-    head.set(DBMV::goods_of_others, MVReadCau(code).goods_of_others);
+    head.set(DBMV::goods_of_others, read.goods_of_others);
     head.set(DBMV::previous_year, is_of_previous_year(receipt[DBSN::date]));
     const bool is_known = has_record(DBCF::by_code(receipt[DBSN::customer]));
     head.set(DBMV::party, is_known ? receipt[DBSN::customer] : fixed_codes()[TBXF::FXCR]);

@@ -31,7 +31,8 @@ RowPair rows_of_article(RecordView<DBMG::Stored> article, const rules::Dec& quan
             : look_up_dbac_prices(agreement, code).value_or(AgreedPrices());
     };
     const AgreedPrices of_supplier = agreed(terms.purchase_agreement);
-    const AgreedPrices of_customer = agreed(terms.sale_agreement);
+    const AgreedPrices of_customer
+        = terms.sale_agreement == terms.purchase_agreement ? of_supplier : agreed(terms.sale_agreement);
     return {.bought = {.article = code,
                 .quantity = quantity,
                 .price = price_or(of_supplier.purchase, article[DBMG::purchase_offer]),

@@ -95,9 +95,11 @@ int DistributorCustoms::customers_row(
 {
     const int row = static_cast<int>(bought.place + 1);
     const char mark = contract_mark(bought.order->head[DBAQ::destination]);
-    const auto article = find_record(DBMG::by_code(bought.row()[DBRA::article]));
-    if (mark == '*' && !goods.has_suffix(std::string(article[DBMG::alternative_code])))
-        return 2 * row - 2;
+    if (mark == '*') {
+        const auto article = find_record(DBMG::by_code(bought.row()[DBRA::article]));
+        if (!goods.has_suffix(std::string(article[DBMG::alternative_code])))
+            return 2 * row - 2;
+    }
     if (mark == '>')
         return row > 2 ? row + 1 : row;
     int more = 0;
