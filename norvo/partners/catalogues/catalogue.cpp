@@ -68,6 +68,7 @@ static Result run(Import import, const FileSpec& file, ArticleImport& into)
     const Result result = read.ok() ? stored : read;
     if (!result.ok())
         return tell_failure(result, into.explained().empty() ? MGetString(text_id::CTNI) : into.explained());
+    AdjustElabWindow(static_cast<std::int32_t>(size_of(file)));  // short files end before the bar moves
     return ElabListen2User() == 0 ? Result(0) : Result(stopped_by_caller);
 }
 
