@@ -28,6 +28,8 @@ static void take_years(
     settings.previous_year
         = {currency(status[SYST::previous_year_currency]), company[TBUT::UTIP], company[TBUT::UTFP]};
     settings.shown_currency = currency(status[SYST::price_currency]);
+    settings.stock_to_carry_over = status[SYST::previous_year_open]
+        && status[SYST::last_inventory_year] < calendar_date(settings.previous_year.end).year;
 }
 
 static void take_options(rules::Settings& settings, RecordView<SYST::Stored> status)

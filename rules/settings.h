@@ -35,6 +35,7 @@ struct Settings {
     FiscalYear this_year;
     FiscalYear previous_year;
     bool works_on_previous_year = false;
+    bool stock_to_carry_over = false;          // last year's closing stock isn't in this one yet
     Currency shown_currency = Currency::euro;  // the half of a pair that forms show and people type
     Dec lire_per_euro {19362700, 4};
 

@@ -1,6 +1,8 @@
 // Companies and warehouses that share their cards have balances and stock of their own.
 #include "company.h"
 
+#include "records/DBMG.h"
+
 class Areas : public Company {
 protected:
     static constexpr Code articles = id("DBMG");
@@ -18,7 +20,7 @@ protected:
 
 TEST_F(Areas, each_warehouse_has_its_own_stock_of_a_shared_article)
 {
-    RawRecord article(3788);
+    RawRecord article(DBMG::Stored::length);
     put_text(article, 26, "VITE", 16);
     put_text(article, stock, "here", 4);
     ASSERT_EQ(ZRTClientSetREF(milan), 0);

@@ -2,6 +2,7 @@
 
 #include "database/protocol.h"
 #include "kt4/base/dds.h"
+#include "records/DBMG.h"
 
 class Cards : public Company {
 protected:
@@ -101,7 +102,7 @@ TEST_F(Cards, what_others_refer_to_is_marked_not_lost)
 
 TEST_F(Cards, a_marked_article_goes_with_the_last_row_that_names_it)
 {
-    RawRecord article(3788);
+    RawRecord article(DBMG::Stored::length);
     put_text(article, 26, "VITE", 16);
     ASSERT_EQ(ZRTPutRecordFromRecID(id("DBMG"), 0, article), 1);
     ASSERT_EQ(send(request::write_new, 0, order("C00001"), {"DADO", "VITE"}).first, 0);

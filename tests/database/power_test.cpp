@@ -2,6 +2,7 @@
 #include "company.h"
 
 #include "database/sqlite.h"
+#include "records/DBMG.h"
 #include "tests/database/tested_disk.h"
 #include "tests/files/power_cut.h"
 
@@ -155,7 +156,7 @@ static constexpr std::size_t stock_place = 1012;
 
 static std::string stock_in_rome(const std::string& path)
 {
-    RawRecord article(3788);
+    RawRecord article(DBMG::Stored::length);
     const Result read = enter(path).ok() ? ZRTGetArchFromREFRecID(id("DBMG"), 1, rome, article) : Result(-1);
     ZRTServerUnloadCompany(0, 0);
     return read.ok() ? text_at(article, stock_place, 4) : std::to_string(read.code);
@@ -186,7 +187,7 @@ TEST(Power, an_older_file_is_brought_up_to_date_whole_or_not_at_all)
         ASSERT_GT(enter(path), 0);
         for (int i = 1; i <= saves; ++i)
             ASSERT_EQ(save_order(numbered('C', i)), 0);
-        RawRecord article(3788);
+        RawRecord article(DBMG::Stored::length);
         put_text(article, stock_place, "7,50", 4);
         ASSERT_EQ(ZRTPutArchFromREFRecID(id("DBMG"), 0, rome, article), 1);
         ZRTServerUnloadCompany(0, 0);

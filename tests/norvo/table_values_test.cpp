@@ -89,8 +89,8 @@ TEST_F(TableValues, rates_and_terms_go_by_their_codes)
 
 TEST_F(TableValues, a_partner_has_the_prices_of_his_class_or_group)
 {
-    add(id("DBMG"), Record<3788>({{DBMG::MGCD, "VITE"}, {DBMG::MGCT, "01AB"}}));
-    add(id("DBMG"), Record<3788>({{DBMG::MGCD, "DADO"}, {DBMG::MGCT, "02"}}));
+    add(id("DBMG"), Record<DBMG::Stored::length>({{DBMG::MGCD, "VITE"}, {DBMG::MGCT, "01AB"}}));
+    add(id("DBMG"), Record<DBMG::Stored::length>({{DBMG::MGCD, "DADO"}, {DBMG::MGCT, "02"}}));
     add(id("DBCF"), Record<2176>({{DBCF::CFCD, "C00001"}, {DBCF::CFgr, "RIV"}}));
     const std::int32_t own = add(id("DBCS"), Record<38>({{DBCS::CScf, "C00001"}, {DBCS::CSgr, ""}}));
     const std::int32_t of_group = add(id("DBCS"), Record<38>({{DBCS::CScf, ""}, {DBCS::CSgr, "RIV"}}));
@@ -133,7 +133,8 @@ TEST_F(TableValues, an_agreement_binds_its_partner_in_its_time)
 TEST_F(TableValues, an_article_is_found_by_any_of_its_codes)
 {
     add(id("DBMG"),
-        Record<3788>({{DBMG::MGCD, "VITE"}, {DBMG::alternative_code, "0000000001236"}, {DBMG::MGBC, "V-1"}}));
+        Record<DBMG::Stored::length>(
+            {{DBMG::MGCD, "VITE"}, {DBMG::alternative_code, "0000000001236"}, {DBMG::MGBC, "V-1"}}));
     constexpr int first_alternative_as_ean13 = 8;
     store_little<std::int16_t>(
         SYST::barcodes.in(std::span<std::byte>(zrt_udp.status)).data(), first_alternative_as_ean13);
@@ -151,7 +152,7 @@ TEST_F(TableValues, an_article_is_found_by_any_of_its_codes)
     };
     for (const auto& c : cases) {
         std::array<char, 16> code;
-        std::array<std::byte, 3788> article;
+        std::array<std::byte, DBMG::Stored::length> article;
         CToString(code.data(), c.typed, code.size());
         EXPECT_EQ(is_code_af(code, article), c.answer) << c.typed;
         EXPECT_EQ(trim_end({code.data(), code.size()}), c.code) << c.typed;

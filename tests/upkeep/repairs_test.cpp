@@ -74,7 +74,8 @@ TEST_F(Repairs, keys_follow_from_the_records_again)
     EXPECT_EQ(changed_keys(), 0);
     EXPECT_TRUE(has_record(DBCF::by_code("C00002")));
 
-    execute("UPDATE record SET data = zeroblob(3788) WHERE place = " + std::to_string(place));
+    execute("UPDATE record SET data = zeroblob(" + std::to_string(DBMG::Stored::length)
+        + ") WHERE place = " + std::to_string(place));
     EXPECT_EQ(panel.run(panel.options), 0);
     EXPECT_EQ(changed_keys(), 0);  // it stays in its lists
     const auto error = record_by_id<IERR::Stored>(1);
