@@ -3,6 +3,7 @@
 #include "database/protocol.h"
 #include "kt4/base/dds.h"
 #include "records/DBMG.h"
+#include "records/DBMV.h"
 
 class Cards : public Company {
 protected:
@@ -255,14 +256,14 @@ TEST_F(TwoSessions, movements_wait_while_another_rebuilds_the_stock)
     as(first);
     EXPECT_EQ(ZRTSetCommonFlag(3), bad_argument);
     ASSERT_EQ(ZRTSetCommonFlag(stock_is_rebuilt), 0);
-    EXPECT_EQ(ZRTPutRecordFromRecID(id("DBMV"), 0, RawRecord(146)), 1);
+    EXPECT_EQ(ZRTPutRecordFromRecID(id("DBMV"), 0, RawRecord(DBMV::Stored::length)), 1);
     as(second);
-    EXPECT_EQ(ZRTPutRecordFromRecID(id("DBMV"), 0, RawRecord(146)), database::code::write_refused);
+    EXPECT_EQ(ZRTPutRecordFromRecID(id("DBMV"), 0, RawRecord(DBMV::Stored::length)), database::code::write_refused);
     EXPECT_EQ(ZRTDeleteRecordFromRecID(id("DBMV"), 1), database::code::write_refused);
     as(first);
     ignore(ZRTLogout(), "its flags go with it");
     as(second);
-    EXPECT_EQ(ZRTPutRecordFromRecID(id("DBMV"), 0, RawRecord(146)), 2);
+    EXPECT_EQ(ZRTPutRecordFromRecID(id("DBMV"), 0, RawRecord(DBMV::Stored::length)), 2);
 }
 
 TEST_F(TwoSessions, what_a_company_shares_is_as_before_after_a_transaction_that_is_given_up)
