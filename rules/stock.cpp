@@ -2,6 +2,7 @@
 
 #include "common/errors-warehouse.h"
 #include "common/lists.h"
+#include "rules/stock_value.h"
 
 #include <algorithm>
 #include <cstring>
@@ -220,7 +221,8 @@ LireEuro PrezzoMedio(StockView stock, AverageOf loads)
         quantity = quantity + stock[loaded];
         value = sum(value, stock[loaded_value]);
     }
-    return val_medio(quantity, value);
+    const LireEuro average = val_medio(quantity, value);
+    return in_account_currency(average).sign() < 0 ? LireEuro() : average;
 }
 
 std::optional<Dec> ricaricomedio(const Dec& sale, const Dec& cost)
@@ -250,6 +252,27 @@ StockByKind calcgiac(StockView stock, Deposits deposits, const DepositKinds& kin
     for (int deposit = deposits.first; deposit < deposits.end; ++deposit)
         sums.add(kinds[deposit], stock[in_deposit[deposit]]);
     return sums;
+}
+
+void rules::add_stock_to_carry_over(StockRef stock, RecordView<DBMG::Stored> article)
+{
+    if (settings().works_on_previous_year || !settings().stock_to_carry_over
+        || article[live_stock(StockYear::current)][DBMG::Stock::initial].sign() != 0)
+        return;
+    const StockView closing = article[live_stock(StockYear::previous)];
+    const Dec left = giacenza(closing);
+    stock.add(DBMG::Stock::initial, left).add(initial_value, amount_of(left, average_cost(closing)));
+    for (const Quantity& field : {own_goods, goods_of_others})
+        stock.add(field, closing[field]);
+    for (const Quantity& field : in_deposit)
+        stock.add(field, closing[field]);
+}
+
+Stock rules::stock_in_view(RecordView<DBMG::Stored> article)
+{
+    Stock stock(article[live_stock(year_in_view())].bytes());
+    add_stock_to_carry_over(stock, article);
+    return stock;
 }
 
 // As nearly all are that get compared.

@@ -115,6 +115,7 @@ struct AverageOf {  // the purchases, and
     bool initial = false;
     bool other_loads = false;
 };
+// Nothing where returns at a higher price have taken more than was paid.
 rules::LireEuro PrezzoMedio(rules::StockView stock, AverageOf loads);
 // As a percentage of the cost, cut at each step; nothing when either is 0.
 std::optional<rules::Dec> ricaricomedio(const rules::Dec& sale, const rules::Dec& cost);
@@ -132,6 +133,12 @@ struct StockByKind {
 StockByKind calcgiac(rules::StockView stock, rules::Deposits deposits, const rules::DepositKinds& kinds);
 
 namespace rules {
+
+// Until last year's closing stock is carried over, or typed anew, this year goes on with it. To a stock of
+// the year in view, in the warehouse whose article that is:
+void add_stock_to_carry_over(StockRef stock, RecordView<DBMG::Stored> article);
+// What there is to see, to sell and to count.
+Stock stock_in_view(RecordView<DBMG::Stored> article);
 
 // By value: 0 equals 0,00. Counted quantities are no part of what movements make.
 bool same_counters(StockView a, StockView b);

@@ -4,7 +4,8 @@ namespace rules {
 
 LireEuro average_cost(StockView stock)
 {
-    return PrezzoMedio(stock, {.initial = true});
+    const LireEuro paid = PrezzoMedio(stock, {.initial = true});
+    return paid == LireEuro() ? PrezzoMedio(stock, {.initial = true, .other_loads = true}) : paid;
 }
 
 LireEuro supplier_price(RecordView<DBMG::Stored> article)

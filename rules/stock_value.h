@@ -5,7 +5,8 @@
 
 namespace rules {
 
-LireEuro average_cost(StockView stock);  // of the initial stock and the purchases
+// Of the initial stock and the purchases. What only came from elsewhere costs what it was loaded at.
+LireEuro average_cost(StockView stock);
 LireEuro supplier_price(RecordView<DBMG::Stored> article);
 
 struct StockValue {
