@@ -256,7 +256,7 @@ StockByKind calcgiac(StockView stock, Deposits deposits, const DepositKinds& kin
 
 void rules::add_stock_to_carry_over(StockRef stock, RecordView<DBMG::Stored> article)
 {
-    if (settings().works_on_previous_year || !settings().stock_to_carry_over
+    if (!settings().stock_to_carry_over
         || article[live_stock(StockYear::current)][DBMG::Stock::initial].sign() != 0)
         return;
     const StockView closing = article[live_stock(StockYear::previous)];
@@ -268,10 +268,11 @@ void rules::add_stock_to_carry_over(StockRef stock, RecordView<DBMG::Stored> art
         stock.add(field, closing[field]);
 }
 
-Stock rules::stock_in_view(RecordView<DBMG::Stored> article)
+Stock rules::stock_on_hand(RecordView<DBMG::Stored> article, StockYear year)
 {
-    Stock stock(article[live_stock(year_in_view())].bytes());
-    add_stock_to_carry_over(stock, article);
+    Stock stock(article[live_stock(year)].bytes());
+    if (year == StockYear::current)
+        add_stock_to_carry_over(stock, article);
     return stock;
 }
 

@@ -135,10 +135,10 @@ StockByKind calcgiac(rules::StockView stock, rules::Deposits deposits, const rul
 namespace rules {
 
 // Until last year's closing stock is carried over, or typed anew, this year goes on with it. To a stock of
-// the year in view, in the warehouse whose article that is:
+// this year, in the warehouse whose article that is:
 void add_stock_to_carry_over(StockRef stock, RecordView<DBMG::Stored> article);
 // What there is to see, to sell and to count.
-Stock stock_in_view(RecordView<DBMG::Stored> article);
+Stock stock_on_hand(RecordView<DBMG::Stored> article, StockYear year = year_in_view());
 
 // By value: 0 equals 0,00. Counted quantities are no part of what movements make.
 bool same_counters(StockView a, StockView b);
