@@ -4,6 +4,8 @@
 #include "kt4/base/dds.h"
 #include "records/DBMG.h"
 #include "records/DBMV.h"
+#include "records/DBOR.h"
+#include "records/DBRO.h"
 
 class Cards : public Company {
 protected:
@@ -60,8 +62,8 @@ TEST_F(Cards, a_card_is_written_with_its_rows_and_replaced_whole)
     ZRTRequest* request = ZRTInitNewReq(header);
     ASSERT_EQ(ZRTProcessReq(request), 0);
     EXPECT_EQ(ZRTGetHeader(request).rows, 1);
-    EXPECT_EQ(ZRTGetMasterPtr(request).size(), 1608u);
-    EXPECT_EQ(ZRTGetDetailPtr(request).size(), 378u);
+    EXPECT_EQ(ZRTGetMasterPtr(request).size(), DBOR::Stored::length);
+    EXPECT_EQ(ZRTGetDetailPtr(request).size(), DBRO::Stored::length);
     ZRTDestroyReq(request);
 
     ASSERT_EQ(ZRTDeleteArc(orders, 1), 0);
