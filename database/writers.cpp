@@ -4,6 +4,7 @@
 #include "database/door.h"
 #include "kt4/base/memory.h"
 #include "records/DBCF.h"
+#include "records/DBDF.h"
 #include "records/DBMG.h"
 #include "records/DBMV.h"
 #include "records/DBOF.h"
@@ -60,6 +61,8 @@ constexpr Writers table[] = {
     // The ledger
     {"SYST", rewrites, "LIPE LIAN CALP", of_settlements},
     {"SYST", rewrites, "GEIN", {SYST::intrastat_sales_to, SYST::intrastat_purchases_to}},
+    {"DBMV", rewrites, "GEIN", {DBMV::undeclared}},
+    {"DBDF", rewrites, "GEIN", {DBDF::undeclared}},
     {"SYST", rewrites, "BEAM", {SYST::last_asset_page}},
     {"DBPN", rewrites, "DBPN DBCE", {DBPN::names_asset, DBPN::made_assets, DBPN::moved_assets}},
     {"DBPN", rewrites, "DBPN DBPM", {DBPN::payee_in_debit, DBPN::payee_in_credit}},

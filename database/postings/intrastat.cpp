@@ -103,13 +103,12 @@ static void follow_party(
 }
 
 // Its day may have been changed by hand.
-static void follow(Books& books, const Source& was, const Source& is, const auto& number, const auto& place)
+static void follow(Books& books, const Source& was, const Source& is, const KeyValue<DBDI::Stored>& records,
+    const auto& place)
 {
     if (was.number == 0 || was == is)
         return;
-    for (auto& record : books.all(DBDI::by_number())) {
-        if (record[number] != was.number)
-            continue;
+    for (auto& record : books.all(records)) {
         const auto row = static_cast<std::size_t>(record[place] - 1);
         if (row >= is.rows.size() || row >= was.rows.size()
             || is.rows[row].article != was.rows[row].article) {
@@ -125,32 +124,37 @@ static void follow(Books& books, const Source& was, const Source& is, const auto
     }
 }
 
+// The next generation looks again at goods that have changed, also when their period is done.
 void post_declared_movement(Books& books, const StockMovement* before, StockMovement* after)
 {
-    if (!before || !before->head[DBMV::intra_eu])
-        return;
     const auto source = [](const StockMovement* movement) {
-        return source_of(
-            movement, DBMV::date, DBMV::party, DBRM::article, DBRM::fiscal_quantity, DBRM::fiscal_value);
+        return source_of(movement && movement->head[DBMV::intra_eu] ? movement : nullptr, DBMV::date,
+            DBMV::party, DBRM::article, DBRM::fiscal_quantity, DBRM::fiscal_value);
     };
-    follow(books, source(before), after && after->head[DBMV::intra_eu] ? source(after) : Source(),
-        DBDI::movement, DBDI::movement_row);
+    const Source was = source(before);
+    const Source is = source(after);
+    follow(books, was, is, DBDI::by_source(0, was.number), DBDI::movement_row);
+    if (!is.rows.empty() && !(was == is))
+        after->head.set(DBMV::undeclared);
 }
 
 void post_declared_document(Books& books, const SalesDocument* before, SalesDocument* after)
 {
-    if (!before || !before->head[DBDF::intra_eu])
-        return;
     const auto source = [](const SalesDocument* document) {
-        Source made = source_of(
-            document, DBDF::date, DBDF::party, DBRI::article, DBRI::fiscal_quantity, DBRI::fiscal_value);
-        if (document && rules::is_foreign(document->head[DBDF::currency]))
+        const bool is_declared
+            = document && document->head[DBDF::intra_eu] && document->head[DBDF::confirmed];
+        Source made = source_of(is_declared ? document : nullptr, DBDF::date, DBDF::party, DBRI::article,
+            DBRI::fiscal_quantity, DBRI::fiscal_value);
+        if (is_declared && rules::is_foreign(document->head[DBDF::currency]))
             for (Goods& goods : made.rows)
                 goods.exchange = {{document->head[DBDF::lire_rate], document->head[DBDF::exchange_rate]}};
         return made;
     };
-    follow(books, source(before), after && after->head[DBDF::intra_eu] ? source(after) : Source(),
-        DBDI::document, DBDI::document_row);
+    const Source was = source(before);
+    const Source is = source(after);
+    follow(books, was, is, DBDI::by_source(was.number, 0), DBDI::document_row);
+    if (!is.rows.empty() && !(was == is))
+        after->head.set(DBDF::undeclared);
 }
 
 }

@@ -158,6 +158,42 @@ TEST_F(IntraEu, a_record_that_was_deleted_stays_away_until_its_goods_change)
     EXPECT_EQ(copy[DBDI::movement], 0);
 }
 
+TEST_F(IntraEu, a_run_takes_what_is_late_and_nothing_that_was_declared_before)
+{
+    const Printed printed;
+    wanted.dates = {Kt2ToDate(2026, 2, 15), march(31)};
+    Document draft_of_march = saved(draft("FT", 12, "C00007", {{"MOKA", 4}}));
+    EXPECT_GE(genera_AcquistoDI_from_MV(wanted), 0);
+    wanted.section = GEIN::Section::sales;
+    EXPECT_GE(genera_CessioneDI_from_DF(wanted), 0);
+    const auto made = all(DBDI::by_number());
+    ASSERT_EQ(made.size(), 1) << "the load before the first run was declared elsewhere";
+    ASSERT_GE(ZRTDeleteArc(DBDI::code, made[0][DBDI::number]), 0);
+    ASSERT_GT((change_card<DBMV::Stored, DBRM::Stored>(made[0][DBDI::movement],
+                  [](auto& load) { return load.head.set(DBMV::note_number, "77"), 0; })),
+        0);
+
+    ASSERT_EQ(confirm(draft_of_march), newly_confirmed);
+    wanted.dates = {Kt2ToDate(2026, 4, 1), Kt2ToDate(2026, 4, 30)};
+    EXPECT_GE(genera_CessioneDI_from_DF(wanted), 0);
+    wanted.section = GEIN::Section::purchases;
+    EXPECT_GE(genera_AcquistoDI_from_MV(wanted), 0);
+    const auto late = all(DBDI::by_number());
+    ASSERT_EQ(late.size(), 1)
+        << "the invoice that was a draft; neither the deleted record nor the first load";
+    EXPECT_EQ(late[0][DBDI::document], draft_of_march.number());
+
+    ASSERT_GT((change_card<DBDF::Stored, DBRI::Stored>(draft_of_march.number(),
+                  [](auto& invoice) { return invoice.rows[0].set(DBRI::article, "MAC"), 0; })),
+        0);
+    EXPECT_TRUE(all(DBDI::by_number()).empty());
+    wanted.section = GEIN::Section::sales;
+    wanted.dates = {Kt2ToDate(2026, 5, 1), Kt2ToDate(2026, 5, 31)};
+    EXPECT_GE(genera_CessioneDI_from_DF(wanted), 0);
+    ASSERT_EQ(all(DBDI::by_number()).size(), 1);
+    EXPECT_EQ(all(DBDI::by_number())[0][DBDI::article], "MAC");
+}
+
 TEST_F(IntraEu, records_follow_the_party_and_the_rate_and_none_is_of_a_sale_overseas)
 {
     Document invoice = draft("FT", 12, "C00007", {{"MOKA", 6}});

@@ -3,7 +3,6 @@
 #include "common/errors.h"
 #include "common/lists.h"
 #include "common/vat-cards.h"
-#include "database/card_header.h"
 #include "database/records.h"
 #include "database/transaction.h"
 #include "layouts/GEDI.h"
@@ -28,8 +27,8 @@
 #include "rules/exchange.h"
 #include "rules/money.h"
 
-#include <set>
-#include <tuple>
+#include <functional>
+#include <vector>
 
 namespace norvo {
 
@@ -50,11 +49,6 @@ struct Shipment {
 bool is_of_sales(const GEIN::Options& wanted)
 {
     return wanted.section == GEIN::Section::sales;
-}
-
-int section_of(const GEIN::Options& wanted)
-{
-    return is_of_sales(wanted) ? DBDI::sales : DBDI::purchases;
 }
 
 const auto& last_date_of(const GEIN::Options& wanted)
@@ -127,97 +121,113 @@ bool declares_goods(RecordView<DBDF::Stored> document)
         && (kind == delivery_note || (kind == invoice && !is_of_notes));
 }
 
-auto source_of(RecordView<DBDI::Stored> record)
-{
-    return std::tuple(record[DBDI::document], record[DBDI::document_row], record[DBDI::movement],
-        record[DBDI::movement_row]);
-}
-
-using Moment = std::pair<DayNumber, std::uint32_t>;
-
-Moment moment_of(ConstBytes card, const database::card_header::Stamp& stamp)
-{
-    const RecordView<database::CardHeader> header(card);
-    return {header[stamp.day], header[stamp.time]};
-}
-
 // What was entered after the run of its period belongs to this one, as far back as the fiscal year goes, or
 // the year of that run.
 Period period_of(const GEIN::Options& wanted)
 {
     const DayNumber last = company_status()[last_date_of(wanted)];
-    if (last == 0)
-        return {wanted.dates.from, wanted.dates.to};
-    const DayNumber year
-        = std::min(rules::settings().year().start, Kt2ToDate(calendar_date(last).year, 1, 1));
+    const DayNumber year = std::min(
+        rules::settings().year().start, last ? Kt2ToDate(calendar_date(last).year, 1, 1) : wanted.dates.from);
     return {std::min(wanted.dates.from, year), wanted.dates.to};
 }
 
+// The movements or the documents of one run.
 class Generation {
 public:
     Generation(const GEIN::Options& wanted, Code archive);
-    // Of an earlier period a card counts only when it has changed since the last run: the records of the
-    // others were made then, and may have been deleted on purpose.
-    bool is_due(DayNumber date, ConstBytes card) const
-    {
-        return date >= wanted.dates.from || moment_of(card, database::card_header::modified) >= last_run;
-    }
-    void take(Intrastat record);
+    // The rows of `source` that aren't declared yet. Those of an earlier period count only where its goods
+    // have changed since: the records of the others were made then, and may have been deleted on purpose.
+    template <class Head>
+    void take(const Filed<Head>& source, const TypedField<Head, holds::Date>& date,
+        const Bit<Head>& undeclared,
+        const std::function<std::vector<Intrastat>(const Filed<Head>&)>& records_of);
     Result finish();
 
     decltype(Report(page::layout)) report;
 
 private:
-    Result write(Intrastat& record);
+    bool print(const Intrastat& record);
+    template <class Head>
+    Result write(const Filed<Head>& source, const Bit<Head>& undeclared, const std::vector<Intrastat>& all,
+        const std::function<std::vector<Intrastat>(const Filed<Head>&)>& records_of);
 
     const GEIN::Options& wanted;
     const decltype(page::RGAI) line = is_of_sales(wanted) ? page::RGCI : page::RGAI;
     const decltype(page::TGAI) total = is_of_sales(wanted) ? page::TGCI : page::TGAI;
-    std::set<decltype(source_of(Intrastat()))> stored_before;
-    std::vector<Intrastat> late;  // written with the end of the run: one that breaks off hasn't met them
-    Moment last_run;
+    const bool is_first;  // what is dated before it was declared elsewhere
     int written = 0;
 };
 
 Generation::Generation(const GEIN::Options& wanted, Code archive)
     : report(page::layout, {.steps = get_num_in_file(archive)})
     , wanted(wanted)
+    , is_first(company_status()[last_date_of(wanted)] == 0)
 {
     if (!report)
         return;
     report.use_header(is_of_sales(wanted) ? page::HGCI : page::HGAI);
     report.set_title(MGetString(is_of_sales(wanted) ? text_id::DICE : text_id::DIAQ));
     report.set_selection(Selection().add("Operazioni", wanted.dates).add("Di prova", !wanted.writes));
-    const DayNumber last = company_status()[last_date_of(wanted)];
-    const Period period = period_of(wanted);
-    auto records = scan_between(DBDI::by_date(period.from), DBDI::by_date(period.to));
-    for (const auto& record : records) {
-        stored_before.insert(source_of(record));
-        const bool was_made = record[DBDI::document] != 0 || record[DBDI::movement] != 0;
-        if (was_made && record[DBDI::section] == section_of(wanted) && record[DBDI::date] <= last)
-            last_run = std::max(last_run, moment_of(record.bytes(), database::card_header::created));
-    }
-    report.fail(records.result());
 }
 
-void Generation::take(Intrastat record)
+bool has_record_of(const Intrastat& made)
 {
-    const bool is_stored = stored_before.contains(source_of(record));
-    if ((is_stored && record[DBDI::date] < wanted.dates.from)
-        || !report.print(report.band(line).fill(record)))
-        return;
+    for (const auto& record : scan(DBDI::by_source(made[DBDI::document], made[DBDI::movement])))
+        if (record[DBDI::document_row] == made[DBDI::document_row]
+            && record[DBDI::movement_row] == made[DBDI::movement_row])
+            return true;
+    return false;
+}
+
+bool Generation::print(const Intrastat& record)
+{
+    if (!report.print(report.band(line).fill(record)))
+        return false;
     report.band(total).add_up(report.band(line), page::DIMN, page::DIVF);
-    if (wanted.writes && !is_stored && record[DBDI::date] < wanted.dates.from)
-        late.push_back(std::move(record));
-    else if (wanted.writes && !is_stored)
-        report.fail(write(record));
+    return true;
 }
 
-Result Generation::write(Intrastat& record)
+template <class Head>
+void Generation::take(const Filed<Head>& source, const TypedField<Head, holds::Date>& date,
+    const Bit<Head>& undeclared, const std::function<std::vector<Intrastat>(const Filed<Head>&)>& records_of)
 {
-    const Result result = add_card(record);
-    written += result.ok();
-    return result;
+    const bool is_late = source[date] < wanted.dates.from;
+    if (is_late && !source[undeclared])
+        return;
+    std::vector<Intrastat> all;
+    if (!is_late || !is_first)
+        all = records_of(source);
+    for (const Intrastat& record : all)
+        if (!(is_late && has_record_of(record)) && !print(record))
+            return;
+    if (wanted.writes)
+        report.fail(write(source, undeclared, all, records_of));
+}
+
+// What a colleague has changed since it was printed is left to the next run.
+template <class Head>
+Result Generation::write(const Filed<Head>& source, const Bit<Head>& undeclared,
+    const std::vector<Intrastat>& all,
+    const std::function<std::vector<Intrastat>(const Filed<Head>&)>& records_of)
+{
+    Transaction transaction;
+    auto now = record_by_id<Head>(source.id);
+    if (!now)
+        return now.missing() ? Result() : now.result;
+    const bool is_as_printed = all.empty() || records_of(now) == all;
+    int made = 0;
+    for (Intrastat record : all)
+        if (is_as_printed && !has_record_of(record)) {
+            if (const Result added = add_card(record); !added.ok())
+                return added;
+            ++made;
+        }
+    if (now[undeclared] == is_as_printed)
+        if (const Result marked = store_record(now.set(undeclared, !is_as_printed), now.id); !marked.ok())
+            return marked;
+    const Result kept = transaction.commit();
+    written += kept.ok() ? made : 0;
+    return kept;
 }
 
 // A period without any operation is done too.
@@ -231,15 +241,7 @@ Result Generation::finish()
     if (const Result read = ZRTUpdate_Local_Systatus(zrt_udp.status); !read.ok())
         return read;
     company_status().set(last_date_of(wanted), wanted.dates.to);
-    Transaction transaction;
-    Result kept;
-    for (Intrastat& record : late)
-        if (kept.ok())
-            kept = write(record);
-    if (kept.ok())
-        kept = ZRTWrite_Systatus(zrt_udp.status);
-    if (kept.ok())
-        kept = transaction.commit();
+    const Result kept = ZRTWrite_Systatus(zrt_udp.status);
     if (kept.ok() && !is_empty)
         say_outcome(MGetString(text_id::DIOK, {std::to_string(written)}));
     return kept;
@@ -247,26 +249,30 @@ Result Generation::finish()
 
 }
 
+static std::vector<Intrastat> records_of_movement(const Filed<DBMV::Stored>& movement, int section)
+{
+    const Intrastat head = head_of(section,
+        {movement[DBMV::date], movement[DBMV::party], movement[DBMV::causal], movement[DBMV::delivery_terms],
+            movement[DBMV::transport_mode]});
+    std::vector<Intrastat> records;
+    for (const auto& row : scan(DBRM::by_head(movement.id))) {
+        const rules::Dec pieces = row[DBRM::fiscal_quantity];
+        records.push_back(
+            with_goods(head, row[DBRM::article], pieces, amount_of(pieces, row[DBRM::fiscal_value]))
+                .set(DBDI::movement, movement.id)
+                .set(DBDI::movement_row, row[DBRM::row]));
+    }
+    return records;
+}
+
 static void take_movements(Generation& run, const GEIN::Options& wanted, int section, const auto& belongs)
 {
     const Period period = period_of(wanted);
     auto movements = scan_between(DBMV::by_date(period.from), DBMV::by_date(period.to));
-    for (const auto& movement : run.report.walk(movements)) {
-        if (!run.is_due(movement[DBMV::date], movement.bytes()) || !movement[DBMV::intra_eu]
-            || !belongs(movement))
-            continue;
-        const Intrastat head = head_of(section,
-            {movement[DBMV::date], movement[DBMV::party], movement[DBMV::causal],
-                movement[DBMV::delivery_terms], movement[DBMV::transport_mode]});
-        auto rows = scan(DBRM::by_head(movement.id));
-        for (const auto& row : rows) {
-            const rules::Dec pieces = row[DBRM::fiscal_quantity];
-            run.take(with_goods(head, row[DBRM::article], pieces, amount_of(pieces, row[DBRM::fiscal_value]))
-                         .set(DBDI::movement, movement.id)
-                         .set(DBDI::movement_row, row[DBRM::row]));
-        }
-        run.report.fail(rows.result());
-    }
+    for (const auto& movement : run.report.walk(movements))
+        if (movement[DBMV::intra_eu] && belongs(movement))
+            run.take<DBMV::Stored>(movement, DBMV::date, DBMV::undeclared,
+                [&](const auto& source) { return records_of_movement(source, section); });
 }
 
 // What goes back to a supplier leaves the country like a sale. A document declares its own goods.
@@ -288,6 +294,24 @@ Result genera_AcquistoDI_from_MV(const GEIN::Options& wanted)
     return run.finish();
 }
 
+static std::vector<Intrastat> records_of_document(const Filed<DBDF::Stored>& document)
+{
+    const Intrastat head = head_of(DBDI::sales,
+        {document[DBDF::date], document[DBDF::party], document[DBDF::causal], document[DBDF::delivery_terms],
+            document[DBDF::transport_mode]});
+    const rules::Exchange exchange = exchange_of(document);
+    std::vector<Intrastat> records;
+    for (const auto& row : scan(DBRI::by_head(document.id))) {
+        const rules::Dec pieces = row[DBRI::fiscal_quantity];
+        if (!row[DBRI::article].starts_with('#'))
+            records.push_back(with_goods(head, row[DBRI::article], pieces,
+                do_changeval(exchange, amount_of(pieces, row[DBRI::fiscal_value])))
+                                  .set(DBDI::document, document.id)
+                                  .set(DBDI::document_row, row[DBRI::row]));
+    }
+    return records;
+}
+
 Result genera_CessioneDI_from_DF(const GEIN::Options& wanted)
 {
     if (const std::int32_t refusal = check_period_is_new(wanted))
@@ -298,24 +322,9 @@ Result genera_CessioneDI_from_DF(const GEIN::Options& wanted)
     take_movements(run, wanted, DBDI::sales, is_returned_to_supplier);
     const Period period = period_of(wanted);
     auto documents = scan_between(DBDF::by_date(period.from), DBDF::by_date(period.to));
-    for (const auto& document : run.report.walk(documents)) {
-        if (!run.is_due(document[DBDF::date], document.bytes()) || !declares_goods(document))
-            continue;
-        const Intrastat head = head_of(DBDI::sales,
-            {document[DBDF::date], document[DBDF::party], document[DBDF::causal],
-                document[DBDF::delivery_terms], document[DBDF::transport_mode]});
-        const rules::Exchange exchange = exchange_of(document);
-        auto rows = scan(DBRI::by_head(document.id));
-        for (const auto& row : rows) {
-            const rules::Dec pieces = row[DBRI::fiscal_quantity];
-            if (!row[DBRI::article].starts_with('#'))
-                run.take(with_goods(head, row[DBRI::article], pieces,
-                    do_changeval(exchange, amount_of(pieces, row[DBRI::fiscal_value])))
-                             .set(DBDI::document, document.id)
-                             .set(DBDI::document_row, row[DBRI::row]));
-        }
-        run.report.fail(rows.result());
-    }
+    for (const auto& document : run.report.walk(documents))
+        if (declares_goods(document))
+            run.take<DBDF::Stored>(document, DBDF::date, DBDF::undeclared, records_of_document);
     return run.finish();
 }
 

@@ -134,7 +134,8 @@ inline constexpr std::array<ExportColumn<ExportedDocument>, 84> documents {{
     {"FlagsStato",
         [](JsonRow& out, const auto& document) {
             constexpr std::uint32_t exported = 0x1000000;
-            out.dump_field_bin(static_cast<std::int32_t>(document[DBDF::flags] | exported));
+            const std::uint32_t flags = document[DBDF::flags] & ~std::uint32_t {DBDF::undeclared.mask};
+            out.dump_field_bin(static_cast<std::int32_t>(flags | exported));
         }},
     {"val_FatturaDifferita",
         [](JsonRow& out, const auto& document) {

@@ -31,7 +31,11 @@ inline constexpr std::array<ExportColumn<DBMV::Stored>, 30> movements {{
     {"code_Zona", DBMV::zone},
     {"code_Agente", DBMV::agent},
     {"code_DocumentoFiscale", DBMV::sales_document},
-    {"FlagsStato", DBMV::flags},
+    {"FlagsStato",
+        [](JsonRow& out, const auto& movement) {
+            out.dump_field_bin(
+                static_cast<std::int32_t>(movement[DBMV::flags] & ~std::uint32_t {DBMV::undeclared.mask}));
+        }},
     {"val_TipoMovimento", kind_of_movement},
     {"code_AccordoQuadro", DBMV::agreement},
     {"DataCompetenzaContabile", DBMV::accounting_date},
