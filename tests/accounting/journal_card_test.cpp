@@ -258,31 +258,47 @@ TEST_F(JournalCards, an_item_that_a_colleague_has_closed_is_asked_about)
     EXPECT_EQ(sheet.card.check(), warning::item_overpaid);
 }
 
-TEST_F(JournalCards, money_of_a_returned_bill_that_was_marked_paid_is_asked_about)
+TEST_F(JournalCards, money_of_returned_bills_that_were_marked_paid_is_asked_about)
 {
     written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));
-    Record<DBEF::Stored> bill;
-    bill.set(DBEF::party, customer).set(DBEF::paid).set(DBEF::unpaid);
-    ASSERT_TRUE(add_card(bill).ok());
-    ASSERT_TRUE((change_card<DBPA::Stored, DBRP::Stored>(1, [&](auto& item) {
-        item.rows.emplace_back().set(DBRP::date, march(16)).set(DBRP::reason, "INC").set(DBRP::lowers);
-        item.rows.back().set(DBRP::document, std::to_string(bill[DBEF::number]));
-        item.rows.back().set(DBRP::amount, rules::in_both(610));
-        return 0;
-    })).ok());
+    written(invoice("FV", customer, "2", {line(sales, "100", "22")}));
+    for (const int taken : {610, 310}) {
+        Record<DBEF::Stored> bill;
+        bill.set(DBEF::party, customer).set(DBEF::paid).set(DBEF::unpaid);
+        ASSERT_TRUE(add_card(bill).ok());
+        ASSERT_TRUE((change_card<DBPA::Stored, DBRP::Stored>(1, [&](auto& item) {
+            item.rows.emplace_back().set(DBRP::date, march(16)).set(DBRP::reason, "INC").set(DBRP::lowers);
+            item.rows.back().set(DBRP::document, std::to_string(bill[DBEF::number]));
+            item.rows.back().set(DBRP::amount, rules::in_both(taken));
+            return 0;
+        })).ok());
+    }
+    using Warnings = std::vector<std::int32_t>;
     const struct {
-        const char* amount;
-        std::int32_t answer;
-    } cases[] = {{"610", warning::paid_by_bill}, {"600", 0}, {"611", warning::item_overpaid}};
+        const char* amounts[2];  // of the first invoice, and of the second
+        Warnings asked;
+    } cases[] = {{{"610", ""}, {warning::paid_by_bill}}, {{"920", ""}, {warning::paid_by_bill}},
+        {{"300", "122"}, {}}, {{"301", ""}, {warning::item_overpaid}},
+        {{"310", "130"}, {warning::paid_by_bill, warning::item_overpaid}},
+        {{"310", "72"}, {warning::paid_by_bill}}};
     for (const auto& c : cases) {
         begin(DBPN::general, "INC");
-        Row& row = card().rows()[1];
-        EXPECT_EQ(type(row, DBRN::debit_account, bank), 0);
-        EXPECT_EQ(type(row, DBRN::credit_account, customer), 0);
-        type(row, DBRN::debit, euro(c.amount));
-        type(row, DBRN::credit, euro(c.amount));
-        EXPECT_EQ(sheet.card.check(), c.answer) << c.amount;
+        for (int place = 0; place < 2 && *c.amounts[place]; ++place) {
+            Row& row = place == 0 ? card().rows()[1] : card().rows().add();
+            EXPECT_EQ(type(row, DBRN::debit_account, bank), 0);
+            EXPECT_EQ(type(row, DBRN::credit_account, customer), 0);
+            EXPECT_EQ(type(row, DBRN::open_item, place == 0 ? "261" : "262"), 0);
+            type(row, DBRN::debit, euro(c.amounts[place]));
+            type(row, DBRN::credit, euro(c.amounts[place]));
+        }
+        Warnings asked;
+        EXPECT_EQ(sheet.card.check([&](std::int32_t warning) { return asked.push_back(warning), true; }), 0);
+        EXPECT_EQ(asked, c.asked) << c.amounts[0];
     }
+    written(transfer("INC", bank, customer, "262", "100"));
+    EXPECT_EQ(sheet.card.save(), refusal::taken_meanwhile) << "also below the first doubtful row";
+    EXPECT_EQ(sheet.card.check([](std::int32_t) { return true; }), 0);
+    EXPECT_GT(sheet.card.save(), 0);
 }
 
 TEST_F(JournalCards, a_row_with_one_account_is_kept_and_other_rows_get_no_amount)

@@ -24,6 +24,7 @@ void JournalCard::general_rules(RowRules& r)
         r.saving(account, [account, amount](Row& row) {
             return row.blank(account) && !row.blank(amount) ? refusal::amount_without_account : 0;
         });
+    r.saving(open_item, [this](Row& row) { return doubt_about(row); });
     r.total(TODA, debit).total(TOAV, credit);
     r.after_change([this] {
         set(SBIL, (*this)[TODA] - (*this)[TOAV]);

@@ -69,6 +69,10 @@ void JournalCard::rules(Rules& r)
         vat_head_rules(r);
     r.on({DBPN::reason, DBPN::currency, MOCF}, [this](CardLogic&) { allow_fields(); });
     r.on({DBPN::date, DBPN::reason, DBPN::document_date}, [this](CardLogic&) { follow_allocations(); });
+    r.saving([this](CardLogic&) {
+        agreed_payments = doubtful_payments();
+        return 0;
+    });
 }
 
 void JournalCard::row_rules(RowRules& r)
@@ -437,8 +441,7 @@ std::int32_t JournalCard::check()
         return refuse_at(DBPN::reason, made.code);
     if (const std::int32_t incomplete = check_congruenza_pn_cr())
         return incomplete;
-    const std::int32_t doubtful = check_payments();
-    return doubtful || is_general() ? doubtful : check_allocations_were_seen();
+    return is_general() ? 0 : check_allocations_were_seen();
 }
 
 std::int32_t JournalCard::checked()

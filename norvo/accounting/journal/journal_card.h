@@ -95,9 +95,9 @@ private:
         std::int32_t warning = 0;
         bool operator==(const DoubtfulPayment&) const = default;
     };
-    DoubtfulPayment doubtful_payment() const;
-    std::int32_t check_payments();
-    DoubtfulPayment agreed_payment;  // that the person has been asked about
+    std::vector<DoubtfulPayment> doubtful_payments() const;
+    std::int32_t doubt_about(const Row& row) const;
+    std::vector<DoubtfulPayment> agreed_payments;  // that the person has been asked about
 
     // ---- general_rows.cpp
 

@@ -58,8 +58,20 @@ static PaidItem paid_item(const Filed<DBPA::Stored>& item, std::int32_t entry)
     return paid;
 }
 
-// The first row that takes its item beyond zero, or once more what a bill has taken off it.
-JournalCard::DoubtfulPayment JournalCard::doubtful_payment() const
+// What was taken off by one bill, or by all of them at once.
+static bool is_taken_by_bills(const PaidItem& item, const Dec& paid)
+{
+    Dec all;
+    for (const Dec& one : item.by_bills) {
+        if (one == paid)
+            return true;
+        all = all + one;
+    }
+    return paid.sign() != 0 && all == paid;
+}
+
+// The rows that take their item beyond zero, or once more what bills have taken off it.
+std::vector<JournalCard::DoubtfulPayment> JournalCard::doubtful_payments() const
 {
     if (!is_general() || !moves_open_items(reason()))
         return {};
@@ -73,32 +85,32 @@ JournalCard::DoubtfulPayment JournalCard::doubtful_payment() const
         if (is_new)
             item = paid_item(
                 find_record(database::item_key(party, reference)), card->is_new() ? 0 : card->number());
-        if (std::ranges::find(item.by_bills, -raised) != item.by_bills.end())
-            return warning::paid_by_bill;
         const int before = item.left.sign() != 0 ? item.left.sign() : item.owed;
         item.left = item.left + raised;
+        if (is_taken_by_bills(item, -raised))
+            return warning::paid_by_bill;
         return before != 0 && before == -item.left.sign() ? warning::item_overpaid : 0;
     };
+    std::vector<DoubtfulPayment> doubtful;
     for (const Row& row : rows())
         for (const auto& [account, debit, credit] :
             {std::tuple(row[DBRN::debit_account], row[DBRN::debit], Dec()),
                 std::tuple(row[DBRN::credit_account], Dec(), row[DBRN::credit])})
             if (const std::int32_t warning
                 = doubt(account, row[DBRN::open_item], database::raised_by(account, debit, credit)))
-                return {row.number(), warning};
-    return {};
+                doubtful.push_back({row.number(), warning});
+    return doubtful;
 }
 
-std::int32_t JournalCard::check_payments()
+std::int32_t JournalCard::doubt_about(const Row& row) const
 {
-    agreed_payment = doubtful_payment();
-    return agreed_payment.warning ? refuse_at(DBRN::open_item, agreed_payment.warning, agreed_payment.row)
-                                  : 0;
+    const auto found = std::ranges::find(agreed_payments, row.number(), &DoubtfulPayment::row);
+    return found == agreed_payments.end() ? 0 : found->warning;
 }
 
 Result JournalCard::still_right()
 {
-    return doubtful_payment() == agreed_payment ? 0 : refusal::taken_meanwhile;
+    return doubtful_payments() == agreed_payments ? 0 : refusal::taken_meanwhile;
 }
 
 }
