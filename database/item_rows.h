@@ -1,12 +1,14 @@
 // What the rows of an open item, or of an entry that names it, do to what its party owes.
 #pragma once
 
+#include "records/DBRN.h"
 #include "records/DBRP.h"
 #include "records/TBXF.h"
 #include "rules/account_code.h"
 #include "rules/money.h"
 
 #include <map>
+#include <span>
 
 namespace database {
 
@@ -37,5 +39,11 @@ std::map<std::int32_t, rules::Dec> money_by_entries(Rows&& rows_of_item, RecordV
     }
     return paid;
 }
+
+// What of an item's payment were bills, or came back as such: their VAT falls due with the money. Of an entry
+// between accounts, whose rows without a second account go by the others of their kind.
+rules::Dec paid_by_bills(const std::string& reason, std::span<const Record<DBRN::Stored>> rows,
+    const std::string& party, const std::string& reference, const rules::Dec& paid,
+    RecordView<TBXF::Stored> fixed);
 
 }

@@ -140,39 +140,6 @@ private:
 
 }
 
-// A bill is only a promise: its VAT falls due with the money. What of an item's payment were bills, or came
-// back as such; a row without a second account goes by the others of its kind.
-static Dec paid_by_bills(const StoredEntry& entry, const std::string& party, const std::string& reference,
-    const Dec& paid, Fixed fixed)
-{
-    const auto is_one_of = [&](const std::string& code, const auto&... places) {
-        return !code.empty() && ((code == fixed[places]) || ...);
-    };
-    const auto is_bill
-        = [&](const std::string& account) { return is_one_of(account, TBXF::FXRB, TBXF::FXTR, TBXF::FXRD); };
-    if (entry.head[DBPN::type] != DBPN::general)
-        return {};
-    if (is_transfer_of_bills(entry.head[DBPN::reason], fixed))
-        return paid;
-    const auto against_bills = [&](const EntryRow& counted, const auto& own, const auto& other) {
-        return counted[own] == party
-            && (is_bill(counted[other])
-                || (counted[other].empty() && std::ranges::any_of(entry.rows, [&](const auto& row) {
-                       return row[own].empty() && is_bill(row[other]);
-                   })));
-    };
-    Dec bills;
-    for (const auto& row : entry.rows) {
-        if (row[DBRN::open_item] != reference)
-            continue;
-        if (against_bills(row, DBRN::credit_account, DBRN::debit_account))
-            bills = bills + row[DBRN::credit];
-        if (paid.sign() < 0 && against_bills(row, DBRN::debit_account, DBRN::credit_account))
-            bills = bills - row[DBRN::debit];
-    }
-    return bills;
-}
-
 static std::map<std::int32_t, Dec> documents_paid_by(Books& books, const StoredEntry* entry)
 {
     std::map<std::int32_t, Dec> paid;
@@ -264,9 +231,10 @@ Dec DueVat::free_by(const Payer& payer)
     if (!payer.paid)
         return payer.in_hand ? awaited.free(vat) : free_untold(stored);
     const auto& item = document.head;
-    const Dec money = *payer.paid
-        - paid_by_bills(
-            payer.entry, item[DBFD::party], item[DBFD::year] + item[DBFD::document], *payer.paid, fixed);
+    const Dec bills = is_general ? paid_by_bills(head[DBPN::reason], payer.entry.rows, item[DBFD::party],
+                          item[DBFD::year] + item[DBFD::document], *payer.paid, fixed)
+                                 : Dec();
+    const Dec money = *payer.paid - bills;
     if (is_fixed(payer)) {
         awaited.receive(money, stored);
         return stored;

@@ -251,14 +251,14 @@ std::int32_t OpenItemCard::check()
 // the rest free all; after the last there is none.
 bool OpenItemCard::leaves_vat_waiting()
 {
-    const auto is_closed
-        = [](const rules::LireEuro& balance) { return in_account_currency(balance).sign() == 0; };
+    const auto side = [](const rules::LireEuro& balance) { return in_account_currency(balance).sign(); };
     const auto before = find_record(DBPA::by_number(card->is_new() ? 0 : card->number()));
-    if (!before || is_closed(before[DBPA::balance]) || !is_closed((*this)[DBPA::balance]))
+    if (!before || side(before[DBPA::balance]) == 0
+        || side(before[DBPA::balance]) == side((*this)[DBPA::balance]))
         return false;
     const auto document
         = find_record(DBFD::by_document(text(DBPA::party), text(DBPA::year), text(DBPA::document)));
-    return document && !is_closed(document[DBFD::outstanding]);
+    return document && side(document[DBFD::outstanding]) != 0;
 }
 
 // Its entries would be left without it.

@@ -209,6 +209,7 @@ TEST_F(DueVat, that_no_entry_makes_due_is_asked_about_on_the_items_card)
     };
     EXPECT_EQ(pay("1000"), 0);
     EXPECT_EQ(pay("1220"), warning::vat_left_waiting);
+    EXPECT_EQ(pay("1300"), warning::vat_left_waiting);
 }
 
 TEST_F(DueVat, the_card_shows_what_two_rows_free_of_one_invoice)
@@ -241,6 +242,20 @@ TEST_F(DueVat, the_card_shows_what_its_rows_make_due)
     EXPECT_EQ(shown(card()[DBPN::vat]), "66.00");
     ASSERT_GT(save(), 0);
     EXPECT_EQ(owed_for_march() + ' ' + waiting(1) + ' ' + waiting(2), "-66.00 132.00 88.00");
+}
+
+TEST_F(DueVat, the_card_shows_none_for_a_promise_of_money)
+{
+    sold("7", "900");
+    begin(DBPN::general, "INCC");
+    Row& row = card().rows()[1];
+    EXPECT_EQ(type(row, DBRN::debit_account, "11.02.001"), 0);
+    EXPECT_EQ(type(row, DBRN::credit_account, customer), 0);
+    type(row, DBRN::debit, euro("366"));
+    type(row, DBRN::credit, euro("366"));
+    EXPECT_EQ(shown(card()[DBPN::vat]), "0.00");
+    ASSERT_GT(save(), 0);
+    EXPECT_EQ(waiting(1), "198.00");
 }
 
 }

@@ -182,12 +182,19 @@ void JournalCard::fill_mogistuff()
     if (shown != 0 && shown != document_of_items && std::ranges::none_of(invoices, is_shown))
         return;
     document_of_items = invoices.empty() ? 0 : invoices.front().document.id;
+    std::vector<Record<DBRN::Stored>> typed;
+    if (is_general())
+        for (const Row& row : rows())
+            typed.emplace_back(row.record<DBRN::Stored>().bytes());
     if (lock_reason == 0) {  // else its item may have let go of it, and what it has freed stands on it
         set(DBPN::deferred_document, document_of_items);
         if (is_general()) {
             rules::Dec vat;
-            for (const auto& [document, item, paid] : invoices)
-                vat = vat + vat_freed(card->is_new() ? 0 : card->number(), document, item, paid);
+            for (const auto& [document, item, paid] : invoices) {
+                const rules::Dec bills = database::paid_by_bills(
+                    text(DBPN::reason), typed, item[DBPA::party], reference_of(item), paid, fixed_codes());
+                vat = vat + vat_freed(card->is_new() ? 0 : card->number(), document, item, paid - bills);
+            }
             set(DBPN::vat, vat);
         }
     }

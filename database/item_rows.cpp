@@ -1,0 +1,37 @@
+#include "database/item_rows.h"
+
+#include <algorithm>
+
+namespace database {
+
+using rules::Dec;
+
+Dec paid_by_bills(const std::string& reason, std::span<const Record<DBRN::Stored>> rows,
+    const std::string& party, const std::string& reference, const Dec& paid, RecordView<TBXF::Stored> fixed)
+{
+    if (is_transfer_of_bills(reason, fixed))
+        return paid;
+    const auto is_bill = [&](const std::string& account) {
+        return !account.empty()
+            && (account == fixed[TBXF::FXRB] || account == fixed[TBXF::FXTR] || account == fixed[TBXF::FXRD]);
+    };
+    const auto against_bills = [&](const auto& counted, const auto& own, const auto& other) {
+        return counted[own] == party
+            && (is_bill(counted[other])
+                || (counted[other].empty() && std::ranges::any_of(rows, [&](const auto& row) {
+                       return row[own].empty() && is_bill(row[other]);
+                   })));
+    };
+    Dec bills;
+    for (const auto& row : rows) {
+        if (row[DBRN::open_item] != reference)
+            continue;
+        if (against_bills(row, DBRN::credit_account, DBRN::debit_account))
+            bills = bills + row[DBRN::credit];
+        if (paid.sign() < 0 && against_bills(row, DBRN::debit_account, DBRN::credit_account))
+            bills = bills - row[DBRN::debit];
+    }
+    return bills;
+}
+
+}
