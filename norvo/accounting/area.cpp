@@ -33,7 +33,7 @@
 #include "norvo/accounting/vat_cards/intrastat.h"
 #include "norvo/accounting/vat_cards/vat_operations.h"
 #include "norvo/accounting/vat_cards/vat_tables.h"
-#include "norvo/session/field_text.h"
+#include "norvo/trade/party_column.h"
 #include "records/DBAQ.h"
 #include "records/DBDF.h"
 #include "records/DBDI.h"
@@ -122,13 +122,6 @@ static constexpr Code suppliers[] = {DBAQ::party.id, TBXF::FXDO.id};
 static constexpr Code split_codes[] = {TBXF::cost_distribution.id, TBXF::revenue_distribution.id, id("CFrp")};
 static constexpr Code aggregation_codes[] = {id("RFCA")};
 static constexpr Code aggregated_centres[] = {id("RFCC")};
-
-// A code alone says little of whom a card is about.
-template <auto party> static void name_party(ListLogic& list)
-{
-    list.columns = {{"Ragione sociale", 20,
-        [](ConstBytes record) { return account_state(field_text(party.in(record))).name; }}};
-}
 
 static void outstanding_vat_lookup(ListLogic& list)
 {

@@ -2,6 +2,7 @@
 
 #include "norvo/accounting/customers.h"
 #include "norvo/trade/lot_window.h"
+#include "norvo/trade/party_column.h"
 #include "norvo/warehouse/article_card.h"
 #include "norvo/warehouse/article_list.h"
 #include "norvo/warehouse/inventory_card.h"
@@ -62,7 +63,7 @@ static constexpr Code lots_of_row[] = {LOMA::FM02::RMDE.id};
 
 static constexpr ListMaker lists[] = {
     {DBMG::code, articles_list},
-    {DBMV::code, movements_list},
+    {DBMV::code, name_party<DBMV::party>},
     {DBMV::causal.id, movement_causals_lookup, causal_of_movement},
     {id("LOMA"), lots_lookup, lots_of_row},
 };

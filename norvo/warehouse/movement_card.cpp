@@ -40,14 +40,6 @@ std::unique_ptr<CardLogic> new_movement_card()
     return std::make_unique<MovementCard>();
 }
 
-void movements_list(ListLogic& list)
-{
-    const auto party_name = [](ConstBytes head) {
-        return find_record(DBCF::by_code(RecordView<Stored>(head)[MVCF]))[DBCF::CFDE];
-    };
-    list.columns = {{"Ragione sociale", 24, party_name}};
-}
-
 void movement_causals_lookup(ListLogic& list)
 {
     offer_suitable(list, TBCM::code, DBMV::code,

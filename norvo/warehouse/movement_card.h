@@ -12,7 +12,6 @@ namespace norvo {
 struct ListLogic;
 
 std::unique_ptr<CardLogic> new_movement_card();
-void movements_list(ListLogic& list);
 void movement_causals_lookup(ListLogic& list);  // those that make movements of the card's kind
 
 std::int32_t NextMVRegNum();  // a proposal: the database gives the number
