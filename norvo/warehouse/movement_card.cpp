@@ -206,13 +206,13 @@ std::int32_t MovementCard::check()
         return refuse_at(MVDE, refused);
     if (const std::int32_t gone = refuse_deleted_codes(*this, MVCF, DBRM::article))
         return gone;
-    const std::int32_t gap = lines().check_gaps();
-    return gap ? gap : lines().check_orders();
+    return lines().check_orders();
 }
 
 std::int32_t MovementCard::checked()
 {
-    return refuse_at(MVDT, check_data_in_esercizio_attivo((*this)[MVDT]).code);
+    const std::int32_t refused = check_data_in_esercizio_attivo((*this)[MVDT]).code;
+    return refused ? refuse_at(MVDT, refused) : lines().check_gaps();
 }
 
 Result MovementCard::writing()

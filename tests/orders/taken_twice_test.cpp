@@ -1,5 +1,6 @@
 // Two colleagues take the same, before either has saved.
 #include "common/errors-accounting.h"
+#include "common/errors-warehouse.h"
 #include "common/errors.h"
 #include "common/meanwhile.h"
 #include "norvo/cards/rows.h"
@@ -217,6 +218,12 @@ TEST_F(TakenTwice, a_suppliers_order_is_loaded_once)
     ASSERT_EQ(first.card.check(), 0);
     ASSERT_GT(first.card.save(), 0);
     EXPECT_EQ(second.card.check(), warning::order_taken_meanwhile);
+
+    second.fields().rows().add().set(DBRM::quantity, rules::RowQuantity(7));
+    std::vector<std::int32_t> asked;
+    EXPECT_EQ(second.card.check([&](std::int32_t warning) { return asked.push_back(warning), true; }), 0);
+    EXPECT_EQ(asked, (std::vector {warning::order_taken_meanwhile, warning::quantity_without_article}));
+    EXPECT_GT(second.card.save(), 0);
 }
 
 TEST_F(TakenTwice, who_and_what_a_colleague_deleted_is_refused_at_the_save)
