@@ -250,33 +250,14 @@ char* TwoDigits(int n, char* out)
     return out;
 }
 
-static int write_text(std::string_view text, char* out, int flags)
-{
-    text.copy(out, text.size());
-    if (flags & date_form::closing_zero)
-        out[text.size()] = 0;
-    return static_cast<int>(text.size());
-}
-
-int Kt2DateToString(DayNumber day, char* out, int flags)
-{
-    return write_text(date_text(day, flags), out, flags);
-}
-
-int Kt2TimeToString(Milliseconds time, char* out, int flags)
-{
-    return write_text(time_text(time, flags), out, flags);
-}
-
 static void append_two_digits(std::string& text, int n)
 {
     char digits[2];
     text.append(digits, TwoDigits(n, digits));
 }
 
-std::string date_text(DayNumber day, int flags)
+static std::string shown(const CalendarDate& date, int flags)
 {
-    const CalendarDate date = calendar_date(day);
     const std::string separator(flags & date_form::separators ? 1 : 0, date_separator());
     std::string text;
     append_two_digits(text, date.day);
@@ -287,6 +268,30 @@ std::string date_text(DayNumber day, int flags)
         append_two_digits(text, date.year / 100);
     append_two_digits(text, date.year);
     return text;
+}
+
+static int write_text(std::string_view text, char* out, int flags)
+{
+    text.copy(out, text.size());
+    if (flags & date_form::closing_zero)
+        out[text.size()] = 0;
+    return static_cast<int>(text.size());
+}
+
+int Kt2DateToString(DayNumber day, char* out, int flags)
+{
+    return write_text(shown(calendar_date(day), flags), out, flags);
+}
+
+int Kt2TimeToString(Milliseconds time, char* out, int flags)
+{
+    return write_text(time_text(time, flags), out, flags);
+}
+
+// Empty where there is none.
+std::string date_text(DayNumber day, int flags)
+{
+    return day == 0 ? std::string() : shown(calendar_date(day), flags);
 }
 
 std::string time_text(Milliseconds time, int flags)

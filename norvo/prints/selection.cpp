@@ -57,7 +57,7 @@ std::string range_in_words(std::string_view what, const Range<std::string>& rang
 
 std::string day_in_words(DayNumber day)
 {
-    return day == 0 ? "" : date_text(day, date_form::separators | date_form::full_year);
+    return date_text(day, date_form::separators | date_form::full_year);
 }
 
 std::string period_in_words(const Range<DayNumber>& period)

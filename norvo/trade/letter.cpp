@@ -51,7 +51,7 @@ std::string place_in_words(const std::string& postcode, const std::string& town,
 
 std::string full_date(DayNumber day)
 {
-    return day == 0 ? "" : date_text(day, date_form::separators | date_form::full_year);
+    return date_text(day, date_form::separators | date_form::full_year);
 }
 
 std::string figure_in_words(const rules::Dec& figure)

@@ -112,6 +112,7 @@ TEST(Date, writes_dates_and_times)
 {
     using namespace date_form;
     EXPECT_EQ(date_text(42674, 0), "311216");
+    EXPECT_EQ(date_text(0, 0), "");
     EXPECT_EQ(date_text(42674, separators), "31/12/16");
     EXPECT_EQ(date_text(42674, separators | date_form::full_year), "31/12/2016");
     EXPECT_EQ(time_text(34'215'000, separators), "09:30");

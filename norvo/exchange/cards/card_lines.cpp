@@ -97,7 +97,7 @@ static bool was_written_by_entry(const archinfo& archive, ConstBytes row)
 
 static std::string day_text(DayNumber day)
 {
-    return day == 0 ? std::string() : date_text(day, date_form::full_year);
+    return date_text(day, date_form::full_year);
 }
 
 // Those of a document lie with the movement that it has made.

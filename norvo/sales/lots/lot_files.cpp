@@ -144,9 +144,8 @@ Result estrazione_matricole(const KBMA::Options& wanted, std::string& content)
 void esporta_lotti_from_formml(const LotMovement& movement)
 {
     const auto& head = movement.head;
-    const auto day = [&](auto date) {
-        return wide(head.blank(date) ? "" : date_text(head[date], date_form::separators), date_width);
-    };
+    const auto day
+        = [&](auto date) { return wide(date_text(head[date], date_form::separators), date_width); };
     const auto number = [&](auto text, auto date) {
         return wide(head.blank(date) ? "" : head.characters(text), text.length);
     };
