@@ -248,8 +248,7 @@ class BillCard final : public CardLogic {
 
     void command(Code object, int button) override
     {
-        if (object == own_buttons && button == paid
-            && agreed(about(state[DBEF::unpaid] ? text_id::PAIN : text_id::PAEF), "&Segna pagato"))
+        if (object == own_buttons && button == paid)
             declare_paid();
         else if (object == own_buttons && button == unpaid)
             declare_unpaid();
@@ -287,7 +286,10 @@ class BillCard final : public CardLogic {
     void declare_paid()
     {
         ignore(ZRTUpdate_Local_CoFix(zrt_udp.fixed_codes), "the last copy serves");
-        if (state[DBEF::unpaid] && !fixed_codes().blank(TBXF::FXPA))
+        const bool closes_items = state[DBEF::unpaid] && !fixed_codes().blank(TBXF::FXPA);
+        if (!agreed(about(closes_items ? text_id::PAIN : text_id::PAEF), "&Segna pagato"))
+            return;
+        if (closes_items)
             pending = {fixed_codes()[TBXF::FXPA], text_id::EFIC};
         outcome = {};
         save_with(DBEF::paid);

@@ -38,14 +38,14 @@ static auto free_place(const Bill& bill)
         DBEF::document, [&](const auto& place) { return bill[place].blank(DBEF::Document::reference); });
 }
 
-// The number of a bill of the archive that can take the document too; 0 when there is none. One that somebody
-// is changing may get its next document by hand.
+// The number of a bill of the archive that can take the document too; 0 when there is none. A bill names one
+// tender alone to the bank. One that somebody is changing may get its next document by hand.
 static Result find_another(const Bill& bill, RecordLock& lock)
 {
     auto of_the_day = scan(DBEF::by_due_date(bill[DBEF::due]));
     for (const auto& other : of_the_day) {
         const auto same = [&](const auto&... field) { return ((other[field] == bill[field]) && ...); };
-        if (same(DBEF::party, DBEF::bank, DBEF::our_bank, DBEF::kind, DBEF::state)
+        if (same(DBEF::party, DBEF::bank, DBEF::our_bank, DBEF::kind, DBEF::state, DBEF::traceability)
             && free_place(other) != DBEF::document.end() && hold_card(DBEF::code, other.id, lock).ok())
             return other.id;
     }

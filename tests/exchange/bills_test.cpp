@@ -201,6 +201,9 @@ TEST_F(Bills, go_from_the_form_to_the_list_to_their_end)
     ASSERT_EQ(flageff(print_presentation_list(list), BillMark::in_list), 0);
 
     wanted.print = Print::collection;
+    change(DBEF::by_number(3), [](auto& bill) { bill.set(DBEF::unpaid); });
+    EXPECT_EQ(run(), BillNumbers {1}) << "the other has come back";
+    change(DBEF::by_number(3), [](auto& bill) { bill.set(DBEF::unpaid, false); });
     EXPECT_EQ(run(), (BillNumbers {1, 3}));
     ASSERT_EQ(flageff(run(), BillMark::paid), 0);
     EXPECT_EQ(exposure(), 50);

@@ -132,6 +132,17 @@ TEST_F(Sales, a_bill_that_a_colleague_is_changing_takes_no_further_invoice)
     EXPECT_EQ(all(DBEF::by_number()).size(), 3u) << "the other one is joined";
 }
 
+TEST_F(Sales, invoices_of_two_tenders_share_no_bill)
+{
+    change_settings([](auto status) { status.set(SYST::joins_bills); });
+    for (const char* tender : {"CIG:Z1", "CIG:Z2", "CIG:Z1"}) {
+        Document invoice = draft("FT", 12, bar, {{"TAZ", 1}});
+        invoice.head.set(DBDF::traceability, tender);
+        confirmed(invoice);
+    }
+    EXPECT_EQ(all(DBEF::by_number()).size(), 4u) << "two instalments for each tender";
+}
+
 TEST_F(Sales, a_joined_bill_is_held_until_all_is_written_and_a_deleted_note_leaves_no_hole)
 {
     change_settings([](auto status) { status.set(SYST::joins_bills); });
