@@ -298,7 +298,13 @@ TEST_F(JournalCards, money_of_returned_bills_that_were_marked_paid_is_asked_abou
     written(transfer("INC", bank, customer, "262", "100"));
     EXPECT_EQ(sheet.card.save(), refusal::taken_meanwhile) << "also below the first doubtful row";
     EXPECT_EQ(sheet.card.check([](std::int32_t) { return true; }), 0);
-    EXPECT_GT(sheet.card.save(), 0);
+    const std::int32_t saved = sheet.card.save().code;
+    ASSERT_GT(saved, 0);
+
+    ASSERT_TRUE(sheet.card.show(saved).ok());
+    ASSERT_TRUE(sheet.card.edit().ok());
+    card().rows()[1].set(DBRN::description, "Bonifico");
+    EXPECT_EQ(sheet.card.check(), 0) << "what was agreed to isn't asked again";
 }
 
 TEST_F(JournalCards, a_row_with_one_account_is_kept_and_other_rows_get_no_amount)

@@ -13,6 +13,7 @@
 
 #include <cstdlib>
 #include <map>
+#include <optional>
 
 namespace norvo {
 
@@ -24,6 +25,7 @@ struct PaidItem {
     Dec left;      // without the entry itself, as far as that is stored
     int owed = 0;  // the sign of what it began with; 0: there is none yet
     std::vector<Dec> by_bills;
+    std::optional<Dec> agreed;  // what the stored entry leaves: the person has agreed to it
 };
 
 }
@@ -42,7 +44,7 @@ static bool is_of_returned_bill(RecordView<DBRP::Stored> row, std::string_view p
 static PaidItem paid_item(const Filed<DBPA::Stored>& item, std::int32_t entry)
 {
     PaidItem paid {
-        in_account_currency(item[DBPA::balance]), in_account_currency(item[DBPA::total]).sign(), {}};
+        in_account_currency(item[DBPA::balance]), in_account_currency(item[DBPA::total]).sign(), {}, {}};
     bool is_new = true;
     for (const auto& row : scan(DBRP::by_item(item[DBPA::number]))) {
         const Dec amount = in_account_currency(row[DBRP::amount]);
@@ -53,8 +55,10 @@ static PaidItem paid_item(const Filed<DBPA::Stored>& item, std::int32_t entry)
             is_new = false;
         }
     }
-    if (!is_new)  // the person has agreed to it
+    if (!is_new) {
         paid.by_bills.clear();
+        paid.agreed = in_account_currency(item[DBPA::balance]);
+    }
     return paid;
 }
 
@@ -89,7 +93,8 @@ std::vector<JournalCard::DoubtfulPayment> JournalCard::doubtful_payments() const
         item.left = item.left + raised;
         if (is_taken_by_bills(item, -raised))
             return warning::paid_by_bill;
-        return before != 0 && before == -item.left.sign() ? warning::item_overpaid : 0;
+        const bool is_beyond = before != 0 && before == -item.left.sign();
+        return is_beyond && item.left != item.agreed ? warning::item_overpaid : 0;
     };
     std::vector<DoubtfulPayment> doubtful;
     for (const Row& row : rows())
