@@ -141,6 +141,14 @@ TEST_F(BooksOfTrade, have_an_order_with_nine_vat_codes_at_the_worth_of_eight)
     std::string text = worth.at(2).text();
     std::ranges::replace(text, ',', '.');
     expect({{"SELECT TotaleDocumento FROM QX_OrdiniFornitori", text.c_str()}});
+
+    auto status = record_by_id<SYST::Stored>(1);
+    status.set(SYST::charges_at_largest_taxable, false).set(SYST::charges_at_highest_rate, false);
+    status.set(SYST::charges_at_own_rate).set(SYST::proposed_vat_rate, order.rows[8][DBRA::vat_code]);
+    ASSERT_GE(store_record(status), 0);
+    auto with_expenses = find_record(DBAQ::by_internal_number(order.number()));
+    ASSERT_GE(store_record(with_expenses.set(DBAQ::transport, {0, 7}), with_expenses.id), 0);
+    expect({{"SELECT TotaleDocumento FROM QX_OrdiniFornitori", text.c_str()}});
 }
 
 TEST_F(BooksOfTrade, name_each_damaged_record_once_that_orders_refer_to)

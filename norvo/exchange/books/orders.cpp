@@ -32,7 +32,12 @@ template <class Side> static rules::Totals totals_of_first_codes(OrderOf<Side> o
     }
     OrderTrade<Side> trade(order);
     rules::Totals totals;
-    ignore(_upd_Castle_and_Tot(trade, totals), "its expenses may want one more");
+    if (_upd_Castle_and_Tot(trade, totals).ok())
+        return totals;
+    for (const auto& expense :  // they want one more
+        {&OfHead::packing, &OfHead::transport, &OfHead::collection, &OfHead::other_expenses})
+        trade.head.set(expense, {});
+    ignore(_upd_Castle_and_Tot(trade, totals), "then its terms or rates are damaged, which is told");
     return totals;
 }
 
