@@ -307,13 +307,13 @@ std::int32_t OpenCard::check_rows(const std::function<bool(std::int32_t)>& passe
 std::int32_t OpenCard::check_required()
 {
     constexpr std::uint16_t out_of_reach = forms::field_flag::not_editable | forms::field_flag::hidden;
-    sheet->each_form([this](FMDesc& shown) {
-        const forms::Form& form = form_definition(shown);
+    for (const CardForms::Part& part : sheet->parts()) {
+        const forms::Form& form = part.form ? form_definition(*part.form) : part.definition;
         for (std::size_t i = 0; i < form.fields.size() && !(form.flags & forms::form_flag::table); ++i)
             if (!logic->wrong_field && form.fields[i].required && !(form.fields[i].flags & out_of_reach)
                 && logic->blank(form.items[i].id))
                 logic->wrong_field = form.items[i].id;
-    });
+    }
     return logic->wrong_field ? refusal::value_needed : 0;
 }
 

@@ -243,7 +243,10 @@ void DocumentListingPanel::rules()
 {
     enable(options.suffix, options.kind != Kind::all);
     const bool may_delete = get_permission(DBDF::code, right::remove) != 0;
-    enable({options.notes, options.with_invoiced}, takes_notes(options));
+    const bool all_closed = purges_closed(options);  // only what is listed is deleted
+    options.with_invoiced = options.with_invoiced || all_closed;
+    enable(options.notes, takes_notes(options));
+    enable(options.with_invoiced, takes_notes(options) && !all_closed);
     enable(options.purges_notes, may_delete && takes_notes(options));
     enable(options.purges_closed, may_delete && options.kind == Kind::all);
 }

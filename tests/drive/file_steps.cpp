@@ -72,6 +72,22 @@ static void make_file(Story& story, const Line& line)
         throw StepFailed {line.label + " can't be written"};
 }
 
+// "FILE 200: text", where "#" is the line's number.
+static void add_lines(Story& story, const Line& line)
+{
+    const std::size_t blank = line.label.rfind(' ');
+    std::ofstream file(fs::path(story.home) / line.label.substr(0, blank), std::ios::app);
+    for (int number = 1; number <= std::stoi(line.label.substr(blank + 1)); ++number) {
+        std::string text = line.value + '\n';
+        std::ranges::replace(text, '|', '\t');
+        for (std::size_t at = 0; (at = text.find('#', at)) != text.npos;)
+            text.replace(at, 1, std::to_string(10000 + number).substr(1));
+        file << text;
+    }
+    if (!file.flush())
+        throw StepFailed {line.label + " can't be written"};
+}
+
 static void make_records(Story& story, const Line& line)
 {
     if (!(std::ofstream(fs::path(story.home) / line.label) << placed_records(line.value) << std::flush))
@@ -96,6 +112,7 @@ static void change_file(Story& story, const Line& line)
 
 static const Steps steps {
     {"make file", make_file},
+    {"add lines", add_lines},
     {"make records", make_records},
     {"change file", change_file},
     {"written", [](Story& story, const Line& line) { expect_in_file(story, line, true); }},
