@@ -7,6 +7,9 @@
 #include "tests/prints/printed.h"
 #include "tests/sales/sales_fixture.h"
 
+#include <random>
+#include <set>
+
 using namespace norvo;
 
 namespace {
@@ -29,6 +32,98 @@ protected:
     }
 };
 
+}
+
+// Loads and sales of a few months, entered late, corrected and deleted between the runs: in the end the
+// records are those that one run makes of all that is left.
+TEST_F(IntraEu, are_as_good_as_made_afresh)
+{
+    using Load = database::StockMovement;
+    std::mt19937 dice {7};
+    const auto below = [&](std::size_t limit) { return dice() % limit; };
+    const auto row_of_load = [&] {
+        const Dec pieces(1 + below(40)), price(2 + below(20));
+        return Record<DBRM::Stored>()
+            .set(DBRM::article, below(2) ? "MOKA" : "MAC")
+            .set(DBRM::quantity, rules::RowQuantity(pieces))
+            .set(DBRM::fiscal_quantity, pieces)
+            .set(DBRM::unit_value, euro(price))
+            .set(DBRM::fiscal_value, euro(price));
+    };
+    const auto correct = [&](Load& load, DayNumber last) {
+        const std::size_t place = below(load.rows.size());
+        switch (below(6)) {
+        case 0:
+            load.rows[place] = row_of_load();
+            break;
+        case 1:
+            load.rows.insert(load.rows.begin() + static_cast<std::ptrdiff_t>(place), row_of_load());
+            break;
+        case 2:
+            load.rows.size() > 1 ? load.rows.pop_back() : load.rows.push_back(row_of_load());
+            break;
+        case 3:
+            load.head.set(DBMV::date, static_cast<DayNumber>(last - below(60)));
+            break;
+        case 4:
+            load.head.set(DBMV::party, below(2) ? "F00006" : "C00007");
+            break;
+        default:
+            load.head.set(DBMV::intra_eu, !load.head[DBMV::intra_eu]);
+        }
+    };
+    const auto declared = [&] {
+        std::multiset<std::string> lines;
+        for (const auto& record : all(DBDI::by_number()))
+            lines.insert(date_text(record[DBDI::date], date_form::separators) + ' ' + record[DBDI::party]
+                + ' ' + record[DBDI::vat_number] + ' ' + std::to_string(record[DBDI::month]) + ' '
+                + record[DBDI::article] + ' ' + record[DBDI::mass].text() + " kg "
+                + record[DBDI::value].euro.text() + ' ' + record[DBDI::statistical_value].euro.text() + " of "
+                + std::to_string(record[DBDI::document] + record[DBDI::movement]));
+        return lines;
+    };
+    const Printed printed;
+    const auto run = [&](DayNumber from, DayNumber to) {
+        wanted.dates = {from, to};
+        wanted.section = GEIN::Section::purchases;
+        EXPECT_GE(genera_AcquistoDI_from_MV(wanted), 0);
+        wanted.section = GEIN::Section::sales;
+        EXPECT_GE(genera_CessioneDI_from_DF(wanted), 0);
+    };
+    const DayNumber first = Kt2ToDate(2026, 1, 1);
+    DayNumber from = first;
+    for (int month = 3; month <= 9; ++month) {
+        const auto last = static_cast<DayNumber>(Kt2ToDate(2026, month + 1, 1) - 1);
+        for (int step = 0; step < 8; ++step) {
+            const auto loads = all(DBMV::by_number());
+            Load load;
+            ASSERT_GE(read_card(loads[below(loads.size())][DBMV::number], load), 0);
+            const bool is_bought = load.head[DBMV::kind] == DBMV::load;
+            if (below(4) == 0) {
+                confirmed(draft("DT", 12, "C00007", {{"MOKA", Dec(1 + below(5))}}));
+            } else if (is_bought && below(3) == 0) {
+                load.head.set(DBMV::number, 0);
+                correct(load, last);
+                ASSERT_GT(add_card(load), 0);
+            } else if (is_bought && loads.size() > 4 && below(6) == 0) {
+                ASSERT_GE(ZRTDeleteArc(DBMV::code, load.number()), 0);
+            } else if (is_bought) {
+                ASSERT_GT((change_card<DBMV::Stored, DBRM::Stored>(
+                              load.number(), [&](auto& card) { return correct(card, last), 0; })),
+                    0);
+            }
+        }
+        run(from, last);
+        from = last + 1;
+    }
+    const auto followed = declared();
+    EXPECT_GT(followed.size(), 10u);
+    for (const auto& record : all(DBDI::by_number()))
+        ASSERT_GE(ZRTDeleteArc(DBDI::code, record[DBDI::number]), 0);
+    change_settings(
+        [](auto status) { status.set(SYST::intrastat_purchases_to, 0).set(SYST::intrastat_sales_to, 0); });
+    run(first, from);
+    EXPECT_EQ(followed, declared());
 }
 
 TEST_F(IntraEu, loads_become_records_once_also_after_a_run_that_was_cut_off)
