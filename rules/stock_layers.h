@@ -8,6 +8,9 @@
 
 namespace rules {
 
+// With 6 decimals, so that the way back gives the amount again: to calculate with, never to show.
+LireEuro exact_unit_price(const LireEuro& amount, const Dec& quantity);
+
 struct Layer {
     Dec loaded;
     Dec stock;  // after it
@@ -16,30 +19,36 @@ struct Layer {
 
 class StockLayers {
 public:
+    // Before all layers: what an earlier history has left, and what that was worth.
+    void begin(const Dec& quantity, const LireEuro& fifo, const LireEuro& lifo);
     void add(const Layer& layer);  // the oldest first
     void load(const Dec& quantity, const LireEuro& unit_value);
-    // These two keep the unit value of the layer before: a sale price says nothing of what goods cost.
-    void take_back(const Dec& quantity) { load(quantity, last().unit_value); }
-    void unload(const Dec& quantity) { add({0, last().stock - quantity, last().unit_value}); }
+    // These two keep the unit value of the layer before: a sale price says nothing of what goods cost. Goods
+    // that come back are those that had left, at their own cost.
+    void take_back(const Dec& quantity);
+    void unload(const Dec& quantity);
 
     bool empty() const { return layers.empty(); }
     Layer last() const { return empty() ? Layer {} : layers.back(); }
 
     // Of the stock after the last layer, and never below 0.
     LireEuro fifo() const;  // the newest loads, until they cover the stock
-    // Growth counts at its own cost, and shrinking takes the newest growth first. So a load after a negative
-    // stock counts whole.
+    // Growth counts at its own cost, and shrinking takes the newest growth first. Only what is above 0 grows:
+    // the goods that fill a hole are gone already.
     LireEuro lifo() const;
 
 private:
     struct Growth {
-        Dec quantity;  // that is still there
+        Dec quantity;
         LireEuro unit_value;
     };
+    void grow(const Dec& quantity, const LireEuro& unit_value);
+    void grow_again(Dec quantity);
     void shrink(Dec quantity);
 
     std::vector<Layer> layers;
-    std::vector<Growth> growths;
+    std::vector<Growth> growths;  // that are still there, and those that have left
+    std::vector<Growth> gone;
     LireEuro lifo_value;
 };
 

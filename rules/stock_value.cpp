@@ -4,8 +4,10 @@ namespace rules {
 
 LireEuro average_cost(StockView stock)
 {
-    const LireEuro paid = PrezzoMedio(stock, {.initial = true});
-    return paid == LireEuro() ? PrezzoMedio(stock, {.initial = true, .other_loads = true}) : paid;
+    for (const AverageOf loads : {AverageOf {.initial = true}, {.initial = true, .other_loads = true}})
+        if (const LireEuro average = PrezzoMedio(stock, loads); average != LireEuro())
+            return average;
+    return stock[DBMG::Stock::last_cost];
 }
 
 LireEuro supplier_price(RecordView<DBMG::Stored> article)
@@ -13,9 +15,17 @@ LireEuro supplier_price(RecordView<DBMG::Stored> article)
     return article[DBMG::supplier[supplier_in_use(article)]][DBMG::Supplier::price];
 }
 
-StockValue value_of(RecordView<DBMG::Stored> article, StockView stock)
+LireEuro last_cost_of(RecordView<DBMG::Stored> article, StockView stock)
 {
-    StockValue value {average_cost(stock), stock[DBMG::Stock::last_cost]};
+    const LireEuro cost = stock[DBMG::Stock::last_cost];
+    return cost == LireEuro() && year_in_view() == StockYear::current
+        ? article[live_stock(StockYear::previous)][DBMG::Stock::last_cost]
+        : cost;
+}
+
+StockValue value_of(RecordView<DBMG::Stored> article, StockView stock, const LireEuro& average)
+{
+    StockValue value {average, last_cost_of(article, stock)};
     if (value.last_cost == LireEuro())
         value.last_cost = value.average_cost == LireEuro() ? supplier_price(article) : value.average_cost;
     if (const Dec on_hand = giacenza(stock); on_hand.sign() > 0) {

@@ -5,8 +5,11 @@
 
 namespace rules {
 
-// Of the initial stock and the purchases. What only came from elsewhere costs what it was loaded at.
+// Of the initial stock and the purchases. What only came from elsewhere costs what it was loaded at; what
+// returns at a higher price have left, the last cost.
 LireEuro average_cost(StockView stock);
+// Of the year in view. Until something is bought in a new year, that of the year before.
+LireEuro last_cost_of(RecordView<DBMG::Stored> article, StockView stock);
 LireEuro supplier_price(RecordView<DBMG::Stored> article);
 
 struct StockValue {
@@ -15,7 +18,7 @@ struct StockValue {
     LireEuro at_average_cost = {};  // nothing unless the stock is above 0
     LireEuro at_last_cost = {};
 };
-StockValue value_of(RecordView<DBMG::Stored> article, StockView stock);
+StockValue value_of(RecordView<DBMG::Stored> article, StockView stock, const LireEuro& average);
 
 // Adds the quantities and values of another warehouse; last costs, dates and counted quantities stay.
 void add_counters(StockRef to, StockView from);

@@ -21,7 +21,7 @@ TEST(StockLayers, years_are_valued_like_rows)
     EXPECT_EQ(years.fifo().euro, 100);
 }
 
-TEST(StockLayers, a_negative_stock_is_worth_nothing_and_lifo_counts_the_next_load_whole)
+TEST(StockLayers, a_negative_stock_is_worth_nothing_and_what_fills_the_hole_neither)
 {
     StockLayers layers;
     layers.load(3, cost(1));
@@ -30,5 +30,32 @@ TEST(StockLayers, a_negative_stock_is_worth_nothing_and_lifo_counts_the_next_loa
     EXPECT_EQ(layers.lifo().euro, 0);
     layers.load(10, cost(2));
     EXPECT_EQ(layers.fifo().euro, 10);
-    EXPECT_EQ(layers.lifo().euro, 20);
+    EXPECT_EQ(layers.lifo().euro, 10);
+}
+
+TEST(StockLayers, goods_that_come_back_are_those_that_had_left)
+{
+    StockLayers layers;
+    layers.load(6, cost(10));
+    layers.load(6, cost(30));
+    layers.unload(6);
+    layers.take_back(4);
+    layers.unload(-2);
+    EXPECT_EQ(layers.fifo().euro, 240);
+    EXPECT_EQ(layers.lifo().euro, 240);
+    layers.take_back(1);  // sold before this history began
+    EXPECT_EQ(layers.fifo().euro, 250);
+    EXPECT_EQ(layers.lifo().euro, 270);
+}
+
+TEST(StockLayers, an_earlier_history_goes_on_at_what_it_was_worth)
+{
+    StockLayers layers;
+    layers.begin(7, {0, Dec(33333, 2)}, {0, 200});
+    EXPECT_EQ(layers.fifo().euro, Dec(33333, 2));
+    EXPECT_EQ(layers.lifo().euro, 200);
+    layers.load(1, cost(50));
+    layers.unload(1);
+    EXPECT_EQ(layers.fifo().euro, Dec(33571, 2));
+    EXPECT_EQ(layers.lifo().euro, 200);
 }

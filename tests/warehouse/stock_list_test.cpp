@@ -47,7 +47,7 @@ TEST_F(StockList, at_a_date_a_return_is_worth_what_it_cost_and_the_value_goes_in
     EXPECT_EQ(verifica_giacenze({}), 0);
 }
 
-TEST_F(StockList, what_was_consolidated_is_the_first_layer)
+TEST_F(StockList, what_was_consolidated_is_the_first_layer_and_worth_the_same)
 {
     add_article("A");
     post("ACQ", 1, {{"A", 10, 2}});
@@ -62,8 +62,8 @@ TEST_F(StockList, what_was_consolidated_is_the_first_layer)
     RIPG::Options early;
     early.cut_off = day(3);
     ASSERT_EQ(ConsolidationPanel().run(early), 0);
-    list(LIMG::Method::layers);
-    EXPECT_TRUE(has({"A", "13,00", "40,00", "40,00"}));
+    list(LIMG::Method::layers);  // nothing has moved, and nothing is worth more or less
+    EXPECT_TRUE(has({"A", "13,00", "44,00", "36,00"}));
 
     StockListPanel panel;
     panel.options.date = day(3);

@@ -12,8 +12,8 @@
 #include "norvo/trade/stock_tables.h"
 #include "norvo/warehouse/failure_log.h"
 #include "norvo/warehouse/jobs/some_codes.h"
+#include "norvo/warehouse/prints/article_layers.h"
 #include "norvo/warehouse/prints/article_selection.h"
-#include "norvo/warehouse/prints/stock_at_date.h"
 #include "records/DBDF.h"
 #include "rules/evasion.h"
 
@@ -90,6 +90,7 @@ public:
 private:
     Result find_movements();
     Result fold_rows();
+    Result read_layers();
     Result fold(RecordView<DBRM::Stored> row, const Movement& movement, Warehouse warehouse);
     Result write_article();
     Result note_date() const;
@@ -101,6 +102,8 @@ private:
     std::map<std::int32_t, Movement> movements;
     std::string article;
     std::map<Warehouse, Found<DBMG::Stored>> copies;  // of that article
+    ArticleLayers layers;
+    const std::vector<std::string> warehouses = warehouse_codes();  // the first keeps what they are worth
     SomeCodes missing_articles;
     bool is_deleting = false;
 };
@@ -146,6 +149,21 @@ Result Consolidation::write_article()
     return 0;
 }
 
+// What is there is worth the same afterwards. As long as last year's stock isn't carried over, its average
+// does.
+Result Consolidation::read_layers()
+{
+    if (warehouses.empty() || (settings().stock_to_carry_over && year == StockYear::current))
+        return 0;
+    const Warehouse first = get_magaref_from_code(warehouses.front());
+    auto& copy = copies[first] = find_record(DBMG::by_code(article), first);
+    if (!copy)
+        return copy.missing() ? Result(0) : copy.result;
+    const Result read = layers.read(copy, cut_off);
+    keep_layers(copy, layers.layers());
+    return read;
+}
+
 // Article by article, and each by date: the last costs go by the order of the rows.
 Result Consolidation::fold_rows()
 {
@@ -157,8 +175,13 @@ Result Consolidation::fold_rows()
         if (found == movements.end())
             continue;
         const Movement& movement = found->second;
-        Result result = article == row[DBRM::article] ? Result(0) : write_article();
-        article = row[DBRM::article];
+        Result result;
+        if (article != row[DBRM::article]) {
+            result = write_article();
+            article = row[DBRM::article];
+            if (result.ok() && !article.empty())
+                result = read_layers();
+        }
         if (result.ok())
             result = fold(row, movement, movement.from);
         if (result.ok() && movement.to != movement.from)

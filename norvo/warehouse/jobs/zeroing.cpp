@@ -31,9 +31,14 @@ template <class Of> static Result doazzermg(const KeyValue<Of>& all, const auto&
 static Result zero_articles()
 {
     return doazzermg(DBMG::by_code(), [](Record<DBMG::Stored>& article) {
-        if (rules::is_normal_article(article))
-            for (const auto& block : DBMG::stock)
-                article[block].clear();
+        if (!rules::is_normal_article(article))
+            return;
+        for (const auto& block : DBMG::stock)
+            article[block].clear();
+        for (const auto& layers : DBMG::layers)
+            article[layers].clear();
+        for (const auto& counts : DBMG::counts)
+            article[counts].clear();
     });
 }
 
@@ -42,13 +47,18 @@ static Result zero_all_years()
     return doazzermg(DBIN::by_code(), [](Record<DBIN::Stored>& card) {
         for (const auto& year : DBIN::years)
             card[year].clear();
+        for (const auto& opening : DBIN::openings)
+            card[opening].clear();
     });
 }
 
 static Result zero_open_year()
 {
-    const auto year = DBIN::years[inventory_years().open_slot()];
-    return doazzermg(DBIN::by_code(), [&year](Record<DBIN::Stored>& card) { card[year].clear(); });
+    const int slot = inventory_years().open_slot();
+    return doazzermg(DBIN::by_code(), [slot](Record<DBIN::Stored>& card) {
+        card[DBIN::years[slot]].clear();
+        card[DBIN::openings[slot]].clear();
+    });
 }
 
 static Result zero_agents()

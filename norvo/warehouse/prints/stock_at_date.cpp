@@ -50,10 +50,14 @@ DayNumber StockAtDate::date() const
 
 Result StockAtDate::read(RecordView<DBMG::Stored> article, Warehouse warehouse, Stock& stock)
 {
-    if (day != 0)
-        return rebuilder.agg_mg(article, warehouse, year_in_view(), stock, day);
-    stock.assign(article[live_stock(year_in_view())]);
-    return 0;
+    if (day == 0) {
+        stock.assign(stock_on_hand(article));
+        return 0;
+    }
+    const Result read = rebuilder.agg_mg(article, warehouse, year_in_view(), stock, day);
+    if (!in_previous_year())
+        add_stock_to_carry_over(stock, article);
+    return read;
 }
 
 Result StockAtDate::read(std::int32_t article, std::string_view warehouse, Stock& stock)
@@ -65,27 +69,42 @@ Result StockAtDate::read(std::int32_t article, std::string_view warehouse, Stock
     return read(copy, copy.warehouse, stock);
 }
 
-static Result read_together(std::int32_t article, const std::vector<std::string>& warehouses,
-    decltype(live_stock(StockYear::current)) block, Stock& stock)
+Result StockAtDate::read_everywhere(std::int32_t article, Stock& stock)
+{
+    Stock whole;
+    for (const std::string& warehouse : warehouses) {
+        if (const Result read = this->read(article, warehouse, stock); !read.ok())
+            return read;
+        add_later(whole, stock);
+    }
+    stock.assign(whole);
+    return 0;
+}
+
+Result StockAtDate::find_cost(std::int32_t article, StockView stock, LireEuro& cost)
+{
+    const bool has_goods = !stock.blank(DBMG::Stock::own_goods) || !stock.blank(DBMG::Stock::goods_of_others);
+    cost = average_cost(stock);
+    if (cost != LireEuro() || !has_goods || warehouses.size() < 2)
+        return 0;
+    Stock everywhere;
+    const Result read = read_everywhere(article, everywhere);
+    cost = PrezzoMedio(everywhere, {.initial = true, .other_loads = true});
+    return read;
+}
+
+Result read_opening(std::int32_t article, const std::vector<std::string>& warehouses, Stock& stock)
 {
     stock.clear();
     for (const std::string& warehouse : warehouses) {
         const auto copy = record_by_id<DBMG::Stored>(article, get_magaref_from_code(warehouse));
         if (copy.failed())
             return copy.result;
-        add_counters(stock, copy[block]);
+        add_counters(stock, copy[consolidated_stock(year_in_view())]);
+        if (!in_previous_year())
+            add_stock_to_carry_over(stock, copy);
     }
     return 0;
-}
-
-Result read_consolidated(std::int32_t article, const std::vector<std::string>& warehouses, Stock& stock)
-{
-    return read_together(article, warehouses, consolidated_stock(year_in_view()), stock);
-}
-
-Result read_live(std::int32_t article, const std::vector<std::string>& warehouses, Stock& stock)
-{
-    return read_together(article, warehouses, live_stock(year_in_view()), stock);
 }
 
 }

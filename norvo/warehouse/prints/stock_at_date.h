@@ -24,15 +24,19 @@ public:
     Result read(RecordView<DBMG::Stored> article, rules::Warehouse warehouse, rules::Stock& stock);
     // The same for an article of any warehouse; one that this warehouse lacks has no stock.
     Result read(std::int32_t article, std::string_view warehouse, rules::Stock& stock);
+    Result read_everywhere(std::int32_t article, rules::Stock& stock);
+    // At what it values the stock that one warehouse has: goods that it never paid for cost what they cost in
+    // all warehouses together.
+    Result find_cost(std::int32_t article, rules::StockView stock, rules::LireEuro& cost);
 
 private:
     const DayNumber day;
+    const std::vector<std::string> warehouses = warehouse_codes();
     StockRebuilder rebuilder;
 };
 
-// An article's stock in these warehouses together: what was consolidated of it, and all of it.
-Result read_consolidated(
-    std::int32_t article, const std::vector<std::string>& warehouses, rules::Stock& stock);
-Result read_live(std::int32_t article, const std::vector<std::string>& warehouses, rules::Stock& stock);
+// What an article's history in these warehouses begins with: the stock that was consolidated, or is still to
+// be carried over from last year.
+Result read_opening(std::int32_t article, const std::vector<std::string>& warehouses, rules::Stock& stock);
 
 }

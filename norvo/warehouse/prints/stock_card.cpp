@@ -66,7 +66,7 @@ Dec StockCards::selected_stock() const
 
 Result StockCards::wipart_fill_header(const Filed<DBMG::Stored>& article)
 {
-    Result read = read_consolidated(article.id, warehouses, stock);
+    Result read = read_opening(article.id, warehouses, stock);
     if (read.ok() && wanted.period.from > 1)
         read = history.walk(
             article[DBMG::MGCD], {0, DayNumber(wanted.period.from - 1)}, [&](const auto& entry) {

@@ -8,7 +8,6 @@
 #include "norvo/warehouse/prints/movement_filter.h"
 #include "norvo/warehouse/prints/stock_at_date.h"
 #include "norvo/warehouse/prints/stock_walk.h"
-#include "rules/stock_value.h"
 
 namespace norvo {
 
@@ -22,6 +21,7 @@ namespace {
 struct Holding {
     std::string warehouse;
     rules::Stock stock = {};
+    LireEuro cost = {};  // of a piece there
 };
 using Holdings = std::vector<Holding>;
 
@@ -59,6 +59,7 @@ static void walk_holdings(BasicReport& report, const SITD::Options& wanted,
             continue;
         for (Holding& holding : holdings) {
             report.fail(at_date.read(article.id, holding.warehouse, holding.stock));
+            report.fail(at_date.find_cost(article.id, holding.stock, holding.cost));
             if (!places.deposit.empty())
                 keep_only(get_offset_from_code_deposito(places.deposit), holding.stock);
         }
@@ -95,7 +96,7 @@ public:
     }
 
 private:
-    void add(rules::StockView stock);
+    void add(const Holding& holding);
     void print_sum(const std::string& name, std::span<const Holding> holdings);
 
     Sheets& report;
@@ -105,16 +106,15 @@ private:
     bool is_announced = false;  // the article's name stands over its lines
 };
 
-void SituationByKind::add(rules::StockView stock)
+void SituationByKind::add(const Holding& holding)
 {
     using namespace layouts::SIMA;
-    const LireEuro cost = rules::average_cost(stock);
     std::size_t column = 0;
     for (const rules::Deposits deposits : {rules::own_deposits, rules::deposits_of_others}) {
-        const StockByKind sums = calcgiac(stock, deposits, kinds);
+        const StockByKind sums = calcgiac(holding.stock, deposits, kinds);
         for (const Dec& sum : {sums.available, sums.unavailable, sums.with_others, sums.total}) {
             report.band(R2SM).add(quantity[column], sum);
-            report.band(RVSM).add(value[column++], amount_of(sum, cost));
+            report.band(RVSM).add(value[column++], amount_of(sum, holding.cost));
         }
     }
 }
@@ -127,7 +127,7 @@ void SituationByKind::print_sum(const std::string& name, std::span<const Holding
     quantities.clear();
     values.clear();
     for (const Holding& holding : holdings)
-        add(holding.stock);
+        add(holding);
     const Dec own = quantities[quantity[3]];
     const Dec of_others = wanted.deposits == SITD::Deposits::one ? quantities[quantity.back()] : 0;
     if (own.sign() == 0 && of_others.sign() == 0 && !wanted.with_zero)
@@ -173,8 +173,7 @@ static Held held_in(int deposit, const Holdings& holdings)
     Held held;
     for (const Holding& holding : holdings)
         if (const Dec quantity = holding.stock[DBMG::Stock::in_deposit[deposit]]; quantity.sign() != 0)
-            held = {held.quantity + quantity,
-                sum(held.value, amount_of(quantity, rules::average_cost(holding.stock)))};
+            held = {held.quantity + quantity, sum(held.value, amount_of(quantity, holding.cost))};
     return held;
 }
 

@@ -5,11 +5,9 @@
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
 #include "norvo/warehouse/failure_log.h"
-#include "norvo/warehouse/prints/article_history.h"
-#include "norvo/warehouse/prints/stock_at_date.h"
+#include "norvo/warehouse/prints/article_layers.h"
 #include "norvo/warehouse/prints/stock_walk.h"
 #include "records/TBCT.h"
-#include "rules/stock_layers.h"
 #include "rules/stock_value.h"
 
 #include <optional>
@@ -112,23 +110,20 @@ public:
 private:
     void print_article(const Filed<DBMG::Stored>& article);
     Result read_layers(const Filed<DBMG::Stored>& article);
-    void add_layer(const rules::Movement& movement, RecordView<DBRM::Stored> row);
-    void print_layer(DayNumber day, std::string_view what, const rules::Dec& out);
+    void print_layer(const ArticleLayers::Step& step);
 
     Sheets& report;
     const LIMG::Options& wanted;
     const bool detailed = wanted.with_layers && wanted.totals == Totals::articles;
     const DayNumber stock_date = StockAtDate(wanted.date).date();
-    const DayNumber consolidated_on = consolidation_date();
-    const std::vector<std::string> warehouses = warehouse_codes();
     ValueTotals totals;
-    ArticleHistory history;
-    rules::StockLayers layers;
+    ArticleLayers history;
+    const rules::StockLayers& layers = history.layers();
     bool is_announced = false;  // the article's name stands over its layers
     std::vector<FifoValue> to_store;
 };
 
-void LayeredList::print_layer(DayNumber day, std::string_view what, const rules::Dec& out)
+void LayeredList::print_layer(const ArticleLayers::Step& step)
 {
     if (!detailed)
         return;
@@ -138,40 +133,16 @@ void LayeredList::print_layer(DayNumber day, std::string_view what, const rules:
     }
     const rules::Layer layer = layers.last();
     auto line = report.band(RVLF);
-    line.set(moved_on, day).set(reason, what).set(loaded, layer.loaded).set(unloaded, out);
+    line.set(moved_on, step.day).set(reason, step.what).set(loaded, step.loaded).set(unloaded, step.unloaded);
     line.set(on_hand, layer.stock).set(first_cost, layer.unit_value);
     report.print(line.set(first_value, layers.fifo()).set(second_value, layers.lifo()));
 }
 
-void LayeredList::add_layer(const rules::Movement& movement, RecordView<DBRM::Stored> row)
-{
-    const rules::Dec quantity = row[DBRM::fiscal_quantity];
-    if (movement.kind == DBMV::unload)
-        layers.unload(quantity);
-    else if (movement.causal.type == rules::MovementType::customer_return)
-        layers.take_back(quantity);
-    else
-        layers.load(quantity, row[DBRM::fiscal_value]);
-}
-
 Result LayeredList::read_layers(const Filed<DBMG::Stored>& article)
 {
-    layers = {};
     is_announced = false;
-    rules::Stock opening;
-    if (const Result read = read_consolidated(article.id, warehouses, opening); !read.ok())
-        return read;
-    if (giacenza(opening).sign() != 0) {
-        layers.load(giacenza(opening), rules::average_cost(opening));
-        print_layer(consolidated_on, "Giacenza consolidata", 0);
-    }
-    return history.walk(article[DBMG::MGCD], {0, wanted.date}, [&](const ArticleHistory::Entry& entry) {
-        const int kind = entry.movement.kind;
-        if (!entry.row[DBRM::goods_of_others] && (kind == DBMV::load || kind == DBMV::unload)) {
-            add_layer(entry.movement, entry.row);
-            print_layer(entry.movement.date, entry.causal_name,
-                kind == DBMV::unload ? entry.row[DBRM::fiscal_quantity] : 0);
-        }
+    return history.read(article, wanted.date, [this](const ArticleLayers::Step& step) {
+        print_layer(step);
         return !report.stopped();
     });
 }
@@ -225,10 +196,13 @@ void list_valued_stock(const LIMG::Options& wanted)
     report.use_header(wanted.totals == Totals::categories ? HVST : HDVL);
     ValueTotals totals(report, wanted, RTCT, FOVA);
     auto line = report.band(LVOR);
-    walk_stock(report, wanted, [&](RecordView<DBMG::Stored> article, rules::StockView stock) {
+    StockAtDate at_date(wanted.date);
+    walk_stock(report, wanted, [&](const Filed<DBMG::Stored>& article, rules::StockView stock) {
         if (giacenza(stock).sign() == 0 && !wanted.with_zero)
             return;
-        const rules::StockValue value = rules::value_of(article, stock);
+        LireEuro average;
+        report.fail(at_date.find_cost(article.id, stock, average));
+        const rules::StockValue value = rules::value_of(article, stock, average);
         line.fill(article).set(on_hand, giacenza(stock));
         line.set(first_cost, value.average_cost).set(first_value, value.at_average_cost);
         line.set(second_cost, value.last_cost).set(second_value, value.at_last_cost);

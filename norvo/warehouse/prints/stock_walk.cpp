@@ -35,7 +35,7 @@ ArticleSelection selection_of(const LIMG::Options& wanted)
 }
 
 void walk_stock(BasicReport& report, const LIMG::Options& wanted,
-    const std::function<void(RecordView<DBMG::Stored>, rules::StockView)>& visit)
+    const std::function<void(const Filed<DBMG::Stored>&, rules::StockView)>& visit)
 {
     const ArticleSelection selection = selection_of(wanted);
     StockAtDate at_date(wanted.date);

@@ -16,7 +16,7 @@ ArticleSelection selection_of(const LIMG::Options& wanted);
 
 // Each selected article with its stock in the session's warehouse.
 void walk_stock(BasicReport& report, const LIMG::Options& wanted,
-    const std::function<void(RecordView<DBMG::Stored>, rules::StockView)>& visit);
+    const std::function<void(const Filed<DBMG::Stored>&, rules::StockView)>& visit);
 
 std::string stock_date_in_words(DayNumber day);
 
