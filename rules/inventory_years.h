@@ -23,7 +23,8 @@ struct InventoryYears {
 // What was left at the end of one year is worth; never below 0.
 struct YearValue {
     int slot = 0;
-    LireEuro last_cost;  // of a piece, in the latest year that has one
+    LireEuro average_cost;  // of a piece, among what the year began with and what it loaded
+    LireEuro last_cost;     // of a piece, in the latest year that has one
     LireEuro lifo;
     LireEuro fifo;
     LireEuro at_average_cost;
@@ -31,7 +32,8 @@ struct YearValue {
 };
 
 // Each of the years that ended with stock, without a gap, up to that slot; none when it has no stock itself.
-// A year without an average cost takes that of the one before.
+// A year without an average cost takes that of the one before. One that doesn't say what it began with began
+// with what the one before had left.
 std::vector<YearValue> value_years(RecordView<DBIN::Stored> card, int slot);
 
 // The years move down by so many places; the last one that leaves is merged into the first that stays.

@@ -105,7 +105,7 @@ TEST_F(WarehouseYearEnd, the_book_takes_all_warehouses_once_and_marks_what_chang
     EXPECT_EQ(book("MAC")[loaded], Dec(10));
     EXPECT_EQ(book("MAC")[unloaded], Dec(2));
     EXPECT_EQ(book("MAC")[left], Dec(13));
-    EXPECT_EQ(book("MAC")[last_cost].euro, Dec(80));
+    EXPECT_EQ(book("MAC")[last_cost].euro, Dec(90));
 }
 
 TEST_F(WarehouseYearEnd, years_are_valued_in_four_ways)
@@ -121,15 +121,38 @@ TEST_F(WarehouseYearEnd, years_are_valued_in_four_ways)
     EXPECT_TRUE(has({"Rimanenze finali 2025", "100,00"}));
 
     write_book("C", {{9, 9, 100}, {5, 5, 7}, {0, 2, 0}});  // its last year takes the costs of the one before
-    for (const auto method : {RIMF::Method::average, RIMF::Method::last_cost}) {
-        value(method);
-        EXPECT_TRUE(has({"A", "2025", "30,00", "120,00"}));
-        EXPECT_TRUE(has({"C", "2025", "2,00", "14,00"}));
-        EXPECT_FALSE(has({"2024"}));
-    }
+    value(RIMF::Method::last_cost);
+    EXPECT_TRUE(has({"A", "2025", "30,00", "120,00"}));
+    EXPECT_TRUE(has({"C", "2025", "2,00", "14,00"}));
+    EXPECT_FALSE(has({"2024"}));
+    value(RIMF::Method::average);  // with what each year began with
+    EXPECT_TRUE(has({"A", "2025", "30,00", "82,86"}));
+    EXPECT_TRUE(has({"C", "2025", "2,00", "133,57"}));
     value(RIMF::Method::average, true);
     EXPECT_TRUE(has({"Il valore è inferiore a quello LIFO."}));
     EXPECT_EQ(inventory_years().last, 2024);
+}
+
+TEST_F(WarehouseYearEnd, the_closing_stock_counts_what_was_there_before_and_the_newest_cost_of_all_warehouses)
+{
+    for (const char* code : {"TAZ", "MAC"})
+        add_article(code);
+    post_last_year("INIZ", {{"TAZ", 30, 8}, {"MAC", 6, 80}});
+    post_last_year("ACQ", {{"TAZ", 1, 20}});
+    StockMovement later = movement("ACQ", 9, {{"TAZ", 1, 24}});
+    later.head.set(DBMV::previous_year).set(DBMV::to_warehouse, "02");
+    written(later);
+    record_book();
+    for (const auto method : {RIMF::Method::lifo, RIMF::Method::fifo, RIMF::Method::average}) {
+        value(method);
+        EXPECT_TRUE(has({"TAZ", "32,00", "284,00"}));
+    }
+    value(RIMF::Method::last_cost);
+    EXPECT_TRUE(has({"TAZ", "32,00", "768,00"}));
+
+    post_last_year("VEN", {{"MAC", 6, 200}});
+    record_book();
+    EXPECT_TRUE(has({"MAC", "**"}));
 }
 
 TEST_F(WarehouseYearEnd, a_carry_over_that_fails_or_is_repeated_loads_the_stock_once)

@@ -42,11 +42,13 @@ static void print_years(Report<layouts::LIRF::Stored>& report, RecordView<DBIN::
     using namespace layouts::LIRF;
     for (const YearValue& worth : values) {
         const auto figures = card[DBIN::years[worth.slot]];
-        const bool by_last_cost = valuation.value == &YearValue::at_last_cost;
+        const LireEuro unit_cost = valuation.value == &YearValue::at_last_cost ? worth.last_cost
+            : valuation.value == &YearValue::at_average_cost                   ? worth.average_cost
+                                                             : figures[DBIN::Year::average_cost];
         auto line = report.band(&worth == &values.front() ? RORF : ROR2);
         line.fill(card).set(year, std::to_string(first_year + worth.slot));
         line.set(loaded, figures[DBIN::Year::loaded]).set(unloaded, figures[DBIN::Year::unloaded]);
-        line.set(unit_value, by_last_cost ? worth.last_cost : figures[DBIN::Year::average_cost]);
+        line.set(unit_value, unit_cost);
         report.print(line.set(left, figures[DBIN::Year::left]).set(value, worth.*valuation.value));
     }
 }

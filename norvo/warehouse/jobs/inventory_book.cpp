@@ -46,21 +46,6 @@ bool inventory_is_closed()
     return inventory_years().last >= year_number_in_view();
 }
 
-// With the last cost of the first warehouse that has one.
-static Result read_whole_stock(std::int32_t article, const std::vector<std::string>& warehouses, Stock& whole)
-{
-    StockAtDate now(0);
-    for (const std::string& warehouse : warehouses) {
-        Stock stock;
-        if (const Result read = now.read(article, warehouse, stock); !read.ok())
-            return read;
-        add_counters(whole, stock);
-        if (whole.blank(DBMG::Stock::last_cost))
-            whole.set(DBMG::Stock::last_cost, stock[DBMG::Stock::last_cost]);
-    }
-    return 0;
-}
-
 // Goods that enter the book with nothing but their initial stock have no earlier year to take a cost from.
 static YearFigures figures_of(StockView stock, bool is_new_in_book)
 {
@@ -77,6 +62,13 @@ static YearFigures figures_of(StockView stock, bool is_new_in_book)
     return year;
 }
 
+static Record<DBIN::Opening::Stored> opening_of(StockView stock)
+{
+    Record<DBIN::Opening::Stored> opening;
+    opening.set(DBIN::Opening::quantity, stock[DBMG::Stock::initial]);
+    return opening.set(DBIN::Opening::value, stock[DBMG::Stock::initial_value]);
+}
+
 namespace {
 
 struct BookEntry {
@@ -84,6 +76,7 @@ struct BookEntry {
     std::string description;
     std::string category;
     YearFigures figures;
+    Record<DBIN::Opening::Stored> opening;
 };
 
 }
@@ -100,6 +93,7 @@ static Result record(const BookEntry& entry, int slot)
     const LireEuro reserved = year[DBIN::Year::reserved_cost];
     year.assign(entry.figures);
     year.set(DBIN::Year::reserved_cost, reserved);
+    card[DBIN::openings[slot]].assign(entry.opening);
     if (card)
         return store_record(card);
     card.set(DBIN::article, entry.article).set(DBIN::description, entry.description);
@@ -126,7 +120,7 @@ static std::vector<BookEntry> list_utin(const InventoryYears& years)
     if (!report)
         return {};
     report.set_selection("Anno " + std::to_string(years.open()) + " · Tutti i magazzini");
-    const std::vector<std::string> warehouses = warehouse_codes();
+    StockAtDate now(0);
     const int slot = years.open_slot();
     std::vector<BookEntry> lacking;
     bool any_differs = false;
@@ -137,9 +131,9 @@ static std::vector<BookEntry> list_utin(const InventoryYears& years)
             continue;
         Stock stock;
         const auto card = find_record(DBIN::by_code(article[DBMG::MGCD]));
-        report.fail(card.failed() ? card.result : read_whole_stock(article.id, warehouses, stock));
+        report.fail(card.failed() ? card.result : now.read_everywhere(article.id, stock));
         const Dec recorded = card[DBIN::years[slot]][DBIN::Year::left];
-        if (giacenza(stock).sign() == 0 || giacenza(stock) == recorded)
+        if (giacenza(stock) == recorded)
             continue;
         const bool differs = recorded.sign() != 0;
         const YearFigures figures
@@ -148,8 +142,8 @@ static std::vector<BookEntry> list_utin(const InventoryYears& years)
         report.print(line.set(mark, differs ? "**" : ""));
         any_differs |= differs;
         if (!differs)
-            lacking.push_back(
-                {article[DBMG::MGCD], article[DBMG::description], article[DBMG::category], figures});
+            lacking.push_back({article[DBMG::MGCD], article[DBMG::description], article[DBMG::category],
+                figures, opening_of(stock)});
     }
     if (any_differs)
         report.print(FOUI);
