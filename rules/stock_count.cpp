@@ -2,20 +2,83 @@
 
 namespace rules {
 
-StockCount count_of(StockView stock, Deposits deposits)
+using DBMG::Count::counted_on;
+using DBMG::Stock::counted;
+
+DayNumber last_day_to_count()
 {
-    StockCount count;
-    for (int deposit = deposits.first; deposit < deposits.end; ++deposit) {
-        count.on_hand = count.on_hand + stock[DBMG::Stock::in_deposit[deposit]];
-        count.counted = count.counted + stock[DBMG::Stock::counted[deposit]];
-    }
-    return count;
+    return year_in_view() == StockYear::previous ? std::min(today(), settings().year().end) : today();
 }
 
-void note_count(StockRef stock, Deposits deposits, const Dec& counted)
+static const auto& days_of(StockYear year)
 {
+    return DBMG::counts[static_cast<std::size_t>(year)];
+}
+
+static Deposits group_of(Deposits deposits)
+{
+    return deposits.first < own_deposits.end ? own_deposits : deposits_of_others;
+}
+
+// The day on which a whole group was counted as one; 0: it wasn't.
+static DayNumber common_day(RecordView<DBMG::Stored> article, Deposits group, StockYear year)
+{
+    const auto days = article[days_of(year)];
+    const DayNumber day = days[counted_on[group.first]];
+    for (int deposit = group.first; deposit < group.end; ++deposit)
+        if (days[counted_on[deposit]] != day)
+            return 0;
+    return day;
+}
+
+static bool is_whole(Deposits deposits)
+{
+    const Deposits group = group_of(deposits);
+    return deposits.first == group.first && deposits.end == group.end;
+}
+
+std::vector<StockCount> counts_of(RecordView<DBMG::Stored> article, Deposits deposits, StockYear year)
+{
+    const auto stock = article[live_stock(year)];
+    if (const DayNumber day = common_day(article, group_of(deposits), year); day != 0) {
+        if (!is_whole(deposits))
+            return {};
+        return {{deposits, day, stock[counted[deposits.first]]}};
+    }
+    std::vector<StockCount> counts;
     for (int deposit = deposits.first; deposit < deposits.end; ++deposit)
-        stock.set(DBMG::Stock::counted[deposit], deposit == deposits.first ? counted : Dec());
+        if (const DayNumber day = article[days_of(year)][counted_on[deposit]]; day != 0)
+            counts.push_back({{deposit, deposit + 1}, day, stock[counted[deposit]]});
+    return counts;
+}
+
+Dec held_in(StockView stock, Deposits deposits)
+{
+    Dec held;
+    for (int deposit = deposits.first; deposit < deposits.end; ++deposit)
+        held = held + stock[DBMG::Stock::in_deposit[deposit]];
+    return held;
+}
+
+void note_count(RecordRef<DBMG::Stored> article, const StockCount& count, StockYear year)
+{
+    const Deposits group = group_of(count.deposits);
+    if (!is_whole(count.deposits) && common_day(article, group, year) != 0)
+        forget_counts(article, group, false, year);  // the group is no longer counted as one
+    for (int deposit = count.deposits.first; deposit < count.deposits.end; ++deposit) {
+        article[live_stock(year)].set(
+            counted[deposit], deposit == count.deposits.first ? count.counted : Dec());
+        article[days_of(year)].set(counted_on[deposit], count.day);
+    }
+}
+
+void forget_counts(RecordRef<DBMG::Stored> article, Deposits deposits, bool keeps_quantities, StockYear year)
+{
+    for (int deposit = deposits.first; deposit < deposits.end; ++deposit) {
+        if (!keeps_quantities)
+            article[live_stock(year)].set(counted[deposit], 0);
+        article[days_of(year)].set(counted_on[deposit], 0);
+    }
 }
 
 }

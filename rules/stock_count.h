@@ -1,19 +1,31 @@
-// A physical inventory counts one deposit, or a group of them as one.
+// A physical inventory counts one deposit, or a group of them as one, on one day. What nobody has counted has
+// no count, which is not a 0.
 #pragma once
 
 #include "rules/stock.h"
 
+#include <vector>
+
 namespace rules {
 
 struct StockCount {
-    Dec on_hand;
+    Deposits deposits;
+    DayNumber day = 0;
     Dec counted;
-
-    Dec surplus() const { return counted - on_hand; }  // below 0 a shortage
 };
-StockCount count_of(StockView stock, Deposits deposits);
+
+// Today; in an old year that year's last day at most.
+DayNumber last_day_to_count();
+
+// Those of an article that lie in these deposits and wait for their corrections.
+std::vector<StockCount> counts_of(
+    RecordView<DBMG::Stored> article, Deposits deposits, StockYear year = year_in_view());
+Dec held_in(StockView stock, Deposits deposits);
 
 // The first of the deposits takes the quantity, and the others lose theirs.
-void note_count(StockRef stock, Deposits deposits, const Dec& counted);
+void note_count(RecordRef<DBMG::Stored> article, const StockCount& count, StockYear year = year_in_view());
+// It is registered, or was none. The quantity stays where it is the deposit's minimum stock.
+void forget_counts(RecordRef<DBMG::Stored> article, Deposits deposits, bool keeps_quantities,
+    StockYear year = year_in_view());
 
 }

@@ -4,8 +4,10 @@
 #include "database/records.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/rows.h"
+#include "norvo/session/program_options.h"
 #include "norvo/trade/stock_tables.h"
 #include "rules/article_prices.h"
+#include "rules/stock_count.h"
 
 namespace norvo {
 
@@ -92,7 +94,7 @@ static void show_deposits(CardLogic& card, StockView stock, const DepositTitles&
 void show_stock(CardLogic& card)
 {
     const auto article = card.card->is_new() ? Record<Stored>() : Record<Stored>(card.card->bytes());
-    const StockView stock = article[live_stock(year_in_view())];
+    const rules::Stock stock = stock_on_hand(article);
     const DepositTitles titles = update_tbde_stuff();
     card.set(FM01::MGGI, giacenza(stock));
     show_counters(card, stock);
@@ -106,9 +108,19 @@ void keep_counted(CardLogic& card)
 {
     if (card.card->is_new())
         return;
-    StockRef stock = RecordRef<Stored>(card.card->bytes())[live_stock(year_in_view())];
-    for (const Row& row : card.rows_of(DEPO::deposit))
-        stock.set(Counter::counted.at(row.number() - 1), row[DEPO::counted]);
+    RecordRef<Stored> article(card.card->bytes());
+    StockRef stock = article[live_stock(year_in_view())];
+    for (const Row& row : card.rows_of(DEPO::deposit)) {
+        const int place = row.number() - 1;
+        if (row[DEPO::counted] == stock[Counter::counted.at(place)])
+            continue;
+        if (is_on(program_option::reorders_by_deposit))
+            stock.set(Counter::counted[place], row[DEPO::counted]);
+        else if (row.blank(DEPO::counted))
+            forget_counts(article, {place, place + 1}, false);
+        else
+            note_count(article, {{place, place + 1}, last_day_to_count(), row[DEPO::counted]});
+    }
 }
 
 void stock_rules(Rules& r)

@@ -4,9 +4,14 @@
 #include "database/records.h"
 #include "database/transaction.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/program_options.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/warehouse/movement_writer.h"
+#include "records/DBLO.h"
 #include "rules/stock_value.h"
+
+#include <map>
+#include <set>
 
 namespace norvo {
 
@@ -28,65 +33,124 @@ static std::string causal_for(const std::string& deposit, const std::string& fix
     return "";
 }
 
-InventoryAdjustment::InventoryAdjustment(DayNumber date, Deposits counted)
-    : date(date)
-    , deposit(depocode_from_index(counted.first))
+static std::string causal_of_corrections(int deposit, int kind)
+{
+    const auto& fixed
+        = kind == DBMV::load ? TBXF::loading_correction_reason : TBXF::unloading_correction_reason;
+    return causal_for(depocode_from_index(deposit), fixed_codes()[fixed], kind);
+}
+
+std::int32_t adjustment_obstacle(DayNumber day, Deposits deposits)
 {
     ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "the session's copy serves");
     ignore(ZRTUpdate_Local_CoFix(zrt_udp.fixed_codes), "the session's copy serves");
-    surplus_causal = causal_for(deposit, fixed_codes()[TBXF::loading_correction_reason], DBMV::load);
-    shortage_causal = causal_for(deposit, fixed_codes()[TBXF::unloading_correction_reason], DBMV::unload);
-}
-
-std::int32_t InventoryAdjustment::obstacle() const
-{
-    if (date <= company_status()[SYST::movements_final_to])
+    if (day <= company_status()[SYST::movements_final_to])
         return warning::inventory_before_final;
-    return surplus_causal.empty() || shortage_causal.empty() ? warning::inventory_reasons_missing : 0;
+    const bool has_causals = !causal_of_corrections(deposits.first, DBMV::load).empty()
+        && !causal_of_corrections(deposits.first, DBMV::unload).empty();
+    return has_causals ? 0 : warning::inventory_reasons_missing;
 }
 
-Record<DBMV::Stored> InventoryAdjustment::createmv_head(int kind) const
+static Record<DBMV::Stored> createmv_head(DayNumber day, int deposit, int kind)
 {
     const bool loads = kind == DBMV::load;
     Record<DBMV::Stored> head;
-    head.set(DBMV::date, date).set(DBMV::kind, kind);
-    head.set(DBMV::causal, loads ? surplus_causal : shortage_causal);
+    head.set(DBMV::date, day).set(DBMV::kind, kind);
+    head.set(DBMV::causal, causal_of_corrections(deposit, kind));
     head.set(loads ? DBMV::to_warehouse : DBMV::from_warehouse, warehouse_code(zrt_udp.warehouse));
-    head.set(loads ? DBMV::to_deposit : DBMV::from_deposit, deposit);
+    head.set(loads ? DBMV::to_deposit : DBMV::from_deposit, depocode_from_index(deposit));
     head.set(DBMV::previous_year, year_in_view() == StockYear::previous);
     return head;
 }
 
 static LireEuro cost_of(RecordView<DBMG::Stored> article)
 {
-    const LireEuro average = average_cost(article[live_stock(year_in_view())]);
+    const LireEuro average = average_cost(stock_on_hand(article));
     return average == LireEuro() ? supplier_price(article) : average;
 }
 
-Result InventoryAdjustment::write_movements(int kind, std::span<const CountDifference> differences) const
+// The lot that a correction is of, where there is no other: the only one on hand, or the only one at all.
+static Lots lots_of_correction(const std::string& article, const Dec& quantity)
 {
-    MovementWriter movements(createmv_head(kind));
-    for (const CountDifference& difference : differences) {
-        if (difference.surplus.sign() != (kind == DBMV::load ? 1 : -1))
-            continue;
-        const auto article = find_record(DBMG::by_code(difference.article));
-        if (article.missing())
-            continue;
-        const Result added = article ? movements.add(article, difference.surplus.absolute(), cost_of(article))
-                                     : article.result;
-        if (!added.ok())
-            return added;
-    }
-    return movements.finish();
+    std::vector<Filed<DBLO::Stored>> all;
+    for (const auto& lot : scan(DBLO::by_article(article)))
+        all.push_back(lot);
+    if (all.size() > 1)
+        std::erase_if(all, [](const auto& lot) { return lot[DBLO::on_hand].sign() <= 0; });
+    if (all.size() != 1)
+        return {};
+    return {
+        {all[0][DBLO::number], all[0][DBLO::lot], quantity, all[0][DBLO::produced], all[0][DBLO::expires]}};
 }
 
-Result InventoryAdjustment::agg_genera_mv(std::span<const CountDifference> differences) const
+namespace {
+
+class Adjustment {
+public:
+    explicit Adjustment(std::vector<std::string>& without_lots)
+        : without_lots(without_lots)
+    {
+    }
+    Result add(const CountDifference& difference);
+    Result finish();
+
+private:
+    Result correct(const Filed<DBMG::Stored>& article, const CountDifference& difference);
+
+    std::vector<std::string>& without_lots;
+    std::map<std::tuple<DayNumber, int, int>, MovementWriter> movements;  // by day, deposit and kind
+    std::set<std::string> corrected;
+};
+
+}
+
+Result Adjustment::correct(const Filed<DBMG::Stored>& article, const CountDifference& difference)
+{
+    const int kind = difference.surplus.sign() > 0 ? DBMV::load : DBMV::unload;
+    const auto [day, deposit] = std::pair(difference.count.day, difference.count.deposits.first);
+    const Dec quantity = difference.surplus.absolute();
+    Lots lots;
+    if (article[DBMG::has_lots]
+        && lots_in_use(kind == DBMV::load ? LotUse::load : LotUse::unload, day) != LotUse::none) {
+        lots = lots_of_correction(difference.article, quantity);
+        if (lots.empty())
+            without_lots.push_back(difference.article);
+    }
+    corrected.insert(difference.article);
+    auto writer = movements.find({day, deposit, kind});
+    if (writer == movements.end())
+        writer = movements.try_emplace({day, deposit, kind}, createmv_head(day, deposit, kind)).first;
+    return writer->second.add(article, quantity, cost_of(article), std::move(lots));
+}
+
+Result Adjustment::add(const CountDifference& difference)
+{
+    auto article = find_record(DBMG::by_code(difference.article));
+    if (!article)
+        return article.missing() ? Result(0) : article.result;
+    forget_counts(article, difference.count.deposits, is_on(program_option::reorders_by_deposit));
+    const Result forgotten = store_record(article);
+    return !forgotten.ok() || difference.surplus.sign() == 0 ? forgotten : correct(article, difference);
+}
+
+Result Adjustment::finish()
+{
+    for (auto& [place, writer] : movements)
+        if (const Result written = writer.finish(); !written.ok())
+            return written;
+    return static_cast<std::int32_t>(corrected.size());
+}
+
+Result agg_genera_mv(std::span<const CountDifference> differences, std::vector<std::string>& without_lots)
 {
     Transaction transaction;
-    for (const int kind : {DBMV::load, DBMV::unload})
-        if (const Result written = write_movements(kind, differences); !written.ok())
-            return written;
-    return transaction.commit();
+    Adjustment adjustment(without_lots);
+    for (const CountDifference& difference : differences)
+        if (const Result added = adjustment.add(difference); !added.ok())
+            return added;
+    const Result finished = adjustment.finish();
+    const Result written = finished.ok() ? transaction.commit() : finished;
+    return written.ok() ? finished : written;
 }
 
 }

@@ -1,36 +1,27 @@
 // The movements that bring the stock of the session's warehouse to what was counted.
 #pragma once
 
-#include "database/filed.h"
 #include "kt4/base/error.h"
-#include "rules/stock.h"
+#include "rules/stock_count.h"
 
 #include <span>
 #include <string>
+#include <vector>
 
 namespace norvo {
 
 struct CountDifference {
     std::string article;
+    rules::StockCount count;
     rules::Dec surplus;  // below 0 a shortage
 };
 
-class InventoryAdjustment {
-public:
-    InventoryAdjustment(DayNumber date, rules::Deposits counted);  // it posts to the first of them
+// 0, or the warning why nothing can be posted on that day.
+std::int32_t adjustment_obstacle(DayNumber day, rules::Deposits deposits);
 
-    std::int32_t obstacle() const;  // 0, or the warning why nothing can be posted
-    // Loads the surpluses and unloads the shortages: all, or none.
-    Result agg_genera_mv(std::span<const CountDifference> differences) const;
-
-private:
-    Record<DBMV::Stored> createmv_head(int kind) const;
-    Result write_movements(int kind, std::span<const CountDifference> differences) const;
-
-    const DayNumber date;
-    const std::string deposit;
-    std::string surplus_causal;  // empty when none suits the deposit
-    std::string shortage_causal;
-};
+// Loads the surpluses and unloads the shortages, each on the day of its count and in the first of its
+// deposits, and takes the counts as done: all, or none. Answers how many articles it has corrected. An
+// article whose lots leave a choice is added to `without_lots`.
+Result agg_genera_mv(std::span<const CountDifference> differences, std::vector<std::string>& without_lots);
 
 }

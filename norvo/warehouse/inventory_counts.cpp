@@ -1,5 +1,6 @@
 #include "norvo/warehouse/inventory_counts.h"
 
+#include "common/errors.h"
 #include "common/inventory.h"
 #include "database/transaction.h"
 #include "norvo/cards/rows_dialog.h"
@@ -26,7 +27,9 @@ struct CountedArticle {
     std::string category;
     std::string description;
     std::string unit;
-    rules::StockCount count;  // as it is stored
+    Dec on_hand;
+    std::optional<Dec> counted;  // as it is stored, and when
+    DayNumber day = 0;
 };
 
 class RowQuestion final : public Panel<GORI::Options> {
@@ -47,46 +50,66 @@ private:
 
 class CountWindow final : public RowsDialog {
 public:
-    CountWindow(const std::vector<CountedArticle>& articles, rules::Deposits deposits, CountProposal proposal)
+    CountWindow(const std::vector<CountedArticle>& articles, rules::Deposits deposits, CountProposal proposal,
+        DayNumber day)
         : articles(articles)
         , deposits(deposits)
         , proposal(proposal)
+        , day(day)
     {
     }
 
 private:
+    void row_rules(RowRules& r) override { r.test(MGFI, is_count, refusal::number_needed); }
     void load() override;
     void used(Code, int) override { aggi_gotoprog(); }
     bool store() override;
 
     void aggi_gotoprog();
-    Dec proposed(const rules::StockCount& count) const;
-    Result write_count(std::int32_t article, const Dec& counted) const;
+    static bool is_count(const Row& row);
+    std::string proposed(const CountedArticle& article) const;
+    Result write_count(std::int32_t article, const std::optional<Dec>& counted) const;
     Result write_counts();
 
     const std::vector<CountedArticle>& articles;  // one for each row
     const rules::Deposits deposits;
     const CountProposal proposal;
+    const DayNumber day;
 };
 
-Dec CountWindow::proposed(const rules::StockCount& count) const
+bool CountWindow::is_count(const Row& row)
+{
+    return row[MGFI].find_first_not_of("0123456789,. ") == std::string::npos
+        && (row.blank(MGFI) || row[MGFI].find_first_of("0123456789") != std::string::npos);
+}
+
+// As people write it: 60, not 60,00.
+static std::string in_words(const Dec& quantity)
+{
+    for (int decimals = 0; decimals < quantity.decimals(); ++decimals)
+        if (quantity.at(decimals) == quantity)
+            return quantity.at(decimals).text();
+    return quantity.text();
+}
+
+std::string CountWindow::proposed(const CountedArticle& article) const
 {
     if (proposal == CountProposal::last_count)
-        return count.counted;
-    return count.on_hand.sign() < 0 ? 0 : count.on_hand;
+        return article.counted ? in_words(*article.counted) : "";
+    return article.on_hand.sign() < 0 ? "0" : in_words(article.on_hand);
 }
 
 void CountWindow::load()
 {
-    set(places, deposits_in_words(deposits));
+    set(places, deposits_in_words(deposits) + " · " + day_in_words(day));
     for (const CountedArticle& article : articles) {
         Row& row = rows().add();
         row.set(MGCD, article.code);
         row.set(category, article.category);
         row.set(description, article.description);
         row.set(unit, article.unit);
-        row.set(on_hand, article.count.on_hand);
-        row.set(MGFI, proposed(article.count));
+        row.set(on_hand, article.on_hand);
+        row.set(MGFI, proposed(article));
     }
     rows().lock(refusal::counted_articles_fixed);
 }
@@ -97,12 +120,15 @@ void CountWindow::aggi_gotoprog()
         go_to(rows()[question.options.row], MGFI);
 }
 
-Result CountWindow::write_count(std::int32_t id, const Dec& counted) const
+Result CountWindow::write_count(std::int32_t id, const std::optional<Dec>& counted) const
 {
     auto article = record_by_id<DBMG::Stored>(id);
     if (!article)
         return article.missing() ? Result(0) : article.result;
-    note_count(article[live_stock(rules::year_in_view())], deposits, counted);
+    if (counted)
+        rules::note_count(article, {deposits, day, *counted});
+    else
+        rules::forget_counts(article, deposits, false);
     return store_record(article);
 }
 
@@ -113,9 +139,12 @@ Result CountWindow::write_counts()
     for (const Row& row : rows()) {
         wait.step();
         const CountedArticle& article = articles.at(static_cast<std::size_t>(row.number()) - 1);
-        if (row[MGFI] == article.count.counted)
+        std::optional<Dec> counted;
+        if (!row.blank(MGFI))
+            counted = Dec::typed(row[MGFI]);
+        if (counted == article.counted && (!counted || article.day == day))
             continue;
-        if (const Result written = write_count(article.id, row[MGFI]); !written.ok())
+        if (const Result written = write_count(article.id, counted); !written.ok())
             return written;
     }
     return transaction.commit();
@@ -135,17 +164,23 @@ Result collect(
     auto articles = selection.articles();
     for (const auto& article : articles) {
         wait.step();
-        if (selection.takes(article))
-            taken.push_back(
-                {article.id, article[DBMG::MGCD], article[DBMG::category], article[DBMG::description],
-                    article[DBMG::unit], count_of(article[live_stock(rules::year_in_view())], deposits)});
+        if (!selection.takes(article))
+            continue;
+        CountedArticle& entry = taken.emplace_back(CountedArticle {article.id, article[DBMG::MGCD],
+            article[DBMG::category], article[DBMG::description], article[DBMG::unit],
+            held_in(rules::stock_on_hand(article), deposits)});
+        for (const rules::StockCount& count : rules::counts_of(article, deposits)) {
+            entry.counted = entry.counted.value_or(Dec()) + count.counted;
+            entry.day = count.day;
+        }
     }
     return articles.result();
 }
 
 }
 
-Result aggiorna(const ArticleSelection& selection, rules::Deposits deposits, CountProposal proposal)
+Result aggiorna(
+    const ArticleSelection& selection, rules::Deposits deposits, CountProposal proposal, DayNumber day)
 {
     std::vector<CountedArticle> articles;
     if (const Result read = collect(selection, deposits, articles); !read.ok())
@@ -153,7 +188,7 @@ Result aggiorna(const ArticleSelection& selection, rules::Deposits deposits, Cou
     if (articles.empty())
         say_nothing_found();
     else
-        CountWindow(articles, deposits, proposal).run(AGGI::window, "Conteggi dell'inventario");
+        CountWindow(articles, deposits, proposal, day).run(AGGI::window, "Conteggi dell'inventario");
     return 0;
 }
 

@@ -8,8 +8,9 @@ namespace norvo {
 
 enum class CountProposal { last_count, stock };
 
-// Nothing is written until the window is confirmed, and then all at once.
-Result aggiorna(const ArticleSelection& selection, rules::Deposits deposits, CountProposal proposal);
+// Nothing is written until the window is confirmed, and then all at once, as counts of that day.
+Result aggiorna(
+    const ArticleSelection& selection, rules::Deposits deposits, CountProposal proposal, DayNumber day);
 
 std::string deposits_in_words(rules::Deposits deposits);
 

@@ -7,6 +7,7 @@
 #include "norvo/cards/rows.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/article_lookup.h"
+#include "norvo/trade/sale_prices.h"
 #include "norvo/warehouse/article_codes.h"
 #include "records/DBMG.h"
 #include "records/DBMX.h"
@@ -31,7 +32,7 @@ static Filed<DBMG::Stored> sold_as(const std::string& code)
 static Component component_of(const Row& row)
 {
     const bool is_articles_own = in_account_currency(row[MXPR]) == -1;
-    return {row[MXQT], is_articles_own ? sold_as(row[MXCD])[DBMG::sale_price] : row[MXPR], row[MXSC]};
+    return {row[MXQT], is_articles_own ? sale_price(sold_as(row[MXCD]), today()) : row[MXPR], row[MXSC]};
 }
 
 static void show_amount(Row& row)
@@ -83,7 +84,7 @@ static std::int32_t take_component(CardLogic& kit, Row& row)
     row.set(MXDE, article[DBMG::description]);
     row.set(MXQT, 1);
     const auto sold = sold_as(row[MXCD]);
-    row.set(MXPR, sold[DBMG::sale_price]);
+    row.set(MXPR, sale_price(sold, today()));
     row.set(MXSC, sold[DBMG::discount]);
     if (company_status()[SYST::uses_barcodes])
         kit.rows().go_to(kit.rows()[row.number() + 1], MXCD);

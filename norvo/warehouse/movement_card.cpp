@@ -145,7 +145,8 @@ void MovementCard::rules(Rules& r)
         MVDB, [](CardLogic& card) { return card.blank(MVDT) || card[MVDB] <= card[MVDT]; },
         refusal::delivery_after_entry);
     r.test(
-        MVDF, [](CardLogic& card) { return card[MVDF] >= card[MVDB]; }, refusal::invoice_before_delivery);
+        MVDF, [](CardLogic& card) { return card.blank(MVDF) || card[MVDF] >= card[MVDB]; },
+        refusal::invoice_before_delivery);
     r.links({MVDC, entry});
     r.on({MVCS, MVME, MVDE, MVMU, MVDU}, [this](CardLogic&) { lines().Mov_Upd_Status(); });
 }

@@ -9,6 +9,7 @@
 #include "norvo/trade/article_lookup.h"
 #include "norvo/trade/article_units.h"
 #include "norvo/trade/kit_window.h"
+#include "norvo/trade/sale_prices.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/trade/table_values.h"
 #include "records/DBCF.h"
@@ -25,17 +26,17 @@ using namespace rules;
 
 // ---- One row
 
-static LireEuro get_scarico_def_val(RecordView<DBMG::Stored> article)
+static LireEuro get_scarico_def_val(const Article& article, DayNumber day)
 {
-    return discounted_price(article[DBMG::sale_price], article[DBMG::discount]);
+    return discounted_price(sale_price(article, day), article[DBMG::discount]);
 }
 
-static LireEuro car_sca_default_val(RecordView<DBMG::Stored> article, MovementType type, int kind)
+static LireEuro car_sca_default_val(const Article& article, DayNumber day, MovementType type, int kind)
 {
     using enum MovementType;
     const bool sells = type == none ? kind == DBMV::unload
                                     : type == customer_return || type == sale || type == sale_to_invoice;
-    return sells ? get_scarico_def_val(article)
+    return sells ? get_scarico_def_val(article, day)
                  : article[DBMG::supplier[supplier_in_use(article)]][DBMG::Supplier::price];
 }
 
@@ -112,7 +113,7 @@ void MovementRows::scrivo_rigamv(Row& row, const Article& article)
     made.set(RMCA, article[DBMG::MGCD]).set(article_id, article.id).set(RMUM, article[DBMG::unit]);
     made.set(category, article[DBMG::category]).set(typology, article[DBMG::typology]);
     made.set(vat_code, article[DBMG::vat_code]).set(vat_rate, rate).set(agent, agent_for(article));
-    made.set(RMVA, car_sca_default_val(article, causal().type, card.type()));
+    made.set(RMVA, car_sca_default_val(article, card[DBMV::date], causal().type, card.type()));
     row.assign(made);
     show_article(row, article);
     take_value(row);
@@ -159,7 +160,7 @@ void MovementRows::kit2movrows(Row& row, const Article& kit)
         const bool is_articles_own
             = (get_valuta_di_conto() == Currency::euro ? price.euro : price.lire) == -1;
         made.set(RMQT, RowQuantity(part[DBMX::quantity].times(*count, settings().quantity_decimals)));
-        made.set(RMVA, is_articles_own ? article[DBMG::sale_price] : price);
+        made.set(RMVA, is_articles_own ? sale_price(article, card[DBMV::date]) : price);
         take_value(made);
         update_after_qta(made);
     }
@@ -325,7 +326,7 @@ std::int32_t MovementRows::check_gaps()
 Stock MovementRows::stock_before(std::string_view code, Warehouse warehouse) const
 {
     const StockYear year = card.card->is_new() ? year_in_view() : year_of(stored.head);
-    Stock stock(find_record(DBMG::by_code(code), warehouse)[live_stock(year)].bytes());
+    Stock stock = stock_on_hand(find_record(DBMG::by_code(code), warehouse), year);
     const Movement movement(stored.head, MVReadCau(stored.head[DBMV::causal]));
     for (const auto& row : stored.rows)
         if (row[RMCA] == code)

@@ -12,7 +12,8 @@ using namespace rules;
 
 static constexpr std::size_t rows_per_movement = 50;
 
-Result MovementWriter::add(const Filed<DBMG::Stored>& article, const Dec& quantity, const LireEuro& cost)
+Result MovementWriter::add(
+    const Filed<DBMG::Stored>& article, const Dec& quantity, const LireEuro& cost, Lots lots)
 {
     Dec rate;
     PercIva(article[DBMG::vat_code], rate);
@@ -24,6 +25,8 @@ Result MovementWriter::add(const Filed<DBMG::Stored>& article, const Dec& quanti
     row.set(DBRM::unit_value, cost).set(DBRM::fiscal_value, cost);
     row.set(DBRM::vat_code, article[DBMG::vat_code]).set(DBRM::vat_rate, rate);
     row.set(DBRM::value_with_vat, calc_p_con_iva_noarr(cost, rate));
+    if (!lots.empty())
+        lots_of_rows.push_back({static_cast<int>(rows.size()), article[DBMG::MGCD], std::move(lots)});
     return rows.size() < rows_per_movement ? Result(0) : finish();
 }
 
@@ -34,7 +37,10 @@ Result MovementWriter::finish()
     WholeCard<DBMV::Stored, DBRM::Stored> movement;
     movement.head = head;
     movement.rows = std::exchange(rows, {});
-    const Result result = add_card(movement);
+    const std::vector<RowWithLots> with_lots = std::exchange(lots_of_rows, {});
+    Result result = add_card(movement);
+    if (result.ok() && !with_lots.empty())
+        result = manage_mv2lotti(movement.head, with_lots);
     return result.ok() ? Result(++written) : result;
 }
 

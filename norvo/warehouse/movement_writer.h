@@ -3,8 +3,8 @@
 
 #include "database/filed.h"
 #include "kt4/base/error.h"
+#include "norvo/trade/lots.h"
 #include "records/DBMG.h"
-#include "records/DBMV.h"
 #include "records/DBRM.h"
 
 namespace norvo {
@@ -18,12 +18,14 @@ public:
     }
 
     // In the article's first unit.
-    Result add(const Filed<DBMG::Stored>& article, const rules::Dec& quantity, const rules::LireEuro& cost);
+    Result add(const Filed<DBMG::Stored>& article, const rules::Dec& quantity, const rules::LireEuro& cost,
+        Lots lots = {});
     Result finish();  // writes the rest; answers how many movements it has made in all
 
 private:
     Record<DBMV::Stored> head;
     std::vector<Record<DBRM::Stored>> rows;
+    std::vector<RowWithLots> lots_of_rows;
     int written = 0;
 };
 

@@ -28,6 +28,20 @@ keys Return
 printed TAZ | 43,00 | 40,00 | -3,00
 not printed ZUC
 close
+
+# What was registered is no count any more; a typed 0 is one
+pick Nei conteggi proponi la giacenza: No
+press Conteggi
+cell 2 Contato:
+fill-cell 3 Contato: 0
+picture inventory-counts-blank
+keys Ctrl+S
+pick Registra le rettifiche: No
+press Stampa
+press Avvia
+printed ZUC | 60,00 | 0,00 | -60,00
+not printed TAZ
+close
 close
 choose Magazzino > Situazione di magazzini e depositi
 pick Con i valori: Sì

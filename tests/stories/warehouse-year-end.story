@@ -29,7 +29,7 @@ fill-cell 2 Contato: 40
 keys Ctrl+S
 pick Stampa: Differenze
 pick Registra le rettifiche: Sì
-field Data delle rettifiche: 31/12/2026
+field Data del conteggio: 31/12/2026
 picture inventory-panel
 press Stampa
 press Avvia

@@ -1,5 +1,7 @@
 #include "common/errors-warehouse.h"
+#include "norvo/trade/lots.h"
 #include "norvo/warehouse/prints/inventory.h"
+#include "records/DBLO.h"
 #include "rules/stock_count.h"
 #include "tests/warehouse/print_fixture.h"
 
@@ -14,10 +16,10 @@ protected:
         wanted.date = day(30);
     }
 
-    static void count(std::string_view code, rules::Deposits deposits, const Dec& counted)
+    static void count(std::string_view code, rules::Deposits deposits, const Dec& counted, int on = 30)
     {
         auto found = find_record(DBMG::by_code(code));
-        note_count(found[rules::live_stock(rules::StockYear::current)], deposits, counted);
+        rules::note_count(found, {deposits, day(on), counted});
         ASSERT_GE(store_record(found), 0);
     }
     static Dec held(std::string_view code, std::string_view deposit)
@@ -25,10 +27,10 @@ protected:
         return stock(code)[DBMG::Stock::in_deposit[get_offset_from_code_deposito(deposit)]];
     }
     // The causal of each, and how many rows it has.
-    static std::string corrections()
+    static std::string corrections(int on = 30)
     {
         std::string all;
-        for (const auto& head : scan(DBMV::by_date(day(30)))) {
+        for (const auto& head : scan(DBMV::by_date(day(on)))) {
             StockMovement whole;
             EXPECT_GE(read_card(head.id, whole), 0);
             all += head[DBMV::causal] + " " + std::to_string(whole.rows.size()) + ";";
@@ -84,6 +86,7 @@ TEST_F(PhysicalInventory, corrections_follow_the_definitive_cards_and_fill_movem
     }
     add_article("SHORT");
     post("ACQ", 1, {{"SHORT", 1, 2}});
+    count("SHORT", rules::own_deposits, 0);
 
     make_final(30);
     InventoryPanel panel;
@@ -96,6 +99,53 @@ TEST_F(PhysicalInventory, corrections_follow_the_definitive_cards_and_fill_movem
     print<InventoryPanel>(wanted);
     EXPECT_EQ(corrections(), "RETC 50;RETC 50;RETC 20;RETS 1;");
     EXPECT_EQ(verifica_giacenze({}), 0);
+}
+
+TEST_F(PhysicalInventory, what_nobody_counted_stays_and_a_count_corrects_its_own_day_once)
+{
+    for (const char* code : {"A", "B", "C"})
+        add_article(code);
+    post("ACQ", 1, {{"A", 30, 2}, {"B", 30, 2}, {"C", 30, 2}});
+    post("VIS", 2, {{"A", 4, 2}}, "01/01", "01/05");
+    post("VEN", 12, {{"A", 5, 3}, {"B", 5, 3}});
+    count("A", {0, 1}, 25, 10);  // 26 on that day; the deposit 05 wasn't counted
+    count("B", rules::own_deposits, 30, 10);
+
+    print<InventoryPanel>(wanted);
+    EXPECT_TRUE(has({"A", "26,00", "25,00", "-1,00"}));
+    EXPECT_FALSE(has({"B"}) || has({"C"}));
+    EXPECT_EQ(corrections(10), "RETS 1;");
+    EXPECT_EQ(
+        std::tuple(held("A", "01"), held("A", "05"), held("B", "01")), std::tuple(Dec(20), Dec(4), Dec(25)));
+
+    post("VEN", 31, {{"A", 7, 3}, {"B", 7, 3}});
+    print<InventoryPanel>(wanted);
+    EXPECT_EQ(corrections(), "");
+
+    count("B", rules::own_deposits, 30, 31);  // typed later, but of the tenth
+    wanted.date = day(10);
+    print<InventoryPanel>(wanted);
+    EXPECT_FALSE(has({"B"}));
+    EXPECT_EQ(verifica_giacenze({}), 0);
+}
+
+TEST_F(PhysicalInventory, the_only_lot_is_corrected_too_and_a_choice_is_left_to_the_person)
+{
+    change_settings([](auto status) {
+        status.set(SYST::lots_on_loads).set(SYST::lots_on_unloads);
+        status.set(SYST::LGID, day(1)).set(SYST::SLGD, day(1));
+    });
+    for (const char* code : {"ONE", "TWO"})
+        add(new_article(code).set(DBMG::has_lots, true));
+    const StockMovement load = written(movement("ACQ", 1, {{"ONE", 9, 2}, {"TWO", 9, 2}}));
+    const RowWithLots rows[] = {{1, "ONE", {{0, "L1", 9}}}, {2, "TWO", {{0, "L2", 4}, {0, "L3", 5}}}};
+    ASSERT_GE(manage_mv2lotti(load.head, rows), 0);
+    count("ONE", rules::own_deposits, 6);
+    count("TWO", rules::own_deposits, 8);
+    print<InventoryPanel>(wanted);
+    EXPECT_EQ(find_record(DBLO::by_article("ONE", "L1"))[DBLO::on_hand], Dec(6));
+    EXPECT_EQ(printed->desk.said.back(),
+        "Articoli rettificati: 2. Scegli nei movimenti di rettifica i lotti di: TWO.");
 }
 
 }

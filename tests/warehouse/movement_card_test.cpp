@@ -62,6 +62,20 @@ TEST_F(MovementCards, a_row_takes_the_price_that_its_causal_asks_for)
     }
 }
 
+TEST_F(MovementCards, a_next_price_holds_from_its_day_on)
+{
+    add(new_article("N")
+            .set(DBMG::sale_price, euro(10))
+            .set(DBMG::next_price, euro(15))
+            .set(DBMG::next_price_from, day(9)));
+    for (const auto& [on, price] : {std::pair(8, 10), {9, 15}}) {
+        begin(unload, "VEN");
+        sheet.enter(MVDT, day(on));
+        ASSERT_EQ(sheet.enter(1, RMCA, "N"), 0);
+        EXPECT_EQ(row(1)[RMVA].euro, Dec(price));
+    }
+}
+
 TEST_F(MovementCards, stock_counts_in_the_first_unit_and_the_panel_shows_it_after_the_card)
 {
     begin(load, "ACQ");
@@ -136,6 +150,7 @@ TEST_F(MovementCards, wrong_values_are_refused)
     EXPECT_EQ(sheet.enter(MVDB, day(10)), refusal::delivery_after_entry);
     sheet.enter(MVDB, day(8));
     EXPECT_EQ(sheet.enter(MVDF, day(7)), refusal::invoice_before_delivery);
+    EXPECT_EQ(sheet.enter(MVDF, 0), 0);
     EXPECT_EQ(sheet.enter(MVDE, "50"), refusal::unsuitable_deposit);
     EXPECT_EQ(sheet.enter(MVCS, "VEN"), refusal::unsuitable_stock_reason);
     sheet.enter(MVCS, "ACQ");

@@ -203,6 +203,17 @@ TEST_F(PriceVariations, round_to_their_step_and_name_the_last_article_after_a_st
     EXPECT_EQ(article("A")[DBMG::price_with_vat].euro, Dec(1610, 2));
 }
 
+TEST_F(PriceVariations, a_next_price_that_has_come_is_the_one_that_changes)
+{
+    add(new_article("D")
+            .set(DBMG::sale_price, euro(10))
+            .set(DBMG::next_price, euro(20))
+            .set(DBMG::next_price_from, today()));
+    run<PriceVariationPanel>(wanted);
+    EXPECT_EQ(price("D"), Dec(2140, 2));
+    EXPECT_TRUE(article("D").blank(DBMG::next_price));
+}
+
 TEST_F(PriceVariations, a_catalogue_price_makes_the_others_and_zero_stays_zero)
 {
     auto priced = new_article("D").set(DBMG::catalogue_price, euro(100)).set(DBMG::markup, "10");

@@ -1,12 +1,13 @@
 #include "norvo/warehouse/jobs/price_variation.h"
-#include "norvo/trade/trade_head.h"
 
 #include "common/errors-sales.h"
 #include "database/transaction.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
+#include "norvo/trade/sale_prices.h"
 #include "norvo/trade/table_values.h"
+#include "norvo/trade/trade_head.h"
 #include "norvo/warehouse/article_pricing.h"
 #include "norvo/warehouse/failure_log.h"
 #include "norvo/warehouse/jobs/some_codes.h"
@@ -82,7 +83,7 @@ Result PriceWriter::determina_origine(const Article& article, LireEuro& price) c
     }
     price = origin == Kind::catalogue ? article[DBMG::catalogue_price]
         : origin == Kind::purchase    ? supplier_price(article)
-                                      : article[DBMG::sale_price];
+                                      : sale_price(article, today());
     return 0;
 }
 
@@ -113,6 +114,8 @@ Result PriceWriter::scrivi_destinazione(Article& article, const LireEuro& price)
         derived = PricesFrom::sale;
         break;
     case Kind::sale:
+        if (sale_price(article, today()) != article[DBMG::sale_price])
+            article.set(DBMG::next_price, {}).set(DBMG::next_price_from, 0);  // this one follows it
         article.set(DBMG::sale_price, price);
         break;
     }

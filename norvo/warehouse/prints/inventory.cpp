@@ -1,5 +1,6 @@
 #include "norvo/warehouse/prints/inventory.h"
 
+#include "common/errors-accounting.h"
 #include "common/errors-warehouse.h"
 #include "layouts/INFI.h"
 #include "norvo/prints/job.h"
@@ -8,9 +9,16 @@
 #include "norvo/session/records.h"
 #include "norvo/warehouse/inventory_adjustment.h"
 #include "norvo/warehouse/inventory_counts.h"
+#include "norvo/warehouse/jobs/some_codes.h"
 #include "norvo/warehouse/prints/article_selection.h"
+#include "norvo/warehouse/prints/stock_at_date.h"
+
+#include <map>
+#include <set>
 
 namespace norvo {
+
+using rules::Dec;
 
 static ArticleSelection make_selections(const INFI::Options& wanted)
 {
@@ -36,7 +44,51 @@ static bool wants_adjustment(const INFI::Options& wanted)
     return wanted.kind == INFI::Kind::differences && wanted.adjusts;
 }
 
-// Answers the differences of a print that is whole, and none of any other.
+namespace {
+
+// The stock at the end of the days that articles were counted on.
+class StockOfDays {
+public:
+    Result read(RecordView<DBMG::Stored> article, DayNumber day, rules::Stock& stock)
+    {
+        const bool is_now = day >= last_movement;
+        return days.try_emplace(is_now ? 0 : day, is_now ? 0 : day)
+            .first->second.read(article, zrt_udp.warehouse, stock);
+    }
+
+private:
+    const DayNumber last_movement = StockAtDate(0).date();
+    std::map<DayNumber, StockAtDate> days;
+};
+
+struct Counted {
+    Dec on_hand;
+    Dec counted;
+    std::vector<CountDifference> differences;
+};
+
+}
+
+// Against the stock of its own day, or of the day that is wanted if that is earlier.
+static Result compare(
+    StockOfDays& days, RecordView<DBMG::Stored> article, const INFI::Options& wanted, Counted& all)
+{
+    all = {};
+    for (rules::StockCount count : counts_of(article, deposits_of(wanted))) {
+        if (wanted.date != 0)
+            count.day = std::min(count.day, wanted.date);
+        rules::Stock stock;
+        if (const Result read = days.read(article, count.day, stock); !read.ok())
+            return read;
+        const Dec held = held_in(stock, count.deposits);
+        all.on_hand = all.on_hand + held;
+        all.counted = all.counted + count.counted;
+        all.differences.push_back({article[DBMG::MGCD], count, count.counted - held});
+    }
+    return 0;
+}
+
+// Answers all that was counted, after a print that is whole, and nothing after any other.
 static std::vector<CountDifference> list_invfisico(const INFI::Options& wanted)
 {
     using namespace layouts::INFI;
@@ -51,19 +103,38 @@ static std::vector<CountDifference> list_invfisico(const INFI::Options& wanted)
         deposits_in_words(deposits), selection.in_words()}));
     report.use_header(is_sheet ? HDIF : HDDI);
 
+    StockOfDays days;
     std::vector<CountDifference> differences;
     auto line = report.band(is_sheet ? ROIF : RODI);
     auto articles = selection.articles();
     for (const auto& article : report.walk(articles)) {
-        const rules::StockCount count = count_of(article[live_stock(rules::year_in_view())], deposits);
-        if (!selection.takes(article) || (!is_sheet && count.surplus().sign() == 0))
+        if (!selection.takes(article))
             continue;
-        line.fill(article).set(row, line[row] + 1).set(on_hand, count.on_hand).set(counted, count.counted);
-        report.print(line.set(difference, count.surplus()));
-        if (!is_sheet)
-            differences.push_back({article[DBMG::MGCD], count.surplus()});
+        Counted all;
+        if (is_sheet)
+            all.on_hand = held_in(rules::stock_on_hand(article), deposits);
+        else
+            report.fail(compare(days, article, wanted, all));
+        differences.insert(differences.end(), all.differences.begin(), all.differences.end());
+        const Dec surplus = all.counted - all.on_hand;
+        if (!is_sheet && surplus.sign() == 0)
+            continue;
+        line.fill(article).set(row, line[row] + 1).set(on_hand, all.on_hand).set(counted, all.counted);
+        report.print(line.set(difference, surplus));
     }
     return report.finish() ? differences : std::vector<CountDifference>();
+}
+
+static std::int32_t obstacle_to(std::span<const CountDifference> differences)
+{
+    std::set<std::pair<DayNumber, int>> places;
+    for (const CountDifference& difference : differences)
+        if (difference.surplus.sign() != 0)
+            places.emplace(difference.count.day, difference.count.deposits.first);
+    for (const auto& [day, deposit] : places)
+        if (const std::int32_t obstacle = adjustment_obstacle(day, {deposit, deposit + 1}))
+            return obstacle;
+    return 0;
 }
 
 Result InventoryPanel::run(const Options& wanted)
@@ -71,24 +142,30 @@ Result InventoryPanel::run(const Options& wanted)
     const std::vector<CountDifference> differences = list_invfisico(wanted);
     if (!wants_adjustment(wanted) || differences.empty())
         return 0;
-    const InventoryAdjustment adjustment(wanted.date, deposits_of(wanted));
-    if (adjustment.obstacle() != 0) {
-        say_outcome("Le rettifiche non sono state registrate.");
+    if (const std::int32_t obstacle = obstacle_to(differences)) {
+        say_outcome("Le rettifiche non sono state registrate. " + failure_in_words(obstacle));
         return 0;
     }
-    if (!tell_failure(adjustment.agg_genera_mv(differences), "Nessuna rettifica è stata registrata.").ok())
+    std::vector<std::string> without_lots;
+    const Result corrected = agg_genera_mv(differences, without_lots);
+    if (!tell_failure(corrected, "Nessuna rettifica è stata registrata.").ok())
         return database::code::cancelled;
-    say_outcome("Articoli rettificati: " + std::to_string(differences.size()) + ".");
+    SomeCodes to_choose;
+    for (const std::string& article : without_lots)
+        to_choose.add(article);
+    say_outcome("Articoli rettificati: " + std::to_string(corrected.code) + "."
+        + to_choose.sentence("Scegli nei movimenti di rettifica i lotti di"));
     return 0;
 }
 
 Result InventoryPanel::run_second(const Options& wanted)
 {
     return aggiorna(make_selections(wanted), deposits_of(wanted),
-        wanted.proposes_stock ? CountProposal::stock : CountProposal::last_count);
+        wanted.proposes_stock ? CountProposal::stock : CountProposal::last_count,
+        wanted.date != 0 ? wanted.date : rules::last_day_to_count());
 }
 
-// Corrections of the old year dated in the new one would be definitive with it, and bar its carry-over.
+// Counts of the old year dated in the new one would be definitive with it, and bar its carry-over.
 void InventoryPanel::start()
 {
     if (rules::year_in_view() == rules::StockYear::previous)
@@ -101,7 +178,6 @@ void InventoryPanel::rules()
         options.deposit = "01";
     enable(options.deposit, options.deposits == INFI::Deposits::one);
     enable(options.adjusts, options.kind == INFI::Kind::differences);
-    enable(options.date, wants_adjustment(options));
 }
 
 Refusal InventoryPanel::check()
@@ -109,9 +185,11 @@ Refusal InventoryPanel::check()
     const rules::Deposits deposits = deposits_of(options);
     if (deposits.first == deposits.end)
         return {refusal::no_such_deposit, options.deposit};
+    if (options.date > today())
+        return {refusal::date_in_future, options.date};
     if (!wants_adjustment(options))
         return {};
-    return {InventoryAdjustment(options.date, deposits).obstacle(), options.date};
+    return {adjustment_obstacle(options.date, deposits), options.date};
 }
 
 }
