@@ -1,6 +1,7 @@
 #include "database/postings/movements.h"
 
 #include "common/errors-warehouse.h"
+#include "database/postings/carried_stock.h"
 #include "database/postings/lots.h"
 #include "database/postings/orders.h"
 #include "database/postings/stock.h"
@@ -93,6 +94,31 @@ static void check_deletion(Books& books, const Head& head)
         Books::refuse(refusal::automatic_movement);
 }
 
+// All that a movement does to the stock, in words that can be compared.
+static std::vector<std::string> goods_of(const StockMovement& movement)
+{
+    const Head& head = movement.head;
+    std::vector<std::string> goods {std::to_string(head[DBMV::date]) + '/' + head[DBMV::causal] + '/'
+        + head[DBMV::from_warehouse] + head[DBMV::from_deposit] + head[DBMV::to_warehouse]
+        + head[DBMV::to_deposit]};
+    for (const auto& row : movement.rows)
+        goods.push_back(row[DBRM::article] + '/' + row[DBRM::fiscal_quantity].at(4).text());
+    return goods;
+}
+
+// Stock cards that were printed for good say what there was on each day. Other movements are tested by their
+// own card or job, that of a document by nobody else.
+static void check_final(Books& books, const StockMovement* before, const StockMovement* after)
+{
+    const DayNumber final_to = books.posts_for_another_card() ? books.status()[SYST::movements_final_to] : 0;
+    const auto is_final = [final_to](const StockMovement* movement) {
+        return movement && final_to != 0 && movement->head[DBMV::date] <= final_to
+            && !movement->head[DBMV::carries_over];
+    };
+    if ((is_final(before) || is_final(after)) && (!before || !after || goods_of(*before) != goods_of(*after)))
+        Books::refuse(refusal::movements_final);
+}
+
 void post_movement(Books& books, const StockMovement* before, StockMovement* after)
 {
     if (after) {
@@ -105,8 +131,10 @@ void post_movement(Books& books, const StockMovement* before, StockMovement* aft
         check_deletion(books, before->head);
         delete_lots_of_movement(books, before->number());
     }
+    check_final(books, before, after);
     post_stock(books, before, after);
     post_evasion(books, before, after);
+    post_carried_stock(books, before, after);
 }
 
 }

@@ -58,7 +58,7 @@ static Result write_stock(OutFile& file)
             continue;
         std::string code = from_utf8(article[DBMG::MGCD]);
         code.resize(DBMG::MGCD.length, ' ');
-        const rules::Dec on_hand = giacenza(article[rules::live_stock(rules::year_in_view())]);
+        const rules::Dec on_hand = giacenza(rules::stock_on_hand(article));
         file.write(code + '\t' + on_hand.at(rules::settings().quantity_decimals).text() + "\r\n");
     }
     return articles.result();

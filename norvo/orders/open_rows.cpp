@@ -17,7 +17,7 @@ static OpenOrderRow with_stock(
     if (is_on(program_option::reseller) && !article->blank(DBMG::alternative_code))
         open.code = (*article)[DBMG::alternative_code];
     const std::string deposit = order.head[&OfHead::from_deposit];
-    const auto stock = (*article)[rules::live_stock(rules::year_in_view())];
+    const rules::Stock stock = rules::stock_on_hand(*article);
     open.available = deposit.empty() ? calcgiac(stock, rules::own_deposits, kinds).available
                                      : stock_in(*article, deposit);
     return open;

@@ -68,7 +68,7 @@ void Trade::read_again()
 
 rules::Dec stock_in(const Article& article, std::string_view deposit)
 {
-    const auto stock = article[rules::live_stock(rules::year_in_view())];
+    const rules::Stock stock = rules::stock_on_hand(article);
     const int place = get_offset_from_code_deposito(deposit);
     return place == rules::no_deposit ? giacenza(stock)
                                       : stock[DBMG::Stock::in_deposit[static_cast<std::size_t>(place)]];

@@ -263,6 +263,10 @@ Result YearClosing::turn_over()
     if (result.ok())
         result = remove_entries();
     if (result.ok())
+        result = keep_stock_of_closed_year(job);
+    if (result.ok() && job.stopped())
+        result = cancelled;
+    if (result.ok())
         result = change_status([&](auto status) {
             status.set(SYST::entry_date, proposed_date)
                 .set(SYST::journal_printed_to, printed_to)

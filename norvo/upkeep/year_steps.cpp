@@ -11,7 +11,7 @@
 #include "records/DBSK.h"
 #include "records/TBMA.h"
 #include "records/TBTD.h"
-#include "rules/stock.h"
+#include "rules/stock_value.h"
 
 namespace norvo {
 
@@ -73,13 +73,38 @@ static std::string turn_agent(Record<DBAG::Stored>& agent)
     return agent[DBAG::agent];
 }
 
+// A year without a purchase hands on what the one before it paid, or the cost would be lost with that.
+static void inherit_last_cost(Record<DBMG::Stored>& article)
+{
+    using namespace DBMG::Stock;
+    const rules::Stock before(article[rules::live_stock(rules::StockYear::previous)].bytes());
+    for (const auto& block :
+        {rules::live_stock(rules::StockYear::current), rules::consolidated_stock(rules::StockYear::current)})
+        if (auto stock = article[block]; stock.blank(last_purchase))
+            stock.set(last_cost, before[last_cost]).set(last_purchase, before[last_purchase]);
+}
+
 static std::string turn_article(Record<DBMG::Stored>& article)
 {
     if (rules::is_normal_article(article)) {
+        inherit_last_cost(article);
         move_to_previous(article, DBMG::stock);
+        move_to_previous(article, DBMG::counts);
+        move_to_previous(article, DBMG::layers);
         move_to_previous(article, DBMG::turnover);
         move_to_previous(article, DBMG::fifo);
     }
+    return article[DBMG::MGCD];
+}
+
+static std::string take_stock_over(Record<DBMG::Stored>& article)
+{
+    rules::Stock left;
+    if (rules::is_normal_article(article))
+        rules::add_stock_to_carry_over(left, article);
+    for (const auto& block :
+        {rules::live_stock(rules::StockYear::current), rules::consolidated_stock(rules::StockYear::current)})
+        rules::add_counters(article[block], left);
     return article[DBMG::MGCD];
 }
 
@@ -100,17 +125,27 @@ template <class Of, std::string (*turn)(Record<Of>&)> static Result panue_move_p
     return change_all(job, KeyValue<Of>(), turn);
 }
 
-static Result panue_move_progMG(Job& job)
+static Result change_articles(Job& job, std::string (*change)(Record<DBMG::Stored>&))
 {
     auto warehouses = scan(TBMA::by_code());
     for (const auto& warehouse : warehouses) {
         job.phase(warehouse[TBMA::MADE], get_num_in_file(DBMG::code));
         const Result turned
-            = change_all(job, DBMG::by_code(), turn_article, get_magaref_from_code(warehouse[TBMA::MACD]));
+            = change_all(job, DBMG::by_code(), change, get_magaref_from_code(warehouse[TBMA::MACD]));
         if (!turned.ok())
             return turned;
     }
     return warehouses.result();
+}
+
+static Result panue_move_progMG(Job& job)
+{
+    return change_articles(job, turn_article);
+}
+
+Result keep_stock_of_closed_year(Job& job)
+{
+    return rules::settings().stock_to_carry_over ? change_articles(job, take_stock_over) : Result(0);
 }
 
 static Result panue_flag_primanota(Job& job)

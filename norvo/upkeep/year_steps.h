@@ -19,5 +19,7 @@ struct YearStep {
 std::span<const YearStep> new_year_steps();
 // Each refuses an archive that still has a card of the year before, and that its owner has to empty.
 std::span<const YearStep> closing_checks();
+// The stock that nobody has carried over would be lost with its year: the new one begins with it.
+Result keep_stock_of_closed_year(Job& job);
 
 }

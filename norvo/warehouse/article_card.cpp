@@ -218,7 +218,7 @@ std::int32_t ArticleCard::check_unit()
         return 0;
     const std::string code = stored()[MGCD];
     const bool is_counted = !stored().blank(committed) || !stored().blank(on_order)
-        || giacenza(stored()[::rules::live_stock(::rules::year_in_view())]).sign() != 0;
+        || giacenza(::rules::stock_on_hand(stored())).sign() != 0;
     return is_counted || has_record(DBRM::by_article(code)) || has_record(DBRO::by_article(code))
             || has_record(DBRA::by_article(code))
         ? refusal::unit_in_use

@@ -18,7 +18,7 @@ static std::string on_hand(ConstBytes record)
     if (!rules::is_normal_article(article))
         return {};
     std::array<std::byte, committed.length> quantity;
-    giacenza(article[rules::live_stock(rules::year_in_view())]).store(quantity);
+    giacenza(rules::stock_on_hand(article)).store(quantity);
     const Kt2DisplayItem shown = width | display::separators | display::no_last_zeros | display::show_zero;
     return std::string(trim(to_display(quantity, item_type::fixed, shown)));
 }

@@ -24,7 +24,7 @@ start again COUNTER
 choose Manutenzione > Apri un nuovo esercizio…
 press Procedi
 press Avvia
-see Le giacenze ripartono da zero
+see Le giacenze continuano
 keys Return
 
 # December's delivery is invoiced, and December's invoice paid

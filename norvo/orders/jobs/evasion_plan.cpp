@@ -113,7 +113,7 @@ private:
             return known->second;
         const auto& [code, warehouse, deposit] = place;
         const auto article = find_record(DBMG::by_code(code), warehouse);
-        const auto stock = article[rules::live_stock(rules::year_in_view())];
+        const rules::Stock stock = rules::stock_on_hand(article);
         stocks.push_back(deposit == rules::no_deposit ? Dec() : stock[DBMG::Stock::in_deposit[deposit]]);
         return shelves[place] = {stocks.size() - 1, article[DBMG::kept_in_stock]};
     }

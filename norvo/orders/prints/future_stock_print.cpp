@@ -74,9 +74,7 @@ static rules::Dec stock_of(
     rules::Dec stock;
     for (const rules::Warehouse warehouse : warehouses) {
         const auto article = find_record(DBMG::by_code(code), warehouse);
-        stock = stock
-            + calcgiac(article[rules::live_stock(rules::year_in_view())], rules::own_deposits, kinds)
-                  .available;
+        stock = stock + calcgiac(rules::stock_on_hand(article), rules::own_deposits, kinds).available;
     }
     return stock;
 }

@@ -71,8 +71,7 @@ Result vespra_grafica_to_articoli(const GraphicsLine& listed, const Agreed& agre
     const bool takes_barcode = !listed.barcode.empty() && (line.is_new || article.blank(DBMG::barcode));
     if (takes_barcode)
         article.set(DBMG::barcode, listed.barcode);
-    const bool takes_prices
-        = line.is_new || giacenza(article[rules::live_stock(rules::year_in_view())]).sign() == 0;
+    const bool takes_prices = line.is_new || giacenza(rules::stock_on_hand(article)).sign() == 0;
     if (takes_prices) {
         article.set(DBMG::sale_price, read.price(listed.sale_price));
         article.set(DBMG::catalogue_price, read.price(listed.catalogue_price));

@@ -113,7 +113,7 @@ static Result collect_stock(const Line& record, ReportLines& lines)
         wait.step();
         if (wait.stopped())
             return database::code::cancelled;
-        const Dec on_hand = giacenza(card[rules::live_stock(rules::year_in_view())]);
+        const Dec on_hand = giacenza(rules::stock_on_hand(card));
         if (!rules::is_normal_article(card) || on_hand.sign() <= 0)
             continue;
         lines.add(Line(record)

@@ -149,7 +149,7 @@ static Result walk_articles(const std::string& from, const std::string& to, cons
         if (wait.stopped())
             return database::code::cancelled;
         if (rules::is_normal_article(article))
-            add(article, not_below_0(giacenza(article[rules::live_stock(rules::year_in_view())])));
+            add(article, not_below_0(giacenza(rules::stock_on_hand(article))));
     }
     return articles.result();
 }

@@ -10,7 +10,6 @@
 #include "norvo/warehouse/jobs/inventory_book.h"
 #include "norvo/warehouse/movement_writer.h"
 #include "norvo/warehouse/prints/stock_at_date.h"
-#include "rules/stock_value.h"
 
 namespace norvo {
 
@@ -34,22 +33,10 @@ std::int32_t carry_over_obstacle(DayNumber date)
 static Record<DBMV::Stored> rim_createmv_head(DayNumber date, int deposit, const std::string& warehouse)
 {
     Record<DBMV::Stored> head;
-    head.set(DBMV::date, date).set(DBMV::kind, DBMV::load);
+    head.set(DBMV::date, date).set(DBMV::kind, DBMV::load).set(DBMV::carries_over);
     head.set(DBMV::causal, fixed_codes()[deposit < own_deposits.end ? TBXF::FXZP : TBXF::FXZT]);
     head.set(DBMV::to_warehouse, warehouse).set(DBMV::to_deposit, depocode_from_index(deposit));
     return head;
-}
-
-// What only came from another warehouse, or was made here, costs what all its loads cost.
-static Result find_cost(const Filed<DBMG::Stored>& article, LireEuro& cost)
-{
-    cost = average_cost(article[live_stock(StockYear::previous)]);
-    if (cost != LireEuro())
-        return 0;
-    Stock everywhere;
-    const Result read = read_live(article.id, warehouse_codes(), everywhere);
-    cost = PrezzoMedio(everywhere, {.initial = true, .other_loads = true});
-    return read;
 }
 
 // Of one warehouse; answers how many movements.
@@ -60,6 +47,7 @@ static Result rim_genera_mv(DayNumber date, const std::string& warehouse)
         loads.emplace_back(rim_createmv_head(date, deposit, warehouse));
 
     PleaseWait wait("Riporto delle rimanenze del magazzino " + warehouse, get_num_in_file(DBMG::code));
+    StockAtDate now(0);
     auto articles = scan(DBMG::by_code(), get_magaref_from_code(warehouse));
     for (const auto& article : articles) {
         wait.step();
@@ -71,7 +59,7 @@ static Result rim_genera_mv(DayNumber date, const std::string& warehouse)
             if (left.sign() == 0)
                 continue;
             LireEuro cost;
-            Result added = find_cost(article, cost);
+            Result added = now.find_cost(article.id, stock, cost);
             if (added.ok())
                 added = loads[deposit].add(article, left, cost);
             if (!added.ok())

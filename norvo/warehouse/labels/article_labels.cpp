@@ -22,7 +22,7 @@ static int copies_of(RecordView<DBMG::Stored> article, const ETIC::Options& want
 {
     if (wanted.count == ETIC::Count::fixed)
         return wanted.copies;
-    return is_normal_article(article) ? whole_pieces(giacenza(article[live_stock(year_in_view())])) : 1;
+    return is_normal_article(article) ? whole_pieces(giacenza(stock_on_hand(article))) : 1;
 }
 
 void SLstampa_etichette(const ETIC::Options& wanted, LabelOutput& output)

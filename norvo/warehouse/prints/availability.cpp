@@ -32,7 +32,7 @@ static void disp_magazzino(const DIMG::Options& wanted)
     for (const auto& article : report.walk(articles)) {
         if (!selection.takes(article))
             continue;
-        const StockView stock = article[live_stock(year_in_view())];
+        const Stock stock = stock_on_hand(article);
         line.fill(article)
             .set(on_hand, giacenza(stock))
             .set(in_deposits, calcgiac(stock, own_deposits, kinds).available);

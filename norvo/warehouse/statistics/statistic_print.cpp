@@ -64,7 +64,7 @@ static Dec stock_of(const StatInfo& grouped_by, const std::string& key)
 {
     if (&grouped_by != &grouping::article)
         return {};
-    return giacenza(find_record(DBMG::by_code(key))[rules::live_stock(rules::year_in_view())]);
+    return giacenza(rules::stock_on_hand(find_record(DBMG::by_code(key))));
 }
 
 static LireEuro unit_cost_of(const StatisticPlan& plan, const std::string& article)

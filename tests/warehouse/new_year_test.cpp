@@ -1,0 +1,94 @@
+// The stock between two years: before its carry-over, and when the old year changes after it.
+#include "norvo/upkeep/year_change.h"
+#include "norvo/warehouse/jobs/carry_over.h"
+#include "norvo/warehouse/jobs/consolidation.h"
+#include "norvo/warehouse/prints/stock_list.h"
+#include "tests/warehouse/print_fixture.h"
+
+namespace norvo {
+
+using rules::StockYear;
+
+class StockOfNewYear : public WarehousePrints {
+protected:
+    static void open_new_year()
+    {
+        const Unattended desk;
+        ASSERT_GE(partenza_chiusura_esercizio(), 0);
+    }
+    static void carry_over()
+    {
+        const Unattended desk;
+        zrt_udp.previous_year = true;
+        set_calculation_settings();
+        EXPECT_GE(fineanno(day(400)), 0);
+        zrt_udp.previous_year = false;
+        set_calculation_settings();
+    }
+    static StockMovement of_last_year(std::string_view causal, const std::vector<Line>& lines)
+    {
+        StockMovement made = movement(causal, 20, lines);
+        made.head.set(DBMV::previous_year);
+        return made;
+    }
+    static Dec on_hand(std::string_view code, std::string_view warehouse = "01")
+    {
+        return giacenza(rules::stock_on_hand(article(code, warehouse)));
+    }
+};
+
+TEST_F(StockOfNewYear, goods_and_their_last_cost_are_there_before_the_carry_over_and_after_it)
+{
+    add_article("A");
+    post("INIZ", 1, {{"A", 30, 8}});
+    post("ACQ", 2, {{"A", 10, 12}});
+    post("RETC", 3, {{"A", 4, 9}}, "02/01", "02/01");
+    open_new_year();
+    post("VEN", 401, {{"A", 5, 20}});
+    for (int pass = 0; pass < 2; ++pass) {
+        EXPECT_EQ(std::pair(on_hand("A"), on_hand("A", "02")), std::pair(Dec(35), Dec(4)));
+        print<StockListPanel>({.kind = LIMG::Kind::valued});
+        EXPECT_TRUE(has({"A", "35,00", "9,00", "315,00", "12,00", "420,00"}));
+        EXPECT_EQ(verifica_giacenze({}), 0);
+        if (pass == 0)
+            carry_over();
+    }
+}
+
+TEST_F(StockOfNewYear, a_year_that_is_closed_without_a_carry_over_leaves_its_stock)
+{
+    add_article("A");
+    post("INIZ", 1, {{"A", 30, 8}});
+    make_final(1);
+    open_new_year();
+    zrt_udp.previous_year = true;
+    set_calculation_settings();
+    const Unattended desk;
+    ASSERT_EQ(ConsolidationPanel().run({.cut_off = day(1)}), 0) << desk.said.back();
+    ASSERT_GE(partenza_chiusura_esercizio(), 0) << desk.said.back();
+    EXPECT_FALSE(company_status()[SYST::previous_year_open]);
+    EXPECT_EQ(on_hand("A"), Dec(30));
+    EXPECT_EQ(verifica_giacenze({}), 0);
+}
+
+TEST_F(StockOfNewYear, what_the_old_year_gets_after_the_carry_over_changes_what_the_new_one_began_with)
+{
+    for (const char* code : {"A", "B"})
+        add_article(code);
+    post("INIZ", 1, {{"A", 30, 8}});
+    open_new_year();
+    carry_over();
+    StockMovement sale = written(of_last_year("VEN", {{"A", 5, 20}}));
+    const StockMovement purchase = written(of_last_year("ACQ", {{"A", 25, 10}, {"B", 3, 7}}));
+    EXPECT_EQ(std::pair(on_hand("A"), on_hand("B")), std::pair(Dec(50), Dec(3)));
+    EXPECT_EQ(stock("A")[DBMG::Stock::initial_value].euro, Dec(4455, 1));  // 50 at (240 + 250) / 55
+    sale.rows[0].set(DBRM::quantity, rules::RowQuantity(1)).set(DBRM::fiscal_quantity, 1);
+    written(sale);
+    EXPECT_EQ(on_hand("A"), Dec(54));
+    ASSERT_EQ(ZRTDeleteArc(DBMV::code, purchase.number()), 0);
+    EXPECT_EQ(std::pair(on_hand("A"), on_hand("B")), std::pair(Dec(29), Dec(0)));
+    EXPECT_EQ(stock("A")[DBMG::Stock::initial_value].euro, Dec(232));
+    EXPECT_EQ(verifica_giacenze({}), 0);
+}
+
+}
