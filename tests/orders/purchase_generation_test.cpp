@@ -3,6 +3,7 @@
 #include "norvo/orders/jobs/purchase_generation.h"
 #include "norvo/orders/jobs/purchase_needs.h"
 #include "norvo/session/program_options.h"
+#include "records/TBMA.h"
 #include "tests/orders/orders_fixture.h"
 #include "tests/prints/printed.h"
 
@@ -114,6 +115,29 @@ TEST_F(Purchases, what_was_sold_is_ordered_again_or_forecast_from_the_periods_th
     wanted.first = {};
     EXPECT_EQ(panel.refusal().code, 0);
     EXPECT_EQ(ordered(), "TAZ 25");
+}
+
+TEST_F(Purchases, the_stock_of_all_warehouses_counts_and_what_came_back_is_not_bought_again)
+{
+    ASSERT_GT(store_record(Record<TBMA::Stored>().set(TBMA::MACD, "02"), 0), 0);
+    const auto load = [](std::string_view causal, std::string_view warehouse, int cups) {
+        WholeCard<DBMV::Stored, DBRM::Stored> made;
+        made.head.set(DBMV::causal, causal).set(DBMV::date, march(13));
+        made.head.set(DBMV::to_warehouse, warehouse).set(DBMV::to_deposit, "01");
+        made.rows.emplace_back()
+            .set(DBRM::article, "TAZ")
+            .set(DBRM::quantity, rules::RowQuantity(cups))
+            .set(DBRM::fiscal_quantity, cups);
+        EXPECT_GT(put_card(made), 0);
+    };
+    load("ACQ", "02", 45);
+    EXPECT_EQ(ordered(), "MAC 10");
+
+    saved(draft("DT", 12, hotel, {{"TAZ", 20}}));
+    load("RESC", "01", 6);
+    wanted.basis = Basis::unloads;
+    wanted.period.from = march(11);
+    EXPECT_EQ(ordered(), "TAZ 14");
 }
 
 TEST_F(Purchases, by_deposit_each_has_its_own_minimum_and_its_own_order)

@@ -6,6 +6,7 @@
 #include "norvo/session/program_options.h"
 #include "norvo/session/records.h"
 #include "norvo/trade/stock_tables.h"
+#include "records/TBMA.h"
 #include "rules/purchase_need.h"
 
 #include <map>
@@ -28,8 +29,6 @@ namespace {
 using ArticleView = RecordView<DBMG::Stored>;
 using ByDeposit = std::map<std::pair<std::string, std::string>, Dec>;  // of an article and a deposit
 
-constexpr auto this_year = rules::live_stock(rules::StockYear::current);
-
 std::string supplier_of(ArticleView article)
 {
     return article[DBMG::supplier[rules::supplier_in_use(article)]][DBMG::Supplier::party];
@@ -49,14 +48,23 @@ std::string sort_text_of(ArticleView article, GENA::Order order)
     }
 }
 
-// A causal that isn't on file counts as a sale's.
-bool is_sale(RecordView<DBMV::Stored> movement)
+// What a movement adds to the sales: 1, -1 for what customers have returned, else 0. A causal that isn't on
+// file counts as a sale's.
+int sign_of_sale(RecordView<DBMV::Stored> movement)
 {
     using enum rules::MovementType;
-    if (movement[DBMV::goods_of_others] || movement[DBMV::kind] != DBMV::unload)
-        return false;
+    if (movement[DBMV::goods_of_others])
+        return 0;
     const rules::MovementType type = MVReadCau(movement[DBMV::causal]).type;
-    return type == none || type == sale || type == sale_to_invoice;
+    if (movement[DBMV::kind] != DBMV::unload)
+        return type == customer_return ? -1 : 0;
+    return type == none || type == sale || type == sale_to_invoice ? 1 : 0;
+}
+
+Dec available_of(ArticleView article, const rules::DepositKinds& kinds)
+{
+    return calcgiac(rules::stock_on_hand(article, rules::StockYear::current), rules::own_deposits, kinds)
+        .available;
 }
 
 class NeedFinder {
@@ -69,6 +77,7 @@ public:
 
     std::vector<PurchaseNeed> collect()
     {
+        read_other_warehouses();
         if (wanted.basis == Basis::periods)
             from_periods();
         else if (wanted.basis == Basis::unloads)
@@ -98,9 +107,27 @@ private:
             && wanted.articles.holds(article[DBMG::MGCD]) && wanted.suppliers.holds(supplier_of(article));
     }
 
+    // Orders of all warehouses ask for an article, so the stock of all answers them.
+    void read_other_warehouses()
+    {
+        const auto [first, last] = key_range(DBMG::by_code, wanted.articles);
+        for (const auto& warehouse : scan(TBMA::by_code())) {
+            const rules::Warehouse other = get_magaref_from_code(warehouse[TBMA::MACD]);
+            if (other == zrt_udp.warehouse)
+                continue;
+            auto articles = scan_between(first, last, other);
+            for (const auto& article : articles)
+                if (const Dec available = available_of(article, deposit_kinds); available.sign() != 0)
+                    elsewhere[article[DBMG::MGCD]] = elsewhere[article[DBMG::MGCD]] + available;
+            report.fail(articles.result());
+        }
+    }
+
     Dec stock_of(ArticleView article) const
     {
-        return calcgiac(article[this_year], rules::own_deposits, deposit_kinds).available;
+        const auto other = elsewhere.find(article[DBMG::MGCD]);
+        const Dec here = available_of(article, deposit_kinds);
+        return other == elsewhere.end() ? here : here + other->second;
     }
 
     // A new one requires nothing yet, and has nothing available.
@@ -202,10 +229,11 @@ private:
                 {order[DBOR::internal_number], order[DBOR::number], order[DBOR::party], open});
     }
 
-    // ---- Deposit by deposit
+    // ---- Deposit by deposit, in the session's warehouse
 
     template <class Side>
-    ByDeposit fill_ord_lists(const TypedField<typename Side::Head, std::string>& deposit)
+    ByDeposit fill_ord_lists(const TypedField<typename Side::Head, std::string>& warehouse,
+        const TypedField<typename Side::Head, std::string>& deposit)
     {
         ByDeposit open;
         report.phase(get_num_in_file(Side::Row::code));
@@ -214,6 +242,8 @@ private:
             if (!row[Side::row_counts] || row[Side::row_fully_evaded] || row.blank(Side::ordered))
                 continue;
             const auto order = find_record(Side::by_internal_number(row[Side::order_of_row]));
+            if (!order.blank(warehouse) && get_magaref_from_code(order[warehouse]) != zrt_udp.warehouse)
+                continue;
             Dec& sum = open[{row[Side::article], order[deposit]}];
             sum = sum + rules::open_pieces<Side>(row);
         }
@@ -222,14 +252,15 @@ private:
 
     void from_deposits()
     {
-        const ByDeposit on_order = fill_ord_lists<Buying>(DBAQ::to_deposit);
-        const ByDeposit committed = fill_ord_lists<Selling>(DBOR::from_deposit);
+        const ByDeposit on_order = fill_ord_lists<Buying>(DBAQ::to_warehouse, DBAQ::to_deposit);
+        const ByDeposit committed = fill_ord_lists<Selling>(DBOR::from_warehouse, DBOR::from_deposit);
         each_article([&](ArticleView article) {
+            const rules::Stock here = rules::stock_on_hand(article, rules::StockYear::current);
             for (int place = rules::own_deposits.first; place < rules::own_deposits.end; ++place) {
                 const std::pair key {article[DBMG::MGCD], depocode_from_index(place)};
                 const auto in = [&](const ByDeposit& all) { return all.contains(key) ? all.at(key) : Dec(); };
-                const Dec stock = article[this_year][DBMG::Stock::in_deposit[place]];
-                const Dec required = article[this_year][DBMG::Stock::counted[place]] + in(committed);
+                const Dec stock = here[DBMG::Stock::in_deposit[place]];
+                const Dec required = here[DBMG::Stock::counted[place]] + in(committed);
                 if (required.compare(stock + in(on_order)) <= 0)
                     continue;
                 Entry& entry = entry_of(article, key.second);
@@ -246,13 +277,14 @@ private:
 
     template <class Count> void each_sold_row(RecordView<DBMV::Stored> movement, const Count& count)
     {
-        if (!is_sale(movement))
+        const int sign = sign_of_sale(movement);
+        if (sign == 0)
             return;
         auto rows = scan(DBRM::by_head(movement[DBMV::number]));
         for (const auto& row : rows) {
             const auto article = find_record(DBMG::by_code(row[DBRM::article]));
             if (article && takes(article) && wanted.conditions.pass(article))
-                count(entry_of(article), row[DBRM::fiscal_quantity]);
+                count(entry_of(article), sign < 0 ? -row[DBRM::fiscal_quantity] : row[DBRM::fiscal_quantity]);
         }
         report.fail(rows.result());
     }
@@ -263,8 +295,9 @@ private:
         auto movements = wanted.period.from != 0 ? scan_range(DBMV::by_date, wanted.period)
                                                  : scan_range(DBMV::by_number, wanted.numbers);
         for (const auto& movement : report.walk(movements)) {
+            const auto& deposit = movement[DBMV::kind] == DBMV::load ? DBMV::to_deposit : DBMV::from_deposit;
             if (!wanted.numbers.holds(movement[DBMV::number]) || !wanted.period.holds(movement[DBMV::date])
-                || (wanted.deposits == GENA::Deposits::one && movement[DBMV::from_deposit] != wanted.deposit))
+                || (wanted.deposits == GENA::Deposits::one && movement[deposit] != wanted.deposit))
                 continue;
             each_sold_row(movement,
                 [](Entry& entry, const Dec& sold) { entry.need.required = entry.need.required + sold; });
@@ -302,6 +335,7 @@ private:
     const GENA::Options& wanted;
     BasicReport& report;
     const rules::DepositKinds deposit_kinds = update_tbde_stuff().kinds;
+    std::map<std::string, Dec> elsewhere;  // available in the other warehouses, by article
     std::map<std::pair<std::string, std::string>, Entry> entries;
 };
 
