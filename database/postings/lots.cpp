@@ -46,7 +46,7 @@ void post_lot_movement(Books& books, const LotMovement* before, LotMovement* aft
             continue;
         lot->add(DBLO::loaded, change.loaded).add(DBLO::unloaded, change.unloaded);
         work_out_on_hand(*lot);
-        if (limited && change.unloaded.sign() > 0 && (*lot)[DBLO::on_hand].sign() < 0)
+        if (limited && change.unloaded.compare(change.loaded) > 0 && (*lot)[DBLO::on_hand].sign() < 0)
             Books::refuse(refusal::lot_too_small);
         books.write(*lot);
     }

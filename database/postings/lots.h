@@ -12,7 +12,8 @@ namespace database {
 using LotMovement = WholeCard<DBML::Stored, DBRT::Stored>;
 
 void post_lot(Books& books, const Record<DBLO::Stored>* before, Record<DBLO::Stored>* after);
-// Where the company says so, an unload that takes more than a lot has is refused.
+// Where the company says so, what takes more than a lot has is refused: an unload, or a load that is taken
+// back.
 void post_lot_movement(Books& books, const LotMovement* before, LotMovement* after);
 
 // A lot movement has the date, the party and the documents of its movement of stock.

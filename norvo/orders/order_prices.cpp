@@ -8,19 +8,10 @@
 #include "records/DBAC.h"
 #include "records/DBOR.h"
 #include "records/DBRQ.h"
-#include "rules/stock.h"
 
 namespace norvo {
 
 using rules::LireEuro;
-
-LireEuro fill_std_ropm(const Article& article)
-{
-    if (const LireEuro price = purchase_price(article); price != LireEuro())
-        return price;
-    const auto stock = article[rules::live_stock(rules::StockYear::current)];
-    return PrezzoMedio(stock, {.initial = true, .other_loads = true});
-}
 
 bool price_for_order(Trade& order, TradeRow row)
 {

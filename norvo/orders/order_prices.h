@@ -5,9 +5,6 @@
 
 namespace norvo {
 
-// Its supplier's price; without one, what it has cost on average.
-rules::LireEuro fill_std_ropm(const Article& article);
-
 // The two that `TradeFields` asks for
 bool price_for_order(Trade& order, TradeRow row);
 std::int32_t take_order_agreement(Trade& order, TradeRow row);

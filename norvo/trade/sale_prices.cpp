@@ -11,6 +11,7 @@
 #include "records/DBLP.h"
 #include "records/DBRQ.h"
 #include "rules/discount.h"
+#include "rules/stock.h"
 
 namespace norvo {
 
@@ -111,6 +112,14 @@ LireEuro purchase_price(const Article& article)
     return current_supplier_of(article)[DBMG::Supplier::price];
 }
 
+LireEuro fill_std_ropm(const Article& article)
+{
+    const LireEuro price = purchase_price(article);
+    return price == LireEuro() ? PrezzoMedio(rules::stock_on_hand(article, rules::StockYear::current),
+               {.initial = true, .other_loads = true})
+                               : price;
+}
+
 static bool is_on_offer(const Article& article)
 {
     return article[DBMG::sale_offer_from] <= today() && today() <= article[DBMG::sale_offer_to];
@@ -126,7 +135,7 @@ bool price_for_sale(Trade& trade, TradeRow row, const Article& article)
     row.set(&OfRow::discount, discount_at_rates(article[DBMG::discount], {}, exchange_of(head).rates));
     if (lookforclasco(trade) != 0)
         take_class_terms(trade, row);
-    row.set(&OfRow::cost, purchase_price(article));
+    row.set(&OfRow::cost, fill_std_ropm(article));
     row.set(&OfRow::agreement, head[&OfHead::agreement]);
     if (take_agreement(trade, row))
         return true;

@@ -35,6 +35,8 @@ rules::UnitTerms terms_of_cards(Trade& trade, TradeRow row, const rules::UnitTer
 void take_agreed_terms(Trade& trade, TradeRow row, const rules::UnitTerms& agreed);
 
 rules::LireEuro purchase_price(const Article& article);  // at its current supplier
+// What a row says that an article costs: its supplier's price; without one, what it has cost on average.
+rules::LireEuro fill_std_ropm(const Article& article);
 
 // Only one that takes off an amount becomes another.
 std::string discount_at_rates(

@@ -296,6 +296,21 @@ TEST_F(Sales, a_documents_movement_follows_it_and_keeps_its_number)
     EXPECT_EQ(verifica_giacenze({}), 0);
 }
 
+TEST_F(Sales, goods_of_definitive_stock_cards_stay_and_a_typed_row_knows_its_cost)
+{
+    Document note = saved(draft("DT", 10, hotel, {{"TAZ", 4}}));
+    EXPECT_EQ(note.rows[0][DBRI::cost].euro, Dec(9));  // no supplier has a price for it
+    change_settings([](auto status) { status.set(SYST::movements_final_to, march(10)); });
+    note.rows[0].set(DBRI::description, "Tazzine bianche");
+    EXPECT_GT(put_card(note), 0);
+    note.rows[0].set(DBRI::quantity, rules::RowQuantity(5)).set(DBRI::fiscal_quantity, 5);
+    EXPECT_EQ(put_card(note), refusal::movements_final);
+    Document earlier = draft("DT", 9, hotel, {{"TAZ", 1}});
+    EXPECT_EQ(put_card(earlier), refusal::movements_final);
+    EXPECT_EQ(ZRTDeleteArc(DBDF::code, note.number()), refusal::movements_final);
+    saved(draft("DT", 11, hotel, {{"TAZ", 1}}));
+}
+
 TEST_F(Sales, a_delivery_note_counts_against_the_credit_once_and_until_it_is_invoiced)
 {
     change(DBCF::by_code(bar), [](auto& customer) { customer.set(DBCF::CFFI, euro(300)); });

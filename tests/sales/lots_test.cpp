@@ -71,6 +71,12 @@ TEST_F(SoldLots, the_card_asks_for_what_the_company_wants_in_order)
     sheet.choose(DBLO::expires, march(5));
     EXPECT_EQ(sheet.card.check(), refusal::production_date_missing);
     sheet.choose(DBLO::produced, march(5));
+    const std::int32_t lot = sheet.save();
+    sheet.edit(lot);
+    EXPECT_EQ(sheet.card.check(), 0);
+    sheet.card.start_copy();
+    EXPECT_EQ(sheet.card.check(), refusal::code_taken);
+    EXPECT_EQ(sheet.type(DBLO::article, "TAZ"), 0);
     EXPECT_EQ(sheet.card.check(), 0);
 }
 

@@ -61,4 +61,16 @@ TEST_F(LotPostings, the_last_pieces_of_a_lot_are_unloaded_only_once)
     EXPECT_FALSE(has_record(DBLO::by_lot("NEW")));
 }
 
+TEST_F(LotPostings, a_load_stays_while_goods_of_its_lot_are_sold)
+{
+    change_settings([](auto status) { status.set(SYST::checks_lot_stock); });
+    const StockMovement load = written(movement("ACQ", 1, {{"A", 5}}));
+    ASSERT_GE(give(load, {{0, "L", 5}}), 0);
+    const StockMovement sale = written(movement("VEN", 2, {{"A", 3}}));
+    ASSERT_GE(give(sale, {{0, "L", 3}}), 0);
+    EXPECT_EQ(ZRTDeleteArc(DBMV::code, load.number()), refusal::lot_too_small);
+    ASSERT_EQ(ZRTDeleteArc(DBMV::code, sale.number()), 0);
+    EXPECT_EQ(ZRTDeleteArc(DBMV::code, load.number()), 0);
+}
+
 }

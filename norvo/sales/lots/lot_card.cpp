@@ -44,7 +44,15 @@ class LotCard final : public CardLogic {
             return refuse_at(produced, refusal::production_date_missing);
         if (!blank(expires) && (*this)[expires] < (*this)[produced])
             return refuse_at(expires, refusal::expiry_before_production);
-        return 0;
+        return is_taken() ? refuse_at(lot, refusal::code_taken) : 0;
+    }
+
+    // Two cards with one name would share its movements at random. Those that there are can still be
+    // corrected.
+    bool is_taken() const
+    {
+        const bool is_its_own = !card->is_new() && record_by_id<Stored>(card->id())[lot] == text(lot);
+        return !blank(lot) && !is_its_own && has_record(DBLO::by_article(text(article), text(lot)));
     }
 
     // Movements go on while the card is open: it doesn't bring back the quantities that it read.
