@@ -326,7 +326,9 @@ std::int32_t MovementRows::check_gaps()
 Stock MovementRows::stock_before(std::string_view code, Warehouse warehouse) const
 {
     const StockYear year = card.card->is_new() ? year_in_view() : year_of(stored.head);
-    Stock stock = stock_on_hand(find_record(DBMG::by_code(code), warehouse), year);
+    const auto article = find_record(DBMG::by_code(code), warehouse);
+    const bool begins_year = causal().type == MovementType::initial;  // in place of what last year has left
+    Stock stock = begins_year ? Stock(article[live_stock(year)].bytes()) : stock_on_hand(article, year);
     const Movement movement(stored.head, MVReadCau(stored.head[DBMV::causal]));
     for (const auto& row : stored.rows)
         if (row[RMCA] == code)
