@@ -307,6 +307,31 @@ TEST_F(JournalCards, money_of_returned_bills_that_were_marked_paid_is_asked_abou
     EXPECT_EQ(sheet.card.check(), 0) << "what was agreed to isn't asked again";
 }
 
+TEST_F(JournalCards, a_bill_that_has_opened_its_item_again_opens_it_once)
+{
+    written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));
+    written(transfer("GIRE", "11.02.001", customer, "261", "1220"));
+    Record<DBEF::Stored> bill;
+    bill.set(DBEF::party, customer).set(DBEF::unpaid);
+    ASSERT_TRUE(add_card(bill).ok());
+    ASSERT_TRUE((change_card<DBPA::Stored, DBRP::Stored>(1, [&](auto& item) {
+        item.rows.emplace_back().set(DBRP::date, march(16)).set(DBRP::reason, "INSO");
+        item.rows.back().set(DBRP::document, std::to_string(bill[DBEF::number]));
+        item.rows.back().set(DBRP::amount, rules::in_both(610));
+        return 0;
+    })).ok());
+    begin(DBPN::general, "INSO");
+    Row& row = card().rows()[1];
+    EXPECT_EQ(type(row, DBRN::debit_account, customer), 0);
+    EXPECT_EQ(row[DBRN::open_item], "261") << "as proposed";
+    EXPECT_EQ(type(row, DBRN::credit_account, bank), 0);
+    for (const auto& [amount, answer] : {std::pair("610", warning::reopened_by_bill), std::pair("400", 0)}) {
+        type(row, DBRN::debit, euro(amount));
+        type(row, DBRN::credit, euro(amount));
+        EXPECT_EQ(sheet.card.check(), answer) << amount;
+    }
+}
+
 TEST_F(JournalCards, a_row_with_one_account_is_kept_and_other_rows_get_no_amount)
 {
     begin(DBPN::general, "GIRO");

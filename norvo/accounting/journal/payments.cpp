@@ -1,5 +1,5 @@
-// Whether an entry pays more than is left of an item, or what is paid already. A colleague may have paid the
-// same meanwhile.
+// Whether an entry pays more than is left of an item, or does once more what a bill has done to it. A
+// colleague may have paid the same meanwhile.
 #include "common/meanwhile.h"
 #include "database/item_rows.h"
 #include "database/records.h"
@@ -22,23 +22,23 @@ using rules::Dec;
 namespace {
 
 struct PaidItem {
-    Dec left;      // without the entry itself, as far as that is stored
-    int owed = 0;  // the sign of what it began with; 0: there is none yet
-    std::vector<Dec> by_bills;
+    Dec left;                   // without the entry itself, as far as that is stored
+    int owed = 0;               // the sign of what it began with; 0: there is none yet
+    std::vector<Dec> by_bills;  // what they have raised it by; less than 0 where they closed it
     std::optional<Dec> agreed;  // what the stored entry leaves: the person has agreed to it
 };
 
 }
 
-// Marked as paid, a bill that had come back closes what it had opened again, before anybody enters the money.
+// A bill that comes back opens its part of the item again, and closes it once it is marked as paid: both
+// before anybody enters the bank's money.
 static bool is_of_returned_bill(RecordView<DBRP::Stored> row, std::string_view party)
 {
     const std::string number = row[DBRP::document];
-    if (row[DBRP::entry] != 0 || !row[DBRP::lowers] || number.empty()
-        || !std::ranges::all_of(number, is_digit))
+    if (row[DBRP::entry] != 0 || number.empty() || !std::ranges::all_of(number, is_digit))
         return false;
     const auto bill = find_record(DBEF::by_number(std::atoi(number.c_str())));
-    return bill[DBEF::paid] && bill[DBEF::unpaid] && bill[DBEF::party] == party;
+    return bill[DBEF::unpaid] && bill[DBEF::party] == party && (bill[DBEF::paid] || !row[DBRP::lowers]);
 }
 
 static PaidItem paid_item(const Filed<DBPA::Stored>& item, std::int32_t entry)
@@ -49,7 +49,7 @@ static PaidItem paid_item(const Filed<DBPA::Stored>& item, std::int32_t entry)
     for (const auto& row : scan(DBRP::by_item(item[DBPA::number]))) {
         const Dec amount = in_account_currency(row[DBRP::amount]);
         if (is_of_returned_bill(row, item[DBPA::party]))
-            paid.by_bills.push_back(amount);
+            paid.by_bills.push_back(row[DBRP::lowers] ? -amount : amount);
         if (entry != 0 && row[DBRP::entry] == entry) {
             paid.left = row[DBRP::lowers] ? paid.left + amount : paid.left - amount;
             is_new = false;
@@ -62,19 +62,20 @@ static PaidItem paid_item(const Filed<DBPA::Stored>& item, std::int32_t entry)
     return paid;
 }
 
-// What was taken off by one bill, or by all of them at once.
-static bool is_taken_by_bills(const PaidItem& item, const Dec& paid)
+// By one bill, or by all of them at once.
+static bool was_moved_by_bills(const PaidItem& item, const Dec& raised)
 {
     Dec all;
     for (const Dec& one : item.by_bills) {
-        if (one == paid)
+        if (one == raised)
             return true;
-        all = all + one;
+        if (one.sign() == raised.sign())
+            all = all + one;
     }
-    return paid.sign() != 0 && all == paid;
+    return all == raised;
 }
 
-// The rows that take their item beyond zero, or once more what bills have taken off it.
+// The rows that take their item beyond zero, or move it once more as bills have done.
 std::vector<JournalCard::DoubtfulPayment> JournalCard::doubtful_payments() const
 {
     if (!is_general() || !moves_open_items(reason()))
@@ -91,8 +92,8 @@ std::vector<JournalCard::DoubtfulPayment> JournalCard::doubtful_payments() const
                 find_record(database::item_key(party, reference)), card->is_new() ? 0 : card->number());
         const int before = item.left.sign() != 0 ? item.left.sign() : item.owed;
         item.left = item.left + raised;
-        if (is_taken_by_bills(item, -raised))
-            return warning::paid_by_bill;
+        if (was_moved_by_bills(item, raised))
+            return raised.sign() > 0 ? warning::reopened_by_bill : warning::paid_by_bill;
         const bool is_beyond = before != 0 && before == -item.left.sign();
         return is_beyond && item.left != item.agreed ? warning::item_overpaid : 0;
     };
