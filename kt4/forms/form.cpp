@@ -5,6 +5,7 @@
 #include "kt4/base/check.h"
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
+#include "kt4/forms/form_meaning.h"
 #include "kt4/forms/form_table.h"
 
 #include <algorithm>
@@ -21,6 +22,18 @@ const FormCallbacks& forms::callbacks()
 void FMInit(FormCallbacks callbacks)
 {
     installed = std::move(callbacks);
+}
+
+static FormMeaningProc meaning_procedure;
+
+void FMSetMeaning(FormMeaningProc procedure)
+{
+    meaning_procedure = std::move(procedure);
+}
+
+const FormMeaningProc& forms::meaning()
+{
+    return meaning_procedure;
 }
 
 std::vector<std::string> forms::common_list(Code list)

@@ -5,9 +5,11 @@
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
 #include "kt4/forms/form_layout.h"
+#include "kt4/forms/form_meaning.h"
 #include "kt4/forms/form_table.h"
 
 #include <algorithm>
+#include <optional>
 
 using namespace forms;
 using platform::Event;
@@ -80,6 +82,15 @@ void forms::forget_refusal(FMDesc& form)
 
 // ---- Entering
 
+// Where a code is wanted a name can be typed.
+static bool takes_names(const FMDesc& form, int item)
+{
+    constexpr int others = field_flag::combo | field_flag::mark | field_flag::masked;
+    const FormField& field = *field_at(form, item);
+    return meaning() && field.lookup && !(field.flags & others)
+        && form.items[static_cast<std::size_t>(item)].type == item_type::text;
+}
+
 static bool is_number(std::uint16_t type, const FormField& field)
 {
     const int check = field.check >> 8;
@@ -91,6 +102,7 @@ static bool is_number(std::uint16_t type, const FormField& field)
 static EDFRules rules_of(const FMDesc& form, int item)
 {
     constexpr int whole_date = 10;
+    constexpr int longest_name = 40;
     const FormField& field = *field_at(form, item);
     const std::uint16_t type = form.items[static_cast<std::size_t>(item)].type;
     EDFRules rules {field.edit_length, field.flags, field.check, FieldContent::text};
@@ -100,6 +112,8 @@ static EDFRules rules_of(const FMDesc& form, int item)
     } else if (is_number(type, field)) {
         rules.content = FieldContent::number;
         rules.length = std::max(rules.length, field.width);
+    } else if (takes_names(form, item)) {
+        rules.length = std::max(rules.length, longest_name);
     }
     return rules;
 }
@@ -260,15 +274,51 @@ static std::int32_t ask_rules(FMDesc& form, int item)
     return ask_rules(form, form.items[static_cast<std::size_t>(item)].id, item + 1, value_at(form, item));
 }
 
+static std::int32_t check_and_store(FMDesc& form, int item, int command);
+
+// A name in place of a code: above 0 the caret stays. None: it is no name either.
+static std::optional<std::int32_t> take_name(FMDesc& form, int item, bool accepted)
+{
+    if (form.reads_meaning || !takes_names(form, item) || !form.editor.modified()
+        || form.editor.text().empty())
+        return {};
+    const FormMeaning meant = meaning()(form, {form.editor.text(), accepted, form.leaving_by});
+    if (form.closed)
+        return 0;
+    if (!meant.code.empty()) {
+        form.editor.set(meant.code, EDFField::Caret::selects_all);
+        form.reads_meaning = true;
+        form.next = -1;
+        form.next_row = 0;
+        const std::int32_t refused = check_and_store(form, item, 0);
+        form.reads_meaning = false;
+        return refused;
+    }
+    if (!meant.refusal.empty())
+        show_reason(form, item, meant.refusal);
+    return meant.asks || !meant.refusal.empty() ? std::optional(stays) : std::nullopt;
+}
+
 // What the rules say to a value that stands in the record already.
 static std::int32_t judge(FMDesc& form, int item, const Trial& trial)
 {
     const std::int32_t answer = ask_rules(form, item);
-    if (form.closed || answer == 0 || answer == form_answer::show_again)
+    if (form.closed || answer == form_answer::show_again)
         return 0;
+    if (answer == 0) {
+        const std::int32_t stay = take_name(form, item, true).value_or(0);
+        if (stay > 0 && !form.closed)
+            trial.undo();
+        return stay;
+    }
     if (answer == form_answer::enter_again || answer == form_answer::old_value) {
         trial.undo();
         return answer == form_answer::enter_again ? answer : 0;
+    }
+    if (const auto named = take_name(form, item, false)) {
+        if (*named > 0 && !form.closed)
+            trial.undo();
+        return *named;
     }
     const std::int32_t stay = refuse(form, answer, item);
     if (stay > 0 && !form.closed)
@@ -281,6 +331,9 @@ static std::int32_t check_and_store(FMDesc& form, int item, int command)
     const FormField& field = *field_at(form, item);
     const bool emptied
         = field.flags & field_flag::combo ? form.combo.choice == 0 : form.editor.text().empty();
+    const bool is_longer = std::ssize(form.editor.text()) > field.edit_length;
+    if (is_longer && takes_names(form, item))
+        return take_name(form, item, false).value_or(stays);
     const Trial trial(value_at(form, item));
     if (const std::int32_t refused = store_typed(form, item, command); refused > 0) {
         trial.undo();

@@ -52,10 +52,14 @@ static FormKeyAnswer move_on(FMDesc& form, int step, Stops stops)
     return {true, item >= count, item < 0, true};
 }
 
-static FormKeyAnswer leave_and_move(FMDesc& form, Direction direction, Stops stops = Stops::all)
+static FormKeyAnswer leave_and_move(
+    FMDesc& form, Direction direction, Stops stops = Stops::all, const Event* key = nullptr)
 {
     form.skip = 1;
-    if (leave_field(form) > 0 || form.closed)
+    form.leaving_by = key;
+    const bool stays = leave_field(form) > 0;
+    form.leaving_by = nullptr;
+    if (stays || form.closed)
         return {true, false, false, false};
     return move_on(form, direction == Direction::forwards ? form.skip : -form.skip, stops);
 }
@@ -229,7 +233,7 @@ FormKeyAnswer FMKey(FMDesc& form, const Event& event)
         return leave_form(form);
     if (goes_on(form, event))
         return leave_and_move(form, backwards ? Direction::backwards : Direction::forwards,
-            is_return(event.key) ? Stops::usual : Stops::all);
+            is_return(event.key) ? Stops::usual : Stops::all, &event);
     if ((event.key == Key::page_up || event.key == Key::page_down) && event.modifiers & modifier::command
         && turn_section(form, event.key == Key::page_up ? -1 : 1))
         return {.used = true};
@@ -342,14 +346,16 @@ static bool click_label(FMDesc& form, int item)
     return true;
 }
 
-// The glass of a cell is seen, and so takes clicks, only once the caret stands there.
+// The first click on a text selects it, as Tab does. The glass of a cell is seen, and so takes clicks, only
+// once the caret stands there.
 static bool click_table(FMDesc& form, const Event& event)
 {
     const Cell before {current_row(form), form.active};
     if (!click_cell(form, event))
         return false;
     const bool stayed = before.row == current_row(form) && before.item == form.active;
-    if (item_at(form, event.at) == form.active && (stayed || !is_on_button(form, event.at)))
+    const bool is_chosen = field_at(form, form.active)->flags & (field_flag::combo | field_flag::mark);
+    if (item_at(form, event.at) == form.active && (stayed || is_chosen))
         click_field(form, event, form.active);
     return true;
 }

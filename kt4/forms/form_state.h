@@ -40,9 +40,11 @@ struct FMDesc {
     CMBState combo;  // of a field with a list
     bool choice_modified = false;
     int skip = 1;
-    bool leaving = false;  // its checks are running
-    int next = -1;         // where the rules sent the caret meanwhile
-    int next_row = 0;      // of a table: that of the field which is entered next
+    bool leaving = false;                         // its checks are running
+    const platform::Event* leaving_by = nullptr;  // the key, if it was one
+    bool reads_meaning = false;                   // a code stands for the typed text already
+    int next = -1;                                // where the rules sent the caret meanwhile
+    int next_row = 0;                             // of a table: that of the field which is entered next
     bool left_for_want_of_fields = false;
 
     struct Refusal {

@@ -57,11 +57,11 @@ static int stop_near(FMDesc& form, Cell cell)
     return -1;
 }
 
-static void enter_cell(FMDesc& form, Cell cell, EDFField::Caret caret = EDFField::Caret::selects_all)
+static void enter_cell(FMDesc& form, Cell cell)
 {
     form.next_row = cell.row;
     const int item = stop_near(form, cell);
-    enter_field(form, item >= 0 ? item : cell.item, caret);
+    enter_field(form, item >= 0 ? item : cell.item, EDFField::Caret::selects_all);
 }
 
 // Who leaves the empty row empty, up to the last column that would make it count, has ended his rows.
@@ -230,6 +230,6 @@ bool forms::click_cell(FMDesc& form, const Event& event)
     cell.row = std::min(cell.row, last_row(form));
     if (stop_near(form, cell) < 0)
         return false;
-    enter_cell(form, cell, EDFField::Caret::at_end);
+    enter_cell(form, cell);
     return true;
 }

@@ -269,6 +269,7 @@ static std::string balance_in_list(ConstBytes record)
 void accounts_list(ListLogic& list)
 {
     list.columns = {{"Saldo", 14, balance_in_list, true}};
+    list.none_called = "Nessun conto";
     // The levels above them only add up: no field takes one.
     list.suits
         = [](ConstBytes account) { return is_subconto(RecordView<DBSK::Stored>(account)[DBSK::PCCD]) == 0; };

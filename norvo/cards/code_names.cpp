@@ -30,6 +30,8 @@ static std::vector<std::byte> code_in(const FMDesc& form, std::size_t field, Con
     if (!has_caret || form_definition(form).items[field].type != item_type::text)
         return code;
     const std::string typed = FMTypedText(form);
+    if (typed.size() > code.size())  // a name, which stands for no card yet
+        return {};
     std::ranges::fill(code, std::byte {' '});
     std::ranges::copy(
         std::as_bytes(std::span(typed)).first(std::min(typed.size(), code.size())), code.begin());

@@ -87,10 +87,6 @@ std::int32_t FindWProc(
         if (object == 0)
             panel->opened();
         return 0;
-    case WMMessage::idle:
-        if (panel->text_left())
-            find(record);
-        return 0;
     case WMMessage::closed:
         panel.reset();
         return 0;

@@ -20,6 +20,7 @@ void install_form_services()
     callbacks.command = [](FMDesc& form, const platform::Event& event) { return form_command(form, event); };
     callbacks.label = label_of_variant;
     FMInit(std::move(callbacks));
+    FMSetMeaning(meaning_of);
     install_field_checks();
     install_conversions();
 }

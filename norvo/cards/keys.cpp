@@ -8,6 +8,7 @@
 #include "norvo/cards/token_list.h"
 
 #include <algorithm>
+#include <ranges>
 
 namespace norvo {
 
@@ -144,6 +145,38 @@ std::vector<RecordSpec> find_records(
         return ZRTFindPartialKeys(
             archive.code, key, key_bytes(value), search == KeySearch::from_start, found, 0);
     });
+}
+
+static constexpr int name_key = 2;
+
+Code archive_of_key(const archinfo& archive, int key)
+{
+    const auto parts = segments(archive, key);
+    if (parts.empty())
+        return 0;
+    const auto& references = database::find_archive(archive.code)->references;
+    const auto found = std::ranges::find(references, parts[0].offset, &database::Reference::offset);
+    return found == references.end() ? 0 : found->archive;
+}
+
+std::vector<RecordSpec> find_by_names(
+    const archinfo& archive, int key, std::string_view typed, KeySearch search)
+{
+    constexpr std::size_t most_names = 200;
+    const archinfo* const named = getnamedarchinfo(archive_of_key(archive, key));
+    if (!named || named == &archive || !is_text_key(*named, name_key) || typed.empty())
+        return {};
+    std::vector<RecordSpec> all;
+    std::vector<std::byte> card(static_cast<std::size_t>(named->record_length));
+    for (const RecordSpec& hit :
+        find_records(*named, name_key, typed, search) | std::views::take(most_names)) {
+        if (!ZRTGetArchFromRecID(named->code, hit.id, card).ok())
+            continue;
+        const std::string code(trim_end(key_of(*named, 1, card)));
+        const auto found = find_records(archive, key, to_utf8(code), KeySearch::from_start);
+        all.insert(all.end(), found.begin(), found.end());
+    }
+    return all;
 }
 
 std::vector<RecordSpec> find_records(const archinfo& archive, ConstBytes search_desc)

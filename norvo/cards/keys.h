@@ -35,6 +35,11 @@ std::vector<std::byte> record_with_key(Code archive, ConstBytes key);
 // The records found, in the order of the key; none after a failure, which the archive's log keeps.
 std::vector<RecordSpec> find_records(
     const archinfo& archive, int key, std::string_view typed, KeySearch search);
+// The archive whose codes the key begins with, as a document's key of customers; 0 = none.
+Code archive_of_key(const archinfo& archive, int key);
+// The same search by the names of those codes: a customer's documents are found by what he is called.
+std::vector<RecordSpec> find_by_names(
+    const archinfo& archive, int key, std::string_view typed, KeySearch search);
 // Those that meet further conditions, in the order of the first key.
 std::vector<RecordSpec> find_records(const archinfo& archive, ConstBytes search_desc);
 

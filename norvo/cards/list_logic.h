@@ -41,13 +41,16 @@ struct ListLogic {
     std::function<std::string(ConstBytes record)> currency;
     std::vector<ListButton> buttons;  // in the list's foot
     bool has_one_order = false;       // nobody chooses another key
+    bool begins_at_last = false;      // which is the newest
 
     // What a lookup writes into the field. The plain way: the first key where that is a text, else the card's
     // number, or the code that its list always shows beside the number.
     std::function<std::string(ConstBytes record)> value;
     // The records that a lookup begins with; a search finds only among them.
     std::function<std::vector<RecordSpec>()> offered;
-    std::string none_offered;  // said when there are none
+    std::string none_offered;      // said when there are none
+    bool takes_free_text = false;  // in place of a code
+    std::string none_called;       // "Nessun cliente", when nothing is called as somebody has typed
     // Which records a lookup shows of those that it finds; none: all.
     std::function<bool(ConstBytes record)> suits;
 

@@ -1,11 +1,14 @@
 #include "norvo/cards/lookup.h"
 
+#include "common/errors.h"
 #include "kt4/base/text.h"
 #include "norvo/cards/card_window.h"
+#include "norvo/cards/code_names.h"
 #include "norvo/cards/codes.h"
 #include "norvo/cards/form_services.h"
 #include "norvo/cards/keys.h"
 #include "norvo/cards/lookup_window.h"
+#include "norvo/cards/name_search.h"
 #include "norvo/cards/opening.h"
 
 #include <algorithm>
@@ -25,6 +28,14 @@ static std::vector<Code> lists_for_field(const FMDesc& form)
     std::vector<Code> lists = GetExtraDBDataList(field, own ? own : fields[place].lookup);
     std::erase_if(lists, [](Code list) { return !archive_of_list(list); });
     return lists;
+}
+
+static std::vector<Code> archives_of(const std::vector<Code>& lists)
+{
+    std::vector<Code> archives;
+    for (const Code list : lists)
+        archives.push_back(archive_of_list(list)->code);
+    return archives;
 }
 
 // The first archive that knows the code opens its card.
@@ -58,6 +69,80 @@ bool form_command(FMDesc& form, const platform::Event& event)
     else
         open_lookup({lists, &form, typed});
     return true;
+}
+
+// ---- Names in place of codes
+
+namespace {
+
+struct Called {
+    Code list = 0;
+    RecordSpec card;
+};
+
+}
+
+static std::vector<Called> all_called(const std::vector<Code>& lists, const std::string& typed)
+{
+    std::vector<Called> all;
+    for (const Code list : lists)
+        for (const RecordSpec& card : find_called(*archive_of_list(list), list_logic(list), typed))
+            all.push_back({list, card});
+    return all;
+}
+
+static bool is_code(const FMDesc& form, const std::vector<Code>& lists, std::string typed)
+{
+    Kt2DataItem field;
+    if (FMKt2DataItem(form, 0, field) < 0 || typed.size() > field.length)
+        return false;
+    typed.resize(field.length, ' ');
+    std::string name;
+    return dbdecode(archives_of(lists), std::as_bytes(std::span(typed)), name) != refusal::not_in_table;
+}
+
+// Of a range both ends may lie between the codes that there are.
+static bool begins_codes(const std::vector<Code>& lists, const std::string& typed)
+{
+    return std::ranges::any_of(lists, [&](Code list) {
+        return !find_records(*archive_of_list(list), 1, typed, KeySearch::from_start).empty();
+    });
+}
+
+static std::string none_called(const std::vector<Code>& lists, const std::string& typed)
+{
+    const std::string& own = list_logic(lists.front()).none_called;
+    const std::string none = own.empty() ? "Nessuna voce" : own;
+    const std::string where
+        = own.empty() ? " in " + std::string(archive_of_list(lists.front())->definition->name) : "";
+    return none + " “" + typed + "”" + where;
+}
+
+FormMeaning meaning_of(FMDesc& form, const FormTyped& typed)
+{
+    constexpr char special = '#';
+    const std::vector<Code> lists = lists_for_field(form);
+    const std::string text = to_utf8(trim(typed.text));
+    if (lists.empty() || text.empty() || text[0] == special)
+        return {};
+    const bool is_panel = form_definition(form).flags & forms::form_flag::chooses_at_once;
+    if (typed.accepted && !is_panel && !list_logic(lists.front()).takes_free_text)
+        return {};
+    if (is_code(form, lists, typed.text) || (typed.accepted && begins_codes(lists, text)))
+        return {};
+    const std::vector<Called> called = all_called(lists, text);
+    if (called.empty())
+        return {.refusal = typed.accepted ? "" : none_called(lists, text)};
+    if (called.size() > 1) {
+        open_lookup({lists, &form, text, true, typed.key ? std::optional(*typed.key) : std::nullopt});
+        return {.asks = true};
+    }
+    const archinfo& archive = *archive_of_list(called[0].list);
+    std::vector<std::byte> card(static_cast<std::size_t>(archive.record_length));
+    if (!ZRTGetArchFromRecID(archive.code, called[0].card.id, card).ok())
+        return {};
+    code_was_chosen();
+    return {.code = value_in_field(archive, list_logic(called[0].list), card)};
 }
 
 void offer_suitable(ListLogic& list, Code table, Code card, CodeCheck refusal)

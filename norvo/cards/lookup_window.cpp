@@ -6,6 +6,7 @@
 #include "norvo/cards/dialog.h"
 #include "norvo/cards/form_services.h"
 #include "norvo/cards/list_window.h"
+#include "norvo/cards/name_search.h"
 #include "norvo/cards/opening.h"
 #include "norvo/cards/procedures.h"
 #include "norvo/cards/search_panel.h"
@@ -98,7 +99,6 @@ private:
     void show_everything();
     void keep_suitable();
     std::vector<RecordSpec> find_in_whole_table();
-    std::string value_of(ConstBytes chosen) const;
 
     const archinfo& archive;
     const bool table = wanted.lists.size() == 1 && archive.is_table();  // which of the two windows it is
@@ -109,6 +109,16 @@ private:
     std::vector<RecordSpec> offered;
     int row = 0;
 };
+
+// The first wide column says what a row is: people choose by it.
+void widen_name(std::vector<ListColumn>& columns)
+{
+    constexpr int wide = 16;  // characters
+    const auto name = std::ranges::find_if(
+        columns, [](const ListColumn& column) { return !column.right && column.width >= wide; });
+    if (name != columns.end())
+        name->width *= 2;
+}
 
 std::unique_ptr<LookupWindow> lookup;
 
@@ -152,6 +162,7 @@ void LookupWindow::set_source()
 {
     ListSource source;
     source.columns = list_columns(view);
+    widen_name(source.columns);
     source.row = [this](int n) { return view.cells(n); };
     source.letters_typed = [this](const std::string& letters) {
         if (const int found = view.row_from(letters))
@@ -197,6 +208,11 @@ void LookupWindow::start_at(int first)
 // At the row that the field names, among the others; else at what its text finds.
 void LookupWindow::start_at_value()
 {
+    if (wanted.as_name) {
+        panel.type(wanted.typed);
+        view.select(find_called(archive, view.logic, wanted.typed));
+        return start_at(1);
+    }
     constexpr int soon_read = 2000;  // records, to see which suit
     const bool can_show_all = !view.logic.suits || view.records() <= soon_read;
     const auto named = find_records(archive, 1, wanted.typed, KeySearch::exact);
@@ -255,10 +271,12 @@ void LookupWindow::find()
         panel.accept();
 }
 
-std::string LookupWindow::value_of(ConstBytes chosen) const
+}
+
+std::string value_in_field(const archinfo& archive, const ListLogic& list, ConstBytes chosen)
 {
-    if (view.logic.value)
-        return from_utf8(view.logic.value(chosen));
+    if (list.value)
+        return from_utf8(list.value(chosen));
     if (is_text_key(archive, 1) || archive.columns.empty())
         return std::string(trim_end(key_of(archive, 1, chosen)));
     const bool has_code_after_number = getNumSenzaOpzioni(archive.code) == 2 && archive.columns.size() > 1;
@@ -269,6 +287,9 @@ std::string LookupWindow::value_of(ConstBytes chosen) const
     return from_utf8(value);
 }
 
+namespace {
+
+// With the field's own key the caret goes on, as after a code that was typed.
 void LookupWindow::choose()
 {
     if (!can_be_read(view, row))
@@ -277,8 +298,12 @@ void LookupWindow::choose()
         const RecordSpec found {view.record_id(row), row};
         when_idle(
             [&archive = archive, key = view.key(), found] { open_form_from_recspec(archive, key, found); });
-    } else if (FMStringToField(*wanted.form, value_of(view.record(row))).ok()) {
+    } else if (FMStringToField(*wanted.form, value_in_field(archive, view.logic, view.record(row))).ok()) {
         code_was_chosen();
+        if (wanted.then)
+            when_idle([key = *wanted.then] {
+                WProcCall(nullptr, WProcMessage::key, 0, reinterpret_cast<std::intptr_t>(&key));
+            });
     } else {
         platform::beep();
     }

@@ -2,8 +2,10 @@
 #pragma once
 
 #include "kt4/forms/form.h"
+#include "norvo/cards/list_logic.h"
 #include "norvo/session/session.h"
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -15,8 +17,13 @@ struct Wanted {
     std::vector<Code> lists;  // of open archives, shown one after the other
     FMDesc* form = nullptr;   // its window waits behind the lookup; none: the card of what is chosen opens
     std::string typed = {};   // in its field
+    bool as_name = false;     // which that text is: only what it may mean is shown
+    std::optional<platform::Event> then = {};  // a key that waits for the choice, as if pressed again
 };
 void open_lookup(Wanted wanted);
+
+// What a lookup of that list writes into its field when this record is chosen.
+std::string value_in_field(const archinfo& archive, const ListLogic& list, ConstBytes chosen);
 
 // A card that was begun from a lookup is stored: F4 in the empty field then begins with it.
 void follow_new_card(Code archive, const std::string& code);

@@ -124,9 +124,10 @@ bool SearchPanel::used(Code object, int number)
     if (object == keys_object && number >= 1 && static_cast<std::size_t>(number) <= keys.size()) {
         key_was_chosen = true;
         choose_key(static_cast<std::size_t>(number) - 1);
-    } else if (object == search_object && number >= 1 && number <= 3)
+    } else if (object == search_object && number >= 1 && number <= 3) {
+        way_was_chosen = true;
         search = searches[number - 1];
-    else
+    } else
         return object == keys_object || object == search_object;
     accept();
     left = !typed().empty();  // in another way it may be found
@@ -149,7 +150,9 @@ std::string SearchPanel::typed() const
 std::vector<RecordSpec> SearchPanel::find_by(const KeyName& key) const
 {
     const std::string text = logic.searched ? logic.searched(key.number, typed()) : typed();
-    return find_records(archive, key.number, text, key.only_from_start ? KeySearch::from_start : search);
+    const KeySearch way = key.only_from_start ? KeySearch::from_start : search;
+    auto found = find_records(archive, key.number, text, way);
+    return found.empty() ? find_by_names(archive, key.number, text, way) : found;
 }
 
 // Who types a name while the window still offers the code means the name: the first key that knows the text
@@ -158,12 +161,34 @@ std::vector<RecordSpec> SearchPanel::find_by_other_keys()
 {
     for (std::size_t place = 0; place < keys.size() && !key_was_chosen; ++place) {
         const bool is_text = keys[place].check == 0;
-        if (place == chosen_key || !is_text)
+        if (place == chosen_key || (!is_text && archive_of_key(archive, keys[place].number) == 0))
             continue;
         if (auto found = find_by(keys[place]); !found.empty()) {
             choose_key(place);
             return found;
         }
+    }
+    return {};
+}
+
+// Who has chosen no way finds "Comune di Valfonda" by "comune", and by "valfonda" too.
+std::vector<RecordSpec> SearchPanel::find_in_other_ways()
+{
+    constexpr std::size_t least_anywhere = 3;  // letters
+    const KeySearch own = search;
+    std::vector<KeySearch> ways {own};
+    if (!way_was_chosen)
+        ways = {KeySearch::from_start, KeySearch::anywhere};
+    if (typed().size() < least_anywhere)
+        ways.resize(1);
+    for (const KeySearch way : ways) {
+        search = way;
+        auto found = find_by_other_keys();
+        search = found.empty() ? own : way;
+        if (found.empty())
+            continue;
+        WMSendMsg(window, record, search_object, WMMessage::set, 0, static_cast<std::intptr_t>(way));
+        return found;
     }
     return {};
 }
@@ -176,7 +201,7 @@ std::vector<RecordSpec> SearchPanel::find()
     left = false;
     auto found = keys.empty() ? std::vector<RecordSpec> {} : find_by(keys[chosen_key]);
     if (found.empty())
-        found = find_by_other_keys();
+        found = find_in_other_ways();
     if (found.empty()) {
         platform::beep();
         not_found = typed();

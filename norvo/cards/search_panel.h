@@ -36,13 +36,15 @@ private:
     void choose_key(std::size_t place);
     std::vector<RecordSpec> find_by(const KeyName& key) const;
     std::vector<RecordSpec> find_by_other_keys();
+    std::vector<RecordSpec> find_in_other_ways();
 
     const ListLogic& logic;
     Window* window;
     WMRecord* record;
     std::vector<KeyName> keys;
     std::size_t chosen_key = 0;
-    bool key_was_chosen = false;  // by the person
+    bool key_was_chosen = false;  // by the person, as the next
+    bool way_was_chosen = false;
     KeySearch search = KeySearch::from_start;
     bool left = false;
     std::string not_found;  // leaving this text again searches no more: the way to the keys is free

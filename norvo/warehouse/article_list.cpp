@@ -48,6 +48,7 @@ void articles_list(ListLogic& list)
     list.first_key
         = [] { return is_on(program_option::reseller) ? by_alternative_code.number : by_code.number; };
     list.searched = searched_code;
+    list.none_called = "Nessun articolo";
 }
 
 }

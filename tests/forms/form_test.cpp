@@ -4,6 +4,7 @@
 #include "kt4/base/fixed.h"
 #include "kt4/base/text.h"
 #include "kt4/forms/form_layout.h"
+#include "kt4/forms/form_meaning.h"
 #include "tests/platform/desk_fixture.h"
 
 using namespace forms;
@@ -312,6 +313,42 @@ TEST_F(FormTest, a_reason_stands_beside_its_field_until_the_text_changes)
     EXPECT_TRUE(shown("Nome").refused);
     write("x");
     EXPECT_FALSE(told());
+}
+
+TEST_F(FormTest, a_name_stands_for_the_code_that_it_means)
+{
+    Form coded = card();
+    coded.fields[note - 1].lookup = id("DBCF");
+    coded.fields[note - 1].edit_length = 5;
+    std::string left_by;
+    FMSetMeaning([&](FMDesc&, const FormTyped& typed) {
+        left_by = !typed.key ? "" : typed.key->key == Key::tab ? "Tab" : "Return";
+        return typed.text == "FERRAMENTA" ? FormMeaning {.code = "C0001"}
+            : typed.text == "ROSSI"       ? FormMeaning {.asks = true}
+            : typed.text.size() > 5       ? FormMeaning {.refusal = "Nessun cliente"}
+                                          : FormMeaning {};
+    });
+    const struct {
+        const char* typed;
+        int refused_by_rules;
+        const char* stored;
+        bool goes_on;
+    } cases[] = {{"ferramenta", 99, "C0001", true}, {"c0002", 99, "C0002", true}, {"c0009", note, "", false},
+        {"rossi", note, "", false}, {"bianchini", 99, "", false}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.typed);
+        form = open_form(coded);
+        refused_phase = c.refused_by_rules;
+        ASSERT_EQ(FMAccept(*form, note - 1), 0);
+        write(c.typed);
+        press(Key::tab);
+        EXPECT_EQ(text_of(note), c.stored);
+        EXPECT_EQ(FMActiveField(*form) != note, c.goes_on);
+        EXPECT_EQ(alerts.size(), std::string_view(c.typed) == "c0009" ? 1u : 0u);
+        alerts.clear();
+    }
+    EXPECT_EQ(left_by, "Tab");
+    FMSetMeaning({});
 }
 
 TEST_F(FormTest, a_locked_form_changes_by_no_input)

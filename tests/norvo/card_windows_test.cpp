@@ -78,8 +78,8 @@ TEST_F(CardWindows, a_code_is_looked_up_in_its_table)
     ASSERT_GT(group.card.save(), 0);
     ASSERT_TRUE(open_and_stack_arch(archive(id("DBCF"))));
     play({type("N", command), press("Condizioni"), key(Key::tab), type("XX"), key(Key::tab),
-        sees("Gruppo", "Questo codice non è in tabella."), key(Key::f4), sees("", "DT Dettaglianti"),
-        key(Key::enter), sees("Gruppo", "DT")});
+        sees("Gruppo", "Nessuna voce “XX” in Gruppi di clienti e fornitori"), key(Key::f4),
+        sees("", "DT Dettaglianti"), key(Key::enter), sees("Gruppo", "DT")});
 }
 
 TEST_F(CardWindows, notes_open_the_card_for_changes)

@@ -6,7 +6,7 @@ fill Giorno fisso di scadenza: 40
 see Il giorno deve essere tra 0 e 31
 fill Giorno fisso di scadenza: 15
 fill Tipologia proposta: zz
-see non è in tabella
+see Nessuna voce
 fill Tipologia proposta:
 pick IVA sulle spese: un'aliquota fissa
 fill Aliquota fissa: 22

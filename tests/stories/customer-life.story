@@ -2,11 +2,11 @@
 today 12/03/2026
 start
 press Avanti
-fill Nome dell'archivio: VITA
-press Avanti
-press Avanti
-press Avanti
 fill Ragione sociale: Emilia Forniture
+press Avanti
+press Avanti
+press Avanti
+fill Nome dell'archivio: VITA
 press Avanti
 press Avanti
 press Avanti
@@ -38,7 +38,7 @@ fill Partita IVA: 01462790351
 
 # a zone that doesn't exist is refused at the field, and nothing typed is lost
 fill Zona: ZZ
-see non
+see Nessuna voce “ZZ”
 fill Zona:
 press Anagrafica
 field Ragione sociale: Zanetti Edilizia

@@ -20,7 +20,7 @@ keys Return Return
 caret 4 Articolo
 type NONE
 keys Return
-see Questo codice non è in archivio
+see Nessun articolo “NONE”
 fill-cell 4 Articolo: POSA
 fill-cell 4 Quantità: 2
 keys F9

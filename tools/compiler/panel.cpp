@@ -371,12 +371,13 @@ public:
         window.number = source["window"].number();
         if (const Node wide = source.find("width"))
             width = wide.text() == "table" ? 1040
+                : wide.text() == "lookup"  ? 960
                 : wide.text() == "double"  ? two_columns_width
                 : wide.text() == "widest"  ? 820
                 : wide.text() == "wide"    ? 640
                 : wide.text() == "narrow"
                 ? 400
-                : (wide.refuse("width is narrow, wide, widest, double or table"), 0);
+                : (wide.refuse("width is narrow, wide, widest, lookup, double or table"), 0);
         const int bottom = source.find("pages") ? read_pages(source["pages"]) : read_content();
         const int height = bottom + read_feet();
         window.descriptor.smallest = {width, height};

@@ -1,0 +1,22 @@
+// Names typed where a code is wanted: the program knows what they stand for.
+#pragma once
+
+#include "kt4/forms/form.h"
+
+// Nothing: the rules have the last word on the text.
+struct FormMeaning {
+    std::string code = {};     // in the program's characters; it takes the text's place
+    std::string refusal = {};  // UTF-8: beside the field
+    bool asks = false;         // the person chooses in a window that has opened
+};
+struct FormTyped {
+    std::string text;
+    bool accepted = false;                 // by the rules, as the end of a range may be
+    const platform::Event* key = nullptr;  // that leaves the field
+};
+using FormMeaningProc = std::function<FormMeaning(FMDesc& form, const FormTyped& typed)>;
+void FMSetMeaning(FormMeaningProc procedure);  // once at start
+
+namespace forms {
+const FormMeaningProc& meaning();
+}

@@ -1,0 +1,56 @@
+#include "norvo/cards/name_search.h"
+
+#include "database/marks.h"
+#include "norvo/cards/keys.h"
+
+#include <algorithm>
+
+namespace norvo {
+
+static std::vector<RecordSpec> offered_by(
+    const archinfo& archive, const ListLogic& list, std::vector<RecordSpec> found)
+{
+    constexpr std::size_t soon_read = 2000;  // records
+    if (list.offered) {
+        const auto offered = list.offered();
+        std::erase_if(found, [&](const RecordSpec& hit) {
+            return std::ranges::find(offered, hit.id, &RecordSpec::id) == offered.end();
+        });
+    }
+    if (found.size() > soon_read && !list.suits)
+        return found;
+    std::vector<RecordSpec> deleted;
+    std::vector<std::byte> record(static_cast<std::size_t>(archive.record_length));
+    std::erase_if(found, [&](const RecordSpec& hit) {
+        if (!ZRTGetArchFromRecID(archive.code, hit.id, record).ok() || (list.suits && !list.suits(record)))
+            return true;
+        const bool is_deleted = is_marked(record, database::Mark::greyed);
+        if (is_deleted)
+            deleted.push_back(hit);
+        return is_deleted;
+    });
+    return found.empty() ? deleted : found;
+}
+
+std::vector<RecordSpec> find_called(const archinfo& archive, const ListLogic& list, std::string_view typed)
+{
+    constexpr std::size_t least_anywhere = 3;  // letters
+    for (const KeySearch way : {KeySearch::from_start, KeySearch::anywhere}) {
+        if (way == KeySearch::anywhere && typed.size() < least_anywhere)
+            break;
+        for (const KeyName& key : key_names(archive)) {
+            if (key.check != 0 || !is_text_key(archive, key.number)
+                || (key.searches & static_cast<unsigned>(way)) == 0
+                || (key.only_from_start && way == KeySearch::anywhere))
+                continue;
+            const std::string text
+                = list.searched ? list.searched(key.number, std::string(typed)) : std::string(typed);
+            if (auto found = offered_by(archive, list, find_records(archive, key.number, text, way));
+                !found.empty())
+                return found;
+        }
+    }
+    return {};
+}
+
+}

@@ -1,0 +1,16 @@
+// Finds cards by what people call them, where a code is wanted.
+#pragma once
+
+#include "norvo/cards/list_logic.h"
+#include "norvo/session/session.h"
+
+#include <string_view>
+#include <vector>
+
+namespace norvo {
+
+// Those that a text (UTF-8) may mean: whose code or name begins so, else those that hold it anywhere. Only
+// what the list offers, and without deleted cards where others are left.
+std::vector<RecordSpec> find_called(const archinfo& archive, const ListLogic& list, std::string_view typed);
+
+}
