@@ -2,6 +2,7 @@
 
 #include "kt4/base/text.h"
 #include "kt4/forms/letters.h"
+#include "kt4/forms/list_order.h"
 #include "kt4/forms/look.h"
 #include "kt4/forms/scroll.h"
 
@@ -32,6 +33,7 @@ struct ListBox {
     Letters letters;
     std::string letters_shown;
     int least_width = 0;
+    bool descending = false;
     Scroll scroll;                     // from row to row
     Scroll across {Axis::horizontal};  // in pixels
     int foot = 0;                      // the room that its bar takes under the rows
@@ -94,14 +96,14 @@ static const ListRow& row_at(ListBox& list, int row)
 
 static constexpr int wide = 16;  // characters
 
+static constexpr int sort_mark = 16;
 static constexpr int letter = 8;
 static constexpr int padding = 16;
 
 static int asked_width(const ListColumn& column)
 {
     constexpr int capital = 9;  // codes are made of them
-    constexpr int sort_mark = 16;
-    const int title = text_width(column.title, TextRole::title) + (column.sortable ? sort_mark : 0);
+    const int title = text_width(column.title, TextRole::title) + (column.sorted ? sort_mark : 0);
     const bool is_code = !column.right && column.width < wide;
     return std::max(column.width * (is_code ? capital : letter), title) + padding;
 }
@@ -163,6 +165,11 @@ static std::size_t name_column(const ListBox& list)
 
 // ---- Painting
 
+static bool is_negative(std::string_view text)
+{
+    return text.size() > 1 && text[0] == '-' && text[1] >= '0' && text[1] <= '9';
+}
+
 static bool is_zero(std::string_view text)
 {
     return !text.empty() && text.find_first_not_of("0,. ") == text.npos;
@@ -174,11 +181,13 @@ static void paint_header(const ListBox& list, Painter& painter, const std::vecto
     paint_header_ground(painter, header);
     for (std::size_t i = 0; i < columns.size(); ++i) {
         const ListColumn& column = list.source.columns[i];
+        const bool has_room
+            = text_width(column.title, TextRole::title) + sort_mark + padding <= columns[i].width();
         paint_header_cell(painter, {header.top, columns[i].left, header.bottom, columns[i].right},
             column.title, column.right ? Align::right : Align::left,
-            column.sorted         ? SortMark::up
-                : column.sortable ? SortMark::possible
-                                  : SortMark::none);
+            column.sorted                     ? list.descending ? SortMark::down : SortMark::up
+                : column.sortable && has_room ? SortMark::possible
+                                              : SortMark::none);
         if (i > 0)
             paint_header_divider(painter, header, columns[i].left);
     }
@@ -191,6 +200,8 @@ static CellTone tone_of(const ListBox& list, std::size_t column, const ListRow& 
     const bool zero = list.source.columns[column].right && is_zero(row.cells[column]);
     if (row.tone == RowTone::alarming || row.tone == RowTone::good)
         return row.tone == RowTone::good ? CellTone::good : CellTone::alarming;
+    if (list.source.columns[column].right && is_negative(row.cells[column]))
+        return CellTone::alarming;
     if (row.tone == RowTone::greyed || zero || column < name)
         return CellTone::muted;
     return selected && column == name ? CellTone::strong : CellTone::plain;
@@ -328,6 +339,12 @@ void LBNewMax(ListBox& list, int rows)
         list.selected = 0;
     list.lay_out();
     redraw(list, list.place);
+}
+
+void LBShowDescending(ListBox& list, bool descending)
+{
+    if (std::exchange(list.descending, descending) != descending)
+        redraw(list, list.place);
 }
 
 void LBHaschanged(ListBox& list)

@@ -13,6 +13,7 @@
 #include "norvo/session/alerts.h"
 #include "norvo/session/columns.h"
 #include "norvo/session/waiting.h"
+#include "rules/decimal.h"
 
 #include <algorithm>
 #include <ranges>
@@ -52,11 +53,21 @@ ListView::ListView(const archinfo& archive, int key, Code logic)
     refresh();
 }
 
+// Who has chosen an order of his own keeps it, unless the archive is too large to be sorted at every change.
 void ListView::refresh()
 {
+    constexpr int soon_sorted = 20'000;  // records
     cached = 0;
     total = count_records(archive, sort_key);
-    rereads = archive.rereads;
+    if (std::exchange(rereads, archive.rereads) == archive.rereads || !has_all)
+        return;
+    const std::size_t column = column_order.value_or(0);
+    const bool was_turned = turned;
+    sort_by(sort_key);
+    if (total <= soon_sorted)
+        sort_by_column(column);
+    if (was_turned && has_all)
+        turn();
 }
 
 bool ListView::outdated() const
@@ -67,7 +78,10 @@ bool ListView::outdated() const
 void ListView::sort_by(int key)
 {
     sort_key = key;
-    selection_order.reset();
+    column_order.reset();
+    turned = false;
+    if (std::exchange(has_all, false))
+        selected = false;
     cached = 0;
 }
 
@@ -122,21 +136,24 @@ std::span<const std::byte> ListView::record(int row)
 {
     if (row < 1 || row > rows())
         return {};
-    if (selected)
-        return selected_record(row);
-    if (row < first_cached || row >= first_cached + cached) {
-        const bool upwards = cached > 0 && row == first_cached - 1;  // the rows above come along
-        read_from(upwards ? std::max(1, row - cache_rows + 1) : row);
+    return selected ? selected_record(row) : record_in_key(in_key(row));
+}
+
+std::span<const std::byte> ListView::record_in_key(int place)
+{
+    if (place < first_cached || place >= first_cached + cached) {
+        const bool upwards = turned || (cached > 0 && place == first_cached - 1);  // those above come along
+        read_from(upwards ? std::max(1, place - cache_rows + 1) : place);
     }
-    if (row >= first_cached + cached || damaged.contains(row))
+    if (place >= first_cached + cached || damaged.contains(place))
         return {};
     const auto length = static_cast<std::size_t>(archive.record_length);
-    return std::span(cache).subspan(static_cast<std::size_t>(row - first_cached) * length, length);
+    return std::span(cache).subspan(static_cast<std::size_t>(place - first_cached) * length, length);
 }
 
 bool ListView::is_damaged(int row)
 {
-    return record(row).empty() && damaged.contains(row);
+    return record(row).empty() && damaged.contains(in_key(row));
 }
 
 std::int32_t ListView::record_id(int row)
@@ -161,7 +178,8 @@ int ListView::row_of(std::int32_t wanted)
     if (!ZRTKey2RecSpec(archive.code, sort_key, key_bytes(value), &first))
         return 0;
     // Several records may have the same key.
-    for (int row = first.row; row <= total; ++row) {
+    for (int place = first.row; place <= total; ++place) {
+        const int row = in_key(place);
         if (record_id(row) == wanted)
             return row;
         if (!is_damaged(row) && key_of(archive, sort_key, record(row)) != value)
@@ -185,7 +203,7 @@ int ListView::row_by(int key, std::string_view typed)
     RecordSpec found;
     if (value.empty() || !ZRTKeyLocateRecSpec(archive.code, key, key_bytes(value), &found))
         return 0;
-    return key == sort_key ? found.row : row_of(found.id);
+    return key == sort_key ? in_key(found.row) : row_of(found.id);
 }
 
 bool ListView::begins_so(int row, int key, std::string_view typed)
@@ -206,7 +224,35 @@ int ListView::row_from(std::string_view typed)
         if (const int row = is_other ? row_by(key, typed) : 0; row && begins_so(row, key, typed))
             return row;
     }
-    return nearest;
+    const int named = row_of_named(typed);
+    return named ? named : nearest;
+}
+
+// A document shows its customer's name, but has only his code as a key: the last one of the first who is
+// called so.
+int ListView::row_of_named(std::string_view typed)
+{
+    constexpr int most_keys = 12;
+    constexpr int name = 2;
+    int key = 1;
+    while (key <= most_keys && archive_of_key(archive, key) != id("DBCF"))
+        ++key;
+    const archinfo* const parties = key <= most_keys ? getnamedarchinfo(id("DBCF")) : nullptr;
+    if (!parties || parties == &archive)
+        return 0;
+    const std::string value = key_value(*parties, name, typed);
+    RecordSpec first;
+    std::vector<std::byte> party(static_cast<std::size_t>(parties->record_length));
+    if (value.empty() || !ZRTKeyLocateRecSpec(parties->code, name, key_bytes(value), &first)
+        || !ZRTGetArchFromRecID(parties->code, first.id, party).ok()
+        || !folded(key_of(*parties, name, party)).starts_with(folded(value)))
+        return 0;
+    const std::string code(trim_end(key_of(*parties, 1, party)));
+    auto his = find_records(archive, key, to_utf8(code), KeySearch::from_start);
+    for (const RecordSpec& record : his | std::views::reverse)
+        if (const int row = row_of(record.id))
+            return row;
+    return 0;
 }
 
 std::string column_text(ConstBytes record, const IndexColumn& column)
@@ -281,16 +327,20 @@ void ListView::select(std::vector<RecordSpec> found, std::string how)
 {
     selection = std::move(found);
     selected_by = std::move(how);
-    selection_order.reset();
+    column_order.reset();
     selected = true;
+    has_all = turned = false;
     cached = 0;
 }
 
 void ListView::select_all()
 {
+    if (has_all)
+        return;
+    const bool was_turned = turned && !selected;
     select({});
     selected = false;
-    cached = 0;
+    turned = was_turned;
 }
 
 void ListView::remove(std::int32_t record_id)
@@ -298,7 +348,7 @@ void ListView::remove(std::int32_t record_id)
     std::erase_if(selection, [=](const RecordSpec& spec) { return spec.id == record_id; });
 }
 
-static int compare(std::span<const std::byte> a, std::span<const std::byte> b, std::uint16_t type)
+static int compare(std::string_view a, std::string_view b, std::uint16_t type)
 {
     const int length = static_cast<int>(a.size());
     switch (type) {
@@ -309,49 +359,90 @@ static int compare(std::span<const std::byte> a, std::span<const std::byte> b, s
         return load_little<std::uint16_t>(a.data()) - load_little<std::uint16_t>(b.data());
     case item_type::fixed:
         return CmpFixed(length, a.data(), b.data());
-    default: {
-        const auto text = [](std::span<const std::byte> bytes) {
-            return folded({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
-        };
-        return text(a).compare(text(b));
-    }
+    default:
+        return a.compare(b);
     }
 }
 
-void ListView::sort_selection(std::size_t place)
+// Of a column that the program works out: the figure with its points and commas, or the words.
+static int compare_shown(std::string_view a, std::string_view b, bool figures)
 {
-    const IndexColumn& column = archive.columns[place];
+    if (!figures)
+        return a.compare(b);
+    const auto figure = [](std::string_view text) {
+        std::string plain(text.substr(0, text.find(' ')));
+        std::erase(plain, '.');
+        return rules::Dec::typed(plain);
+    };
+    return figure(a).compare(figure(b));
+}
+
+std::string ListView::value_to_sort(ConstBytes read, std::size_t column) const
+{
+    if (column >= archive.columns.size()) {
+        const ComputedColumn& computed = logic.columns[column - archive.columns.size()];
+        return computed.right ? computed.text(read) : folded(from_utf8(computed.text(read)));
+    }
+    const Kt2DataItem& item = archive.columns[column].item;
+    const ConstBytes bytes = read.subspan(item.offset, item.length);
+    const std::string value(reinterpret_cast<const char*>(bytes.data()), bytes.size());
+    return item.type == item_type::text ? folded(value) : value;
+}
+
+void ListView::sort_by_column(std::size_t column)
+{
+    const bool is_computed = column >= archive.columns.size();
+    if (const int key
+        = is_computed || shows_selection() ? 0 : key_of_column(archive, archive.columns[column]))
+        return sort_by(key);
+    if (has_all)
+        sort_by(sort_key);
     struct Row {
         RecordSpec spec;
-        std::vector<std::byte> value;
+        std::string value;
     };
     std::vector<Row> sorted;
     Open_Please_Wait(MGetString(id("FTOS")), rows());
     for (int row = 1; row <= rows(); ++row) {
         if (row % cache_rows == 0)
             Adjust_Please_Wait(row);
-        const auto read = record(row);
-        if (read.empty())
-            continue;
-        const auto value = read.subspan(column.item.offset, column.item.length);
-        sorted.push_back({selection[static_cast<std::size_t>(row) - 1], {value.begin(), value.end()}});
+        if (const auto read = record(row); !read.empty())
+            sorted.push_back(
+                {{.id = load_little<std::int32_t>(read.data()), .row = row}, value_to_sort(read, column)});
     }
     Close_Please_Wait();
-    selection_order = place;
-    std::ranges::stable_sort(
-        sorted, [&](const Row& a, const Row& b) { return compare(a.value, b.value, column.item.type) < 0; });
+    std::ranges::stable_sort(sorted, [&](const Row& a, const Row& b) {
+        return (is_computed
+                       ? compare_shown(a.value, b.value, logic.columns[column - archive.columns.size()].right)
+                       : compare(a.value, b.value, archive.columns[column].item.type))
+            < 0;
+    });
     selection.clear();
     for (const Row& row : sorted)
         selection.push_back(row.spec);
+    has_all |= !selected;
+    selected = true;
+    turned = false;
+    column_order = column;
+    cached = 0;
+}
+
+void ListView::turn()
+{
+    turned = !turned;
+    if (selected)
+        std::ranges::reverse(selection);
+    cached = 0;
 }
 
 void ListView::sort_shown_by(int key)
 {
-    sort_by(key);
     const auto column = std::ranges::find(
         archive.columns, key, [this](const IndexColumn& each) { return key_of_column(archive, each); });
-    if (selected && column != archive.columns.end())
-        sort_selection(static_cast<std::size_t>(column - archive.columns.begin()));
+    const bool sorts_selection = shows_selection() && column != archive.columns.end();
+    sort_by(key);
+    if (sorts_selection)
+        sort_by_column(static_cast<std::size_t>(column - archive.columns.begin()));
 }
 
 int key_of_column(const archinfo& archive, const IndexColumn& column)
@@ -373,11 +464,12 @@ std::vector<ListColumn> list_columns(const ListView& view)
         const bool is_number = column.shown & display::right;
         const bool sorted
             = view.sorted_column() ? view.sorted_column() == columns.size() : key != 0 && key == view.key();
-        const bool sortable = view.shows_selection() || (key != 0 && !view.logic.has_one_order);
-        columns.push_back({column.title, column.width, is_number, sorted, sortable || sorted});
+        columns.push_back({column.title, column.width, is_number, sorted});
     }
     for (const ComputedColumn& column : view.logic.columns)
-        columns.push_back({column.title, column.width, column.right});
+        columns.push_back({column.title, column.width, column.right, view.sorted_column() == columns.size()});
+    for (ListColumn& column : columns)
+        column.sortable = column.sorted || view.shows_selection() || !view.logic.has_one_order;
     return columns;
 }
 

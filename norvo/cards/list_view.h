@@ -24,7 +24,11 @@ public:
     int rows() const { return selected ? static_cast<int>(selection.size()) : total; }
     int key() const { return sort_key; }
     void sort_by(int key);
-    void sort_shown_by(int key);  // a selection too
+    void sort_shown_by(int key);              // a selection too
+    void sort_by_column(std::size_t column);  // any that it shows, by its values where no key has them
+    std::optional<std::size_t> sorted_column() const { return column_order; }  // none: by the key
+    void turn();                                                               // the last first
+    bool descending() const { return turned; }
 
     // Rows count from 1. A row that can't be read has no bytes and the id 0.
     std::span<const std::byte> record(int row);
@@ -35,20 +39,22 @@ public:
     int row_from(std::string_view typed);
     ListRow cells(int row);
 
-    bool shows_selection() const { return selected; }
+    bool shows_selection() const { return selected && !has_all; }
     void select(std::vector<RecordSpec> found, std::string how = {});
     const std::string& how_selected() const { return selected_by; }  // in words
     void select_all();
     void remove(std::int32_t record_id);  // from the selection
-    void sort_selection(std::size_t column);
-    std::optional<std::size_t> sorted_column() const { return selection_order; }  // none: by the key
 
     const archinfo& archive;
     const ListLogic& logic;
 
 private:
     std::span<const std::byte> selected_record(int row);
+    int in_key(int row) const { return turned && !selected ? total + 1 - row : row; }  // and back
+    std::span<const std::byte> record_in_key(int place);
     void read_from(int first);
+    int row_of_named(std::string_view typed);
+    std::string value_to_sort(ConstBytes record, std::size_t column) const;
     void note_damage(int row);
     int row_by(int key, std::string_view typed);
     bool begins_so(int row, int key, std::string_view typed);
@@ -59,8 +65,10 @@ private:
     bool selected = false;
     std::vector<RecordSpec> selection;
     std::string selected_by;
-    std::optional<std::size_t> selection_order;
-    std::set<int> damaged;         // among the rows read last
+    bool has_all = false;  // in an order that no key has
+    std::optional<std::size_t> column_order;
+    bool turned = false;
+    std::set<int> damaged;         // among the rows read last, by their places in the key
     std::vector<std::byte> cache;  // consecutive records
     int first_cached = 0;
     int cached = 0;

@@ -4,6 +4,7 @@
 #include "kt4/base/format.h"
 #include "kt4/base/integer.h"
 #include "kt4/base/memory.h"
+#include "kt4/forms/list_order.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/deletion.h"
 #include "norvo/cards/find.h"
@@ -92,7 +93,11 @@ private:
     std::uint32_t buttons();
     std::uint32_t own_buttons();
     void own_button(int number);
-    auto titles() { return std::tuple(view().key(), view().shows_selection(), view().sorted_column()); }
+    auto titles()
+    {
+        return std::tuple(
+            view().key(), view().shows_selection(), view().sorted_column(), view().descending());
+    }
     void show_what();
     void open_card(MBMessage what, int needed_right);
     void remove();
@@ -107,8 +112,8 @@ private:
     std::shared_ptr<SharedList> list;
     std::vector<KeyName> keys;
     std::string not_found;  // the letters typed, while no card begins with them
-    std::tuple<int, bool, std::optional<std::size_t>> titles_show;  // what sorts, and what can
-    std::pair<std::int32_t, std::int32_t> asked_about;              // a card, and the archive as it was then
+    std::tuple<int, bool, std::optional<std::size_t>, bool> titles_show;  // what sorts, and what can
+    std::pair<std::int32_t, std::int32_t> asked_about;  // a card, and the archive as it was then
     bool others_need_card = false;
 };
 
@@ -144,6 +149,8 @@ void ListWindow::set_columns()
     const bool creates = !archive.has_fixed_cards() && get_permission(archive.code, right::create);
     source.empty = creates ? "Nessuna scheda: premi Nuovo per crearne una" : "Nessuna scheda";
     WMSetField(record, rows_object, source);
+    if (const ListHandle rows = object_list(record, rows_object))
+        LBShowDescending(*rows, view().descending());
 }
 
 void ListWindow::opened()
@@ -157,7 +164,7 @@ void ListWindow::opened()
     WMSetButtons(record, own_buttons_object, own);
     if (!own.empty())
         WM_Show(record, own_buttons_object);
-    const bool at_last = is_on(program_option::lists_begin_at_last);
+    const bool at_last = is_on(program_option::lists_begin_at_last) || view().logic.begins_at_last;
     list->row = at_last ? view().rows() : std::min(1, view().rows());
     show();
     WM_Focus(window, record, rows_object);
@@ -338,16 +345,13 @@ void ListWindow::sort_by(int key)
     WM_Focus(window, record, rows_object);  // letters find a row by the new key
 }
 
+// A click sorts, another one turns the order round.
 void ListWindow::title_clicked(int column)
 {
-    const IndexColumn& clicked = archive.columns[static_cast<std::size_t>(column)];
-    if (view().shows_selection()) {
-        sort([column](ListView& shown) { shown.sort_selection(static_cast<std::size_t>(column)); });
-    } else if (const int key = key_of_column(archive, clicked)) {
-        sort_by(key);
-    } else {
-        platform::beep();
-    }
+    const auto place = static_cast<std::size_t>(column);
+    const bool again = list_columns(view())[place].sorted;
+    sort([=](ListView& shown) { again ? shown.turn() : shown.sort_by_column(place); });
+    WM_Focus(window, record, rows_object);  // letters find a row by the new order
 }
 
 void ListWindow::find_typed(const std::string& letters)

@@ -259,6 +259,7 @@ void customer_orders_list(ListLogic& list)
     list.value
         = [](ConstBytes order) { return std::to_string(recall_number(RecordView<DBOR::Stored>(order))); };
     list.currency = [](ConstBytes order) { return foreign_symbol(customer_order_fields, order); };
+    list.begins_at_last = true;
 }
 
 void order_causals_lookup(ListLogic& list)

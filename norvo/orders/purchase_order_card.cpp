@@ -149,6 +149,7 @@ void purchase_orders_list(ListLogic& list)
     list.value
         = [](ConstBytes order) { return std::to_string(recall_number(RecordView<DBAQ::Stored>(order))); };
     list.currency = [](ConstBytes order) { return foreign_symbol(purchase_order_fields, order); };
+    list.begins_at_last = true;
 }
 
 }

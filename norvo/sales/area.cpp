@@ -77,6 +77,7 @@ static constexpr ListMaker lists[] = {
     {DBOF::code,
         [](ListLogic& list) {
             list.currency = [](ConstBytes quote) { return foreign_symbol(quote_fields, quote); };
+            list.begins_at_last = true;
         }},
     {DBOF::type.id, types_lookup<rules::DocumentKind::quote>, quote_types},
     {DBRY::article.id, quoted_articles_list, quoted_articles},

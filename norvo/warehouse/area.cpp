@@ -63,7 +63,11 @@ static constexpr Code lots_of_row[] = {LOMA::FM02::RMDE.id};
 
 static constexpr ListMaker lists[] = {
     {DBMG::code, articles_list},
-    {DBMV::code, name_party<DBMV::party>},
+    {DBMV::code,
+        [](ListLogic& list) {
+            name_party<DBMV::party>(list);
+            list.begins_at_last = true;
+        }},
     {DBMV::causal.id, movement_causals_lookup, causal_of_movement},
     {id("LOMA"), lots_lookup, lots_of_row},
 };

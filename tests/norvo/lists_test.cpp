@@ -179,6 +179,37 @@ TEST_F(Lists, an_area_adds_columns_and_buttons)
     EXPECT_EQ(pressed, "Bianchi");
 }
 
+TEST_F(Lists, any_column_sorts_and_turns)
+{
+    add_customers({"Bianchi", "Albini", "Conti"});
+    const auto& archive = this->archive(DBCF::code);
+    ListView view(archive);
+    const auto names = [&] {
+        std::string all;
+        for (int row = 1; row <= view.rows(); ++row)
+            all += RecordView<DBCF::Stored>(view.record(row))[DBCF::CFDE].substr(0, 1);
+        return all;
+    };
+    const auto town = std::ranges::find(
+        archive.columns, DBCF::CFlo.id, [](const IndexColumn& column) { return column.item.id; });
+    ASSERT_NE(town, archive.columns.end());
+    EXPECT_EQ(names(), "BAC");
+    view.turn();
+    EXPECT_EQ(names(), "CAB");
+    EXPECT_EQ(view.row_of(view.record_id(1)), 1);
+    view.sort_by_column(1);  // the name, which has a key
+    EXPECT_EQ(names(), "ABC");
+    EXPECT_FALSE(view.shows_selection());
+    EXPECT_EQ(view.row_from("con"), 3);
+    view.sort_by_column(static_cast<std::size_t>(town - archive.columns.begin()));
+    EXPECT_EQ(names(), "ABC") << "no town differs: they keep their order";
+    EXPECT_FALSE(view.shows_selection());
+    add_customers({"Donati"});
+    ++getnamedarchinfo(DBCF::code)->rereads;
+    view.refresh();
+    EXPECT_EQ(view.rows(), 4);
+}
+
 TEST_F(Lists, a_search_says_what_it_found_and_what_it_did_not)
 {
     add_customers({"Ferrari", "Bianchi", "Ferramenta"});

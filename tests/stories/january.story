@@ -81,6 +81,7 @@ choose Archivi > Chiudi tutte le finestre
 
 # What is still written in the old year has its dates and numbers
 choose Vendite > Documenti di vendita
+keys Home
 press Elimina
 see Altro esercizio: usa Archivi > Cambia esercizio
 keys Return

@@ -42,6 +42,7 @@ void journal_list(ListLogic& list)
 {
     list.columns
         = {{MGetString(text_id::PNCP), 28, subject_of}, {MGetString(text_id::PNIM), 13, amount_of, true}};
+    list.begins_at_last = true;
 }
 
 void entry_reasons_lookup(ListLogic& list)
