@@ -143,24 +143,43 @@ static void paint_picture(Painter& painter, const Rect& place, std::string_view 
         painter.icon(platform::Icon::warning, place, name == "error" ? colours.error : colours.warning);
 }
 
-static void paint_heading_with_chip(
-    Painter& painter, Rect place, std::string_view heading, std::string_view chip)
+static void paint_heading_with_chips(Painter& painter, Rect place, std::string_view text)
 {
     constexpr int padding = 10;
-    const int width = static_cast<int>(std::ceil(TextMetrics::width(chip, chip_font))) + 2 * padding;
-    place.right
-        = std::min(place.right - width - padding, place.left + text_width(heading, TextRole::heading) + 1);
+    struct Chip {
+        std::string_view text;
+        Colour ground, ink;
+        int width = 0;
+    } chips[] = {{{}, colours.accent_soft, colours.accent}, {{}, colours.good_ground, colours.good}};
+    const std::string_view heading = text.substr(0, text.find('\t'));
+    int room = place.width();
+    for (Chip& chip : chips) {
+        text = text.substr(std::min(text.size(), text.find('\t')));
+        text = text.substr(std::min<std::size_t>(text.size(), 1));
+        chip.text = text.substr(0, text.find('\t'));
+        if (chip.text.empty())
+            continue;
+        chip.width = static_cast<int>(std::ceil(TextMetrics::width(chip.text, chip_font))) + 2 * padding;
+        room -= chip.width + padding;
+    }
+    place.right = place.left + std::min(room, text_width(heading, TextRole::heading) + 1);
     paint_text(painter, place, heading, TextRole::heading);
-    const Rect ground {place.top + 4, place.right + padding, place.top + 23, place.right + padding + width};
-    painter.fill(ground, colours.accent_soft, ground.height() / 2);
-    painter.text(ground, chip, chip_font, colours.accent, Align::centre);
-    painter.tell({.value = std::string(chip), .place = ground});
+    int left = place.right + padding;
+    for (const Chip& chip : chips) {
+        if (chip.text.empty())
+            continue;
+        const Rect ground {place.top + 4, left, place.top + 23, left + chip.width};
+        painter.fill(ground, chip.ground, ground.height() / 2);
+        painter.text(ground, chip.text, chip_font, chip.ink, Align::centre);
+        painter.tell({.value = std::string(chip.text), .place = ground});
+        left = ground.right + padding;
+    }
 }
 
 void paint_text(Painter& painter, const Rect& place, std::string_view text, TextRole role, Align align)
 {
-    if (const std::size_t tab = text.find('\t'); role == TextRole::heading && tab != text.npos)
-        return paint_heading_with_chip(painter, place, text.substr(0, tab), text.substr(tab + 1));
+    if (role == TextRole::heading && text.find('\t') != text.npos)
+        return paint_heading_with_chips(painter, place, text);
     if (role == TextRole::picture)
         return paint_picture(painter, place, text);
     const RoleLook look = look_of(role);
@@ -279,7 +298,10 @@ void paint_field_text(Painter& painter, const FieldLook& field)
 {
     const Rect room = text_room(field);
     const double base = baseline(field.place, value_font);
-    const Colour colour = field.frame == FieldFrame::faint ? colours.muted : colours.text;
+    const bool is_negative = field.align == Align::right && !field.edited && field.text.starts_with('-');
+    const Colour colour = field.frame == FieldFrame::faint ? colours.muted
+        : is_negative                                      ? colours.error
+                                                           : colours.text;
     if (!field.edited) {
         const double width = TextMetrics::width(field.text, value_font);
         const bool fits = width <= room.width();
@@ -573,7 +595,7 @@ void paint_header_ground(Painter& painter, const Rect& place)
 void paint_header_cell(
     Painter& painter, const Rect& place, std::string_view title, Align align, SortMark sort)
 {
-    const bool sorted = sort == SortMark::up;
+    const bool sorted = sort == SortMark::up || sort == SortMark::down;
     Rect room = place.inset(cell_padding, 0);
     if (sort != SortMark::none && align == Align::left)
         room.right -= 16;
@@ -583,8 +605,8 @@ void paint_header_cell(
             = std::min(room.width(), static_cast<int>(std::ceil(TextMetrics::width(title, title_font))));
         const int left = align == Align::right ? room.right - width - 15 : room.left + width + 3;
         const int top = (place.top + place.bottom - 12) / 2;
-        painter.icon(platform::Icon::arrow_up, {top, left, top + 12, left + 12},
-            sorted ? colours.accent : colours.thumb);
+        painter.icon(sort == SortMark::down ? platform::Icon::arrow_down : platform::Icon::arrow_up,
+            {top, left, top + 12, left + 12}, sorted ? colours.accent : colours.thumb);
     }
     painter.tell(
         {.kind = Shown::Kind::title, .value = std::string(title), .place = place, .pressed = sorted});

@@ -31,6 +31,7 @@ struct Colours {
     platform::Colour focus_ring = 0x521F62C9;
     platform::Colour error = 0xFFC92A2A;
     platform::Colour good = 0xFF1E7D4C;
+    platform::Colour good_ground = 0xFFE3F4EA;
     platform::Colour warning = 0xFFB26A00;
     platform::Colour error_ground = 0xFFFDF1F0;
     platform::Colour error_ring = 0x52C92A2A;
@@ -79,7 +80,8 @@ struct Caption {
 Caption caption(std::string_view title);
 
 // Texts of a role, broken into lines where they pass the place's width. A place one line high shows one line,
-// cut with dots. In a heading, what follows a tab stands beside it as a chip.
+// cut with dots. In a heading, what follows a tab stands beside it as a chip; after a second one, as good
+// news.
 void paint_text(platform::Painter& painter, const Rect& place, std::string_view text, TextRole role,
     platform::Align align = platform::Align::left);
 int text_width(std::string_view text, TextRole role);
@@ -176,7 +178,7 @@ void paint_tabs(
 
 // ---- Lists
 
-enum class SortMark { none, possible, up };
+enum class SortMark { none, possible, up, down };
 void paint_header_ground(platform::Painter& painter, const Rect& place);
 void paint_header_cell(platform::Painter& painter, const Rect& place, std::string_view title,
     platform::Align align, SortMark sort);

@@ -32,6 +32,11 @@ public:
     void paint(platform::Painter& painter) override;
     void replace(const std::vector<std::string>& titles);
     void change(int button, std::string_view title, forms::ButtonLook look);
+    void change_look(int button, forms::ButtonLook look)
+    {
+        if (button >= 0 && button < count())
+            change(button, at(button).title, look);
+    }
     Rect place_of(int button) const;
 
 private:
@@ -389,6 +394,12 @@ void WMSetButton(WMRecord* record, Code object, int number, std::string_view tit
 {
     if (auto* buttons = windows::find_object<windows::Buttons>(record, object))
         buttons->change(number - 1, title, look);
+}
+
+void WMSetButtonLook(WMRecord* record, Code object, int number, forms::ButtonLook look)
+{
+    if (auto* buttons = windows::find_object<windows::Buttons>(record, object))
+        buttons->change_look(number - 1, look);
 }
 
 int WMButtonMenu(WMRecord* record, Code object, int number, const std::vector<platform::MenuItem>& items)

@@ -123,13 +123,25 @@ static void click(const Event& event)
     WProcCall(event.window, WProcMessage::click, 0, address(event));
 }
 
+// On a row of a list beside its card: there the click chooses, and changes nothing.
+static bool is_on_list(const Event& click)
+{
+    const RecordHandle record = find(click.window);
+    for (std::size_t i = 0; record && i < record->objects.size(); ++i)
+        if (record->objects[i]->type == forms::ObjectType::list
+            && is_under(*record, static_cast<int>(i), click.at))
+            return true;
+    return false;
+}
+
 // A click on its title bar is none in the window.
 static void brought_forward(Window* window)
 {
     Event click;
     const bool inside
         = platform::peek_event(click, static_cast<unsigned>(EventKind::mouse_down)) && click.window == window;
-    if (inside && !is_palette(window) && std::ranges::none_of(platform::windows(), is_palette))
+    if (inside && !is_on_list(click) && !is_palette(window)
+        && std::ranges::none_of(platform::windows(), is_palette))
         selected_by_click = window;
 }
 
@@ -171,6 +183,8 @@ static void key(const Event& event)
         WProcCall(TopDocument(), message, 0, address(event));
 }
 
+static const WMRecord* input_keeper = nullptr;
+
 static void menu(const Event& event)
 {
     const std::vector<RecordHandle> now = open_windows();
@@ -178,8 +192,10 @@ static void menu(const Event& event)
         if (record->active && !record->closed)
             end_letters(*record);
     const MenuChoice choice = AppPars.menuChoice = menu_choice(event.value);
-    if (const RecordHandle modal = front_modal(); modal && !is_edit_command(choice.item))
-        bring_forward(*modal);
+    const RecordHandle modal = front_modal();
+    const RecordHandle asking = modal ? modal : find(input_keeper);
+    if (asking && !is_edit_command(choice.item))
+        bring_forward(*asking);
     else
         tell_program(ProgramMessage::menu, &choice);
 }
@@ -201,8 +217,6 @@ static void user_resized(const Event& event)
     record->wanted_place = record->window->content();
     WProcCall(event.window, WProcMessage::resize, 0, 0);
 }
-
-static const WMRecord* input_keeper = nullptr;
 
 void keep_input_in(const WMRecord* record)
 {

@@ -204,6 +204,12 @@ void CardView::tell(std::string_view text)
     changed();
 }
 
+void CardView::tell_saved()
+{
+    saved_at = std::max(platform::ticks(), 1u);
+    changed();
+}
+
 void CardView::entered(const CardForms::Part& part, Code field)
 {
     last_entered = field;
@@ -243,7 +249,9 @@ void CardView::show_heading()
         heading.name = is_new ? MGetString(id("NEWS")) : archive;
     else if (heading.chip.empty() && is_new)
         heading.chip = MGetString(id("CHNW"));
-    set_text(id("HEAD"), heading.name + (heading.chip.empty() ? "" : "\t" + heading.chip));
+    const std::string saved = saved_at ? "\t" + MGetString(id("CHSV")) : "";
+    set_text(
+        id("HEAD"), heading.name + (heading.chip.empty() && !saved_at ? "" : "\t" + heading.chip) + saved);
     const std::string& status = texts[status_object];
     if (!status.empty() && !WMTextFits(record, status_object, status))
         heading.line += (heading.line.empty() ? "" : " · ") + status;
@@ -259,6 +267,11 @@ void CardView::refresh()
         if (part.form && !part.rows)
             names.show(*part.form);
     show_help();
+    constexpr std::uint32_t four_seconds = 240;  // ticks
+    if (saved_at && platform::ticks() - saved_at > four_seconds) {
+        saved_at = 0;
+        changed();
+    }
     if (!std::exchange(stale, false) || card.state() == CardState::empty)
         return;
     show_heading();

@@ -52,6 +52,7 @@ public:
     void refresh();  // heading, names of codes, the line about the row
     void entered(const CardForms::Part& part, Code field);
     void tell(std::string_view text);  // in the window's foot, or its heading where that is too narrow
+    void tell_saved();                 // beside the name, for a moment
 
 private:
     Code of_type(const char (&name)[4], int type = 0) const;
@@ -69,6 +70,7 @@ private:
     Code last_entered = 0;
     std::string help;  // on that field
     bool stale = true;
+    std::uint32_t saved_at = 0;  // ticks, while the window says so
     bool template_mode = false;
     bool other_currency = false;
     CodeNames names;

@@ -5,6 +5,7 @@
 #include "database/network/traffic.h"
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
+#include "kt4/windows/button_menu.h"
 #include "norvo/cards/card_files.h"
 #include "norvo/cards/card_template.h"
 #include "norvo/cards/common_lists.h"
@@ -278,6 +279,7 @@ void CardWindow::show_again()
     stop_typing();
     list->view.refresh();
     display(card.id());
+    view.refresh();  // a print may lie over it
 }
 
 // ---- Work on the card
@@ -336,11 +338,11 @@ bool CardWindow::edit()
     const Code seen = view.seen_last();
     stop_typing();
     std::int32_t holder = 0;
+    view.tell({});
     if (const Result taken = card.edit(&holder); taken == database::code::held_elsewhere)
         tell_holder(holder);
     else if (!taken.ok())
         formalert(taken);
-    view.tell({});
     accept();
     view.go_to(seen, row);
     return card.state() == CardState::editing;
@@ -427,6 +429,8 @@ bool CardWindow::save(AfterSave then)
     else
         display(card.id());
     view.tell((has_code ? "Salvato " : "Salvato: ") + name);
+    if (card.state() == CardState::viewing)
+        view.tell_saved();
     view.refresh();  // a print may cover it at once
     return true;
 }
@@ -492,6 +496,23 @@ void CardWindow::idle()
     }
     WMSendMsg(window, record, buttons_object, WMMessage::hilite, 0, buttons());
     card.logic->idle();
+}
+
+// One button is filled: to save while the card is typed in, else what comes next.
+void CardWindow::show_next_step(CardButton next)
+{
+    if (card.state() != CardState::viewing)
+        next = {};
+    const auto look
+        = [](bool filled) { return filled ? forms::ButtonLook::primary : forms::ButtonLook::plain; };
+    if (next.object != filled.object || next.number != filled.number) {
+        if (filled.object)
+            WMSetButtonLook(record, filled.object, filled.number, look(false));
+        if (next.object)
+            WMSetButtonLook(record, next.object, next.number, look(true));
+        WMSetButtonLook(record, buttons_object, edit_button, look(!next.object));
+        filled = next;
+    }
 }
 
 void CardWindow::show_sending()

@@ -7,6 +7,11 @@
 
 namespace norvo {
 
+struct CardButton {
+    Code object = 0;  // 0: none
+    int number = 0;
+};
+
 class CardWindow final : public CardHolder {
 public:
     CardWindow(archinfo& archive, Window* window, WMRecord* record);
@@ -26,7 +31,8 @@ public:
     void show_again() override;
     void go_to(FieldId field, int row = 0) override { view.go_to(field, row); }
     void tell(std::string_view text) { view.tell(text); }  // a line in its foot
-    void send();  // the files that the card leaves as, once it is saved
+    void send();                           // the files that the card leaves as, once it is saved
+    void show_next_step(CardButton next);  // what most people press on a stored card, in each idle turn
     void cancel();
     bool arch_modified() const override;
     bool may_leave();
@@ -70,6 +76,7 @@ private:
     std::int32_t last;             // the record that was shown or saved last
     TypedFields typed;             // since the card is shown
     bool has_kept_values = false;  // from before its type was changed
+    CardButton filled;             // among the archive's own
     bool is_open = false;
     std::int32_t rereads = archive.rereads;  // when the card was last compared
 };

@@ -165,9 +165,12 @@ static Result check_evasion(const Found<DBOR::Stored>& order)
     return order[DBOR::fully_evaded] ? refusal::order_delivered : 0;
 }
 
+// A document that has been saved stays on its card, and stands in nobody's way.
 bool is_evading()
 {
-    return open_card_window(*getnamedarchinfo(DBDF::code)) || open_card_window(*getnamedarchinfo(DBMV::code));
+    const CardWindow* const document = open_card_window(*getnamedarchinfo(DBDF::code));
+    return (document && document->card.state() != CardState::viewing)
+        || open_card_window(*getnamedarchinfo(DBMV::code));
 }
 
 void evade_order(std::int32_t internal_number)

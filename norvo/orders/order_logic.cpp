@@ -293,6 +293,12 @@ template <class Side> std::uint32_t OrderCard<Side>::possible_buttons() const
 
 template <class Side> void OrderCard<Side>::idle()
 {
+    follow_stock();
+    const bool is_open = !Side::purchases && !head[Side::fully_evaded] && may_deliver();
+    show_next_step(order_button::all,
+        !head[Side::confirmed] ? order_button::confirm
+            : is_open          ? order_button::evade
+                               : order_button::print);
     press(order_button::all, possible_buttons());
     press(row_tools, possible_row_tools());
 }

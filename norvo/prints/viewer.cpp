@@ -3,6 +3,7 @@
 #include "kt4/base/text.h"
 #include "kt4/forms/look.h"
 #include "kt4/platform/port.h"
+#include "kt4/windows/button_menu.h"
 #include "kt4/windows/file_box.h"
 #include "kt4/windows/input.h"
 #include "kt4/windows/window.h"
@@ -33,12 +34,15 @@ constexpr Code bar_object = id("INDI");
 constexpr Code leaf_buttons = id("xbut");
 constexpr Code stop_button = id("btan");
 constexpr Code done_buttons = id("btpr");
+constexpr Code question_object = id("ASKS");
+constexpr Code question_buttons = id("btas");
 enum Leaf { by_number = 1, previous, next };
 enum Done { print = 1, close, save };
 
 constexpr double scale = 4.0 / 3;  // paper at its true size
 constexpr int line_step = 40;
-constexpr int border = 16;  // around the paper
+constexpr int border = 16;         // around the paper
+constexpr int question_line = 48;  // two of text
 
 class PageQuestion final : public Panel<GOPA::Options> { };
 
@@ -53,6 +57,10 @@ public:
     bool open();
     void show_state();
     void print_has_ended();
+    void ask(std::string_view question, std::string_view verb);
+    void end_question();
+    std::optional<bool> answer() const { return answered; }
+    bool is_in_front() const { return platform::front_window() == window; }
 
     const std::shared_ptr<Spool> spool;
     WMRecord* record = nullptr;
@@ -70,6 +78,7 @@ private:
             static_cast<int>(spool->paper().width * scale), static_cast<int>(spool->paper().height * scale)};
     }
     Point corner() const;
+    void give_page(int less) const;
     void go_to(int wanted);
     void paint(const Rect& place) const;
     const printing::ClickRegion* region_at(Point at) const;
@@ -84,6 +93,8 @@ private:
     Window* window = nullptr;
     bool is_running;
     bool is_partial = false;
+    bool is_asking = false;
+    std::optional<bool> answered;
     int page = 0;
     Spool::ReadPage shown;
 };
@@ -115,12 +126,17 @@ void arrange(forms::WindowDescriptor& window)
             }
         } else if (object.id == number_object) {
             object.place = {middle - 10, leaf_room + measure::margin, middle + 10, leaf_room + number_room};
+        } else if (object.id == question_object) {
+            object.place = {4 - measure::button_foot - question_line, measure::margin,
+                -measure::button_foot - 4, -measure::margin};
+            std::get<forms::TextData>(object.data).role = forms::TextRole::value;
         } else if (object.id == bar_object) {
             object.place = {middle - 4, leaf_room + number_room + measure::gap, middle + 4, -160};
         }
     }
     std::ranges::stable_partition(window.objects, [](const forms::WindowObject& object) {
-        return object.id != number_object && object.id != bar_object;  // over the foot
+        return object.id != number_object && object.id != bar_object
+            && object.id != question_object;  // over the foot
     });
     window.smallest = {least_width, 200};
 }
@@ -155,7 +171,35 @@ void Viewer::show_state()
     WMSetText(record, number_object, std::to_string(page) + "/" + std::to_string(pages));
     send(bar_object, is_running ? WMMessage::show : WMMessage::hide);
     send(stop_button, is_running ? WMMessage::show : WMMessage::hide);
-    send(done_buttons, is_running ? WMMessage::hide : WMMessage::show);
+    send(done_buttons, is_running || is_asking ? WMMessage::hide : WMMessage::show);
+    send(question_buttons, is_asking ? WMMessage::show : WMMessage::hide);
+    send(question_object, is_asking ? WMMessage::show : WMMessage::hide);
+}
+
+// The page gives a line to the question.
+void Viewer::ask(std::string_view question, std::string_view verb)
+{
+    is_asking = true;
+    answered.reset();
+    WMSetText(record, question_object, question);
+    WMSetButtons(record, question_buttons, {"&Non ora", std::string(verb)});
+    WMSetButtonLook(record, question_buttons, 2, forms::ButtonLook::primary);
+    give_page(question_line);
+    show_state();
+}
+
+void Viewer::end_question()
+{
+    is_asking = false;
+    give_page(0);
+    show_state();
+}
+
+// All the room but for the foot and so much above it
+void Viewer::give_page(int less) const
+{
+    const int foot = forms::measure::button_foot;
+    WMNewFrameRectSize(record, pane_object, -1, window->content().height() - foot - less);
 }
 
 void Viewer::print_has_ended()
@@ -237,6 +281,11 @@ bool Viewer::open_card(Point at) const
 // Page down reads on by a screen, as a blank does; with Ctrl it turns the page.
 bool Viewer::key(const Event& event)
 {
+    const bool is_return = event.key == Key::enter || event.key == Key::keypad_enter;
+    if (is_asking && (is_return || event.key == Key::escape)) {
+        answered = is_return;
+        return true;
+    }
     const int screen = WMGetSubPane(record, pane_object)->view().height() - line_step;
     const auto whole_page = [this] { return WMGetSubPane(record, pane_object)->limit().y; };
     switch (event.key) {
@@ -315,7 +364,9 @@ void Viewer::put_out(Done how)
 
 void Viewer::pressed(Code object, std::intptr_t button)
 {
-    if (object == stop_button) {
+    if (object == question_buttons) {
+        answered = button == 2;
+    } else if (object == stop_button) {
         stop_print();
     } else if (object == done_buttons && button == close) {
         set_close_request(record, -1);
@@ -454,6 +505,25 @@ void close_viewers()
 std::shared_ptr<Spool> newest_viewed_print()
 {
     return viewers.empty() ? nullptr : viewers.back().spool;
+}
+
+std::optional<bool> ask_under_print(
+    std::string_view question, std::string_view verb, const std::function<bool()>& is_over)
+{
+    if (viewers.empty() || !viewers.back().is_in_front())
+        return {};
+    Viewer& viewer = viewers.back();
+    WMRecord* const record = viewer.record;
+    bool is_left = false;
+    const RunningWork asking([&] { is_left = true; });
+    viewer.ask(question, verb);
+    keep_input_in(record);
+    WProcMainLoop([&] { return is_left || !viewer_of(record) || viewer.answer() || is_over(); });
+    keep_input_in(nullptr);
+    if (!viewer_of(record))
+        return false;
+    viewer.end_question();
+    return !is_left && viewer.answer().value_or(false);
 }
 
 bool wait_for_reader()

@@ -4,6 +4,10 @@
 
 #include "kt4/printing/spool.h"
 
+#include <functional>
+#include <optional>
+#include <string_view>
+
 struct WMRecord;
 
 namespace norvo {
@@ -20,5 +24,9 @@ std::shared_ptr<printing::Spool> newest_viewed_print();  // none without a viewe
 // Until the person has closed the newest print: he may look at cards meanwhile. False when he closes the
 // company or quits instead.
 bool wait_for_reader();
+// A question about the print that has just come to the screen, in its viewer's foot: the person reads first.
+// Return takes the verb, Escape is a no. None: the print went elsewhere, and nothing was asked.
+std::optional<bool> ask_under_print(
+    std::string_view question, std::string_view verb, const std::function<bool()>& is_over);
 
 }

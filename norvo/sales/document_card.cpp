@@ -11,6 +11,7 @@
 #include "norvo/accounting/journal_entry.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/cards/card_numbers.h"
+#include "norvo/cards/card_window.h"
 #include "norvo/cards/common_lists.h"
 #include "norvo/sales/document_logic.h"
 #include "norvo/sales/paid_at_once.h"
@@ -226,6 +227,7 @@ void documents_list(ListLogic& list)
     list.columns = {
         {MGetString(text_id::DFST), 20, [](ConstBytes head) { return state_in_words(DocumentHead(head)); }}};
     list.currency = [](ConstBytes head) { return foreign_symbol(document_fields, head); };
+    list.begins_at_last = true;
 }
 
 // A short one, which leaves room for the customer's.
@@ -547,9 +549,25 @@ void DocumentCard::show_row(Row& row)
     lock_goods(row);
 }
 
+// What the books and the customer have of a document is put right by another one.
+void DocumentCard::lock_amounts(Row& row)
+{
+    const bool is_locked = is_settled() && !is_on(program_option::evaded_rows_stay_editable);
+    row.lock({DBRI::price, DBRI::discount, DBRI::vat_code}, is_locked ? refusal::amounts_confirmed : 0);
+    if (is_locked)
+        row.lock({DBRI::article, DBRI::quantity, DBRI::unit}, refusal::amounts_confirmed);
+}
+
+void DocumentCard::locked()
+{
+    if (CardWindow* const own = window && is_settled() ? open_card_window(*archive) : nullptr)
+        own->tell(refusal_in_words(refusal::amounts_confirmed));
+}
+
 void DocumentCard::lock_goods(Row& row)
 {
     row.lock({DBRI::article, DBRI::quantity, DBRI::unit}, is_article(trade_row(row)) ? may_take_goods() : 0);
+    lock_amounts(row);
 }
 
 Result DocumentCard::manage_df2lotti()

@@ -50,6 +50,8 @@ static bool may_confirm(DocumentHead head)
 
 void DocumentCard::idle()
 {
+    follow_stock();
+    show_next_step(document_tools, confirm);
     const bool may_change = lock_reason == 0 && may_write();
     if (record)
         WMSendMsg(window, record, document_tools, WMMessage::button_title, confirm,

@@ -32,6 +32,7 @@ public:
     void work_on_document(int tool);
     bool key(const platform::Event& event) override;
     void idle() override;
+    void locked() override;
 
     std::int32_t may_take_orders() const;                    // or why not
     std::int32_t check_causal(std::string_view code) const;  // a blank one passes
@@ -53,6 +54,7 @@ private:
     void take_money_of_copy();
     std::int32_t check_advances();
     void lock_goods(Row& row);
+    void lock_amounts(Row& row);
     Result add_up(DueDates due) override;
     void show_totals() override;
     void show_stock(Row& row) override;

@@ -10,6 +10,7 @@
 #include "kt4/base/timer.h"
 #include "kt4/windows/services.h"
 #include "kt4/windows/window.h"
+#include "norvo/prints/viewer.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/journal.h"
 #include "norvo/session/session.h"
@@ -174,7 +175,8 @@ Result ask_to_confirm(std::string_view question, std::string_view verb)
         looked = tick_count();
         return gives_way = type_held != 0 && database::lock_is_awaited(TBTD::code, type_held);
     };
-    const bool agreed = confirmed(question, verb, somebody_waits);
+    const auto answer = ask_under_print(question, verb, somebody_waits);
+    const bool agreed = answer ? *answer : confirmed(question, verb, somebody_waits);
     return gives_way ? refusal::others_waited : agreed ? 0 : database::code::cancelled;
 }
 

@@ -29,6 +29,7 @@ TradeCard::TradeCard(const TradeFields& fields, const TradeForms& own, std::size
     , trade(fields, head_bytes, *this)
     , own(own)
 {
+    stays = true;
 }
 
 // ---- Between the forms and the head

@@ -86,6 +86,8 @@ protected:
     static constexpr Code row_tools = id("rbut");
     enum RowTool { row_text = 1, row_details };
     std::uint32_t possible_row_tools();
+    void show_next_step(Code object, int button) const;  // in idle turns: the filled one of a stored card
+    void follow_stock();  // in idle turns: of what others have moved while the card is open
     void work_on_row(int tool);
     bool row_tool_key(const platform::Event& event);  // F7 and F8
     bool may_write() const;                           // by his rights; the card may be locked all the same
@@ -170,7 +172,8 @@ private:
     // rate yet, it has the one before, and new rows are priced in that.
     std::vector<std::byte> followed;
     std::string party_before;
-    bool is_saving = false;  // a refusal will tell what was changed
+    bool is_saving = false;       // a refusal will tell what was changed
+    std::int32_t stock_seen = 0;  // the articles' changes that the rows show
     Result sum_refusal;
 };
 

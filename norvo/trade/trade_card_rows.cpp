@@ -162,6 +162,21 @@ void TradeCard::show_stock(Row& row)
     row.set(own.on_order, (*article)[DBMG::on_order]);
 }
 
+void TradeCard::show_next_step(Code object, int button) const
+{
+    if (CardWindow* const own = window ? open_card_window(*archive) : nullptr)
+        own->show_next_step({object, button});
+}
+
+void TradeCard::follow_stock()
+{
+    const archinfo* const articles = getnamedarchinfo(DBMG::code);
+    if (!articles || std::exchange(stock_seen, articles->rereads) == articles->rereads)
+        return;
+    trade.read_again();
+    show_stock(rows().current());
+}
+
 std::string TradeCard::about(const Row& row)
 {
     if (!row.filled())

@@ -53,11 +53,10 @@ cell 4 Descrizione: DdT nr. 2 del 23/03/26
 keys Escape
 open DT 1
 press Modifica
-fill-cell 1 Prezzo: 10
-keys Ctrl+S
-see il riepilogo IVA non può cambiare
+to-cell 1 Prezzo
+type 10
+see si corregge con una nota di credito
 close
-press Abbandona
 close
 
 # The list leaves the invoiced notes out, until it is asked for them; then it can delete all three.

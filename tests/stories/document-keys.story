@@ -1,4 +1,4 @@
-# Saving goes on with the next document of the same type; a stored one leads to its movement and shows its rows in detail.
+# A saved document stays, the next one is of the same type; a stored one leads to its movement and shows its rows in detail.
 today 12/03/2026
 begin in counter
 choose Vendite > Documenti di vendita
@@ -9,6 +9,8 @@ fill-cell 1 Articolo: taz
 cell 1 Quantità: 50
 keys Ctrl+S
 see Salvato
+field Cliente: C00001
+keys Ctrl+N
 field Tipo: DT
 field Cliente:
 cell 1 Articolo:

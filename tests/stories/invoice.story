@@ -32,10 +32,10 @@ see Il documento è confermato
 press Spese e acconti
 grey Prima fattura di acconto/Imponibile
 press Righe
-fill-cell 1 Quantità: 5
-keys Ctrl+S
-see il riepilogo IVA non può cambiare
-fill-cell 1 Quantità: 4
+to-cell 1 Quantità
+type 5
+see si corregge con una nota di credito
+cell 1 Quantità: 4
 fill-cell 1 Descrizione: Macinacaffè da banco
 keys Ctrl+S
 see Salvato

@@ -31,5 +31,6 @@ fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 10
 keys Ctrl+S
 see Salvato: Preventivo 1
+keys Ctrl+N
 field Numero: 2
 kill

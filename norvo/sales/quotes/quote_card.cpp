@@ -229,6 +229,8 @@ void QuoteCard::to_card()
 
 void QuoteCard::idle()
 {
+    follow_stock();
+    show_next_step(buttons, print);
     press(buttons,
         button_bit(revise, may_write())
             | button_bit(print, !rows().empty() && get_permission(id("PROF"), right::any) != 0));
@@ -287,6 +289,7 @@ void quoted_articles_list(ListLogic& list)
 {
     list = list_logic(DBMG::code);
     list.archive = DBMG::code;
+    list.takes_free_text = true;
 }
 
 }

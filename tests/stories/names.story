@@ -1,0 +1,62 @@
+# Who knows no codes writes names: in documents, in their rows, in the search and in the lists.
+today 31/03/2026
+begin in counter
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+see Scrivi il codice o il nome
+type rossi
+keys Return
+see Nessun cliente “ROSSI”
+type C000
+keys Return
+see Scegli da Clienti e fornitori
+rows 3
+picture lookup
+keys Down Return
+caret 1 Articolo
+field Cliente: C00002
+fill Cliente: valfonda
+field Cliente: C00003
+to-cell 1 Articolo
+type zucchero
+keys Return
+type 10
+keys Return
+cell 1 Articolo: ZUC
+type lampada
+keys Return
+see Nessun articolo “LAMPADA”
+type tazz
+keys Return
+type 2
+keys Return
+cell 2 Articolo: TAZ
+
+# the saved document stays, says so, and offers the next step
+keys Ctrl+S
+see Salvato
+see Conferma e stampa
+picture document-saved
+keys F9
+press Avvia
+see Confermi Fattura 1 a Comune di Valfonda?
+picture document-asks
+press Non ora
+close
+see Da confermare
+keys F9 Return Return Escape
+see Confermato
+press Modifica
+see nota di credito
+keys Escape Escape
+
+# the newest is chosen; a title sorts, and turns the order
+keys Ctrl+F
+type valfonda
+keys Return
+field Cliente: C00003
+close
+type valf
+keys Return
+field Cliente: C00003
+quit
