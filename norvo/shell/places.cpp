@@ -90,15 +90,69 @@ static bool buries_another(const Window& window, const Rect& place)
     });
 }
 
+static constexpr int edge = 8;  // that windows keep from the desk's
+
 // Each list leaves the titles of those behind it in sight; the last ones grow shorter for that.
 static Rect cascaded(const Window& window, Rect place)
 {
-    constexpr int step = 30, edge = 8, shortest = 300;
+    constexpr int step = 30, shortest = 300;
     const Size desk = platform::desk_size();
     while (buries_another(window, place) && place.top + step + shortest < desk.height)
         place = place.moved(step, step);
     place.bottom = std::min(place.bottom, desk.height - edge);
     return place;
+}
+
+static std::map<int, Rect> opened_at;
+
+// A small desk or the cascade may have chosen a place, not the person.
+static bool was_moved(int member)
+{
+    const Window* const window = MBMemberPtr(member)->window;
+    return places.contains(member) || (window && window->content() != opened_at[member]);
+}
+
+static void move(int member, const Rect& place)
+{
+    MBExec(member, MBMessage::move, 0, reinterpret_cast<std::intptr_t>(&place));
+    opened_at[member] = MBMemberPtr(member)->window->content();
+}
+
+static std::map<int, Rect> gave_room;  // lists, as they were before a card came beside them
+
+// On a wide desk a card stands at the right, and its list keeps the rest: a click there shows another card.
+// Rows take what room there is on any desk.
+static Rect card_place(const archinfo& archive, Rect card)
+{
+    constexpr int least_list = 600;
+    const Size desk = platform::desk_size();
+    const int list = archive.definition->list_member;
+    const Window* const list_window = MBMemberPtr(list)->window;
+    const bool has_rows = archive.definition->flags & archive_flag::rows;
+    if (list_window && !archive.is_table() && desk.width >= least_list + card.width() + 3 * edge) {
+        card = card.moved(desk.width - edge - card.right, list_window->content().top - card.top);
+        card.bottom = desk.height - edge;
+        const Rect before = list_window->content();
+        Rect beside = before.moved(edge - before.left, 0);
+        beside.right = std::min(beside.right, card.left - edge);
+        if (!was_moved(list) && before.right > card.left - edge) {
+            gave_room[list] = before;
+            move(list, beside);
+        }
+    } else if (has_rows) {
+        card.bottom = std::max(card.bottom, desk.height - edge);
+    }
+    return card;
+}
+
+static void take_room_back(int list)
+{
+    const auto before = gave_room.find(list);
+    if (before == gave_room.end())
+        return;
+    if (MBMemberPtr(list)->window && !was_moved(list))
+        move(list, before->second);
+    gave_room.erase(before);
 }
 
 // Windows of archives keep their size too; the others are as large as their contents.
@@ -114,6 +168,10 @@ static Rect opening_place(int member, const Window& window)
     const auto kept = places.find(member);
     if (kept != places.end() && can_be_reached(kept->second) && !is_on(program_option::forget_places))
         place = archive ? kept->second : moved_to({kept->second.left, kept->second.top});
+    else if (archive && !is_list)
+        place = card_place(*archive, place);
+    else if (archive && !archive->is_table())
+        place.bottom = std::max(place.bottom, platform::desk_size().height - edge);
     if (archive) {
         const Size desk = platform::desk_size();
         place.right = std::min(place.right, place.left + desk.width - edges.width);
@@ -122,9 +180,6 @@ static Rect opening_place(int member, const Window& window)
     return is_list ? cascaded(window, place) : place;
 }
 
-static std::map<int, Rect> opened_at;
-
-// A small desk or the cascade may have chosen a place, not the person.
 static void remember(int member, const Rect& left_at)
 {
     if (left_at != opened_at[member])
@@ -150,6 +205,8 @@ std::int32_t keep_place(
     Window* const after = MBMemberPtr(member)->window;
     if (before && !after) {
         remember(member, left_at);
+        if (const archinfo* archive = archive_of_member(member))
+            take_room_back(archive->definition->list_member);
     } else if (after && !before) {
         if (const Rect place = opening_place(member, *after); place != after->content())
             MBExec(member, MBMessage::move, 0, reinterpret_cast<std::intptr_t>(&place));
