@@ -65,6 +65,7 @@ Result read_discount(std::string_view expression, Discount& discount)
     discount = {};
     Discount read;
     std::string text(trim_end(expression));
+    std::erase(text, '%');  // 10% is 10
     if (text.starts_with('/')) {
         text.resize(3, ' ');
         const DiscountTable& table = settings().discounts;

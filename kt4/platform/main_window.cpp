@@ -4,6 +4,7 @@
 #include "kt4/base/worker.h"
 #include "kt4/platform/clock.h"
 #include "kt4/platform/colours.h"
+#include "kt4/platform/desk_links.h"
 #include "kt4/platform/events.h"
 #include "kt4/platform/keys.h"
 #include "kt4/platform/menus.h"
@@ -23,6 +24,7 @@
 #include <QSessionManager>
 #include <QTranslator>
 
+#include <algorithm>
 #include <cstdio>
 #include <sstream>
 
@@ -50,6 +52,7 @@ public:
     Desk()
     {
         setAutoFillBackground(true);
+        setMouseTracking(true);
         QPalette ground = palette();
         ground.setColor(QPalette::Window, QColor::fromRgba(colours.desk));
         setPalette(ground);
@@ -57,6 +60,24 @@ public:
 
     QString heading;
     QString line;
+    std::vector<DeskLink> links;
+
+private:
+    QRect line_place() const { return {0, height() * 2 / 5 + 12, width(), 24}; }
+    QRect place_of(const DeskLink& link) const
+    {
+        const QFontMetrics metrics(toolkit_font({14}));
+        const QString words = to_toolkit(link.words);
+        const int start = (width() - metrics.horizontalAdvance(line)) / 2
+            + metrics.horizontalAdvance(line.left(line.indexOf(words)));
+        return {start, line_place().top(), metrics.horizontalAdvance(words), line_place().height()};
+    }
+    const DeskLink* link_at(QPoint at) const
+    {
+        const auto found
+            = std::ranges::find_if(links, [&](const DeskLink& link) { return place_of(link).contains(at); });
+        return heading.isEmpty() || !windows().empty() || found == links.end() ? nullptr : &*found;
+    }
 
 protected:
     void paintEvent(QPaintEvent*) override
@@ -72,7 +93,18 @@ protected:
         painter.setFont(toolkit_font({24, true}));
         painter.drawText(QRect(0, middle - 32, width(), 40), Qt::AlignCenter, heading);
         painter.setFont(toolkit_font({14}));
-        painter.drawText(QRect(0, middle + 12, width(), 24), Qt::AlignCenter, line);
+        painter.drawText(line_place(), Qt::AlignCenter, line);
+        painter.setPen(QColor::fromRgba(colours.accent));
+        for (const DeskLink& link : links) {
+            const QRect place = place_of(link);
+            painter.fillRect(place, QColor::fromRgba(colours.desk));
+            painter.drawText(place, Qt::AlignCenter, to_toolkit(link.words));
+            painter.drawLine(place.left(), place.bottom() - 2, place.right(), place.bottom() - 2);
+        }
+    }
+    void mouseMoveEvent(QMouseEvent* mouse) override
+    {
+        setCursor(link_at(mouse->pos()) ? Qt::PointingHandCursor : Qt::ArrowCursor);
     }
     bool focusNextPrevChild(bool) override { return false; }
     void keyPressEvent(QKeyEvent* key) override
@@ -83,10 +115,12 @@ protected:
         else
             key->ignore();
     }
-    void mousePressEvent(QMouseEvent*) override
+    void mousePressEvent(QMouseEvent* mouse) override
     {
         if (refuse_click(nullptr))
             beep();
+        else if (const DeskLink* link = link_at(mouse->pos()))
+            post(link->open);
     }
     void resizeEvent(QResizeEvent*) override
     {
@@ -258,7 +292,7 @@ static void restore_place(std::string_view place)
     const QRect whole = screen_for(known ? QRect(left, top, width, height) : QRect());
     const bool has_frame = QGuiApplication::platformName() != u"offscreen";
     const QRect screen = has_frame ? whole.adjusted(4, 32, -4, -8) : whole;  // the desktop adds its frame
-    maximised |= !known && screen.height() < 800;
+    maximised |= !known && (has_frame || screen.height() < 800);
     QRect wanted(left, top,
         std::min(known      ? width
                 : maximised ? screen.width()
@@ -357,10 +391,17 @@ void set_desk_title(std::string_view title)
     window->setWindowTitle(to_toolkit(title));
 }
 
+void set_desk_links(std::vector<DeskLink> links)
+{
+    window->desk->links = std::move(links);
+    window->desk->update();
+}
+
 void set_desk_greeting(std::string_view heading, std::string_view line)
 {
     window->desk->heading = to_toolkit(heading);
     window->desk->line = to_toolkit(line);
+    window->desk->links.clear();
     window->desk->update();
 }
 

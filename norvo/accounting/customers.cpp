@@ -1,5 +1,6 @@
 #include "norvo/accounting/customers.h"
 
+#include "common/errors-sales.h"
 #include "common/errors.h"
 #include "common/journal.h"
 #include "common/texts.h"
@@ -84,6 +85,8 @@ static bool is_party(CardLogic& card)
 
 // ---- The card
 
+static char last_letter = 'C';  // who writes suppliers goes on with them
+
 namespace {
 
 class Customer : public CardLogic {
@@ -144,6 +147,9 @@ void Customer::rules(Rules& r)
     });
     r.copy_if_blank(CFDE, CFCM).copy_if_blank(CFDX, CFNM);
     r.changed(CFNA, [](CardLogic& card) { return card.set(CFCI, iso_place(card[CFNA])), 0; });
+    r.test(
+        CFuu, [](CardLogic& card) { return card.blank(CFuu) || card.text(CFuu).size() == CFuu.length; },
+        refusal::office_code_has_six);
     for (const FieldId country : {CFNA, CFCI})
         r.changed(country, [](CardLogic& card) { return card.clear(CFRE), 0; });
     r.on({CFCI, CFNA}, [](CardLogic& card) {
@@ -217,7 +223,7 @@ void Customer::new_card(bool copy)
     if (!company_status()[SYST::automatic_codes])
         return;
     proposed = last_number() + 1;
-    set(CFCD, free_code('C', proposed).value_or(""));
+    set(CFCD, free_code(window ? last_letter : 'C', proposed).value_or(""));
 }
 
 // Lists that come in have codes of their own; the numbers go on behind the highest.
@@ -254,6 +260,8 @@ Result Customer::take_number()
 
 void Customer::after_save(bool was_new)
 {
+    if (was_new && window)
+        last_letter = is_supplier() ? 'F' : 'C';
     if (was_new && window && !typed_code.empty())
         GenericAlert(
             "Il codice Cliente-Fornitore è stato modificato da " + typed_code + " a " + text(CFCD) + ".", 1,
@@ -317,7 +325,7 @@ void Customer::cfupdfidores()
     set(CFFR, left);
     const bool passed = (get_valuta_di_conto() == rules::Currency::euro ? left.euro : left.lire).sign() < 0;
     if (record)
-        WMSendMsg(window, record, id("FIDO"), passed ? WMMessage::show : WMMessage::hide);
+        WMSendMsg(window, record, id("FIDO"), passed && !blank(CFFI) ? WMMessage::show : WMMessage::hide);
 }
 
 // ---- The bank
@@ -478,11 +486,13 @@ template <rules::AccountKind kind> static void lookup_of(ListLogic& list)
 void customers_lookup(ListLogic& list)
 {
     lookup_of<rules::AccountKind::customer>(list);
+    list.none_called = "Nessun cliente";
 }
 
 void suppliers_lookup(ListLogic& list)
 {
     lookup_of<rules::AccountKind::supplier>(list);
+    list.none_called = "Nessun fornitore";
 }
 
 }

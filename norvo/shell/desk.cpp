@@ -3,6 +3,7 @@
 #include "database/client.h"
 #include "kt4/base/date.h"
 #include "kt4/files/keys.h"
+#include "kt4/platform/desk_links.h"
 #include "kt4/platform/desktop.h"
 #include "kt4/windows/window.h"
 #include "norvo/session/company_data.h"
@@ -10,6 +11,7 @@
 #include "norvo/session/company_turns.h"
 #include "norvo/session/field_text.h"
 #include "norvo/session/process_mode.h"
+#include "norvo/session/program_options.h"
 #include "norvo/session/session.h"
 #include "norvo/shell/company.h"
 #include "norvo/shell/login.h"
@@ -61,11 +63,35 @@ void follow_company_on_desk()
     adaptmenus2fase();
 }
 
+static platform::DeskLink link_to(std::string words, Code command)
+{
+    return {std::move(words), [command] { Prog_MenuExec({.item = command}); }};
+}
+
+// The archives in which this person works, in the order in which a firm begins.
+static std::vector<platform::DeskLink> first_archives()
+{
+    std::vector<platform::DeskLink> links;
+    std::vector<Code> codes {id("DBCF")};
+    if (is_on(program_option::trade_menus))
+        codes.insert(codes.end(), {id("DBMG"), id("DBDF"), id("DBOR")});
+    if (is_on(program_option::ledger_menu))
+        codes.push_back(id("DBPN"));
+    for (const Code code : codes)
+        if (const archinfo* archive = getnamedarchinfo(code); archive && get_permission(code, right::any))
+            links.push_back(link_to(std::string(archive->definition->name), archive->definition->menu));
+    return links;
+}
+
 void show_company_on_desk()
 {
     if (!company_is_open()) {
+        const bool holds = holds_the_archive();
         platform::set_desk_status({});
-        platform::set_desk_greeting("Norvo", MGetString(holds_the_archive() ? id("DSK0") : id("DSKC")));
+        platform::set_desk_greeting("Norvo", MGetString(holds ? id("DSK0") : id("DSKC")));
+        platform::set_desk_links(holds ? std::vector {link_to("Apri un archivio", id("APRI")),
+                                     link_to("Configurazione guidata", id("CRAR"))}
+                                       : std::vector {link_to("Collegati al server", id("APRI"))});
         return;
     }
     facts_shown = desk_facts();
@@ -81,8 +107,13 @@ void show_company_on_desk()
         : std::string();
     const std::string user = user_name();
     platform::set_desk_status(name + warehouse + year + "  ·  " + user.substr(user.starts_with('*')));
-    const bool may_begin_there = get_permission(id("DBCF"), right::any);
-    platform::set_desk_greeting(name, MGetString(may_begin_there ? id("DSK1") : id("DSKL")));
+    auto links = first_archives();
+    std::string names;
+    for (const platform::DeskLink& link : links)
+        names += (names.empty() ? "" : " · ") + link.words;
+    const std::string line = links.empty() ? MGetString(id("DSKL")) : MGetString(id("DSK1"), {names});
+    platform::set_desk_greeting(name, line);
+    platform::set_desk_links(std::move(links));
 }
 
 // ---- The window that asks

@@ -6,6 +6,7 @@
 #include "database/client.h"
 #include "database/damaged_copy.h"
 #include "kt4/base/date.h"
+#include "kt4/base/text.h"
 #include "kt4/files/replace.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/common_lists.h"
@@ -20,6 +21,7 @@
 #include "records/SYST.h"
 #include "records/TBUT.h"
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 
@@ -95,8 +97,11 @@ struct Start {
     int field;
 };
 
-constexpr Start starts[] = {{id("buts"), 0}, {id("FM02"), 1}, {id("MODU"), 0}, {id("TIPO"), 0},
-    {id("FM05"), 1}, {id("FM06"), 1}, {id("FM07"), 1}, {id("buts"), 0}};
+constexpr Start starts[] = {{id("buts"), 0}, {id("FM05"), 1}, {id("MODU"), 0}, {id("TIPO"), 0},
+    {id("FM02"), 1}, {id("FM06"), 1}, {id("FM07"), 1}, {id("buts"), 0}};
+
+constexpr int company_panel = 2;
+constexpr int archive_panel = 5;
 
 // Radio buttons, and the answer that they stand for: the n-th chosen button is n.
 struct Choice {
@@ -285,7 +290,8 @@ namespace {
 struct Wizard {
     WizardAnswers answers;
     int panel = 1;
-    bool finished = false;  // confirmed or cancelled: closing asks nothing more
+    std::string proposed_name = usual_name;  // of the archive, until the person types another
+    bool finished = false;                   // confirmed or cancelled: closing asks nothing more
     std::unique_ptr<ModalMenus> menus;
 };
 
@@ -394,6 +400,26 @@ void show_summary(WMRecord* record)
     FMPrepareDisplay(*form);
 }
 
+// The firm's, with a number where an archive has it already.
+void propose_archive_name(WMRecord* record)
+{
+    const auto shown = form_bytes(record, id("FM02"));
+    const std::string present = field_text(shown.first(answer::archive.length));
+    std::string firm = field_text(form_bytes(record, id("FM05")).first(TBUT::UTDE.length));
+    std::ranges::replace(firm, '/', '-');
+    firm.erase(0, firm.find_first_not_of(". "));
+    if (firm.empty() || (!present.empty() && present != wizard.proposed_name))
+        return;
+    constexpr std::size_t longest = answer::archive.length - 3;
+    firm = to_utf8(trim_end(std::string_view(from_utf8(firm)).substr(0, longest)));
+    std::string name = firm;
+    for (int number = 2; number < 100 && check_archive_name(name) == refusal::archive_name_taken; ++number)
+        name = firm + ' ' + std::to_string(number);
+    wizard.proposed_name = name;
+    store_text(shown.first(answer::archive.length), from_utf8(name));
+    FMPrepareDisplay(*object_form(record, id("FM02")));
+}
+
 void show_panel(Window* window, WMRecord* record)
 {
     take_answers(record);
@@ -432,6 +458,8 @@ void press(Window* window, WMRecord* record, int button)
     } else if (button == 3) {
         confirm(record);
     } else {
+        if (wizard.panel == company_panel)
+            propose_archive_name(record);
         wizard.panel = std::clamp(wizard.panel + (button == 1 ? -1 : 1), 1, panels);
         show_panel(window, record);
     }
@@ -455,8 +483,8 @@ std::int32_t xxWizardWProc(
     case WMMessage::open_layout:
         wizard = {};
         ignore(openorcreatewzdata(wizard.answers), "only the proposals of the next run are lost");
-        WMSetField(record, id("FM02"), check_panel(2, check_name));
-        WMSetField(record, id("FM05"), check_panel(5, check_company));
+        WMSetField(record, id("FM02"), check_panel(archive_panel, check_name));
+        WMSetField(record, id("FM05"), check_panel(company_panel, check_company));
         WMSetField(record, id("FM06"), check_panel(6, check_year));
         WMSetField(record, id("FM07"), check_panel(7, check_vat));
         break;

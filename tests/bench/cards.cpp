@@ -24,8 +24,8 @@ static constexpr int many = 50'000;
 static void make_company(const std::string& home)
 {
     drive::Story story(home);
-    story.play({"start", "press Avanti", "fill Nome dell'archivio: PROVA", "press Avanti", "press Avanti",
-        "press Avanti", "fill Ragione sociale: Emilia Forniture", "press Avanti", "press Avanti",
+    story.play({"start", "press Avanti", "fill Ragione sociale: Emilia Forniture", "press Avanti",
+        "press Avanti", "press Avanti", "fill Nome dell'archivio: PROVA", "press Avanti", "press Avanti",
         "press Avanti", "press Conferma", "choose Archivi > Clienti e fornitori", "press Nuovo",
         "fill Ragione sociale: Ferramenta Bianchi", "press Salva", "press Annulla", "quit"});
 }

@@ -2,12 +2,11 @@
 today 12/03/2026
 start
 keys Return
-type BANCHE
-keys Return
-keys Return
-keys Return
 type Emilia Forniture
 press Avanti
+keys Return Return
+type BANCHE
+keys Return
 keys Return Return
 keys Return
 keys Return

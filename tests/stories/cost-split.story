@@ -2,11 +2,11 @@
 today 12/03/2026
 start
 keys Return
-type RIPARTI
-keys Return Return Return
 type Emilia Forniture
 press Avanti
-keys Return Return Return Return
+keys Return Return
+type RIPARTI
+keys Return Return Return Return Return
 choose Contabilità > Centri di costo
 keys Ctrl+N
 fill Codice: N
@@ -41,7 +41,7 @@ keys Ctrl+I
 type X
 keys Return
 caret 3 Centro
-see Questo codice non è in archivio
+see Nessuna voce “X” in
 picture cost-split-refused
 fill-cell 3 Centro: S
 fill-cell 3 Percentuale: 1,4

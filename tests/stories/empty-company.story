@@ -2,12 +2,12 @@
 today 12/03/2026
 start
 press Avanti
-fill Nome dell'archivio: VUOTA
+fill Ragione sociale: Emilia Forniture
 press Avanti
 press Avanti
 keys Down
 press Avanti
-fill Ragione sociale: Emilia Forniture
+fill Nome dell'archivio: VUOTA
 press Avanti
 press Avanti
 press Avanti

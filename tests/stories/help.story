@@ -12,11 +12,11 @@ choose Aiuto > Scrivi all'assistenza
 opened mailto:assistenza@norvo.example
 choose Manutenzione > Configurazione guidata…
 press Avanti
-fill Nome dell'archivio: PROVA
-press Avanti
-press Avanti
-press Avanti
 fill Ragione sociale: Emilia Forniture
+press Avanti
+press Avanti
+press Avanti
+fill Nome dell'archivio: PROVA
 press Avanti
 press Avanti
 press Avanti

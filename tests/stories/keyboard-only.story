@@ -2,15 +2,14 @@
 today 12/03/2026
 start
 keys Return
-type PROVA
-keys Return
-keys Return
-keys Return
 # From field to field, and on from the last one
 type Emilia Forniture
 keys Return
 type Via Roma 8
 keys Return Return Return Return Return Return Return Return Return Return
+keys Return Return
+type PROVA
+keys Return
 keys Return Return
 keys Return
 see La Configurazione Guidata è terminata

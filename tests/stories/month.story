@@ -2,10 +2,6 @@
 today 31/03/2026
 start
 press Avanti
-fill Nome dell'archivio: EMILIA
-press Avanti
-press Avanti
-press Avanti
 fill Ragione sociale: Emilia Forniture Srl
 fill Indirizzo: Via Roma 8
 fill Località: Reggio Emilia
@@ -13,6 +9,9 @@ fill CAP: 42121
 fill Provincia: RE
 fill Partita IVA: 09142700351
 fill Codice fiscale: 09142700351
+press Avanti
+press Avanti
+press Avanti
 press Avanti
 press Avanti
 pick Liquidazione: Mensile
@@ -171,7 +170,7 @@ choose Archivi > Chiudi tutte le finestre
 # ---- 3 and 5 March: an order to the wholesaler, who delivers all but the grinders
 choose Ordini > Ordini a fornitori
 keys Ctrl+N
-fill Fornitore: F00004
+fill Fornitore: ing
 fill Data: 03/03/2026
 to-cell 1 Articolo
 # a Return too many; and Return stops at a price that nobody has agreed yet
@@ -255,7 +254,7 @@ choose Archivi > Chiudi tutte le finestre
 choose Ordini > Ordini clienti
 keys Ctrl+N
 fill Data: 09/03/2026
-fill Cliente: C00001
+fill Cliente: bar
 fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 50
 fill-cell 1 Sconto: 10
@@ -296,7 +295,7 @@ choose Archivi > Chiudi tutte le finestre
 # ---- 12 to 17 March: the hotel buys, pays, and gives a grinder back
 choose Vendite > Documenti di vendita
 keys Ctrl+N
-fill Cliente: C00002
+fill Cliente: hot
 fill Tipo: FT
 fill Data: 12/03/2026
 fill-cell 1 Articolo: MAC
@@ -345,7 +344,7 @@ see Salvato
 choose Archivi > Chiudi tutte le finestre
 choose Vendite > Documenti di vendita
 keys Ctrl+N
-fill Cliente: C00002
+fill Cliente: hot
 fill Tipo: NC
 fill Data: 17/03/2026
 fill-cell 1 Articolo: MAC
@@ -364,7 +363,7 @@ choose Archivi > Chiudi tutte le finestre
 # ---- 19 March: an electronic invoice to the town hall, with split payment
 choose Vendite > Documenti di vendita
 keys Ctrl+N
-fill Cliente: C00003
+fill Cliente: com
 fill Tipo: FT
 fill Data: 19/03/2026
 fill-cell 1 Articolo: MAC

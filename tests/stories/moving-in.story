@@ -4,16 +4,16 @@
 today 12/01/2026
 start
 press Avanti
-fill Nome dell'archivio: TRASLOCO
-press Avanti
-press Avanti
-press Avanti
 fill Ragione sociale: Emilia Forniture
 fill Indirizzo: Via Roma 8
 fill Località: Reggio Emilia
 fill CAP: 42121
 fill Provincia: RE
 fill Partita IVA: 09142700351
+press Avanti
+press Avanti
+press Avanti
+fill Nome dell'archivio: TRASLOCO
 press Avanti
 press Avanti
 press Avanti

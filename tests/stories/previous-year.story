@@ -2,11 +2,11 @@
 today 12/03/2026
 start
 press Avanti
-fill Nome dell'archivio: PROVA
-press Avanti
-press Avanti
-press Avanti
 fill Ragione sociale: Emilia Forniture
+press Avanti
+press Avanti
+press Avanti
+fill Nome dell'archivio: PROVA
 press Avanti
 press Avanti
 press Avanti

@@ -3,7 +3,6 @@ today 31/03/2026
 begin in stockroom
 choose Magazzino > Articoli
 open CAF
-press Altri dati
 press Modifica
 fill Seconda unità: SC
 fill Che contiene: 5
@@ -84,10 +83,8 @@ close
 choose Magazzino > Articoli
 open TAZ
 field Giacenza: 93
-press Altri dati
 press Modifica
 fill Seconda unità: SC
-press Articolo
 fill Unità di misura: NR
 see non si può più cambiare
 keys Escape

@@ -2,21 +2,22 @@
 today 12/03/2026
 start
 press Avanti
-fill Nome dell'archivio: PROVA
+press Avanti
+see Questo campo è obbligatorio
+focus Ragione sociale
+fill Ragione sociale: Emilia Forniture
 leave
 see Vuoi rivedere la configurazione guidata
 press Mostrala ancora
 ended 0
 start again
 press Avanti
-field Nome dell'archivio: PROVA
+field Ragione sociale: Emilia Forniture
 press Avanti
 press Avanti
 press Avanti
-press Avanti
-see Questo campo è obbligatorio
-focus Ragione sociale
-fill Ragione sociale: Emilia Forniture
+# the archive is called like the firm, unless one wants another name
+field Nome dell'archivio: Emilia Forniture
 press Avanti
 fill Inizio esercizio: 01/07/2027
 press Avanti

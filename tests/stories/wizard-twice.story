@@ -2,16 +2,19 @@
 today 12/03/2026
 start
 press Avanti
-fill Nome dell'archivio: PROVA
-press Avanti
-press Avanti
-press Avanti
 fill Ragione sociale: Emilia Forniture
+press Avanti
+press Avanti
+press Avanti
+fill Nome dell'archivio: PROVA
 press Avanti
 press Avanti
 press Avanti
 press Conferma
 choose Manutenzione > Configurazione guidata…
+press Avanti
+press Avanti
+press Avanti
 press Avanti
 fill Nome dell'archivio: PROVA
 see Esiste già un archivio con questo nome

@@ -10,8 +10,14 @@ namespace norvo {
 using namespace journal;
 using DBRN::credit, DBRN::credit_account, DBRN::debit, DBRN::debit_account, DBRN::open_item;
 
+// What the debit was when it was typed or read last.
+struct DebitBefore {
+    rules::Dec amount;
+};
+
 void JournalCard::general_rules(RowRules& r)
 {
+    r.shown([](Row& row) { row.extra<DebitBefore>().amount = row[debit]; });
     for (const Account& side : {debit_account, credit_account})
         r.changed(side, [this, side](Row& row) { return account_changed(row, side); });
     r.changed(open_item, [this](Row& row) { return reference_changed(row); });
@@ -84,9 +90,13 @@ void JournalCard::fill_daav_from_pap(Row& row, const Account& side, RecordView<D
             row.set(amount, raises ? residual.absolute() : residual);
 }
 
-// An amount that reaches no account would make the entry seem balanced.
+// The second side follows the first as long as both are equal. An amount that reaches no account would make
+// the entry seem balanced.
 void JournalCard::propose_credit(Row& row)
 {
+    const rules::Dec before = std::exchange(row.extra<DebitBefore>().amount, row[debit]);
+    if (!row.blank(credit) && row[credit] == before)
+        row.set(credit, row[debit]);
     if (row.blank(credit) && !row.blank(credit_account) && row[credit_account] != database::other_rows)
         row.set(credit, imbalance_of(entry()));
 }
