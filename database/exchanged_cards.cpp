@@ -3,8 +3,10 @@
 #include "database/archive.h"
 #include "database/calls.h"
 #include "database/exchange.h"
+#include "kt4/base/format.h"
 
 #include <algorithm>
+#include <charconv>
 
 namespace database {
 
@@ -52,6 +54,38 @@ std::int32_t find_arrived(Call& call)
 
 using database::Ask;
 using database::Exchange;
+
+// "@" or "<", then 4 digits for each place and 12 for its moment.
+FieldChanges::FieldChanges(std::string_view text)
+    : came(text.starts_with('<'))
+{
+    constexpr std::size_t place_digits = 4;
+    constexpr std::size_t digits = place_digits + 12;
+    if (!came && !text.starts_with('@'))
+        return;
+    for (text.remove_prefix(1); text.size() >= digits; text.remove_prefix(digits)) {
+        std::uint16_t place = 0;
+        std::uint64_t moment = 0;
+        std::from_chars(text.data(), text.data() + place_digits, place, 16);
+        std::from_chars(text.data() + place_digits, text.data() + digits, moment, 16);
+        moments[place] = moment;
+    }
+}
+
+std::string FieldChanges::text() const
+{
+    std::string text(1, came ? '<' : '@');
+    for (const auto& [place, moment] : moments)
+        text += formatted("%04X%04X%08X", static_cast<unsigned>(place), static_cast<unsigned>(moment >> 32),
+            static_cast<unsigned>(moment));
+    return text;
+}
+
+void FieldChanges::add(const FieldChanges& others)
+{
+    for (const auto& [place, moment] : others.moments)
+        moments[place] = std::max(moments[place], moment);
+}
 
 bool leaves_when_changed(Code code)
 {

@@ -7,6 +7,7 @@
 
 #include "database/client.h"
 
+#include <map>
 #include <string>
 #include <string_view>
 
@@ -19,18 +20,32 @@ struct WaitingCard {
 Result let_card_leave(Code archive, std::int32_t card, std::string_view text = {});
 
 // ---- Changes, which the database notes by itself where the company's status says so. Their text is the
-// action; that of a deletion goes on with the record.
+// action; that of a change goes on with its fields, that of a deletion with the record.
 
 namespace card_change {
 inline constexpr std::string_view added = "#ADD";
 inline constexpr std::string_view changed = "#MOD";
 inline constexpr std::string_view deleted = "#DEL";
+// Not by the database: the card got another code here than it has there, which follows.
+inline constexpr std::string_view has_code = "#KEY";
 }
 inline bool is_card_change(std::string_view text)  // of a card that waits; else it is the card itself
 {
-    return text == card_change::added || text == card_change::changed
-        || text.starts_with(card_change::deleted);
+    return text == card_change::added || text.starts_with(card_change::changed)
+        || text.starts_with(card_change::deleted) || text.starts_with(card_change::has_code);
 }
+
+// Which fields of a card were changed, and when: of two changes of a field the later one holds, on both
+// sides. The database keeps those of each such card under its number, in the place of a mark.
+struct FieldChanges {
+    FieldChanges() = default;
+    explicit FieldChanges(std::string_view text);  // what isn't written so has none
+    std::string text() const;
+    void add(const FieldChanges& others);
+
+    std::map<std::uint16_t, std::uint64_t> moments;  // by the field's place in the record
+    bool came = false;                               // the card was made in the other installation
+};
 // Archives that both sides know by the codes of their cards, but for users, settings and what postings write.
 bool leaves_when_changed(Code archive);
 

@@ -65,18 +65,51 @@ static void check_stock_is_free(const Call& call)
 
 // For another installation, where the company sends each change. What the program does by itself came from
 // there, and postings are made there too.
+static bool changes_leave(const Call& call)
+{
+    if (call.by_posting || call.session.is_programs_own || !leaves_when_changed(call.owned.archive->code))
+        return false;
+    const auto status = call.file.record(shared_by_all(SYST::code), call.session.company);
+    return status && RecordView<SYST::Stored>(*status)[SYST::exports_new_cards];
+}
+
 static void let_change_leave(
     Call& call, std::string_view action, std::int32_t record_id, ConstBytes deleted = {})
 {
-    if (call.by_posting || call.session.is_programs_own || !leaves_when_changed(call.owned.archive->code))
-        return;
-    const auto status = call.file.record(shared_by_all(SYST::code), call.session.company);
-    if (!status || !RecordView<SYST::Stored>(*status)[SYST::exports_new_cards])
+    if (!changes_leave(call))
         return;
     std::vector<std::byte> waiting(action.size() + deleted.size());
     std::ranges::copy(std::as_bytes(std::span(action)), waiting.begin());
     std::ranges::copy(deleted, waiting.begin() + static_cast<std::ptrdiff_t>(action.size()));
     call.file.let_leave(call.owned, record_id, waiting);
+}
+
+// What means something there too.
+static FieldChanges changes_between(const Archive& archive, ConstBytes old, ConstBytes now)
+{
+    constexpr std::size_t header = card_header::rows.offset + card_header::rows.length;
+    const RecordView<CardHeader> card(now);
+    const std::uint64_t moment = std::uint64_t {card[card_header::modified.day]} << 32
+        | static_cast<std::uint32_t>(card[card_header::modified.time]);
+    FieldChanges changes;
+    for (const Field& field : archive.fields)
+        if (field.offset >= header && !std::ranges::equal(field.in(old), field.in(now))
+            && std::ranges::count(archive.local, field.offset, &Field::offset) == 0)
+            changes.moments[field.offset] = moment;
+    return changes;
+}
+
+static void let_change_leave(Call& call, std::int32_t record_id, ConstBytes old, ConstBytes now)
+{
+    if (!changes_leave(call))
+        return;
+    const FieldChanges changes = changes_between(*call.owned.archive, old, now);
+    if (changes.moments.empty())
+        return;
+    let_change_leave(call, std::string(card_change::changed) + changes.text(), record_id);
+    FieldChanges all(call.file.mark_of_arrived(call.owned, record_id));
+    all.add(changes);
+    call.file.note_arrived(call.owned, record_id, all.text());
 }
 
 std::int32_t add_record(
@@ -119,7 +152,7 @@ void change_record(Call& call, std::int32_t record_id, const std::vector<std::by
     call.file.rewrite(call.owned, record_id, old, record);
     release_references(call, old, record);
     journal_record(call, action, record_id, record);
-    let_change_leave(call, card_change::changed, record_id);
+    let_change_leave(call, record_id, old, record);
 }
 
 void drop_record(Call& call, std::int32_t record_id, std::int32_t action)

@@ -347,6 +347,7 @@ ImportOutcome CardImport::take(std::int32_t record, std::string_view text, const
         undone.emplace();
     const Unattended nobody;
     const Result saved = save(record, fill);
+    taken = saved.ok() && pass == Writing::commit ? card->id() : 0;
     card->leave();
     card->completes = {};
     asked = nobody.said;

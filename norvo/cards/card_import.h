@@ -106,6 +106,7 @@ public:
     int errors = 0;
     int warnings = 0;
     std::int32_t reason = 0;  // why the last card was refused
+    std::int32_t taken = 0;   // the number of the last one without rows that was stored; 0 when it wasn't
     // What the user may do with the archive's records; others are refused. Without it: everything.
     std::int32_t rights = -1;
     std::string heading;  // a line that both logs begin with, such as the names of the columns

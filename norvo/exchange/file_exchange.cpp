@@ -111,6 +111,17 @@ static void note(TransferReport& report, int number, const std::string& name, Re
     count_in(report, result);
 }
 
+// Documents name customers and articles, and never overtake them: without these they may be another one's.
+static constexpr const ExchangeFile& comes_first = exchange_files[0];
+
+static bool holds_up_others(const ExchangeFile& file, const TransferReport& report)
+{
+    return &file == &comes_first && std::ranges::any_of(report.files, [](const TransferReport::File& sent) {
+        return sent.number == comes_first.number && !sent.result.ok()
+            && sent.result != exchange_error::empty_file;
+    });
+}
+
 template <class Transfer>
 static TransferReport between_markers(const FileExchange& exchange, Transfer transfer)
 {
@@ -175,9 +186,12 @@ static void cli_do_upload_fspec(
 TransferReport cli_ftp_upload(const FileExchange& exchange)
 {
     return between_markers(exchange, [&](TransferReport& report) {
-        for (const ExchangeFile& file : exchange_files)
+        for (const ExchangeFile& file : exchange_files) {
             if (report.result != stopped_by_caller)
                 cli_do_upload_fspec(exchange, file, report);
+            if (holds_up_others(file, report))
+                return;
+        }
     });
 }
 
@@ -248,9 +262,12 @@ TransferReport cli_ftp_download(const FileExchange& exchange)
             return;
         std::vector<std::string> there;
         report.result = names_on_server(exchange.server, exchange.base + "in/", there);
-        for (const ExchangeFile& file : exchange_files)
+        for (const ExchangeFile& file : exchange_files) {
             if (file.selected_by & exchange.selection && report.result != stopped_by_caller)
                 fetch(exchange, file, there, report);
+            if (holds_up_others(file, report))
+                return;
+        }
     });
 }
 
@@ -303,6 +320,8 @@ Result join_fetched_files(const FileSpec& incoming)
         for (const std::string& name : stamped_files(names, file.name))
             if (const Result joined = join(incoming, name, file.name); !joined.ok()) {
                 first = first.ok() ? joined : first;
+                if (&file == &comes_first)
+                    return first;
                 break;  // a younger one mustn't stand before it
             }
     return first;

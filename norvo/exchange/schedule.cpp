@@ -199,6 +199,7 @@ struct Schedule {
     std::unique_ptr<Running> running;
     int refusals = 0;         // by the other side, which was at work
     Kt2SimpleTimer patience;  // until the next attempt
+    Kt2SimpleTimer import;    // until what waits for a person is read once more
     std::string to_tell;
 };
 
@@ -291,6 +292,10 @@ static void look_at_clock()
     constexpr std::uint32_t half_a_minute = 300;
     Kt2StartSimpleTimer(plan.next_look, half_a_minute);
     run_timed_work();
+    if (plan.import.duration && Kt2CheckSimpleTimer(plan.import)) {
+        plan.import = {};
+        import_soon();
+    }
     if (!company_is_open() || !holds_the_archive() || !exchanges_open_archive())
         return;
     const int action = do_ftp_task(dati_conf_qvlk(), plan.marks);
@@ -325,6 +330,12 @@ void import_soon()
 {
     if (holds_the_archive() && !std::ranges::count(schedule().steps, due::import))
         schedule().steps.push_back(due::import);
+}
+
+void import_later()
+{
+    constexpr std::uint32_t five_minutes = 3000;
+    Kt2StartSimpleTimer(schedule().import, five_minutes);
 }
 
 // A partner or the installation may have left something beside the program too.

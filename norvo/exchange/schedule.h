@@ -18,6 +18,7 @@ namespace norvo {
 
 void follow_schedule();  // in each idle turn
 void import_soon();      // the archive has been opened: what came meanwhile is read
+void import_later();     // in a few minutes once more: something of it had to wait for a person
 void end_transfers();    // the archive closes: what is under way breaks off, and goes on another time
 
 // ---- For who adds to it

@@ -1,5 +1,6 @@
 #include "tests/exchange/cards_fixture.h"
 
+#include "database/exchanged_cards.h"
 #include "norvo/accounting/centres/centre_movement.h"
 #include "norvo/trade/lots.h"
 #include "records/DBLO.h"
@@ -129,9 +130,6 @@ TEST_F(ArrivingCards, of_other_versions_come_as_far_as_their_columns_are_known)
     waiting.erase(waiting.find("\t4E455755"), 9);
     std::ofstream(incoming() + documents + ".waiting", std::ios::binary) << waiting;
     import();
-    EXPECT_EQ(all(DBDF::by_internal_number()).size(), 3);  // not before the archive is opened again
-    stop_auto_import();
-    import();
     EXPECT_EQ(all(DBDF::by_internal_number()).size(), 4);
     EXPECT_FALSE(std::filesystem::exists(incoming() + documents + ".waiting"));
 }
@@ -211,8 +209,7 @@ TEST_F(ArrivingCards, fall_into_the_year_that_they_have_here)
     receive(documents, second);
     EXPECT_EQ(all(DBDF::by_internal_number()).size(), 3);  // it waits until the year is open
     work_in(2026, false);
-    stop_auto_import();
-    import();
+    import();  // the archive may stay open over New Year
     EXPECT_EQ(all(DBDF::by_internal_number()).size(), 4);
     EXPECT_FALSE(all(DBDF::by_internal_number()).back()[DBDF::previous_year]);
     EXPECT_EQ(log(".err"), "");
@@ -318,6 +315,8 @@ TEST_F(ArrivingCards, tell_changes_of_customers_and_tables)
 
     change_settings([](auto status) { status.set(SYST::exports_new_cards, false); });
     change(DBCF::by_code(bar), [](auto& party) { party.set(DBCF::CFDE, "Bar Vecchio"); });
+    ASSERT_GE(
+        note_marked_card(DBCF::code, find_record(DBCF::by_code(bar)).id, "@"), 0);  // not here, but there
     ASSERT_GE(ZRTDeleteArc(TBZO::code, find_record(TBZO::by_code("77")).id), 0);
     receive(changes, sent + "#MOD\tTBPU\t0\r*CAPO\tHacker\r#DEL\tTBZO\t0\r78\tNessuna\r");
     EXPECT_EQ(find_record(DBCF::by_code(bar))[DBCF::CFDE], "Bar Nuovissimo");

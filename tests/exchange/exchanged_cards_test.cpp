@@ -148,6 +148,37 @@ TEST_F(SavedCards, load_the_goods_of_a_sale_in_dollars_at_their_worth_in_euro)
     EXPECT_EQ(row[DBRM::value_with_vat].euro, "185,44"_d);
 }
 
+TEST_F(SavedCards, load_the_goods_of_a_document_once)
+{
+    setenv("XDG_DATA_HOME", std::string(scratch / "home").c_str(), 1);
+    std::ofstream(firm_settings_file()) << "carico.fornitore = F00004\n";
+    Document sale = confirmed(draft("FT", 11, bar, {{"MAC", 1}}));
+    const std::string loads = "200_carscarico.txt";
+    const auto send = [&] {
+        SentFile sent;
+        EXPECT_EQ(pav_create_carico(sale.number(), sent), 0);
+        return sent.said;
+    };
+    const std::string leaves = send();
+    // Corrected before it has left, it leaves as it is now.
+    sale.rows[0].set(DBRI::quantity, rules::RowQuantity(2));
+    ASSERT_GT(put_card(sale), 0);
+    EXPECT_EQ(send(), leaves);
+    export_saved_cards();
+    EXPECT_NE(lines_of(loads).at(1).find("\t2"), std::string::npos);
+    EXPECT_EQ(kinds(loads), "1 2 ");
+
+    const std::string has_left = send();
+    EXPECT_NE(has_left, leaves);
+    sale.rows[0].set(DBRI::quantity, rules::RowQuantity(3));
+    ASSERT_GT(put_card(sale), 0);
+    const std::string is_another = send();
+    EXPECT_TRUE(is_another != leaves && is_another != has_left) << is_another;
+    unsetenv("XDG_DATA_HOME");
+    export_saved_cards();
+    EXPECT_FALSE(std::filesystem::exists(path_of(loads)));
+}
+
 TEST_F(SavedCards, have_lines_for_spreadsheets_too)
 {
     const Document invoice = confirmed(draft("FT", 11, hotel, {{"MAC", 3}, {"ZUC", 1}}));

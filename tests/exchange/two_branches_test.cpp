@@ -1,13 +1,8 @@
-#include "tests/exchange/cards_fixture.h"
+#include "tests/exchange/two_sides.h"
 
 #include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/file_exchange.h"
-#include "norvo/exchange/out_file.h"
-#include "norvo/session/process_mode.h"
 #include "norvo/trade/lots.h"
-#include "records/TBCC.h"
-#include "records/TBRV.h"
-#include "records/TBTD.h"
 #include "tests/transfers/branches.h"
 #include "tests/transfers/file_server.h"
 
@@ -18,60 +13,10 @@ namespace norvo {
 
 namespace {
 
-// Two copies of one archive on one machine, each worked on by a process of its own that may be killed.
-class TwoBranches : public SavedCards {
+// On one machine, each worked on by a process of its own that may be killed.
+class TwoBranches : public TwoSides {
 protected:
-    TwoBranches()
-    {
-        change(DBMG::by_code("MAC"), [](auto& article) { article.set(DBMG::has_lots, true); });
-        Record<TBRV::Stored> second = find_record(TBRV::by_code(register_of_sales()));
-        second.set(TBRV::RVCD, "W2").set(TBRV::RVDE, "Vendite, seconda sede").set(any_card::number, 0);
-        EXPECT_GE(store_record(second, 0), 0);
-        change_settings(
-            [](auto status) { status.set(SYST::exports_new_cards).set(SYST::posts_to_accounts); });
-        shut();
-        for (const std::string side : {"sede1", "sede2"}) {
-            std::filesystem::create_directories(folder_of(side) + "Prova_In");
-            std::filesystem::copy_file(scratch / "Prova.SOLV", folder_of(side) + "Prova.SOLV");
-        }
-        link_branches(server.folder);
-        // Each has document series and VAT registers of its own.
-        open("sede2");
-        change(TBTD::by_code("FT"), [](auto& type) { type.set(TBTD::TDsu, "B"); });
-        change(TBTD::by_code("DT"), [](auto& type) { type.set(TBTD::TDsu, "B"); });
-        change(
-            TBCC::by_code(reason_of_invoices()), [](auto& reason) { reason.set(TBCC::vat_register, "W2"); });
-        shut();
-    }
-
-    static std::string reason_of_invoices() { return find_record(TBTD::by_code("FT"))[TBTD::TDCC]; }
-    static std::string register_of_sales()
-    {
-        return find_record(TBCC::by_code(reason_of_invoices()))[TBCC::vat_register];
-    }
-
-    std::string folder_of(const std::string& side) const { return (scratch / side.c_str()) + '/'; }
-
-    void open(const std::string& side)
-    {
-        zrt_udp.company_file = folder_of(side) + "Prova.SOLV";
-        zrt_udp.archive_name = "Prova";
-        EXPECT_EQ(ZRTServerLoadCompanyEx(zrt_udp.company_file, 0, 0, 0), 0);
-        EXPECT_GT(ZRTInternalLogin(0), 0);
-        EXPECT_EQ(open_registry(), 0);
-        open_company();
-        zrt_udp.warehouse = get_magaref_from_code("01");
-        EXPECT_GE(ZRTClientSetREF(zrt_udp.warehouse), 0);
-        set_company_open(true);
-    }
-    static void shut()
-    {
-        stop_auto_import();
-        set_company_open(false);
-        close_registry();
-        ignore(ZRTLogout(), "closing");
-        ZRTServerUnloadCompany(0, 0);
-    }
+    TwoBranches() { link_branches(server.folder); }
 
     // ---- What its people do
 
@@ -80,7 +25,7 @@ protected:
         const auto of = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
         const std::string_view customer = std::array {bar, hotel, town}[static_cast<std::size_t>(of(3))];
         constexpr int day = 12;
-        switch (of(5)) {
+        switch (of(6)) {
         case 0:
             confirmed(draft("FT", day, customer, {{"ZUC", 1 + of(3)}, {"TAZ", 1}}));
             break;
@@ -110,9 +55,14 @@ protected:
             EXPECT_GT(add_card(load), 0);
             break;
         }
-        default:  // each looks after its own customers
-            change(DBCF::by_code(side == "sede1" ? bar : hotel),
-                [&](auto& party) { party.set(DBCF::CFte, std::to_string(random())); });
+        case 4:  // whatever the other one changes of him meanwhile
+            change(DBCF::by_code(customer), [&](auto& party) {
+                party.set(std::array {DBCF::CFte, DBCF::CFfx, DBCF::CFin}[static_cast<std::size_t>(of(3))],
+                    std::to_string(random()));
+            });
+            break;
+        default:
+            confirmed(draft("FT", day, new_customer(side + ' ' + std::to_string(random())), {{"ZUC", 1}}));
         }
     }
 
@@ -137,11 +87,10 @@ protected:
     {
         cli_ftp_download(exchange(side, folder_of(side) + "Prova_In/"));
     }
-    void read(const std::string& side) const
+    void join_and_read(const std::string& side) const
     {
-        const std::string folder = folder_of(side) + "Prova_In/";
-        ignore(join_fetched_files(folder), "the next time");
-        while (do_auto_import(folder)) { }
+        ignore(join_fetched_files(folder_of(side) + "Prova_In/"), "the next time");
+        read(side);
     }
 
     // One of these things, in a process that may not live to its end.
@@ -163,7 +112,7 @@ protected:
                 fetch(side);
                 break;
             case 2:
-                read(side);
+                join_and_read(side);
                 break;
             default:
                 write_something(side, own);
@@ -178,20 +127,6 @@ protected:
         int status = 0;
         waitpid(process, &status, 0);
         EXPECT_FALSE(WIFEXITED(status) && WEXITSTATUS(status) != 0) << seed;
-    }
-
-    // Who was interrupted comes back to his drafts.
-    static void confirm_drafts()
-    {
-        for (const auto& head : all(DBOR::by_internal_number()))
-            if (!head[DBOR::confirmed]) {
-                EXPECT_EQ(confirm_order<Selling>(head[DBOR::internal_number]), 0);
-            }
-        for (const auto& head : all(DBDF::by_internal_number()))
-            if (Document document; !head[DBDF::confirmed]) {
-                EXPECT_EQ(read_card(head[DBDF::internal_number], document), 0);
-                EXPECT_EQ(confirm(document), newly_confirmed);
-            }
     }
 
     // ---- What it has: each card as text, with how often it is there; the stock, the balances
@@ -219,21 +154,29 @@ protected:
             const auto stored = find_record(DBMG::by_code(article));
             ++all[article + ' ' + on_hand(article).text() + ' ' + stored[DBMG::committed].text()];
         }
-        for (const std::string_view party : {bar, hotel, town}) {
-            const auto stored = find_record(DBCF::by_code(party));
-            ++all[std::string(party) + ' ' + stored[DBCF::CFte] + ' ' + stored[DBCF::CFf1].euro.text()];
+        std::map<std::string, std::string> names;  // the same customer may have another code there
+        for (const auto& party : scan(DBCF::by_code())) {
+            names[party[DBCF::CFCD]] = party[DBCF::CFDE];
+            ++all[party[DBCF::CFDE] + ' ' + party[DBCF::CFte] + ' ' + party[DBCF::CFfx] + ' '
+                + party[DBCF::CFin] + ' ' + party[DBCF::CFf1].euro.text()];
         }
         EXPECT_EQ(log_of(side), "");
         shut();
-        return all;
+        return with_names(all, names);
     }
-    std::string log_of(const std::string& side) const
+
+    static std::map<std::string, int> with_names(
+        const std::map<std::string, int>& all, const std::map<std::string, std::string>& names)
     {
-        std::string all;
-        for (const auto& entry : std::filesystem::directory_iterator(folder_of(side) + "Prova_In"))
-            if (entry.path().extension() == ".err")
-                all += contents_of(entry.path());
-        return all;
+        std::map<std::string, int> named;
+        for (const auto& [whole, count] : all) {
+            std::string text = whole;
+            for (const auto& [code, name] : names)
+                for (std::size_t at = 0; (at = text.find('\t' + code, at)) != text.npos; ++at)
+                    text.replace(at + 1, code.size(), name);
+            named[text] += count;
+        }
+        return named;
     }
 
     const FileServer server {FileServer::Kind::ftp, 5};
@@ -256,7 +199,7 @@ TEST_F(TwoBranches, have_every_card_once_whatever_breaks_on_the_way)
             confirm_drafts();
             send(side);
             fetch(side);
-            read(side);
+            join_and_read(side);
             shut();
         }
     const auto first = contents("sede1");

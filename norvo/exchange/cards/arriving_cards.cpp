@@ -47,7 +47,12 @@ struct Incoming {
     File file;
     std::unique_ptr<CardText> text;  // of that file; null between two
     int own_company = 0;             // for cards that don't name theirs
-    std::set<FileSpec> left_alone;   // until the archive is opened again
+    // Cards of that company may wait for those that have just come, or came before the archive was closed.
+    std::optional<AwaitedCards> awaited {std::in_place};
+    int company = -1;               // that which exchanges
+    std::set<FileSpec> left_alone;  // until the archive is opened again
+    std::set<FileSpec> waiting;     // in this run; they are read again in the next one
+    std::set<std::string> told;     // why, once for all runs
 };
 
 }
@@ -75,7 +80,7 @@ static std::optional<File> known_file(const FileSpec& folder, const std::string&
     if (const auto importer = incoming().importers.find(name); importer != incoming().importers.end())
         return File {folder, name, 0, importer->second};
     // Lists of numbers for an archive: nothing is done by them.
-    if (name.size() == 8 && name.starts_with("$fix") && getnamedarchinfo(code_in(name.substr(4))))
+    if (name.size() == 8 && name.starts_with("$fix") && getnamedarchinfo(String2ID(name.substr(4), 0)))
         return File {folder, name, 0, [](const FileSpec&) { return Result(0); }};
     return {};
 }
@@ -98,7 +103,7 @@ static std::optional<File> next_file(const FileSpec& folder)
         }
         const bool is_rest = path.extension() == ".reading" || path.extension() == ".waiting";
         const std::string name = (is_rest ? path.stem() : path.filename()).string();
-        if (incoming().left_alone.contains(path.string()))
+        if (incoming().left_alone.contains(path.string()) || incoming().waiting.contains(path.string()))
             continue;
         if (auto file = known_file(path.parent_path().string() + '/', name))
             found.emplace(name, std::move(*file));
@@ -163,29 +168,44 @@ static void begin(const File& file)
     note_transfer(id("XXIM"), file.archive, 0, 0, "start");
 }
 
+// Where nothing was taken the file stays as it is. What waits is read again in each run, and most of these
+// find the same.
 static Result keep_waiting(const File& file, const CardText& text)
 {
-    if (text.waiting.empty())
-        return 0;
+    const CardText::Outcome done = text.outcome();
+    incoming().waiting.insert(file.waiting());
+    if (done.imported + done.known + done.errors == 0 && !exists(file.waiting()))
+        return FARename(file.while_read(), file.waiting());
     OutFile waiting(file.waiting());
     if (const Result opened = waiting.go_on(); !opened.ok())
         return opened;
     waiting.write(text.waiting);
-    incoming().left_alone.insert(file.waiting());
-    return waiting.commit();
+    const Result written = waiting.commit();
+    return written.ok() ? put_away(file) : written;
+}
+
+static void tell_once(const std::string& text)
+{
+    if (incoming().told.insert(text).second)
+        tell_at_desk(text);
 }
 
 static void tell_outcome(const File& file, const CardText& text)
 {
     const CardText::Outcome outcome = text.outcome();
     const bool has_changes = file.archive == changes;
+    const std::string name = FAGetFileName(file.path());
     ignore(ZRTAdd2Journal(has_changes ? changes : id("IMFF"), static_cast<std::int32_t>(file.archive),
                outcome.imported, outcome.errors, outcome.warnings, "result"),
         "the cards count, not their number");
     if (outcome.errors > 0)
         tell_at_desk(MGetString(text_id::XQCR, {std::to_string(outcome.errors), outcome.error_log}));
+    if (!text.renamed.empty())
+        tell_at_desk(MGetString(text_id::XQCC, {text.renamed}));
     if (text.waits_for_new_version)
-        tell_at_desk(MGetString(text_id::XQCV, {FAGetFileName(file.path())}));
+        tell_once(MGetString(text_id::XQCV, {name}));
+    if (text.waits_for_year)
+        tell_once(MGetString(text_id::XQCY, {name}));
 }
 
 // False: it has to be tried another time. What has come by now is passed over then.
@@ -197,12 +217,13 @@ static bool end_file(Result read)
     if (ended.ok() && read != file_error::end_of_file)
         ended = read;
     if (ended.ok())
-        ended = keep_waiting(file, *text);
-    if (ended.ok())
-        ended = put_away(file);
+        ended = text->waiting.empty() ? put_away(file) : keep_waiting(file, *text);
     tell_outcome(file, *text);
+    if (text->waits_for_person)
+        import_later();
     note_transfer(id("XXIM"), file.archive, 0, ended, "end");
-    join_awaited_cards();
+    incoming().awaited.emplace();
+    incoming().company = company_of(*text);
     return ended.ok();
 }
 
@@ -246,13 +267,31 @@ static bool import_whole(const File& file)
     return true;
 }
 
+static bool join_some()
+{
+    const int company = incoming().company;
+    const CompanyAtWork at_work(company < 0 ? company_that_exchanges() : company);
+    if (!at_work.result().ok() || !incoming().awaited->join_some())
+        incoming().awaited.reset();
+    return true;
+}
+
+// What waits in this folder has its turn again in the next run.
+static bool end_run(const FileSpec& folder)
+{
+    std::erase_if(incoming().waiting, [&](const FileSpec& file) { return file.starts_with(folder); });
+    return false;
+}
+
 bool do_auto_import(const FileSpec& folder)
 {
     const Unattended nobody;
+    if (incoming().awaited)
+        return join_some();
     if (!incoming().text) {
         const std::optional<File> file = next_file(folder);
         if (!file || !take_aside(*file).ok())
-            return false;
+            return end_run(folder);
         if (file->archive == 0)
             return import_whole(*file);
         begin(*file);
@@ -262,8 +301,7 @@ bool do_auto_import(const FileSpec& folder)
 
 void stop_auto_import()
 {
-    incoming().text.reset();
-    incoming().left_alone.clear();
+    incoming() = {.importers = std::move(incoming().importers)};
 }
 
 }

@@ -3,7 +3,8 @@
 //
 // A file that has been read goes into "Old". Cards that couldn't be taken stand in a log beside it;
 // corrected, it is imported by "Importa…" or under the name of the file. Those of a newer version of Norvo,
-// and of a year that nobody has opened here, wait in a file of their own until the archive is opened again.
+// of a year that nobody has opened here, and of a card that somebody is changing wait in a file of their own,
+// which is read again each time.
 #pragma once
 
 #include "kt4/files/file.h"

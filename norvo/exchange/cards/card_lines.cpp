@@ -272,19 +272,32 @@ static bool read_columns(std::string_view names, const std::vector<IEMColumn>& o
     return true;
 }
 
-TypesInFile::TypesInFile(Code archive, const FileSpec& file)
+std::vector<std::string> names_in_file(const FileSpec& file)
+{
+    std::vector<std::string> names;
+    std::ifstream text(file, std::ios::binary);
+    for (std::string line; std::getline(text, line, '\r');) {
+        line.erase(0, line.find_first_not_of('\n'));
+        if ((line.starts_with(columns_follow) || line == codes_are_theirs)
+            && std::ranges::count(names, line) == 0)
+            names.push_back(line);
+    }
+    return names;
+}
+
+TypesInFile::TypesInFile(Code archive, std::span<const std::string> names_in_file)
 {
     IEMType own = columns_of_cards(archive);
     all = columns_of_cards(archive, Columns::all);
     own_sum = sum_of_columns(own);
-    std::set<std::string> seen;
-    std::ifstream text(file, std::ios::binary);
-    for (std::string line; std::getline(text, line, '\r');) {
-        line.erase(0, line.find_first_not_of('\n'));
-        const std::string begin = std::string(columns_follow) + code_text(archive) + ' ';
-        if (!line.starts_with(begin) || !seen.insert(line).second)
+    const std::string begin = std::string(columns_follow) + code_text(archive) + ' ';
+    for (const std::string& line : names_in_file) {
+        theirs |= line == codes_are_theirs;
+        if (line != codes_are_theirs && !line.starts_with(begin))
             continue;
         names += (names.empty() ? "" : "\r") + line;
+        if (line == codes_are_theirs)
+            continue;
         const std::string sum = line.substr(begin.size(), columns_digits);
         const std::size_t after_sum = begin.size() + sum.size();
         const int variant = std::atoi(line.c_str() + std::min(after_sum, line.size()));
@@ -312,7 +325,7 @@ std::string names_for_people(const IEMType& type, int variant, LineEnd end)
                    if (has_titles)
                        ignore(CdDescSearch(descriptions, static_cast<Code>(column.path.back()), field),
                            "it has its code alone");
-                   return field.title;
+                   return from_utf8(field.title);
                }),
         "the type has this variant");
     ATUnload(descriptions);

@@ -8,8 +8,10 @@
 #include <map>
 #include <optional>
 #include <set>
+#include <span>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace norvo {
 
@@ -54,13 +56,19 @@ std::string sum_of_columns(const IEMType& type);
 // the first of them in each text.
 std::string names_of_columns(Code archive, const IEMType& type, int variant);
 
-// The line that names the columns for people: "TYPE", then "MVDT \ Data" and so on.
+// The line that names the columns for people, in the program's characters: "TYPE", then "MVDT \ Data" and so
+// on.
 std::string names_for_people(const IEMType& type, int variant, LineEnd end = LineEnd::cr);
+
+// The comments of a file that say what its lines have, each once.
+std::vector<std::string> names_in_file(const FileSpec& file);
+// One of them: codes in its lines are those that the other installation has for its cards.
+inline constexpr std::string_view codes_are_theirs = "//CODES";
 
 // The columns of all versions whose lines a file has.
 class TypesInFile {
 public:
-    TypesInFile(Code archive, const FileSpec& file);
+    TypesInFile(Code archive, std::span<const std::string> names_in_file);
 
     // A line of names for people holds from then on, whatever the sums say: columns may have been moved, or
     // left out. The first is that of the first variant, the next that of the second. False: it is no such
@@ -71,6 +79,7 @@ public:
     // Null: they have one that isn't known here. Without a sum they are our own.
     const IEMType* with(const std::string& sum) const;
     const std::string& heading() const { return names; }  // the comments of the file, for its logs
+    bool has_codes_of_others() const { return theirs; }
 
 private:
     std::map<std::string, IEMType> types;
@@ -80,6 +89,7 @@ private:
     int named_variants = 0;
     std::string own_sum;
     std::string names;
+    bool theirs = false;
 };
 
 }

@@ -2,7 +2,6 @@
 
 #include "common/errors.h"
 #include "database/archive.h"
-#include "database/exchanged_cards.h"
 #include "database/records.h"
 #include "database/transaction.h"
 #include "kt4/base/format.h"
@@ -21,6 +20,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <chrono>
 #include <cstdlib>
 #include <random>
 
@@ -48,15 +48,6 @@ std::string MarkSum::digits(int count) const
     for (int i = 0; i < count; ++i)
         text += hexadecimal[mixed >> 4 * i & 0xF];
     return text;
-}
-
-Code code_in(std::string_view text)
-{
-    Code code = 0;
-    if (text.size() >= 4)
-        for (const char one : text.substr(0, 4))
-            code = code << 8 | static_cast<unsigned char>(one);
-    return code;
 }
 
 static constexpr std::size_t number_digits = 8;
@@ -196,7 +187,7 @@ static std::optional<Name> read_name(std::string_view text)
     if (text.size() < numbers_at + 3 || text[0] != '>' || text[mark_at - 1] != ' '
         || text[numbers_at - 1] != ' ')
         return {};
-    Name name {code_in(text.substr(1)), std::string(text.substr(mark_at, 16))};
+    Name name {String2ID(text.substr(1), 0), std::string(text.substr(mark_at, 16))};
     const char* const end = text.data() + text.size();
     const auto place = std::from_chars(text.data() + numbers_at, end, name.place);
     if (place.ec != std::errc() || place.ptr == end)
@@ -313,7 +304,7 @@ static Result name_awaited_card(const WaitingCard& waiting, Code archive, const 
 static Result join_awaited_card(Code room, const WaitingCard& waiting)
 {
     const std::string_view text = waiting.text;
-    const Code archive = code_in(text);
+    const Code archive = String2ID(text, 0);
     const std::size_t at = text.find('>');
     const std::optional<Name> name = at == text.npos ? std::nullopt : read_name(text.substr(at));
     const bool is_there = name && getnamedarchinfo(archive) && exists(archive, waiting.card);
@@ -328,16 +319,22 @@ static Result join_awaited_card(Code room, const WaitingCard& waiting)
     return joined.ok() ? transaction.commit() : joined;
 }
 
-void join_awaited_cards()
+bool AwaitedCards::join_some()
 {
-    for (const Code named : {DBOR::code, DBAQ::code, DBDF::code, DBPN::code}) {
-        const Code room = waiting_room_of(named);
-        WaitingCard waiting;
-        while (next_leaving_card(room, waiting).ok())
-            if (const Result joined = join_awaited_card(room, waiting); !joined.ok())
-                ignore(ZRTAdd_Internal_Err(named, joined, id("XXIM"), {}),
-                    "it is tried again after the next import");
+    static constexpr Code named[] = {DBOR::code, DBAQ::code, DBDF::code, DBPN::code};
+    constexpr std::chrono::milliseconds longest {20};
+    const auto began = std::chrono::steady_clock::now();
+    while (room < std::size(named) && std::chrono::steady_clock::now() - began < longest) {
+        const Code waits_in = waiting_room_of(named[room]);
+        if (!next_leaving_card(waits_in, waiting).ok()) {
+            waiting = {};
+            ++room;
+        } else if (const Result joined = join_awaited_card(waits_in, waiting); !joined.ok()) {
+            ignore(ZRTAdd_Internal_Err(named[room], joined, id("XXIM"), {}),
+                "it is tried again after the next import");
+        }
     }
+    return room < std::size(named);
 }
 
 }

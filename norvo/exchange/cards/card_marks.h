@@ -3,7 +3,7 @@
 // mark.
 #pragma once
 
-#include "database/client.h"
+#include "database/exchanged_cards.h"
 
 #include <span>
 #include <string>
@@ -37,9 +37,14 @@ Result find_named_cards(Code archive, std::string_view line, int row, std::span<
 // Once the card has its number. It names them as soon as they are here.
 Result wait_for_cards(Code archive, std::int32_t card, std::span<const MissingCard> missing);
 // Looks for all that is waited for. A card that somebody has open is tried another time.
-void join_awaited_cards();
+class AwaitedCards {
+public:
+    bool join_some();  // as many as a moment has room for; false behind the last
 
-Code code_in(std::string_view text);  // its first four characters; 0 when it is shorter
+private:
+    std::size_t room = 0;
+    WaitingCard waiting;
+};
 
 // For marks of other things.
 

@@ -12,8 +12,10 @@
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
 #include "norvo/accounting/centres/centre_movement.h"
+#include "norvo/cards/held_card.h"
 #include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/cards/card_marks.h"
+#include "norvo/exchange/cards/codes_there.h"
 #include "norvo/sales/receipt_movements.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/company_turns.h"
@@ -136,6 +138,22 @@ static Result keep_local(const archinfo& archive, std::int32_t number, Card& cam
     return 0;
 }
 
+// ---- For all files
+
+std::vector<std::string> names_for(const CardTextWish& wish)
+{
+    std::vector<std::string> names = names_in_file(wish.file);
+    if (wish.from_exchange && std::ranges::count(names, codes_are_theirs) == 0)
+        names.insert(names.begin(), std::string(codes_are_theirs));
+    return names;
+}
+
+bool is_in_use(Code archive, std::int32_t card)
+{
+    RecordLock lock;
+    return hold_card(archive, card, lock) == refusal::card_in_use;
+}
+
 // ---- One card
 
 // That of its first card that has one here: one company of an archive exchanges its cards.
@@ -222,7 +240,7 @@ public:
     WholeCards(const archinfo& archive, const CardTextWish& wish)
         : archive(archive)
         , wish(wish)
-        , types(archive.code, wish.file)
+        , types(archive.code, names_for(wish))
         , share_type(columns_of_shares())
         , cards(archive, wish.known_as.empty() ? wish.file : wish.known_as, wish.pass)
     {
@@ -259,7 +277,7 @@ public:
         const IEMType* const type = types.with(mark.columns);
         if (wish.from_exchange && mark.company >= number_of_companies())
             return pass_over(came, refusal::card_of_other_company);
-        waits_for_new_version |= !type;
+        waits_for_new_version |= !type && wish.from_exchange;
         const bool is_elsewhere = wish.from_exchange && mark.company >= 0 && mark.company != company;
         if (!type || is_elsewhere)
             return pass_over(came, refusal::made_by_other_version);
@@ -314,10 +332,14 @@ private:
 
     void wait_or_refuse(const ReadCard& came, std::int32_t reason)
     {
-        if (!wish.from_exchange || reason == refusal::card_of_other_company) {
+        if (!wish.from_exchange || reason == refusal::card_of_other_company)
             cards.refuse(reason, came.text);
-            return;
-        }
+        else
+            wait(came);
+    }
+
+    void wait(const ReadCard& came)
+    {
         if (waiting.empty())
             waiting = types.heading() + (types.heading().empty() ? "" : "\r");
         waiting += came.text + '\r';
@@ -341,15 +363,25 @@ private:
     Result read_named(
         ReadCard& came, const IEMType& type, const Kt2Image& image, std::int32_t variant, int row)
     {
+        const Code of = row == 0 ? archive.code : archive.definition->rows;
         Result result = read(came, type, image, variant);
         if (result.ok())
-            result = find_named_cards(row == 0 ? archive.code : archive.definition->rows, file.record(), row,
-                image.data, came.missing);
+            result = find_named_cards(of, file.record(), row, image.data, came.missing);
+        if (result.ok())
+            result = read_codes(came, of, image.data);
         look_ahead();
         return result;
     }
 
-    void read_lot(ReadCard& came)
+    Result read_codes(ReadCard& came, Code of, std::span<std::byte> record) const
+    {
+        const Result read = types.has_codes_of_others() ? read_named_codes(of, record) : Result(0);
+        if (refuses(read))
+            came.refused = read;
+        return refuses(read) ? Result(0) : read;
+    }
+
+    Result read_lot(ReadCard& came)
     {
         keep_text(came);
         std::string fields[6];
@@ -358,11 +390,17 @@ private:
             if (file.next_field(field))
                 text = to_utf8(trim(field.text));
         file.finish();
+        Record<DBRM::Stored> goods;
+        if (const Result read = read_codes(came, DBRM::code, goods.set(DBRM::article, fields[0]).bytes());
+            !read.ok())
+            return read;
+        fields[0] = goods[DBRM::article];
         const int row = std::atoi(fields[3].c_str());
         RowWithLots& with_lots = came.lots.try_emplace(row, RowWithLots {row, fields[0], {}}).first->second;
         with_lots.lots.push_back(
             {0, fields[1], rules::Dec::typed(fields[2]), day_in(fields[4]), day_in(fields[5])});
         look_ahead();
+        return 0;
     }
 
     Result read_card(ReadCard& came, const IEMType& type)
@@ -378,10 +416,12 @@ private:
             const archinfo& movements = *getnamedarchinfo(DBMC::code);
             Record<DBRB::Stored>& share = came.shares.emplace_back();
             result = read(came, share_type, {movements.row_layout, share.bytes()}, -1);
+            if (result.ok())
+                result = read_codes(came, DBRB::code, share.bytes());
             look_ahead();
         }
         while (result.ok() && next_line == lot_line)
-            read_lot(came);
+            result = read_lot(came);
         if (next_line < 0 && file.is_cut())  // its last rows may be missing
             came.refused = refusal::invalid_value;
         return result;
@@ -400,6 +440,11 @@ private:
                 ++known;
             if (is_to_take <= 0)
                 return is_to_take;
+            if (here > 0 && wish.from_exchange && is_in_use(archive.code, here)) {
+                waits_for_person = true;
+                wait(came);
+                return 0;
+            }
             if (here > 0)
                 store_little<std::int32_t>(came.card.bytes().data(), here);
             if (here > 0 && !removes && !wish.from_exchange && !came.refused)
@@ -410,6 +455,7 @@ private:
         } else if (removes) {
             cards.remove(came.card.bytes(), came.text);
         } else if (const std::int32_t refused = put_in_year(archive.code, came.card.bytes())) {
+            waits_for_year |= wish.from_exchange && refused == refusal::after_year_end;
             if (refused == refusal::after_year_end)
                 wait_or_refuse(came, refused);
             else

@@ -8,6 +8,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <vector>
 
 namespace norvo {
 
@@ -23,6 +24,11 @@ struct CardTextWish {
     // marks of their own. Else the first are refused, and a card that is here already is replaced.
     bool from_exchange = false;
 };
+
+// The comments that say how its lines are to be read.
+std::vector<std::string> names_for(const CardTextWish& wish);
+// Somebody changes it, here or elsewhere: what comes for it waits until he has done.
+bool is_in_use(Code archive, std::int32_t card);
 
 class CardText {
 public:
@@ -49,6 +55,9 @@ public:
 
     std::string waiting;                 // cards as they came, and
     bool waits_for_new_version = false;  // whether that would help
+    bool waits_for_year = false;         // until it is open here
+    bool waits_for_person = false;       // who has a card open
+    std::string renamed;                 // those that have another code here than there: a line each
     // In which company the next card belongs, from 0: take_next() does nothing before the session is there.
     // Below 0: in any.
     int company = -1;

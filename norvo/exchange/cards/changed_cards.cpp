@@ -6,12 +6,17 @@
 #include "database/exchanged_cards.h"
 #include "database/program_session.h"
 #include "database/transaction.h"
+#include "kt4/base/format.h"
 #include "kt4/base/memory.h"
+#include "kt4/base/text.h"
 #include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/cards/card_marks.h"
+#include "norvo/exchange/cards/codes_there.h"
 #include "norvo/exchange/cards/company_at_work.h"
 #include "norvo/exchange/out_file.h"
+#include "norvo/session/company_records.h"
 #include "norvo/session/registry.h"
+#include "records/DBCF.h"
 #include "records/DBMG.h"
 
 #include <algorithm>
@@ -46,9 +51,11 @@ static std::string text_of(ConstBytes bytes)
 namespace {
 
 struct Change {
-    std::string action;
+    std::string_view action;
     std::int32_t card = 0;
     std::vector<std::byte> record;
+    // Behind its columns: which of them were changed, all changes that a deleted card had, or its code there.
+    std::string more = {};
 };
 
 class ChangesOfArchive {
@@ -64,41 +71,31 @@ public:
     // changes the old one.
     Result gather()
     {
-        std::map<std::int32_t, std::string> actions;
-        std::map<std::int32_t, std::vector<std::byte>> deleted;
+        std::map<std::int32_t, Noted> cards;
         WaitingCard waiting;
         Result found;
-        while ((found = next_leaving_card(archive.code, waiting)).ok()) {
-            if (!is_card_change(waiting.text))
-                continue;
-            places.push_back(waiting.place);
-            std::string& action = actions[waiting.card];
-            const bool is_new = action == card_change::added;
-            const std::string now = waiting.text.substr(0, card_change::deleted.size());
-            if (now == card_change::deleted) {
-                const auto record = std::as_bytes(std::span(waiting.text)).subspan(now.size());
-                if (!is_new)  // else nobody else has ever known it
-                    deleted[waiting.card].assign(record.begin(), record.end());
-                action.clear();
-            } else if (!is_new) {
-                action = now;
+        while ((found = next_leaving_card(archive.code, waiting)).ok())
+            if (is_card_change(waiting.text)) {
+                places.push_back(waiting.place);
+                cards[waiting.card].add(waiting.text);
             }
-        }
         if (found != database::code::nothing_found)
             return found;
         std::set<std::string> freed;
-        for (auto& [card, record] : deleted) {
-            record.resize(stored.length);
-            const ConstBytes code = code_of(stored, record);
+        for (auto& [card, noted] : cards) {
+            if (noted.deleted.empty())
+                continue;
+            noted.deleted.resize(stored.length);
+            const ConstBytes code = code_of(stored, noted.deleted);
             if (ZRTKeyExists(archive.code, 1, code))
                 freed.insert(text_of(code));
-            else
-                gone.push_back({std::string(card_change::deleted), card, std::move(record)});
+            else if (std::string known; mark_of_card(archive.code, card, &known).ok())
+                gone.push_back(
+                    {card_change::deleted, card, std::move(noted.deleted), FieldChanges(known).text()});
         }
-        for (const auto& [card, action] : actions)
-            if (!action.empty())
-                if (const Result read = read_card(card, action, freed); !read.ok())
-                    return read;
+        for (const auto& [card, noted] : cards)
+            if (const Result read = read_card(card, noted, freed); !read.ok())
+                return read;
         return 0;
     }
 
@@ -110,11 +107,12 @@ public:
         text += names_of_columns(archive.code, type, variant_of(archive.code));
         for (const Change& change : changes) {
             std::vector<std::byte> record = change.record;
-            text += formatted("%s\t%s\t%d\r", change.action, code_text(archive.code), company);
+            text += formatted("%s\t%s\t%d\r", std::string(change.action), code_text(archive.code), company);
             ignore(IEMExpTypeVariant(type, LockCard(archive, record), variant_of(archive.code), text),
                 "the type has these columns");
             text.pop_back();
-            text += '\t' + HeadMark {mark_of_change(change), company, sum_of_columns(type)}.text() + '\r';
+            text += (change.more.empty() ? "" : '\t' + change.more) + '\t'
+                + HeadMark {mark_of_change(change), company, sum_of_columns(type)}.text() + '\r';
         }
     }
 
@@ -132,14 +130,49 @@ public:
     std::vector<Change> gone;
 
 private:
-    Result read_card(std::int32_t card, const std::string& action, const std::set<std::string>& freed)
+    // What waits of a card.
+    struct Noted {
+        std::string_view action;  // empty: it is gone, or nothing was changed
+        FieldChanges changes;
+        std::string code_there;
+        std::vector<std::byte> deleted;
+
+        void add(std::string_view text)
+        {
+            const std::string_view now = text.substr(0, card_change::deleted.size());
+            text.remove_prefix(now.size());
+            const bool is_new = action == card_change::added;
+            if (now == card_change::has_code) {
+                code_there = text;
+            } else if (now == card_change::deleted) {
+                const auto record = std::as_bytes(std::span(text));
+                if (!is_new)  // else nobody else has ever known it
+                    deleted.assign(record.begin(), record.end());
+                action = {};
+            } else if (!is_new) {
+                action = now == card_change::added ? card_change::added : card_change::changed;
+                changes.add(FieldChanges(text));
+            }
+        }
+    };
+
+    Result read_card(std::int32_t card, const Noted& noted, const std::set<std::string>& freed)
     {
+        if (noted.action.empty() && noted.code_there.empty())
+            return 0;
         std::vector<std::byte> record(stored.length);
         const Result read = ZRTGetRecordFromRecID(archive.code, card, record);
         if (!read.ok())
             return read == database::code::key_not_found ? Result(0) : read;
+        if (!noted.code_there.empty())
+            kept.push_back({card_change::has_code, card, record, noted.code_there});
         const bool was_another = freed.contains(text_of(code_of(stored, record)));
-        kept.push_back({was_another ? std::string(card_change::changed) : action, card, std::move(record)});
+        if (was_another)
+            kept.push_back({card_change::changed, card, std::move(record)});
+        else if (noted.action == card_change::added)
+            kept.push_back({card_change::added, card, std::move(record)});
+        else if (!noted.action.empty())
+            kept.push_back({card_change::changed, card, std::move(record), noted.changes.text()});
         return 0;
     }
 
@@ -151,6 +184,7 @@ private:
         sum.add(archive.code);
         sum.add(std::as_bytes(std::span(change.action)));
         sum.add(ConstBytes(change.record).first(header));
+        sum.add(std::as_bytes(std::span(change.more)));
         return sum.digits(16);
     }
 
@@ -240,10 +274,27 @@ struct Header {
         if (!line.starts_with('#') || line.size() <= company_at || line[archive_at - 1] != '\t'
             || line[company_at - 1] != '\t')
             return {};
-        Header header {std::string(line.substr(0, 4)), code_in(line.substr(archive_at))};
+        Header header {std::string(line.substr(0, 4)), String2ID(line.substr(archive_at), 0)};
         const char* const end = line.data() + line.size();
         const auto read = std::from_chars(line.data() + company_at, end, header.company);
         return read.ec == std::errc() && header.company >= 0 ? std::optional(header) : std::nullopt;
+    }
+};
+
+// Behind the columns of a line, where readers don't look: the mark, and one field before it.
+struct Ending {
+    HeadMark mark;
+    std::string_view more;
+
+    static Ending of(std::string_view line)
+    {
+        line = line.substr(0, line.find_last_not_of('\t') + 1);
+        Ending ending {HeadMark::in(line), {}};
+        if (!ending.mark.card.empty()) {
+            line = line.substr(0, line.rfind('\t'));
+            ending.more = line.substr(line.rfind('\t') + 1);
+        }
+        return ending;
     }
 };
 
@@ -251,6 +302,7 @@ class ChangedCards final : public CardText {
 public:
     explicit ChangedCards(const CardTextWish& wish)
         : wish(wish)
+        , names(names_for(wish))
     {
         opened = file.open(wish.file);
     }
@@ -309,7 +361,7 @@ private:
             return 0;
         const FileSpec logs = wish.known_as.empty() ? wish.file : wish.known_as;
         const std::string part = parts++ == 0 ? "" : std::to_string(parts);
-        types.emplace(archive, wish.file);
+        types.emplace(archive, names);
         cards.emplace(
             *known, logs.substr(0, logs.rfind('.')) + '_' + code_text(archive) + part + ".txt", wish.pass);
         cards->rights = wish.from_exchange ? -1 : get_permission(archive, right::any);
@@ -335,13 +387,22 @@ private:
         return ended;
     }
 
+    void wait(const std::string& text)
+    {
+        if (waiting.empty())
+            for (const std::string& line : names)
+                waiting += line + '\r';
+        waiting += text + '\r';
+    }
+
     Result take(const Header& header)
     {
-        const archinfo& of = *getnamedarchinfo(archive);
         if (const Result read = file.next(lines); !read.ok())
             return read;
         const std::string text = first_line + '\r' + file.whole_record();
-        const HeadMark mark = HeadMark::in(file.record());
+        const Ending ending = Ending::of(file.record());
+        const HeadMark mark = ending.mark;
+        const std::string more(ending.more);
         std::int32_t taken = 0;
         const Result known = mark.card.empty() ? Result(0) : card_of_mark(archive, mark.card, taken);
         if (known != 0) {
@@ -359,39 +420,48 @@ private:
             file.finish();
             waits_for_new_version = true;
             if (wish.from_exchange)
-                waiting += (waiting.empty() ? types->heading() + '\r' : "") + text + '\r';
+                wait(text);
             else
                 cards->refuse(refusal::made_by_other_version, text);
             return 0;
         }
-        std::vector<std::byte> record(static_cast<std::size_t>(of.record_length));
-        const Kt2Image image = LockCard(of, record);
-        ZeroKt2Image(image);
+        Came came {header.action, {}, {}, mark.card, text};
+        const Result read = read_record(*type, came);
+        if (read <= 0)
+            return read.ok() ? take(came, more) : read;
+        cards->refuse(refusal::invalid_value, text);
+        return 0;
+    }
+
+    struct Came {
+        std::string action;
+        std::vector<std::byte> record;
         std::vector<Field> given;
+        std::string mark;
+        std::string text;
+        bool code_is_taken = false;  // by a card that has another one there
+    };
+
+    // Above 0: it can't be read.
+    Result read_record(const IEMType& type, Came& came)
+    {
+        const archinfo& of = *getnamedarchinfo(archive);
+        came.record.resize(static_cast<std::size_t>(of.record_length));
+        const Kt2Image image = LockCard(of, came.record);
+        ZeroKt2Image(image);
         const int variant = variant_of(archive);
-        if (variant > 0 && IEMGetVariant(*type, file) != variant) {
+        if (variant > 0 && IEMGetVariant(type, file) != variant) {
             file.finish();
-            cards->refuse(refusal::invalid_value, text);
-            return 0;
+            return 1;
         }
-        const Result read = IEMCopyTypeVariant(
-            *type, file, image, variant, [&](std::int32_t, const IEMColumn* column, const IEMField*) {
+        return IEMCopyTypeVariant(
+            type, file, image, variant, [&](std::int32_t, const IEMColumn* column, const IEMField*) {
                 if (column && column->path.empty())
                     return 1;
                 if (column)
-                    note_field(of, *column, given);
+                    note_field(of, *column, came.given);
                 return 0;
             });
-        if (read < 0)
-            return read;
-        const int refused_before = cards->errors;
-        if (read > 0)
-            cards->refuse(refusal::invalid_value, text);
-        else
-            take(header, record, given, text);
-        // One that was refused has the same mark when it comes corrected.
-        const bool has_come = cards->errors == refused_before;
-        return mark.card.empty() || !has_come || wish.pass == Writing::check ? Result(0) : note(mark.card);
     }
 
     static void note_field(const archinfo& of, const IEMColumn& column, std::vector<Field>& given)
@@ -402,38 +472,228 @@ private:
             given.push_back(*field);
     }
 
-    void take(const Header& header, ConstBytes record, std::span<const Field> given, const std::string& text)
+    ConstBytes code_in(ConstBytes record) const { return code_of(*database::find_archive(archive), record); }
+
+    // 0: no card has it.
+    std::int32_t card_with(ConstBytes code, std::vector<std::byte>& record) const
     {
-        const ConstBytes code = code_of(*database::find_archive(archive), record);
-        const bool is_there = ZRTKeyExists(archive, 1, code);
-        if (header.action == card_change::deleted || wish.does == CardTextWish::Does::remove)
-            cards->remove(record, text);
-        else if (header.action == card_change::added && is_there && holds_the_same(code, record, given))
-            ++all.known;  // a copy of the archive had it on its way too
-        else if (header.action == card_change::added && is_there)
-            cards->refuse(refusal::code_taken, text);
-        else if (header.action == card_change::added || header.action == card_change::changed)
-            cards->take(record, given, text);
+        std::int32_t card = 0;
+        record.resize(static_cast<std::size_t>(getnamedarchinfo(archive)->record_length));
+        return ZRTGetArchDataFromKey(archive, 1, code, record, &card).ok() ? card : 0;
     }
 
-    bool holds_the_same(ConstBytes code, ConstBytes record, std::span<const Field> given) const
+    Result take(Came& came, const std::string& more)
     {
-        std::vector<std::byte> stored(record.size());
-        return ZRTGetArchDataFromKey(archive, 1, code, stored, nullptr).ok()
-            && std::ranges::all_of(given, [&](const Field& field) {
-                   return std::ranges::equal(field.in(record), field.in(ConstBytes(stored)));
+        const std::string code_there = text_of(code_in(came.record));
+        if (came.action == card_change::has_code)
+            return learn_code(came, more);
+        if (types->has_codes_of_others()) {
+            const Result own = read_own_code(archive, came.record);
+            came.code_is_taken = own == refusal::code_taken;
+            const Result read = own.ok() || came.code_is_taken ? read_named_codes(archive, came.record) : own;
+            if (refuses(read)) {
+                cards->refuse(read, came.text);
+                return 0;
+            }
+            if (!read.ok())
+                return read;
+        }
+        const int refused_before = cards->errors;
+        bool waits = false;
+        const Result stored = store(came, more, code_there, waits);
+        if (!stored.ok() || waits || wish.pass == Writing::check || came.mark.empty())
+            return stored;
+        // One that was refused has the same mark when it comes corrected.
+        return cards->errors == refused_before ? note(came.mark, came.mark) : stored;
+    }
+
+    Result store(Came& came, const std::string& more, const std::string& code_there, bool& waits)
+    {
+        std::vector<std::byte> own;
+        const std::int32_t card = card_with(code_in(came.record), own);
+        const bool removes = came.action == card_change::deleted || wish.does == CardTextWish::Does::remove;
+        if (came.code_is_taken)
+            return removes ? Result(0) : add_beside(came, own, code_there);
+        if (card != 0 && wish.from_exchange && is_in_use(archive, card)) {
+            wait(came.text);
+            waits = waits_for_person = true;
+            return 0;
+        }
+        if (removes)
+            return remove(came, card, more);
+        if (came.action == card_change::added && card != 0 && !has_come(card))
+            return add_beside(came, own, code_there);
+        if (came.action != card_change::added && came.action != card_change::changed)
+            return 0;
+        const bool tells_fields = came.action == card_change::changed;
+        return card == 0 ? add(came, code_there)
+                         : change(came, card, own, FieldChanges(tells_fields ? more : std::string()));
+    }
+
+    // It was made there: only its changes come now.
+    bool has_come(std::int32_t card) const
+    {
+        std::string noted;
+        return mark_of_card(archive, card, &noted) > 0 && FieldChanges(noted).came;
+    }
+
+    Result add(const Came& came, const std::string& code_there)
+    {
+        const ImportOutcome done = cards->take(came.record, came.given, came.text);
+        if (done != ImportOutcome::imported || wish.pass == Writing::check)
+            return 0;
+        if (came.mark.empty() || !types->has_codes_of_others())
+            return 0;
+        FieldChanges none;
+        none.came = true;
+        if (const Result noted = note_marked_card(archive, cards->taken, none.text()); !noted.ok())
+            return noted;
+        // Refused before, it has got another code by the person who corrected it.
+        std::string refused;
+        const Result was_refused = mark_of_card(archive, number_of(came.mark), &refused);
+        if (was_refused <= 0 || !refused.starts_with(code_refused) || refused.substr(1) == code_there)
+            return std::min(was_refused.code, 0);
+        return note_code_there(archive, cards->taken, std::as_bytes(std::span(refused)).subspan(1));
+    }
+
+    // Two new cards have one code. Where the program has proposed it they aren't the same thing, unless they
+    // have the same name; what somebody has typed means the same on both sides.
+    Result add_beside(Came& came, ConstBytes own, const std::string& code_there)
+    {
+        if (holds_the_same(own, came)) {
+            ++all.known;  // a copy of the archive had it on its way too
+            return 0;
+        }
+        const database::Segment& name
+            = database::key_of(*database::find_archive(archive), 2).segments.front();
+        const auto name_in = [&](ConstBytes record) { return record.subspan(name.offset, name.length); };
+        if (!wish.from_exchange || !proposes_codes()
+            || (!came.code_is_taken && std::ranges::equal(name_in(own), name_in(came.record)))) {
+            cards->refuse(refusal::code_taken, came.text);
+            return wish.from_exchange && !came.mark.empty() ? note(came.mark, code_refused + code_there)
+                                                            : Result(0);
+        }
+        const ConstBytes code = code_in(came.record);
+        std::vector<std::byte> blank(came.record.size());
+        ZeroKt2Image(LockCard(*getnamedarchinfo(archive), blank));
+        std::ranges::copy(code_in(blank), came.record.begin() + (code.data() - came.record.data()));
+        const Result added = add(came, code_there);
+        std::vector<std::byte> record(came.record.size());
+        if (!added.ok() || cards->taken == 0 || !ZRTGetRecordFromRecID(archive, cards->taken, record).ok())
+            return added;
+        renamed += to_utf8(trim(text_of(name_in(record)))) + ": " + text_of(code_in(record)) + '\n';
+        if (const Result noted = note_code_there(archive, cards->taken, std::as_bytes(std::span(code_there)));
+            !noted.ok())
+            return noted;
+        return let_card_leave(archive, cards->taken, std::string(card_change::has_code) + code_there);
+    }
+
+    bool proposes_codes() const
+    {
+        return (archive == DBCF::code && company_status()[SYST::automatic_codes])
+            || (archive == DBMG::code && company_status()[SYST::automatic_article_codes]);
+    }
+
+    // The card that it has there is known here by another code, which was given there first.
+    Result learn_code(const Came& came, const std::string& own_code)
+    {
+        std::vector<std::byte> record;
+        std::string code = own_code;
+        code.resize(code_in(came.record).size(), ' ');
+        const std::int32_t card = card_with(std::as_bytes(std::span(code)), record);
+        return card == 0 ? Result(0) : note_code_there(archive, card, code_in(came.record));
+    }
+
+    // Of each field the later change holds, here and there.
+    Result change(const Came& came, std::int32_t card, ConstBytes own, const FieldChanges& changes)
+    {
+        if (changes.moments.empty()) {
+            cards->take(came.record, came.given, came.text);
+            return 0;
+        }
+        std::string noted;
+        if (const Result read = mark_of_card(archive, card, &noted); !read.ok())
+            return read;
+        FieldChanges known(noted);
+        std::vector<std::byte> merged(own.begin(), own.end());
+        for (const Field& field : came.given) {
+            const ConstBytes value = field.in(ConstBytes(came.record));
+            const std::uint64_t there = moment_of(changes, field);
+            const std::uint64_t here = moment_of(known, field);
+            const bool is_equal_but_larger
+                = there == here && there != 0 && std::ranges::lexicographical_compare(field.in(own), value);
+            if (there > here || is_equal_but_larger)
+                std::ranges::copy(value, field.in(std::span(merged)).begin());
+        }
+        const int refused_before = cards->errors;
+        cards->take(merged, came.given, came.text);
+        if (cards->errors != refused_before || wish.pass == Writing::check)
+            return 0;
+        known.add(changes);
+        return note_marked_card(archive, card, known.text());
+    }
+
+    static std::uint64_t moment_of(const FieldChanges& changes, const Field& field)
+    {
+        const auto changed = changes.moments.find(field.offset);
+        return changed == changes.moments.end() ? 0 : changed->second;
+    }
+
+    // A card that is needed here, or was changed here meanwhile, isn't lost: there it comes back.
+    Result remove(const Came& came, std::int32_t card, const std::string& known_there)
+    {
+        if (card != 0 && wish.from_exchange && (is_needed(card) || was_changed(card, known_there)))
+            return let_card_leave(archive, card, card_change::added);
+        cards->remove(came.record, came.text);
+        return 0;
+    }
+
+    // Since the other side has last heard of it.
+    bool was_changed(std::int32_t card, const std::string& known_there) const
+    {
+        std::string noted;
+        const FieldChanges there(known_there);
+        return mark_of_card(archive, card, &noted) > 0
+            && std::ranges::any_of(FieldChanges(noted).moments, [&](const auto& one) {
+                   const auto known = there.moments.find(one.first);
+                   return known == there.moments.end() || known->second < one.second;
                });
     }
 
-    // In the same transaction as the card. It isn't known by its number, but by its code: any number serves.
-    Result note(const std::string& mark)
+    bool is_needed(std::int32_t card) const
+    {
+        return !pgmcode_is_ok(get_extra_proc(archive)->may_delete(card)).ok()
+            || ZRTAskDelete(archive, card) != 0;
+    }
+
+    static bool holds_the_same(ConstBytes own, const Came& came)
+    {
+        return std::ranges::all_of(came.given, [&](const Field& field) {
+            const ConstBytes one = field.in(ConstBytes(came.record));
+            const bool is_pair = field.type == item_type::raw && field.length == 16;
+            return is_pair ? rules::LireEuro(one).euro.compare(rules::LireEuro(field.in(own)).euro) == 0
+                           : std::ranges::equal(one, field.in(own));
+        });
+    }
+
+    static constexpr char code_refused = '?';  // its code there follows
+
+    // A change isn't known by its card, which has many, but by its mark: any number serves.
+    static std::int32_t number_of(const std::string& mark)
     {
         std::uint32_t number = 0;
-        std::from_chars(mark.data(), mark.data() + 8, number, 16);
-        return note_marked_card(archive, -1 - static_cast<std::int32_t>(number >> 1), mark);
+        std::from_chars(mark.data(), mark.data() + std::min<std::size_t>(mark.size(), 8), number, 16);
+        return -1 - static_cast<std::int32_t>(number >> 1);
+    }
+
+    // In the same transaction as the card.
+    Result note(const std::string& mark, const std::string& what) const
+    {
+        return note_marked_card(archive, number_of(mark), what);
     }
 
     const CardTextWish wish;
+    const std::vector<std::string> names;
     const IEMType lines;
     RecordText file;
     Result opened;

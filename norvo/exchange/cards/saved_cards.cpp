@@ -22,6 +22,7 @@
 #include "records/DBPN.h"
 
 #include <algorithm>
+#include <map>
 #include <set>
 
 namespace norvo {
@@ -46,15 +47,18 @@ static bool is_for_other_program(Code archive)
     return archive == DBPN::code && entry_writer && is_on(entries_for_other_program);
 }
 
-static Result add_card_to(std::string& text, const archinfo& archive, Card& card, const IEMType& type)
+// Without a mark it has that of a stored card, or a new one.
+static Result add_card_to(std::string& text, const archinfo& archive, Card& card, const IEMType& type,
+    const std::string& mark_of_it = {})
 {
     if (is_for_other_program(archive.code))
         return entry_writer(card, {}, text);
     if (!archive.definition->rows)
         return IEMExpType(type, card.image(), text);
-    HeadMark mark {{}, zrt_udp.company, sum_of_columns(type)};
-    if (const Result marked = mark_of(archive.code, card.number(), mark.card); !marked.ok())
-        return marked;
+    HeadMark mark {mark_of_it, zrt_udp.company, sum_of_columns(type)};
+    if (mark_of_it.empty())
+        if (const Result marked = mark_of(archive.code, card.number(), mark.card); !marked.ok())
+            return marked;
     return std_md_export(
         archive, card, type, text, {.lots = true, .shares = true, .mark = mark.text(), .names_cards = true});
 }
@@ -83,6 +87,16 @@ Result export_current_arch(const archinfo& archive, Card& card, ConstBytes docum
                         : written;
 }
 
+Result let_built_card_leave(
+    const archinfo& archive, Card& card, std::int32_t built_of, const std::string& mark)
+{
+    std::string text;
+    const IEMType type = columns_of_cards(archive.code);
+    const Result written = add_card_to(text, archive, card, type, mark);
+    return written.ok() ? let_card_leave(archive.code, -built_of, names_for(archive, type, text) + text)
+                        : written;
+}
+
 // What a document or an invoice paid at once has made comes into being there as it does here.
 static bool stays_here(Code archive, ConstBytes head)
 {
@@ -92,39 +106,47 @@ static bool stays_here(Code archive, ConstBytes head)
 
 // ---- All that haven't left
 
+namespace {
+
 // Above the counter, which then stands at `last`.
-static Result find_new_cards(const archinfo& archive, const ExchangedArchive& exchange,
-    std::vector<std::int32_t>& numbers, std::int32_t& last)
+struct NewCards {
+    std::vector<std::int32_t> numbers;
+    std::int32_t last = 0;
+};
+
+}
+
+static Result find_new_cards(const archinfo& archive, const ExchangedArchive& exchange, NewCards& cards)
 {
     if (const Result read = ZRTUpdate_Local_Systatus(zrt_udp.status); !read.ok())
         return read;
-    last = company_status()[exchange.last_exported];
-    const std::int32_t first = last + 1;
+    cards.last = company_status()[exchange.last_exported];
+    const std::int32_t first = cards.last + 1;
     std::vector<std::byte> head(static_cast<std::size_t>(archive.record_length));
     database::Walk walk(archive.code, 1, std::as_bytes(std::span(&first, 1)));
     while (const std::int32_t number = walk.next(head)) {
         const Result came = has_arrived(archive.code, number);
         if (!came.ok())
             return came;
-        last = number;
+        cards.last = number;
         if (came == 0 && !stays_here(archive.code, head))
-            numbers.push_back(number);
+            cards.numbers.push_back(number);
     }
     return walk.result();
 }
 
-// Before any of them leaves: they name each other.
-static Result give_marks_to_new_cards(std::uint32_t switched_on)
+// Of all archives before any of them leaves: they name each other by their marks.
+static Result mark_new_cards(std::uint32_t switched_on, std::map<Code, NewCards>& all)
 {
     for (const ExchangedArchive& one : exchanged_archives) {
-        const bool leaves
-            = one.switched_on & switched_on && one.code != DBLO::code;  // lots are named by their codes
-        const archinfo* const archive = leaves ? archive_to_exchange(one.code) : nullptr;
-        std::vector<std::int32_t> numbers;
-        std::int32_t last = 0;
-        Result result = archive ? find_new_cards(*archive, one, numbers, last) : Result(0);
-        if (result.ok() && !numbers.empty())
-            result = give_marks(one.code, numbers);
+        const archinfo* const archive
+            = one.switched_on & switched_on ? archive_to_exchange(one.code) : nullptr;
+        if (!archive)
+            continue;
+        NewCards& cards = all[one.code];
+        Result result = find_new_cards(*archive, one, cards);
+        if (result.ok() && one.code != DBLO::code)  // lots are named by their codes
+            result = give_marks(one.code, cards.numbers);
         if (!result.ok())
             return result;
     }
@@ -142,11 +164,13 @@ public:
     }
 
     // Without new cards only what was handed over leaves.
-    Result run(const ExchangedArchive* with_new_cards)
+    Result run(const ExchangedArchive* with_new_cards, const NewCards& cards = {})
     {
         Result result = take_waiting(with_new_cards != nullptr);
-        if (result.ok() && with_new_cards)
-            result = take_new(*with_new_cards);
+        last = cards.last;
+        for (const std::int32_t number : cards.numbers)
+            if (!take(number))
+                waiting_now.push_back(number);
         // The file first: what breaks off in between sends the same cards once more, with the same marks.
         if (result.ok() && !(text.empty() && handed_over.empty()))
             result = write_file();
@@ -193,16 +217,6 @@ private:
         text.resize(before);
         Kt2Err(added, id("IEXP"), code_text(archive.code) + ' ' + std::to_string(number), 0);
         return false;
-    }
-
-    Result take_new(const ExchangedArchive& exchange)
-    {
-        std::vector<std::int32_t> numbers;
-        const Result found = find_new_cards(archive, exchange, numbers, last);
-        for (const std::int32_t number : numbers)
-            if (!take(number))
-                waiting_now.push_back(number);
-        return found;
     }
 
     Result write_file() const
@@ -255,11 +269,14 @@ Result export_batch(Code archive)
 {
     const archinfo* const known = archive_to_exchange(archive);
     const CompanyAtWork company(zrt_udp.company);
+    std::map<Code, NewCards> cards;
     Result result = company.result();
+    const ExchangedArchive* const exchange = exchanged(archive);
     if (result.ok())
-        result
-            = give_marks_to_new_cards(static_cast<std::uint32_t>(company_status()[SYST::exported_archives]));
-    return result.ok() && known ? Export(*known).run(exchanged(archive)) : result;
+        result = mark_new_cards(static_cast<std::uint32_t>(company_status()[SYST::exported_archives])
+                | (exchange ? exchange->switched_on : 0),
+            cards);
+    return result.ok() && known ? Export(*known).run(exchange, cards[archive]) : result;
 }
 
 static bool waits_to_leave(Code archive)
@@ -280,11 +297,12 @@ static void export_company(std::uint32_t switched_on)
     };
     const auto is_switched_on
         = [switched_on](const ExchangedArchive* one) { return one && (switched_on & one->switched_on); };
-    if (const Result marked = give_marks_to_new_cards(switched_on); !marked.ok())
+    std::map<Code, NewCards> cards;
+    if (const Result marked = mark_new_cards(switched_on, cards); !marked.ok())
         return tell(0, marked);
     for (const ExchangedArchive& one : exchanged_archives)
         if (const archinfo* const archive = archive_to_exchange(one.code); archive && is_switched_on(&one))
-            tell(one.code, Export(*archive).run(&one));
+            tell(one.code, Export(*archive).run(&one, cards[one.code]));
     for (const auto& archive : zrt_udp.registry)
         if (!is_switched_on(exchanged(archive->code)) && waits_to_leave(archive->code))
             tell(archive->code, Export(*archive).run(nullptr));
@@ -308,6 +326,9 @@ void export_saved_cards()
     if (!company_is_open() || !holds_the_archive())
         return;
     const Unattended nobody;
+    // First the customers and articles, then what names them: it stays here while they can't leave.
+    if (const Result changes = export_changed_cards(); !changes.ok())
+        return Kt2Err(changes, id("IEXP"), {}, 0);
     for (int company = 0; company < number_of_companies(); ++company) {
         std::uint32_t switched_on = 0;
         if (!has_something_to_send(company, switched_on))
@@ -316,8 +337,6 @@ void export_saved_cards()
         if (at_work.result().ok())
             export_company(switched_on);
     }
-    if (const Result changes = export_changed_cards(); !changes.ok())
-        Kt2Err(changes, id("IEXP"), {}, 0);
 }
 
 // ---- Switching it on

@@ -36,6 +36,11 @@ inline constexpr ExchangedArchive exchanged_archives[] = {
 // caller's transaction is stored. Also at a client. Rooms below call it as hand_over (norvo/cards).
 Result export_current_arch(const archinfo& archive, Card& card, ConstBytes document = {});
 
+// The same for one that may be built of another card more than once: by its mark it arrives once. It waits
+// under the negative of that card's number.
+Result let_built_card_leave(
+    const archinfo& archive, Card& card, std::int32_t built_of, const std::string& mark);
+
 // With this option journal entries leave in the format of another program, which a partner's room installs.
 // It adds whole lines with their ends to the text. `document` is the sales document (DBDF) that the entry is
 // being made of; empty for an entry that lies in the archive.

@@ -1,10 +1,14 @@
 #include "norvo/exchange/cards/stock_load.h"
 
 #include "common/transfers.h"
+#include "database/program_session.h"
 #include "database/records.h"
+#include "database/transaction.h"
 #include "kt4/base/date.h"
+#include "norvo/exchange/cards/card_marks.h"
 #include "norvo/exchange/cards/saved_cards.h"
 #include "norvo/session/firm_settings.h"
+#include "norvo/session/process_mode.h"
 #include "norvo/session/registry.h"
 #include "records/DBDF.h"
 #include "records/DBMV.h"
@@ -14,6 +18,8 @@
 #include "rules/evasion.h"
 #include "rules/exchange.h"
 #include "rules/exposure.h"
+
+#include <optional>
 
 namespace norvo {
 
@@ -55,6 +61,57 @@ static void fill_row(RecordRef<DBRM::Stored> load, RecordView<DBRI::Stored> row,
         .set(DBRM::fiscal_value, price_at_rates(row[DBRI::fiscal_value], rates));
 }
 
+static std::string sum_of(Card& load)
+{
+    MarkSum sum;
+    sum.add(load.bytes());
+    for (int row = 1; row <= load.rows(); ++row)
+        sum.add(load.row(row));
+    return sum.digits(16);
+}
+
+// True when it was still here. Whatever has left can't be called back.
+static bool take_back(std::int32_t document)
+{
+    WaitingCard waiting;
+    while (next_leaving_card(DBMV::code, waiting).ok())
+        if (waiting.card == -document)
+            return forget_leaving_card(DBMV::code, waiting.place).ok();
+    return false;
+}
+
+// A document has one load there, however often it is sent. What it was made of then is noted with its rows.
+static Result send_once(std::int32_t document, Card& load, SentFile& sent)
+{
+    std::optional<ProgramSession> session;
+    if (holds_the_archive())
+        session.emplace(zrt_udp.company + 1);
+    Transaction transaction;
+    std::string before;
+    const std::string now = sum_of(load);
+    const Result was_sent = mark_of_card(DBRI::code, document, &before);
+    if (!was_sent.ok())
+        return was_sent;
+    if (was_sent > 0 && !(session && take_back(document))) {
+        sent.said = MGetString(before == now ? text_id::XQLA : text_id::XQLC);
+        return 0;
+    }
+    MarkSum mark;
+    std::string of_document;
+    Result done = mark_of(DBDF::code, document, of_document);
+    mark.add(DBMV::code);
+    mark.add(std::as_bytes(std::span(of_document)));
+    if (done.ok())
+        done = let_built_card_leave(*getnamedarchinfo(DBMV::code), load, document, mark.digits(16));
+    if (done.ok())
+        done = note_marked_card(DBRI::code, document, now);
+    if (done.ok())
+        done = transaction.commit();
+    if (done.ok())
+        sent.said = MGetString(text_id::XQLS);
+    return done;
+}
+
 Result pav_create_carico(std::int32_t number, SentFile& sent)
 {
     WholeCard<DBDF::Stored, DBRI::Stored> document;
@@ -67,10 +124,7 @@ Result pav_create_carico(std::int32_t number, SentFile& sent)
     for (const auto& row : document.rows)
         if (!row.blank(DBRI::article) && !rules::is_description(row.characters(DBRI::article)))
             fill_row(RecordRef<DBRM::Stored>(load.add_row()), row, rates);
-    const Result handed_over = export_current_arch(movements, load, document.head.bytes());
-    if (handed_over.ok())
-        sent.said = MGetString(text_id::XQLS);
-    return handed_over;
+    return send_once(number, load, sent);
 }
 
 }

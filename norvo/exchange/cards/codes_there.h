@@ -1,0 +1,19 @@
+// Two installations may give one code to two new cards. Whichever comes second has another code here, and
+// what arrives from the other side, which knows it by its own, is read with ours.
+#pragma once
+
+#include "database/client.h"
+
+namespace norvo {
+
+// Codes are as they are stored. A card has one code there, besides that which both sides know.
+Result note_code_there(Code archive, std::int32_t card, ConstBytes code);
+// The card that has it there; 0: that which has it here too, or none.
+Result card_with_code_there(Code archive, ConstBytes code);
+
+// Our codes in place of theirs: that of the card itself, and those of all cards that its record names. A code
+// that isn't known as theirs, and that another card has here, is refusal::code_taken.
+Result read_own_code(Code archive, std::span<std::byte> record);
+Result read_named_codes(Code archive, std::span<std::byte> record);
+
+}
