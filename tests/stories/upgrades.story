@@ -13,6 +13,8 @@ see (x.7.8)
 press Aggiorna
 see (x.7.9)
 press Aggiorna
+see l'archivio resta chiuso
+press OK
 grey Archivi > Clienti e fornitori
 quit
 start again EARLIER

@@ -4,6 +4,7 @@
 #include "norvo/accounting/journal_entry.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/unattended.h"
+#include "norvo/tables/user_rights.h"
 #include "records/DBBA.h"
 #include "records/DBCF.h"
 #include "records/DBNO.h"
@@ -14,6 +15,7 @@
 #include "records/DBSK.h"
 #include "records/TBAI.h"
 #include "records/TBDE.h"
+#include "records/TBPU.h"
 #include "records/TBTC.h"
 #include "records/TBXE.h"
 #include "tests/database/failing_write.h"
@@ -135,6 +137,24 @@ TEST_F(Upgrades, give_each_field_what_all_cards_had)
     refuse_write(0);
     EXPECT_EQ(check_data_up_to_date(), 0);
     EXPECT_EQ(asked + std::to_string(writes), "0");
+}
+
+TEST_F(Upgrades, are_done_for_who_may_only_look)
+{
+    std::array<std::byte, sizeof zrt_udp.user> carlo {};
+    RecordRef<TBPU::Stored>(carlo).set(TBPU::PUUT, "Carlo");
+    UserRights looks = all_rights();
+    for (Operation& operation : looks.operations)
+        operation.rights = operation.code == DBCF::code ? right::open : 0;
+    write_operations(looks, carlo);
+    const Result number = ZRTPutRecordFromRecID(TBPU::code, 0, carlo);
+    ASSERT_GT(number, 0);
+    ASSERT_GE(ZRTClientSetUserID(number), 0);
+    ASSERT_GE(ZRTGetRecordFromRecID(TBPU::code, number, zrt_udp.user), 0);
+    EXPECT_EQ(check_data_up_to_date(), 0);
+    ASSERT_GE(ZRTClientSetUserID(1), 0);
+    EXPECT_EQ(done(), all_done);
+    EXPECT_EQ(card("C00001")[DBCF::delivery_terms], "02");
 }
 
 TEST_F(Upgrades, that_are_refused_send_away_and_come_again)

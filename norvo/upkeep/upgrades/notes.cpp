@@ -6,6 +6,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/error_file.h"
 #include "norvo/session/paths.h"
+#include "norvo/session/records.h"
 #include "norvo/session/session.h"
 #include "records/DBNO.h"
 
@@ -105,6 +106,7 @@ static bool take_note(RecordWalk& walk, OwnerList& list, RecordRef<DBNO::Stored>
 
 void update_notes_noscan(RecordWalk& walk, OwnerList& list)
 {
+    walk.say("azienda " + std::to_string(walk.company()), get_num_in_file(DBNO::code));
     walk.change_all(
         DBNO::code,
         [&](std::span<std::byte> note) { return take_note(walk, list, RecordRef<DBNO::Stored>(note)); },

@@ -120,6 +120,8 @@ std::int32_t check_data_up_to_date()
     if (const Result read = ZRTUpdate_Local_CmmnData(zrt_udp.common); failed.ok())
         failed = read;
     ignore(tell_failure(failed, MGetString(text_id::UGFA)), "it is told");
+    if (refused && failed.ok())
+        GenericAlert(MGetString(text_id::UGCL), 0, id("cont"));
     return refused || !failed.ok() ? -1 : 0;
 }
 
@@ -127,10 +129,7 @@ std::int32_t check_data_up_to_date()
 
 void import_raggr_cee_xbrl(const std::string& file)
 {
-    if (const archinfo* items = getnamedarchinfo(TBXE::code))
-        ignore(tell_failure(do_import({.archive = items, .fields = all_text_fields(*items)}, file),
-                   MGetString(text_id::UGCE)),
-            "it is told");
+    ignore(tell_failure(import_balance_sheet_items(file), MGetString(text_id::UGCE)), "it is told");
 }
 
 std::int32_t do_auto_import_cee_xbrl()
