@@ -178,6 +178,20 @@ std::int32_t open_own_session()
     return session.id;
 }
 
+void let_back_in(std::int32_t session, std::int32_t user)
+{
+    const std::lock_guard guard(engine_lock);
+    if (!engine)
+        return;
+    const auto found = engine->sessions.find(session);
+    if (found == engine->sessions.end())
+        return;
+    found->second.user = user;
+    found->second.logged_in = true;
+    found->second.confirmed[user].insert(engine->file.password(user));
+    found->second.permits = {};
+}
+
 void close_session(std::int32_t session)
 {
     const std::lock_guard guard(engine_lock);

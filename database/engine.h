@@ -37,6 +37,8 @@ std::int64_t identity_of_archive(const std::string& path);
 
 std::int32_t open_session(std::int32_t client_type);
 std::int32_t open_own_session();  // of the program itself, with all rights
+// Whoever worked here until the program closed the archive by itself needs no password to go on.
+void let_back_in(std::int32_t session, std::int32_t user);
 void close_session(std::int32_t session);
 Result handle(std::int32_t session, std::span<const std::byte> request, std::vector<std::byte>& reply);
 

@@ -35,13 +35,12 @@ static bool is_packed(const fs::path& path)
     return path.extension() == backup_ending;
 }
 
-// Next week's copy of the same day replaces this one.
 static std::string backup_file()
 {
     database::give_identity_to_open_archive();
-    const fs::path folder
-        = backup_folder(program_folder(), zrt_udp.archive_name, database::identity_of_open_archive());
-    return folder / (zrt_udp.archive_name + '_' + std::to_string(Kt2DayOfWeek(today())) + backup_ending);
+    return todays_copy(
+        backup_folder(program_folder(), zrt_udp.archive_name, database::identity_of_open_archive()),
+        zrt_udp.archive_name);
 }
 
 CopyProgress shown_progress(Code message)

@@ -45,6 +45,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <iterator>
+#include <optional>
 #include <type_traits>
 #include <utility>
 
@@ -171,8 +172,31 @@ void go_to_warehouse(int place)
     show_company_on_desk();
 }
 
+namespace {
+
+// Where somebody was when the program closed his company by itself.
+struct Place {
+    std::string archive;
+    std::int32_t user = 0;
+    std::int32_t company = 0;
+    std::int32_t warehouse = 0;
+    bool previous_year = false;
+};
+
+}
+
+static Result return_to(const Place& place)
+{
+    if (const Result set = ZRTClientSetREF(place.warehouse); !set.ok())
+        return set;
+    zrt_udp.warehouse = place.warehouse;
+    zrt_udp.previous_year = place.previous_year && previous_year_is_open();
+    set_calculation_settings();
+    return 0;
+}
+
 // Each step rests on the one before it: the first that fails ends the session again.
-static Result load_zrt_user_data()
+static Result load_zrt_user_data(const Place* before)
 {
     zrt_udp.company = 0;
     constexpr std::int32_t server_itself = 6;
@@ -180,18 +204,22 @@ static Result load_zrt_user_data()
     if (session < 0)
         return session;
     zrt_udp.id = session;
-    if (!get_user_and_or_passw(LoginMode::company))
+    if (before)
+        database::let_back_in(session, before->user);
+    if (before ? !take_user(before->user) : !get_user_and_or_passw(LoginMode::company))
         return database::code::cancelled;
     if (const int limit = company_limit(); limit > 0)
         zrt_udp.company = limit - 1;
+    else if (before)
+        zrt_udp.company = before->company;
     if (const Result set = ZRTClientSetUserID(load_little<std::int32_t>(zrt_udp.user.data())); set < 0)
         return set;
-    if (const Result loaded = load_company_data(); loaded < 0)
+    if (const Result loaded = load_company_data(before ? YearToOpen::current : YearToOpen::ask); loaded < 0)
         return loaded;
     if (holds_the_archive() && check_data_up_to_date() != 0)
         return database::code::cancelled;
     check_first_opening();
-    return 0;
+    return before ? return_to(*before) : Result(0);
 }
 
 // ---- Opening and closing
@@ -281,9 +309,9 @@ Result work_in_archive(const std::string& path, const std::function<Result()>& w
     return result;
 }
 
-static Result begin_work()
+static Result begin_work(const Place* before = nullptr)
 {
-    if (const Result session = load_zrt_user_data(); session < 0) {
+    if (const Result session = load_zrt_user_data(before); session < 0) {
         end_session();
         return session;
     }
@@ -424,16 +452,38 @@ Result do_closecompany()
     return 0;
 }
 
+static std::optional<Place> left_for_the_night;
+
 bool close_for_the_night()
 {
     if (!company_is_open())
         return true;
-    if (get_real_num_clients() > 0 || stop_running_work()
+    if (!holds_the_archive() || get_real_num_clients() > 0 || stop_running_work()
         || MBExecSons(company_member, MBMessage::close) != 0)
         return false;
-    if (holds_the_archive())
-        make_todays_copy();
-    return try2closecompany().ok() && !company_is_open();
+    make_todays_copy();
+    const Place place {zrt_udp.company_file, load_little<std::int32_t>(zrt_udp.user.data()), zrt_udp.company,
+        zrt_udp.warehouse, zrt_udp.previous_year};
+    if (!try2closecompany().ok() || company_is_open())
+        return false;
+    left_for_the_night = place;
+    return true;
+}
+
+Result open_after_the_night()
+{
+    const auto place = std::exchange(left_for_the_night, std::nullopt);
+    if (!place || company_is_open())
+        return 0;
+    const Unattended nobody;
+    if (const Result loaded = ZRTServerLoadCompanyEx(place->archive, 0, 0, 0); !loaded.ok())
+        return loaded;
+    zrt_udp.company_file = place->archive;
+    zrt_udp.archive_name = fs::path(place->archive).stem();
+    if (const Result begun = begin_work(&*place); !begun.ok())
+        return begun;
+    remind_of_backup();
+    return 0;
 }
 
 Result try2closecompany()

@@ -15,6 +15,8 @@ Result do_closecompany();   // the windows must be closed already; refused while
 Result try2closecompany();  // asks the windows first; one may refuse
 // Nobody is asked: false when colleagues are at work, or a window refuses. Today's copy is made before.
 bool close_for_the_night();
+// For the same user, in the company, year and warehouse where he was. Nothing where none was closed.
+Result open_after_the_night();
 // Opens an archive that nobody sees, while no company is open: no log-in, no service, no copies of its own,
 // and it isn't the last one that was open. `work` has all rights, and nobody is asked anything.
 Result work_in_archive(const std::string& path, const std::function<Result()>& work);

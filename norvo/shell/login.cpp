@@ -167,6 +167,8 @@ bool is_readable(Result read)
     return read.ok();
 }
 
+}
+
 // From now on he works here; the next log-in proposes him.
 bool take_user(std::int32_t user)
 {
@@ -175,8 +177,6 @@ bool take_user(std::int32_t user)
     zrt_udp.field_options = read_field_options(load_little<std::int32_t>(zrt_udp.user.data()));
     put_ctring_from_prefs(kept_text::last_user, to_utf8(name_in(zrt_udp.user)));
     return true;
-}
-
 }
 
 bool get_user_and_or_passw(LoginMode mode)

@@ -16,6 +16,8 @@ enum class LoginMode {
 
 // True when the user was confirmed; with LoginMode::company the session then holds his record and options.
 bool get_user_and_or_passw(LoginMode mode);
+// Works here again, without a question: the program had closed his company by itself.
+bool take_user(std::int32_t user);
 std::optional<std::string> get_new_passw();
 
 std::string user_name();  // of who works here; an administrator's begins with a star

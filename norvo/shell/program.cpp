@@ -146,7 +146,7 @@ static std::int32_t initialise()
     restore_settings();
     Prog_SetUpMenus();
     apply_configuration = follow_configuration;
-    watch_for_night({close_for_the_night, last_archive, work_in_archive});
+    watch_for_night({close_for_the_night, last_archive, work_in_archive, open_after_the_night});
     return 1;
 }
 

@@ -51,6 +51,11 @@ FileSpec backup_folder(const FileSpec& below, const std::string& archive, std::i
     return folder;
 }
 
+FileSpec todays_copy(const FileSpec& folder, const std::string& archive)
+{
+    return fs::path(folder) / (archive + '_' + std::to_string(Kt2DayOfWeek(today())) + backup_ending);
+}
+
 // ---- The head: the kind, a word, then what is known of the saved file. All numbers lie most significant
 // byte first.
 

@@ -18,6 +18,9 @@ inline const std::string backup_folder_mark = "BackUp ";  // then the archive's 
 // second one has "BackUp EMILIA (2)".
 FileSpec backup_folder(const FileSpec& below, const std::string& archive, std::int64_t identity);
 
+// The copy of today's day of the week, which takes the place of last week's.
+FileSpec todays_copy(const FileSpec& folder, const std::string& archive);
+
 struct BackupHeader {
     Code kind = 0;     // 'BKUP'; the rest holds only then
     std::string name;  // of the saved file, without folder; UTF-8

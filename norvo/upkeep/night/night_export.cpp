@@ -6,6 +6,7 @@
 #include "kt4/files/file.h"
 #include "norvo/exchange/books/dump.h"
 #include "norvo/exchange/schedule.h"
+#include "norvo/exchange/scheduled_times.h"
 #include "norvo/session/clock.h"
 #include "norvo/session/paths.h"
 #include "norvo/session/program_options.h"
@@ -102,12 +103,11 @@ static fs::path copies_of_archive(const NightSettings& tonight)
     return backup_folder(tonight.copies, tonight.archive, identity);
 }
 
-// The copy of today's day of the week. Where the archive has no folder of its own they lie in that of all.
+// Where the archive has no folder of its own they lie in that of all.
 static FileSpec todays_copy(const NightSettings& tonight)
 {
     const fs::path own = copies_of_archive(tonight);
-    const fs::path folder = fs::is_directory(own) ? own : fs::path(tonight.copies);
-    return folder / (tonight.archive + '_' + std::to_string(Kt2DayOfWeek(today())) + backup_ending);
+    return todays_copy(fs::is_directory(own) ? own.string() : tonight.copies, tonight.archive);
 }
 
 static bool is_of_today(const FileSpec& file)
@@ -150,11 +150,9 @@ static Result export_books()
     return exported;
 }
 
-void batch_export_dumal()
+static void export_todays_copy()
 {
     const Unattended nobody;
-    if (!doors.close_company())
-        return vam_debug_log_message("Impossibile chiudere l'archivio");
     const NightSettings tonight = settings_of_tonight();
     const FileSpec copy = todays_copy(tonight);
     if (tonight.archive.empty() || FAFileExists(copy) != 1)
@@ -176,25 +174,57 @@ void batch_export_dumal()
         vam_debug_log_message(said);
 }
 
+void batch_export_dumal()
+{
+    const Unattended nobody;
+    if (!doors.close_company())
+        return vam_debug_log_message("Impossibile chiudere l'archivio");
+    export_todays_copy();
+    if (const Result opened = doors.open_again ? doors.open_again() : Result(0); !opened.ok())
+        vam_debug_log_message(formatted("ERRORE: riapertura archivio result = %d", opened.code));
+}
+
+// A machine that slept wakes when somebody sits down at it: his company doesn't close then.
+static void export_if_in_time()
+{
+    constexpr Milliseconds day = 24 * 60 * 60 * 1000;
+    constexpr Milliseconds longest_delay = 60 * 60 * 1000;
+    const Milliseconds delay = (moment_now().time - time_of(settings.time) + day) % day;
+    if (delay > longest_delay)
+        vam_debug_log_message("INFO: orario export passato da più di un'ora, export rinviato a domani");
+    else
+        batch_export_dumal();
+}
+
+static bool is_ready = false;
+
+// At the program's start, or as soon as it is switched on.
+static void get_ready()
+{
+    if (is_ready || !is_on(program_option::nightly_books))
+        return;
+    is_ready = true;
+    begin_log();
+    if (vam_pref_file_is_present(program_folder() + "/vam_prefs.txt", settings)) {
+        vam_debug_log_message("INFO: file di configurazione presente");
+        vam_debug_log_message("INFO: pathname vam_backup_fs = " + settings.copies);
+        vam_debug_log_message("INFO: pathname vam_restore_fs = " + settings.restored);
+        vam_debug_log_message(
+            "INFO: vam_stripfname = " + settings.archive + ", orario export = " + settings.time);
+    } else {
+        vam_debug_log_message("INFO: file di configurazione non presente");
+    }
+}
+
 void watch_for_night(const NightDoors& shell)
 {
     doors = shell;
-    if (is_on(program_option::nightly_books)) {
-        begin_log();
-        if (vam_pref_file_is_present(program_folder() + "/vam_prefs.txt", settings)) {
-            vam_debug_log_message("INFO: file di configurazione presente");
-            vam_debug_log_message("INFO: pathname vam_backup_fs = " + settings.copies);
-            vam_debug_log_message("INFO: pathname vam_restore_fs = " + settings.restored);
-            vam_debug_log_message(
-                "INFO: vam_stripfname = " + settings.archive + ", orario export = " + settings.time);
-        } else {
-            vam_debug_log_message("INFO: file di configurazione non presente");
-        }
-    }
+    is_ready = false;
+    get_ready();
     add_timed_work({.is_wanted = [] { return is_on(program_option::nightly_books); },
         .needs_company = false,
-        .times = [] { return std::pair(settings.time, settings.time); },
-        .run = batch_export_dumal});
+        .times = [] { return get_ready(), std::pair(settings.time, settings.time); },
+        .run = export_if_in_time});
 }
 
 }

@@ -31,10 +31,11 @@ struct NightDoors {
     // Opens an archive that nobody else sees, works in it with all rights, and closes it. Answers why it
     // couldn't, or what `work` did.
     Result (*work_in)(const FileSpec& archive, const std::function<Result()>& work);
+    Result (*open_again)() = nullptr;  // what close_company() has closed, for whoever worked there
 };
 void watch_for_night(const NightDoors& doors);  // at the program's start
 
-void batch_export_dumal();
+void batch_export_dumal();  // then the company is open again
 
 }
 
