@@ -13,6 +13,7 @@
 #include "norvo/session/registry.h"
 #include "norvo/upkeep/price_text.h"
 #include "records/DBMG.h"
+#include "records/DBPN.h"
 
 #include <optional>
 
@@ -41,7 +42,9 @@ public:
     std::string names() const
     {
         std::string text;
-        for (int variant = 1; variant <= std::ssize(type.variants); ++variant) {
+        // Only entries have columns that depend on their type.
+        const int variants = wish.archive->code == DBPN::code ? static_cast<int>(type.variants.size()) : 2;
+        for (int variant = 1; variant <= variants; ++variant) {
             const bool is_followed = wish.heads_beside_rows && variant % 2 == 1;
             text += wish.names ? names_for_people(type, variant, is_followed ? LineEnd::tab : LineEnd::cr)
                                : names_of_columns(wish.archive->code, type, variant);

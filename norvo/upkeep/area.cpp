@@ -1,5 +1,9 @@
 #include "norvo/upkeep/area.h"
 
+#include "common/repairs.h"
+#include "database/client.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/company_member.h"
 #include "norvo/session/session.h"
 #include "norvo/upkeep/archive_status.h"
 #include "norvo/upkeep/company_settings.h"
@@ -27,9 +31,27 @@ namespace norvo {
 
 namespace {
 
-// A panel that only says what it will do.
-template <class Given, void (*work)()> class Repair final : public Panel<Given> {
+// A panel that only says what it will do. What can't be undone is asked once more.
+template <class Given, void (*work)(), Code question = 0, Code doing = 0>
+class Repair final : public Panel<Given> {
 public:
+    Result run(const Given&) override
+    {
+        if (question != 0 && !agreed(MGetString(question), MGetString(doing)))
+            return database::code::cancelled;
+        work();
+        this->close();
+        return 0;
+    }
+};
+
+// Cards that are open belong to the year in which they were opened.
+template <class Given, void (*work)()> class YearRepair final : public Panel<Given> {
+public:
+    std::int32_t may_open() override
+    {
+        return MBExecSons(company_member, MBMessage::close) == 0 ? 0 : database::code::cancelled;
+    }
     Result run(const Given&) override
     {
         work();
@@ -69,11 +91,11 @@ static constexpr Command commands[] = {
     panel<EuroRecalculation>(),
     panel<Repair<AZDM::Options, azzera_destini_sporchi_in_dbmv>>(),
     panel<Repair<AZTC::Options, azzera_tip_cons_sporchi_in_dbmv>>(),
-    panel<Repair<AZMM::Options, azzera_dbmc_rbmm>>(),
-    panel<Repair<RPGO::Options, ricalcola_provvigioni_gosvard>>(),
+    panel<Repair<AZMM::Options, azzera_dbmc_rbmm, text_id::RPQJ, text_id::RPTO>>(),
+    panel<Repair<RPGO::Options, ricalcola_provvigioni_gosvard, text_id::RPQC, text_id::REDO>>(),
     panel<Repair<VMCF::Options, analisi_mc_mancanti_fesqu>>(),
-    panel<Repair<DOPP::Options, open_two_years>>(),
-    panel<Repair<SING::Options, open_one_year>>(),
+    panel<YearRepair<DOPP::Options, open_two_years>>(),
+    panel<YearRepair<SING::Options, open_one_year>>(),
     {id("TCOF"), open_cof, Needs::company},
     {id("SYST"), open_archive_status, Needs::company},
 };

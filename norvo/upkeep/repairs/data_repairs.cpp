@@ -114,13 +114,19 @@ static void mend_movements(
     const TypedField<DBMV::Stored, std::string>& field, const auto& key, const auto& mended_value)
 {
     Repair repair(movements_title, DBMV::code);
+    const auto names_nothing = [&](RecordView<DBMV::Stored> movement) {
+        return !movement.blank(field) && find_record<Of>(key(std::string(movement[field]))).missing();
+    };
     auto movements = scan(DBMV::by_number());
-    for (auto& movement : movements) {
+    for (const auto& movement : movements) {
         repair.step();
-        if (!movement.blank(field) && find_record<Of>(key(std::string(movement[field]))).missing())
+        if (names_nothing(movement))
             repair.mend(movement.id, [&]() -> Result {
-                movement.set(field, mended_value(movement));
-                const Result written = store_record(movement);
+                auto now = record_by_id<DBMV::Stored>(movement.id);  // somebody may just have saved it
+                if (!now || !names_nothing(now))
+                    return now.failed() ? now.result : Result(0);
+                now.set(field, mended_value(now));
+                const Result written = store_record(now);
                 return written.ok() ? Result(1) : written;
             });
     }
@@ -180,7 +186,7 @@ void analisi_mc_mancanti_fesqu()
         return;
     report.set_title(action_name(id("VMCF")));
     report.use_header(HDLJ);
-    auto line = report.band(ROLJ);
+    auto line = report.band(ROLF);
     const auto check = [&](RecordView<DBRN::Stored> row, const auto& account, int side, const char* column) {
         if (is_allocated(row[account]) && !has_centres(row, side))
             report.print(line.set(finding,

@@ -1,10 +1,12 @@
 #include "norvo/upkeep/repairs/euro_recalculation.h"
 
+#include "common/errors.h"
 #include "common/repairs.h"
 #include "database/archive.h"
 #include "database/door.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/company_turns.h"
 #include "norvo/session/process_mode.h"
 #include "norvo/session/records.h"
 #include "norvo/upkeep/upgrades/record_walk.h"
@@ -114,6 +116,7 @@ static void convert_stocks(RecordWalk& walk, const database::Archive& archive)
     for (const auto& warehouse : scan(TBMA::by_code()))
         warehouses.push_back(get_magaref_from_code(warehouse[TBMA::MACD]));
     for (const std::int32_t warehouse : warehouses) {
+        walk.say(archive.name, get_num_in_file(archive.code));
         walk.need(ZRTClientSetREF(warehouse));
         upd_one_euroready_file(walk, archive);
     }
@@ -158,9 +161,11 @@ Result EuroRecalculation::run(const Options& wanted)
         return refusal::no_archive_chosen;
     if (!holds_the_archive())
         return refusal::only_beside_archive;
+    const bool all = wanted.companies == RIEU::Companies::all;
+    if (all && !may_enter_all_companies())
+        return refusal::company_not_permitted;
     if (!agreed(MGetString(text_id::REAS, {names}), MGetString(text_id::REDO)))
         return database::code::cancelled;
-    const bool all = wanted.companies == RIEU::Companies::all;
     const Result converted = ricalcola_euro(archives, all ? 0 : zrt_udp.company + 1);
     invalidate_all_indexes();
     if (!converted.ok())

@@ -81,8 +81,11 @@ Result IndexRebuild::run(const Options& wanted)
     const Result remade = zrt_do_recupx(archives, faults);
     ignore(read_status(), "it is read again in a moment");
     invalidate_all_indexes();
-    if (!remade.ok())
+    if (!remade.ok()) {
+        if (faults > 0)
+            say_outcome(MGetString(text_id::RIFB, {std::to_string(faults)}));
         return remade;
+    }
     say_outcome(
         faults == 0 ? MGetString(text_id::RIOK) : MGetString(text_id::RIFA, {std::to_string(faults)}));
     close();
