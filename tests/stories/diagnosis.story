@@ -23,7 +23,7 @@ close
 choose Manutenzione > Diagnosi > Scrivi lo stato dell'archivio
 press OK
 written EMILIA.SOLV_status.txt: DBCF - COMM 00000000
-written EMILIA.SOLV_status.txt: Documenti Fiscali: testata 1672 riga 322 (max righe 948)
+written EMILIA.SOLV_status.txt: Documenti Fiscali: testata 1684 riga 322 (max righe 948)
 choose Manutenzione > Diagnosi > Scrivi le ultime operazioni
 see solo codici e numeri
 press OK

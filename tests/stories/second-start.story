@@ -13,11 +13,11 @@ press Avanti
 press Conferma
 choose Manutenzione > Configurazione guidata…
 press Avanti
-fill Nome dell'archivio: SECONDA
-press Avanti
-press Avanti
-press Avanti
 fill Ragione sociale: Bianchi Impianti
+press Avanti
+press Avanti
+press Avanti
+fill Nome dell'archivio: SECONDA
 press Avanti
 press Avanti
 press Avanti
