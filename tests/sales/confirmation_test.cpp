@@ -13,6 +13,7 @@
 #include "records/TBCC.h"
 #include "records/TBMA.h"
 #include "records/TBVA.h"
+#include "tests/norvo/desk_fixture.h"
 #include "tests/sales/sales_fixture.h"
 
 #include <future>
@@ -374,4 +375,43 @@ TEST_F(Sales, an_invoice_collected_in_cash_makes_its_deferred_vat_due)
     EXPECT_EQ(deferred[DBFD::vat].euro, "41,80"_d);
     EXPECT_EQ(deferred[DBFD::outstanding].euro, Dec());
     EXPECT_EQ(balances_of(2)[fixed_codes()[TBXF::sales_vat]], -"41,80"_d);
+}
+
+namespace {
+
+class Asked : public Desk {
+protected:
+    Asked()
+        : Desk("counter")
+    {
+    }
+
+    static void pass(int seconds) { platform::advance_clock(60 * seconds); }
+    static Step reads(std::string text)
+    {
+        return [=] {
+            EXPECT_NE(screen().find(text), std::string::npos) << text << " isn't on:\n" << screen();
+        };
+    }
+};
+
+}
+
+TEST_F(Asked, a_question_left_alone_gives_the_numbers_to_who_waits)
+{
+    TypeLock numbers;
+    ASSERT_EQ(numbers.take("FT"), 0);
+    const auto ask_for_them = [type = find_record(TBTD::by_code("02")).id] {
+        std::async(std::launch::async, [type] {
+            EXPECT_GT(ZRTInternalLogin(0), 0);
+            EXPECT_GE(ZRTClientSetCurrentAzienda(1), 0);
+            EXPECT_EQ(ZRTLock(TBTD::code, type), database::code::held_elsewhere);
+        }).get();
+    };
+    Result answer;
+    const auto nothing = [] {};
+    play({[&] { when_idle([&] { answer = ask_to_confirm("Confermi la fattura?"); }); }, nothing,
+        [] { pass(125); }, nothing, reads("Confermi la fattura?"), ask_for_them, [] { pass(5); }, nothing,
+        nothing, reads("no window")});
+    EXPECT_EQ(answer, refusal::others_waited);
 }
