@@ -117,14 +117,7 @@ void CarriedStock::carry_more(const Place& place, const Dec& more, const LireEur
     movement.head.set(DBMV::to_warehouse, warehouse_code(article.warehouse));
     movement.head.set(DBMV::to_deposit, depocode_from_index(place.deposit)).set(DBMV::carries_over);
     const auto vat = books.find(TBAI::by_code(article[DBMG::vat_code]));
-    const Dec rate = vat ? (*vat)[TBAI::AIal] : Dec();
-    auto& row = movement.rows.emplace_back();
-    row.set(DBRM::article, article[DBMG::MGCD]).set(DBRM::unit, article[DBMG::unit]);
-    row.set(DBRM::category, article[DBMG::category]).set(DBRM::typology, article[DBMG::typology]);
-    row.set(DBRM::quantity, RowQuantity(more)).set(DBRM::fiscal_quantity, more);
-    row.set(DBRM::unit_value, cost).set(DBRM::fiscal_value, cost);
-    row.set(DBRM::vat_code, article[DBMG::vat_code]).set(DBRM::vat_rate, rate);
-    row.set(DBRM::value_with_vat, calc_p_con_iva_noarr(cost, rate));
+    movement.rows.push_back(movement_row(article, more, cost, vat ? (*vat)[TBAI::AIal] : Dec()));
     books.write_card(movement);
 }
 

@@ -7,10 +7,24 @@
 #include "database/postings/stock.h"
 #include "records/SYST.h"
 #include "records/TBMA.h"
+#include "rules/article_prices.h"
 
 namespace database {
 
 using Head = Record<DBMV::Stored>;
+
+Record<DBRM::Stored> movement_row(const Filed<DBMG::Stored>& article, const rules::Dec& quantity,
+    const rules::LireEuro& cost, const rules::Dec& vat_rate)
+{
+    Record<DBRM::Stored> row;
+    row.set(DBRM::article, article[DBMG::MGCD]).set(DBRM::article_id, article.id);
+    row.set(DBRM::category, article[DBMG::category]).set(DBRM::typology, article[DBMG::typology]);
+    row.set(DBRM::unit, article[DBMG::unit]);
+    row.set(DBRM::quantity, rules::RowQuantity(quantity)).set(DBRM::fiscal_quantity, quantity);
+    row.set(DBRM::unit_value, cost).set(DBRM::fiscal_value, cost);
+    row.set(DBRM::vat_code, article[DBMG::vat_code]).set(DBRM::vat_rate, vat_rate);
+    return row.set(DBRM::value_with_vat, calc_p_con_iva_noarr(cost, vat_rate));
+}
 
 namespace {
 

@@ -2,12 +2,17 @@
 #pragma once
 
 #include "database/postings/books.h"
+#include "records/DBMG.h"
 #include "records/DBMV.h"
 #include "records/DBRM.h"
 
 namespace database {
 
 using StockMovement = WholeCard<DBMV::Stored, DBRM::Stored>;
+
+// Of a movement that no person types: in the article's first unit.
+Record<DBRM::Stored> movement_row(const Filed<DBMG::Stored>& article, const rules::Dec& quantity,
+    const rules::LireEuro& cost, const rules::Dec& vat_rate);
 
 // Refuses a causal of another kind, and a warehouse or deposit that is missing. A movement that is automatic
 // or final is deleted only by the posting of its document.
