@@ -57,6 +57,7 @@ TEST_F(Banks, an_account_of_the_company_takes_its_coordinates_from_the_branch)
     EXPECT_EQ(account.type(BZCD, "SEDE"), 0);
     EXPECT_EQ(account.type(BZBA, "BPM"), 0);
     EXPECT_EQ(account.text(BZDE), "Popolare");
+    EXPECT_EQ(account.type(BZde, "Conto della sede"), 0);
     EXPECT_EQ(account.card.check(), -4031);  // no account yet
     EXPECT_EQ(account.type(BZCC, "000000123456"), 0);
     EXPECT_EQ(account.text(BZCI), "X");

@@ -158,6 +158,8 @@ TEST_F(MovementCards, wrong_values_are_refused)
     change_settings([](auto status) { status.set(SYST::movements_final_to, day(9)); });
     EXPECT_EQ(sheet.card.check(), refusal::movements_final);
     sheet.card.start_new(between_warehouses);
+    sheet.fields().set(MVDT, day(9));
+    sheet.fields().set(MVCS, "VIS");
     EXPECT_EQ(sheet.card.check(), refusal::warehouses_not_here);
 }
 
