@@ -158,6 +158,7 @@ TEST_F(Tables, payment_terms_pack_their_instalments)
     Sheet terms(archive(id("TBPG")));
     terms.card.start_new();
     terms.type(CPCD, "3060");
+    terms.type(CPDE, "30 e 60 giorni");
     terms.choose(CPTI, 2);
     terms.choose(CPI2, 30);
     terms.choose(CPIb, 60);

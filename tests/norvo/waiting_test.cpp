@@ -135,6 +135,7 @@ TEST_F(Waiting, a_save_of_which_nobody_knows_after_a_restart_is_repeated_only_if
     OpenCard card(archive(TBZO::code));
     card.start_new();
     card.logic->set(TBZO::ZOCD, "ZZ");
+    card.logic->set(TBZO::ZODE, "Oltremare");
     EXPECT_EQ(card.save(), database::code::answer_lost);
 
     database::close_archive();
