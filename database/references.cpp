@@ -64,7 +64,7 @@ static bool any_referrer_in(CompanyFile& file, const OwnedArchive& referrers, Co
     return record && refers_and_fits(*record);
 }
 
-static std::vector<std::int32_t> companies_that_see(Engine& engine, const OwnedArchive& owned)
+std::vector<std::int32_t> companies_that_see(Engine& engine, const OwnedArchive& owned)
 {
     std::vector<std::int32_t> companies {owned.company};
     if (owned.home != 0)
@@ -77,7 +77,9 @@ static std::vector<std::int32_t> companies_that_see(Engine& engine, const OwnedA
     return companies;
 }
 
-static bool any_referrer(Engine& engine, const StoredCard& card, const Fits& fits)
+static bool any_referrer(
+    Engine& engine, const StoredCard& card, const Fits& fits,
+    const std::function<bool(const Archive&)>& counts = [](const Archive&) { return true; })
 {
     const Archive& archive = *card.owned.archive;
     const auto record = engine.file.record(card.owned, card.id);
@@ -88,10 +90,18 @@ static bool any_referrer(Engine& engine, const StoredCard& card, const Fits& fit
     for (const Through way : {Through::keys, Through::all_records})  // most cards are found by the keys
         for (const std::int32_t company : companies)
             for (const Archive& referrers : archives())
-                if (any_referrer_in(
+                if (counts(referrers)
+                    && any_referrer_in(
                         engine.file, engine.of_company(company, referrers), archive.code, code, fits, way))
                     return true;
     return false;
+}
+
+bool is_named_in(Engine& engine, const StoredCard& card, std::span<const Code> named_in)
+{
+    return any_referrer(
+        engine, card, [](const OwnedArchive&, ConstBytes) { return true; },
+        [&](const Archive& archive) { return std::ranges::count(named_in, archive.code) != 0; });
 }
 
 static bool is_deleted(const Archive& archive, ConstBytes record)

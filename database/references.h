@@ -11,6 +11,11 @@ bool is_deleted(CompanyFile& file, const StoredCard& card);  // and still there,
 // while any other record needs one of them.
 std::optional<std::vector<StoredCard>> cards_that_go_with(Engine& engine, const StoredCard& card);
 
+// Whether a record of these archives names it, in any company that sees it.
+bool is_named_in(Engine& engine, const StoredCard& card, std::span<const Code> archives);
+// The companies that see the same records of this archive; the one that it was asked for comes first.
+std::vector<std::int32_t> companies_that_see(Engine& engine, const OwnedArchive& owned);
+
 // A marked card may have become free: the engine looks at it again in an idle moment.
 void release_if_marked(Engine& engine, const StoredCard& card);
 // The same for the cards that a record named and names no more. `now` is empty when it is gone.

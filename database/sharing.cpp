@@ -1,10 +1,13 @@
 // Companies of one file share customers, articles and accounts, or have their own.
 #include "database/calls.h"
 
+#include "common/corrections.h"
+#include "database/card_header.h"
 #include "database/renewed_records.h"
 #include "kt4/base/memory.h"
 #include "records/CMMN.h"
 #include "records/SYST.h"
+#include "records/TBMA.h"
 
 #include <algorithm>
 
@@ -81,9 +84,56 @@ static constexpr struct {
     {Home::accounts, CMMN::account_digits, SYST::account_digits},
 };
 
+// ---- The way back: the company would see the shared cards as they were when it left them
+
+static bool has_other_parts(const Archive& archive, ConstBytes own, ConstBytes shared)
+{
+    return std::ranges::any_of(archive.areas, [&](const Area& area) {
+        return !std::ranges::equal(
+            own.subspan(area.begin, area.length), shared.subspan(area.begin, area.length));
+    });
+}
+
+static bool is_another_or_newer(ConstBytes own, ConstBytes shared)
+{
+    const auto moment = [](ConstBytes card, const card_header::Stamp& stamp) {
+        const RecordView<CardHeader> header(card);
+        return std::pair(header[stamp.day], header[stamp.time]);
+    };
+    return moment(own, card_header::created) != moment(shared, card_header::created)
+        || moment(own, card_header::modified) > moment(shared, card_header::modified);
+}
+
+// Cards of its own, corrections, balances or stock that the shared archive lacks.
+static bool has_more_than_shared(CompanyFile& file, const Archive& archive, std::int32_t company)
+{
+    std::vector<std::int32_t> warehouses {0};
+    const OwnedArchive table {find_archive(TBMA::code), company, company};
+    if (std::ranges::any_of(archive.areas, &Area::of_warehouse))
+        for (const Entry& warehouse : file.entries_after(table, by_id, before({}), file.count(table)))
+            warehouses.push_back(warehouse.id);
+    const OwnedArchive own {&archive, company, company};
+    for (const Entry& entry : file.entries_after(own, by_id, before({}), file.count(own)))
+        for (const std::int32_t warehouse : warehouses) {
+            const auto mine = file.record({&archive, company, company, warehouse}, entry.id);
+            const auto theirs = file.record({&archive, 0, company, warehouse}, entry.id);
+            if (!mine || *mine == theirs)
+                continue;
+            if (!theirs || has_other_parts(archive, *mine, *theirs) || !has_card_header(archive)
+                || is_another_or_newer(*mine, *theirs))
+                return true;
+        }
+    return false;
+}
+
 void follow_sharing(Call& call, std::int32_t company, ConstBytes old, std::span<std::byte> status)
 {
     const std::int32_t separated = own_groups(status) & ~own_groups(old);
+    const std::int32_t joined = own_groups(old) & ~own_groups(status);
+    for (const Archive& archive : archives())
+        if (joined & group_of(archive.home) && !is_detail(archive)
+            && has_more_than_shared(call.file, archive, company))
+            Kt2ExcLeave(refusal::own_cards_exist, 0);
     std::int32_t begun = 0;
     for (const Archive& archive : archives())
         if (separated & group_of(archive.home) && call.file.separate(archive, company)) {

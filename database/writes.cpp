@@ -2,6 +2,7 @@
 #include "database/calls.h"
 #include "database/card_header.h"
 #include "database/exchanged_cards.h"
+#include "database/postings/postings.h"
 #include "database/references.h"
 #include "database/users.h"
 #include "records/LGLG.h"
@@ -149,6 +150,8 @@ void change_record(Call& call, std::int32_t record_id, const std::vector<std::by
         guard_user(call, record_id, &old, record);
     if (call.owned.archive->code == id("SYST"))
         follow_sharing(call, record_id, old, record);
+    if (call.owned.archive->code == id("TBXF"))
+        post_fixed_codes(call, record_id, old, record);
     call.file.rewrite(call.owned, record_id, old, record);
     release_references(call, old, record);
     journal_record(call, action, record_id, record);

@@ -104,25 +104,70 @@ void post_balances(Books& books, const StoredEntry* before, const StoredEntry* a
     }
 }
 
-// A customer or supplier that changes its summary account takes its totals along.
+// ---- A customer or supplier that changes its summary account takes its totals along
+
+static void move_between(
+    Books& books, const std::string& from, const std::string& to, std::size_t place, const Movement& all)
+{
+    move_account(books, from, place, {-all.debit, -all.credit}, 0);
+    move_account(books, to, place, all, refusal::fixed_accounts_missing);
+}
+
+static Movement totals_of(RecordView<DBCF::Stored> party, std::size_t place)
+{
+    const auto totals = party[DBCF::totals[place]];
+    return {totals[DBCF::Totals::debit], totals[DBCF::Totals::credit], totals[DBCF::Totals::date]};
+}
+
+static void follow_summary(
+    Books& books, const Record<DBCF::Stored>& before, const Record<DBCF::Stored>& after)
+{
+    const auto fixed = books.fixed_codes();
+    const std::string from = summary_account_of(before, fixed);
+    const std::string to = summary_account_of(after, fixed);
+    if (from != to)
+        for (const std::size_t place : {current_totals, previous_totals})
+            move_between(books, from, to, place, totals_of(before, place));
+}
+
 void post_party(Books& books, const Record<DBCF::Stored>* before, Record<DBCF::Stored>* after)
 {
     if (!after)
         return;
-    const std::string from = before ? summary_account_of(*before, books.fixed_codes()) : std::string();
-    const std::string to = summary_account_of(*after, books.fixed_codes());
-    for (const std::size_t place : {current_totals, previous_totals}) {
+    for (const std::size_t place : {current_totals, previous_totals})
         if (!before
             || !std::ranges::equal(
                 (*before)[DBCF::totals[place]].bytes(), (*after)[DBCF::totals[place]].bytes()))
             move_totals(*after, place, {});  // totals typed on the card get their balance
-        if (!before || from == to)
-            continue;
-        const auto totals = (*before)[DBCF::totals[place]];
-        const Movement all {
-            totals[DBCF::Totals::debit], totals[DBCF::Totals::credit], totals[DBCF::Totals::date]};
-        move_account(books, from, place, {-all.debit, -all.credit}, 0);
-        move_account(books, to, place, all, refusal::fixed_accounts_missing);
+    if (!before)
+        return;
+    follow_summary(books, *before, *after);
+    if ((*before)[DBCF::summary] != (*after)[DBCF::summary])
+        books.each_other_company([&](Books& theirs) {
+            if (const auto party = theirs.read<DBCF::Stored>((*before)[any_card::number]))
+                follow_summary(theirs, *party, *after);
+        });
+}
+
+void follow_summary_accounts(Books& books, RecordView<TBXF::Stored> before, RecordView<TBXF::Stored> after)
+{
+    const auto is_other = [&](const auto& summary) { return before[summary] != after[summary]; };
+    if (std::ranges::none_of(TBXF::customer_summaries, is_other)
+        && std::ranges::none_of(TBXF::supplier_summaries, is_other))
+        return;
+    std::map<std::tuple<std::string, std::string, std::size_t>, Movement> moving;
+    books.each(
+        DBCF::by_code.beginning("C"), DBCF::by_code.beginning("F"), [&](const Filed<DBCF::Stored>& party) {
+            const std::string from = summary_account_of(party, before);
+            const std::string to = summary_account_of(party, after);
+            if (from != to)
+                for (const std::size_t place : {current_totals, previous_totals})
+                    moving[{from, to, place}] += totals_of(party, place);
+            return true;
+        });
+    for (const auto& [way, all] : moving) {
+        const auto& [from, to, place] = way;
+        move_between(books, from, to, place, all);
     }
 }
 

@@ -36,6 +36,29 @@ Call Books::on(Code archive, std::int32_t warehouse) const
     return other;
 }
 
+bool Books::is_named_in(std::int32_t number, std::initializer_list<Code> archives) const
+{
+    return database::is_named_in(call.engine, {call.owned, number}, archives);
+}
+
+void Books::of_company(const Call& call, std::int32_t company, const std::function<void(Books&)>& visit)
+{
+    Session session;
+    session.company = company;
+    session.user = call.session.user;
+    Call there {
+        call.engine, call.file, session, call.ask, call.data, call.answer, call.reply, call.owned, {}, true};
+    Books books(there);
+    visit(books);
+}
+
+void Books::each_other_company(const std::function<void(Books&)>& visit)
+{
+    for (const std::int32_t company : companies_that_see(call.engine, call.owned))
+        if (company != call.session.company)
+            of_company(call, company, visit);
+}
+
 bool Books::posts_for_another_card() const
 {
     return call.by_posting;

@@ -7,6 +7,7 @@
 #include "database/filed.h"
 #include "rules/settings.h"
 
+#include <functional>
 #include <optional>
 
 namespace SYST {
@@ -107,6 +108,12 @@ public:
     {
         delete_card(Head::code, card.number());
     }
+    // Whether records of these archives name this card, one of the archive that is being posted, in any
+    // company that shares it.
+    bool is_named_in(std::int32_t number, std::initializer_list<Code> archives) const;
+    // The books of each other company that shares the archive of the card being posted.
+    void each_other_company(const std::function<void(Books&)>& visit);
+    static void of_company(const Call& call, std::int32_t company, const std::function<void(Books&)>& visit);
     // Whether the card being posted is written by another's posting, and not by a user or a job.
     bool posts_for_another_card() const;
 

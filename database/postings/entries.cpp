@@ -6,6 +6,7 @@
 #include "common/journal.h"
 #include "common/lists.h"
 #include "records/SYST.h"
+#include "records/TBAI.h"
 #include "records/TBCC.h"
 #include "records/TBRV.h"
 #include "records/TBXF.h"
@@ -56,6 +57,22 @@ static void keep_marks(const StoredEntry* before, StoredEntry& after)
     for (const auto& mark :
         {DBPN::items_unlinked, DBPN::deferred_vat_unlinked, DBPN::made_assets, DBPN::moved_assets})
         after.head.set(mark, before && before->head[mark]);
+}
+
+// Whoever hasn't stated them means the table's.
+static void complete_vat_terms(Books& books, StoredEntry& entry)
+{
+    for (auto& row : entry.rows) {
+        const auto code = row.blank(DBRN::vat_code) || row[DBRN::keeps_vat_terms]
+            ? std::nullopt
+            : books.find(TBAI::by_code(row[DBRN::vat_code]));
+        if (code)
+            row.set(DBRN::keeps_vat_terms)
+                .set(DBRN::vat_rate, (*code)[TBAI::rate])
+                .set(DBRN::undeductible, (*code)[TBAI::undeductible])
+                .set(DBRN::reverse_charge, (*code)[TBAI::reverse_charge])
+                .set(DBRN::out_of_scope, (*code)[TBAI::AIel] == lrei::out_of_scope);
+    }
 }
 
 static void note_last_date(Books& books, EntryHead head)
@@ -135,6 +152,8 @@ void post_entry(Books& books, const StoredEntry* before, StoredEntry* after)
         keep_marks(before, *after);
         if (!books.posts_for_another_card())
             after->head.set(DBPN::collected_entry, 0);
+        if (!before)
+            complete_vat_terms(books, *after);
     }
     const auto collection = before ? emptied_collection(books, *before) : std::nullopt;
     post_protocol(books, before, after);

@@ -10,6 +10,7 @@
 #include "records/DBRD.h"
 #include "records/DBRP.h"
 #include "records/DBSK.h"
+#include "records/TBXF.h"
 
 namespace database {
 
@@ -22,6 +23,8 @@ void post_open_item(Books& books, const OpenItem* before, OpenItem* after);
 void post_deferred_vat(Books& books, const DeferredVat* before, DeferredVat* after);
 void post_asset(Books& books, const Asset* before, Asset* after);
 void post_party(Books& books, const Record<DBCF::Stored>* before, Record<DBCF::Stored>* after);
+// The totals of all customers and suppliers go to the summary accounts that the company now names.
+void follow_summary_accounts(Books& books, RecordView<TBXF::Stored> before, RecordView<TBXF::Stored> after);
 
 // ---- The steps of an entry's posting
 

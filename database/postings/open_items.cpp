@@ -3,6 +3,7 @@
 #include "database/postings/ledger.h"
 
 #include "common/errors-accounting.h"
+#include "common/ledger.h"
 #include "common/lists.h"
 #include "database/client.h"
 #include "database/item_rows.h"
@@ -41,7 +42,7 @@ void post_open_item(Books& books, const OpenItem* before, OpenItem* after)
     for (const auto& other :
         books.all(DBPA::by_document(head[DBPA::party], head[DBPA::year], head[DBPA::document])))
         if (other.id != after->number())
-            books.refuse(code::key_present);
+            books.refuse(refusal::document_registered);
     head.set(DBPA::total, head[DBPA::taxable]).add(DBPA::total, head[DBPA::vat]);
     head.set(DBPA::balance, head[DBPA::total]);
     for (const auto& row : after->rows)
@@ -97,7 +98,7 @@ static void take_instalments(Books& books, OpenItem& item, EntryHead head)
     auto next = DBPA::instalments.begin();
     for (const auto& place : DBPN::instalments) {
         const LireEuro amount = head[place][DBPN::Instalment::amount];
-        if (const DayNumber due = head[place][DBPN::Instalment::due]; preset && due != 0)
+        if (const DayNumber due = head[place][DBPN::Instalment::due])
             item.head[*next++]
                 .set(DBPA::Instalment::due, due)
                 .set(DBPA::Instalment::amount, head[DBPN::credit_note] ? -amount : amount);

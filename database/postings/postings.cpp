@@ -2,10 +2,12 @@
 
 #include "database/calls.h"
 #include "database/postings/documents.h"
+#include "database/postings/identity.h"
 #include "database/postings/ledger.h"
 #include "database/postings/lots.h"
 #include "database/postings/movements.h"
 #include "database/postings/orders.h"
+#include "database/postings/tables.h"
 
 namespace database {
 
@@ -64,12 +66,27 @@ static const std::vector<Posting> postings = {
     post_purchase_order,
 
     // Sales and orders
+    note_identity_on_document,
+    note_identity_on_order,
     post_document_goods,
     post_document_credit,
     post_declared_document,
     post_document_number,
     post_bill,
+
+    // Tables that the others rest on
+    post_accounting_reason,
+    post_vat_register,
+    post_stock_reason,
+    post_payment_terms,
 };
+
+void post_fixed_codes(Call& call, std::int32_t company, stored::ConstPlace before, stored::ConstPlace after)
+{
+    Books::of_company(call, company, [&](Books& books) {
+        follow_summary_accounts(books, RecordView<TBXF::Stored>(before), RecordView<TBXF::Stored>(after));
+    });
+}
 
 bool has_postings(Code archive)
 {

@@ -15,5 +15,7 @@ namespace database {
 
 bool has_postings(Code archive);
 void post(Call& call, const CardImage* before, CardImage* after);
+// A company's fixed codes, which aren't a card.
+void post_fixed_codes(Call& call, std::int32_t company, stored::ConstPlace before, stored::ConstPlace after);
 
 }

@@ -1,11 +1,13 @@
 #include "norvo/accounting/banks.h"
 
+#include "common/corrections.h"
 #include "common/errors.h"
 #include "database/records.h"
 #include "norvo/accounting/iban_window.h"
 #include "norvo/session/records.h"
 #include "records/DBBA.h"
 #include "records/DBBZ.h"
+#include "records/DBEF.h"
 #include "rules/bank_account.h"
 #include "rules/money.h"
 
@@ -74,6 +76,7 @@ using namespace DBBZ::FM01;
 class CompanyBank : public CardLogic {
     void rules(Rules& r) override;
     std::int32_t checked() override;
+    std::int32_t may_delete(std::int32_t bank) override;
     void command(Code object, int button) override;
 
     void bz_display_banca();
@@ -92,6 +95,15 @@ void CompanyBank::rules(Rules& r)
     r.on({BZBA, BZCC, BZCI, BZCH}, [this](CardLogic&) { set_text(BZBB, iban()); });
     r.on({BZBC, BZBU}, [](CardLogic& card) { card.set(BZSD, rules::sum(card[BZBC], -card[BZBU])); });
     r.on({BZDC, BZDU}, [](CardLogic& card) { card.set(BZSU, rules::sum(card[BZDC], -card[BZDU])); });
+}
+
+std::int32_t CompanyBank::may_delete(std::int32_t bank)
+{
+    const std::string code = record_by_id<DBBZ::Stored>(bank)[BZCD];
+    for (const auto& bill : scan(DBEF::by_due_date()))
+        if (bill[DBEF::our_bank] == code && !bill[DBEF::in_list] && !bill[DBEF::paid])
+            return warning::bank_has_bills;
+    return 0;
 }
 
 // A code that no branch has is refused at its field, and what stood there stays.

@@ -1,5 +1,6 @@
 #include "norvo/accounting/customers.h"
 
+#include "common/corrections.h"
 #include "common/errors-sales.h"
 #include "common/errors.h"
 #include "common/journal.h"
@@ -97,6 +98,7 @@ public:
     void to_card() override;
     std::int32_t check() override;
     std::int32_t checked() override;
+    std::int32_t may_delete(std::int32_t party) override;
     void after_save(bool was_new) override;
     bool key(const platform::Event& event) override;
     void locked() override;
@@ -398,6 +400,15 @@ std::int32_t Customer::checked()
         return refuse_at(CFPX, created.code);
     set(CFPX, "P" + text(CFCD).substr(1));
     return 0;
+}
+
+std::int32_t Customer::may_delete(std::int32_t number)
+{
+    const auto party = record_by_id<DBCF::Stored>(number);
+    const auto is_open = [&](const auto& place) { return party[place][DBCF::Totals::balance].sign() != 0; };
+    const bool owes = std::ranges::any_of(DBCF::totals, is_open)
+        || party[DBCF::open_items] != ::rules::LireEuro() || party[CFf2] != ::rules::LireEuro();
+    return owes ? warning::party_owes : 0;
 }
 
 // ---- Keys and buttons

@@ -93,6 +93,7 @@ private:
     Rows& instalments() const { return rows_of(RPSC); }
     void take_from_party();
     void show_instalment(const rules::Instalment& instalment);
+    bool keeps_instalments() const;
     void propose_instalments();
     void pap_calc_saldo();
 };
@@ -168,10 +169,27 @@ void OpenItemCard::show_instalment(const rules::Instalment& instalment)
     row.set(RPI1, instalment.amount);
 }
 
+// They stay while nothing that they rest on changes, whatever the terms say by now.
+bool OpenItemCard::keeps_instalments() const
+{
+    const CardLogic& item = *this;
+    const RecordRef<DBPA::Stored> before = stored();
+    return !card->is_new() && !fill_scad_preimpo(before).empty()
+        && item[DBPA::document_date] == before[DBPA::document_date]
+        && item[DBPA::terms] == before[DBPA::terms] && item[DBPA::taxable] == before[DBPA::taxable]
+        && item[DBPA::vat] == before[DBPA::vat];
+}
+
 // Preset ones stay while nothing can be proposed in their place.
 void OpenItemCard::propose_instalments()
 {
     const CardLogic& item = *this;
+    if (keeps_instalments()) {
+        instalments().clear();
+        for (const auto& instalment : fill_scad_preimpo(stored()))
+            show_instalment(instalment);
+        return;
+    }
     const auto terms = find_record(TBPG::by_code(item[DBPA::terms]));
     const bool can_propose = terms && !blank(DBPA::document_date);
     if (can_propose || !is_preset())
@@ -231,8 +249,6 @@ void OpenItemCard::to_card()
     stored().set(DBPA::type, type());
     for (const auto& place : DBPA::instalments)
         stored()[place].clear();
-    if (!is_preset())
-        return;
     auto place = DBPA::instalments.begin();
     for (const Row& row : instalments())
         stored()[*place++].set(DBPA::Instalment::due, row[RPSC]).set(DBPA::Instalment::amount, row[RPI1]);

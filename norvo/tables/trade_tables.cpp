@@ -1,5 +1,6 @@
 #include "norvo/tables/table_rules.h"
 
+#include "common/corrections.h"
 #include "common/errors-accounting.h"
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
@@ -13,6 +14,7 @@
 #include "records/TBMA.h"
 #include "records/TBSC.h"
 #include "records/TBTD.h"
+#include "rules/document_kind.h"
 
 namespace norvo {
 
@@ -68,6 +70,23 @@ static std::int32_t check_sales_reason(CardLogic& card)
     return kind == lcat::sales_invoice || kind == lcat::sales_credit_note ? 0 : refusal::not_a_sales_reason;
 }
 
+// Two invoices of one year with the same number and suffix can't be told apart.
+static std::int32_t repeats_numbers(CardLogic& card)
+{
+    constexpr std::int32_t borrows = -1;
+    const auto counts_invoices = [](const auto& type) {
+        return is_posted_to_the_ledger(static_cast<rules::DocumentKind>(type[TBTD::TDTI]))
+            && type[TBTD::TDu1] != borrows;
+    };
+    if (!counts_invoices(card))
+        return 0;
+    for (const auto& other : scan(TBTD::by_code()))
+        if (other[TBTD::TDCD] != card[TBTD::TDCD] && other[TBTD::TDsu] == card[TBTD::TDsu]
+            && counts_invoices(other))
+            return warning::numbers_given_twice;
+    return 0;
+}
+
 void DocumentType::rules(Rules& r)
 {
     using namespace TBTD;
@@ -76,6 +95,7 @@ void DocumentType::rules(Rules& r)
     r.test(
         TDNC, [](CardLogic& card) { return card[TDNC] >= 1 && card[TDNC] <= 99; }, refusal::outside_1_to_99);
     r.changed(TDCC, check_sales_reason);
+    r.saving(repeats_numbers);
 }
 
 // The layout's four characters are a number in the record.

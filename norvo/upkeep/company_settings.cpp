@@ -1,13 +1,16 @@
 #include "norvo/upkeep/company_settings.h"
 
+#include "common/corrections.h"
 #include "common/upkeep.h"
 #include "database/client.h"
+#include "database/records.h"
 #include "database/transaction.h"
 #include "norvo/exchange/cards/saved_cards.h"
 #include "norvo/session/company_codes.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/status.h"
 #include "norvo/upkeep/option_link.h"
+#include "records/DBPN.h"
 
 namespace norvo {
 
@@ -189,6 +192,13 @@ void CompanySettings::grey()
         false);
 }
 
+// Their amounts would be taken for others.
+static bool has_entries()
+{
+    auto entries = scan(DBPN::by_number());
+    return entries.begin() != entries.end();
+}
+
 Refusal CompanySettings::check()
 {
     static constexpr struct {
@@ -212,6 +222,10 @@ Refusal CompanySettings::check()
     if (options.exported != saved.exported && options.exported != decltype(options.exported)()
         && another_company_exports())
         return {refusal::another_company_exports, options.exported};
+    if (options.currency != saved.currency && has_entries())
+        return {refusal::currency_in_use, options.currency};
+    if (options.previous_currency != saved.previous_currency && has_entries())
+        return {refusal::currency_in_use, options.previous_currency};
     return {};
 }
 

@@ -1,5 +1,6 @@
 #include "norvo/warehouse/article_card.h"
 
+#include "common/corrections.h"
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
 #include "common/supplier-service.h"
@@ -25,6 +26,7 @@
 #include "records/DBRM.h"
 #include "records/DBRO.h"
 #include "records/TBCT.h"
+#include "records/TBMA.h"
 #include "rules/stock.h"
 
 #include <algorithm>
@@ -113,6 +115,7 @@ class ArticleCard final : public CardLogic {
     std::int32_t take_category();
     std::int32_t check_lots();
     std::int32_t check_unit();
+    std::int32_t check_kept();
     enum class Changing { no, yes };
     void show_buttons(Changing now);
     void work_out_turnover();
@@ -159,6 +162,7 @@ void ArticleCard::normal_rules(Rules& r)
     r.changed(MGCP, [](CardLogic& card) { return card.blank(MGCP) ? 0 : cpartck(card[MGCP]); });
     r.changed(MGLO, [this](CardLogic&) { return check_lots(); });
     r.changed(unit, [this](CardLogic&) { return check_unit(); });
+    r.changed(MGEM, [this](CardLogic&) { return check_kept(); });
     suppliers.add_rules(r);
     pricing_rules(r);
     list_price.add_rules(r);
@@ -223,6 +227,19 @@ std::int32_t ArticleCard::check_unit()
             || has_record(DBRA::by_article(code))
         ? refusal::unit_in_use
         : 0;
+}
+
+// They would leave the valuation without having been sold.
+std::int32_t ArticleCard::check_kept()
+{
+    if (card->is_new() || (*this)[MGEM] || !stored()[MGEM])
+        return 0;
+    for (const auto& warehouse : scan(TBMA::by_code())) {
+        const auto there = find_record(by_code(stored()[MGCD]), get_magaref_from_code(warehouse[TBMA::MACD]));
+        if (giacenza(::rules::stock_on_hand(there)).sign() != 0)
+            return refusal::stock_left;
+    }
+    return 0;
 }
 
 // ---- Between record and forms

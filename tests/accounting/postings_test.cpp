@@ -215,7 +215,7 @@ TEST_F(Ledger, a_refused_entry_leaves_nothing)
     vat_register.set(TBRV::printed_to, march(15));
     ASSERT_TRUE(store_record(status).ok() && store_record(vat_register).ok());
     const std::pair<JournalEntry, std::int32_t> cases[] = {
-        {invoice("FA", supplier, "7", {line(purchases, "5", "22")}), database::code::key_present},
+        {invoice("FA", supplier, "7", {line(purchases, "5", "22")}), refusal::document_registered},
         {renumbered, refusal::already_paid},
         {transfer("PAG", supplier, bank, "268", "1"), refusal::no_such_open_item},
         {transfer("COMP", supplier, customer, "267", "1"), refusal::row_without_party},

@@ -29,8 +29,8 @@ std::vector<rules::Instalment> fill_scad_preimpo(ItemHead item)
 
 std::vector<rules::Instalment> schedule_of(ItemHead item)
 {
-    if (const auto preset = fill_scad_preimpo(item); item[DBPA::type] == DBPA::preset && !preset.empty())
-        return preset;
+    if (const auto agreed = fill_scad_preimpo(item); !agreed.empty())
+        return agreed;
     return fill_scadenze(
         item[DBPA::document_date], item[DBPA::taxable], item[DBPA::vat], defpag(item[DBPA::terms]));
 }

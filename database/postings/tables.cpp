@@ -1,0 +1,83 @@
+#include "database/postings/tables.h"
+
+#include "common/corrections.h"
+#include "database/postings/ledger.h"
+#include "records/DBDF.h"
+#include "rules/due_dates.h"
+#include "rules/stock.h"
+
+#include <limits>
+
+namespace database {
+
+// ---- What would turn stored figures round
+
+void post_accounting_reason(Books& books, const Record<TBCC::Stored>* before, Record<TBCC::Stored>* after)
+{
+    const auto is_other = [&](const auto& field) { return (*before)[field] != (*after)[field]; };
+    if (before && after
+        && (is_other(TBCC::kind) || is_other(TBCC::open_items) || is_other(TBCC::vat_handling))
+        && books.is_named_in((*before)[any_card::number], {DBPN::code, DBPA::code, DBRP::code, DBDF::code}))
+        books.refuse(refusal::reason_in_use);
+}
+
+void post_vat_register(Books& books, const Record<TBRV::Stored>* before, Record<TBRV::Stored>* after)
+{
+    if (before && after && (*before)[TBRV::kind] != (*after)[TBRV::kind]
+        && books.is_named_in((*before)[any_card::number], {DBPN::code}))
+        books.refuse(refusal::register_in_use);
+}
+
+static bool does_other(RecordView<TBCM::Stored> before, RecordView<TBCM::Stored> after)
+{
+    const rules::Causal was = rules::causal_of(before);
+    const rules::Causal is = rules::causal_of(after);
+    return was.type != is.type || was.goods_of_others != is.goods_of_others;
+}
+
+void post_stock_reason(Books& books, const Record<TBCM::Stored>* before, Record<TBCM::Stored>* after)
+{
+    if (before && after && does_other(*before, *after)
+        && books.is_named_in((*before)[any_card::number], {DBMV::code, DBDF::code}))
+        books.refuse(refusal::reason_in_use);
+}
+
+// ---- Payment terms
+
+static void keep_due_dates(Books& books, const Record<TBPG::Stored>& terms)
+{
+    rules::PaymentTerms agreed = payment_terms(terms.bytes());
+    agreed.instalments = std::max(agreed.instalments, 1);
+    constexpr std::int32_t last = std::numeric_limits<std::int32_t>::max();
+    books.each(DBPA::by_number(0), DBPA::by_number(last), [&](Filed<DBPA::Stored>& item) {
+        if (item[DBPA::terms] != terms[TBPG::CPCD] || item[DBPA::instalments[0]][DBPA::Instalment::due] != 0)
+            return true;
+        auto place = DBPA::instalments.begin();
+        for (const rules::Instalment& instalment :
+            fill_scadenze(item[DBPA::document_date], item[DBPA::taxable], item[DBPA::vat], agreed))
+            item[*place++]
+                .set(DBPA::Instalment::due, instalment.due)
+                .set(DBPA::Instalment::amount, instalment.amount);
+        books.write(item);
+        return true;
+    });
+}
+
+// All behind the code and the words says when and in what parts one pays.
+static bool same_instalments(const Record<TBPG::Stored>& before, const Record<TBPG::Stored>& after)
+{
+    const auto terms
+        = [](const Record<TBPG::Stored>& record) { return record.bytes().subspan(TBPG::CPtp.offset); };
+    return std::ranges::equal(terms(before), terms(after));
+}
+
+// Items that were opened by earlier versions have no dates of their own yet.
+void post_payment_terms(Books& books, const Record<TBPG::Stored>* before, Record<TBPG::Stored>* after)
+{
+    if (!before || (after && same_instalments(*before, *after)))
+        return;
+    keep_due_dates(books, *before);
+    books.each_other_company([&](Books& theirs) { keep_due_dates(theirs, *before); });
+}
+
+}

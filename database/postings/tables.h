@@ -1,0 +1,19 @@
+// Tables that were used: what has been posted stays as it was, whatever they say from now on. A change that
+// would turn stored figures round is refused.
+#pragma once
+
+#include "database/postings/books.h"
+#include "records/TBCC.h"
+#include "records/TBCM.h"
+#include "records/TBPG.h"
+#include "records/TBRV.h"
+
+namespace database {
+
+void post_accounting_reason(Books& books, const Record<TBCC::Stored>* before, Record<TBCC::Stored>* after);
+void post_vat_register(Books& books, const Record<TBRV::Stored>* before, Record<TBRV::Stored>* after);
+void post_stock_reason(Books& books, const Record<TBCM::Stored>* before, Record<TBCM::Stored>* after);
+// Open items keep the due dates that the terms gave them.
+void post_payment_terms(Books& books, const Record<TBPG::Stored>* before, Record<TBPG::Stored>* after);
+
+}
