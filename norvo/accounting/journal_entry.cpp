@@ -92,12 +92,6 @@ Dec imbalance_of(const JournalEntry& entry)
     return sum;
 }
 
-bool is_reverse_charged(std::string_view vat_code)
-{
-    const auto rate = find_record(TBAI::by_code(vat_code));
-    return !rate || rate[TBAI::reverse_charge];
-}
-
 Dec vat_owed(const JournalEntry& entry)
 {
     const auto reason = find_record(TBCC::by_code(entry.head[DBPN::reason]));
@@ -110,7 +104,7 @@ Dec vat_owed(const JournalEntry& entry)
         return {};
     Dec sum;
     for (const VatRow& row : entry.vat_rows)
-        if (!purchase || handling != lcai::reverse_charge_by_code || !is_reverse_charged(row.vat_code))
+        if (!purchase || handling != lcai::reverse_charge_by_code || !row.terms().reverse_charge)
             sum = sum + row.vat;
     return sum;
 }

@@ -9,7 +9,10 @@
 #pragma once
 
 #include "database/entry_facts.h"
+#include "norvo/accounting/vat_terms.h"
 #include "rules/due_dates.h"
+
+#include <optional>
 
 namespace norvo {
 
@@ -30,8 +33,12 @@ struct VatRow {
     rules::Dec vat;
     rules::Dec taxable_in_currency;  // of an intra-EU entry
     std::string description;
+    std::optional<VatTerms> posted_with;  // of a stored row; they hold as long as it keeps its code
 
-    bool operator==(const VatRow&) const = default;
+    VatTerms terms() const
+    {
+        return posted_with && posted_with->code == vat_code ? *posted_with : vat_terms(vat_code);
+    }
 };
 
 struct JournalEntry {
@@ -69,8 +76,6 @@ rules::Dec vat_owed(const JournalEntry& entry);
 std::vector<rules::Instalment> instalments_by_terms(const JournalEntry& entry);
 // A row of takings, from the amount with its VAT.
 VatRow takings_row(std::string account, const rules::Dec& amount, std::string vat_code);
-// Whether the buyer owes the VAT of this code where an invoice has both kinds.
-bool is_reverse_charged(std::string_view vat_code);
 
 // ---- As the archive has it: see database/entry_facts.h
 

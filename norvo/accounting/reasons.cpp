@@ -7,7 +7,6 @@
 #include "database/records.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/table_values.h"
-#include "records/TBAI.h"
 #include "records/TBRV.h"
 
 namespace norvo {
@@ -55,12 +54,6 @@ Result check_change_of_reason(const Reason& from, const Reason& to)
 {
     const Result items = chkpatype(from, to);
     return items.ok() ? check_iva_differita_type(from, to) : items;
-}
-
-rules::Dec Indeducibile(std::string_view vat_code, const rules::Dec& vat)
-{
-    const rules::Dec share = find_record(TBAI::by_code(vat_code))[TBAI::undeductible];
-    return rules::vat_on(share, vat, get_valuta_di_conto());
 }
 
 }

@@ -16,9 +16,6 @@ bool moves_open_items(const Reason& reason);       // raises or lowers those tha
 // Whether a stored entry may change from one reason to the other.
 Result check_change_of_reason(const Reason& from, const Reason& to);
 
-// The part of a purchase's VAT that is a cost; none for a code that isn't there.
-rules::Dec Indeducibile(std::string_view vat_code, const rules::Dec& vat);
-
 enum class VatYear { next = 0, current = 1, other = 2 };
 enum class DateCheck { start_of_year, whole_year };
 

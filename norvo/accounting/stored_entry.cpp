@@ -44,7 +44,8 @@ private:
     void general_rows();
     void apportioned_takings();
     void invoice_rows();
-    void vat_line(const VatRow& line, const std::string& party, const Dec& undeductible);
+    void vat_line(
+        const VatRow& line, const VatTerms& terms, const std::string& party, const Dec& undeductible);
     void vat_rows(const Dec& undeductible, const Dec& undeductible_of_owed);
 
     // The party's side is the debit of a sale and the credit of a purchase.
@@ -152,7 +153,8 @@ void Maker::apportioned_takings()
         .set(DBRN::description, line.description);
 }
 
-void Maker::vat_line(const VatRow& line, const std::string& party, const Dec& undeductible)
+void Maker::vat_line(
+    const VatRow& line, const VatTerms& terms, const std::string& party, const Dec& undeductible)
 {
     const bool paired = database::has_party_in_every_line(head);
     Row& row = add(paired ? Side {party, line.taxable} : Side(), {line.account, line.taxable + undeductible});
@@ -163,6 +165,7 @@ void Maker::vat_line(const VatRow& line, const std::string& party, const Dec& un
         .set(DBRN::vat, counted(line.vat))
         .set(DBRN::taxable_in_currency, in_currency)
         .set(head[DBPN::sale] ? DBRN::credit_in_currency : DBRN::debit_in_currency, in_currency);
+    keep_vat_terms(row, terms);
     head.add(DBPN::taxable, counted(line.taxable)).add(DBPN::vat, counted(line.vat));
 }
 
@@ -207,11 +210,12 @@ void Maker::invoice_rows()
     Dec undeductible;
     Dec undeductible_of_owed;
     for (const VatRow& line : entry.vat_rows) {
-        const Dec part = head[DBPN::sale] ? Dec() : Indeducibile(line.vat_code, line.vat);
+        const VatTerms terms = line.terms();
+        const Dec part = head[DBPN::sale] ? Dec() : Indeducibile(terms, line.vat);
         undeductible = undeductible + part;
         if (part.sign() != 0 && vat_owed({.head = head, .vat_rows = {line}}).sign() != 0)
             undeductible_of_owed = undeductible_of_owed + part;
-        vat_line(line, party, part);
+        vat_line(line, terms, party, part);
     }
     rows.front().set(DBRN::open_item, entry.open_item);
     if (!paired)
@@ -237,6 +241,25 @@ Result Maker::make()
     return failure;
 }
 
+// An entry whose figures stay has its VAT where it was posted, though the fixed codes name other accounts by
+// now.
+static void keep_fixed_accounts(StoredEntry& entry)
+{
+    StoredEntry before;
+    if (!read_card(entry.number(), before).ok() || before.rows.size() != entry.rows.size()
+        || before.head[DBPN::reason] != entry.head[DBPN::reason])
+        return;
+    for (std::size_t i = 0; i < entry.rows.size(); ++i) {
+        const Row& was = before.rows[i];
+        Row& row = entry.rows[i];
+        const bool is_fixed = row[DBRN::no_vat_line] || (i == 0 && entry.head[DBPN::is_takings]);
+        if (is_fixed && was[DBRN::no_vat_line] == row[DBRN::no_vat_line]
+            && was[DBRN::debit] == row[DBRN::debit] && was[DBRN::credit] == row[DBRN::credit])
+            row.set(DBRN::debit_account, was[DBRN::debit_account])
+                .set(DBRN::credit_account, was[DBRN::credit_account]);
+    }
+}
+
 Result to_stored(const JournalEntry& entry, StoredEntry& stored)
 {
     const auto reason = find_record(TBCC::by_code(entry.head[DBPN::reason]));
@@ -246,7 +269,10 @@ Result to_stored(const JournalEntry& entry, StoredEntry& stored)
         return refusal::unsuitable_reason;
     if (const Result read = ZRTUpdate_Local_CoFix(zrt_udp.fixed_codes); !read.ok())
         return read;
-    return Maker(entry, reason, stored).make();
+    const Result made = Maker(entry, reason, stored).make();
+    if (made.ok() && entry.number() != 0)
+        keep_fixed_accounts(stored);
+    return made;
 }
 
 // ---- Back
@@ -256,7 +282,7 @@ static VatRow vat_row(const Row& row, database::EntryHead head)
     const auto stated = [&](const Dec& amount) { return head[DBPN::credit_note] ? -amount : amount; };
     return {row[head[DBPN::sale] ? DBRN::credit_account : DBRN::debit_account], stated(row[DBRN::taxable]),
         row[DBRN::vat_code], stated(row[DBRN::vat]), stated(row[DBRN::taxable_in_currency]),
-        row[DBRN::description]};
+        row[DBRN::description], vat_terms(row)};
 }
 
 JournalEntry from_stored(const StoredEntry& stored)

@@ -6,6 +6,7 @@
 #include "database/records.h"
 #include "database/transaction.h"
 #include "norvo/accounting/reasons.h"
+#include "norvo/accounting/vat_terms.h"
 #include "norvo/session/company_records.h"
 #include "records/DBPA.h"
 #include "records/DBPN.h"
@@ -107,7 +108,7 @@ static Dec deductible_vat(const database::StoredEntry& invoice)
         if (row[DBRN::credit_account] == waiting)
             put_aside = put_aside - row[DBRN::credit];
         if (!row.blank(DBRN::vat_code))
-            deductible = deductible + row[DBRN::vat] - Indeducibile(row[DBRN::vat_code], row[DBRN::vat]);
+            deductible = deductible + row[DBRN::vat] - Indeducibile(vat_terms(row), row[DBRN::vat]);
     }
     return waiting.empty() ? deductible : put_aside;
 }

@@ -25,7 +25,7 @@ static std::vector<EntryPlace> places_of(const JournalEntry& entry)
 
 Dec amount_to_allocate(const VatRow& line, const Reason& reason)
 {
-    return line.taxable + (is_purchase(reason) ? Indeducibile(line.vat_code, line.vat) : Dec());
+    return line.taxable + (is_purchase(reason) ? Indeducibile(line.terms(), line.vat) : Dec());
 }
 
 Booking booking_at(const JournalEntry& entry, EntryPlace place)

@@ -305,6 +305,13 @@ void JournalCard::show_rows_of(const JournalEntry& read)
                         .set(DBRN::vat, line.vat)
                         .set(DBRN::taxable_in_currency, line.taxable_in_currency)
                         .set(DBRN::description, line.description));
+    for (std::size_t i = 0; i < read.vat_rows.size(); ++i)
+        posted_with(rows()[static_cast<int>(i) + 1]) = read.vat_rows[i].posted_with;
+}
+
+std::optional<VatTerms>& JournalCard::posted_with(const Row& row)
+{
+    return row.extra<std::optional<VatTerms>>();
 }
 
 void JournalCard::to_form(bool copy)
@@ -319,6 +326,9 @@ void JournalCard::to_form(bool copy)
     const JournalEntry& read = as_read;
     if (has_rows() && !copy)
         show_rows_of(read);
+    else if (has_rows())
+        for (const Row& row : rows())
+            posted_with(row).reset();
     else if (!has_rows() && !read.vat_rows.empty())
         set(DBPN::VENH::RNDE, read.vat_rows.front().description);
     protocol_of = {read.head[DBPN::vat_register], anno_iva_rif(read.head[DBPN::date])};
@@ -342,7 +352,7 @@ void JournalCard::to_form(bool copy)
 VatRow JournalCard::line_of(const Row& row)
 {
     return {row[line_account], row[DBRN::taxable], row[DBRN::vat_code], row[DBRN::vat],
-        row[DBRN::taxable_in_currency], row[DBRN::description]};
+        row[DBRN::taxable_in_currency], row[DBRN::description], posted_with(row)};
 }
 
 Record<DBPN::Stored> JournalCard::head() const

@@ -73,6 +73,7 @@ private:
     Record<DBPN::Stored> head() const;  // these two: as they stand in the forms
     JournalEntry entry() const;
     static VatRow line_of(const Row& row);
+    static std::optional<VatTerms>& posted_with(const Row& row);  // none once it is typed again
     void show_rows_of(const JournalEntry& read);
     void on_change(Rules& r, FieldId field, std::int32_t (JournalCard::*rule)());
     std::int32_t check_date();

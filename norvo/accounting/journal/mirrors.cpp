@@ -6,6 +6,7 @@
 #include "database/records.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/session/company_records.h"
+#include "records/TBRV.h"
 
 namespace norvo {
 
@@ -38,7 +39,7 @@ static JournalEntry do_pn_inversione(
 {
     JournalEntry mirror = mirror_of(purchase, reason, customer);
     if (purchase.head[DBPN::vat_handling] == lcai::reverse_charge_by_code)
-        std::erase_if(mirror.vat_rows, [](const VatRow& line) { return !is_reverse_charged(line.vat_code); });
+        std::erase_if(mirror.vat_rows, [](const VatRow& line) { return !line.terms().reverse_charge; });
     return mirror;
 }
 
@@ -94,7 +95,12 @@ static bool alike(const JournalEntry& one, const JournalEntry& other)
         return std::tuple(entry.head[DBPN::date], entry.head[DBPN::reason], entry.head[DBPN::document],
             entry.head[DBPN::document_date], entry.head[DBPN::foreign_supplier]);
     };
-    return document(one) == document(other) && one.party == other.party && one.vat_rows == other.vat_rows;
+    const auto row = [](const VatRow& line) {
+        return std::tuple(
+            line.account, line.taxable, line.vat_code, line.vat, line.taxable_in_currency, line.description);
+    };
+    return document(one) == document(other) && one.party == other.party
+        && std::ranges::equal(one.vat_rows, other.vat_rows, {}, row, row);
 }
 
 static Result write(JournalEntry& mirror)
@@ -107,12 +113,13 @@ static Result write(JournalEntry& mirror)
 // Nothing links the two: the mirror is the entry that still is what the purchase made of it.
 static std::int32_t find_mirror(const JournalEntry& expected, std::int32_t purchase)
 {
-    const auto reason = find_record(TBCC::by_code(expected.head[DBPN::reason]));
-    for (const auto& entry : scan(DBPN::by_register(reason[TBCC::vat_register], expected.head[DBPN::date]))) {
-        JournalEntry stored;
-        if (entry.id > purchase && read_entry(entry.id, stored).ok() && alike(stored, expected))
-            return entry.id;
-    }
+    for (const auto& book : scan(TBRV::by_code()))  // its reason may name another by now
+        for (const auto& entry : scan(DBPN::by_register(book[TBRV::RVCD], expected.head[DBPN::date]))) {
+            JournalEntry stored;
+            if (entry.id > purchase && entry[DBPN::reason] == expected.head[DBPN::reason]
+                && read_entry(entry.id, stored).ok() && alike(stored, expected))
+                return entry.id;
+        }
     return 0;
 }
 

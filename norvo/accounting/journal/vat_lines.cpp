@@ -29,6 +29,7 @@ void JournalCard::line_rules(RowRules& r)
     if (type() == DBPN::takings) {
         for (const FieldId field : {FieldId(amount_taken), FieldId(vat_code)})
             r.changed(field, [](Row& row) {
+                posted_with(row).reset();
                 take_vat_out(row, row[amount_taken]);
                 return 0;
             });
@@ -63,6 +64,7 @@ void JournalCard::iva_contiprop(const Reason& chosen)
 
 std::int32_t JournalCard::calcimpiva(Row& row)
 {
+    posted_with(row).reset();
     const auto code = find_record(TBAI::by_code(row[vat_code]));
     if (!code)
         return 0;

@@ -1,7 +1,5 @@
 #include "norvo/accounting/prints/vat_progressives.h"
 
-#include "common/lists.h"
-#include "records/TBAI.h"
 #include "records/TBIC.h"
 #include "rules/money.h"
 
@@ -22,6 +20,7 @@ std::vector<VatProgressive> progressives_of(const VatRegister& book, const Regis
         return by_code[code]
             .add(TBPI::taxable, in_own_half(of.all.taxable + of.integrated))
             .add(TBPI::vat, in_own_half(of.all.vat))
+            .add(TBPI::out_of_scope, in_own_half(of.out_of_scope))
             .add(TBPI::undeductible, in_own_half(of.undeductible))
             .add(TBPI::deferred, in_own_half(of.deferred))
             .add(TBPI::cash_basis, in_own_half(of.cash_basis));
@@ -39,8 +38,6 @@ std::vector<VatProgressive> progressives_of(const VatRegister& book, const Regis
 
     std::vector<VatProgressive> rows;
     for (auto& [code, row] : by_code) {
-        if (find_record(TBAI::by_code(code))[TBAI::AIel] == lrei::out_of_scope)
-            row.set(TBPI::out_of_scope, row[TBPI::taxable]);
         rows.push_back(row.set(TBPI::vat_register, book[TBRV::RVCD]).set(TBPI::vat_code, code));
     }
     return rows;

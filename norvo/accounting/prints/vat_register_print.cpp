@@ -2,6 +2,7 @@
 
 #include "common/lists.h"
 #include "common/vat.h"
+#include "norvo/accounting/vat_terms.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
 #include "records/DBCF.h"
@@ -152,7 +153,7 @@ Dec RegisterPrint::print_invoice(const StoredEntry& entry)
         auto line = &group == &groups.front() ? first : report.band(RIG2);
         line.set(handling, handling_in_words(entry.head[DBPN::vat_handling]))
             .set(vat_code, group[DBRN::vat_code])
-            .set(rate, find_record(TBAI::by_code(group[DBRN::vat_code]))[TBAI::rate])
+            .set(rate, vat_terms(group).rate)
             .set(taxable, group[DBRN::taxable])
             .set(vat, group[DBRN::vat]);
         report.print(line);

@@ -154,7 +154,7 @@ static Dec deductible_part(
         return vat;
     VatSums sums;
     for (const auto& line : vat_lines(book, entry))
-        treat_riepil(entry.head, line, sums, false);
+        treat_riepil(entry.head, line, sums);
     if (sums.undeductible.sign() == 0)
         return vat;
     const int decimals = rules::settings().account_decimals();

@@ -1,8 +1,8 @@
 #include "norvo/accounting/prints/vat_sums.h"
 
 #include "common/lists.h"
+#include "norvo/accounting/vat_terms.h"
 #include "norvo/session/company_records.h"
-#include "records/TBAI.h"
 
 namespace norvo {
 
@@ -16,8 +16,9 @@ TaxedAmount VatSums::ordinary() const
     return rest;
 }
 
-void treat_riepil(database::EntryHead head, RecordView<DBRN::Stored> row, VatSums& sums, bool reverse_charged)
+void treat_riepil(database::EntryHead head, RecordView<DBRN::Stored> row, VatSums& sums)
 {
+    const VatTerms terms = vat_terms(row);
     const int handling = head[DBPN::vat_handling];
     const auto has_reason = [&](const auto& fixed) { return head[DBPN::reason] == fixed_codes()[fixed]; };
     const Dec undeductible = row[row[DBRN::sale] ? DBRN::credit : DBRN::debit] - row[DBRN::taxable];
@@ -30,6 +31,8 @@ void treat_riepil(database::EntryHead head, RecordView<DBRN::Stored> row, VatSum
     sums.undeductible = sums.undeductible + undeductible;
     if (integrates)
         sums.integrated = sums.integrated + line.taxable;
+    if (terms.out_of_scope)
+        sums.out_of_scope = sums.out_of_scope + line.taxable;
     if (split)
         sums.split_payment.add(line);
     if (handling == lcai::deferred)
@@ -40,7 +43,8 @@ void treat_riepil(database::EntryHead head, RecordView<DBRN::Stored> row, VatSum
         sums.reverse_charge_by_reason.add(line);
     if (has_reason(TBXF::self_invoice_reason))
         sums.self_invoice_by_reason.add(line);
-    if (handling == lcai::reverse_charge || (handling == lcai::reverse_charge_by_code && reverse_charged))
+    if (handling == lcai::reverse_charge
+        || (handling == lcai::reverse_charge_by_code && terms.reverse_charge))
         sums.reverse_charge.add(line);
     if (handling == lcai::self_invoice)
         sums.self_invoice.add(line);
@@ -72,9 +76,7 @@ void RegisterSums::add(const VatRegister& book, const database::StoredEntry& ent
     auto& summary = entry.head[DBPN::is_intra_eu] ? intra_eu : ordinary;
     for (const auto& row : vat_lines(book, entry)) {
         const std::string code = row[DBRN::vat_code];
-        const bool reverse_charged = entry.head[DBPN::vat_handling] == lcai::reverse_charge_by_code
-            && find_record(TBAI::by_code(code))[TBAI::reverse_charge];
-        treat_riepil(entry.head, row, summary[code], reverse_charged);
+        treat_riepil(entry.head, row, summary[code]);
         const std::string account = row[entry.head[DBPN::sale] ? DBRN::credit_account : DBRN::debit_account];
         if (book[TBRV::kind] == lrvt::purchases && daventilare(account))
             for_resale[code] = for_resale[code] + row[DBRN::taxable];

@@ -30,6 +30,7 @@ struct TaxedAmount {
 struct VatSums {
     TaxedAmount all;  // but for the VAT of split payments, and the taxable of integrations
     rules::Dec undeductible;
+    rules::Dec out_of_scope;
     rules::Dec integrated;  // the taxable of intra-EU purchases, as the sales register repeats it
     rules::Dec deferred;
     rules::Dec cash_basis;
@@ -55,9 +56,7 @@ struct RegisterSums {
     bool operator==(const RegisterSums&) const = default;
 };
 
-// `reverse_charged` is what the row's VAT code says of itself.
-void treat_riepil(
-    database::EntryHead head, RecordView<DBRN::Stored> row, VatSums& sums, bool reverse_charged);
+void treat_riepil(database::EntryHead head, RecordView<DBRN::Stored> row, VatSums& sums);
 bool daventilare(std::string_view account);  // one of the fixed accounts of goods for resale
 // Of an entry's rows, those that the register lists.
 std::vector<Record<DBRN::Stored>> vat_lines(const VatRegister& book, const database::StoredEntry& entry);

@@ -1,0 +1,158 @@
+// Tables and settings that are corrected after entries rest on them, and companies that share what is
+// corrected.
+#include "common/corrections.h"
+#include "norvo/accounting/prints/statutory.h"
+#include "norvo/session/company_records.h"
+#include "norvo/upkeep/company_settings.h"
+#include "records/TBAI.h"
+#include "records/TBMA.h"
+#include "records/TBRV.h"
+#include "records/TBUT.h"
+#include "tests/accounting/journal_fixture.h"
+#include "tests/prints/printed.h"
+
+using namespace norvo;
+
+namespace {
+
+class CorrectedTables : public JournalCards {
+protected:
+    explicit CorrectedTables(const std::string& seed = "emilia")
+        : JournalCards(seed)
+    {
+    }
+
+    // Words are corrected in an entry that stands, and in its first row.
+    void correct_words(std::int32_t entry)
+    {
+        ASSERT_GE(sheet.card.show(entry), 0);
+        ASSERT_GE(sheet.card.edit(), 0);
+        type(card().rows()[1], DBRN::description, "Corretto");
+        EXPECT_EQ(sheet.card.check([](std::int32_t) { return true; }), 0);
+        EXPECT_GT(sheet.card.save(), 0);
+    }
+    static std::int32_t entries()
+    {
+        std::int32_t count = 0;
+        for ([[maybe_unused]] const auto& entry : scan(DBPN::by_number()))
+            ++count;
+        return count;
+    }
+};
+
+class TwoCompanies : public CorrectedTables {
+protected:
+    TwoCompanies()
+    {
+        std::vector<Record<TBRV::Stored>> books;
+        for (const auto& book : scan(TBRV::by_code()))
+            books.push_back(book);
+        EXPECT_GT(store_record(Record<SYST::Stored>(company_status().bytes()), 0), 0);
+        EXPECT_GT(store_record(Record<TBXF::Stored>(zrt_udp.fixed_codes), 0), 0);
+        EXPECT_GT(
+            store_record(Record<TBUT::Stored>(record_by_id<TBUT::Stored>(1)).set(TBUT::UTCO, "2"), 0), 0);
+        EXPECT_GE(ZRTWrite_CmmnData(common_data().set(CMMN::companies, 2).bytes()), 0);
+        work_in(2);
+        EXPECT_GT(
+            store_record(Record<TBMA::Stored>().set(TBMA::MACD, "B1").set(TBMA::MADE, "Bergamo"), 0), 0);
+        for (const auto& book : books)
+            EXPECT_GT(store_record(book, 0), 0);
+    }
+    static void work_in(int company)
+    {
+        zrt_udp.company = static_cast<std::int16_t>(company - 1);
+        ASSERT_GE(ZRTClientSetCurrentAzienda(company), 0);
+        ASSERT_GE(refresh_company(), 0);
+        set_calculation_settings();
+    }
+    static Result separate(std::initializer_list<Bit<SYST::Stored>> groups, bool apart)
+    {
+        EXPECT_GE(refresh_company(), 0);
+        for (const auto& group : groups)
+            company_status().set(group, apart);
+        return ZRTWrite_Systatus(zrt_udp.status);
+    }
+};
+
+}
+
+TEST_F(CorrectedTables, a_word_corrected_in_an_old_purchase_leaves_its_figures)
+{
+    const JournalEntry partly = written(invoice("FA", "F00005", "88", {line("31.02.005", "200", "22D4")}));
+    const JournalEntry reversed = written(
+        invoice("FARM", supplier, "7", {line(purchases, "1000", "22R"), line(purchases, "100", "22")}));
+    begin(DBPN::invoice, "FARM", supplier, "8");
+    add_line(purchases, "500", "22R");
+    const std::int32_t mirrored = save();
+    const std::int32_t before = entries();
+    const std::string deducted = posted(partly.number());
+    const std::string owed = posted(reversed.number());
+    change(TBAI::by_code("22D4"), [](auto& rate) { rate.set(TBAI::undeductible, {}); });
+    change(TBAI::by_code("22R"), [](auto& rate) { rate.set(TBAI::reverse_charge, false); });
+    for (const std::int32_t entry : {partly.number(), reversed.number(), mirrored})
+        correct_words(entry);
+    EXPECT_EQ(posted(partly.number()), deducted);
+    EXPECT_EQ(posted(reversed.number()), owed);
+    EXPECT_EQ(entries(), before) << "its mirror stays, and is the only one";
+
+    ASSERT_GE(sheet.card.show(partly.number()), 0);
+    ASSERT_GE(sheet.card.edit(), 0);
+    EXPECT_EQ(type(card().rows()[1], DBRN::taxable, euro("300")), 0);
+    ASSERT_GT(save(), 0);
+    EXPECT_EQ(posted(partly.number()).substr(0, 22), "C F00005 366.00, D 31.") << "typed again";
+    EXPECT_EQ(balance("31.02.005"), "300.00");
+}
+
+TEST_F(TwoCompanies, a_customer_with_another_summary_account_takes_his_balance_along_in_both)
+{
+    work_in(2);
+    written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));
+    work_in(1);
+    written(invoice("FV", customer, "1", {line(sales, "100", "22")}));
+    change(DBCF::by_code(customer), [](auto&) {});
+    Sheet party(archive(DBCF::code));
+    ASSERT_GE(party.card.show(find_record(DBCF::by_code(customer)).id), 0);
+    ASSERT_GE(party.card.edit(), 0);
+    ASSERT_EQ(party.choose(DBCF::summary, 2), 0);
+    ASSERT_EQ(party.card.check([](std::int32_t) { return true; }), 0);
+    ASSERT_GT(party.card.save(), 0);
+    EXPECT_EQ(balance("11.01.001") + " " + balance("11.01.002"), "0.00 122.00");
+    work_in(2);
+    EXPECT_EQ(balance("11.01.001") + " " + balance("11.01.002"), "0.00 1220.00");
+}
+
+TEST_F(CorrectedTables, another_summary_account_takes_over_the_balances)
+{
+    written(invoice("FV", customer, "1", {line(sales, "100", "22")}));
+    written(invoice("FA", supplier, "1", {line(purchases, "10", "22")}));
+    EXPECT_EQ(balance("11.01.001"), "122.00");
+    Record<TBXF::Stored> codes(zrt_udp.fixed_codes);
+    ASSERT_GE(ZRTPutRecordFromRecID(TBXF::code, 1, codes.set(TBXF::FXC1, "11.02.004")), 0);
+    written(transfer("INC", bank, customer, "261", "22"));
+    EXPECT_EQ(balance("11.01.001") + " " + balance("11.02.004"), "0.00 100.00");
+    EXPECT_EQ(balance("23.01.001"), "-12.20");
+}
+
+TEST_F(TwoCompanies, a_company_goes_back_to_the_shared_archives_only_while_it_loses_nothing)
+{
+    work_in(2);
+    ASSERT_GE(separate({SYST::own_customers, SYST::own_articles}, true), 0);
+    EXPECT_GE(separate({SYST::own_customers, SYST::own_articles}, false), 0) << "nothing was done meanwhile";
+    ASSERT_GE(separate({SYST::own_customers}, true), 0);
+    written(invoice("FV", customer, "1", {line(sales, "100", "22")}));
+    EXPECT_EQ(separate({SYST::own_customers}, false), refusal::own_cards_exist);
+    EXPECT_EQ(balance(customer), "122.00");
+}
+
+TEST_F(CorrectedTables, the_currency_of_books_with_entries_stays)
+{
+    const auto turn_to_lire = [] {
+        CompanySettings settings;
+        settings.prepare();
+        settings.options.currency = XAZI::Currency::lire;
+        return settings.refusal().code;
+    };
+    EXPECT_EQ(turn_to_lire(), 0);
+    written(invoice("FV", customer, "1", {line(sales, "100", "22")}));
+    EXPECT_EQ(turn_to_lire(), refusal::currency_in_use);
+}
