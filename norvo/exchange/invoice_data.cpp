@@ -6,6 +6,7 @@
 #include "norvo/accounting/reasons.h"
 #include "norvo/sales/paid_at_once.h"
 #include "norvo/session/session.h"
+#include "norvo/trade/kept_terms.h"
 #include "records/DBBA.h"
 #include "records/DBBZ.h"
 #include "records/DBMG.h"
@@ -48,18 +49,36 @@ static Result check_customer(RecordView<DBCF::Stored> customer)
     return customer.blank(DBCF::CFDE) ? refusal::customer_name_missing : 0;
 }
 
+// The file says what the paper says; the card has what the document lacks.
+static void take_identity_of(DocumentHead head, Record<DBCF::Stored>& customer)
+{
+    using namespace DBCF;
+    if (head.blank(DBDF::name))
+        return;
+    customer.set(CFDE, head[DBDF::name])
+        .set(CFDX, head[DBDF::more_name])
+        .set(CFin, head[DBDF::address])
+        .set(CFlo, head[DBDF::town])
+        .set(CFcp, head[DBDF::postcode])
+        .set(CFpr, head[DBDF::province]);
+    if (!head.blank(DBDF::vat_number))
+        customer.set(CFPI, head[DBDF::vat_number]);
+}
+
 static Result gather_parties(InvoiceData& invoice)
 {
     const auto customer = find_record(DBCF::by_code(invoice.head[DBDF::party]));
     if (!customer)
         return customer.missing() ? Result(refusal::no_such_customer) : customer.result;
     invoice.customer = customer;
+    take_identity_of(invoice.head, invoice.customer);
     invoice.company = record_by_id<TBUT::Stored>(zrt_udp.company + 1);
     invoice.office_code
         = invoice.head.blank(DBDF::office_code) ? customer[DBCF::CFuu] : invoice.head[DBDF::office_code];
     if (const Result checked = check_company(invoice.company); !checked.ok())
         return checked;
-    return invoice.office_code.empty() ? Result(refusal::office_code_missing) : check_customer(customer);
+    return invoice.office_code.empty() ? Result(refusal::office_code_missing)
+                                       : check_customer(invoice.customer);
 }
 
 // ---- Goods
@@ -186,27 +205,27 @@ static std::string whole_iban_of(const std::string& company_bank)
 
 static void gather_payment(const rules::Totals& totals, InvoiceData& invoice)
 {
-    const auto terms = payment_of(invoice.head[DBDF::payment]);
+    const auto terms = payment_of(DocumentHead(invoice.head));
     if (!terms)
         return;
     const DayNumber date = invoice.head[DBDF::date];
     const TradeHead head {document_fields.head, invoice.head.bytes()};
     const LireEuro taxable = conditions_of(head).goods == rules::Goods::sold ? totals.taxable : LireEuro();
     const LireEuro vat = invoice.vat_falls_due == "S" ? LireEuro() : totals.vat;
-    auto due
-        = terms->terms.own_intervals ? due_dates_of(head) : fill_scadenze(date, taxable, vat, terms->terms);
+    const bool has_own = terms->terms.own_intervals || invoice.head[DBDF::keeps_terms];
+    auto due = has_own ? due_dates_of(head) : fill_scadenze(date, taxable, vat, terms->terms);
     if (begins_with_paid_at_once(invoice.head, totals.owed)) {
         due = due_dates_of(head);
         due.erase(due.begin());
     }
-    invoice.payment = {static_cast<int>(terms->kind), terms->terms.instalments > 1,
+    invoice.payment = {static_cast<int>(terms->kind), has_own ? due.size() > 1 : terms->terms.instalments > 1,
         whole_iban_of(invoice.head[DBDF::our_bank]), std::move(due)};
 }
 
 // Goods that are given away are taxed on their value too, and the interchange wants to see it.
 static Document as_if_sold(Document document)
 {
-    document.head.set(DBDF::causal, "");
+    document.head.set(DBDF::causal, "").set(DBDF::gives_goods, false);
     return document;
 }
 

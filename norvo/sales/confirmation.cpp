@@ -13,6 +13,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/journal.h"
 #include "norvo/session/program_options.h"
+#include "norvo/trade/kept_terms.h"
 #include "records/DBOR.h"
 
 using rules::DocumentKind;
@@ -85,6 +86,10 @@ Result issue_document(Document& document, TypeLock& numbers)
             return in_order;
     Document issued = document;
     issued.head.set(DBDF::number, numbers.next_number()).set(DBDF::confirmed);
+    if (is_posted_to_the_ledger(kind_of(issued.head))) {  // others can still be changed
+        keep_terms(DocumentTrade(issued).head);
+        issued.head.set(DBDF::not_in_accounts, !company_status()[SYST::posts_to_accounts]);
+    }
     const Result result = write_all(issued, numbers);
     note_in_journal(id("CODF"), result.ok() ? Outcome::done : Outcome::failed, issued.head[DBDF::number],
         issued.head[DBDF::type], std::min<std::int32_t>(result, 0));

@@ -9,6 +9,7 @@
 #include "norvo/sales/document_print.h"
 #include "norvo/sales/held_document.h"
 #include "norvo/session/company_records.h"
+#include "norvo/trade/kept_terms.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 
@@ -92,6 +93,8 @@ static Document begin_invoice(DocumentHead note, DocumentType type, std::int32_t
     Document invoice;
     invoice.head.assign(note);
     make_draft(invoice.head);
+    if (note[DBDF::party_as_on_card])
+        take_corrected_identity(DocumentTrade(invoice).head);
     invoice.head.set(DBDF::internal_number, 0)
         .set(any_card::has_notes, false)
         .set(DBDF::type, type[TBTD::TDCD])
@@ -188,6 +191,7 @@ static Result mark_as_invoiced(std::int32_t note, const Document& invoice)
     const Result unlinked = unlink_mv_from_df(note, &invoice);
     return unlinked.ok() ? change_card<DBDF::Stored>(note,
                [&](auto& head) {
+                   keep_terms({document_fields.head, head.bytes()});
                    head.set(DBDF::moved_elsewhere)
                        .set(DBDF::invoice_number, invoice.head[DBDF::number])
                        .set(DBDF::invoice_suffix, invoice.head[DBDF::suffix]);

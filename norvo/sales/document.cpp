@@ -7,6 +7,7 @@
 #include "norvo/sales/paid_at_once.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
+#include "norvo/trade/kept_terms.h"
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
@@ -142,7 +143,8 @@ void make_draft(RecordRef<DBDF::Stored> head)
         .set(DBDF::previous_year, zrt_udp.previous_year)
         .set(DBDF::invoice_number, 0)
         .set(DBDF::invoice_suffix, "")
-        .set(DBDF::transmission, 0);
+        .set(DBDF::transmission, 0)
+        .set(DBDF::kept, 0);
 }
 
 void take_document_type(RecordRef<DBDF::Stored> head)
@@ -225,8 +227,7 @@ rules::Exchange exchange_of(DocumentHead head)
 rules::Collection collection_of(DocumentHead head)
 {
     const auto extra = [&](std::size_t i) { return head[DBDF::extra[i]][DBDF::Extra::amount]; };
-    return calcola_inscad_e_dapag(payment_of(head[DBDF::payment]).value_or(rules::Payment()),
-        head[DBDF::total],
+    return calcola_inscad_e_dapag(payment_of(head).value_or(rules::Payment()), head[DBDF::total],
         {sum(extra(0), extra(1)), head[DBDF::extras_at_due_dates], head[DBDF::down_payment],
             head[DBDF::cash_on_delivery]});
 }

@@ -5,6 +5,7 @@
 #include "norvo/cards/held_card.h"
 #include "norvo/sales/document_entry.h"
 #include "norvo/session/company_records.h"
+#include "norvo/trade/kept_terms.h"
 #include "records/DBEF.h"
 
 namespace norvo {
@@ -74,7 +75,7 @@ static Result write_bill(Bill bill, DocumentHead head, const rules::LireEuro& to
 
 Result create_eff_from_df(const Document& document, TypeLock& numbers)
 {
-    const auto payment = payment_of(document.head[DBDF::payment]);
+    const auto payment = payment_of(document.head);
     if (!payment || !is_paid_by_bills(payment->kind))
         return 0;
     Receivable receivable;

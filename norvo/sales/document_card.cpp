@@ -1,5 +1,6 @@
 #include "norvo/sales/document_card.h"
 
+#include "common/corrections.h"
 #include "common/documents.h"
 #include "common/errors-accounting.h"
 #include "common/errors-sales.h"
@@ -8,11 +9,13 @@
 #include "common/lists.h"
 #include "common/meanwhile.h"
 #include "database/records.h"
+#include "database/transaction.h"
 #include "norvo/accounting/journal_entry.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/cards/card_numbers.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/common_lists.h"
+#include "norvo/sales/document_entry.h"
 #include "norvo/sales/document_logic.h"
 #include "norvo/sales/paid_at_once.h"
 #include "norvo/session/alerts.h"
@@ -21,6 +24,7 @@
 #include "norvo/session/lire_years.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/article_units.h"
+#include "norvo/trade/kept_terms.h"
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/trade/trade_head.h"
@@ -131,8 +135,37 @@ std::string DocumentCard::proposed_type() const
     return last_type.empty() ? company_status()[SYST::proposed_document_type] : last_type;
 }
 
+// Whoever has unlocked the payment or a reason of a confirmed document means what they say today.
+void DocumentCard::to_card()
+{
+    if (is_settled() && !head[DBDF::keeps_terms])
+        keep_terms(trade.head);
+    TradeCard::to_card();
+}
+
+// One that was confirmed while the company kept its books elsewhere. Its entry may have been typed by hand.
+void DocumentCard::offer_to_post()
+{
+    if (!agreed(MGetString(text_id::DFNC), "&Registra", "&Non ora"))
+        return;
+    Document document;
+    Result result = read_card(card->number(), document);
+    Transaction transaction;
+    if (result.ok())
+        result = check_posting(document);
+    if (result.ok())
+        result = create_pn_from_df(document);
+    if (result.ok())
+        result = change_card<DBDF::Stored>(
+            card->number(), [](auto& posted) { return posted.set(DBDF::not_in_accounts, false), 0; });
+    ignore(
+        tell_failure(result.ok() ? transaction.commit() : result, MGetString(text_id::DFNF)), "it is told");
+}
+
 void DocumentCard::after_save(bool was_new)
 {
+    if (!was_new && window && head[DBDF::not_in_accounts] && company_status()[SYST::posts_to_accounts])
+        offer_to_post();
     if (was_new && kind_of(head) != DocumentKind::credit_note)
         last_type = head[DBDF::type];
 }
@@ -279,6 +312,8 @@ void DocumentCard::rules(Rules& table)
     using namespace DBDF::COST;
     table.changed(DBDF::date, [this](CardLogic&) { return date_changed(); });
     table.changed(DBDF::party, [this](CardLogic&) { return check_customer(); });
+    for (const FieldId field : {FieldId(DBDF::payment), FieldId(DBDF::causal), FieldId(DBDF::reason)})
+        table.changed(field, [this](CardLogic&) { return head.set(DBDF::keeps_terms, false), 0; });
     TradeCard::rules(table);
     table.on({}, [this](CardLogic&) { shown(); });
     on_change(

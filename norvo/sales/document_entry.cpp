@@ -1,7 +1,9 @@
 #include "norvo/sales/document_entry.h"
 
+#include "common/corrections.h"
 #include "common/documents.h"
 #include "common/errors-accounting.h"
+#include "common/ledger.h"
 #include "common/lists.h"
 #include "database/records.h"
 #include "database/transaction.h"
@@ -11,6 +13,7 @@
 #include "norvo/sales/paid_at_once.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/registry.h"
+#include "norvo/trade/kept_terms.h"
 #include "norvo/trade/trade_head.h"
 #include "records/DBBZ.h"
 
@@ -80,7 +83,7 @@ std::optional<Collected> collected_at_once(DocumentHead head)
 {
     const auto status = company_status();
     const auto codes = fixed_codes();
-    const PaymentKind kind = payment_of(head[DBDF::payment]).value_or(rules::Payment()).kind;
+    const PaymentKind kind = payment_of(head).value_or(rules::Payment()).kind;
     if (status[SYST::transfers_bills] != 0 && is_paid_by_bills(kind)) {
         if (kind == PaymentKind::direct_debit)
             return Collected {codes[TBXF::FXRD], codes[TBXF::direct_debit_reason]};
@@ -159,6 +162,8 @@ Result create_pn_from_df(const Document& document)
     JournalEntry entry = vat_entry(document.head, figures.parts);
     Transaction transaction;
     Result result = post(entry, document.head);
+    if (result == refusal::document_registered)  // another type counts from 1 too
+        result = refusal::number_issued_before;
     if (result.ok() && !hands_entries_over())
         result = dfpn2movcentricr(entry);
     rules::LireEuro collected = figures.parts.owed;

@@ -24,7 +24,9 @@ public:
     std::int32_t checked() override;
     Result still_right() override { return taken_orders.are_as_seen(); }
     Result writing() override { return manage_df2lotti(); }
+    void to_card() override;
     void after_save(bool was_new) override;
+    void offer_to_post();
     std::int32_t may_delete(std::int32_t record) override;
     Heading heading() override;
     std::string about(const Row& row) override;

@@ -7,6 +7,7 @@
 #include "kt4/base/text.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
+#include "norvo/trade/kept_terms.h"
 #include "norvo/trade/row_windows.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_head.h"
@@ -126,6 +127,8 @@ void dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head)
     if (!order.blank(DBOR::reason))
         head.set(DBDF::reason, order[DBOR::reason]);
     const auto customer = find_record(DBCF::by_code(order[DBOR::party]));
+    if (order[DBOR::party_as_on_card])
+        take_corrected_identity({document_fields.head, head.bytes()});
     head.set(DBDF::zone, customer[DBCF::CFZN]).set(DBDF::group, customer[DBCF::CFgr]);
     take_currency({document_fields.head, head.bytes()});
     take_delivery_terms({document_fields.head, head.bytes()});

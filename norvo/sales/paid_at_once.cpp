@@ -1,5 +1,6 @@
 #include "norvo/sales/paid_at_once.h"
 
+#include "norvo/trade/kept_terms.h"
 #include "norvo/trade/trade_totals.h"
 
 namespace norvo {
@@ -16,7 +17,7 @@ static LireEuro paid_at_once(DocumentHead head, const LireEuro& owed)
 {
     if (head[DBDF::down_payment] == LireEuro() && head[DBDF::cash_on_delivery] == LireEuro())
         return {};
-    const auto payment = payment_of(head[DBDF::payment]);
+    const auto payment = payment_of(head);
     if (!payment || sign_of(owed) <= 0)
         return {};
     const auto at_due_dates = [&](const LireEuro& deposit, const LireEuro& on_delivery) {

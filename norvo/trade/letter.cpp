@@ -4,6 +4,7 @@
 #include "common/lists.h"
 #include "database/records.h"
 #include "norvo/session/session.h"
+#include "norvo/trade/kept_terms.h"
 #include "norvo/trade/trade_head.h"
 #include "records/DBBA.h"
 #include "records/DBBZ.h"
@@ -92,7 +93,7 @@ std::string iban_of(std::string_view our_bank)
 // Where the money is asked for, or where it is to go.
 static Fact bank_of(TradeHead head)
 {
-    const auto payment = payment_of(head[&OfHead::payment]);
+    const auto payment = payment_of(head);
     if (payment && is_paid_by_bills(payment->kind)) {
         const auto theirs = find_record(DBBA::by_code(head[&OfHead::bank]));
         return {MGetString(text_id::LTba),

@@ -1,7 +1,9 @@
 #include "norvo/trade/stock_tables.h"
 
 #include "database/records.h"
+#include "norvo/session/session.h"
 #include "records/TBDE.h"
+#include "records/TBMA.h"
 
 rules::Causal MVReadCau(std::string_view code, Record<TBCM::Stored>* copy)
 {
@@ -9,6 +11,13 @@ rules::Causal MVReadCau(std::string_view code, Record<TBCM::Stored>* copy)
     if (copy)
         *copy = causal;
     return rules::causal_of(causal);
+}
+
+std::string norvo::proposed_warehouse(std::string_view code)
+{
+    if (code.empty() || has_record(TBMA::by_code(code)))
+        return std::string(code);
+    return record_by_id<TBMA::Stored>(zrt_udp.warehouse)[TBMA::MACD];
 }
 
 rules::DepositKind norvo::DepositTitles::kind_of(std::string_view code) const

@@ -12,6 +12,10 @@ rules::Causal MVReadCau(std::string_view code, Record<TBCM::Stored>* copy = null
 
 namespace norvo {
 
+// That a causal proposes. Companies may share causals, but not warehouses: where this one hasn't got it, the
+// one that it works in.
+std::string proposed_warehouse(std::string_view code);
+
 // By their places in an article's quantities.
 struct DepositTitles {
     std::array<std::string, rules::deposit_count> names;

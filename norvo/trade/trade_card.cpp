@@ -10,6 +10,7 @@
 #include "norvo/cards/common_lists.h"
 #include "norvo/session/alerts.h"
 #include "norvo/trade/deleted_codes.h"
+#include "norvo/trade/kept_terms.h"
 #include "norvo/trade/letter.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_head.h"
@@ -327,7 +328,7 @@ void TradeCard::upd_scadenze()
     const auto due = due_dates_of(trade.head);
     Rows& table = rows_of(own.due_date);
     resize(table, due.size());
-    const rules::Payment payment = payment_of(trade.head[&OfHead::payment]).value_or(rules::Payment());
+    const rules::Payment payment = payment_of(trade.head).value_or(rules::Payment());
     const std::string kind = list_entry(id("lpag"), static_cast<std::int32_t>(payment.kind));
     const std::int32_t reason = is_settled() ? refusal::confirmed_head
         : payment.terms.own_intervals        ? 0

@@ -5,6 +5,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/discount_classes.h"
+#include "norvo/trade/stock_tables.h"
 #include "norvo/trade/trade_totals.h"
 #include "records/DBDF.h"
 #include "records/TBCM.h"
@@ -217,8 +218,8 @@ void take_causal(TradeHead head)
     if (!causal)
         return;
     head.set(&OfHead::transport_reason, causal[TBCM::CMtr]);
-    head.set(&OfHead::from_warehouse, causal[TBCM::CMmu]);
-    head.set(&OfHead::to_warehouse, causal[TBCM::CMma]);
+    head.set(&OfHead::from_warehouse, proposed_warehouse(causal[TBCM::CMmu]));
+    head.set(&OfHead::to_warehouse, proposed_warehouse(causal[TBCM::CMma]));
     head.set(&OfHead::from_deposit, causal[TBCM::CMdu]);
     head.set(&OfHead::to_deposit, causal[TBCM::CMda]);
     head.set(&OfHead::to_invoice, causal[TBCM::CMBF]);

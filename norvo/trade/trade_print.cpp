@@ -2,6 +2,7 @@
 
 #include "common/letters.h"
 #include "database/records.h"
+#include "kt4/base/locale.h"
 #include "layouts/FATI.h"
 #include "norvo/prints/address_lines.h"
 #include "norvo/prints/print_window.h"
@@ -38,6 +39,29 @@ std::string worded(Code text, const std::string& value)
 {
     return value.empty() ? "" : MGetString(text, {value});
 }
+
+// A price keeps the decimals that it was given, though the company shows fewer by now.
+class PriceDecimals {
+public:
+    explicit PriceDecimals(const Trade& trade)
+    {
+        int decimals = usual;
+        for (std::size_t i = 0; i < trade.row_count(); ++i) {
+            const rules::Dec price = trade.row(i)[&OfRow::price].euro;
+            while (decimals < price.decimals() && price.at(decimals) != price)
+                ++decimals;
+        }
+        show(decimals);
+    }
+    ~PriceDecimals() { show(usual); }
+    PriceDecimals(const PriceDecimals&) = delete;
+    PriceDecimals& operator=(const PriceDecimals&) = delete;
+
+private:
+    static void show(int decimals) { ignore(Kt2LocalSet(id("pcl4"), decimals), "this key exists"); }
+
+    const int usual = rules::settings().euro_price_decimals;
+};
 
 // ---- The head of every page
 
@@ -405,6 +429,7 @@ private:
     Trade& trade;
     const Letter& letter;
     const std::string copy_words;
+    const PriceDecimals shown_decimals {trade};
     bool prices = true;
 };
 

@@ -5,6 +5,7 @@
 #include "kt4/base/cut_numbers.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
+#include "norvo/trade/kept_terms.h"
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/table_values.h"
 #include "norvo/trade/trade_head.h"
@@ -82,11 +83,13 @@ rules::Conditions conditions_of(TradeHead head)
     }
     if (head.has(&OfHead::vat))  // an order is worth its goods, however they will leave
         conditions.goods = goods_of(head);
-    conditions.payment = payment_of(head[&OfHead::payment]);
+    conditions.payment = payment_of(head);
     conditions.exchange = exchange_of(head);
     conditions.charges_stamp_duty = head.has(&OfHead::stamps) && head[&OfHead::charges_expenses];
     conditions.split_payment
         = find_record(TBCC::by_code(head[&OfHead::reason]))[TBCC::CAGI] == lcai::split_payment;
+    if (keeps_terms(head))
+        take_kept_terms(head, conditions);
     return conditions;
 }
 
@@ -135,7 +138,13 @@ static std::vector<rules::TaxedRow> taxed_rows(Trade& trade)
 
 Result _upd_Castle_and_Tot(Trade& trade, rules::Totals& totals)
 {
-    return add_up(taxed_rows(trade), conditions_of(trade.head), totals);
+    const Result added = add_up(taxed_rows(trade), conditions_of(trade.head), totals);
+    if (added.ok() && keeps_terms(trade.head)) {
+        const LireEuro more = sum(trade.head[&OfHead::stamps], -totals.stamp_duty);
+        for (LireEuro* with_duty : {&totals.stamp_duty, &totals.total, &totals.owed})
+            *with_duty = sum(*with_duty, more);
+    }
+    return added;
 }
 
 // ---- Due dates

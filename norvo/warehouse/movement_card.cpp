@@ -104,11 +104,11 @@ std::int32_t MovementCard::take_causal()
         return refused;
     const auto reason = find_record(TBCM::by_code(text(MVCS)));
     if (type() != unload) {
-        set(MVME, reason[TBCM::to_warehouse]);
+        set(MVME, proposed_warehouse(reason[TBCM::to_warehouse]));
         set(MVDE, reason[TBCM::to_deposit]);
     }
     if (type() != load) {
-        set(MVMU, reason[TBCM::from_warehouse]);
+        set(MVMU, proposed_warehouse(reason[TBCM::from_warehouse]));
         set(MVDU, reason[TBCM::from_deposit]);
     }
     return 0;

@@ -1,0 +1,23 @@
+// A sales document that is in the books keeps what settings and tables said when it was confirmed: its
+// reprints, files and corrections go by that, whatever is changed later.
+#pragma once
+
+#include "norvo/trade/trade_totals.h"
+#include "records/DBDF.h"
+
+namespace norvo {
+
+void keep_terms(TradeHead document);
+bool keeps_terms(TradeHead head);  // no order does
+// Takes the place of what the conditions have by today's tables.
+void take_kept_terms(TradeHead document, rules::Conditions& conditions);
+
+// Its payment, with the kind that it was confirmed with.
+std::optional<rules::Payment> payment_of(TradeHead head);
+std::optional<rules::Payment> payment_of(RecordView<DBDF::Stored> document);
+
+// What is made of a document or an order that bears the name and numbers of the party's card takes them from
+// the card again.
+void take_corrected_identity(TradeHead head);
+
+}

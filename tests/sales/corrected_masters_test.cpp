@@ -1,0 +1,71 @@
+// A customer, a document type or a setting that is corrected after documents rest on it.
+#include "common/corrections.h"
+#include "norvo/exchange/invoice_data.h"
+#include "norvo/sales/deferred_invoicing.h"
+#include "norvo/sales/document_entry.h"
+#include "norvo/sales/from_order.h"
+#include "norvo/session/unattended.h"
+#include "tests/sales/row_sheet.h"
+
+using namespace norvo;
+
+TEST_F(Sales, a_corrected_name_is_on_what_is_made_later_and_not_on_what_was_confirmed)
+{
+    const Document invoice = confirmed(draft("FT", 12, town, {{"MAC", 1}}));
+    const Document note = confirmed(draft("DT", 12, town, {{"MAC", 1}}));
+    Document named = draft("DT", 12, town, {{"MAC", 1}});
+    named.head.set(DBDF::name, "Biblioteca");
+    named = confirmed(named);
+    for (const auto customer : {bar, town})
+        change(DBCF::by_code(customer),
+            [](auto& card) { card.set(DBCF::CFDE, "Nome nuovo").set(DBCF::CFPI, "01234567890"); });
+
+    InvoiceData file;
+    ASSERT_EQ(gather_invoice(invoice, file), 0);
+    EXPECT_EQ(file.customer[DBCF::CFDE] + file.customer[DBCF::CFPI], "Comune di Valfonda09681250354");
+    Document corrected = invoice;
+    corrected.head.set(DBDF::vat_number, "01234567890");  // a refused one goes out again
+    ASSERT_EQ(gather_invoice(corrected, file), 0);
+    EXPECT_EQ(file.customer[DBCF::CFPI], "01234567890");
+
+    const Unattended nobody;
+    std::vector<DeferredInvoice> invoices;
+    ASSERT_EQ(group_notes({note, named}, find_record(TBTD::by_code("FT")), 5, march(31), invoices), 0);
+    ASSERT_EQ(invoices.size(), 2u);
+    EXPECT_EQ(invoices[0].invoice.head[DBDF::name], "Nome nuovo");
+    EXPECT_EQ(invoices[1].invoice.head[DBDF::name], "Biblioteca");
+
+    Document delivered = new_document("FT", march(12));
+    dbor2fmdf(find_record(DBOR::by_number(1)), delivered.head);
+    EXPECT_EQ(delivered.head[DBDF::name] + delivered.head[DBDF::vat_number], "Nome nuovo01234567890");
+}
+
+TEST_F(Sales, two_types_of_invoice_that_would_give_the_same_numbers)
+{
+    Sheet type(archive(TBTD::code));
+    type.card.start_new();
+    type.type(TBTD::TDCD, "FB");
+    type.type(TBTD::TDDE, "Fattura B");
+    type.choose(TBTD::TDTI, static_cast<int>(rules::DocumentKind::invoice));
+    type.type(TBTD::TDCM, "VEN");
+    type.type(TBTD::TDCC, "FV");
+    EXPECT_EQ(type.card.check(), warning::numbers_given_twice);
+    ASSERT_GT(type.card.save(), 0);
+    static_cast<void>(confirmed(draft("FT", 12, bar, {{"ZUC", 1}})));
+    Document second = saved(draft("FB", 12, bar, {{"ZUC", 1}}));
+    EXPECT_EQ(confirm(second), refusal::number_issued_before);
+    Sheet corrected(archive(TBTD::code));
+    ASSERT_GE(corrected.card.show(find_record(TBTD::by_code("FB")).id), 0);
+    ASSERT_GE(corrected.card.edit(), 0);
+    corrected.type(TBTD::TDsu, "B");
+    EXPECT_EQ(corrected.card.check(), 0);
+}
+
+TEST_F(Sales, what_was_confirmed_without_the_books_says_so)
+{
+    change_settings([](auto status) { status.set(SYST::posts_to_accounts, false); });
+    Document invoice = confirmed(draft("FT", 12, bar, {{"ZUC", 1}}));
+    EXPECT_TRUE(invoice.head[DBDF::not_in_accounts]);
+    change_settings([](auto status) { status.set(SYST::posts_to_accounts, true); });
+    EXPECT_FALSE(confirmed(draft("FT", 12, bar, {{"ZUC", 1}})).head[DBDF::not_in_accounts]);
+}
