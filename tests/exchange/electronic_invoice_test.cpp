@@ -279,7 +279,9 @@ TEST_F(ElectronicInvoices, a_refusal_or_a_full_disk_uses_no_number)
     change(DBCF::by_code(town), [](auto& customer) { customer.set(DBCF::CFPF, true); });
     EXPECT_EQ(answer(document), refusal::customer_person_missing);
     change(DBCF::by_code(town), [](auto& customer) { customer.set(DBCF::CFPI, ""); });
-    EXPECT_EQ(answer(document), refusal::business_without_vat_number);
+    Document without_number = document;
+    without_number.head.set(DBDF::vat_number, "");
+    EXPECT_EQ(answer(without_number), refusal::business_without_vat_number);
     change_company([](auto& company) { company.set(TBUT::UTcf, ""); });
     EXPECT_EQ(answer(document), refusal::company_tax_code_missing);
 

@@ -38,7 +38,7 @@ const Follower followers[] = {
     {id("TBAI"), {"AIDE", "AIrn"}, Moves::words, "a law is quoted better; a refused file goes out again"},
     {id("TBPG"), {"CPDE"}, Moves::words, "the terms are worded better"},
     {id("TBRV"), {"RVDE"}, Moves::words, "a register bears its name"},
-    {id("TBTD"), {"TDNC"}, Moves::words, "so many copies are printed from now on"},
+    {id("TBTD"), {"TDNC"}, Moves::figures, "so many copies are printed from now on"},
     {id("TBVA"), {"VAab"}, Moves::words, "the currency's sign"},
     {id("DBSK"), {"PCDE"}, Moves::words, "an account bears its name"},
     {id("DBCF"), {"CFDE", "CFlo", "CFte", "CFCB"}, Moves::words,
@@ -317,6 +317,7 @@ TEST_F(NothingMoves, when_a_setting_is_changed)
         const Transaction undone;
         CompanySettings panel;
         panel.prepare();
+        const XAZI::Options usual = panel.options;
         int place = 0;
         panel.options.each([&](auto& option) {
             if (place++ == changed)
@@ -325,8 +326,9 @@ TEST_F(NothingMoves, when_a_setting_is_changed)
         if (panel.refusal().code != 0 || !panel.run(panel.options).ok())
             continue;
         const std::string after = everything();
-        if (panel.options.quantity_subtotals != XAZI::Options().quantity_subtotals)
-            continue;  // documents end with one line more
+        if (panel.options.quantity_subtotals != usual.quantity_subtotals
+            || panel.options.euro_decimals != usual.euro_decimals)
+            continue;  // documents end with one line more; all amounts are shown with the company's decimals
         // Fewer decimals leave zeros away, and cut no price.
         EXPECT_EQ(difference(without_zeros(before), without_zeros(after)), "") << "option " << changed;
     }
