@@ -66,7 +66,8 @@ static constexpr OfHead customer_head()
         .collection = collection,
         .other_expenses = other_expenses,
         .total = total,
-        .first_instalment = instalment[0]};
+        .first_instalment = instalment[0],
+        .typed_terms = typed_terms};
 }
 
 static constexpr OfRow customer_row()
@@ -94,6 +95,8 @@ static constexpr OfRow customer_row()
         .sale_price = sale_price,
         .cost = cost,
         .printed_on = flags,
+        .typed_terms = typed_terms,
+        .currency = currency,
         .net_price = net_price,
         .price_with_vat = price_with_vat,
         .net_total = net_total,
@@ -137,7 +140,8 @@ static constexpr OfHead purchase_head()
         .transport = transport,
         .collection = collection,
         .other_expenses = other_expenses,
-        .total = total};
+        .total = total,
+        .typed_terms = typed_terms};
 }
 
 static constexpr OfRow purchase_row()
@@ -156,6 +160,8 @@ static constexpr OfRow purchase_row()
         .reference = reference,
         .agreement = agreement,
         .printed_on = flags,
+        .typed_terms = typed_terms,
+        .currency = currency,
         .net_price = net_price,
         .price_with_vat = price_with_vat,
         .net_total = net_total,

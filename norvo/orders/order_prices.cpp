@@ -22,7 +22,6 @@ bool price_for_order(Trade& order, TradeRow row)
     return is_agreed;
 }
 
-// Price and discount stay where the agreement has none.
 std::int32_t take_order_agreement(Trade& order, TradeRow row)
 {
     const RecordView<DBOR::Stored> head(order.head.bytes);
@@ -37,11 +36,7 @@ std::int32_t take_order_agreement(Trade& order, TradeRow row)
     const auto agreed = find_record(DBRQ::by_article(row[&OfRow::article], agreement[any_card::number]));
     if (!agreed)
         return refusal::article_not_in_agreement;
-    const auto terms = terms_of_cards(order, row, {agreed[DBRQ::sale_price], agreed[DBRQ::sale_discount]});
-    if (!agreed.blank(DBRQ::sale_price))
-        row.set(&OfRow::price, terms.price);
-    if (!agreed.blank(DBRQ::sale_discount))
-        row.set(&OfRow::discount, terms.discount);
+    take_agreed_terms(order, row, {agreed[DBRQ::sale_price], agreed[DBRQ::sale_discount]});
     row.set(&OfRow::cost, agreed[DBRQ::purchase_price]);
     return 0;
 }

@@ -76,7 +76,8 @@ static constexpr OfHead head_fields()
         .vat = vat,
         .total = total,
         .first_advance = advance[0],
-        .first_instalment = instalment[0]};
+        .first_instalment = instalment[0],
+        .typed_terms = typed_terms};
 }
 
 static constexpr OfRow row_fields()
@@ -104,6 +105,8 @@ static constexpr OfRow row_fields()
         .sale_price = sale_price,
         .cost = cost,
         .printed_on = flags,
+        .typed_terms = typed_terms,
+        .currency = currency,
         .net_price = net_price,
         .price_with_vat = price_with_vat,
         .fiscal_quantity = fiscal_quantity,

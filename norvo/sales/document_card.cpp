@@ -354,9 +354,23 @@ std::int32_t DocumentCard::date_changed()
     return 0;
 }
 
+// Goods that another one has ordered may go to him, but not by a slip of the hand.
 std::int32_t DocumentCard::check_customer() const
 {
-    return blank(DBDF::party) || (*this)[DBDF::party].starts_with('C') ? 0 : refusal::customer_needed;
+    const std::string party = (*this)[DBDF::party];
+    if (party.empty())
+        return 0;
+    if (!party.starts_with('C'))
+        return refusal::customer_needed;
+    std::int32_t order = 0;
+    for (const Row& row : rows()) {
+        if (row[DBRI::order] == 0 || row[DBRI::order] == std::exchange(order, row[DBRI::order]))
+            continue;
+        const auto taken = find_record(DBOR::by_internal_number(order));
+        if (taken && taken[DBOR::party] != party)
+            return warning::order_of_another;
+    }
+    return 0;
 }
 
 std::int32_t DocumentCard::dftx_has_changed()

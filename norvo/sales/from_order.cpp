@@ -95,10 +95,10 @@ constexpr HeadTwin others[] = {{DBOR::party, DBDF::party}, {DBOR::name, DBDF::na
     {DBOR::packing, DBDF::packing}, {DBOR::transport, DBDF::transport}, {DBOR::collection, DBDF::collection},
     {DBOR::other_expenses, DBDF::other_expenses}, {DBOR::remarks, DBDF::remarks},
     {DBOR::intra_eu, DBDF::intra_eu}, {DBOR::public_document, DBDF::open_item},
-    {DBOR::agreement, DBDF::agreement}, {DBOR::delivery_terms, DBDF::delivery_terms},
-    {DBOR::transport_mode, DBDF::transport_mode}, {DBOR::public_variation, DBDF::public_variation},
-    {DBOR::contact, DBDF::contact}, {DBOR::more_reference, DBDF::more_reference},
-    {DBOR::carrier, DBDF::carrier}, {DBOR::second_carrier, DBDF::second_carrier}};
+    {DBOR::agreement, DBDF::agreement}, {DBOR::transport_mode, DBDF::transport_mode},
+    {DBOR::public_variation, DBDF::public_variation}, {DBOR::contact, DBDF::contact},
+    {DBOR::more_reference, DBDF::more_reference}, {DBOR::carrier, DBDF::carrier},
+    {DBOR::second_carrier, DBDF::second_carrier}};
 
 constexpr Twin<DBRO::Stored, DBRI::Stored> of_rows[] = {{DBRO::article, DBRI::article},
     {DBRO::article_id, DBRI::article_id}, {DBRO::description, DBRI::description}, {DBRO::unit, DBRI::unit},
@@ -113,6 +113,15 @@ constexpr Twin<DBRO::Stored, DBRI::Stored> of_rows[] = {{DBRO::article, DBRI::ar
 
 }
 
+// An order may say it in words of its own.
+static void take_delivery(OrderHead order, RecordRef<DBDF::Stored> head)
+{
+    head.set(DBDF::delivery_terms, order[DBOR::delivery_terms]);
+    take_delivery_terms({document_fields.head, head.bytes()});
+    if (head.blank(DBDF::delivery_text))
+        head.set(DBDF::delivery_text, order[DBOR::delivery_text]);
+}
+
 void dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head)
 {
     if (!head[DBDF::confirmed] && order[DBOR::evasion] == DBOR::into_document
@@ -122,6 +131,7 @@ void dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head)
     }
     copy(terms, order, head);
     copy(others, order, head);
+    head.set(DBDF::typed_terms, 0u);  // they were agreed in the order
     if (!order.blank(DBOR::causal))
         copy(of_causal, order, head);
     if (!order.blank(DBOR::reason))
@@ -131,9 +141,7 @@ void dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head)
         take_corrected_identity({document_fields.head, head.bytes()});
     head.set(DBDF::zone, customer[DBCF::CFZN]).set(DBDF::group, customer[DBCF::CFgr]);
     take_currency({document_fields.head, head.bytes()});
-    take_delivery_terms({document_fields.head, head.bytes()});
-    if (head.blank(DBDF::delivery_text))
-        head.set(DBDF::delivery_text, order[DBOR::delivery_text]);
+    take_delivery(order, head);
 }
 
 Differences check_congruenza(OrderHead order, DocumentHead head)
@@ -142,14 +150,17 @@ Differences check_congruenza(OrderHead order, DocumentHead head)
     copy(terms, order, ordered);
     if (!order.blank(DBOR::causal))
         copy(of_causal, order, ordered);
+    take_delivery(order, ordered);
     Differences found {{}, stored::number(DBOR::groups_orders.in(order.bytes())) == stored::As<bool>::no};
-    for (const std::span<const HeadTwin> twins :
-        {std::span<const HeadTwin>(of_causal), std::span<const HeadTwin>(terms)}) {
-        for (const HeadTwin& twin : twins) {
-            if (!std::ranges::equal(twin.to.in(ordered.bytes()), twin.to.in(head.bytes())))
-                found.fields.push_back(twin.to);
-        }
-    }
+    const auto compare = [&](const Field& field) {
+        if (!std::ranges::equal(field.in(ordered.bytes()), field.in(head.bytes())))
+            found.fields.push_back(field);
+    };
+    for (const HeadTwin& twin : of_causal)
+        compare(twin.to);
+    for (const HeadTwin& twin : terms)
+        compare(twin.to);
+    compare(DBDF::delivery_text);
     return found;
 }
 

@@ -2,6 +2,7 @@
 
 #include "common/errors.h"
 #include "norvo/prints/panel.h"
+#include "norvo/session/unattended.h"
 #include "panels/HMKT.h"
 
 namespace norvo {
@@ -24,6 +25,8 @@ private:
 std::optional<rules::Dec> ask_kit_count(std::string_view description)
 {
     KitWindow window(description);
+    if (unattended())
+        return window.options.count;
     return window.ask() ? std::optional(window.options.count) : std::nullopt;
 }
 

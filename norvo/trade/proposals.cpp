@@ -3,6 +3,8 @@
 #include "database/records.h"
 #include "norvo/trade/article_units.h"
 #include "norvo/trade/kits.h"
+#include "norvo/trade/purchase_prices.h"
+#include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_rows.h"
 #include "records/DBMX.h"
 
@@ -117,6 +119,8 @@ static bool same(const rules::LireEuro& one, const rules::LireEuro& other)
     return in_account_currency(one) == in_account_currency(other);
 }
 
+// ---- Kits
+
 namespace {
 
 struct Component {
@@ -124,96 +128,186 @@ struct Component {
     rules::Dec quantity;
 };
 
+using Kits = std::map<std::int32_t, std::vector<Component>>;
+
+struct FoundKit {
+    std::int32_t number = 0;
+    std::size_t size = 0;
+    rules::Dec count;
+};
+
 }
 
-// How often the rows from that one on hold the kit; 0: they don't.
-static rules::Dec kits_in(
-    const Trade& trade, const std::vector<std::size_t>& articles, const std::vector<Component>& kit)
+static bool has_articles_of(
+    const Trade& trade, std::span<const std::size_t> rows, const std::vector<Component>& kit)
+{
+    return rows.size() >= kit.size()
+        && std::ranges::equal(
+            rows.first(kit.size()), kit, {},
+            [&](std::size_t i) { return std::string(trade.row(i)[&OfRow::article]); }, &Component::article);
+}
+
+// How often they hold the kit; 0: not in one multiple.
+static rules::Dec count_in(
+    const Trade& trade, std::span<const std::size_t> rows, const std::vector<Component>& kit)
 {
     constexpr int decimals = 4;
-    if (articles.size() < kit.size() || kit.size() < 2 || kit[0].quantity.sign() == 0)
+    if (kit[0].quantity.sign() == 0)
         return {};
-    const auto quantity = [&](std::size_t i) { return trade.row(articles[i])[&OfRow::quantity].typed(); };
+    const auto quantity = [&](std::size_t i) { return trade.row(rows[i])[&OfRow::quantity].typed(); };
     const rules::Dec count = quantity(0).over(kit[0].quantity.widened(decimals), decimals);
     for (std::size_t i = 0; i < kit.size(); ++i)
-        if (trade.row(articles[i])[&OfRow::article] != kit[i].article
-            || kit[i].quantity.times(count, rules::settings().quantity_decimals) != quantity(i))
+        if (kit[i].quantity.times(count, rules::settings().quantity_decimals) != quantity(i))
             return {};
     return count;
+}
+
+// The largest one. Where a card says that a kit has brought the rows, it may be a single article, and its
+// quantities may have been corrected.
+static FoundKit kit_at(const Trade& trade, std::span<const std::size_t> rows, const Kits& kits)
+{
+    const bool is_certain = was_typed(trade.row(rows[0]), row_term::of_kit);
+    FoundKit found;
+    for (const auto& [number, kit] : kits) {
+        if (!has_articles_of(trade, rows, kit) || (!is_certain && kit.size() == 1))
+            continue;
+        const rules::Dec count = count_in(trade, rows, kit);
+        const bool is_better
+            = std::pair(kit.size(), count.sign()) > std::pair(found.size, found.count.sign());
+        if (is_better && (is_certain || count.sign() > 0))
+            found = {number, kit.size(), count};
+    }
+    if (found.count.sign() <= 0)
+        found.count = 1;
+    return found;
 }
 
 void recognise_kits(const Trade& trade, stored::ConstPlace head, std::vector<KitPart>& parts)
 {
     const std::vector<KitPart> known = parts;
     std::vector<std::size_t> articles;
-    for (std::size_t i = 0; i < parts.size(); ++i)
-        if (is_article(trade.row(i)) && parts[i].kit.empty())
+    for (std::size_t i = 0; i < parts.size(); ++i) {
+        const TradeRow row = trade.row(i);
+        const bool may_be_part = !keeps_book(row) || was_typed(row, row_term::of_kit);
+        if (is_article(row) && parts[i].kit.empty() && may_be_part)
             articles.push_back(i);
-    if (articles.size() < 2)
+    }
+    if (articles.empty())
         return;
-    std::map<std::int32_t, std::vector<Component>> kits;
+    Kits kits;
     for (const auto& component : scan(DBMX::by_head()))
         kits[component[DBMX::head]].push_back({component[DBMX::article], component[DBMX::quantity]});
-    while (!articles.empty()) {
-        std::size_t taken = 1;
-        for (const auto& [number, kit] : kits) {
-            const rules::Dec count = kits_in(trade, articles, kit);
-            if (count.sign() <= 0)
-                continue;
-            const std::string code = record_by_id<DBMG::Stored>(number)[DBMG::MGCD];
-            for (taken = 0; taken < kit.size(); ++taken)
-                parts[articles[taken]] = {code, count, taken};
-            break;
-        }
-        articles.erase(articles.begin(), articles.begin() + static_cast<std::ptrdiff_t>(taken));
+    for (std::span<const std::size_t> left = articles; !left.empty();) {
+        const FoundKit kit = kit_at(trade, left, kits);
+        for (std::size_t place = 0; kit.number != 0 && place < kit.size; ++place)
+            parts[left[place]] = {record_by_id<DBMG::Stored>(kit.number)[DBMG::MGCD], kit.count, place};
+        left = left.subspan(kit.number != 0 ? kit.size : 1);
     }
-    const auto is_new = [&](std::size_t i) { return !parts[i].kit.empty() && known[i].kit.empty(); };
+    const auto is_guessed = [&](std::size_t i) {
+        return !parts[i].kit.empty() && known[i].kit.empty() && !was_typed(trade.row(i), row_term::of_kit);
+    };
     bool any = false;
     for (std::size_t i = 0; i < parts.size(); ++i)
-        any = any || is_new(i);
+        any = any || is_guessed(i);
     const Proposals proposed = any ? proposals_of(trade, head, parts) : Proposals();
     for (std::size_t i = 0; i < proposed.size(); ++i)
-        if (is_new(i) && !(proposed[i] && same(trade.row(i)[&OfRow::price], proposed[i]->price)))
+        if (is_guessed(i) && !(proposed[i] && same(trade.row(i)[&OfRow::price], proposed[i]->price)))
             parts[i] = {};
 }
 
+// ---- Corrections
+
 template <class Value>
-static bool follow(TradeRow row, Role<Value> OfRow::*role, const Value& before, const Value& now)
+static bool follow(TradeRow row, Role<Value> OfRow::*role, std::uint32_t term, const Correction& corrected,
+    Value Proposal::*value)
 {
-    if (same(before, now) || !row.has(role) || !same(row[role], before))
+    const Value &before = corrected.before.*value, &now = corrected.now.*value;
+    if (!row.has(role) || same(row[role], now)
+        || (corrected.reach == Correction::Reach::differences && same(before, now)))
+        return false;
+    if (term != 0 && keeps_book(row) ? was_typed(row, term) : !same(row[role], before))
         return false;
     row.set(role, now);
     return true;
 }
 
-bool follow_terms(TradeRow row, const Proposal& before, const Proposal& now)
+bool has_older_terms(TradeRow row, const Proposal& today)
 {
-    const bool has_new_price = follow(row, &OfRow::price, before.price, now.price);
-    const bool has_new_discount = follow(row, &OfRow::discount, before.discount, now.discount);
-    return has_new_price || has_new_discount;
+    const auto is_proposed = [&](std::uint32_t term) { return keeps_book(row) && !was_typed(row, term); };
+    return (is_proposed(row_term::price) && !same(row[&OfRow::price], today.price))
+        || (is_proposed(row_term::discount) && row[&OfRow::discount] != today.discount);
 }
 
-bool follow_agreement(TradeRow row, const Proposal& before, const Proposal& now)
+bool follow_terms(TradeRow row, const Correction& corrected)
 {
-    const bool has_new_cost = follow(row, &OfRow::cost, before.cost, now.cost);
-    return follow(row, &OfRow::agreement, before.agreement, now.agreement) || has_new_cost;
+    const bool has_new_price = follow(row, &OfRow::price, row_term::price, corrected, &Proposal::price);
+    return follow(row, &OfRow::discount, row_term::discount, corrected, &Proposal::discount) || has_new_price;
+}
+
+bool follow_agreement(TradeRow row, const Correction& corrected)
+{
+    const bool has_new_cost = follow(row, &OfRow::cost, row_term::cost, corrected, &Proposal::cost);
+    return follow(row, &OfRow::agreement, 0, corrected, &Proposal::agreement) || has_new_cost;
 }
 
 void take_terms(TradeRow row, const Proposal& now)
 {
-    row.set(&OfRow::price, now.price);
-    row.set(&OfRow::discount, now.discount);
-    row.set(&OfRow::cost, now.cost);
+    if (!was_typed(row, row_term::price))
+        row.set(&OfRow::price, now.price);
+    if (!was_typed(row, row_term::discount))
+        row.set(&OfRow::discount, now.discount);
+    if (!was_typed(row, row_term::cost))
+        row.set(&OfRow::cost, now.cost);
     row.set(&OfRow::agreement, now.agreement);
 }
 
-bool follow_party(TradeRow row, const Proposal& before, const Proposal& now)
+bool follow_party(TradeRow row, const Correction& corrected)
 {
-    const bool has_new_code = follow(row, &OfRow::vat_code, before.vat_code, now.vat_code);
+    const bool has_new_code
+        = follow(row, &OfRow::vat_code, row_term::vat_code, corrected, &Proposal::vat_code);
     if (has_new_code)
         row.set(&OfRow::vat_rate, {});
-    const bool has_new_account = follow(row, &OfRow::account, before.account, now.account);
-    return follow(row, &OfRow::agent, before.agent, now.agent) || has_new_account || has_new_code;
+    const bool has_new_account
+        = follow(row, &OfRow::account, row_term::account, corrected, &Proposal::account);
+    return follow(row, &OfRow::agent, row_term::agent, corrected, &Proposal::agent) || has_new_account
+        || has_new_code;
+}
+
+// ---- A row's own agreement
+
+// One that hasn't got the article leaves the row's terms.
+static void take_agreement_of_row(Trade& trade, TradeRow row)
+{
+    if (trade.fields.agreement)
+        trade.fields.agreement(trade, row);
+    else
+        trade.fields.buys ? take_purchase_agreement(trade, row) : take_agreement(trade, row);
+}
+
+void agreement_given(Trade& trade, TradeRow row, std::string_view former)
+{
+    std::vector<std::byte> head(trade.head.bytes.begin(), trade.head.bytes.end());
+    TradeHead(trade.fields.head, head).set(&OfHead::agreement, "");
+    const auto own = Trial(trade, head, row.bytes.size()).of_article(row);
+    if (own && !was_typed(row, row_term::of_kit)) {
+        std::vector<std::byte> bytes(row.bytes.begin(), row.bytes.end());
+        const TradeRow held(row.roles, bytes);
+        held.set(&OfRow::typed_terms, {});
+        take_terms(held, *own);
+        held.set(&OfRow::agreement, former);
+        take_agreement_of_row(trade, held);
+        const Proposal agreed {.price = held[&OfRow::price],
+            .discount = held[&OfRow::discount],
+            .cost = held[&OfRow::cost],
+            .agreement = std::string(former),
+            .vat_code = {},
+            .account = {},
+            .agent = {}};
+        const Correction without {agreed, *own, Correction::Reach::all};
+        follow_terms(row, without);
+        follow(row, &OfRow::cost, row_term::cost, without, &Proposal::cost);
+    }
+    take_agreement_of_row(trade, row);
 }
 
 }

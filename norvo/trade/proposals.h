@@ -24,6 +24,7 @@ struct Proposal {
     std::string agreement;
     std::string vat_code, account, agent;
 
+    // Price and discount
     bool has_terms_of(const Proposal& other) const
     {
         return price == other.price && discount == other.discount;
@@ -36,14 +37,33 @@ struct Proposal {
 using Proposals = std::vector<std::optional<Proposal>>;
 Proposals proposals_of(const Trade& trade, stored::ConstPlace head, const std::vector<KitPart>& parts);
 
-// The rows of a stored card don't say that they came with a kit. Those that have its parts, in their order
-// and in one multiple of their quantities, and cost what the head proposes for these, did.
+// Stored rows don't say which kit they came with: one whose parts they are, in their order and in one
+// multiple of its quantities. Where no card has kept book of them, they must also cost what the head proposes
+// for these.
 void recognise_kits(const Trade& trade, stored::ConstPlace head, std::vector<KitPart>& parts);
 
-// What the row holds of the old proposal becomes the new one. They answer whether anything changed.
-bool follow_terms(TradeRow row, const Proposal& before, const Proposal& now);      // price and discount
-bool follow_agreement(TradeRow row, const Proposal& before, const Proposal& now);  // and its cost
-bool follow_party(TradeRow row, const Proposal& before, const Proposal& now);      // VAT code, account, agent
-void take_terms(TradeRow row, const Proposal& now);                                // whatever it holds
+// What a corrected head makes of a row's proposal.
+struct Correction {
+    // With another party or without its agreement the row is proposed afresh; else what an older card had
+    // proposed stays, unless the head makes a difference.
+    enum class Reach { differences, all };
+
+    const Proposal& before;
+    const Proposal& now;
+    Reach reach = Reach::differences;
+};
+
+// They were proposed, but the cards of today would propose others.
+bool has_older_terms(TradeRow row, const Proposal& today);
+
+// What was proposed becomes the new proposal. They answer whether anything changed.
+bool follow_terms(TradeRow row, const Correction& corrected);      // price and discount
+bool follow_agreement(TradeRow row, const Correction& corrected);  // and its cost
+bool follow_party(TradeRow row, const Correction& corrected);      // VAT code, account, agent
+void take_terms(TradeRow row, const Proposal& now);                // all that wasn't typed
+
+// The row has been given another agreement than `former`, or none: it costs what that says, or else what the
+// article costs without one.
+void agreement_given(Trade& trade, TradeRow row, std::string_view former);
 
 }

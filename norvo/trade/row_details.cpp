@@ -3,8 +3,7 @@
 #include "norvo/prints/panel.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/session.h"
-#include "norvo/trade/purchase_prices.h"
-#include "norvo/trade/sale_prices.h"
+#include "norvo/trade/proposals.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 #include "panels/RIDT.h"
@@ -91,19 +90,19 @@ private:
             !trade.fields.guards_cost || (is_on(program_option::extra_command_key) && unlocked()));
         std::vector<std::byte> before = bytes;
         take_options();
-        const bool has_new_terms = changed(options.agreement) && agreement_refusal() == 0 && take_terms();
+        const std::pair<bool, std::uint32_t> typed[] = {{changed(options.account), row_term::account},
+            {changed(options.agent), row_term::agent}, {changed(options.cost), row_term::cost}};
+        for (const auto& [is_typed, term] : typed)
+            if (is_typed)
+                note_typed(row, term);
+        const bool has_new_terms = changed(options.agreement) && agreement_refusal() == 0;
+        if (has_new_terms)
+            agreement_given(trade, row, TradeRow(row.roles, before)[&OfRow::agreement]);
         if (has_new_terms || changed(options.surcharge) || changed(options.agent))
             rework_row(trade, row, {row.roles, before});
         show_row();
         if (use == Details::read)
             enable(options, false);
-    }
-
-    bool take_terms()
-    {
-        if (trade.fields.agreement)
-            return trade.fields.agreement(trade, row) == 0;
-        return trade.fields.buys ? take_purchase_agreement(trade, row) : take_agreement(trade, row);
     }
 
     // The one that the row came with may stay, even if it has run out since.

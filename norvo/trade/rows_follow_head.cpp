@@ -44,9 +44,20 @@ std::vector<std::byte> TradeCard::priced_head() const
     return awaits_rate ? with_currency_of(trade.fields.head, head_bytes, followed) : head_bytes;
 }
 
+// Prices that await the rate of the head's currency are still in the one before.
 void TradeCard::take_head_as_it_is()
 {
     followed = head_bytes;
+    const TradeHead priced(trade.fields.head, followed);
+    const bool awaits_rate
+        = rules::is_foreign(priced[&OfHead::currency]) && exchange_of(priced).rates == LireEuro();
+    for (const Row& row : rows()) {
+        if (!awaits_rate || !is_article(trade_row(row)))
+            continue;
+        priced.set(&OfHead::currency, trade_row(row)[&OfRow::currency]);
+        take_currency(priced);
+        break;
+    }
     party_before = trade.head[&OfHead::party];
 }
 
@@ -69,6 +80,10 @@ std::vector<KitPart> TradeCard::kit_parts(stored::ConstPlace head) const
     for (int number = 1; number <= rows().count(); ++number)
         parts.push_back(rows()[number].extra<KitPart>());
     recognise_kits(trade, head, parts);
+    // A kit that isn't what it was leaves the rows it brought as they are.
+    for (std::size_t i = 0; i < parts.size(); ++i)
+        if (const TradeRow row = trade.row(i); parts[i].kit.empty() && was_typed(row, row_term::of_kit))
+            note_typed(row, row_term::price | row_term::discount);
     return parts;
 }
 
@@ -115,11 +130,19 @@ void TradeCard::follow_proposals(stored::ConstPlace before)
         : proposals_of(trade, before, parts);
     const Proposals now = proposals_of(trade, followed, parts);
 
+    using Reach = Correction::Reach;
+    const Field party = trade.fields.head.party;
+    const Reach reach = std::ranges::equal(party.in(before), party.in(stored::ConstPlace(followed)))
+        ? Reach::differences
+        : Reach::all;
     const auto would_follow = [&](const Row& row, std::size_t i) {
+        if (!held[i] || !now[i] || has_lost_agreement[i] || has_firm_terms(row))
+            return false;
         std::vector<std::byte> trial(row.values.data.begin(), row.values.data.end());
-        return held[i] && now[i] && !has_lost_agreement[i] && !has_firm_terms(row)
-            && !now[i]->has_terms_of(*in_currency[i])
-            && follow_terms({trade.fields.row, trial}, *held[i], *now[i]);
+        const TradeRow tried(trade.fields.row, trial);
+        const bool has_reason = !now[i]->has_terms_of(*in_currency[i])
+            || (reach == Reach::all && has_older_terms(tried, *held[i]));
+        return has_reason && follow_terms(tried, {*held[i], *now[i], reach});
     };
     std::vector<bool> follows(held.size());
     for (std::size_t i = 0; i < held.size(); ++i)
@@ -137,13 +160,16 @@ void TradeCard::follow_proposals(stored::ConstPlace before)
         const bool has_other_commissions
             = has_other_agreement && !has_firm_terms(row) && has_usual_commissions(as_before, typed);
         const bool had_its_own = has_lost_agreement[i] && typed[&OfRow::agreement] != held[i]->agreement;
-        bool has_changed = follow_party(typed, *held[i], *now[i]) || had_its_own;
+        const Correction corrected {*held[i], *now[i], has_lost_agreement[i] ? Reach::all : reach};
+        bool has_changed = follow_party(typed, {*held[i], *now[i], reach}) || had_its_own;
         if (had_its_own)
             take_terms(typed, *now[i]);
         if (has_lost_agreement[i] || (reprices && follows[i]))
-            has_changed |= follow_terms(typed, *held[i], *now[i]);
+            has_changed |= follow_terms(typed, corrected);
+        else if (follows[i])
+            note_typed(typed, row_term::price | row_term::discount);  // who leaves them has agreed to them
         if (has_lost_agreement[i] || (reprices && !has_firm_terms(row)))
-            has_changed |= follow_agreement(typed, *held[i], *now[i]);
+            has_changed |= follow_agreement(typed, corrected);
         if (has_changed)
             rework(row);
         if (has_other_commissions)
@@ -194,9 +220,9 @@ bool TradeCard::follow_currency(stored::ConstPlace before, const std::vector<Kit
     for (std::size_t i = 0; i < old.size(); ++i) {
         const bool is_proposed = old[i] && now[i] && !has_firm_terms(rows()[static_cast<int>(i) + 1]);
         const TradeRow row = trade.row(i);
-        typed[i]
-            = {!is_proposed || in_account_currency(row[&OfRow::price]) != in_account_currency(old[i]->price),
-                !is_proposed || row[&OfRow::discount] != old[i]->discount};
+        typed[i] = {!is_proposed || was_typed(row, row_term::price)
+                || in_account_currency(row[&OfRow::price]) != in_account_currency(old[i]->price),
+            !is_proposed || was_typed(row, row_term::discount) || row[&OfRow::discount] != old[i]->discount};
     }
     change_currency(trade, before);
     for (std::size_t i = 0; i < old.size(); ++i) {

@@ -45,10 +45,16 @@ rules::UnitTerms terms_of_cards(Trade& trade, TradeRow row, const rules::UnitTer
 void take_agreed_terms(Trade& trade, TradeRow row, const rules::UnitTerms& agreed)
 {
     const rules::UnitTerms terms = terms_of_cards(trade, row, agreed);
-    if (agreed.price != LireEuro())
+    std::uint32_t given = 0;
+    if (agreed.price != LireEuro()) {
         row.set(&OfRow::price, terms.price);
-    if (agreed.price != LireEuro() || !agreed.discount.empty())
+        given = row_term::price | row_term::discount;
+    }
+    if (given != 0 || !agreed.discount.empty()) {
         row.set(&OfRow::discount, terms.discount);
+        given |= row_term::discount;
+    }
+    row.set(&OfRow::typed_terms, row[&OfRow::typed_terms] & ~given);
 }
 
 LireEuro get_prezzo_dal_listino(
@@ -100,7 +106,7 @@ bool take_agreement(Trade& trade, TradeRow row)
     return true;
 }
 
-LireEuro sale_price(const Article& article, DayNumber day)
+LireEuro sale_price(RecordView<DBMG::Stored> article, DayNumber day)
 {
     const bool has_next = !article.blank(DBMG::next_price) && !article.blank(DBMG::next_price_from)
         && article[DBMG::next_price_from] <= day;

@@ -24,7 +24,7 @@ void take_class_terms(Trade& trade, TradeRow row);
 bool take_agreement(Trade& trade, TradeRow row);
 
 // From its day on, the next one.
-rules::LireEuro sale_price(const Article& article, DayNumber day);
+rules::LireEuro sale_price(RecordView<DBMG::Stored> article, DayNumber day);
 
 // Terms of the article's first unit, for the row's own.
 rules::UnitTerms terms_of_pieces(Trade& trade, TradeRow row, const rules::UnitTerms& terms);

@@ -45,8 +45,11 @@ const Article* Trade::article(std::string_view code)
 const Article* Trade::article_afresh(std::string_view code)
 {
     const auto known = articles.find(code);
-    if (known == articles.end() || !known->second)
+    if (known == articles.end() || !known->second) {
+        if (known != articles.end())
+            articles.erase(known);  // nobody holds what wasn't there
         return article(code);
+    }
     if (const auto found = find_record(DBMG::by_code(code), get_magaref_from_code(warehouse)))
         *known->second = found;  // in its place: somebody may hold it
     return &*known->second;

@@ -88,6 +88,10 @@ void TradeCard::to_card()
 {
     take_from_forms();
     std::ranges::copy(std::span(head_bytes).subspan(header_length), card->bytes().begin() + header_length);
+    const std::string currency = TradeHead(trade.fields.head, followed)[&OfHead::currency];
+    for (int number = 1; !is_settled() && number <= card->rows(); ++number)
+        if (const TradeRow row(trade.fields.row, card->row(number)); is_article(row))
+            row.set(&OfRow::currency, currency);
 }
 
 std::int32_t TradeCard::change_head(const Work& work, DueDates due)
@@ -127,6 +131,10 @@ void TradeCard::rules(Rules& table)
     const auto doing = [head](auto take) { return [=] { return take(head); }; };
 
     table.on({}, [this](CardLogic&) { show_card(); });
+    for (const auto& [condition, term] : typeable_terms(field)) {
+        if (condition.length > 0)
+            table.changed(condition, [this, term](CardLogic&) { return note_typed(trade.head, term), 0; });
+    }
     if (field.price_list.length > 0)
         table.on({field.price_list}, [this](CardLogic&) { name_price_list(); });
     code_rules(table);
@@ -206,6 +214,8 @@ std::int32_t TradeCard::party_changed()
     if (trade.party()[DBCF::CFCD] != party)
         return refusal::not_in_archive;
     const std::string former = std::exchange(party_before, party);
+    if (former.empty())
+        trade.head.set(&OfHead::typed_terms, typed_terms_are_known);
     if (const Result discount = take_party(trade, former); !discount.ok()) {
         show_head();
         formalert(discount);

@@ -56,8 +56,11 @@ void TradeCard::row_rules(RowRules& table)
     on_change(field.unit, [this](Row& row) { unit_typed(row); });
     on_change(field.quantity, [this](Row& row) { quantity_typed(row); });
     on_change(field.price, [this](Row& row) { price_typed(row); });
-    on_change(field.discount, {});
-    on_change(field.vat_code, [this](Row& row) { trade_row(row).set(&OfRow::vat_rate, {}); });
+    on_change(field.discount, [this](Row& row) { note_typed(trade_row(row), row_term::discount); });
+    on_change(field.vat_code, [this](Row& row) {
+        trade_row(row).set(&OfRow::vat_rate, {});
+        note_typed(trade_row(row), row_term::vat_code);
+    });
     table.editable({field.unit, field.quantity, field.price, field.discount, field.vat_code},
         [this](const Row& row) { return !is_blank(trade_row(row)); });
     table.shown([this](Row& row) {
@@ -332,8 +335,10 @@ std::int32_t TradeCard::take_kit(Row& row, const Article& kit)
         make_rows([&] { SLkit2dfrows(trade, static_cast<std::size_t>(first) - 1, kit, *count); });
     std::size_t place = 0;
     for (int number = first; number < row.number(); ++number) {
-        if (is_article(trade_row(rows()[number])))
+        if (const TradeRow part = trade_row(rows()[number]); is_article(part)) {
             rows()[number].extra<KitPart>() = {kit[DBMG::MGCD], *count, place++};
+            part.set(&OfRow::typed_terms, typed_terms_are_known | row_term::of_kit);
+        }
         article_taken(rows()[number]);
     }
     show_rows();
@@ -376,6 +381,7 @@ void TradeCard::take_article(Row& row, const Article& article)
     row.empty();
     bool is_agreed = true;
     make_rows([&] { is_agreed = scrivo_riga(trade, trade_row(row), article); });
+    trade_row(row).set(&OfRow::typed_terms, typed_terms_are_known);
     if (!is_agreed)
         GenericAlert(MGetString(text_id::NOAC, {article[DBMG::MGCD]}), 1, id("cont"));
     const auto texts = add_article_texts(trade, static_cast<std::size_t>(row.number()), article);
@@ -479,9 +485,10 @@ rules::LireEuro TradeCard::price_of_piece(TradeRow row)
 
 void TradeCard::price_typed(Row& row)
 {
+    const TradeRow typed = trade_row(row);
+    note_typed(typed, row_term::price);
     if (trade.fields.buys)
         return;
-    const TradeRow typed = trade_row(row);
     if (is_on(program_option::row_prices_with_vat) && !trade.fields.has_net_prices)
         typed.set(&OfRow::price, rules::price_without_vat(typed[&OfRow::price], typed[&OfRow::vat_rate]));
     if (is_on(program_option::price_updates_class) && lookforclasco(trade) != 0)

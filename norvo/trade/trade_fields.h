@@ -31,6 +31,17 @@ constexpr Role<rules::LireEuro> amount_in(
     return TypedField<Of, rules::LireEuro> {{amount.id, offset, amount.length, amount.type}};
 }
 
+// Which of a row's fields a person has typed over their proposals: see `was_typed`.
+namespace row_term {
+inline constexpr std::uint32_t price = 0x2;
+inline constexpr std::uint32_t discount = 0x4;
+inline constexpr std::uint32_t cost = 0x8;
+inline constexpr std::uint32_t vat_code = 0x10;
+inline constexpr std::uint32_t account = 0x20;
+inline constexpr std::uint32_t agent = 0x40;
+inline constexpr std::uint32_t of_kit = 0x80;  // a kit has brought the row
+}
+
 struct OfHead {
     using Text = Role<std::string>;
     using Amount = Role<rules::LireEuro>;
@@ -65,6 +76,7 @@ struct OfHead {
     Amount taxable {}, vat {}, total {};
     // The first of two and the first of twelve, each laid out as in a sales document.
     Field first_advance {}, first_instalment {};
+    Role<holds::Bits> typed_terms {};
 };
 
 struct OfRow {
@@ -84,7 +96,9 @@ struct OfRow {
     Text account {}, reference {}, category {}, typology {}, agreement {}, agent {};
     Figure fixed_commission {}, variable_commission {};
     Price purchase_price {}, sale_price {}, cost {};
-    Role<holds::Bits> printed_on {};  // its four lowest bits
+    Role<holds::Bits> printed_on {};   // its four lowest bits
+    Role<holds::Bits> typed_terms {};  // of row_term
+    Text currency {};  // that its price is in, which is the head's unless that awaits its rate
 
     // Worked out
     Price net_price {}, price_with_vat {}, net_total {};
@@ -123,6 +137,25 @@ public:
 
 using TradeHead = ByRoles<OfHead>;
 using TradeRow = ByRoles<OfRow>;
+
+// What a person has typed over a proposal stays when the party, the date or the currency is corrected; all
+// else follows. A card keeps book of it, in `typed_terms`, from the first party or article on. Of a head or a
+// row that a program has written, only today's cards can tell what was proposed.
+inline constexpr std::uint32_t typed_terms_are_known = 0x1;
+
+template <class Roles> bool keeps_book(const ByRoles<Roles>& record)
+{
+    return record[&Roles::typed_terms] & typed_terms_are_known;
+}
+template <class Roles> bool was_typed(const ByRoles<Roles>& record, std::uint32_t term)
+{
+    return keeps_book(record) && record[&Roles::typed_terms] & term;
+}
+template <class Roles> void note_typed(const ByRoles<Roles>& record, std::uint32_t term)
+{
+    if (keeps_book(record))
+        record.set(&Roles::typed_terms, record[&Roles::typed_terms] | term);
+}
 
 class Trade;
 

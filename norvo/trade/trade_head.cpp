@@ -121,23 +121,33 @@ static Result take_conditions(
     return discount;
 }
 
-// What differs from the proposal of the party before was typed. Fields that are one decision stay together.
+static constexpr std::uint32_t payment_term = 0x2;
+static constexpr std::uint32_t carrier_term = 0x800;
+
+std::vector<std::pair<Field, std::uint32_t>> typeable_terms(const OfHead& field)
+{
+    return {{field.payment, payment_term}, {field.agent, 0x4}, {field.our_bank, 0x8},
+        {field.price_list, 0x10}, {field.charges_expenses, 0x20}, {field.groups_notes, 0x40},
+        {field.discount, 0x80}, {field.transport, 0x100}, {field.transport_mode, 0x200},
+        {field.delivery_terms, 0x400}, {field.delivery_text, 0x400}, {field.carried_by, carrier_term},
+        {field.carrier, carrier_term}, {field.carrier_text, carrier_term}};
+}
+
+// Where no card has kept book, what differs from the proposal of the party before was typed.
 static void keep_typed_conditions(TradeHead head, stored::Place typed, stored::ConstPlace proposed)
 {
     const OfHead& field = head.roles;
-    const std::initializer_list<Field> decisions[] = {{field.agent}, {field.our_bank}, {field.price_list},
-        {field.charges_expenses}, {field.groups_notes}, {field.discount}, {field.transport},
-        {field.transport_mode}, {field.delivery_terms, field.delivery_text},
-        {field.carried_by, field.carrier, field.carrier_text}};
-    const auto is_typed = [&](const Field& one) {
-        return !std::ranges::equal(one.in(stored::ConstPlace(typed)), one.in(proposed));
-    };
-    const auto keep = [&](const Field& one) { std::ranges::copy(one.in(typed), one.in(head.bytes).begin()); };
-    for (const auto& decision : decisions) {
-        if (std::ranges::any_of(decision, is_typed))
-            std::ranges::for_each(decision, keep);
-    }
+    const auto conditions = typeable_terms(field);
     const TradeHead typed_head(field, typed);
+    std::uint32_t typed_terms = typed_head[&OfHead::typed_terms];
+    for (const auto& [condition, term] : conditions)
+        if (!keeps_book(typed_head)
+            && !std::ranges::equal(condition.in(stored::ConstPlace(typed)), condition.in(proposed)))
+            typed_terms |= term;
+    for (const auto& [condition, term] : conditions)
+        if (typed_terms & term & ~payment_term)
+            std::ranges::copy(condition.in(typed), condition.in(head.bytes).begin());
+    const auto keep = [&](const Field& one) { std::ranges::copy(one.in(typed), one.in(head.bytes).begin()); };
     typed_head[&OfHead::collection] == collection_charge(typed_head) ? df_updincasso(head)
                                                                      : keep(field.collection);
 }
@@ -165,9 +175,16 @@ Result take_party(Trade& trade, std::string_view before)
                                        : find_record(DBCF::by_code(before));
     const std::string payment = head[&OfHead::payment];
     std::optional<std::string> typed_payment;
-    if (former && payment != former[DBCF::CFpg] && chk_abilitazione_se_RID(payment, code).ok())
+    const bool has_typed_payment
+        = keeps_book(head) ? was_typed(head, payment_term) : payment != former[DBCF::CFpg];
+    if (former && has_typed_payment && chk_abilitazione_se_RID(payment, code).ok())
         typed_payment = payment;
-    if (former && !former.blank(DBCF::CFve) && head[&OfHead::carrier] == former[DBCF::CFve]) {
+    else
+        head.set(&OfHead::typed_terms, head[&OfHead::typed_terms] & ~payment_term);
+    const std::string carrier = head[&OfHead::carrier];
+    const bool is_his_carrier
+        = keeps_book(head) ? !was_typed(head, carrier_term) : carrier == former[DBCF::CFve];
+    if (former && !carrier.empty() && is_his_carrier) {
         head.set(&OfHead::carrier, "");
         ignore(take_carrier(head), "without one nothing is refused");
     }

@@ -11,6 +11,9 @@ namespace norvo {
 // and a destination that aren't his were typed, and stay. Answers the refusal of a party's discount that is
 // an amount, which stays out.
 Result take_party(Trade& trade, std::string_view before = {});
+// What one may type over a party's proposal, but for the payment; fields that are one decision share a term
+// of `typed_terms`.
+std::vector<std::pair<Field, std::uint32_t>> typeable_terms(const OfHead& field);
 bool is_intra_eu(RecordView<DBCF::Stored> party);
 void take_destination(Trade& trade);
 // One of a party's addresses; his own stands in for one that he hasn't.

@@ -264,3 +264,32 @@ TEST_F(OrderRows, joined_on_paper_they_are_worth_what_the_total_counts)
     EXPECT_TRUE(printed.has_line({"TAZ", "1", "22,50", "22,50"}));
     EXPECT_TRUE(printed.has_line({"Imponibile", "254,34"}));
 }
+
+TEST_F(OrderRows, a_suppliers_class_is_converted_into_the_orders_currency)
+{
+    change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, "1,25"_d); });
+    change(DBCF::by_code(wholesaler), [](auto& supplier) { supplier.set(DBCF::CFva, "US"); });
+    WholeCard<DBCS::Stored, DBRL::Stored> terms;
+    terms.head.set(DBCS::CScf, wholesaler);
+    terms.rows.emplace_back().set(DBRL::RLar, "MAC").set(DBRL::RLpz, euro(84));
+    ASSERT_GT(add_card(terms), 0);
+    EXPECT_EQ(OrderSheet<Buying>(wholesaler).order("MAC", 1)[DBRA::price].euro, 105);
+}
+
+TEST_F(OrderRows, a_commission_agreed_in_an_order_holds_for_a_part_of_it)
+{
+    change_settings([](auto status) { status.set(SYST::commission_calculation, SYST::of_agent); });
+    ASSERT_GT(store_record(Record<DBAG::Stored>().set(DBAG::agent, "A1").set(DBAG::commission, 5), 0), 0);
+    change(DBCF::by_code(hotel), [](auto& customer) { customer.set(DBCF::CFAG, "A1"); });
+    const auto order = confirmed_order<Selling>(
+        hotel, {{"TAZ", 10}}, [](auto& typed) { typed.rows[0].set(DBRO::fixed_commission, 8); });
+    Sheet invoice(archive(DBDF::code));
+    invoice.card.start_new();
+    EXPECT_EQ(invoice.type(DBDF::party, hotel), 0);
+    EXPECT_EQ(invoice.choose(DBDF::FM01::BOND, recall_number(order.head)), 0);
+    for (Row& row : invoice.fields().rows())
+        if (row[DBRI::article] == "TAZ") {
+            EXPECT_EQ(OrderSheet<Selling>::enter(row, DBRI::quantity, rules::RowQuantity(4)), 0);
+            EXPECT_EQ(row[DBRI::fixed_commission], 8);
+        }
+}

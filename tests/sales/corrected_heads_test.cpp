@@ -1,12 +1,16 @@
 // Party, currency, date and terms are corrected after the rows were typed: as good as typed afresh.
 #include "common/documents.h"
+#include "norvo/session/program_options.h"
 #include "norvo/session/unattended.h"
+#include "norvo/trade/discount_classes.h"
 #include "norvo/trade/kits.h"
+#include "norvo/trade/proposals.h"
 #include "records/DBAC.h"
 #include "records/DBAG.h"
 #include "records/DBCS.h"
 #include "records/DBLI.h"
 #include "records/DBLP.h"
+#include "records/DBMX.h"
 #include "records/DBRL.h"
 #include "records/DBRQ.h"
 #include "records/TBCP.h"
@@ -384,4 +388,144 @@ TEST_F(StockroomHeads, a_kit_follows_another_customer_also_when_it_was_stored)
     sheet.edit(document.number());
     ASSERT_EQ(sheet.type(DBDF::party, bar), 0);
     EXPECT_EQ(taxable(), 810);
+}
+
+TEST_F(CorrectedHeads, what_older_cards_had_proposed_follows_too)
+{
+    for (const std::string_view agent : {"A1", "A2"})
+        ASSERT_GT(store_record(Record<DBAG::Stored>().set(DBAG::agent, agent), 0), 0);
+    give_class(hotel, "MAC", 170);
+    agree(hotel, "ZUC", 19, march(31));
+    of_customer(hotel, [](auto& card) {
+        card.set(DBCF::CFai, "N3.5").set(DBCF::CFAG, "A1").set(DBCF::CFve, "02").set(DBCF::CFpg, "BB30");
+    });
+    begin(hotel);
+    ASSERT_EQ(sheet.type(DBDF::agreement, "GARA"), 0);
+    sell("MAC", 1);
+    sell("ZUC", 1);
+    ASSERT_EQ(sheet.enter(sell("TAZ", 1), DBRI::price, euro(21)), 0);
+    const std::int32_t number = sheet.save();
+
+    ASSERT_GE(update_clasco("MAC", euro(165), hotel), 0);
+    change(DBRQ::by_article("ZUC", find_record(DBAC::by_code("GARA"))[any_card::number]),
+        [](auto& agreed) { agreed.set(DBRQ::sale_price, euro(18)); });
+    of_customer(hotel, [](auto& card) {
+        card.set(DBCF::CFai, "").set(DBCF::CFAG, "A2").set(DBCF::CFve, "").set(DBCF::CFpg, "BB");
+    });
+    sheet.edit(number);
+    ASSERT_EQ(sheet.type(DBDF::party, town), 0);
+    const Rows& rows = sheet.fields().rows();
+    EXPECT_EQ(price(rows[1]), 190);
+    EXPECT_EQ(price(rows[2]), 26);
+    EXPECT_EQ(price(rows[3]), 21) << "it was typed";
+    EXPECT_EQ(rows[1][DBRI::vat_code] + rows[2][DBRI::vat_code] + rows[1][DBRI::agent], "2210");
+    EXPECT_EQ(sheet.text(DBDF::agent) + sheet.text(DBDF::carrier), "");
+    EXPECT_EQ(sheet.text(DBDF::payment), find_record(DBCF::by_code(town))[DBCF::CFpg]);
+}
+
+TEST_F(CorrectedHeads, who_leaves_the_prices_has_agreed_to_them)
+{
+    give_class(hotel, "MAC", 170);
+    begin(hotel);
+    Row& row = sell("MAC", 1);
+    recalculates = false;
+    ASSERT_EQ(sheet.type(DBDF::party, town), 0);
+    recalculates = true;
+    ASSERT_EQ(sheet.type(DBDF::party, bar), 0);
+    EXPECT_EQ(price(row), 170);
+}
+
+TEST_F(CorrectedHeads, a_typed_price_stays_also_where_it_becomes_the_classs)
+{
+    turn(program_option::price_updates_class, true);
+    give_class(hotel, "MAC", 170);
+    begin(hotel);
+    Row& row = sell("MAC", 1);
+    ASSERT_EQ(sheet.enter(row, DBRI::price, euro(155)), 0);
+    ASSERT_EQ(sheet.type(DBDF::party, town), 0);
+    EXPECT_EQ(price(row), 155);
+    turn(program_option::price_updates_class, false);
+}
+
+TEST_F(CorrectedHeads, rows_saved_before_the_rate_is_known_are_converted_from_their_own_currency)
+{
+    rate("GB", "0,8"_d);
+    rate("CH", 0);
+    begin(hotel);
+    ASSERT_EQ(sheet.type(DBDF::type, "DT"), 0);
+    ASSERT_EQ(sheet.type(DBDF::currency, "GB"), 0);
+    ASSERT_EQ(sheet.enter(sell("ZUC", 1), DBRI::price, euro(16)), 0);
+    ASSERT_EQ(sheet.type(DBDF::currency, "CH"), 0);
+    sheet.edit(sheet.save());
+    sheet.fields().set(DBDF::exchange_rate, "0,95"_d);
+    ASSERT_EQ(sheet.card.field_changed(DBDF::exchange_rate.id), 0);
+    EXPECT_EQ(price(sheet.fields().rows()[1]), 19);
+}
+
+TEST_F(CorrectedHeads, an_agreement_of_a_row_gives_its_terms_and_takes_them_along)
+{
+    agree(hotel, "ZUC", 18, march(31));
+    change(DBMG::by_code("ZUC"), [](auto& article) { article.set(DBMG::discount, "10"); });
+    begin(hotel);
+    for (const bool has_typed_price : {false, true}) {
+        const TradeRow row(document_fields.row, sell("ZUC", 1).values.data);
+        Document document = new_document("FT", march(12));
+        document.head.set(DBDF::party, hotel);
+        DocumentTrade trade(document);
+        row.set(&OfRow::agreement, "GARA");
+        agreement_given(trade, row, "");
+        EXPECT_EQ(row[&OfRow::price].euro, 18);
+        EXPECT_EQ(row[&OfRow::discount], "");
+        if (has_typed_price) {
+            row.set(&OfRow::price, euro(17));
+            note_typed(row, row_term::price);
+        }
+        row.set(&OfRow::agreement, "");
+        agreement_given(trade, row, "GARA");
+        EXPECT_EQ(row[&OfRow::price].euro, has_typed_price ? 17 : 26);
+        EXPECT_EQ(row[&OfRow::discount], "10");
+    }
+}
+
+TEST_F(CorrectedHeads, articles_typed_one_by_one_are_no_kit)
+{
+    WholeCard<DBMG::Stored, DBMX::Stored> kit;
+    kit.head.set(DBMG::MGCD, "SET").set(DBMG::kind, DBMG::kit);
+    kit.rows.emplace_back().set(DBMX::article, "MAC").set(DBMX::quantity, 1).set(DBMX::price, euro(-1));
+    kit.rows.emplace_back().set(DBMX::article, "TAZ").set(DBMX::quantity, 2).set(DBMX::price, euro(-1));
+    ASSERT_GT(add_card(kit), 0);
+    change_settings([](auto status) { status.set(SYST::euro_price_decimals, 4); });
+    give_class(hotel, "SET", 200);
+    for (const bool as_kit : {false, true}) {
+        begin(town);
+        if (as_kit) {
+            ASSERT_EQ(sheet.enter(sheet.fields().rows().add(), DBRI::article, "SET"), 0);
+        } else {
+            sell("MAC", 1);
+            sell("TAZ", 2);
+        }
+        EXPECT_EQ(taxable(), 235);
+        sheet.edit(sheet.save());
+        ASSERT_EQ(sheet.type(DBDF::party, hotel), 0);
+        EXPECT_EQ(taxable(), as_kit ? 200 : 235);
+    }
+}
+
+TEST_F(StockroomHeads, the_parts_of_a_kit_with_fixed_prices_follow_the_class_of_each)
+{
+    change_settings([](auto status) { status.set(SYST::fixed_kit_prices, SYST::kit_keeps_prices); });
+    WholeCard<DBCS::Stored, DBRL::Stored> terms;
+    terms.head.set(DBCS::CScf, hotel);
+    terms.rows.emplace_back().set(DBRL::RLar, "TAZ").set(DBRL::RLsc, "40");
+    terms.rows.emplace_back().set(DBRL::RLar, "MAC").set(DBRL::RLsc, "40");
+    ASSERT_GT(add_card(terms), 0);
+    const auto sell_kit = [&](std::string_view customer) {
+        begin(customer);
+        EXPECT_EQ(sheet.enter(sheet.fields().rows().add(), DBRI::article, "BAR"), 0);
+        return taxable();
+    };
+    const Dec of_class = sell_kit(hotel);
+    EXPECT_NE(sell_kit(bar), of_class);
+    ASSERT_EQ(sheet.type(DBDF::party, hotel), 0);
+    EXPECT_EQ(taxable(), of_class);
 }

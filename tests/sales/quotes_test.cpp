@@ -152,3 +152,15 @@ TEST_F(Quotes, a_hundred_rows_are_the_most)
     sheet.add(DBRY::article, "TAZ").set(DBRY::quantity, 1);
     EXPECT_EQ(sheet.card.check(), refusal::quote_too_long);
 }
+
+TEST_F(Quotes, an_article_that_is_made_meanwhile_is_found)
+{
+    RowSheet sheet(DBOF::code);
+    EXPECT_EQ(sheet.type(DBOF::party, hotel), 0);
+    Row& row = sheet.add(DBRY::article, "FILTRO");
+    EXPECT_EQ(row[DBRY::article_id], 0);
+    Record<DBMG::Stored> article;
+    article.set(DBMG::MGCD, "FILTRO").set(DBMG::description, "Filtro").set(DBMG::sale_price, euro(7));
+    ASSERT_GT(store_record(article, 0), 0);
+    EXPECT_EQ(sheet.add(DBRY::article, "FILTRO")[DBRY::price].euro, 7);
+}

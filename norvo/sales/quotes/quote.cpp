@@ -45,7 +45,8 @@ static constexpr OfHead quote_head()
         .transport = transport,
         .collection = collection,
         .other_expenses = other_expenses,
-        .total = total};
+        .total = total,
+        .typed_terms = typed_terms};
 }
 
 // Its net prices and its fiscal value have no role: of_getLorScoNet makes them.
@@ -70,6 +71,8 @@ static constexpr OfRow quote_row()
         .sale_price = sale_price,
         .cost = cost,
         .printed_on = flags,
+        .typed_terms = typed_terms,
+        .currency = currency,
         .fiscal_quantity = fiscal_quantity};
 }
 

@@ -190,6 +190,11 @@ void QuoteCard::restore_typed(Row& row)
         ((free_row.blank(fields) ? void() : row.set(fields, free_row[fields])), ...);
     };
     restore(DBRY::description, DBRY::unit, DBRY::quantity, DBRY::price, DBRY::discount, DBRY::vat_code);
+    for (const auto& [term, was_blank] : {std::pair(row_term::price, free_row.blank(DBRY::price)),
+             {row_term::discount, free_row.blank(DBRY::discount)},
+             {row_term::vat_code, free_row.blank(DBRY::vat_code)}})
+        if (!was_blank)
+            note_typed(trade_row(row), term);
     scrivo_rigastato(trade, trade_row(row));
     show_row(row);
 }
