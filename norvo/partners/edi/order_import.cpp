@@ -228,7 +228,7 @@ void OrderTaker::take_row(CustomerOrderDraft& draft, const OrderedArticle& row)
     const std::optional<Dec> class_price = class_price_of(code);
     if (!class_price)
         note(row.record, "LIN - cod_for_tu = %.16s - ARTICOLO NON PRESENTE IN CS (prz ediel = %s MG = %s)",
-            code, price, article[DBMG::sale_price].euro.text());
+            code, price, sale_price(article, today()).euro.text());
 
     const std::vector<Levy> levies = levies_of(article);
     Dec levy;
@@ -249,8 +249,8 @@ void OrderTaker::controlli_finali_prezzi(const OrderedArticle& row, RecordView<D
 {
     const auto text = [](const Dec& price) { return as_unit_price(price).text(); };
     const std::string article = card[DBMG::MGCD];
-    const Dec sale_price = card[DBMG::sale_price].euro;
-    const Dec reference = class_price.value_or(sale_price);
+    const Dec own_price = sale_price(card, today()).euro;
+    const Dec reference = class_price.value_or(own_price);
     const Dec net = levy_in_row_price ? row.price - levy : row.price;
     if (differenza_maggiore_un_cent(net, reference))
         note(row.record, "LIN - cod_for_tu = %.16s - ERRORE PREZZO IN VIGORE (prz ediel = %s velto = %s)",
@@ -276,7 +276,7 @@ void OrderTaker::controlli_finali_prezzi(const OrderedArticle& row, RecordView<D
         if (!class_price)
             note(row.record,
                 "LIN - cod_for_tu = %.16s - ARTICOLO NON PRESENTE IN BASE-CS (base ediel = %s MG = %s)",
-                article, text(gross), text(sale_price));
+                article, text(gross), text(own_price));
         else if (differenza_maggiore_un_cent(*class_price, gross))
             note(row.record, "LIN - cod_for_tu = %.16s - ERRORE PREZZO BASE (base ediel = %s BASE-CS = %s)",
                 article, text(gross), text(*class_price));

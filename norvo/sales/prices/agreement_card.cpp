@@ -9,6 +9,7 @@
 #include "norvo/sales/prices/price_cards.h"
 #include "norvo/trade/article_lookup.h"
 #include "norvo/trade/purchase_prices.h"
+#include "norvo/trade/sale_prices.h"
 #include "records/DBAC.h"
 #include "records/DBRQ.h"
 
@@ -36,7 +37,7 @@ void ac_scrivo_riga(Row& row, const Article& article)
     row.set(DBRQ::quantity, 1);
     row.set(DBRQ::purchase_price, purchase.price);
     row.set(DBRQ::purchase_discount, purchase.discount);
-    row.set(DBRQ::sale_price, article[DBMG::sale_price]);
+    row.set(DBRQ::sale_price, sale_price(article, today()));
     row.set(DBRQ::sale_discount, article[DBMG::discount]);
 }
 

@@ -88,18 +88,31 @@ struct Column {
     std::function<LireEuro(const Article&)> price;
 };
 
+LireEuro price_of_today(const Article& article)
+{
+    return sale_price(article, today());
+}
+
+// The card's is that of the price before the next one.
+LireEuro price_of_today_with_vat(const Article& article)
+{
+    const LireEuro price = price_of_today(article);
+    return price == article[DBMG::sale_price] ? article[DBMG::price_with_vat]
+                                              : calcPconiva_per_stampalis(price, rate_of(article), {});
+}
+
 Column column_of(PriceKind kind, std::int32_t list)
 {
-    const auto own = [](auto field) { return [field](const Article& article) { return article[field]; }; };
     switch (kind) {
     case PriceKind::catalogue:
-        return {"Listino Fornitore", "Netto", own(DBMG::catalogue_price)};
+        return {"Listino Fornitore", "Netto",
+            [](const Article& article) { return article[DBMG::catalogue_price]; }};
     case PriceKind::purchase:
         return {"Listino d'Acquisto", "Netto", purchase_price};
     case PriceKind::sale:
-        return {"Listino di Vendita", "Netto", own(DBMG::sale_price)};
+        return {"Listino di Vendita", "Netto", price_of_today};
     case PriceKind::with_vat:
-        return {"Prezzo IVA Inclusa", "", own(DBMG::price_with_vat)};
+        return {"Prezzo IVA Inclusa", "", price_of_today_with_vat};
     default:
         return {"Listino Nr. " + std::to_string(list), "Netto", std::bind_front(price_in_list, list)};
     }
@@ -111,7 +124,7 @@ std::vector<Column> columns_of(const Options& wanted)
         Column sale = column_of(PriceKind::sale, 0);
         sale.subtitle = "Vendita";
         return {sale, {"", "Netto", [](const Article& article) {
-                           return rules::discounted_price(article[DBMG::sale_price], article[DBMG::discount]);
+                           return rules::discounted_price(price_of_today(article), article[DBMG::discount]);
                        }}};
     }
     std::vector<Column> columns;
@@ -213,7 +226,7 @@ std::vector<Component> components_of(const Article& kit, BasicReport& report)
         const bool has_own_price = in_account_currency(row[DBMX::price]) == -1;
         components.push_back({article,
             {rules::RowQuantity(row[DBMX::quantity]),
-                has_own_price ? article[DBMG::sale_price] : row[DBMX::price], row[DBMX::discount], {}}});
+                has_own_price ? price_of_today(article) : row[DBMX::price], row[DBMX::discount], {}}});
     }
     report.fail(rows.result());
     return components;
@@ -306,7 +319,7 @@ void stampa_prezzi(std::string_view code)
     auto line = report.band(ROPR);
     report.print(line.set(name, "Listino del Fornitore").set(price, article[DBMG::catalogue_price]));
     report.print(line.set(name, "Listino di Acquisto").set(price, purchase_price(article)));
-    report.print(line.set(name, "Listino di Vendita").set(price, article[DBMG::sale_price]));
+    report.print(line.set(name, "Listino di Vendita").set(price, price_of_today(article)));
     auto lists = scan(DBLI::by_number());
     for (const auto& list : report.walk(lists)) {
         line.set(name, joined_words({std::to_string(list[DBLI::LINR]), list[DBLI::description]}));
