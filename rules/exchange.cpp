@@ -1,5 +1,9 @@
 #include "rules/exchange.h"
 
+#include "rules/exact_price.h"
+
+#include <algorithm>
+
 namespace rules {
 
 static Dec or_one(const Dec& rate)
@@ -14,8 +18,14 @@ bool is_foreign(std::string_view currency)
 
 LireEuro price_at_rates(const LireEuro& price, const LireEuro& rates)
 {
-    return {price.lire.times(or_one(rates.lire), settings().lire_price_decimals),
-        unit_price_of(price, or_one(rates.euro)).euro};
+    // One that needs more decimals than prices have keeps them.
+    const auto decimals = [](const Dec& half, int usual) {
+        return half.decimals() > usual ? std::max(half.decimals(), most_price_decimals) : usual;
+    };
+    const int of_euro = decimals(price.euro, settings().euro_price_decimals);
+    return {
+        price.lire.times(or_one(rates.lire), decimals(price.lire, settings().lire_price_decimals)),
+        price.euro.over(or_one(rates.euro).widened(of_euro + 2), of_euro)};
 }
 
 LireEuro exchanged(const LireEuro& amount, const LireEuro& from, const LireEuro& to, Figure figure)

@@ -2,6 +2,7 @@
 
 #include "kt4/base/text.h"
 #include "rules/discount.h"
+#include "rules/exact_price.h"
 #include "rules/vat.h"
 
 #include <functional>
@@ -34,7 +35,7 @@ RowValues row_values(const RowPrice& row, std::string_view footer_discount)
 {
     RowValues values = row_amounts(row);
     values.net_unit
-        = unit_price_of(sum(values.net, -discount_of(values.net, footer_discount)), row.quantity.typed());
+        = exact_unit_price(sum(values.net, -discount_of(values.net, footer_discount)), row.quantity.typed());
     return values;
 }
 
@@ -90,8 +91,10 @@ FiscalValues fiscal_values(
 {
     if (!is_second_unit(unit, article))
         return {quantity.typed(), net_unit};
-    return {xx_calcola_qta_fiscale(unit, quantity.typed(), article.first, article.factor),
-        unit_price_of(net_unit, article.factor)};
+    const Dec pieces = xx_calcola_qta_fiscale(unit, quantity.typed(), article.first, article.factor);
+    return {pieces,
+        pieces.sign() == 0 ? unit_price_of(net_unit, article.factor)
+                           : exact_unit_price(quantity.at(net_unit), pieces)};
 }
 
 }

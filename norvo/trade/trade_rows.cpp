@@ -17,6 +17,7 @@
 #include "records/TBAI.h"
 #include "records/TBCP.h"
 #include "rules/commissions.h"
+#include "rules/exact_price.h"
 #include "rules/vat.h"
 
 namespace norvo {
@@ -90,8 +91,12 @@ static void work_out(Trade& trade, TradeRow row)
     const auto fiscal = fiscal_values(row[&OfRow::unit], row[&OfRow::quantity], values.net_unit, units);
     rules::LireEuro with_vat;
     cl_calcPconiva(with_vat, values.net_unit, row[&OfRow::vat_rate], rules::PriceVat::with_price);
+    const rules::LireEuro net = row[&OfRow::quantity].at(values.net_unit);
+    const rules::LireEuro gross = sum(net, rules::vat_on(row[&OfRow::vat_rate], net));
+    if (in_account_currency(row[&OfRow::quantity].at(with_vat)) != in_account_currency(gross))
+        with_vat = exact_unit_price(gross, row[&OfRow::quantity].typed());
     row.set(&OfRow::net_price, values.net_unit);
-    row.set(&OfRow::net_total, row[&OfRow::quantity].at(values.net_unit));
+    row.set(&OfRow::net_total, net);
     row.set(&OfRow::price_with_vat, with_vat);
     row.set(&OfRow::fiscal_quantity, fiscal.quantity);
     row.set(&OfRow::fiscal_value, fiscal.unit_value);

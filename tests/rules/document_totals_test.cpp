@@ -102,12 +102,14 @@ TEST_F(DocumentTotals, an_invoice_with_discounts_expenses_and_stamp_duty)
 TEST_F(DocumentTotals, the_largest_part_takes_what_rounding_leaves)
 {
     conditions.footer_discount = "7";
-    add({1000, euro("0,0333"_d), "", {}}, full, "A");
-    add({3, euro("33,3333"_d), "", {}}, full, "B");
-    const auto made = parts().parts;
-    ASSERT_EQ(made.size(), 2u);
-    EXPECT_EQ(std::pair(made[0].taxable.euro, made[0].vat.euro), std::pair("31"_d, "6,82"_d));
-    EXPECT_EQ(std::pair(made[1].taxable.euro, made[1].vat.euro), std::pair("92,97"_d, "20,45"_d));
+    add({1, euro("1,05"_d), "", {}}, full, "A");
+    add({1, euro("1,05"_d), "", {}}, full, "B");
+    add({1, euro("1,06"_d), "", {}}, full, "C");
+    const auto made = parts().parts;  // 0,98, 0,98 and 0,99 of 2,94; three times 0,22 of 0,65
+    ASSERT_EQ(made.size(), 3u);
+    EXPECT_EQ(std::pair(made[0].taxable.euro, made[0].vat.euro), std::pair("0,98"_d, "0,21"_d));
+    EXPECT_EQ(std::pair(made[1].taxable.euro, made[1].vat.euro), std::pair("0,98"_d, "0,22"_d));
+    EXPECT_EQ(std::pair(made[2].taxable.euro, made[2].vat.euro), std::pair("0,98"_d, "0,22"_d));
 }
 
 TEST_F(DocumentTotals, stamp_duty_reaches_the_ledger_when_a_row_has_its_vat_code)
@@ -236,6 +238,22 @@ TEST_F(DocumentTotals, a_second_unit_counts_in_the_first)
     const FiscalValues unknown = fiscal_values("KG", 3, euro(24), {"PZ", "CF", 12});
     EXPECT_EQ(std::pair(unknown.quantity, unknown.unit_value.euro), std::pair(Dec(3), Dec(24)));
     EXPECT_EQ(price_without_vat(euro("9,99"_d), 22).euro, "8,1885"_d);
+}
+
+TEST_F(DocumentTotals, a_net_price_gives_the_rows_amount_back_whatever_decimals_prices_have)
+{
+    for (const int decimals : {2, 4}) {
+        xx_do_local_set({.euro_price_decimals = decimals});
+        for (const auto& [quantity, price, discount] :
+            {std::tuple("1000", "0,07", "5"), std::tuple("360", "0,33", "10+5"), std::tuple("7", "22,5", "3")}) {
+            const RowQuantity count(Dec::typed(quantity));
+            const RowValues values = row_values({count, euro(Dec::typed(price)), discount, {}}, "2");
+            const Dec net = sum(values.net, -discount_of(values.net, "2")).euro;
+            EXPECT_EQ(count.at(values.net_unit).euro, net) << quantity << " at " << decimals;
+            const FiscalValues boxes = fiscal_values("CF", count, values.net_unit, {"PZ", "CF", 12});
+            EXPECT_EQ(amount_of(boxes.quantity, boxes.unit_value).euro, net) << quantity;
+        }
+    }
 }
 
 TEST_F(DocumentTotals, the_price_of_a_kit_is_spread_over_its_components)
