@@ -43,6 +43,11 @@ Selection& Selection::add_year()
     return add("Esercizio", Range<DayNumber> {year.start, year.end});
 }
 
+Range<DayNumber> fiscal_year()
+{
+    return {rules::settings().year().start, rules::settings().year().end};
+}
+
 // ---- By itself
 
 static std::string named(std::string_view what, const std::string& value)

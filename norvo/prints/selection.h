@@ -25,6 +25,8 @@ private:
     std::string text;
 };
 
+Range<DayNumber> fiscal_year();  // that the session works on
+
 // ---- The same by itself, for heads that say more
 
 std::string day_in_words(DayNumber day);  // 31/03/2026; none is empty

@@ -64,8 +64,8 @@ protected:
         elsewhere.head.set(DBDF::destination, hotel);
         for (auto& row : elsewhere.rows)
             row.set(DBRI::agreement, "GARA");
-        saved(elsewhere);
-        saved(draft("NC", 12, hotel, {{"MAC", 1}}));
+        confirmed(elsewhere);
+        confirmed(draft("NC", 12, hotel, {{"MAC", 1}}));
         wanted.first = 2;
         wanted.period = {march(1), march(31)};
     }
@@ -100,7 +100,7 @@ TEST_F(VendorSellOut, names_customers_and_what_they_bought)
 
 TEST_F(VendorSellOut, proposes_no_pro_forma_invoices)
 {
-    saved(draft("PF", 11, bar, {{"MAC", 2}}));
+    confirmed(draft("PF", 11, bar, {{"MAC", 2}}));
     wanted = proposed_for_vendor();
     wanted.period = {march(1), march(31)};
     EXPECT_EQ(field(report("#"), "PRS", "day"), (Texts {"20260310", "20260310", "20260312"}));

@@ -16,9 +16,9 @@ protected:
     // A grinder costs 80 and sells at 190; cups cost 9 and sell at 22,50.
     SalesStatistics()
     {
-        saved(draft("FT", 10, bar, {{"MAC", 2}, {"TAZ", 10}}));
-        saved(draft("FT", 12, hotel, {{"MAC", 3}}));
-        saved(draft("NC", 17, hotel, {{"MAC", 1}}));
+        confirmed(draft("FT", 10, bar, {{"MAC", 2}, {"TAZ", 10}}));
+        confirmed(draft("FT", 12, hotel, {{"MAC", 3}}));
+        confirmed(draft("NC", 17, hotel, {{"MAC", 1}}));
     }
     void print()
     {
@@ -58,22 +58,65 @@ TEST_F(SalesStatistics, a_sale_in_dollars_counts_at_the_rate_of_its_document)
 {
     Document abroad = draft("FT", 18, hotel, {{"ZUC", 10}});
     abroad.head.set(DBDF::currency, "US").set(DBDF::exchange_rate, "1,3"_d);
-    saved(abroad);
+    confirmed(abroad);
     wanted.first = By::article;
     print();
     EXPECT_TRUE(has({"ZUC", "10,00", "200,00"}));
 }
 
+TEST_F(SalesStatistics, an_allowance_lowers_the_price_and_brings_no_goods_back)
+{
+    change_settings([](auto status) { status.set(SYST::markup_on_cost, false); });
+    Document allowance = draft("NC", 18, bar, {{"TAZ", 10}});
+    allowance.head.set(DBDF::causal, "");
+    allowance.rows[0].set(DBRI::price, euro("4,50"_d));
+    confirmed(allowance);
+    wanted.first = By::article;
+    print();
+    EXPECT_TRUE(has({"TAZ", "10,00", "180,00", "90,00", "50,00"}));
+}
+
+TEST_F(SalesStatistics, goods_cost_what_they_did_in_the_year_that_sold_them)
+{
+    change_settings([](auto status) { status.set(SYST::markup_on_cost, false); });
+    // As the turn of the year leaves them.
+    change(DBMG::by_code("MAC"), [](auto& article) {
+        article[rules::live_stock(rules::StockYear::previous)].assign(
+            article[rules::live_stock(rules::StockYear::current)]);
+        article[rules::live_stock(rules::StockYear::current)].clear();
+    });
+    for (const auto& head : all(DBDF::by_number()))
+        change(DBDF::by_internal_number(head[DBDF::internal_number]),
+            [](auto& sold) { sold.set(DBDF::previous_year); });
+    wanted.first = By::article;
+    print();
+    EXPECT_TRUE(has({"MAC", "4,00", "760,00", "320,00", "57,89"}));
+}
+
+TEST_F(SalesStatistics, what_is_lost_on_returned_goods_is_no_gain)
+{
+    change_settings([](auto status) { status.set(SYST::markup_on_cost, false); });
+    confirmed(draft("FT", 18, bar, {{"ZUC", 3, "90"}}));
+    confirmed(draft("NC", 18, bar, {{"ZUC", 2}}));
+    wanted.first = By::article;
+    print();
+    // 7,80 were taken and 52,00 given back; one is still out, and cost 14,00.
+    EXPECT_TRUE(has({"ZUC", "1,00", "-44,20", "14,00", "-131,67"}));
+}
+
 TEST_F(SalesStatistics, takes_documents_by_kind_and_causal)
 {
-    saved(draft("DT", 20, town, {{"ZUC", 1}}));
-    Document invoiced = draft("DT", 20, town, {{"ZUC", 2}});
-    invoiced.head.set(DBDF::invoice_number, 7);
-    saved(invoiced);
+    confirmed(draft("DT", 20, town, {{"ZUC", 1}}));
+    const Document invoiced = confirmed(draft("DT", 20, town, {{"ZUC", 2}}));
+    change(DBDF::by_internal_number(invoiced.number()),
+        [](auto& head) { head.set(DBDF::invoice_number, 7); });
     Document over_the_counter = draft("FT", 21, town, {{"ZUC", 4}});
     over_the_counter.head.set(DBDF::causal, "BAN");
-    saved(over_the_counter);
-    saved(draft("ND", 22, town, {{"POSA", 1}}));
+    confirmed(over_the_counter);
+    Document fitting = draft("ND", 22, town, {{"POSA", 1}});
+    fitting.rows[0].set(DBRI::account, "40.01.001");
+    confirmed(fitting);
+    saved(draft("FT", 22, town, {{"ZUC", 8}}));  // a draft is no sale yet
     wanted.first = By::customer;
     print();
     EXPECT_TRUE(has({"C00003", "Comune di Valfonda", "66,00"}));

@@ -72,7 +72,9 @@ TEST_F(MovementStatistics, with_stock_gives_costs_and_the_mean_of_the_margins)
     EXPECT_TRUE(
         has({"BOTH", "20,00", "2,50", "50,00", "8,00", "4,00", "32,00", "60,00", "12,00", "30,00", "18,00"}));
     EXPECT_TRUE(has({"SOLD", "2,00", "7,00", "14,00", "999,00", "-2,00"}));
-    EXPECT_TRUE(has({"Totale selezionato", "25,00", "2,80", "70,00", "10,00", "4,60", "46,00", "529,50"}));
+    EXPECT_TRUE(has({"Totale selezionato", "25,00", "2,80", "70,00", "10,00", "4,60", "46,00", "529,50",
+        "15,00", "50,00"}));  // 30 of BOTH and 20 of KEPT
+    EXPECT_TRUE(has({"Totale generale", "15,00", "50,00"}));
 
     wanted.first = By::party;  // has no stock, and no quantities
     print();

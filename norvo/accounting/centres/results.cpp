@@ -62,11 +62,6 @@ void each_row_in(BasicReport& report, const Range<DayNumber>& period, const Visi
     }
 }
 
-Range<DayNumber> fiscal_year()
-{
-    return {rules::settings().year().start, rules::settings().year().end};
-}
-
 Range<DayNumber> period_of(const BICR::Options& wanted)
 {
     return {wanted.period == Period::between ? wanted.dates.from : fiscal_year().from,

@@ -52,7 +52,7 @@ static void write_flat_file(const std::string& lines)
 static bool is_wanted(database::EntryHead entry, const LIPN::Options& wanted)
 {
     return wanted.numbers.holds(entry[DBPN::number]) && wanted.dates.holds(entry[DBPN::date])
-        && (wanted.reason.empty() || wanted.reason == entry[DBPN::reason])
+        && entry[DBPN::reason].starts_with(wanted.reason)
         && (!solo_speciali || entry[DBPN::special])
         && wanted.kinds.has(std::max(ReadCausCont(entry[DBPN::reason]), 1)) && wanted.conditions.pass(entry);
 }
@@ -127,6 +127,11 @@ void list_primanota_from_form(std::int32_t entry)
     LIPN::Options wanted;
     wanted.numbers = {entry, entry};
     list_primanota(wanted);
+}
+
+void JournalListingPanel::start()
+{
+    options.dates = fiscal_year();
 }
 
 void JournalListingPanel::rules()

@@ -14,6 +14,7 @@ public:
     Result run(const Options& wanted) override { return list_primanota(wanted), 0; }
 
 private:
+    void start() override;
     void rules() override;
     bool command_key(char32_t letter) override;
 };

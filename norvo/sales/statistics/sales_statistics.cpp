@@ -16,6 +16,7 @@
 #include "rules/stock_value.h"
 
 #include <algorithm>
+#include <map>
 
 namespace norvo {
 
@@ -91,12 +92,50 @@ static bool takes_head(const STVE::Options& wanted, const StatisticPlan& plan, S
         && wanted.conditions.pass(head);
 }
 
-// `sold` gets the rows that the statistic has taken, unless nobody wants them.
-static Result count_rows(SalesHead head, Statistic& statistic, std::vector<SoldRow>* sold)
+// In the year that sold it.
+static LireEuro calcola_costo_medio(RecordView<DBMG::Stored> article, rules::StockYear year)
+{
+    const LireEuro average = rules::average_cost(rules::stock_on_hand(article, year));
+    return average == LireEuro() ? rules::supplier_price(article) : average;
+}
+
+namespace {
+
+class SoldRows {
+public:
+    // `sold` gets the rows that the statistic has taken, unless nobody wants them.
+    SoldRows(Statistic& statistic, std::vector<SoldRow>* sold)
+        : statistic(statistic)
+        , sold(sold)
+    {
+    }
+    Result count(SalesHead head, bool moves_goods);
+
+private:
+    LireEuro cost_of(const std::string& article, rules::StockYear year)
+    {
+        const auto [cost, is_new] = costs.try_emplace({article, year});
+        if (is_new)
+            cost->second = calcola_costo_medio(find_record(DBMG::by_code(article)), year);
+        return cost->second;
+    }
+
+    Statistic& statistic;
+    std::vector<SoldRow>* sold;
+    std::map<std::pair<std::string, rules::StockYear>, LireEuro> costs;  // of a piece
+};
+
+}
+
+Result SoldRows::count(SalesHead head, bool moves_goods)
 {
     const OfferedKind* offered = offered_kind_of(head);
     const bool is_credit = offered && offered->kind == DocumentKind::credit_note;
+    // Without goods a note only changes the price of those that were sold.
+    const bool is_price_alone
+        = !moves_goods && offered && (is_credit || offered->kind == DocumentKind::debit_note);
     const auto with_sign = [&](const rules::Dec& quantity) { return is_credit ? -quantity : quantity; };
+    const auto year = head[DBDF::previous_year] ? rules::StockYear::previous : rules::StockYear::current;
     CountedRow counted {.date = head[DBDF::date],
         .document = (offered ? MGetString(offered->name) + " " : "")
             + fill_numdoc_from_fields(head[DBDF::number], head[DBDF::suffix]),
@@ -114,20 +153,21 @@ static Result count_rows(SalesHead head, Statistic& statistic, std::vector<SoldR
         counted.agreement = row[DBRI::agreement];
         counted.category = row[DBRI::category];
         counted.typology = row[DBRI::typology];
-        counted.figures = {quantity, with_sign(row[DBRI::fiscal_quantity]),
-            do_changeval(exchange,
-                rules::amount_of(quantity, counted_price(row[DBRI::net_price], row[DBRI::price_with_vat])))};
-        if (statistic.count(counted) && sold)
+        counted.figures = {.value = do_changeval(exchange,
+                               rules::amount_of(
+                                   quantity, counted_price(row[DBRI::net_price], row[DBRI::price_with_vat])))};
+        if (!is_price_alone) {
+            const rules::Dec pieces = with_sign(row[DBRI::fiscal_quantity]);
+            counted.figures.quantity = quantity;
+            counted.figures.fiscal_quantity = pieces;
+            if (statistic.plan.has_costs())
+                counted.figures.cost = rules::amount_of(pieces, cost_of(counted.article, year));
+        }
+        if (statistic.count(counted) && sold && !is_price_alone)
             sold->push_back({head[DBDF::number], counted.date, counted.party, counted.destination,
                 counted.article, counted.agreement, with_sign(rules::pieces_of(row))});
     }
     return rows.result();
-}
-
-static LireEuro calcola_costo_medio(RecordView<DBMG::Stored> article)
-{
-    const LireEuro average = rules::average_cost(article[rules::live_stock(rules::StockYear::current)]);
-    return average == LireEuro() ? rules::supplier_price(article) : average;
 }
 
 static std::string kinds_in_words(const STVE::Options& wanted)
@@ -146,10 +186,11 @@ static void statisticheVE(const STVE::Options& wanted, const StatisticPlan& plan
     std::vector<SoldRow> sold;
     const bool is_sent = file == PartnerFile::wanted;
     const auto whole = print_statistic(plan, DBDF::code, [&](BasicReport& report, Statistic& statistic) {
+        SoldRows rows(statistic, is_sent ? &sold : nullptr);
         auto heads = scan_range(DBDF::by_date, wanted.period);
         for (const auto& head : report.walk(heads))
-            if (takes_head(wanted, plan, head))
-                report.fail(count_rows(head, statistic, is_sent ? &sold : nullptr));
+            if (head[DBDF::confirmed] && takes_head(wanted, plan, head))
+                report.fail(rows.count(head, !head.blank(DBDF::causal)));
     });
     if (whole && is_sent)
         files.write(wanted, std::move(sold));
@@ -172,7 +213,7 @@ Result SalesStatisticsPanel::run(const Options& wanted)
     if (file == PartnerFile::refused)
         return database::code::cancelled;
     StatisticPlan plan = plan_of(wanted, "Statistiche di vendita");
-    plan.unit_cost = calcola_costo_medio;
+    plan.counts_costs = true;
     if (wanted.totals_only && can_hide_lines(plan))
         plan.lines = StatisticPlan::Lines::none;
     plan.selection
@@ -181,6 +222,13 @@ Result SalesStatisticsPanel::run(const Options& wanted)
                         })});
     statisticheVE(wanted, plan, file);
     return 0;
+}
+
+void SalesStatisticsPanel::start()
+{
+    StatisticPanel::start();
+    if (options.period.is_open())
+        options.period = fiscal_year();
 }
 
 void SalesStatisticsPanel::rules()

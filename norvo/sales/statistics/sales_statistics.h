@@ -26,6 +26,7 @@ public:
     Result run(const Options& wanted) override;
 
 private:
+    void start() override;
     void rules() override;
 };
 

@@ -129,6 +129,13 @@ bool MovementStatisticsPanel::can_have_stock(const Options& wanted)
     return wanted.first <= last_with_quantities && wanted.second == one_level;
 }
 
+void MovementStatisticsPanel::start()
+{
+    StatisticPanel::start();
+    if (options.period.is_open())
+        options.period = fiscal_year();
+}
+
 void MovementStatisticsPanel::rules()
 {
     StatisticPanel::rules();

@@ -18,6 +18,7 @@ public:
     Result run(const Options& wanted) override;
 
 private:
+    void start() override;
     void rules() override;
     static bool can_have_stock(const Options& wanted);
 };

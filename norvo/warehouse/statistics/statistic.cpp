@@ -32,10 +32,14 @@ bool Statistic::count(const CountedRow& row)
     if (plan.second || !plan.sums_quantities)
         summed.quantity = summed.fiscal_quantity = {};
     grand_total += summed;
+    grand_total.cost = {};  // only the groups have one
 
     const std::string key = plan.first->key_of(row, cards);
-    if (!keys.holds(key) || !takes(row.article))
+    if (!keys.holds(key) || !takes(row.article)) {
+        if (plan.with_stock)
+            left_out[key] += summed;
         return false;
+    }
     dates = {groups.empty() ? row.date : std::min(dates.from, row.date), std::max(dates.to, row.date)};
     Group& group = groups[key];
     group.figures += summed;

@@ -26,8 +26,8 @@ struct StatisticPlan {
     Range<std::string> codes = {};     // of the first level
     // None: all. A row without an article's card isn't asked about.
     std::function<bool(RecordView<DBMG::Stored>)> takes_article = {};
-    // What a piece costs. With it groups of articles show their cost and their margin.
-    rules::LireEuro (*unit_cost)(RecordView<DBMG::Stored>) = nullptr;
+    // Its rows bring their cost. Then groups of articles show it, and their margin.
+    bool counts_costs = false;
 
     // Of one level
     Ranked ranked = Ranked::no;
@@ -36,7 +36,7 @@ struct StatisticPlan {
 
     Lines lines = Lines::groups;  // of the second level
 
-    bool has_costs() const { return unit_cost && (second ? second : first) == &grouping::article; }
+    bool has_costs() const { return counts_costs && (second ? second : first) == &grouping::article; }
 };
 
 class Statistic {
@@ -63,6 +63,7 @@ public:
 
     const StatisticPlan plan;
     std::map<std::string, Group> groups;
+    std::map<std::string, rules::GroupFigures> left_out;  // with stock: what only the grand total has
     rules::GroupFigures grand_total;
     Range<DayNumber> dates;  // of the rows in the groups
 

@@ -67,17 +67,6 @@ static Dec stock_of(const StatInfo& grouped_by, const std::string& key)
     return giacenza(rules::stock_on_hand(find_record(DBMG::by_code(key))));
 }
 
-static LireEuro unit_cost_of(const StatisticPlan& plan, const std::string& article)
-{
-    return plan.has_costs() ? plan.unit_cost(find_record(DBMG::by_code(article))) : LireEuro();
-}
-
-static GroupFigures with_cost(GroupFigures figures, const LireEuro& unit_cost)
-{
-    figures.cost = rules::amount_of(figures.fiscal_quantity, unit_cost);
-    return figures;
-}
-
 // The groups of one level in the order of their keys, or the best of them. Answers their sum.
 template <class Print>
 static GroupFigures print_groups(BasicReport& report, const Statistic& statistic, const Print& print)
@@ -90,7 +79,7 @@ static GroupFigures print_groups(BasicReport& report, const Statistic& statistic
     KeyedFigures total;
     report.phase(static_cast<std::int32_t>(statistic.groups.size()));
     for (const auto& [key, group] : report.walk(statistic.groups)) {
-        const KeyedFigures line {key, with_cost(group.figures, unit_cost_of(plan, key))};
+        const KeyedFigures line {key, group.figures};
         total += line;
         if (plan.ranked == Ranked::no)
             print(line);
@@ -135,7 +124,10 @@ static void print_with_stock(Report<layouts::STGM::Stored>& report, const Statis
             .set(share, share_of(report, statistic, figures));
     };
     report.band(HST4).set(on_hand_title, &grouped_by == &grouping::article ? "Giacenza" : "");
+    // Unlike goods have no mean cost: what is left of them is worth what its lines say.
+    LireEuro left_of_selected;
     const GroupFigures selected = print_groups(report, statistic, [&](const KeyedFigures& line) {
+        left_of_selected = sum(left_of_selected, close_rstat(line.figures).remaining_value);
         report.print(filled(RSMG, line.figures)
                          .set(key, line.key)
                          .set(description, grouped_by.describe(line.key, report.band(RSMG).image))
@@ -144,16 +136,28 @@ static void print_with_stock(Report<layouts::STGM::Stored>& report, const Statis
     if (statistic.groups.empty())
         report.print(NONE);
     report.keep_together(FSM2, FSM3);
-    report.print(filled(FSM2, selected).set(margin, mean_margin(report, statistic)));
-    report.print(filled(FSM3, statistic.grand_total));
+    report.print(filled(FSM2, selected)
+                     .set(margin, mean_margin(report, statistic))
+                     .set(remaining_value, left_of_selected));
+    LireEuro left_of_all;
+    for (const auto& [key, group] : statistic.groups)
+        left_of_all = sum(left_of_all, close_rstat(group.figures).remaining_value);
+    for (const auto& [key, figures] : statistic.left_out)
+        left_of_all = sum(left_of_all, close_rstat(figures).remaining_value);
+    report.print(filled(FSM3, statistic.grand_total).set(remaining_value, left_of_all));
 }
 
 // ---- Quantities and values
 
+// Where more was given back than taken, the goods that stayed out are a loss as a whole.
 static Dec calc_ric_medio(const LireEuro& value, const LireEuro& cost)
 {
-    return company_status()[SYST::markup_on_cost] ? rules::markup(cost.euro, value.euro)
-                                                  : rules::margin(cost.euro, value.euro);
+    const bool on_cost = company_status()[SYST::markup_on_cost];
+    if (value.euro.sign() * cost.euro.sign() < 0)
+        return rules::exact_incidence(
+            value.euro - cost.euro, (on_cost ? cost.euro : value.euro).absolute())
+            .at(2);
+    return on_cost ? rules::markup(cost.euro, value.euro) : rules::margin(cost.euro, value.euro);
 }
 
 namespace {
@@ -199,11 +203,10 @@ public:
         for (const auto& [first_key, group] : report.walk(statistic.groups)) {
             report.keep_together(RS21, table.group, table.total);
             report.print(named(report.band(RS21), *plan.first, first_key));
-            GroupFigures total = group.figures;
             for (const auto& [second_key, subgroup] : group.subgroups)
-                total += {.cost = print_subgroup(second_key, subgroup)};
-            print_total(id("SMS1"), total);
-            selected += total;
+                print_subgroup(second_key, subgroup);
+            print_total(id("SMS1"), group.figures);
+            selected += group.figures;
         }
         report.print(SPAC);
         // Only the rows in the groups have a cost.
@@ -237,27 +240,19 @@ private:
             .set(on_hand, stock_of(grouped_by, code));
     }
 
-    // Answers its cost.
-    LireEuro print_subgroup(const std::string& code, const Statistic::Subgroup& subgroup)
+    void print_subgroup(const std::string& code, const Statistic::Subgroup& subgroup)
     {
-        const LireEuro unit_cost = unit_cost_of(plan, code);
-        if (plan.lines != Lines::rows) {
-            const GroupFigures figures = with_cost(subgroup.figures, unit_cost);
-            if (plan.lines == Lines::groups)
-                report.print(named(filled(table.group, figures), *plan.second, code));
-            return figures.cost;
-        }
+        if (plan.lines == Lines::groups)
+            report.print(named(filled(table.group, subgroup.figures), *plan.second, code));
+        if (plan.lines != Lines::rows)
+            return;
         report.keep_together(table.group, table.row);
         report.print(named(filled(table.group, {}), *plan.second, code));
         std::vector<Statistic::Line> lines = subgroup.lines;
         std::ranges::stable_sort(lines, {}, &Statistic::Line::date);
-        GroupFigures total;
-        for (const Statistic::Line& line : lines) {
-            const GroupFigures figures = with_cost(line.figures, unit_cost);
-            report.print(filled(table.row, figures).set(date, line.date).set(document, line.document));
-            total += figures;
-        }
-        return total.cost;
+        for (const Statistic::Line& line : lines)
+            report.print(
+                filled(table.row, line.figures).set(date, line.date).set(document, line.document));
     }
 
     Band<Stored> total_line(BandName<Stored> name, Code words, const GroupFigures& figures)
