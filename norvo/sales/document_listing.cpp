@@ -61,12 +61,18 @@ bool is_wanted_note(const Options& wanted, DocumentHead note)
         && (wanted.with_invoiced || note[DBDF::invoice_number] == 0);
 }
 
+bool is_of_worked_year(DocumentHead head)
+{
+    return head[DBDF::previous_year] == zrt_udp.previous_year;
+}
+
+// Without dates the list is of the year that the session works on.
 bool is_wanted(const Options& wanted, DocumentHead head)
 {
     const bool of_kind = wanted.kind == Kind::all
         || (head[DBDF::kind] == static_cast<int>(wanted.kind)
             && (wanted.suffix.empty() || head[DBDF::suffix] == wanted.suffix));
-    return of_kind && head[DBDF::previous_year] == zrt_udp.previous_year
+    return of_kind && (!wanted.period.is_open() || is_of_worked_year(head))
         && wanted.numbers.holds(head[wanted.order == Order::number ? DBDF::number : DBDF::internal_number])
         && wanted.period.holds(head[DBDF::date]) && wanted.customers.holds(head[DBDF::party])
         && (!is_note(head) || is_wanted_note(wanted, head)) && passes_conditions(wanted.conditions, head);
@@ -74,7 +80,7 @@ bool is_wanted(const Options& wanted, DocumentHead head)
 
 bool is_to_purge(const Options& wanted, DocumentHead head)
 {
-    if (!head[DBDF::confirmed])
+    if (!head[DBDF::confirmed] || !is_of_worked_year(head))
         return false;
     return (wanted.purges_notes && is_note(head) && !head[DBDF::to_invoice])
         || (purges_closed(wanted) && (!is_note(head) || head[DBDF::invoice_number] != 0));

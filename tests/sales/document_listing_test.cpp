@@ -46,6 +46,17 @@ TEST_F(DocumentListing, proposes_the_notes_that_wait_or_else_everything)
     EXPECT_TRUE(printed.has_line({"DT da confermare", "13/03/2026"})) << printed.text();
 }
 
+TEST_F(DocumentListing, dates_reach_back_into_the_year_before)
+{
+    const Document old = confirmed(draft("FT", 12, hotel, {{"MAC", 1}}));
+    change(DBDF::by_internal_number(old.number()), [](auto& head) { head.set(DBDF::previous_year); });
+    LIDF::Options wanted {.kind = LIDF::Kind::all};
+    EXPECT_LT(DocumentListingPanel().run(wanted), 0) << "of this year there is none";
+    wanted.period.from = march(10);
+    EXPECT_EQ(DocumentListingPanel().run(wanted), 0);
+    EXPECT_TRUE(printed.has_line({"FT 1"})) << printed.text();
+}
+
 TEST_F(DocumentListing, tells_who_carries_and_at_what_expense)
 {
     note(true);
