@@ -10,6 +10,7 @@
 #include "kt4/platform/desktop.h"
 #include "norvo/accounting/account_rows.h"
 #include "norvo/accounting/banks.h"
+#include "norvo/accounting/credit.h"
 #include "norvo/accounting/customer_years.h"
 #include "norvo/accounting/fees/payees.h"
 #include "norvo/accounting/iban_window.h"
@@ -321,9 +322,11 @@ void Customer::upd_cfsumsa()
 
 void Customer::cfupdfidores()
 {
-    rules::LireEuro left = (*this)[CFFI];
-    for (const auto& used : {CFf1, CFf2, CFf3})
-        left = rules::sum(left, -(*this)[used]);
+    Record<DBCF::Stored> shown;
+    shown.set(CFCD, text(CFCD));
+    for (const auto& amount : {CFFI, CFf1, CFf2, CFf3})
+        shown.set(amount, (*this)[amount]);
+    const rules::LireEuro left = remaining_credit(shown);
     set(CFFR, left);
     const bool passed = (get_valuta_di_conto() == rules::Currency::euro ? left.euro : left.lire).sign() < 0;
     if (record)

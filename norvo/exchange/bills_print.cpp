@@ -4,6 +4,7 @@
 #include "database/records.h"
 #include "kt4/windows/file_box.h"
 #include "layouts/LISE.h"
+#include "norvo/accounting/credit.h"
 #include "norvo/exchange/bank_file.h"
 #include "norvo/exchange/bill_forms.h"
 #include "norvo/prints/job.h"
@@ -11,7 +12,10 @@
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
+#include "norvo/trade/letter.h"
 #include "rules/money.h"
+
+#include <map>
 
 namespace norvo {
 
@@ -63,6 +67,38 @@ static bool has_the_kind(BillView bill, const Wanted& wanted)
 static bool is_wanted(BillView bill, const Wanted& wanted)
 {
     return is_in_ranges(bill, wanted) && has_the_state(bill, wanted) && has_the_kind(bill, wanted);
+}
+
+// Their numbers; `named` gets a line for each of the first ones.
+static BillNumbers paid_already(const Wanted& wanted, std::string& named)
+{
+    constexpr std::size_t most_named = 8;
+    BillNumbers paid;
+    std::map<std::string, PartysBills> parties;
+    auto bills = scan(DBEF::by_due_date());
+    for (const auto& bill : bills) {
+        if (!is_wanted(bill, wanted))
+            continue;
+        const std::string party = bill[DBEF::party];
+        const rules::Dec due = parties.try_emplace(party, party).first->second.still_due(bill);
+        const rules::Dec amount = in_account_currency(bill[DBEF::amount]);
+        if (due.compare(amount) >= 0)
+            continue;
+        if (paid.size() < most_named)
+            named += "\n"
+                + MGetString(text_id::EFRE,
+                    {std::to_string(bill[DBEF::number]), find_record(DBCF::by_code(party))[DBCF::CFDE],
+                        figure_in_words(amount), figure_in_words(due)});
+        else if (paid.size() == most_named)
+            named += "\n…";
+        paid.push_back(bill[DBEF::number]);
+    }
+    return paid;
+}
+
+static bool is_among(const BillNumbers& numbers, BillView bill)
+{
+    return std::ranges::find(numbers, bill[DBEF::number]) != numbers.end();
 }
 
 static PrintOrder order_of_bills()
@@ -164,7 +200,7 @@ static BillNumbers print_lists(const Wanted& wanted)
     return report.finish() ? listed : BillNumbers();
 }
 
-static BillNumbers print_forms(const Wanted& wanted)
+static BillNumbers print_forms(const Wanted& wanted, const BillNumbers& left_out)
 {
     BillForms report(layouts::LIRT::layout, order_of_bills());
     if (!report)
@@ -172,7 +208,7 @@ static BillNumbers print_forms(const Wanted& wanted)
     BillNumbers printed;
     auto bills = scan(DBEF::by_due_date());
     for (const auto& bill : report.walk(bills)) {
-        if (is_wanted(bill, wanted)) {
+        if (is_wanted(bill, wanted) && !is_among(left_out, bill)) {
             print_bill_form(report, wanted.print == Print::drafts ? BillForm::draft : BillForm::receipt, bill,
                 wanted.issued);
             printed.push_back(bill[DBEF::number]);
@@ -194,14 +230,16 @@ static Result read_creditor(const std::string& company_bank, Creditor& creditor)
 }
 
 // True when the list is whole, also an empty one. Else `fault` may say what stood in its way.
-static bool list_into(BankFile& file, const Wanted& wanted, BillNumbers& listed, std::string& fault)
+static bool list_into(BankFile& file, const Wanted& wanted, const BillNumbers& left_out, BillNumbers& listed,
+    std::string& fault)
 {
     BillList report(layouts::LISE::layout, order_of_bills());
     if (!report)
         return false;
     listed = list_bills(
         report, wanted, [&](BillView bill, BankFile::Customer customer, BankFile::Branch branch) {
-            if (!wanted.bank_group.empty() && branch[DBBA::BAgr] != wanted.bank_group)
+            if (is_among(left_out, bill)
+                || (!wanted.bank_group.empty() && branch[DBBA::BAgr] != wanted.bank_group))
                 return false;
             const BankFault found = file.add(bill, customer, branch);
             if (found != BankFault::none) {
@@ -213,7 +251,8 @@ static bool list_into(BankFile& file, const Wanted& wanted, BillNumbers& listed,
     return report.finish();
 }
 
-static Result send_to_bank(const Wanted& wanted, const std::string& path, BillNumbers& sent)
+static Result send_to_bank(
+    const Wanted& wanted, const std::string& path, const BillNumbers& left_out, BillNumbers& sent)
 {
     OutFile out(path);
     Creditor creditor;
@@ -226,7 +265,7 @@ static Result send_to_bank(const Wanted& wanted, const std::string& path, BillNu
                                                          : BankFormat::older_riba;
     BankFile file(std::move(out), format, wanted.line_ends ? RecordEnd::crlf : RecordEnd::none, creditor);
     BillNumbers listed;
-    if (std::string fault; !list_into(file, wanted, listed, fault)) {
+    if (std::string fault; !list_into(file, wanted, left_out, listed, fault)) {
         if (!fault.empty())
             say_outcome(fault + " " + MGetString(text_id::RBNO, {path}));
         return database::code::cancelled;
@@ -237,12 +276,13 @@ static Result send_to_bank(const Wanted& wanted, const std::string& path, BillNu
     return 0;
 }
 
-Result print_bills(const Wanted& wanted, const std::string& path, BillNumbers& printed)
+Result print_bills(
+    const Wanted& wanted, const std::string& path, BillNumbers& printed, const BillNumbers& left_out)
 {
     printed.clear();
     if (makes_file(wanted.print))
-        return send_to_bank(wanted, path, printed);
-    printed = makes_forms(wanted.print) ? print_forms(wanted) : print_lists(wanted);
+        return send_to_bank(wanted, path, left_out, printed);
+    printed = makes_forms(wanted.print) ? print_forms(wanted, left_out) : print_lists(wanted);
     return 0;
 }
 
@@ -256,13 +296,24 @@ static std::string name_riba(Print print)
         zrt_udp.archive_name + (is_riba ? "RIB.txt" : "RID.txt"));
 }
 
+static BillNumbers left_out_by_person(const Wanted& wanted)
+{
+    std::string named;
+    BillNumbers paid
+        = makes_file(wanted.print) || makes_forms(wanted.print) ? paid_already(wanted, named) : BillNumbers();
+    if (!paid.empty() && agreed(MGetString(text_id::EFRP, {named}), "&Chiedili lo stesso", "&Lasciali fuori"))
+        paid.clear();
+    return paid;
+}
+
 Result stampa_effetti(const Wanted& wanted)
 {
+    const BillNumbers left_out = left_out_by_person(wanted);
     const std::string path = makes_file(wanted.print) ? name_riba(wanted.print) : "";
     if (makes_file(wanted.print) && path.empty())
         return database::code::cancelled;
     BillNumbers bills;
-    if (!tell_failure(print_bills(wanted, path, bills), MGetString(text_id::RBNO, {path})).ok())
+    if (!tell_failure(print_bills(wanted, path, bills, left_out), MGetString(text_id::RBNO, {path})).ok())
         return database::code::cancelled;
     if (makes_file(wanted.print) && bills.empty())
         say_outcome(MGetString(text_id::RBVU, {path}));

@@ -9,9 +9,11 @@ namespace norvo {
 
 // `printed` gets the bills of a whole print, and of a bank file only once that is on the disk, at `path`.
 // What is wrong with a bank or a bill is told here, and answers `cancelled`.
-Result print_bills(const LIEF::Options& wanted, const std::string& path, BillNumbers& printed);
+Result print_bills(const LIEF::Options& wanted, const std::string& path, BillNumbers& printed,
+    const BillNumbers& left_out = {});
 
-// The same for a person, who names the file before and is offered to mark the bills afterwards.
+// The same for a person, who names the file before and is offered to mark the bills afterwards. He is asked
+// about bills whose money has come already.
 Result stampa_effetti(const LIEF::Options& wanted);
 
 class BillsPrint final : public Panel<LIEF::Options> {

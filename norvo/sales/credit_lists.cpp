@@ -4,6 +4,7 @@
 #include "common/lists.h"
 #include "database/records.h"
 #include "layouts/LCFF.h"
+#include "norvo/accounting/credit.h"
 #include "norvo/prints/report.h"
 #include "norvo/prints/selection.h"
 #include "norvo/sales/document.h"
@@ -20,14 +21,7 @@ namespace {
 
 namespace page = layouts::LCFF;
 using Pages = Report<page::Stored>;
-using Customer = RecordView<DBCF::Stored>;
 using rules::LireEuro;
-
-LireEuro remaining_credit(Customer customer)
-{
-    return sum(
-        customer[DBCF::CFFI], -sum(customer[DBCF::CFf1], sum(customer[DBCF::CFf2], customer[DBCF::CFf3])));
-}
 
 // ---- What uses up a customer's credit
 
@@ -180,7 +174,12 @@ Result OverCreditPanel::run(const Options& wanted)
             || (!wanted.group.empty() && customer[DBCF::CFgr] != wanted.group)
             || (!wanted.agent.empty() && customer[DBCF::CFAG] != wanted.agent))
             continue;
-        pages.print(pages.band(page::RCFF).fill(customer).set(page::remaining, remaining));
+        // Beside the open items only the bills that these don't hold: so the line adds up.
+        const LireEuro owed = sum(customer[DBCF::CFFI], -remaining);
+        pages.print(pages.band(page::RCFF)
+                        .fill(customer)
+                        .set(page::CFf2, sum(owed, -sum(customer[DBCF::open_items], customer[DBCF::CFf3])))
+                        .set(page::remaining, remaining));
         if (wanted.details)
             print_exposure(pages, customer[DBCF::CFCD]);
     }

@@ -4,6 +4,7 @@
 #include "common/errors-warehouse.h"
 #include "common/lists.h"
 #include "database/records.h"
+#include "norvo/accounting/credit.h"
 #include "norvo/sales/paid_at_once.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
@@ -245,9 +246,7 @@ static bool is_over_credit(DocumentHead head, DocumentHead stored)
     if (customer[DBCF::CFfs] == lfid::blocked)
         return true;
     const auto total_of = [](DocumentHead of) { return do_changeval(exchange_of(of), of[DBDF::total]); };
-    rules::LireEuro left = sum(customer[DBCF::CFFI], -total_of(head));
-    for (const auto& exposure : {DBCF::CFf1, DBCF::CFf2, DBCF::CFf3})
-        left = sum(left, -customer[exposure]);
+    rules::LireEuro left = sum(remaining_credit(customer), -total_of(head));
     const bool is_in_exposure = get_stato_docfisc(stored) == DocumentState::to_invoice
         || (stored[DBDF::confirmed] && makes_bills(kind_of(stored)));
     if (is_in_exposure && stored[DBDF::party] == head[DBDF::party])

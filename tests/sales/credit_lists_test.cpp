@@ -1,5 +1,9 @@
 #include "norvo/sales/credit_lists.h"
 
+#include "norvo/accounting/credit.h"
+#include "records/DBEF.h"
+#include "records/DBPA.h"
+#include "records/DBRP.h"
 #include "tests/prints/printed.h"
 #include "tests/sales/sales_fixture.h"
 
@@ -16,6 +20,66 @@ TEST_F(Sales, a_customer_is_listed_only_beyond_credit_and_tolerance)
     EXPECT_EQ(OverCreditPanel().run({.details = true}), 0);
     EXPECT_TRUE(printed.has_line({"Hotel Gabbiano", "200,00", "231,80", "-31,80"})) << printed.text();
     EXPECT_TRUE(printed.has_line({"Partita 1", "12/03/2026", "231,80"})) << printed.text();
+}
+
+// Of an invoice of 109,80 in two bank receipts.
+class BilledCredit : public Sales {
+protected:
+    BilledCredit()
+    {
+        change(DBCF::by_code(bar), [](auto& customer) { customer.set(DBCF::CFFI, euro(300)); });
+        confirmed(draft("FT", 12, bar, {{"TAZ", 4}}));
+    }
+    static void pay(std::string_view reason, const Dec& amount)
+    {
+        const auto item = find_record(DBPA::by_document(bar));
+        ASSERT_GE((change_card<DBPA::Stored, DBRP::Stored>(item[DBPA::number], [&](auto& card) {
+            card.rows.emplace_back().set(DBRP::date, march(20)).set(DBRP::reason, reason);
+            card.rows.back().set(DBRP::amount, euro(amount)).set(DBRP::lowers, true);
+            return 0;
+        })),
+            0);
+    }
+    static void mark(std::int32_t bill, const Bit<DBEF::Stored>& as)
+    {
+        ASSERT_GE(change_card<DBEF::Stored>(bill, [&](auto& card) { return card.set(as), 0; }), 0);
+    }
+    static Dec left() { return remaining_credit(find_record(DBCF::by_code(bar))).euro; }
+    static std::vector<Dec> due()
+    {
+        const PartysBills bills {std::string(bar)};
+        std::vector<Dec> all_due;
+        for (const auto& bill : all(DBEF::by_number()))
+            all_due.push_back(bills.still_due(bill));
+        return all_due;
+    }
+};
+
+TEST_F(BilledCredit, an_invoice_and_its_bills_are_owed_once)
+{
+    EXPECT_EQ(left(), "190,20"_d);
+    pay("GIRE", "109,80"_d);  // to the portfolio: only the bills speak of it now
+    EXPECT_EQ(left(), "190,20"_d);
+    EXPECT_EQ(due(), (std::vector {"54,90"_d, "54,90"_d}));
+    mark(1, DBEF::paid);
+    EXPECT_EQ(left(), "245,10"_d);
+    EXPECT_EQ(due()[1], "54,90"_d);
+}
+
+TEST_F(BilledCredit, what_was_paid_otherwise_is_left_for_no_bill)
+{
+    pay("INC", "60,00"_d);
+    EXPECT_EQ(left(), "250,20"_d);
+    EXPECT_EQ(due(), (std::vector {Dec(), "49,80"_d}));
+
+    Document next = draft("FT", 20, bar, {{"MAC", 1}});
+    next = saved(next);
+    update_dfsf(next.head, Document().head);
+    EXPECT_EQ(next.head[DBDF::credit_state], DBDF::within_credit);
+    Printed printed;
+    change(DBCF::by_code(bar), [](auto& customer) { customer.set(DBCF::CFFI, euro(40)); });
+    EXPECT_EQ(OverCreditPanel().run({}), 0);
+    EXPECT_TRUE(printed.has_line({"Bar Aurora", "40,00", "49,80", "-9,80"})) << printed.text();
 }
 
 TEST_F(Sales, documents_that_wait_are_listed_apart_from_those_that_were_granted)

@@ -1,0 +1,39 @@
+// What a customer still owes where bills collect it. Until a bill is carried to the portfolio it stands beside the
+// open item of its invoice: both are the same money.
+#pragma once
+
+#include "database/filed.h"
+#include "records/DBCF.h"
+#include "records/DBEF.h"
+
+#include <map>
+#include <vector>
+
+namespace norvo {
+
+class PartysBills {
+public:
+    explicit PartysBills(const std::string& party);
+
+    // Of the bills that wait for their money, the part that the balances of open items have too.
+    rules::Dec also_in_items() const;
+    // What is left for a bill to collect, when others of the same invoices collect theirs after it. One whose
+    // invoice has no open item is believed.
+    rules::Dec still_due(RecordView<DBEF::Stored> bill) const;
+
+private:
+    struct Item {
+        rules::Dec waiting;  // of all bills that aren't paid
+        bool is_open_item = false;
+        rules::Dec balance;
+        rules::Dec in_portfolio;  // what those have taken off the balance
+    };
+
+    std::vector<Filed<DBEF::Stored>> bills;
+    std::map<std::string, Item> items;  // by their references
+};
+
+// The credit limit less all that the customer owes or hasn't been invoiced for.
+rules::LireEuro remaining_credit(RecordView<DBCF::Stored> customer);
+
+}

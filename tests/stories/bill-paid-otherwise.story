@@ -1,0 +1,35 @@
+# Bar Aurora has paid the first instalment in cash: its bank receipt isn't sent without a word.
+today 31/03/2026
+begin in billed
+choose Contabilità > Prima nota
+keys Ctrl+N
+fill Causale: INC
+fill-cell 1 Conto dare: 14.01.001
+fill-cell 1 Conto avere: C00001
+fill-cell 1 Dare: 1.000,00
+keys Ctrl+S
+see Salvato: Registrazione 1
+close
+close
+
+choose Vendite > Effetti e file RiBa
+pick Stampa: File RiBa
+pick A capo dopo ogni record: Sì
+file ~/riba.txt
+press Stampa
+see Effetto nr. 1, Bar Aurora: 984,87, da incassare 0
+see Effetto nr. 2, Bar Aurora: 984,86, da incassare 969,73
+picture bills-paid-otherwise
+press Lasciali fuori
+press Avvia
+see riba.txt è vuoto
+keys Return
+close
+
+file ~/riba.txt
+press Stampa
+press Chiedili lo stesso
+press Avvia
+press Annulla
+written lines riba.txt: 16
+quit
