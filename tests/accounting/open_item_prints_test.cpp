@@ -119,6 +119,39 @@ TEST_F(OpenItemPrints, a_statement_tells_the_age_of_what_is_open)
     expect_lines(list_paperte, wanted, {{"1.491,20", "-1.491,20"}, {"381,13", "-381,13"}});
 }
 
+TEST_F(OpenItemPrints, a_credit_note_lowers_what_is_overdue)
+{
+    invoice(20, "FV", "C00002", "7", "BB", {line(sales, "350", "22", "77")});
+    LIPA::Options wanted = asked(customer_statements);
+    wanted.ageing = true;
+    wanted.parties = {"C00002", "C00002"};
+    expect_lines(list_paperte, wanted, {{"Saldo Totale", "228,81"}, {"228,81", "-228,81"}});
+}
+
+TEST_F(OpenItemPrints, a_statement_to_a_past_day_has_the_ageing_of_that_day)
+{
+    LIPA::Options wanted = asked(customer_statements);
+    wanted.ageing = true;
+    wanted.dates.to = on(15);  // a day before the money came
+    expect_lines(list_paperte, wanted, {{"1.364,39", "-1.364,39"}});
+
+    install_clock([] { return DateRecord {.year = 2026, .month = 5, .day = 15}; });
+    wanted.dates.to = on(31);
+    wanted.parties = {"C00003", "C00003"};
+    expect_lines(list_paperte, wanted, {{"0,00", "570,00", "-570,00"}});  // due on 19 April
+}
+
+TEST_F(OpenItemPrints, payments_count_by_their_own_day)
+{
+    LIPA::Options wanted = asked(payments);
+    wanted.dates = {on(26), on(28)};  // the invoice is of the 25th
+    expect_lines(list_paperte, wanted, {{"Totale", "1.000,00"}});
+    wanted.dates = {on(25), on(26)};
+    Printed none;
+    list_paperte(wanted);
+    EXPECT_TRUE(none.pages.empty()) << none.text();
+}
+
 // The last figure of each line that begins so, added up.
 static std::string total_of(const LIPA::Options& wanted, std::string_view title)
 {

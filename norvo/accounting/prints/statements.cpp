@@ -30,12 +30,14 @@ static LireEuro signed_amount(const Movement& movement)
     return movement[DBRP::lowers] ? -movement[DBRP::amount] : movement[DBRP::amount];
 }
 
+// Payments have days of their own: what is paid in March may be an invoice of February.
 static void each_document(BasicReport& report, const LIPA::Options& wanted, Counterpart side,
     const std::function<void(ItemHead)>& take)
 {
-    report.set_selection(open_items_selection(wanted, "Documenti"));
+    const bool of_payments = wanted.print == LIPA::Print::payments;
+    report.set_selection(open_items_selection(wanted, of_payments ? "Pagamenti" : "Documenti"));
     const auto within_dates = [&](ItemHead item) {
-        if (wanted.dates.holds(item[DBPA::document_date]))
+        if (of_payments || wanted.dates.holds(item[DBPA::document_date]))
             take(item);
     };
     if (wanted.print == LIPA::Print::archive)
@@ -167,6 +169,7 @@ void Statement::close_party()
 // What is collected by bills counts whole, whenever it falls due.
 void Statement::add_to_ageing(ItemHead item)
 {
+    const DayNumber day = reference_date(wanted);
     constexpr int bank_receipt = 2;
     constexpr int draft = 3;
     auto block = report.band(ECES);
@@ -177,9 +180,7 @@ void Statement::add_to_ageing(ItemHead item)
     }
     rules::AmountsByAge coming;
     for (const rules::UnpaidInstalment& unpaid : fill_inscadenza(item)) {
-        if (in_account_currency(unpaid.still_due).sign() < 0)
-            continue;
-        if (const int days = unpaid.scheduled.due - today(); days < 1)
+        if (const int days = unpaid.scheduled.due - day; days < 1)
             block.add(overdue, unpaid.still_due);
         else
             add369o(unpaid.still_due, coming, days);
@@ -193,8 +194,6 @@ void Statement::add(ItemHead item)
 {
     if (parties == 0 || item[DBPA::party] != party.code)
         open_party(item[DBPA::party]);
-    if (wanted.ageing)
-        add_to_ageing(item);
     report.print(report.band(REC1).fill(item).set(amount, item[DBPA::total]));
     LireEuro balance = item[DBPA::total];
     rules::Dec due = in_account_currency(balance);
@@ -213,6 +212,8 @@ void Statement::add(ItemHead item)
     const auto days = party.days.add_document(due, payments);
     if (!movements.empty())
         prsaldo("Saldo", balance, days);
+    if (wanted.ageing)
+        add_to_ageing(Record<DBPA::Stored>(item.bytes()).set(DBPA::balance, balance));
     party.balance = rules::sum(party.balance, balance);
     ++party.documents;
 }
@@ -250,11 +251,15 @@ void lista_fatture_pagamenti(const LIPA::Options& wanted)
         total.add(amount, value);
     };
     each_document(report, wanted, Counterpart::suppliers, [&](ItemHead item) {
+        const std::vector<Movement> payments
+            = of_payments ? movements_of(report, item, wanted.dates) : std::vector<Movement>();
+        if (of_payments && payments.empty())
+            return;
         if (std::exchange(supplier, item[DBPA::party]) != item[DBPA::party])
             print_party(report, supplier);
         if (!of_payments)
             return print(report.band(REC1).fill(item), item[DBPA::total]);
-        for (const Movement& movement : movements_of(report, item, wanted.dates))
+        for (const Movement& movement : payments)
             print(line_of(report, movement), -signed_amount(movement));
     });
     if (report.has_printed())
