@@ -5,6 +5,7 @@
 #include "norvo/exchange/bills_print.h"
 #include "norvo/exchange/books/dump.h"
 #include "norvo/exchange/cards/stock_load.h"
+#include "norvo/exchange/due_dates_dump.h"
 #include "norvo/exchange/partner_stock.h"
 #include "norvo/exchange/presentation.h"
 #include "norvo/session/program_options.h"
@@ -31,6 +32,7 @@ static constexpr Command commands[] = {
     {.code = id("DJS2"),
         .run = export_books_for_reseller,
         .has_sense = [] { return is_on(program_option::reseller); }},
+    {.code = id("DUSC"), .run = write_due_dates},
     {.code = id("GLEX"), .run = send_stock_to_partner, .has_sense = has_exchange_server},
     {.code = id("GLIM"), .run = fetch_stock_of_partner, .has_sense = has_exchange_server},
 };

@@ -1,9 +1,11 @@
 #include "norvo/exchange/due_dates_dump.h"
 
+#include "common/exchange.h"
 #include "kt4/base/text.h"
 #include "norvo/accounting/prints/due_list.h"
 #include "norvo/exchange/out_file.h"
 #include "norvo/prints/job.h"
+#include "norvo/session/alerts.h"
 #include "norvo/session/paths.h"
 #include "norvo/session/records.h"
 #include "records/DBCF.h"
@@ -36,9 +38,14 @@ static Result sum_debts(std::map<std::string, Debt>& by_customer)
     return items.result();
 }
 
+static std::string due_dates_path()
+{
+    return program_folder() + "/dump_scadenzario.txt";
+}
+
 Result dump_scadenzario_clienti()
 {
-    OutFile file(program_folder() + "/dump_scadenzario.txt");
+    OutFile file(due_dates_path());
     std::map<std::string, Debt> by_customer;
     if (const Result summed = sum_debts(by_customer); !summed.ok())
         return summed;
@@ -53,6 +60,12 @@ Result dump_scadenzario_clienti()
         file.write("\r");
     }
     return file.commit();
+}
+
+void write_due_dates()
+{
+    if (tell_failure(dump_scadenzario_clienti(), MGetString(text_id::SCNO)).ok())
+        say_outcome(MGetString(text_id::SCOK, {due_dates_path()}));
 }
 
 }

@@ -7,5 +7,7 @@ namespace norvo {
 
 // Writes dump_scadenzario.txt in the program's folder. It is no print, so it may run beside one.
 Result dump_scadenzario_clienti();
+// The same for a person, who is told where it is.
+void write_due_dates();
 
 }

@@ -2,25 +2,12 @@
 #include "common/exchange.h"
 #include "norvo/exchange/fatturapa.h"
 #include "norvo/exchange/plain_text.h"
-#include "rules/discount.h"
 
 namespace norvo::fatturapa {
 
 static constexpr std::size_t longest_note = 100;
 
 // ---- General data
-
-static void write_footer_discount(Writer& xml, const InvoiceData& invoice)
-{
-    rules::Discount discount;
-    if (invoice.head.blank(DBDF::discount) || !read_discount(invoice.head[DBDF::discount], discount).ok())
-        return;
-    const auto element = xml.open("ScontoMaggiorazione");
-    xml.text("Tipo", discount.value.sign() < 0 ? "MG" : "SC");
-    if (discount.kind != rules::DiscountKind::amount)
-        xml.amount("Percentuale", discount.value.absolute());
-    xml.amount("Importo", invoice.footer_discount);
-}
 
 static void write_document(Writer& xml, const InvoiceData& invoice)
 {
@@ -29,7 +16,11 @@ static void write_document(Writer& xml, const InvoiceData& invoice)
     xml.checked("Divisa", invoice.currency, lfef::currency);
     xml.date("Data", invoice.head[DBDF::date]);
     xml.code("Numero", reference_of(invoice.head));
-    write_footer_discount(xml, invoice);
+    if (invoice.stamp_duty.sign() != 0) {
+        const auto duty = xml.open("DatiBollo");
+        xml.text("BolloVirtuale", "SI");
+        xml.amount("ImportoBollo", invoice.stamp_duty);
+    }
     xml.amount("ImportoTotaleDocumento", invoice.total);
     if (const std::string reason = text_after_mark(invoice.head[DBDF::more_reference], "*CA*");
         !reason.empty())
@@ -53,6 +44,11 @@ static void write_general(Writer& xml, const InvoiceData& invoice)
     const auto element = xml.open("DatiGenerali");
     write_document(xml, invoice);
     write_order(xml, invoice.head);
+    for (const NamedNote& advance : invoice.advances) {
+        const auto named = xml.open("DatiFattureCollegate");
+        xml.code("IdDocumento", advance.number);
+        xml.date("Data", advance.date);
+    }
     for (const NamedNote& note : invoice.notes) {
         const auto named = xml.open("DatiDDT");
         xml.code("NumeroDDT", note.number);
@@ -88,6 +84,19 @@ static void write_article_code(Writer& xml, const char* kind, std::string_view c
     xml.code("CodiceValore", code);
 }
 
+// The older version has two decimals for a discount: where they don't do, the price is told without it.
+static void write_price(Writer& xml, const InvoiceData::Line& line, Version version)
+{
+    if (version == Version::v1_1 && line.discount.at(2) != line.discount)
+        return xml.exact("PrezzoUnitario", line.net_price);
+    xml.exact("PrezzoUnitario", line.price);
+    if (line.discount.sign() == 0)
+        return;
+    const auto element = xml.open("ScontoMaggiorazione");
+    xml.text("Tipo", line.discount.sign() < 0 ? "MG" : "SC");
+    xml.exact("Importo", line.discount.absolute());
+}
+
 static void write_line(Writer& xml, const InvoiceData::Line& line, Version version)
 {
     const std::string number = std::to_string(line.number);
@@ -104,7 +113,7 @@ static void write_line(Writer& xml, const InvoiceData::Line& line, Version versi
         xml.doubt(lfef::quantity, line.row[DBRI::quantity].typed().at(2).text());
     xml.exact("Quantita", line.row[DBRI::quantity].typed());
     xml.code("UnitaMisura", line.row[DBRI::unit]);
-    xml.exact("PrezzoUnitario", line.price);
+    write_price(xml, line, version);
     xml.amount("PrezzoTotale", line.total);
     if (line.vat.is_known)
         write_rate(xml, line.vat, version);
@@ -134,9 +143,6 @@ static void write_goods(Writer& xml, const InvoiceData& invoice, Version version
     xml.from_card(lfec::document);
     if (invoice.lines.empty())
         xml.doubt(lfef::rows, "");
-    for (const auto& advance : DBDF::advance)
-        if (!invoice.head[advance].blank(DBDF::Advance::taxable))
-            xml.doubt(lfef::advance, invoice.head[advance][DBDF::Advance::taxable].euro.text());
     for (const InvoiceData::Line& line : invoice.lines)
         write_line(xml, line, version);
     for (const InvoiceData::Summary& line : invoice.summary)

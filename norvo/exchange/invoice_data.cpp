@@ -1,10 +1,13 @@
 #include "norvo/exchange/invoice_data.h"
 
 #include "common/errors-sales.h"
+#include "common/exchange.h"
+#include "common/letters.h"
 #include "common/lists.h"
 #include "database/records.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/sales/paid_at_once.h"
+#include "norvo/session/company_records.h"
 #include "norvo/session/session.h"
 #include "norvo/trade/kept_terms.h"
 #include "records/DBBA.h"
@@ -13,6 +16,7 @@
 #include "records/TBVA.h"
 #include "rules/bank_account.h"
 #include "rules/discount.h"
+#include "rules/exact_price.h"
 
 #include <map>
 
@@ -91,13 +95,19 @@ static InvoiceData::Vat vat_of(const rules::VatCode& code)
     return {card, card.result.ok(), code.rate};
 }
 
-// The interchange multiplies price and quantity, and refuses a line that doesn't come out.
-static Dec price_that_gives(const Dec& total, const Dec& quantity, Dec price)
+constexpr int fewest_decimals = 2;
+constexpr int most_decimals = 8;
+
+// The interchange takes the discount off the price, multiplies by the quantity, and refuses a line that doesn't
+// come out.
+static Dec discount_that_gives(const Dec& total, const Dec& quantity, const Dec& price)
 {
-    constexpr int most_decimals = 8;
-    for (int decimals = 2; decimals <= most_decimals && price.times(quantity, 2) != total; ++decimals)
-        price = total.over(quantity.widened(most_decimals), decimals);
-    return price;
+    const Dec each = price - total.over(quantity.widened(most_decimals), most_decimals);
+    Dec discount;
+    for (int decimals = fewest_decimals;
+         decimals <= most_decimals && (price - discount).times(quantity, 2) != total; ++decimals)
+        discount = each.at(decimals);
+    return discount;
 }
 
 namespace {
@@ -135,8 +145,11 @@ static InvoiceData::Line line_of(
     const Record<DBRI::Stored>& row, const rules::RowValues& values, const Dec& footer_discount)
 {
     InvoiceData::Line line {.row = row};
+    const Dec quantity = row[DBRI::quantity].typed();
     line.total = values.net.euro - footer_discount;
-    line.price = price_that_gives(line.total, row[DBRI::quantity].typed(), values.net_unit.euro);
+    line.price = row[DBRI::price].euro;
+    line.discount = discount_that_gives(line.total, quantity, line.price);
+    line.net_price = rules::price_that_gives(line.total, quantity, fewest_decimals, most_decimals);
     const auto article = find_record(DBMG::by_code(row[DBRI::article]));
     line.alternative_code = article[DBMG::alternative_code];
     line.barcode = article[DBMG::barcode];
@@ -165,12 +178,55 @@ static void gather_summary(const rules::VatSummary& summary, InvoiceData& invoic
 {
     for (const rules::VatLine& line : summary.lines) {
         invoice.summary.push_back({vat_of(line.vat_code), {}, line.taxable.euro, line.vat.euro});
-        invoice.footer_discount = invoice.footer_discount + line.footer_discount.euro;
         invoice.total = invoice.total + line.taxable.euro + line.vat.euro;
     }
     if (summary.expense_line)
         invoice.summary[*summary.expense_line].expenses
             = expenses_of({document_fields.head, invoice.head.bytes()}).total().euro;
+}
+
+// A line of its own, in the summary too.
+static void add_sum(InvoiceData& invoice, std::string_view words, const std::string& vat_code,
+    const Dec& taxable, const Dec& tax)
+{
+    auto& summary = invoice.summary;
+    auto taxed = std::ranges::find_if(
+        summary, [&](const InvoiceData::Summary& line) { return line.vat.card[TBAI::AICD] == vat_code; });
+    if (taxed == summary.end())
+        taxed = summary.insert(taxed, {vat_of({vat_code, {}}), {}, {}, {}});
+    taxed->taxable = taxed->taxable + taxable;
+    taxed->tax = taxed->tax + tax;
+    invoice.total = invoice.total + taxable + tax;
+    Record<DBRI::Stored> row;
+    row.set(DBRI::article, "#").set(DBRI::description, words).set(DBRI::quantity, 1);
+    const int number = invoice.lines.empty() ? 1 : invoice.lines.back().number + 1;
+    invoice.lines.push_back({.number = number,
+        .row = row,
+        .price = taxable,
+        .net_price = taxable,
+        .total = taxable,
+        .vat = taxed->vat});
+}
+
+// What the paper takes off below its rows, or adds there.
+static void gather_other_sums(const rules::Totals& totals, InvoiceData& invoice)
+{
+    using namespace DBDF::Advance;
+    for (const auto& place : DBDF::advance) {
+        const auto advance = invoice.head[place];
+        if (advance.blank(taxable) || !totals.summary.line_of(advance[vat_code]))
+            continue;
+        const std::string invoiced = fill_numdoc_from_fields(advance[number], advance[suffix]);
+        add_sum(invoice,
+            MGetString(text_id::FEAC,
+                {invoiced, date_text(advance[date], date_form::separators | date_form::full_year)}),
+            advance[vat_code], -advance[taxable].euro, -advance[vat].euro);
+        invoice.advances.push_back({invoiced, advance[date]});
+    }
+    invoice.stamp_duty = totals.stamp_duty.euro;
+    if (invoice.stamp_duty.sign() != 0)
+        add_sum(invoice, MGetString(text_id::LTbo), fixed_codes()[TBXF::excluded_vat_rate],
+            invoice.stamp_duty, {});
 }
 
 static Result check_references(const InvoiceData& invoice)
@@ -210,7 +266,8 @@ static void gather_payment(const rules::Totals& totals, InvoiceData& invoice)
         return;
     const DayNumber date = invoice.head[DBDF::date];
     const TradeHead head {document_fields.head, invoice.head.bytes()};
-    const LireEuro taxable = conditions_of(head).goods == rules::Goods::sold ? totals.taxable : LireEuro();
+    const LireEuro taxable = sum(
+        conditions_of(head).goods == rules::Goods::sold ? totals.taxable : LireEuro(), totals.stamp_duty);
     const LireEuro vat = invoice.vat_falls_due == "S" ? LireEuro() : totals.vat;
     const bool has_own = terms->terms.own_intervals || invoice.head[DBDF::keeps_terms];
     auto due = has_own ? due_dates_of(head) : fill_scadenze(date, taxable, vat, terms->terms);
@@ -264,9 +321,12 @@ Result gather_invoice(const Document& document, InvoiceData& invoice)
     rules::Totals totals;
     if (const Result gathered = gather_amounts(document, totals, invoice); !gathered.ok())
         return gathered;
+    gather_rows(document, totals.summary, invoice);
+    gather_other_sums(totals, invoice);
     if (const Result checked = check_references(invoice); !checked.ok())
         return checked;
-    gather_rows(document, totals.summary, invoice);
+    if (kind_of(document.head) == rules::DocumentKind::credit_note)
+        invoice.payment.reset();  // or the customer would be asked to pay it
     if (invoice.payment && invoice.payment->due.empty())
         invoice.payment->due.push_back({invoice.head[DBDF::date], {{}, invoice.total}});
     return 0;

@@ -20,7 +20,9 @@ struct InvoiceData {
         Record<DBRI::Stored> row;
         std::string alternative_code;
         std::string barcode;
-        rules::Dec price;  // after all discounts, with as many decimals as it takes to give the total
+        rules::Dec price;
+        rules::Dec discount;   // off each, also the document's; below 0 a surcharge
+        rules::Dec net_price;  // like the discount with as many decimals as it takes to give the total
         rules::Dec total;
         Vat vat;
     };
@@ -43,10 +45,11 @@ struct InvoiceData {
     std::string office_code;
     std::string currency;  // of all amounts, as in EUR
     std::vector<NamedNote> notes;
+    std::vector<NamedNote> advances;  // the invoices of what was paid before
     std::vector<Line> lines;
     std::vector<Summary> summary;
     std::string vat_falls_due;  // "I" at once, "D" later, "S" on the customer
-    rules::Dec footer_discount;
+    rules::Dec stamp_duty;
     rules::Dec total;
     std::optional<Payment> payment;
 };

@@ -39,6 +39,14 @@ Dec sum_of(const std::string& xml, const std::string& element)
     return sum;
 }
 
+// What one piece of a line costs.
+Dec each_of(const std::string& line)
+{
+    const Dec discount = sum_of(line, "Importo");
+    return sum_of(line, "PrezzoUnitario")
+        - (texts_of(line, "Tipo") == Texts {"MG"} ? -discount : discount);
+}
+
 class ElectronicInvoices : public Sales {
 protected:
     ElectronicInvoices()
@@ -150,13 +158,61 @@ TEST_F(ElectronicInvoices, what_the_schema_would_refuse_is_put_right)
     EXPECT_EQ(texts_of(xml, "TipoDocumento"), Texts {"TD04"});
     EXPECT_EQ(texts_of(xml, "CapitaleSociale"), Texts {"10000.00"});
     EXPECT_EQ(texts_of(xml, "SocioUnico"), Texts {"SM"});
-    EXPECT_EQ(texts_of(xml, "Tipo"), Texts {"MG"});
-    EXPECT_EQ(texts_of(xml, "Percentuale"), Texts {"5.00"});
+    EXPECT_EQ(texts_of(xml, "Tipo"), (Texts {"MG", "MG"}));
     EXPECT_EQ(texts_of(xml, "Causale"), Texts {"&quot;Reso&quot; &lt;b&gt; &amp; 5 EUR"});
     EXPECT_EQ(texts_of(xml, "RiferimentoAmministrazione"), Texts {"Societa"});
     EXPECT_EQ(texts_of(xml, "DataDDT"), Texts {"2017-02-03"});
     EXPECT_EQ(texts_of(xml, "NumeroLinea"), (Texts {"3", "4"}));
     EXPECT_EQ(texts_of(xml, "Natura"), (Texts {"N3.5", "N3.5"}));
+}
+
+TEST_F(ElectronicInvoices, prices_are_whole_and_discounts_told_once)
+{
+    Document document = draft("FT", 19, town, {{"MAC", 3, "10"}, {"TAZ", 7}});
+    document.head.set(DBDF::discount, "5");
+    const std::string xml = written(saved(document));
+    EXPECT_EQ(texts_of(xml, "PrezzoUnitario"), (Texts {"190.00", "22.50"}));
+    EXPECT_EQ(texts_of(xml, "Importo").size(), 2u);
+    EXPECT_EQ(texts_of(xml, "Importo")[0], "27.55");
+    EXPECT_EQ(texts_of(xml, "PrezzoTotale"), (Texts {"487.35", "149.62"}));
+    turn(program_option::older_electronic_invoice, true);
+    written(saved(document), "1.1");
+    EXPECT_TRUE(sent.doubts.empty());
+}
+
+TEST_F(ElectronicInvoices, an_advance_and_the_duty_are_in_its_total)
+{
+    rules::Settings with_duty = rules::settings();
+    with_duty.duty_brackets[0] = {euro(10000), euro(2)};
+    const rules::UsedSettings used(with_duty);
+    Document document = draft("FT", 19, town, {{"MAC", 3}, {"POSA", 2}});
+    document.head.set(DBDF::payment, "RB3060").set(DBDF::charges_expenses, true);
+    using namespace DBDF::Advance;
+    document.head[DBDF::advance[0]]
+        .set(number, 12)
+        .set(suffix, "A")
+        .set(date, march(3))
+        .set(taxable, euro(200))
+        .set(vat_code, "22")
+        .set(vat, euro(44));
+    document = saved(document);
+    ASSERT_NE(document.head[DBDF::stamps].euro, 0) << "the firm charges no duty";
+    const std::string xml = written(document);
+    EXPECT_TRUE(sent.doubts.empty());
+    EXPECT_EQ(sum_of(xml, "ImportoTotaleDocumento"), document.head[DBDF::total].euro);
+    EXPECT_EQ(sum_of(xml, "ImportoTotaleDocumento"), sum_of(xml, "ImponibileImporto") + sum_of(xml, "Imposta"));
+    EXPECT_EQ(sum_of(xml, "ImportoPagamento"), document.head[DBDF::total].euro);
+    EXPECT_EQ(sum_of(xml, "PrezzoTotale"), sum_of(xml, "ImponibileImporto") - sum_of(xml, "SpeseAccessorie"));
+    EXPECT_EQ(sum_of(xml, "ImportoBollo"), document.head[DBDF::stamps].euro);
+    EXPECT_NE(xml.find("Acconto fatt. 12/A del 03/03/2026"), xml.npos);
+    EXPECT_NE(xml.find("<IdDocumento>12/A<"), xml.npos);
+}
+
+TEST_F(ElectronicInvoices, nobody_pays_a_credit_note)
+{
+    const std::string xml = written(saved(draft("NC", 19, town, {{"TAZ", 5}})));
+    EXPECT_EQ(xml.find("DatiPagamento"), xml.npos);
+    EXPECT_EQ(texts_of(xml, "ImportoTotaleDocumento"), Texts {"137.25"});
 }
 
 TEST_F(ElectronicInvoices, amounts_in_dollars_are_not_called_euro)
@@ -218,8 +274,7 @@ TEST_F(ElectronicInvoices, any_invoice_adds_up)
         const Dec lines = sum_of(xml, "PrezzoTotale") + sum_of(xml, "SpeseAccessorie");
         EXPECT_LE((lines - sum_of(xml, "ImponibileImporto")).absolute().compare("0,02"_d), 0);
         for (const std::string& line : texts_of(xml, "DettaglioLinee"))
-            EXPECT_EQ(sum_of(line, "Quantita").times(sum_of(line, "PrezzoUnitario"), 2),
-                sum_of(line, "PrezzoTotale"));
+            EXPECT_EQ(each_of(line).times(sum_of(line, "Quantita"), 2), sum_of(line, "PrezzoTotale")) << line;
     }
 }
 
