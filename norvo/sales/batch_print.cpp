@@ -308,8 +308,11 @@ public:
         if (result.ok())
             result = select(DBDF::by_internal_number(wanted.internal_numbers.from),
                 [this](auto head) { return is_wanted(head); });
-        if (result.ok() && !wanted.reprint)
+        if (result.ok() && !wanted.reprint) {
+            if (put_in_order() && selected.empty())
+                return 0;
             result = number_drafts();
+        }
         if (!result.ok())
             return result;
         if (selected.empty())
@@ -329,6 +332,27 @@ private:
         const bool is_blocked
             = company_status()[SYST::checks_credit] && head[DBDF::credit_state] == DBDF::over_credit;
         return wanted.reprint || (!is_blocked && head[DBDF::previous_year] == zrt_udp.previous_year);
+    }
+
+    // Numbers follow the dates. A draft older than the last number's day waits: it would need an earlier one.
+    // True when some do, which has been told.
+    bool put_in_order()
+    {
+        std::ranges::stable_sort(
+            selected, {}, [](const Document& draft) { return draft.head[DBDF::date]; });
+        std::string late;
+        std::erase_if(selected, [&](const Document& draft) {
+            const DocumentHead head = draft.head;
+            if (numbers.check_date(head[DBDF::date]).ok())
+                return false;
+            late += "\n"
+                + MGetString(text_id::SDwh,
+                    {full_date(head[DBDF::date]), head[DBDF::name], to_string(draft.number())});
+            return true;
+        });
+        if (!late.empty())
+            say_outcome(MGetString(text_id::SDwa, {late}));
+        return !late.empty();
     }
 
     Result number_drafts()

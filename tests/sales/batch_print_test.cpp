@@ -354,6 +354,24 @@ TEST_F(Batches, drafts_are_numbered_in_their_order_and_a_failure_leaves_no_gap)
     EXPECT_EQ(printed.pages.size(), 2u);
 }
 
+TEST_F(Batches, numbers_follow_the_dates_and_a_late_draft_waits)
+{
+    saved(draft("FT", 25, hotel, {{"MAC", 1}}));
+    saved(draft("FT", 22, bar, {{"TAZ", 4}}));
+    wanted.work = STDF::Work::printing;
+    wanted.type = "FT";
+    EXPECT_EQ(run(), 0);
+    EXPECT_EQ(totals(), (std::vector {"109,80"_d, "231,80"_d}));
+
+    saved(draft("FT", 24, town, {{"ZUC", 1}}));
+    saved(draft("FT", 26, hotel, {{"ZUC", 2}}));
+    printed.desk.said.clear();
+    EXPECT_EQ(run(), 0);
+    EXPECT_EQ(totals(), (std::vector {"109,80"_d, "231,80"_d, "57,20"_d}));
+    EXPECT_NE(printed.desk.said.front().find("24/03/2026, Comune di Valfonda"), std::string::npos)
+        << printed.desk.said.front();
+}
+
 TEST_F(Batches, a_batch_looks_only_at_the_date_that_its_type_had_before)
 {
     saved(draft("DT", 20, hotel, {{"TAZ", 1}}));
@@ -363,7 +381,7 @@ TEST_F(Batches, a_batch_looks_only_at_the_date_that_its_type_had_before)
     EXPECT_EQ(run(), 0);
     printed.pages.clear();
     saved(draft("DT", 19, hotel, {{"TAZ", 1}}));
-    EXPECT_LT(run(), 0);
+    EXPECT_EQ(run(), 0);
     EXPECT_TRUE(printed.pages.empty());
 }
 
