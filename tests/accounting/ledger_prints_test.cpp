@@ -53,14 +53,15 @@ TEST_F(LedgerPrints, the_journal_list_takes_what_is_asked)
 TEST_F(LedgerPrints, the_check_names_entries_whose_items_are_gone)
 {
     const auto check = [](int) { check_primanota_paperte(); };
-    transfer(30, "INC", bank, "C00001", "", "5");
     expect_lines(check, 0, {{"Nessuna anomalia: ogni registrazione ha le sue partite."}});
+    transfer(30, "INC", bank, "C00001", "", "5");
     ASSERT_TRUE(remove_record(find_record(database::item_key("C00002", "261"))).ok());
     ASSERT_TRUE(remove_record(find_record(DBRP::by_entry(7))).ok());
     expect_lines(check, 0,
         {{"1", "Partita aperta automatica non trovata PN numero: 2"},
             {"2", "Partita aperta non trovata, dovrebbe venire movim. da PN numero: 3, riga 1"},
-            {"3", "Riga autom. partita aperta non trovata, PN GEN numero: 7, riga 1"}});
+            {"3", "Riga autom. partita aperta non trovata, PN GEN numero: 7, riga 1"},
+            {"4", "Partita aperta non indicata, PN GEN numero: 9, riga 1"}});
 }
 
 }

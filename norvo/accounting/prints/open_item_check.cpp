@@ -22,17 +22,18 @@ static bool has_row_of(std::int32_t item, std::int32_t entry)
     return false;
 }
 
-// A row that names no item is a payment on account.
 static Findings check_rows(std::int32_t entry)
 {
     Findings found;
     for (const auto& row : scan(DBRN::by_entry(entry))) {
         const std::string party
             = row[database::is_party(row[DBRN::credit_account]) ? DBRN::credit_account : DBRN::debit_account];
-        if (!database::is_party(party) || row.blank(DBRN::open_item))
+        if (!database::is_party(party))
             continue;
         const std::string where = std::to_string(entry) + ", riga " + std::to_string(row[DBRN::row]);
-        if (const auto item = find_record(database::item_key(party, row[DBRN::open_item])); !item)
+        if (row.blank(DBRN::open_item))
+            found.push_back("Partita aperta non indicata, PN GEN numero: " + where);
+        else if (const auto item = find_record(database::item_key(party, row[DBRN::open_item])); !item)
             found.push_back("Partita aperta non trovata, dovrebbe venire movim. da PN numero: " + where);
         else if (!has_row_of(item[DBPA::number], entry))
             found.push_back("Riga autom. partita aperta non trovata, PN GEN numero: " + where);
@@ -51,7 +52,7 @@ static Findings check_entry_items(database::EntryHead head)
         return {};
     if (kind == lcat::general)
         return check_rows(entry);
-    if (find_record(DBRN::by_entry(entry)).blank(DBRN::open_item) || has_record(DBRP::by_entry(entry)))
+    if (has_record(DBRP::by_entry(entry)))
         return {};
     return {"Riga partita aperta automatica non trovata PN IVA numero: " + std::to_string(entry)};
 }
