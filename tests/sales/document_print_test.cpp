@@ -1,11 +1,14 @@
 #include "norvo/sales/document_print.h"
 
+#include "kt4/printing/characters.h"
 #include "norvo/sales/parcel_labels.h"
 #include "norvo/session/program_options.h"
 #include "records/DBBZ.h"
 #include "tests/prints/firms_layouts.h"
 #include "tests/prints/printed.h"
 #include "tests/sales/sales_fixture.h"
+
+#include <fstream>
 
 namespace norvo {
 namespace {
@@ -17,6 +20,17 @@ protected:
         printed.pages.clear();
         ASSERT_EQ(total_document(document), 0);
         ASSERT_EQ(print_document(document, find_record(TBTD::by_code(document.head[DBDF::type]))), 0);
+    }
+    std::string print_into_text_file(const Document& document)
+    {
+        const std::string path = scratch / "stampa.txt";
+        {
+            const PrintRedirection to_text([&] { return printing::text_destination(path); });
+            print(document);
+        }
+        std::string text;
+        std::getline(std::ifstream(path), text, '\0');
+        return text;
     }
     bool on_page(std::size_t page, const std::vector<std::string>& texts) const
     {
@@ -43,6 +57,17 @@ TEST_F(DocumentPrint, however_many_rows_the_totals_close_the_last_page_of_every_
             EXPECT_NE(on_page(page, {"segue"}), page % last == 0);
         }
     }
+}
+
+TEST_F(DocumentPrint, a_text_file_has_quantities_at_the_right_of_their_column)
+{
+    const std::string text = print_into_text_file(draft("FT", 12, bar, {{"TAZ", 3}, {"ZUC", 12}}));
+    const auto end_of_quantity = [&](std::string_view article) {
+        const std::size_t row = text.find(article);
+        const std::size_t quantity = text.find_first_of("0123456789", text.find("CF", row));
+        return text.find(' ', quantity) - row;
+    };
+    EXPECT_EQ(end_of_quantity("Tazzine"), end_of_quantity("Zucchero")) << text;
 }
 
 TEST_F(DocumentPrint, a_line_crosses_the_room_between_rows_and_totals)
@@ -87,13 +112,13 @@ TEST_F(DocumentPrint, lots_follow_the_descriptions_of_their_row_or_have_a_page_o
     print(note);
     EXPECT_FALSE(on_page(1, {"Lotto S1"}));
     EXPECT_TRUE(on_page(2, {"Lotto S1", "2"})) << printed.text();
-
     FirmsLayouts layouts(scratch.folder);
     layouts.add(id("DFLT"), id("DFLT"), {{id("HDDT"), DBCF::CFrn}});
     change(DBCF::by_code(bar), [](auto& card) { card.set(DBCF::CFrn, "Marta Neri"); });
     print(note);
     EXPECT_FALSE(on_page(1, {"Marta Neri"}));
     EXPECT_TRUE(on_page(2, {"Marta Neri"}) && on_page(2, {"Lotto S1", "2"})) << printed.text();
+    EXPECT_NE(print_into_text_file(note).find("Lotto S1"), std::string::npos);
 }
 
 TEST_F(DocumentPrint, a_firms_own_letter_has_its_logo)

@@ -182,7 +182,7 @@ private:
         int characters = 0;
         for (const Piece& piece : cell.pieces)
             characters += characters_of(piece);
-        const bool at_right = cell.side == Side::right && cell.pieces.size() == 1;
+        const bool at_right = cell.side == Side::right;
         const int start = cell.column + (at_right ? std::max(0, cell.characters - characters) : 0);
         repeat(' ', std::max(start - column, column > 0 ? 1 : 0));
         column += characters;
@@ -192,7 +192,7 @@ private:
             else
                 add_value(piece,
                     look_of(piece, cell.style) | static_cast<Kt2DisplayItem>(characters_of(piece))
-                        | (cell.is_figure() ? display::right : 0));
+                        | (cell.is_figure() || (at_right && cell.pieces.size() == 1) ? display::right : 0));
         }
     }
 
