@@ -93,4 +93,13 @@ Result save_page_styles(SRResFile& settings)
     return 0;
 }
 
+Result forget_styles_of_orientations(SRResFile& settings)
+{
+    for (const Kind kind : {portrait_paper, landscape_paper})
+        if (styles.erase(kind) > 0)
+            if (const Result deleted = SRDeleteResource(settings, style_resource, kind); !deleted.ok())
+                return deleted;
+    return 0;
+}
+
 }

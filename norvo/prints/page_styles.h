@@ -22,5 +22,7 @@ Size set_page(PrintSession& session, const PageStyle& style, const printing::Pag
 
 void restore_page_styles(const SRResFile& settings);
 Result save_page_styles(SRResFile& settings);
+// Once both orientations share one: those that each had don't come back when they part again.
+Result forget_styles_of_orientations(SRResFile& settings);
 
 }

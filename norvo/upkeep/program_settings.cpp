@@ -7,6 +7,7 @@
 #include "kt4/platform/desktop.h"
 #include "kt4/platform/program_fonts.h"
 #include "norvo/prints/job.h"
+#include "norvo/prints/page_styles.h"
 #include "norvo/prints/printers.h"
 #include "norvo/session/paths.h"
 #include "norvo/session/preferences.h"
@@ -281,7 +282,9 @@ Result ProgramSettings::store(const Options& wanted)
     link_all(Link(conf_pgm, wanted, saved));
     store_printers(wanted, saved);
     velto_sa_validate_conf_pgm();
-    const Result kept = store_texts(wanted, saved);
+    Result kept = store_texts(wanted, saved);
+    if (kept.ok() && !wanted.style_for_each_orientation && saved.style_for_each_orientation)
+        kept = change_preferences(forget_styles_of_orientations);
     const Result applied = apply_configuration ? apply_configuration() : Result(0);
     if (wanted.most_clients != saved.most_clients)
         say_outcome(MGetString(id("SSRS")));
