@@ -170,6 +170,16 @@ private:
         return sent;
     }
 
+    // Who works at this computer stays.
+    bool everybody_may_go() const
+    {
+        std::string names;
+        for (const Client& client : clients)
+            if (client.address != 0)
+                names += "\n" + to_utf8(client.name);
+        return names.empty() || agreed(MGetString(text_id::CLAL, {names}), "&Scollega tutti");
+    }
+
     Result carry_out(Button button) const
     {
         switch (button) {
@@ -180,7 +190,7 @@ private:
         case warn_all:
             return WMGetWindow(window, record) <= 0 ? warn_everybody() : Result();
         case remove_all:
-            return ZRTRemoveClient(all);
+            return everybody_may_go() ? ZRTRemoveClient(all) : Result();
         case stop:
             stop_countdown();
             return 0;
