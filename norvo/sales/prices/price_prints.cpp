@@ -245,7 +245,7 @@ void print_kit(Report<layouts::LILK::Stored>& report, const Article& kit, const 
             whole.add(with_vat, calcPconiva_per_stampalis(amount, rate_of(article), step));
     }
     report.keep_together(RODK, ROLK);
-    report.print(whole.fill(kit));
+    report.print(whole.fill(kit).set(rate, rate_of(kit)));
     for (const auto& [article, terms] : components) {
         auto line
             = report.band(ROLK).fill(article).set(quantity, terms.quantity.typed()).set(price, terms.price);
