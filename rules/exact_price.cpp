@@ -19,8 +19,7 @@ LireEuro exact_unit_price(const LireEuro& amount, const Dec& quantity)
     const Currency currency = get_valuta_di_conto();
     const auto half = currency == Currency::euro ? &LireEuro::euro : &LireEuro::lire;
     const int fewest = settings().decimals(currency, Figure::unit_price);
-    price.*half = price_that_gives(
-        amount.*half, quantity, fewest, std::max(fewest, most_price_decimals));
+    price.*half = price_that_gives(amount.*half, quantity, fewest, std::max(fewest, most_price_decimals));
     return price;
 }
 

@@ -23,8 +23,7 @@ LireEuro price_at_rates(const LireEuro& price, const LireEuro& rates)
         return half.decimals() > usual ? std::max(half.decimals(), most_price_decimals) : usual;
     };
     const int of_euro = decimals(price.euro, settings().euro_price_decimals);
-    return {
-        price.lire.times(or_one(rates.lire), decimals(price.lire, settings().lire_price_decimals)),
+    return {price.lire.times(or_one(rates.lire), decimals(price.lire, settings().lire_price_decimals)),
         price.euro.over(or_one(rates.euro).widened(of_euro + 2), of_euro)};
 }
 

@@ -1,5 +1,5 @@
-// What a customer still owes where bills collect it. Until a bill is carried to the portfolio it stands beside the
-// open item of its invoice: both are the same money.
+// What a customer still owes where bills collect it. Until a bill is carried to the portfolio it stands
+// beside the open item of its invoice: both are the same money.
 #pragma once
 
 #include "database/filed.h"

@@ -98,8 +98,8 @@ static InvoiceData::Vat vat_of(const rules::VatCode& code)
 constexpr int fewest_decimals = 2;
 constexpr int most_decimals = 8;
 
-// The interchange takes the discount off the price, multiplies by the quantity, and refuses a line that doesn't
-// come out.
+// The interchange takes the discount off the price, multiplies by the quantity, and refuses a line that
+// doesn't come out.
 static Dec discount_that_gives(const Dec& total, const Dec& quantity, const Dec& price)
 {
     const Dec each = price - total.over(quantity.widened(most_decimals), most_decimals);

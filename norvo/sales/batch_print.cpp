@@ -338,8 +338,7 @@ private:
     // True when some do, which has been told.
     bool put_in_order()
     {
-        std::ranges::stable_sort(
-            selected, {}, [](const Document& draft) { return draft.head[DBDF::date]; });
+        std::ranges::stable_sort(selected, {}, [](const Document& draft) { return draft.head[DBDF::date]; });
         std::string late;
         std::erase_if(selected, [&](const Document& draft) {
             const DocumentHead head = draft.head;

@@ -43,8 +43,7 @@ Dec sum_of(const std::string& xml, const std::string& element)
 Dec each_of(const std::string& line)
 {
     const Dec discount = sum_of(line, "Importo");
-    return sum_of(line, "PrezzoUnitario")
-        - (texts_of(line, "Tipo") == Texts {"MG"} ? -discount : discount);
+    return sum_of(line, "PrezzoUnitario") - (texts_of(line, "Tipo") == Texts {"MG"} ? -discount : discount);
 }
 
 class ElectronicInvoices : public Sales {
@@ -200,7 +199,8 @@ TEST_F(ElectronicInvoices, an_advance_and_the_duty_are_in_its_total)
     const std::string xml = written(document);
     EXPECT_TRUE(sent.doubts.empty());
     EXPECT_EQ(sum_of(xml, "ImportoTotaleDocumento"), document.head[DBDF::total].euro);
-    EXPECT_EQ(sum_of(xml, "ImportoTotaleDocumento"), sum_of(xml, "ImponibileImporto") + sum_of(xml, "Imposta"));
+    EXPECT_EQ(
+        sum_of(xml, "ImportoTotaleDocumento"), sum_of(xml, "ImponibileImporto") + sum_of(xml, "Imposta"));
     EXPECT_EQ(sum_of(xml, "ImportoPagamento"), document.head[DBDF::total].euro);
     EXPECT_EQ(sum_of(xml, "PrezzoTotale"), sum_of(xml, "ImponibileImporto") - sum_of(xml, "SpeseAccessorie"));
     EXPECT_EQ(sum_of(xml, "ImportoBollo"), document.head[DBDF::stamps].euro);

@@ -244,8 +244,8 @@ TEST_F(DocumentTotals, a_net_price_gives_the_rows_amount_back_whatever_decimals_
 {
     for (const int decimals : {2, 4}) {
         xx_do_local_set({.euro_price_decimals = decimals});
-        for (const auto& [quantity, price, discount] :
-            {std::tuple("1000", "0,07", "5"), std::tuple("360", "0,33", "10+5"), std::tuple("7", "22,5", "3")}) {
+        for (const auto& [quantity, price, discount] : {std::tuple("1000", "0,07", "5"),
+                 std::tuple("360", "0,33", "10+5"), std::tuple("7", "22,5", "3")}) {
             const RowQuantity count(Dec::typed(quantity));
             const RowValues values = row_values({count, euro(Dec::typed(price)), discount, {}}, "2");
             const Dec net = sum(values.net, -discount_of(values.net, "2")).euro;

@@ -33,11 +33,12 @@ protected:
     static void pay(std::string_view reason, const Dec& amount)
     {
         const auto item = find_record(DBPA::by_document(bar));
-        ASSERT_GE((change_card<DBPA::Stored, DBRP::Stored>(item[DBPA::number], [&](auto& card) {
-            card.rows.emplace_back().set(DBRP::date, march(20)).set(DBRP::reason, reason);
-            card.rows.back().set(DBRP::amount, euro(amount)).set(DBRP::lowers, true);
-            return 0;
-        })),
+        ASSERT_GE((change_card<DBPA::Stored, DBRP::Stored>(item[DBPA::number],
+                      [&](auto& card) {
+                          card.rows.emplace_back().set(DBRP::date, march(20)).set(DBRP::reason, reason);
+                          card.rows.back().set(DBRP::amount, euro(amount)).set(DBRP::lowers, true);
+                          return 0;
+                      })),
             0);
     }
     static void mark(std::int32_t bill, const Bit<DBEF::Stored>& as)

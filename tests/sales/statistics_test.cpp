@@ -108,8 +108,8 @@ TEST_F(SalesStatistics, takes_documents_by_kind_and_causal)
 {
     confirmed(draft("DT", 20, town, {{"ZUC", 1}}));
     const Document invoiced = confirmed(draft("DT", 20, town, {{"ZUC", 2}}));
-    change(DBDF::by_internal_number(invoiced.number()),
-        [](auto& head) { head.set(DBDF::invoice_number, 7); });
+    change(
+        DBDF::by_internal_number(invoiced.number()), [](auto& head) { head.set(DBDF::invoice_number, 7); });
     Document over_the_counter = draft("FT", 21, town, {{"ZUC", 4}});
     over_the_counter.head.set(DBDF::causal, "BAN");
     confirmed(over_the_counter);

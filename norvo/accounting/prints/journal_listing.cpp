@@ -52,8 +52,7 @@ static void write_flat_file(const std::string& lines)
 static bool is_wanted(database::EntryHead entry, const LIPN::Options& wanted)
 {
     return wanted.numbers.holds(entry[DBPN::number]) && wanted.dates.holds(entry[DBPN::date])
-        && entry[DBPN::reason].starts_with(wanted.reason)
-        && (!solo_speciali || entry[DBPN::special])
+        && entry[DBPN::reason].starts_with(wanted.reason) && (!solo_speciali || entry[DBPN::special])
         && wanted.kinds.has(std::max(ReadCausCont(entry[DBPN::reason]), 1)) && wanted.conditions.pass(entry);
 }
 

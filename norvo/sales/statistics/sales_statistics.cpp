@@ -153,9 +153,9 @@ Result SoldRows::count(SalesHead head, bool moves_goods)
         counted.agreement = row[DBRI::agreement];
         counted.category = row[DBRI::category];
         counted.typology = row[DBRI::typology];
-        counted.figures = {.value = do_changeval(exchange,
-                               rules::amount_of(
-                                   quantity, counted_price(row[DBRI::net_price], row[DBRI::price_with_vat])))};
+        counted.figures = {
+            .value = do_changeval(exchange,
+                rules::amount_of(quantity, counted_price(row[DBRI::net_price], row[DBRI::price_with_vat])))};
         if (!is_price_alone) {
             const rules::Dec pieces = with_sign(row[DBRI::fiscal_quantity]);
             counted.figures.quantity = quantity;

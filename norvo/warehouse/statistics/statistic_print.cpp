@@ -154,8 +154,7 @@ static Dec calc_ric_medio(const LireEuro& value, const LireEuro& cost)
 {
     const bool on_cost = company_status()[SYST::markup_on_cost];
     if (value.euro.sign() * cost.euro.sign() < 0)
-        return rules::exact_incidence(
-            value.euro - cost.euro, (on_cost ? cost.euro : value.euro).absolute())
+        return rules::exact_incidence(value.euro - cost.euro, (on_cost ? cost.euro : value.euro).absolute())
             .at(2);
     return on_cost ? rules::markup(cost.euro, value.euro) : rules::margin(cost.euro, value.euro);
 }
@@ -251,8 +250,7 @@ private:
         std::vector<Statistic::Line> lines = subgroup.lines;
         std::ranges::stable_sort(lines, {}, &Statistic::Line::date);
         for (const Statistic::Line& line : lines)
-            report.print(
-                filled(table.row, line.figures).set(date, line.date).set(document, line.document));
+            report.print(filled(table.row, line.figures).set(date, line.date).set(document, line.document));
     }
 
     Band<Stored> total_line(BandName<Stored> name, Code words, const GroupFigures& figures)
