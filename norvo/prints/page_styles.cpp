@@ -95,10 +95,14 @@ Result save_page_styles(SRResFile& settings)
 
 Result forget_styles_of_orientations(SRResFile& settings)
 {
-    for (const Kind kind : {portrait_paper, landscape_paper})
-        if (styles.erase(kind) > 0)
-            if (const Result deleted = SRDeleteResource(settings, style_resource, kind); !deleted.ok())
-                return deleted;
+    for (const Kind kind : {portrait_paper, landscape_paper}) {
+        styles.erase(kind);
+        std::span<const std::byte> stored;
+        if (!SRLoadResource(settings, style_resource, kind, stored).ok())
+            continue;
+        if (const Result deleted = SRDeleteResource(settings, style_resource, kind); !deleted.ok())
+            return deleted;
+    }
     return 0;
 }
 

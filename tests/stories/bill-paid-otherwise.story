@@ -7,6 +7,7 @@ fill Causale: INC
 fill-cell 1 Conto dare: 14.01.001
 fill-cell 1 Conto avere: C00001
 fill-cell 1 Dare: 1.000,00
+fill-cell 1 Avere: 1.000,00
 keys Ctrl+S
 see Salvato: Registrazione 1
 close
@@ -30,6 +31,6 @@ file ~/riba.txt
 press Stampa
 press Chiedili lo stesso
 press Avvia
-press Annulla
+press Lascia così
 written lines riba.txt: 16
 quit

@@ -1,6 +1,8 @@
 #include "norvo/upkeep/program_settings.h"
 
+#include "norvo/prints/page_styles.h"
 #include "norvo/prints/printers.h"
+#include "norvo/session/preferences.h"
 #include "norvo/session/program_options.h"
 #include "tests/norvo/card_fixture.h"
 
@@ -54,6 +56,25 @@ TEST_F(Installation, keeps_a_character_printer_with_its_form)
         again.prepare();
         EXPECT_TRUE(again.options == panel.options);
     }
+}
+
+TEST_F(Installation, page_formats_of_the_orientations_go_with_their_switch)
+{
+    using configuration::style_for_each_orientation;
+    constexpr int margin = 9;
+    configure(style_for_each_orientation, 1);
+    set_page_style(Medium::paper, true, {{842, 595}, {margin, margin, margin, margin}});
+    ASSERT_GE(change_preferences(save_page_styles), 0);
+    ProgramSettings panel;
+    panel.prepare();
+    panel.options.style_for_each_orientation = false;
+    ASSERT_EQ(panel.run(panel.options), 0);
+
+    SRResFile file;
+    ASSERT_GE(open_preferences(file), 0);
+    restore_page_styles(file);  // as at the next start
+    configure(style_for_each_orientation, 1);
+    EXPECT_NE(page_style(Medium::paper, true).margins.top, margin);
 }
 
 TEST_F(Installation, takes_only_whole_addresses)
