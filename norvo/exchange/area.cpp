@@ -27,12 +27,12 @@ static constexpr Command commands[] = {
     panel<BalanceSheetPanel>(),
     panel<BillAssignment>(),
     panel<BillsPrint>(),
+    panel<DueDatesFile>(),
     panel<PresentationList>(),
     {.code = id("DJS1"), .run = export_books},
     {.code = id("DJS2"),
         .run = export_books_for_reseller,
         .has_sense = [] { return is_on(program_option::reseller); }},
-    {.code = id("DUSC"), .run = write_due_dates},
     {.code = id("GLEX"), .run = send_stock_to_partner, .has_sense = has_exchange_server},
     {.code = id("GLIM"), .run = fetch_stock_of_partner, .has_sense = has_exchange_server},
 };

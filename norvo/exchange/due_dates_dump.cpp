@@ -62,10 +62,12 @@ Result dump_scadenzario_clienti()
     return file.commit();
 }
 
-void write_due_dates()
+Result DueDatesFile::run(const Options&)
 {
-    if (tell_failure(dump_scadenzario_clienti(), MGetString(text_id::SCNO)).ok())
-        say_outcome(MGetString(text_id::SCOK, {due_dates_path()}));
+    if (!tell_failure(dump_scadenzario_clienti(), MGetString(text_id::SCNO)).ok())
+        return database::code::cancelled;
+    say_outcome(MGetString(text_id::SCOK, {due_dates_path()}));
+    return 0;
 }
 
 }
