@@ -13,7 +13,7 @@ Dec price_that_gives(const Dec& amount, const Dec& quantity, int fewest, int mos
     return with(decimals);
 }
 
-LireEuro exact_unit_price(const LireEuro& amount, const Dec& quantity)
+LireEuro unit_price_that_gives(const LireEuro& amount, const Dec& quantity)
 {
     LireEuro price = unit_price_of(amount, quantity);
     const Currency currency = get_valuta_di_conto();

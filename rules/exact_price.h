@@ -10,6 +10,6 @@ inline constexpr int most_price_decimals = 6;  // that records have room for bes
 // With as many decimals, from `fewest` to `most`, as it takes.
 Dec price_that_gives(const Dec& amount, const Dec& quantity, int fewest, int most);
 // Of a pair the half that the books are kept in; the other one is as unit_price_of has it.
-LireEuro exact_unit_price(const LireEuro& amount, const Dec& quantity);
+LireEuro unit_price_that_gives(const LireEuro& amount, const Dec& quantity);
 
 }

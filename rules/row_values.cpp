@@ -34,8 +34,8 @@ RowValues row_amounts(const RowPrice& row)
 RowValues row_values(const RowPrice& row, std::string_view footer_discount)
 {
     RowValues values = row_amounts(row);
-    values.net_unit
-        = exact_unit_price(sum(values.net, -discount_of(values.net, footer_discount)), row.quantity.typed());
+    values.net_unit = unit_price_that_gives(
+        sum(values.net, -discount_of(values.net, footer_discount)), row.quantity.typed());
     return values;
 }
 
@@ -94,7 +94,7 @@ FiscalValues fiscal_values(
     const Dec pieces = xx_calcola_qta_fiscale(unit, quantity.typed(), article.first, article.factor);
     return {pieces,
         pieces.sign() == 0 ? unit_price_of(net_unit, article.factor)
-                           : exact_unit_price(quantity.at(net_unit), pieces)};
+                           : unit_price_that_gives(quantity.at(net_unit), pieces)};
 }
 
 }

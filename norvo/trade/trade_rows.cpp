@@ -94,7 +94,7 @@ static void work_out(Trade& trade, TradeRow row)
     const rules::LireEuro net = row[&OfRow::quantity].at(values.net_unit);
     const rules::LireEuro gross = sum(net, rules::vat_on(row[&OfRow::vat_rate], net));
     if (in_account_currency(row[&OfRow::quantity].at(with_vat)) != in_account_currency(gross))
-        with_vat = exact_unit_price(gross, row[&OfRow::quantity].typed());
+        with_vat = unit_price_that_gives(gross, row[&OfRow::quantity].typed());
     row.set(&OfRow::net_price, values.net_unit);
     row.set(&OfRow::net_total, net);
     row.set(&OfRow::price_with_vat, with_vat);
