@@ -192,6 +192,17 @@ struct Running {
     SideWork<TransferReport> work;
 };
 
+struct Offer {
+    std::string text;
+    std::string verb;
+    std::function<void()> show;
+};
+
+struct Beside {
+    SideWork<Result> work;
+    std::function<void(Result)> take;
+};
+
 struct Schedule {
     ScheduleMarks marks = marks_of_now();
     Kt2SimpleTimer next_look;
@@ -201,6 +212,8 @@ struct Schedule {
     Kt2SimpleTimer patience;  // until the next attempt
     Kt2SimpleTimer import;    // until what waits for a person is read once more
     std::string to_tell;
+    std::deque<Offer> offers;
+    std::deque<Beside> beside;
 };
 
 }
@@ -261,6 +274,26 @@ void tell_at_desk(const std::string& text)
     all += (all.empty() ? "" : "\n\n") + text;
 }
 
+void offer_at_desk(const std::string& text, const std::string& verb, std::function<void()> show)
+{
+    schedule().offers.push_back({text, verb, std::move(show)});
+}
+
+static void tell_who_looks()
+{
+    Schedule& plan = schedule();
+    if ((plan.to_tell.empty() && plan.offers.empty()) || !somebody_looks())
+        return;
+    if (!plan.to_tell.empty()) {
+        GenericAlert(std::exchange(plan.to_tell, {}), 1, id("fmbt"));
+        return;
+    }
+    const Offer offer = std::move(plan.offers.front());
+    plan.offers.pop_front();
+    if (agreed(offer.text, offer.verb, MGetString(text_id::XQCH)))
+        offer.show();
+}
+
 // ---- In idle turns
 
 static std::vector<std::pair<TimedWork, Kt2DateTime>>& timed_work()
@@ -272,6 +305,26 @@ static std::vector<std::pair<TimedWork, Kt2DateTime>>& timed_work()
 void add_timed_work(const TimedWork& work)
 {
     timed_work().emplace_back(work, moment_now());
+}
+
+void work_beside(std::function<Result(const CopyProgress& progress)> work, std::function<void(Result)> take)
+{
+    schedule().beside.push_back({SideWork<Result>(std::move(work)), std::move(take)});
+}
+
+static void take_what_ended()
+{
+    std::deque<Beside>& beside = schedule().beside;
+    if (beside.empty())
+        return;
+    std::optional<Result> result = beside.front().work.ended();
+    if (!result && beside.front().work.is_silent(longest_silence))
+        result = transfer_error::broken_off;
+    if (!result)
+        return;
+    const auto take = std::move(beside.front().take);
+    beside.pop_front();
+    take(*result);
 }
 
 static void run_timed_work()
@@ -373,6 +426,7 @@ void follow_schedule()
     if (question_waits)
         return;
     look_at_clock();
+    take_what_ended();
     Schedule& plan = schedule();
     if (plan.running) {
         if (const std::optional<Result> result = end_of(*plan.running, {})) {
@@ -383,14 +437,17 @@ void follow_schedule()
         && (plan.refusals == 0 || Kt2CheckSimpleTimer(plan.patience))) {
         take_step();
     }
-    if (!plan.to_tell.empty() && somebody_looks())
-        GenericAlert(std::exchange(plan.to_tell, {}), 1, id("fmbt"));
+    tell_who_looks();
 }
 
 void end_transfers()
 {
     Schedule& plan = schedule();
     plan.steps.clear();
+    plan.offers.clear();
+    for (Beside& one : plan.beside)
+        one.work.stop();
+    plan.beside.clear();
     plan.refusals = 0;
     if (const auto running = std::exchange(plan.running, nullptr)) {
         constexpr std::chrono::seconds patience {5};

@@ -9,6 +9,7 @@
 
 #include "kt4/base/date.h"
 
+#include <functional>
 #include <string>
 #include <utility>
 
@@ -32,6 +33,12 @@ void install_auto_import(AutoImport import);
 bool reads_incoming_files();  // one is installed
 // Once somebody is there to read it.
 void tell_at_desk(const std::string& text);
+// The same with a button for whoever wants to see more, until the archive closes.
+void offer_at_desk(const std::string& text, const std::string& verb, std::function<void()> show);
+
+// For a server that nobody waits for: `work` runs on a thread of its own, and `take` gets its result in an
+// idle turn. The closing archive gives it up.
+void work_beside(std::function<Result(const CopyProgress& progress)> work, std::function<void(Result)> take);
 
 // Other work that begins at two times of the day; see check_ftp_ora.
 struct TimedWork {

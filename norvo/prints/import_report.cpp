@@ -64,7 +64,7 @@ void ImportReport::stampa_report(bool to_viewer) const
         counted.set(page::checked, "Solo controllo: non è stato scritto nulla");
     if (!source.empty())
         report.set_selection(source);
-    constexpr std::size_t short_reason = 30;
+    constexpr std::size_t short_reason = 45;
     for (const auto& [outcome, line] : report.walk(lines)) {
         auto row = report.band(!has_articles         ? page::ROR3
                 : line.reason.size() <= short_reason ? page::RORP

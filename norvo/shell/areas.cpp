@@ -22,6 +22,7 @@
 #include "norvo/partners/reports/statistic_files.h"
 #include "norvo/partners/reports/vendor_sell_out.h"
 #include "norvo/partners/sap/entry_idoc.h"
+#include "norvo/partners/supplier/updates.h"
 #include "norvo/prints/area.h"
 #include "norvo/sales/area.h"
 #include "norvo/sales/document_card.h"
@@ -56,15 +57,16 @@ void install_areas()
     install_vendor_sell_out();
     install_statistic_files();
     install_distributor_reports();
+    install_supplier_connection();
     install_export_batches(export_saved_cards);
     install_auto_import(do_auto_import);
-    install_file_importer("Raggruppamenti CEE", import_balance_sheet_items);
-    install_file_importer("qvgt", [](const FileSpec& file) {
-        return import_quarvel(file, CatalogueRun::printed, catalogue::of_service);
+    install_file_importer("Raggruppamenti CEE", [](const FileSpec& file) -> FileReading {
+        return [file] { return import_balance_sheet_items(file); };
     });
-    install_file_importer("crtn", [](const FileSpec& file) {
-        return import_quarvel(file, CatalogueRun::printed, catalogue::price_list);
-    });
+    install_file_importer(
+        "qvgt", [](const FileSpec& file) { return read_arriving_catalogue(file, catalogue::of_service); });
+    install_file_importer(
+        "crtn", [](const FileSpec& file) { return read_arriving_catalogue(file, catalogue::price_list); });
     for (const Area& area : areas()) {
         install_archives(area.archives);
         install_lists(area.lists);

@@ -255,6 +255,7 @@ void LinkPanel::grey()
     enable({o.upload, o.second_upload}, is_timed && o.mode != XQVL::Mode::download);
     enable({o.download, o.second_download}, is_timed && o.mode != XQVL::Mode::upload);
     enable({o.import, o.second_import}, is_timed);
+    enable(o.connection_time, o.connection != XQVL::Connection::files);
     enable(o.group, o.creates_categories);
     enable(o.producers, o.creates_producers);
 }

@@ -63,13 +63,22 @@ static void expect_lines(Story& story, const Line& line)
         throw StepFailed {"the file has " + std::to_string(lines) + " lines"};
 }
 
+// Folders that its name lacks are made too.
+static void write_new(const Story& story, const Line& line, const std::string& text)
+{
+    const fs::path file = fs::path(story.home) / line.label;
+    std::error_code there;
+    fs::create_directories(file.parent_path(), there);
+    if (!(std::ofstream(file) << text << std::flush))
+        throw StepFailed {line.label + " can't be written"};
+}
+
 static void make_file(Story& story, const Line& line)
 {
     std::string text = line.value + ';';
     std::ranges::replace(text, '|', '\t');
     std::ranges::replace(text, ';', '\n');
-    if (!(std::ofstream(fs::path(story.home) / line.label) << text << std::flush))
-        throw StepFailed {line.label + " can't be written"};
+    write_new(story, line, text);
 }
 
 // "FILE 200: text", where "#" is the line's number.
@@ -90,8 +99,7 @@ static void add_lines(Story& story, const Line& line)
 
 static void make_records(Story& story, const Line& line)
 {
-    if (!(std::ofstream(fs::path(story.home) / line.label) << placed_records(line.value) << std::flush))
-        throw StepFailed {line.label + " can't be written"};
+    write_new(story, line, placed_records(line.value));
 }
 
 // As somebody does it in an editor: "words => others", and "=> a line" at the end.

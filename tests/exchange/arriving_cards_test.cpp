@@ -355,7 +355,9 @@ TEST_F(ArrivingCards, that_were_refused_as_changes_come_when_they_are_corrected)
 TEST_F(ArrivingCards, are_known_by_the_names_of_their_files)
 {
     static std::string read;
-    install_file_importer("crtn", [](const FileSpec& file) { return read = contents_of(file), Result(0); });
+    install_file_importer("crtn", [](const FileSpec& file) -> FileReading {
+        return [file] { return read = contents_of(file), Result(0); };
+    });
     for (const std::string name : {"crtn", "Crtn", "$fixDBMV", "$fixNONE", "800_lotti.txt"})
         std::ofstream(incoming() + name) << name;
     import();

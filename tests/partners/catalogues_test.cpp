@@ -192,8 +192,10 @@ TEST_F(Catalogues, leave_what_stock_and_lots_rest_on)
         card.set(DBMG::conversion, 12).set(DBMG::has_lots, true).set(DBMG::minimum_stock, 5);
     });
     const Dec held = on_hand("TAZ");
-    const Said said
-        = run("QVGT\n" + fixed_line(585, {{26, "TAZ"}, {105, "CAF"}, {133, "Tazza"}, {488, "8"}}, "\n"));
+    const Said said = run("QVGT\n"
+        + fixed_line(585,
+            {{26, "TAZ"}, {51, "0007"}, {55, "Alte"}, {105, "CAF"}, {108, "Bar"}, {133, "Tazza"}, {488, "8"}},
+            "\n"));
     EXPECT_EQ(count(said, {"Modificato", "TAZ"}), 1) << testing::PrintToString(said.lines);
     const auto cup = article("TAZ");
     EXPECT_EQ(cup[DBMG::description], "Tazza");
@@ -219,6 +221,17 @@ TEST_F(Catalogues, name_what_they_could_not_take)
     EXPECT_EQ(article("TAZ")[DBMG::supplier_has], "12,5"_d);
     EXPECT_EQ(article("TAZ")[DBMG::supplier_expects], 3);
     EXPECT_EQ(article("TAZ")[DBMG::supplier_asked_on], today());
+}
+
+TEST_F(Catalogues, make_no_category_or_producer_without_a_code_and_a_name)
+{
+    const Said said = run("QVGT\r\n" + listed("K1", "8", {{105, "   "}})
+        + listed("K2", "8", {{108, std::string(25, ' ')}}) + listed("K3", "8", {{55, std::string(40, ' ')}})
+        + listed("K4", "8") + listed("K5", "8", {{55, std::string(40, ' ')}, {108, std::string(25, ' ')}}));
+    for (const char* refused : {"K1", "K2", "K3"})
+        EXPECT_EQ(count(said, {"Respinto", refused}), 1) << refused;
+    EXPECT_EQ(count(said, {"Importato", "K5"}), 1) << "both are on file by then";
+    EXPECT_EQ(cards_in(TBOL::code), 1);
 }
 
 TEST_F(Catalogues, say_which_archive_lacks_a_code)
@@ -297,9 +310,50 @@ TEST_F(Catalogues, with_unwanted_articles)
     EXPECT_EQ(sugar[DBMG::description], "Zucchero");
     EXPECT_EQ(sugar[DBMG::price_with_vat].euro, 88);  // its own rate
     EXPECT_EQ(article("TAZ")[DBMG::remarks], "=Fragile");
+    run("VLMN\r\nCodice\tAltro\r\n" + line("POSA", "P1", "0", "!") + line("POSA", "P1", "0", "="));
+    EXPECT_EQ(article("POSA")[DBMG::remarks], "=");
     const auto unwanted = find_record(DBMI::by_code("U1"));
     EXPECT_EQ(unwanted[DBMI::purchase_price].euro, 60);
     EXPECT_EQ(unwanted[DBMI::alternative_code], "80017");
+}
+
+TEST_F(Catalogues, find_an_article_again_that_got_a_code_of_ours)
+{
+    const std::string content = "VLMN\r\nCodice\tAltro\r\n"
+        + tabbed({"X77", "N7", "", "", "Nuovo", "", "pz", "", "80", "", "", "F00004", "", "", ""});
+    const Said tried = run(content + content.substr(content.find("X77")), CatalogueRun::trial);
+    EXPECT_EQ(count(tried, {"Importato", "N7"}) + count(tried, {"Modificato", "N7"}), 2)
+        << testing::PrintToString(tried.lines);
+    for (int times = 0; times < 2; ++times)
+        run(content);
+    EXPECT_EQ(all(DBMG::by_alternative_code("N7")).size(), 1u);
+}
+
+TEST_F(Catalogues, say_where_they_were_stopped)
+{
+    Printed printed;
+    printed.desk.stop_after = 0;
+    const Job job(id("QVLK"), "", 0);
+    EXPECT_EQ(
+        import_quarvel(file("QVGT\r\n" + listed("K1", "8")), CatalogueRun::printed, catalogue::of_service),
+        stopped_by_caller);
+    EXPECT_TRUE(printed.has_line({"Interrotto dopo la riga 2."})) << printed.text();
+}
+
+// An availability list has no tabs: each of its lines would be a new article.
+TEST_F(Catalogues, of_graphics_supplies_are_no_file_of_another_kind)
+{
+    constexpr ProgramOption graphics_supplier {configuration::more_variants, 0x2000};
+    turn(graphics_supplier, true);
+    const int articles = cards_in(DBMG::code);
+    Printed printed;
+    EXPECT_EQ(take_catalogue(
+                  file("QVDS\r\n" + fixed_line(47, {{0, "S1"}, {25, "3"}})), CatalogueOf::articles, false),
+        0u);
+    turn(graphics_supplier, false);
+    EXPECT_EQ(cards_in(DBMG::code), articles);
+    ASSERT_EQ(printed.desk.said.size(), 1u);
+    EXPECT_TRUE(printed.desk.said[0].starts_with("Questo non è un file valido"));
 }
 
 TEST_F(Catalogues, of_spare_parts_change_prices_and_make_nothing)
@@ -393,16 +447,57 @@ TEST_F(Catalogues, that_are_damaged_change_nothing)
     EXPECT_EQ(is_an_QuarVelFile(scratch / "missing"), 0u);
 }
 
-TEST_F(Catalogues, that_arrive_by_themselves_are_taken_and_put_away)
+// Somebody is typing into a card meanwhile: he goes on between two turns, and no print takes his keyboard.
+TEST_F(Catalogues, that_arrive_by_themselves_disturb_nobody)
 {
     const auto incoming = scratch.folder / "Prova_In";
     std::filesystem::create_directory(incoming);
-    std::ofstream(incoming / "qvgt", std::ios::binary) << "QVGT\r\n" + listed("K1", "100");
+    std::string content = "QVGT\r\n";
+    for (int n = 0; n < 450; ++n)
+        content += listed("K" + std::to_string(n), "100");
+    std::ofstream(incoming / "qvgt", std::ios::binary) << content;
     const Printed printed;
-    for (int turns = 0; do_auto_import(incoming) && turns < 10;)
+    int turns = 0;
+    while (do_auto_import(incoming) && turns < 1000)
         ++turns;
-    EXPECT_EQ(article("K1")[DBMG::catalogue_price].euro, 100);
+    EXPECT_GT(turns, 2) << "at most 200 articles in each";
+    EXPECT_EQ(article("K449")[DBMG::catalogue_price].euro, 100);
     EXPECT_FALSE(std::filesystem::exists(incoming / "qvgt"));
+    EXPECT_TRUE(printed.pages.empty());
+}
+
+TEST_F(Catalogues, that_arrive_make_way_for_the_next_one_when_they_are_damaged)
+{
+    const auto incoming = scratch.folder / "Prova_In";
+    std::filesystem::create_directory(incoming);
+    for (const std::string& content :
+        {std::string("QVGT\r\nhalf a line"), "QVGT\r\n" + listed("K1", "100")}) {
+        std::ofstream(incoming / "qvgt", std::ios::binary) << content;
+        int turns = 0;
+        while (do_auto_import(incoming) && turns < 20)
+            ++turns;
+        EXPECT_LT(turns, 20) << "it is tried again for ever";
+    }
+    EXPECT_TRUE(article("K1"));
+    EXPECT_EQ(std::ranges::distance(std::filesystem::directory_iterator(incoming / "Old")), 2);
+}
+
+// The archive was closed in the middle of it.
+TEST_F(Catalogues, that_arrive_begin_again_after_an_interruption)
+{
+    const auto incoming = scratch.folder / "Prova_In";
+    std::filesystem::create_directory(incoming);
+    std::string content = "QVGT\r\n";
+    for (int n = 0; n < 250; ++n)
+        content += listed("K" + std::to_string(n), "100");
+    std::ofstream(incoming / "qvgt", std::ios::binary) << content;
+    EXPECT_TRUE(do_auto_import(incoming));
+    stop_auto_import();
+    EXPECT_FALSE(article("K249"));
+    for (int turns = 0; do_auto_import(incoming) && turns < 1000;)
+        ++turns;
+    EXPECT_TRUE(article("K249"));
+    EXPECT_EQ(std::ranges::distance(std::filesystem::directory_iterator(incoming / "Old")), 1);
 }
 
 // Whatever a file has become on its way, no article loses its stock.

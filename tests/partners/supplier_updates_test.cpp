@@ -1,4 +1,9 @@
 #include "common/supplier-service.h"
+#include "kt4/base/timer.h"
+#include "kt4/platform/desktop.h"
+#include "kt4/windows/program_record.h"
+#include "norvo/exchange/cards/arriving_cards.h"
+#include "norvo/exchange/schedule.h"
 #include "norvo/partners/supplier/updates.h"
 #include "norvo/session/clock.h"
 #include "records/TBCT.h"
@@ -130,15 +135,53 @@ TEST_F(SupplierCatalogue, says_why_nothing_came)
     EXPECT_TRUE(said[2].ends_with("Prova_In/QuarVel/back123456_09-03-2026.txt"));
 }
 
+// At the time that the settings have, while people work.
 TEST_F(SupplierCatalogue, comes_by_itself_without_a_word)
 {
-    install_clock([] { return DateRecord {.year = 2026, .month = 3, .day = 10}; });
-    EXPECT_EQ(quarvel_auto_connect(), 0);
-    install_clock(nullptr);
-    EXPECT_TRUE(has_record(DBMG::by_code("CUP")));
+    static int minute;
+    static std::uint32_t ticks = 1;
+    minute = 59;
+    install_tick_source([] { return ticks; });
+    install_clock([] {
+        return DateRecord {.year = 2026,
+            .month = 3,
+            .day = 10,
+            .hour = static_cast<std::int16_t>(9 + minute / 60),
+            .minute = static_cast<std::int16_t>(minute % 60)};
+    });
+    set_company_open(true);
+    install_auto_import(do_auto_import);
+    LinkSettings settings = dati_conf_qvlk();
+    settings.set_digit(LinkSettings::service_kind, '3');
+    settings.set(LinkSettings::connection_time, "1000");
+    ASSERT_GE(keep_link_settings(settings), 0);
+    const auto go_on = [](const std::function<bool()>& done) {
+        ticks += 31 * 60;
+        for (int turn = 0; turn < 300 && !done(); ++turn) {
+            AppPars.lastKeyTicks = platform::ticks() - 120;
+            follow_schedule();
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        }
+        return done();
+    };
+    follow_schedule();
+    EXPECT_EQ(server.noted("asked"), "");
+    ++minute;
+    EXPECT_TRUE(go_on([] { return has_record(DBMG::by_code("POT")); }));
     EXPECT_TRUE(server.last_request().ends_with("&data=09/03/26\n"));
-    EXPECT_TRUE(printed.pages.empty());
+    EXPECT_TRUE(printed.desk.said.empty());
     EXPECT_EQ(last_update(), 0);
+
+    server.has("INDEX", listed("CUP") + listed("   "));
+    quarvel_auto_connect();
+    EXPECT_TRUE(go_on([&] { return !printed.desk.said.empty(); }));
+    EXPECT_TRUE(printed.desk.said[0].starts_with("È arrivato il listino novita-quarvel."))
+        << printed.desk.said[0];
+    end_transfers();
+    stop_auto_import();
+    set_company_open(false);
+    install_clock(nullptr);
+    install_tick_source(nullptr);
 }
 
 }

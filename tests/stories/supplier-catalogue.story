@@ -48,3 +48,22 @@ field Prezzo: 118,57
 field Prezzo con IVA: 144,66
 field Categoria: 10CAF
 quit
+
+# One that arrives by itself is taken, and its report waits until somebody has time
+make records .local/share/norvo/COUNTER/COUNTER_In/qvgt: QVG 3 T;IS4 26 K4, 51 0007, 55 Ceramiche Alte, 105 CAF, 108 Caffetteria, 133 Lattiera, 488 30, 584 x;IS5 26 K5, 51 0007, 105 CAF, 133 Teiera, 488 dieci, 584 x
+start again COUNTER
+seconds pass 5
+see È arrivato il listino qvgt.
+see Articoli nuovi: 1, modificati: 0, cancellati: 0, non presi: 1.
+picture catalogue-arrived
+press Leggi il rapporto
+printed Importato | K4 | Lattiera
+printed Respinto | K5 | Teiera
+close
+
+# What the service calls its categories can be looked at and corrected
+choose Magazzino > Tabelle > Categorie Quarvel
+open CAF
+field Categoria: 10CAF
+picture supplier-categories
+quit

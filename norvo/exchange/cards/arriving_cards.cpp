@@ -46,6 +46,7 @@ struct Incoming {
     std::map<std::string, FileImporter, std::less<>> importers;
     File file;
     std::unique_ptr<CardText> text;  // of that file; null between two
+    FileReading reading;             // instead, of one that somebody else reads
     int own_company = 0;             // for cards that don't name theirs
     // Cards of that company may wait for those that have just come, or came before the archive was closed.
     std::optional<AwaitedCards> awaited {std::in_place};
@@ -81,7 +82,8 @@ static std::optional<File> known_file(const FileSpec& folder, const std::string&
         return File {folder, name, 0, importer->second};
     // Lists of numbers for an archive: nothing is done by them.
     if (name.size() == 8 && name.starts_with("$fix") && getnamedarchinfo(String2ID(name.substr(4), 0)))
-        return File {folder, name, 0, [](const FileSpec&) { return Result(0); }};
+        return File {
+            folder, name, 0, [](const FileSpec&) -> FileReading { return [] { return Result(0); }; }};
     return {};
 }
 
@@ -117,15 +119,6 @@ static bool exists(const FileSpec& file)
     return std::filesystem::exists(file, unknown);
 }
 
-static Result take_aside(const File& file)
-{
-    if (exists(file.while_read()))
-        return 0;
-    if (exists(file.path()))
-        return FARename(file.path(), file.while_read());
-    return FARename(file.waiting(), file.while_read());
-}
-
 static Result put_away(const File& file)
 {
     constexpr Milliseconds second = 1000;
@@ -137,6 +130,19 @@ static Result put_away(const File& file)
     while (exists(target()))
         now.time += second;
     return FARename(file.while_read(), target());
+}
+
+static Result take_aside(const File& file)
+{
+    // A new one takes the place of one that couldn't be read.
+    if (incoming().left_alone.erase(file.while_read()) > 0)
+        if (const Result away = put_away(file); !away.ok())
+            return away;
+    if (exists(file.while_read()))
+        return 0;
+    if (exists(file.path()))
+        return FARename(file.path(), file.while_read());
+    return FARename(file.waiting(), file.while_read());
 }
 
 // ---- One file
@@ -251,13 +257,25 @@ static bool go_on()
     return read.ok() || end_file(read);
 }
 
-static bool import_whole(const File& file)
+static bool read_some(const File& file)
 {
-    note_transfer(id("XXIM"), id("IMAU"), 0, 0, "start");
+    Incoming& now = incoming();
+    if (!now.reading)
+        now.own_company = zrt_udp.company;
     Result imported;
     {
-        const CompanyAtWork at_work(zrt_udp.company);
-        imported = at_work.result().ok() ? file.importer(file.while_read()) : at_work.result();
+        const CompanyAtWork at_work(now.own_company);
+        if (!at_work.result().ok())
+            return false;
+        if (!now.reading) {
+            note_transfer(id("XXIM"), id("IMAU"), 0, 0, "start");
+            now.file = file;
+            now.reading = file.importer(file.while_read());
+        }
+        imported = now.reading();
+        if (imported == more_to_read)
+            return true;
+        now.reading = nullptr;
     }
     if (imported.ok())
         imported = put_away(file);
@@ -288,12 +306,14 @@ bool do_auto_import(const FileSpec& folder)
     const Unattended nobody;
     if (incoming().awaited)
         return join_some();
+    if (incoming().reading)
+        return read_some(File(incoming().file));
     if (!incoming().text) {
         const std::optional<File> file = next_file(folder);
         if (!file || !take_aside(*file).ok())
             return end_run(folder);
         if (file->archive == 0)
-            return import_whole(*file);
+            return read_some(*file);
         begin(*file);
     }
     return go_on();

@@ -9,6 +9,7 @@
 
 #include "kt4/files/file.h"
 
+#include <functional>
 #include <string_view>
 
 namespace norvo {
@@ -17,9 +18,12 @@ namespace norvo {
 bool do_auto_import(const FileSpec& incoming);
 void stop_auto_import();  // the archive closes; what is left is read another time
 
-// Other files, by their whole names. The importer has the company that is open, with all rights, and nobody
-// is asked anything; a file whose import fails stays.
-using FileImporter = Result (*)(const FileSpec& file);
+// Other files, by their whole names. Each call reads some of the file, and answers `more_to_read` until all
+// of it is taken. It has the company that was open at the first one, with all rights, and nobody is asked
+// anything; a file whose import fails stays.
+inline constexpr std::int32_t more_to_read = 1;
+using FileReading = std::function<Result()>;
+using FileImporter = FileReading (*)(const FileSpec& file);
 void install_file_importer(std::string_view name, FileImporter importer);
 
 }

@@ -8,7 +8,6 @@
 #include "norvo/cards/held_card.h"
 #include "norvo/exchange/link_settings.h"
 #include "norvo/partners/catalogues/terms.h"
-#include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/error_file.h"
 
@@ -71,10 +70,9 @@ ArticleImport::ArticleImport(Writing pass)
 {
 }
 
-void ArticleImport::read_from(const FileSpec& file)
+void ArticleImport::read_from(const std::string& name, const std::string& folder)
 {
-    const std::string name = FAGetFileName(file);
-    report.source = MGetString(text_id::CTFI, {name, file.substr(0, file.size() - name.size())});
+    report.source = MGetString(text_id::CTFI, {name, folder});
 }
 
 // ---- One line
@@ -228,8 +226,12 @@ void ArticleImport::refuse(const std::string& code, std::int32_t reason)
 
 void ArticleImport::note(std::string reason)
 {
-    report.add(ImportOutcome::refused, {.reason = std::move(reason)});
+    constexpr ImportOutcome none {};
+    report.add(none, {.reason = std::move(reason)});
 }
+
+static constexpr ImportOutcome taken[]
+    = {ImportOutcome::imported, ImportOutcome::changed, ImportOutcome::deleted};
 
 static std::string why_refused(std::int32_t reason)
 {
@@ -240,29 +242,21 @@ static std::string why_refused(std::int32_t reason)
 void ArticleImport::tell(ImportOutcome outcome, ImportReport::Line said, std::int32_t reason)
 {
     ++lines;
-    const bool is_taken = outcome == ImportOutcome::imported || outcome == ImportOutcome::deleted
-        || outcome == ImportOutcome::changed;
-    taken += is_taken ? 1 : 0;
-    if (!is_taken)
+    if (std::ranges::count(taken, outcome) == 0)
         said.reason = MGetString(text_id::CTLI, {std::to_string(line)})
             + (reason == 0 ? "" : ": " + why_refused(reason));
     report.add(outcome, std::move(said));
 }
 
-bool ArticleImport::go_on(std::int64_t done, std::int64_t total)
-{
-    return cards.go_on([&] {
-        SetElabCode(std::to_string(done) + '/' + std::to_string(total));
-        AdjustElabWindow(static_cast<std::int32_t>(done));
-        return ElabListen2User() == 0;
-    });
-}
-
 Result ArticleImport::end()
 {
     const Result ended = cards.end();
-    if (!ended.ok())
-        report.take_back(taken - cards.imported, failure_in_words(ended));
+    if (ended.ok())
+        return 0;
+    int told = 0;
+    for (const ImportOutcome outcome : taken)
+        told += report.count(outcome);
+    report.take_back(told - cards.imported, failure_in_words(ended));
     return ended;
 }
 

@@ -44,8 +44,8 @@ public:
 
     explicit ArticleImport(Writing pass);
 
-    void read_from(const FileSpec& file);        // the report names it
-    void at_line(int number) { line = number; }  // reasons name it
+    void read_from(const std::string& name, const std::string& folder);  // the report names it
+    void at_line(int number) { line = number; }                          // reasons name it
     void take(const Sought<DBMG::Stored>& sought, Unknown unknown, const Fill<DBMG::Stored>& fill);
     void take(const Sought<DBMI::Stored>& sought, const Fill<DBMI::Stored>& fill);  // an unwanted article
     void remove(const Sought<DBMG::Stored>& sought);
@@ -54,13 +54,14 @@ public:
     // In a sentence, what keeps the whole file from being read.
     void explain(std::string what) { obstacle = std::move(what); }
     const std::string& explained() const { return obstacle; }
-    // After each line; false when the import is to end.
-    bool go_on(std::int64_t done, std::int64_t total);
+    // After each line, as of CardImport; false when the import is to end.
+    bool go_on(const std::function<bool()>& serve) { return cards.go_on(serve); }
     // Stores the last ones. Answers what ended the import early.
     Result end();
 
     const ImportReport& outcome() const { return report; }
-    int seen() const { return lines; }
+    int last_line() const { return line; }  // 0 while there was none
+    int seen() const { return lines; }      // of them about articles
 
     NewCards made;
 
@@ -83,7 +84,6 @@ private:
     std::string obstacle;
     int line = 0;
     int lines = 0;
-    int taken = 0;
 };
 
 }

@@ -3,6 +3,8 @@
 #include "common/catalogues.h"
 #include "common/partners.h"
 #include "kt4/base/memory.h"
+#include "norvo/exchange/cards/arriving_cards.h"
+#include "norvo/exchange/schedule.h"
 #include "norvo/partners/catalogues/formats.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/viewer.h"
@@ -17,7 +19,7 @@ namespace norvo {
 
 static constexpr ProgramOption has_graphics_supplier {configuration::more_variants, 0x2000};
 
-using Import = Result (*)(const FileSpec& file, ArticleImport& into);
+using Import = OpenCatalogue (*)(const FileSpec& file, ArticleImport& into);
 
 static constexpr struct {
     Code kind;
@@ -51,25 +53,49 @@ Code is_an_QuarVelFile(const FileSpec& file)
 
 // ---- A run
 
-static std::int32_t size_of(const FileSpec& file)
+static std::int32_t progress_of(std::int64_t steps)
 {
-    std::error_code gone;
-    const auto size = std::filesystem::file_size(as_on_disk(file), gone);
-    return gone ? 0 : static_cast<std::int32_t>(std::min<std::uintmax_t>(size, INT32_MAX));
+    return static_cast<std::int32_t>(std::min<std::int64_t>(steps, INT32_MAX));
+}
+
+static bool goes_on(CatalogueLines& lines)
+{
+    SetElabCode(std::to_string(lines.done()) + '/' + std::to_string(lines.total()));
+    AdjustElabWindow(progress_of(lines.done()));
+    return ElabListen2User() == 0;
+}
+
+// What ended it early.
+static Result end(const OpenCatalogue& file, ArticleImport& into)
+{
+    const Result stored = into.end();
+    const Result read = file.lines ? file.lines->result() : file.failure;
+    return read.ok() ? stored : read;
+}
+
+static std::string what_failed(const ArticleImport& into)
+{
+    return into.explained().empty() ? MGetString(text_id::CTNI) : into.explained();
 }
 
 // What is wrong with the whole file has been told by then.
 static Result run(Import import, const FileSpec& file, ArticleImport& into)
 {
-    ResetElabWindow(size_of(file));
-    into.read_from(file);
-    const Result read = import(file, into);
-    const Result stored = into.end();
-    const Result result = read.ok() ? stored : read;
-    if (!result.ok())
-        return tell_failure(result, into.explained().empty() ? MGetString(text_id::CTNI) : into.explained());
-    AdjustElabWindow(static_cast<std::int32_t>(size_of(file)));  // short files end before the bar moves
-    return ElabListen2User() == 0 ? Result(0) : Result(stopped_by_caller);
+    const std::string name = FAGetFileName(file);
+    into.read_from(name, file.substr(0, file.size() - name.size()));
+    const OpenCatalogue opened = import(file, into);
+    if (CatalogueLines* const lines = opened.lines.get()) {
+        ResetElabWindow(progress_of(lines->total()));
+        while (lines->take_next() && into.go_on([&] { return goes_on(*lines); }))
+            ;
+        AdjustElabWindow(progress_of(lines->total()));  // short files end before the bar moves
+    }
+    if (const Result result = end(opened, into); !result.ok())
+        return tell_failure(result, what_failed(into));
+    if (ElabListen2User() == 0)
+        return 0;
+    into.note(MGetString(text_id::CTST, {std::to_string(into.last_line())}));
+    return stopped_by_caller;
 }
 
 static Result run_and_print(Import import, const FileSpec& file, CatalogueRun how)
@@ -93,8 +119,6 @@ Result import_disp_quarvgate(const FileSpec& file, CatalogueRun how)
     return run_and_print(import_disp_quarvgate, file, how);
 }
 
-// ---- For a person
-
 static std::string in_words(Code text, const ImportReport& report)
 {
     const auto count = [&](ImportOutcome outcome) { return std::to_string(report.count(outcome)); };
@@ -105,6 +129,67 @@ static std::string in_words(Code text, const ImportReport& report)
             std::to_string(left)});
 }
 
+// ---- One that has come by itself
+
+namespace {
+
+class ArrivingCatalogue {
+public:
+    ArrivingCatalogue(const FileSpec& file, Import import, ToldOfArrival told)
+        : file(file)
+        , told(told)
+        , name(std::filesystem::path(file).stem().string())  // without the mark of one that is being read
+        , into(Writing::commit)
+        , opened(import(file, into))
+    {
+        into.read_from(name, std::filesystem::path(file).parent_path().string() + "/Old");
+    }
+
+    // Others write between two turns.
+    Result take_some()
+    {
+        bool has_stored = false;
+        const auto store = [&] { return has_stored = true; };
+        while (opened.lines && opened.lines->take_next() && into.go_on(store))
+            if (has_stored)
+                return more_to_read;
+        const Result result = end(opened, into);
+        tell(result);
+        return result;
+    }
+
+private:
+    void tell(Result result) const
+    {
+        const ImportReport& report = into.outcome();
+        if (!result.ok())
+            tell_at_desk(
+                MGetString(text_id::CTAR, {file, what_failed(into) + ' ' + failure_in_words(result)}));
+        else if (told == ToldOfArrival::always
+                ? into.seen() > 0
+                : report.count(ImportOutcome::refused) + report.count(ImportOutcome::unchanged) > 0)
+            offer_at_desk(MGetString(text_id::CTAR, {name, in_words(text_id::CTOK, report)}),
+                MGetString(text_id::CTRD), [report] { report.stampa_report(); });
+    }
+
+    const FileSpec file;
+    const ToldOfArrival told;
+    const std::string name;
+    ArticleImport into;
+    const OpenCatalogue opened;
+};
+
+}
+
+std::function<Result()> read_arriving_catalogue(const FileSpec& file, Code kind, ToldOfArrival told)
+{
+    return [catalogue = std::make_shared<ArrivingCatalogue>(file, import_of(kind), told)] {
+        return catalogue->take_some();
+    };
+}
+
+// ---- For a person
+
 // After the window with its progress has gone.
 static Result run_as_job(
     Import import, const FileSpec& file, ArticleImport& into, const std::string& what_it_will_do)
@@ -113,7 +198,7 @@ static Result run_as_job(
     if (Job job(id("QVLK"), what_it_will_do, 0); job)
         result = run(import, file, into);
     if (result.ok() && into.seen() == 0)
-        say_outcome(MGetString(text_id::CTNE));
+        say_outcome(MGetString(into.last_line() == 0 ? text_id::CTNE : text_id::CTNK));
     return result;
 }
 
@@ -122,7 +207,7 @@ static Code kind_to_import(const FileSpec& file, CatalogueOf content)
     const Code kind = is_an_QuarVelFile(file);
     if (content == CatalogueOf::availability)
         return kind == catalogue::stock ? kind : 0;
-    return import_of(kind) ? kind : is_on(has_graphics_supplier) ? catalogue::graphics : 0;
+    return import_of(kind) ? kind : kind == 0 && is_on(has_graphics_supplier) ? catalogue::graphics : 0;
 }
 
 static bool has_taken(const ImportReport& report)

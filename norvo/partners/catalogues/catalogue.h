@@ -6,6 +6,8 @@
 #include "kt4/base/error.h"
 #include "kt4/files/path.h"
 
+#include <functional>
+
 namespace norvo {
 
 namespace catalogue {
@@ -28,6 +30,12 @@ enum class CatalogueRun { trial, printed, unprinted };
 // run, and stopped_by_caller after a stop.
 Result import_quarvel(const FileSpec& file, CatalogueRun run, Code kind);
 Result import_disp_quarvgate(const FileSpec& file, CatalogueRun run);
+
+// One that has come into the incoming folder: see install_file_importer. Nobody is disturbed; who sits down
+// later is told, and can read the report.
+enum class ToldOfArrival { always, what_is_missing };
+std::function<Result()> read_arriving_catalogue(
+    const FileSpec& file, Code kind, ToldOfArrival told = ToldOfArrival::always);
 
 // A panel that calls one of these says `writes: {DBMG: adds rewrites removes, DBMI: adds rewrites, TBCT:
 // adds, TBOL: adds, DBCF: adds}`.

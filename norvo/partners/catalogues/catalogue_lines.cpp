@@ -23,7 +23,7 @@ Result FixedLines::open(const FileSpec& file, std::size_t wanted, ArticleImport&
     lines = behind.substr(std::min(end.size(), behind.size()));
     lines.resize(lines.find_last_not_of(std::string_view("\r\n\x1A\0", 4)) + 1);
     const std::size_t step = width + end.size();
-    // The last one may have lost the blanks at its end with its line's end.
+    // The last one may have no line's end.
     for (std::size_t at = 0; at < lines.size(); at += step) {
         const std::string_view line = std::string_view(lines).substr(at, step);
         const bool is_last = line.size() <= width;

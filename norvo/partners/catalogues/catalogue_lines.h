@@ -3,7 +3,7 @@
 
 #include "kt4/base/date.h"
 #include "kt4/base/text.h"
-#include "norvo/partners/catalogues/article_import.h"
+#include "norvo/partners/catalogues/formats.h"
 #include "norvo/session/text_lines.h"
 
 #include <optional>
@@ -28,36 +28,82 @@ private:
     int count = 0;
 };
 
-// Each record in its turn, until one says that the import ends.
-template <class Take>
-Result each_record(const FileSpec& file, std::size_t width, ArticleImport& into, const Take& take)
-{
-    FixedLines lines;
-    if (const Result opened = lines.open(file, width, into); !opened.ok())
-        return opened;
-    while (const auto record = lines.next()) {
-        into.at_line(lines.number());
-        take(*record);
-        if (!into.go_on(lines.number() - 1, lines.total()))
-            break;
+template <class Take> class EachRecord final : public CatalogueLines {
+public:
+    EachRecord(ArticleImport& into, Take take)
+        : into(into)
+        , take(std::move(take))
+    {
     }
-    return 0;
+
+    Result open(const FileSpec& file, std::size_t width) { return lines.open(file, width, into); }
+    bool take_next() override
+    {
+        const auto record = lines.next();
+        if (record) {
+            into.at_line(lines.number());
+            take(*record);
+        }
+        return record.has_value();
+    }
+    Result result() const override { return 0; }
+    std::int64_t done() override { return lines.number() - 1; }
+    std::int64_t total() override { return lines.total(); }
+
+private:
+    FixedLines lines;
+    ArticleImport& into;
+    const Take take;
+};
+
+template <class Take> class EachLine final : public CatalogueLines {
+public:
+    EachLine(const FileSpec& file, int headings, ArticleImport& into, Take take)
+        : lines(file)
+        , headings(headings)
+        , into(into)
+        , take(std::move(take))
+    {
+    }
+
+    bool take_next() override
+    {
+        const std::string* line = lines.next();
+        while (line && (lines.number() <= headings || line->find_first_not_of("\t ") == line->npos))
+            line = lines.next();
+        if (line) {
+            into.at_line(lines.number());
+            take(std::string_view(from_utf8(*line)));
+        }
+        return line != nullptr;
+    }
+    Result result() const override { return lines.result(); }
+    std::int64_t done() override { return lines.position(); }
+    std::int64_t total() override { return lines.length(); }
+
+private:
+    TextLines lines;
+    const int headings;
+    ArticleImport& into;
+    const Take take;
+};
+
+// What `take` is called with outlives the caller: it owns what it needs, but for the import.
+template <class Take>
+OpenCatalogue each_record(const FileSpec& file, std::size_t width, ArticleImport& into, Take take)
+{
+    auto records = std::make_unique<EachRecord<Take>>(into, std::move(take));
+    if (const Result opened = records->open(file, width); !opened.ok())
+        return opened;
+    return std::unique_ptr<CatalogueLines>(std::move(records));
 }
 
 // Lines whose fields are divided by tabs, behind so many that are no records.
 template <class Take>
-Result each_line(const FileSpec& file, int headings, ArticleImport& into, const Take& take)
+OpenCatalogue each_line(const FileSpec& file, int headings, ArticleImport& into, Take take)
 {
-    TextLines lines(file);
-    while (const std::string* line = lines.next()) {
-        if (lines.number() <= headings || line->find_first_not_of("\t ") == line->npos)
-            continue;
-        into.at_line(lines.number());
-        take(std::string_view(from_utf8(*line)));
-        if (!into.go_on(lines.position(), lines.length()))
-            break;
-    }
-    return lines.result();
+    return std::unique_ptr<CatalogueLines>(
+        std::make_unique<EachLine<Take>>(file, headings, into, std::move(take)));
 }
 
 // Remembers whether all that was read made sense.

@@ -4,7 +4,6 @@
 #include "norvo/exchange/fixed_record.h"
 #include "norvo/exchange/link_settings.h"
 #include "norvo/partners/catalogues/catalogue_lines.h"
-#include "norvo/partners/catalogues/formats.h"
 #include "norvo/partners/catalogues/terms.h"
 #include "norvo/session/clock.h"
 #include "norvo/session/firm_settings.h"
@@ -181,14 +180,14 @@ Result put_stock(const fixed::Fields& record, ArticleLine& line)
 
 }
 
-Result import_quarvgate(const FileSpec& file, ArticleImport& into)
+OpenCatalogue import_quarvgate(const FileSpec& file, ArticleImport& into)
 {
     GatewayTerms terms {.other_categories = resellers_categories()};
     if (const Result read = read_catalogue_supplier(terms.supplier); !read.ok())
         return read;
     if (const Result read = into.made.load_toklist(); !read.ok())
         return read;
-    return each_record(file, width, into, [&](std::string_view line) {
+    return each_record(file, width, into, [terms = std::move(terms), &into](std::string_view line) {
         const fixed::Fields record(line);
         const GatewayArticle article(record, terms, into.made);
         const auto sought = sought_by_suppliers_code(record.text(code));
@@ -202,9 +201,9 @@ Result import_quarvgate(const FileSpec& file, ArticleImport& into)
     });
 }
 
-Result import_disp_quarvgate(const FileSpec& file, ArticleImport& into)
+OpenCatalogue import_disp_quarvgate(const FileSpec& file, ArticleImport& into)
 {
-    return each_record(file, stock_width, into, [&](std::string_view line) {
+    return each_record(file, stock_width, into, [&into](std::string_view line) {
         const fixed::Fields record(line);
         into.take({DBMG::by_service_code, DBMG::service_code, record.text(stock_code)}, Unknown::is_named,
             [&](ArticleLine& changed) { return put_stock(record, changed); });

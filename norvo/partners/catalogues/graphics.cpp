@@ -3,7 +3,6 @@
 #include "common/partners.h"
 #include "kt4/base/text.h"
 #include "norvo/partners/catalogues/catalogue_lines.h"
-#include "norvo/partners/catalogues/formats.h"
 #include "norvo/partners/catalogues/terms.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/clock.h"
@@ -88,15 +87,15 @@ Result vespra_grafica_to_articoli(const GraphicsLine& listed, const Agreed& agre
 
 }
 
-Result import_vespra_grafica(const FileSpec& file, ArticleImport& into)
+OpenCatalogue import_vespra_grafica(const FileSpec& file, ArticleImport& into)
 {
     FirmSettings agreed("grafica");
     const Agreed values {agreed.needed("fornitore"), agreed.needed("conto_vendite"), catalogue_vat_code()};
     if (!agreed.missing().empty()) {
         into.explain(MGetString(text_id::CTSE, {agreed.missing()}));
-        return refusal::firm_setting_missing;
+        return Result(refusal::firm_setting_missing);
     }
-    return each_line(file, 1, into, [&](std::string_view line) {
+    return each_line(file, 1, into, [values, &into](std::string_view line) {
         const GraphicsLine listed(line);
         if (listed.code.empty())
             into.refuse({}, refusal::line_without_code);

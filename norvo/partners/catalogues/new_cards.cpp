@@ -65,12 +65,16 @@ Result NewCards::scrivi_categorie(
 Result NewCards::find_category(const std::string& service_code, const std::string& name, CategoryTerms& terms)
 {
     const std::string code = to_capitals(service_code);
+    if (code.empty())
+        return refusal::line_without_category;
     if (const auto known = categories.find(code); known != categories.end()) {
         terms = known->second;
         return 0;
     }
     if (dati_conf_qvlk().digit(LinkSettings::creates_categories) != '1')
         return refusal::category_unknown;
+    if (name.empty())
+        return refusal::category_without_name;
     const Result written = scrivi_categorie(code, name, terms);
     if (written.ok())
         new_category = {code, terms};
@@ -98,6 +102,8 @@ Result NewCards::scrivi_produttore(
         return stored.failed() ? stored.result : Result(0);
     if (dati_conf_qvlk().digit(LinkSettings::creates_producers) != '1')
         return refusal::producer_unknown;
+    if (name.empty())
+        return refusal::producer_without_name;
     Record<DBCF::Stored> producer;
     producer.set(DBCF::CFCD, card).set(DBCF::CFDE, name).set(DBCF::summary, first_of_suppliers);
     const Result added = add_card(producer);

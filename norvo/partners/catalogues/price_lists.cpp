@@ -4,7 +4,6 @@
 #include "kt4/base/text.h"
 #include "norvo/exchange/fixed_record.h"
 #include "norvo/partners/catalogues/catalogue_lines.h"
-#include "norvo/partners/catalogues/formats.h"
 #include "norvo/partners/catalogues/terms.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/clock.h"
@@ -131,14 +130,21 @@ struct ListedLine {
 // With it in front of the remarks, the description stays as the firm has written it.
 constexpr char description_lock = '=';
 
+// That an earlier list has put there; letters are the firm's own.
+bool begins_with_mark(std::string_view remarks)
+{
+    constexpr std::string_view marks = "=!*+-#/.";
+    return !remarks.empty() && marks.find(remarks.front()) != marks.npos;
+}
+
 void put_description(const ListedLine& listed, ArticleLine& line)
 {
     auto& article = line.card;
     const std::string remarks(trim(article[DBMG::remarks]));
     if (line.is_new || !remarks.starts_with(description_lock)) {
         article.set(DBMG::description, listed.description);
-        if (!listed.lock.empty() && !remarks.starts_with(listed.lock))
-            article.set(DBMG::remarks, listed.lock + remarks);
+        if (!listed.lock.empty())
+            article.set(DBMG::remarks, listed.lock + remarks.substr(begins_with_mark(remarks) ? 1 : 0));
     }
     article.set(DBMG::receipt_description, article[DBMG::description]);
 }
@@ -175,6 +181,16 @@ std::string reference_of(const std::string& producer)
 {
     const auto card = find_record(DBCF::by_code(producer));
     return card && !card.blank(DBCF::CFRI) ? card[DBCF::CFRI] : std::string(no_producer);
+}
+
+// An article that an earlier list has made got a code of our own: his second one finds it again.
+Sought<DBMG::Stored> sought_by(const ListedLine& listed)
+{
+    const bool is_known = listed.code.empty() || listed.second_code.empty()
+        || has_record(DBMG::by_code(listed.code)) || has_record(DBMG::by_code(to_capitals(listed.code)));
+    if (is_known)
+        return {DBMG::by_code, DBMG::MGCD, listed.code};
+    return {DBMG::by_alternative_code, DBMG::alternative_code, listed.second_code};
 }
 
 Result velmandi_to_articoli(const ListedLine& listed, NewCards& made, ArticleLine& line)
@@ -228,7 +244,7 @@ Result velmandi_to_indesiderati(const ListedLine& listed, UnwantedLine& line)
 
 }
 
-Result import_cortanni(const FileSpec& file, ArticleImport& into)
+OpenCatalogue import_cortanni(const FileSpec& file, ArticleImport& into)
 {
     CatalogueSupplier supplier;
     if (const Result read = read_catalogue_supplier(supplier); !read.ok())
@@ -236,7 +252,7 @@ Result import_cortanni(const FileSpec& file, ArticleImport& into)
     TermsTable table;
     if (const Result read = load_toklistfrassoli(table, into); !read.ok())
         return read;
-    return each_record(file, width, into, [&](std::string_view line) {
+    const auto take = [table = std::move(table), supplier, &into](std::string_view line) {
         const fixed::Fields record(line);
         const auto sought = sought_by_suppliers_code(record.text(code));
         if (sought.code.empty())
@@ -245,16 +261,17 @@ Result import_cortanni(const FileSpec& file, ArticleImport& into)
             into.take(sought, Unknown::is_created, [&](ArticleLine& changed) {
                 return cortanni_to_articoli(record, table, supplier, into.made, changed);
             });
-    });
+    };
+    return each_record(file, width, into, take);
 }
 
-Result import_velmandi(const FileSpec& file, ArticleImport& into)
+OpenCatalogue import_velmandi(const FileSpec& file, ArticleImport& into)
 {
     constexpr int headings = 2;
-    return each_line(file, headings, into, [&](std::string_view line) {
+    return each_line(file, headings, into, [&into](std::string_view line) {
         const ListedLine listed(line);
         if (!listed.is_unwanted)
-            into.take({DBMG::by_code, DBMG::MGCD, listed.code}, Unknown::is_created,
+            into.take(sought_by(listed), Unknown::is_created,
                 [&](ArticleLine& changed) { return velmandi_to_articoli(listed, into.made, changed); });
         else if (listed.second_code.empty())
             into.refuse(listed.code, refusal::line_without_code);

@@ -3,7 +3,6 @@
 #include "database/records.h"
 #include "kt4/base/text.h"
 #include "norvo/partners/catalogues/catalogue_lines.h"
-#include "norvo/partners/catalogues/formats.h"
 #include "norvo/partners/catalogues/terms.h"
 #include "norvo/warehouse/article_pricing.h"
 
@@ -87,12 +86,12 @@ Result part_to_articoli(const Part& part, const CatalogueSupplier& supplier, Art
     return calc_all_prices_file(article, rules::PricesFrom::with_vat);
 }
 
-Result import_parts(const FileSpec& file, ArticleImport& into, Part (*next)(std::string_view line))
+OpenCatalogue import_parts(const FileSpec& file, ArticleImport& into, Part (*next)(std::string_view line))
 {
     CatalogueSupplier supplier;
     if (const Result read = read_catalogue_supplier(supplier); !read.ok())
         return read;
-    return each_line(file, 1, into, [&](std::string_view line) {
+    return each_line(file, 1, into, [supplier, next, &into](std::string_view line) {
         const Part part = next(line);
         if (!part.number.empty())
             into.take({DBMG::by_alternative_code, DBMG::alternative_code, part.number},
@@ -103,12 +102,12 @@ Result import_parts(const FileSpec& file, ArticleImport& into, Part (*next)(std:
 
 }
 
-Result import_parti_ricambio_compaq(const FileSpec& file, ArticleImport& into)
+OpenCatalogue import_parti_ricambio_compaq(const FileSpec& file, ArticleImport& into)
 {
     return import_parts(file, into, next_compaq);
 }
 
-Result import_parti_ricambio_apple(const FileSpec& file, ArticleImport& into)
+OpenCatalogue import_parti_ricambio_apple(const FileSpec& file, ArticleImport& into)
 {
     return import_parts(file, into, next_apple);
 }

@@ -85,20 +85,6 @@ static std::string request_for(ServiceFile wanted, const LinkSettings& settings,
             + (wanted == ServiceFile::catalogue ? "01/01/1999" : date_text(since, date_form::separators));
 }
 
-static Result fetch(
-    const Kt2InetSession& server, const std::string& path, const FileSpec& folder, const std::string& name)
-{
-    if (server.host.empty())
-        return refusal::supplier_service_missing;
-    return transfer_while_waiting([=](const CopyProgress& progress) {
-        Kt2InetSession watched = server;
-        watched.progress = progress;
-        return server.kind == TransferKind::ftp
-            ? Kt2INET_FTPGetFileEx(watched, path, folder, name)
-            : Kt2INET_HTTPGetFile(watched, path, folder + name, file_mode::replace_old);
-    });
-}
-
 // The folder of what has come from him, beside the archive.
 static Result get_quarvel_in_fspec(FileSpec& folder)
 {
@@ -113,10 +99,33 @@ static std::string_view first_line_end(std::string_view text)
     return text.substr(end, text.substr(end).starts_with("\r\n") ? 2 : 1);
 }
 
-static Result make_update(ServiceFile wanted, const FileSpec& fetched, const FileSpec& update)
+ServiceRequest::ServiceRequest(ServiceFile wanted, Channel channel, DayNumber since)
+    : wanted(wanted)
+    , folder(program_folder() + '/')
+{
+    const LinkSettings& settings = dati_conf_qvlk();
+    const bool is_ftp = channel == Channel::ftp;
+    server = is_ftp ? ftp_server(settings) : http_server(settings);
+    name = name_of(wanted, settings, since);
+    path = is_ftp ? settings.text(LinkSettings::ftp_folder) + name : request_for(wanted, settings, since);
+    std::ranges::replace(name, '/', '-');  // of our number, which anybody may have typed
+}
+
+Result ServiceRequest::fetch(const CopyProgress& progress) const
+{
+    if (server.host.empty())
+        return refusal::supplier_service_missing;
+    Kt2InetSession watched = server;
+    watched.progress = progress;
+    return server.kind == TransferKind::ftp
+        ? Kt2INET_FTPGetFileEx(watched, path, folder, name)
+        : Kt2INET_HTTPGetFile(watched, path, folder + name, file_mode::replace_old);
+}
+
+Result ServiceRequest::make_update(const FileSpec& update) const
 {
     std::vector<std::byte> content;
-    if (const Result read = read_file(fetched, content); !read.ok())
+    if (const Result read = read_file(folder + name, content); !read.ok())
         return read;
     const std::string_view text(reinterpret_cast<const char*>(content.data()), content.size());
     const std::string head
@@ -126,28 +135,24 @@ static Result make_update(ServiceFile wanted, const FileSpec& fetched, const Fil
     for (const std::string_view part : {std::string_view(head), text})
         if (made.ok())
             made = file.append(std::as_bytes(std::span(part)));
-    return made.ok() ? file.take_place() : made;
+    if (made.ok())
+        made = file.take_place();
+    if (made.ok())
+        ignore(FADelete(folder + name), "the next one takes its place");
+    return made;
 }
 
 Result do_quarvel(ServiceFile wanted, Channel channel, DayNumber since, FileSpec& update)
 {
-    const LinkSettings& settings = dati_conf_qvlk();
-    const bool is_ftp = channel == Channel::ftp;
-    const std::string name = name_of(wanted, settings, since);
-    std::string local_name = name;
-    std::ranges::replace(local_name, '/', '-');  // of our number, which anybody may have typed
-    const FileSpec folder = program_folder() + '/';
-    const Result fetched = is_ftp
-        ? fetch(ftp_server(settings), settings.text(LinkSettings::ftp_folder) + name, folder, local_name)
-        : fetch(http_server(settings), request_for(wanted, settings, since), folder, local_name);
+    const ServiceRequest request(wanted, channel, since);
+    const Result fetched
+        = transfer_while_waiting([request](const CopyProgress& progress) { return request.fetch(progress); });
     if (!fetched.ok())
         return fetched;
     FileSpec incoming;
-    update = get_quarvel_in_fspec(incoming).ok() ? incoming + local_name : folder + "temp_qvgt.txt";
-    const Result made = make_update(wanted, folder + local_name, update);
-    if (made.ok())
-        ignore(FADelete(folder + local_name), "the next one takes its place");
-    return made;
+    update = get_quarvel_in_fspec(incoming).ok() ? incoming + request.file_name()
+                                                 : program_folder() + "/temp_qvgt.txt";
+    return request.make_update(update);
 }
 
 std::string failure_of_fetching(Result failure)

@@ -15,6 +15,24 @@ enum class Channel { ftp = 1, http = 2, chosen_file = 4 };
 
 Channel usual_channel();
 
+// One of his files, as it is since that day.
+class ServiceRequest {
+public:
+    ServiceRequest(ServiceFile wanted, Channel channel, DayNumber since);
+
+    // Off the main thread, too. file_error::not_found when the supplier has nothing new.
+    Result fetch(const CopyProgress& progress) const;
+    // What was fetched goes there, under a first line that tells what it is: see is_an_QuarVelFile.
+    Result make_update(const FileSpec& update) const;
+    const std::string& file_name() const { return name; }
+
+private:
+    const ServiceFile wanted;
+    const FileSpec folder;
+    Kt2InetSession server;
+    std::string name, path;
+};
+
 // Fetches it as it is since that day. It lies in the folder "QuarVel" of "NAME_In" afterwards, under a first
 // line that tells what it is: see is_an_QuarVelFile. file_error::not_found when the supplier has nothing new.
 Result do_quarvel(ServiceFile wanted, Channel channel, DayNumber since, FileSpec& update);

@@ -5,9 +5,13 @@
 #include "database/client.h"
 #include "database/transaction.h"
 #include "kt4/windows/file_box.h"
+#include "norvo/exchange/cards/arriving_cards.h"
+#include "norvo/exchange/out_file.h"
+#include "norvo/exchange/schedule.h"
 #include "norvo/partners/catalogues/catalogue.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/process_mode.h"
 
 namespace norvo {
 
@@ -94,15 +98,65 @@ Result SupplierUpdates::run(const Options& asked)
                                                                           : Result();
 }
 
-Result quarvel_auto_connect()
+// ---- Each day by itself
+
+static constexpr std::string_view arriving_changes = "novita-quarvel";
+
+static Channel channel_by_itself()
 {
-    const Job job(QVLK::Options::code, MGetString(text_id::SVAU), 0);
-    if (!job)
-        return database::code::cancelled;
-    FileSpec file;
-    const Result fetched = supplier::do_quarvel(
-        ServiceFile::changes, supplier::usual_channel(), static_cast<DayNumber>(today() - 1), file);
-    return fetched.ok() ? import_quarvel(file, CatalogueRun::unprinted, catalogue::of_service) : fetched;
+    const bool is_ftp = dati_conf_qvlk().digit(LinkSettings::service_kind) == '2';
+    const Channel usual = supplier::usual_channel();
+    return usual != Channel::chosen_file ? usual : is_ftp ? Channel::ftp : Channel::http;
+}
+
+static void take_changes(const supplier::ServiceRequest& request, Result fetched)
+{
+    if (fetched == file_error::not_found)
+        return;
+    FileSpec incoming;
+    if (fetched.ok())
+        fetched = incoming_folder(incoming);
+    if (fetched.ok())
+        fetched = request.make_update(incoming + std::string(arriving_changes));
+    if (fetched.ok())
+        import_soon();
+    else
+        tell_at_desk(MGetString(text_id::SVAU) + '\n' + supplier::failure_of_fetching(fetched));
+}
+
+void quarvel_auto_connect()
+{
+    const supplier::ServiceRequest request(
+        ServiceFile::changes, channel_by_itself(), static_cast<DayNumber>(today() - 1));
+    work_beside([request](const CopyProgress& progress) { return request.fetch(progress); },
+        [request](Result fetched) { take_changes(request, fetched); });
+}
+
+static bool connects_by_itself()
+{
+    constexpr char only_files = '1';
+    const LinkSettings& settings = dati_conf_qvlk();
+    return holds_the_archive() && settings.digit(LinkSettings::service_kind) != only_files
+        && !settings.text(LinkSettings::connection_time).empty();
+}
+
+void install_supplier_connection()
+{
+    install_file_importer(arriving_changes, [](const FileSpec& file) {
+        return read_arriving_catalogue(file, catalogue::of_service, ToldOfArrival::what_is_missing);
+    });
+    static bool is_installed = false;
+    if (std::exchange(is_installed, true))
+        return;
+    add_timed_work({
+        .is_wanted = connects_by_itself,
+        .times =
+            [] {
+                const std::string time = dati_conf_qvlk().text(LinkSettings::connection_time);
+                return std::pair(time, time);
+            },
+        .run = quarvel_auto_connect,
+    });
 }
 
 }
