@@ -194,6 +194,14 @@ TEST_F(SupplierService, tells_of_a_whole_order_what_is_there)
         stampa_disp_quarvel(order);
         EXPECT_TRUE(printed.has_line({"Senza risposta dal servizio: MAC"})) << printed.text();
     }
+    {  // Codes that the firm gives by itself aren't his.
+        change_settings([](auto status) { status.set(SYST::automatic_article_codes); });
+        change(DBMG::by_code("MAC"), [](auto& card) { card.set(DBMG::alternative_code, "MILL-7"); });
+        server.has("articles/MILL-7", "MILL-7\t3\t0");
+        const Printed printed;
+        stampa_disp_quarvel(order);
+        EXPECT_TRUE(printed.has_line({"MAC", "MILL-7", "3,00", "3,00", "0,00", "ok"})) << printed.text();
+    }
     server.is("error");
     const Printed printed;
     stampa_disp_quarvel(order);

@@ -25,11 +25,10 @@ struct AskedRow {
 
 }
 
+// Codes that the firm numbers itself mean nothing to him.
 static std::string code_for_supplier(RecordView<DBMG::Stored> article)
 {
-    const bool has_his_code
-        = company_status()[SYST::supplier_code_option] == SYST::supplier_code_is_alternative;
-    return article[has_his_code ? DBMG::alternative_code : DBMG::MGCD];
+    return article[company_status()[SYST::automatic_article_codes] ? DBMG::alternative_code : DBMG::MGCD];
 }
 
 static Result articles_of(const OrderOf<Buying>& order, std::vector<AskedRow>& rows)
