@@ -248,6 +248,17 @@ TEST_F(Contracts, tell_the_office_what_its_orders_say_above_their_articles)
     EXPECT_NE(fuji.find("\tMuren Srl\t"), fuji.npos) << fuji;
 }
 
+TEST_F(Contracts, of_customers_that_a_firm_lacks_need_no_agreement)
+{
+    for (const char* const code : {"C%0001", "C!0001"})
+        ASSERT_GE(ZRTDeleteArc(DBCF::code, find_record(DBCF::by_code(code)).id), 0);
+    agree("kpz.stampanti = MAC\nkpz.cliente = Banca\n");
+    const Unattended desk;
+    esportazione_kpz();
+    ASSERT_EQ(desk.said.size(), 1u);
+    EXPECT_TRUE(desk.said[0].starts_with("I file di ordini")) << desk.said[0];
+}
+
 TEST_F(Contracts, list_who_can_get_goods)
 {
     for (const char* const code : {"C#0001", "C!0001"})
@@ -293,6 +304,10 @@ TEST_F(Contracts, reach_the_server_but_for_the_file_that_it_refuses)
             "4 ordini_stp.tab", "5 matricole_stp.tab", "6 destinatari_s_muren.tab", "7 ordini_s_muren.tab",
             "8 matricole_s_muren.tab", "6 destinatari_pc_muren.tab", "7 ordini_pc_muren.tab",
             "8 matricole_pc_muren.tab"}));
+    PartnerJournal journal("");
+    EXPECT_EQ(sap::note_uploads(files, journal), 10);
+    EXPECT_EQ(journal.lines()[1], "ordini_consumab.tab: arrivato");
+    EXPECT_TRUE(journal.lines()[2].starts_with("destinatari_stp.tab: non arrivato. ")) << journal.lines()[2];
     EXPECT_EQ(text_of(server.folder / "kpzdata/ordini_stp.tab"), file("ordini_stp.tab"));
     EXPECT_TRUE(std::filesystem::exists(server.folder / "pc_murendata/matricole_pc_muren.tab"));
 }

@@ -149,6 +149,30 @@ TEST_F(HeadOffice, gets_the_entries_of_new_invoices_with_the_next_exchange)
     EXPECT_EQ(all(records, "E2FINBU", "total"), Texts {"000000000231.80"});
 }
 
+// Nothing there makes the payment of an invoice that is paid at once.
+TEST_F(HeadOffice, gets_what_was_paid_at_once_too)
+{
+    turn(entries_for_other_program, true);
+    change_settings([](auto status) { status.set(SYST::exported_archives, 0x10); });
+    JournalEntry typed = new_entry(DBPN::invoice, "FV", march(21));
+    typed.party = bar;
+    typed.head.set(DBPN::document, "A7").set(DBPN::collection_reason, "CONT");
+    typed.vat_rows = {{.account = "40.01.001", .taxable = 100, .vat_code = "22", .vat = 22}};
+    ASSERT_GT(write_entry(typed), 0);
+    EXPECT_EQ(export_batch(DBPN::code), 0);
+    turn(entries_for_other_program, false);
+    const auto records = read_edi(idocs(), contents_of(scratch / "Prova_Out/600_primanota.txt"));
+    EXPECT_EQ(all(records, "E2FINBU", "total"), (Texts {"000000000122.00", "000000000122.00"}));
+    EXPECT_EQ(all(records, "E2FISEG", "key"), (Texts {"01", "50", "50", "11"}));
+}
+
+TEST_F(HeadOffice, leaves_accounts_that_have_none_there_blank)
+{
+    write("corrispondenza_pdc.txt", "40.01.001\t\r\n");
+    confirmed(draft("02", 19, bar, {{"MAC", 1}}));
+    EXPECT_EQ(all(idoc_of(last_entry()), "E2FISEG", "partner")[1], "");
+}
+
 TEST_F(HeadOffice, gets_no_entry_without_what_was_agreed)
 {
     agree("sap.porta = SAPPRD\n");
@@ -200,6 +224,24 @@ TEST_F(HeadOffice, gets_the_customers_of_the_last_two_months)
     };
     for (const auto& e : expected)
         EXPECT_EQ(all(records, e.tag, e.field), e.texts) << e.tag << " " << e.field;
+}
+
+TEST_F(HeadOffice, reads_of_december_until_february)
+{
+    for (const auto& [month, customers] : {std::pair(1, 1), {2, 1}, {3, 0}}) {
+        static int now;
+        now = month;
+        install_clock(
+            [] { return DateRecord {.year = 2026, .month = static_cast<std::int16_t>(now), .day = 9}; });
+        Document december = draft("FT", 10, bar, {{"MAC", 1}});
+        december.head.set(DBDF::date, day_number(2025, 12, 10));
+        if (month == 1)
+            saved(december);
+        Unattended desk;
+        vkm_dump_clienti();
+        ASSERT_EQ(desk.said.size(), 1U);
+        EXPECT_TRUE(desk.said[0].ends_with(formatted("(clienti: %d).", customers))) << month << desk.said[0];
+    }
 }
 
 // ---- A bank whom a reseller supplies

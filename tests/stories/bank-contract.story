@@ -39,7 +39,7 @@ see Confermato
 close
 close
 choose Ordini > Elaborazioni > File dei contratti
-see I file dei contratti non sono stati scritti tutti.
+see I file dei contratti non sono stati scritti.
 see kpz.stampanti
 picture bank-contract-missing
 keys Return

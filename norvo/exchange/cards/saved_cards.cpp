@@ -97,11 +97,13 @@ Result let_built_card_leave(
                         : written;
 }
 
-// What a document or an invoice paid at once has made comes into being there as it does here.
+// What a document or an invoice paid at once has made comes into being there as it does here: another program
+// makes no entries of its own.
 static bool stays_here(Code archive, ConstBytes head)
 {
     return (archive == DBMV::code && RecordView<DBMV::Stored>(head)[DBMV::automatic])
-        || (archive == DBPN::code && RecordView<DBPN::Stored>(head)[DBPN::automatic]);
+        || (archive == DBPN::code && !is_for_other_program(archive)
+            && RecordView<DBPN::Stored>(head)[DBPN::automatic]);
 }
 
 // ---- All that haven't left

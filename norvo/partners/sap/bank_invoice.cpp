@@ -214,7 +214,9 @@ Result crea_file_kpzsap(std::int32_t number, norvo::SentFile& sent)
     sent.at = agreed.missing();
     if (!sent.at.empty())
         return refusal::firm_setting_missing;
-    if (!document.head[DBDF::confirmed] && !work_is_agreed(MGetString(text_id::EDDR), "&Scrivi"))
+    if (!document.head[DBDF::confirmed] && !sent.draft_is_agreed)
+        sent.draft_is_agreed = work_is_agreed(MGetString(text_id::EDDR), "&Scrivi");
+    if (!document.head[DBDF::confirmed] && !sent.draft_is_agreed)
         return database::code::cancelled;
     std::size_t count = 0;
     for (const sap::InvoicedItem& item : sap::added_up(sap::items_of(document, sent)))

@@ -260,11 +260,27 @@ Result FilesOfConsignees::write(const std::string& folder)
     return 0;
 }
 
+static bool has_consignees(Contract::Of of)
+{
+    return std::ranges::any_of(contracts, [of](const Contract& contract) {
+        const std::string beginning {'C', contract.mark};
+        auto customers = scan(DBCF::by_code.beginning(beginning));
+        return contract.of == of && !(customers.begin() == customers.end());
+    });
+}
+
 static std::string missing_agreements()
 {
+    struct Agreement {
+        Contract::Of of;
+        const char* group;
+        std::vector<const char*> names;
+    };
     std::string missing;
-    for (const auto& [group, names] : {std::pair("kpz", std::vector {"stampanti", "cliente"}),
-             std::pair("muren", std::vector {"cliente"})}) {
+    for (const auto& [of, group, names] : {Agreement {Contract::Of::bank, "kpz", {"stampanti", "cliente"}},
+             Agreement {Contract::Of::office, "muren", {"cliente"}}}) {
+        if (!has_consignees(of))
+            continue;
         FirmSettings agreed(group);
         for (const char* const name : names)
             agreed.needed(name);
@@ -299,9 +315,9 @@ Result esportazione_ordini_kpz()
 void esportazione_kpz()
 {
     using namespace norvo;
-    const std::string not_written = MGetString(text_id::KPNO);
     if (const std::string missing = sap::missing_agreements(); !missing.empty())
-        return ignore(tell_failure(refusal::firm_setting_missing, not_written + "\n" + missing), "told");
-    if (tell_failure(esportazione_ordini_kpz(), not_written).ok())
+        return ignore(
+            tell_failure(refusal::firm_setting_missing, MGetString(text_id::KPNN) + "\n" + missing), "told");
+    if (tell_failure(esportazione_ordini_kpz(), MGetString(text_id::KPNO)).ok())
         say_outcome(MGetString(text_id::KPOK, {FAResolveFileSpec(zrt_udp.company_file)}));
 }

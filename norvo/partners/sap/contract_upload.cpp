@@ -4,7 +4,6 @@
 #include "norvo/exchange/schedule.h"
 #include "norvo/exchange/side_work.h"
 #include "norvo/exchange/transfer_journal.h"
-#include "norvo/partners/journal.h"
 #include "norvo/partners/sap/contracts.h"
 #include "norvo/session/paths.h"
 #include "norvo/session/text_lines.h"
@@ -136,15 +135,10 @@ static std::vector<UploadedFile> send_while_waiting(const Kt2InetSession& server
     return told->files;
 }
 
-}
-
-void upload_kpz()
+int note_uploads(std::span<const UploadedFile> files, PartnerJournal& journal)
 {
-    using namespace norvo;
-    const std::string folder = FAResolveFileSpec(zrt_udp.company_file);
-    PartnerJournal journal(MGetString(text_id::KPUT));
     int arrived = 0;
-    for (const sap::UploadedFile& file : sap::send_while_waiting(sap::contract_server(folder), folder)) {
+    for (const UploadedFile& file : files) {
         const bool is_file = !file.name.empty();
         note_transfer(is_file ? id("UPLD") : id("FTPS"), is_file ? id("UPLD") : id("TART"), file.number,
             file.result.code, file.name);
@@ -156,6 +150,18 @@ void upload_kpz()
         if (journal.lines().empty() || journal.lines().back() != said)  // both contracts' server is away
             journal.add(said);
     }
+    return arrived;
+}
+
+}
+
+void upload_kpz()
+{
+    using namespace norvo;
+    const std::string folder = FAResolveFileSpec(zrt_udp.company_file);
+    PartnerJournal journal(MGetString(text_id::KPUT));
+    const int arrived
+        = sap::note_uploads(sap::send_while_waiting(sap::contract_server(folder), folder), journal);
     const int missing = sap::files_to_send() - arrived;
     journal.show(MGetString(text_id::KPUS, {std::to_string(arrived), std::to_string(missing)}), "");
 }

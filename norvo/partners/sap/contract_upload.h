@@ -3,8 +3,10 @@
 #pragma once
 
 #include "kt4/transfers/transfers.h"
+#include "norvo/partners/journal.h"
 
 #include <chrono>
+#include <span>
 
 namespace norvo::sap {
 
@@ -21,6 +23,8 @@ struct UploadedFile {
 // Tells of each as soon as it is done.
 void upload_contract_files(const Kt2InetSession& server, const std::string& folder,
     std::chrono::milliseconds pause, const std::function<void(const UploadedFile&)>& tell);
+// Into the archive's journal and the person's. Answers how many have arrived.
+int note_uploads(std::span<const UploadedFile> files, PartnerJournal& journal);
 
 }
 

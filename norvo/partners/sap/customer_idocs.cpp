@@ -2,9 +2,11 @@
 
 #include "common/partners-sap.h"
 #include "common/partners.h"
+#include "database/network/traffic.h"
 #include "database/records.h"
 #include "kt4/files/path.h"
 #include "norvo/exchange/fixed_formats.h"
+#include "norvo/partners/reports/report_lines.h"
 #include "norvo/partners/sap/idoc.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
@@ -150,16 +152,12 @@ static Line bank_data(Customer customer)
 
 static Result add_customers(OutFile& file, int& written)
 {
-    const CalendarDate now = calendar_date(today());
-    constexpr int months = 12;
-    const int month = now.year * months + now.month - 1;
-    const auto first_of = [](int month) { return day_number(month / months, month % months + 1, 1); };
-    const auto first = static_cast<DayNumber>(first_of(month - 2));
-    const auto last = static_cast<DayNumber>(first_of(month) - 1);
-
+    const Range<DayNumber> last_month = month_before(today());
+    const DayNumber first = month_before(last_month.from).from;
+    const database::AnswerWatch answers;
     std::set<std::string> known;
     PleaseWait waiting(MGetString(text_id::VKCL), numinfile_from_status(DBDF::code), Waits::can_be_stopped);
-    auto documents = scan_between(DBDF::by_date(first), DBDF::by_date(last));
+    auto documents = scan_between(DBDF::by_date(first), DBDF::by_date(last_month.to));
     for (const auto& document : documents) {
         waiting.step();
         if (waiting.stopped())
@@ -172,7 +170,7 @@ static Result add_customers(OutFile& file, int& written)
             ++written;
         }
     }
-    return documents.result();
+    return documents.result().ok() ? Result(answers.result()) : documents.result();
 }
 
 }

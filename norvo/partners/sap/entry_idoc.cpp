@@ -101,12 +101,20 @@ static_assert(well_formed({number, vat_code, account, side, taxable, own_taxable
 void PartnerAccounts::vkm_open_corrispondenza_pdc()
 {
     constexpr std::size_t width = 10;
-    const std::string path = FAResolveFileSpec(zrt_udp.company_file) + "corrispondenza_pdc.txt";
+    const std::string now = FAResolveFileSpec(zrt_udp.company_file) + "corrispondenza_pdc.txt";
+    std::error_code missing;
+    const auto written = std::filesystem::last_write_time(as_on_disk(now), missing);
+    if (!missing && now == path && written == changed)
+        return;
+    path = now;
+    changed = missing ? std::nullopt : std::optional(written);
+    accounts.clear();
     TextLines lines(path);
     while (const std::string* const line = lines.next()) {
         std::string_view rest = *line;
         const std::string account = next_field_within(rest, width);
-        accounts.emplace(account, next_field_within(rest, width));
+        if (const std::string theirs = next_field_within(rest, width); !theirs.empty())
+            accounts.emplace(account, theirs);
     }
     if (!lines.result().ok())
         Kt2Err(lines.result(), id("vkm_"), path, 0);
@@ -174,7 +182,7 @@ private:
     const Record<DBDF::Stored> document;  // blank where there is none
     const bool charges_customer;
     const Dec total;
-    PartnerAccounts accounts;
+    const PartnerAccounts& accounts;
     int items = 0;
 };
 
@@ -241,6 +249,13 @@ static std::string figure(const Dec& amount)
     return fixed_to_puntostr(amount.absolute().at(rules::settings().account_decimals()));
 }
 
+static const PartnerAccounts& accounts_of_partner()
+{
+    static PartnerAccounts accounts;
+    accounts.vkm_open_corrispondenza_pdc();
+    return accounts;
+}
+
 EntryIdoc::EntryIdoc(const JournalEntry& entry, ConstBytes document, const Agreed& agreed)
     : idoc({"FIDCCP02", "FIDCC2", "ZVKMFAT"}, agreed.partners)
     , entry(entry)
@@ -249,8 +264,8 @@ EntryIdoc::EntryIdoc(const JournalEntry& entry, ConstBytes document, const Agree
     , document(document.empty() ? document_of(entry, party) : Record<DBDF::Stored>(document))
     , charges_customer(charges(entry, this->document))
     , total(total_of(entry))
+    , accounts(accounts_of_partner())
 {
-    accounts.vkm_open_corrispondenza_pdc();
 }
 
 EntryIdoc::Posting EntryIdoc::of_customer() const

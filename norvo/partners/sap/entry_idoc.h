@@ -4,6 +4,7 @@
 #include "database/entry_facts.h"
 #include "norvo/cards/card_record.h"
 
+#include <filesystem>
 #include <map>
 #include <optional>
 #include <string>
@@ -14,11 +15,15 @@ namespace norvo::sap {
 // archive.
 class PartnerAccounts {
 public:
-    void vkm_open_corrispondenza_pdc();  // a file that can't be read is reported, and gives none
+    // Reads the file unless it is as it was the last time. One that can't be read is reported, and gives
+    // none.
+    void vkm_open_corrispondenza_pdc();
     std::optional<std::string> vkm_get_corrispondenza_pdc(const std::string& account) const;
 
 private:
     std::map<std::string, std::string> accounts;
+    std::string path;
+    std::optional<std::filesystem::file_time_type> changed;
 };
 
 }
