@@ -93,7 +93,7 @@ TEST_F(RetailChain, gets_its_invoices)
     document.rows[2].set(DBRI::article, "GONE");
     document.rows.emplace(document.rows.begin())
         ->set(DBRI::article, "################")
-        .set(DBRI::description, "DdT nr. 512 del 03/04/16");
+        .set(DBRI::description, "DdT nr. 512/A del 03/04/16");
     const auto records = sent_records(saved(document));
     EXPECT_EQ(sent.said, "Generato il file Fattura0000001.txt (fattura nr. 1).");
     EXPECT_EQ(sent.left_out, Texts {"Riga 4: l'articolo GONE non è in archivio"});

@@ -98,9 +98,10 @@ TEST_F(VendorSellOut, names_customers_and_what_they_bought)
         EXPECT_EQ(field(records, e.tag, e.field), e.texts) << e.tag << " " << e.field;
 }
 
-TEST_F(VendorSellOut, proposes_no_pro_forma_invoices)
+TEST_F(VendorSellOut, proposes_nothing_that_comes_again_in_an_invoice)
 {
     confirmed(draft("PF", 11, bar, {{"MAC", 2}}));
+    confirmed(draft("DT", 11, bar, {{"MAC", 2}}));  // and perhaps next month's
     wanted = proposed_for_vendor();
     wanted.period = {march(1), march(31)};
     EXPECT_EQ(field(report("#"), "PRS", "day"), (Texts {"20260310", "20260310", "20260312"}));
@@ -214,8 +215,46 @@ TEST_F(StockFiles, tell_the_manufacturer_of_his_week_and_the_reseller_with_him)
     EXPECT_NE(sent.find("80,40"), std::string::npos) << sent;
 }
 
+TEST_F(StockFiles, count_the_week_from_its_own_new_year)
+{
+    wanted.period = {Kt2ToDate(2025, 12, 25), Kt2ToDate(2025, 12, 31)};
+    EXPECT_NE(report("#SAMOVAR", "quelp202553.txt"), "");
+}
+
+TEST_F(StockFiles, leave_out_and_name_what_has_no_room)
+{
+    wanted.with_stock = true;
+    change(DBMG::by_code("TAZ"), [](auto& card) { card.set(DBMG::sale_price, euro(12345)); });
+    const std::string text = report("#INFOSCAN", "140509310326InfoscanCS.txt");
+    EXPECT_EQ(text.find("2TAZ"), text.npos);
+    EXPECT_NE(printed.desk.said.back().find("Articolo TAZ: una cifra"), std::string::npos)
+        << printed.desk.said.back();
+}
+
+TEST_F(StockFiles, name_what_the_document_has_for_nothing)
+{
+    change(DBMG::by_code("TAZ"),
+        [](auto& card) { card[DBMG::supplier[0]].set(DBMG::Supplier::price, rules::LireEuro()); });
+    wanted.codes.from = "#S";
+    EXPECT_EQ(MovementStatisticsPanel().run(wanted), 0);
+    EXPECT_TRUE(printed.desk.said.back().starts_with("Senza prezzo di acquisto, e quindi a 0: TAZ."))
+        << printed.desk.said.back();
+}
+
+TEST_F(StockFiles, of_a_stopped_statistic_are_none)
+{
+    const BrokenPrinter printer;
+    wanted.codes.from = "#X";
+    EXPECT_EQ(MovementStatisticsPanel().run(wanted), 0);
+    EXPECT_FALSE(std::filesystem::exists(in_program_folder("12345")));
+}
+
 TEST_F(StockFiles, count_articles_or_nothing)
 {
+    wanted.with_stock = true;
+    wanted.codes.from = "#X";
+    EXPECT_EQ(MovementStatisticsPanel().run(wanted), database::code::cancelled) << "its sign would turn";
+    wanted.with_stock = false;
     wanted.first = 1;
     wanted.codes.from = "#";
     EXPECT_EQ(MovementStatisticsPanel().run(wanted), database::code::cancelled);

@@ -75,10 +75,12 @@ static std::string code_for_him(RecordView<DBMG::Stored> article)
     return alternative.empty() ? article[DBMG::MGCD] + "." : alternative;
 }
 
-// A file, from its name to the disk. `collect` answers why it can't be whole.
+// A file, from its name to the disk. `collect` answers why it can't be whole; `begun` hears of the folder and
+// of the file.
 template <class Collect>
 static Result write_report(
-    std::string_view prefix, std::size_t length, SentFile& sent, const Collect& collect)
+    std::string_view prefix, std::size_t length, SentFile& sent, const Collect& collect,
+    const std::function<void(int step)>& begun = [](int) {})
 {
     FirmSettings agreed(group);
     const std::string dealer = agreed.needed("concessionario");
@@ -88,9 +90,11 @@ static Result write_report(
     std::string folder;
     if (const Result ready = outgoing_folder(folder); !ready.ok())
         return ready;
+    begun(2);
     OutFile file(folder + quelp_format_filename(prefix, dealer));
     if (const Result placed = file.check_place(); !placed.ok())
         return placed;
+    begun(3);
     ReportLines lines;
     lines.add(std::string(length, '0'));
     const Line record = Line(length).put(kind, prefix.substr(0, 3)).put(norvo::dealer, dealer);
@@ -253,9 +257,9 @@ Result quelp_esportazione_giacenze(norvo::SentFile& sent)
 {
     using namespace norvo;
     const auto note
-        = [](int step, Result result) { note_transfer(id("ESGI"), id("ESGI"), step, result, {}); };
-    note(1, 0);
-    const Result written = write_report("GPX_", on_shelves::length, sent, collect_stock);
+        = [](int step, Result result = 0) { note_transfer(id("ESGI"), id("ESGI"), step, result, {}); };
+    note(1);
+    const Result written = write_report("GPX_", on_shelves::length, sent, collect_stock, note);
     note(99, written);
     return written;
 }

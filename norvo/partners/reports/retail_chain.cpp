@@ -194,8 +194,9 @@ static Line head_record(const Document& document, const std::string& supplier)
         .put(head::currency, "EUR");
     const auto note
         = document.rows.empty() ? std::nullopt : delivery_note_in(document.rows.front()[DBRI::description]);
-    if (note)
-        line.put(head::note, note->number).put(head::note_date, short_date(note->date));
+    if (note)  // of "512/A" he knows the digits
+        line.put(head::note, note->number.substr(0, note->number.find_first_not_of("0123456789")))
+            .put(head::note_date, short_date(note->date));
     return line;
 }
 

@@ -104,6 +104,7 @@ static PartnerFile asked_for(const Options& wanted)
     sent.at = missing_for(files);
     const Result possible = !sent.at.empty()                       ? refusal::firm_setting_missing
         : wanted.first != by_article || wanted.second != one_level ? refusal::report_by_article
+        : wanted.with_stock && !files.infoscan                     ? refusal::report_without_stock
                                                                    : 0;
     if (possible.ok())
         return PartnerFile::wanted;
@@ -307,6 +308,7 @@ static Result begin_sell_in(DayNumber date, Document& document)
     if (!customer)
         return customer.missing() ? Result(refusal::no_such_customer) : customer.result;
     document = new_document("02", date);
+    document.head.set(DBDF::number, 0);  // none of ours
     const TradeHead head = DocumentTrade(document).head;
     document.head.set(DBDF::kind, rules::DocumentKind::invoice)
         .set(DBDF::party, customer[DBCF::CFCD])
@@ -327,6 +329,15 @@ static Result begin_sell_in(DayNumber date, Document& document)
     return 0;
 }
 
+static std::string first_of(const std::vector<std::string>& codes)
+{
+    constexpr std::size_t most = 10;
+    std::string words;
+    for (const std::string& code : std::span(codes).first(std::min(most, codes.size())))
+        words += (words.empty() ? "" : ", ") + code;
+    return codes.size() > most ? words + ", …" : words;
+}
+
 static Result send_sell_in(const Options& wanted, const Statistic& statistic, SentFile& sent)
 {
     Document document;
@@ -334,10 +345,15 @@ static Result send_sell_in(const Options& wanted, const Statistic& statistic, Se
         return begun;
     DocumentTrade trade(document);
     Dec parcels;
-    for (const auto& [code, group] : statistic.groups)
-        if (!code.starts_with("200") && group.figures.quantity.sign() != 0
-            && !xxfillsinridata(trade, code, group.figures.quantity, parcels))
+    std::vector<std::string> without_price;
+    for (const auto& [code, group] : statistic.groups) {
+        if (code.starts_with("200") || group.figures.quantity.sign() == 0)
+            continue;
+        if (!xxfillsinridata(trade, code, group.figures.quantity, parcels))
             sent.left_out.push_back(code);
+        else if (document.rows.back()[DBRI::price].euro.sign() == 0)
+            without_price.push_back(code);
+    }
     if (document.rows.empty())
         return refusal::nothing_sold;
     document.head.set(DBDF::parcels, std::atoi(parcels.at(0).text().c_str()));
@@ -354,7 +370,8 @@ static Result send_sell_in(const Options& wanted, const Statistic& statistic, Se
     Transaction transaction;
     if (const Result left = export_current_arch(documents, card); !left.ok())
         return left;
-    sent.said = MGetString(text_id::RPSD, {std::to_string(document.rows.size())});
+    sent.said = without_price.empty() ? "" : MGetString(text_id::RPS0, {first_of(without_price)}) + "\n\n";
+    sent.said += MGetString(text_id::RPSD, {std::to_string(document.rows.size())});
     return transaction.commit();
 }
 
@@ -387,6 +404,8 @@ static void open_statistic(const std::string& keyword, const Range<DayNumber>& p
     statistic->options.first = by_article;
     statistic->options.codes.from = keyword;
     statistic->options.period = period;
+    statistic->options.types[STMG::Types::customer_return] = true;
+    statistic->options.loads_reduce = true;
     open_panel(std::move(statistic));
 }
 

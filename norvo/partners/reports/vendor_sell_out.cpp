@@ -212,7 +212,8 @@ STVE::Options proposed_for_vendor()
     proposed.first = by_article;
     proposed.period = month_before(today());
     proposed.codes.from = "#";
-    proposed.kinds[STVE::Kinds::pro_forma] = false;  // its goods come again in the invoice
+    for (const auto kind : {STVE::Kinds::pro_forma, STVE::Kinds::notes})
+        proposed.kinds[kind] = false;  // their goods come again in the invoice, perhaps next month
     return proposed;
 }
 
