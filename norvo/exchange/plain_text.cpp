@@ -1,5 +1,8 @@
 #include "norvo/exchange/plain_text.h"
 
+#include "kt4/files/path.h"
+#include "kt4/files/replace.h"
+
 #include <algorithm>
 
 namespace norvo {
@@ -67,6 +70,14 @@ std::string within_latin_1(std::string_view text)
             plain += typed_plainly(letter);
     }
     return plain;
+}
+
+Result read_text(const std::string& path, std::string& text)
+{
+    std::vector<std::byte> content;
+    const Result read = read_file(as_on_disk(path), content);
+    text.assign(reinterpret_cast<const char*>(content.data()), content.size());
+    return read;
 }
 
 std::vector<std::string_view> lines_in(std::string_view text)

@@ -2,6 +2,8 @@
 // address could forge a record.
 #pragma once
 
+#include "kt4/base/error.h"
+
 #include <cstddef>
 #include <string>
 #include <string_view>
@@ -13,6 +15,8 @@ namespace norvo {
 std::string in_ascii(std::string_view text);
 // UTF-8 again, of the signs of Latin-1 alone: "EUR" for the euro's, straight quotes, '-' for dashes.
 std::string within_latin_1(std::string_view text);
+
+Result read_text(const std::string& path, std::string& text);  // a whole file, as it is
 
 // A file's lines, whether CR, LF or both end them. They lie in the text.
 std::vector<std::string_view> lines_in(std::string_view text);

@@ -6,7 +6,6 @@
 #include "kt4/base/format.h"
 #include "kt4/base/text.h"
 #include "kt4/files/path.h"
-#include "kt4/files/replace.h"
 #include "norvo/exchange/plain_text.h"
 #include "norvo/partners/edi/settings.h"
 #include "norvo/partners/file_import.h"
@@ -265,11 +264,10 @@ Result import_shipment(const std::string& path, PartnerJournal& journal, Importe
         journal.add("ERRORE BLOCCANTE: Specificare il codice del cliente!");
         return refusal::no_open_document;
     }
-    std::vector<std::byte> file;
-    if (const Result read = read_file(as_on_disk(path), file); !read.ok())
+    std::string file;
+    if (const Result read = read_text(path, file); !read.ok())
         return read;
-    const std::vector<ShippedLine> lines
-        = parse_shipment({reinterpret_cast<const char*>(file.data()), file.size()}, journal);
+    const std::vector<ShippedLine> lines = parse_shipment(file, journal);
     ShipmentTaker taker(*customer, journal);
     for (const ShippedLine& line : lines)
         taker.match(line);

@@ -204,6 +204,35 @@ TEST_F(DistributorsGoods, are_stored_whole_or_not_at_all_whichever_write_fails)
     expect_books_add_up();
 }
 
+TEST_F(DistributorsGoods, for_two_deposits_come_in_by_a_load_for_each)
+{
+    order_both({{"TAZ", 1}});
+    const auto first = purchase;
+    const std::string file = piece(1, "T-ALT").at_places();
+    purchase = confirmed_order<Buying>(wholesaler, {{"MAC", 1}},
+        [](auto& typed) { typed.head.set(DBAQ::agreement, "CONTRATTO").set(DBAQ::to_deposit, "02"); });
+    order = confirmed_order<Selling>(hotel, {{"MAC", 1}},
+        [&](auto& sold) { sold.head[DBOR::advance[1]].set(DBOR::Advance::number, purchase.number()); });
+    EXPECT_EQ(take(file + piece(1, "M-ALT").at_places()).stored, 1) << told();
+    std::vector<std::string> deposits;
+    for (const auto& load : all(DBMV::by_party(wholesaler)))
+        deposits.push_back(load[DBMV::to_deposit]);
+    EXPECT_EQ(deposits, (std::vector<std::string> {first.head[DBAQ::to_deposit], "02"}));
+    expect_books_add_up();
+}
+
+TEST_F(DistributorsGoods, wait_for_the_texts_of_a_server)
+{
+    agree("consegne.accordo = CONTRATTO\nconsegne.server = TAZ\nconsegne.servizi.TAZ = Assistenza\n");
+    order_both({{"TAZ", 1}});
+    const std::string file = piece(1, "T-ALT").at_places();
+    EXPECT_EQ(take(file).refused, 1);
+    EXPECT_TRUE(says("manca il testo consegne.licenze.TAZ")) << told();
+    agree("consegne.accordo = CONTRATTO\nconsegne.server = TAZ\nconsegne.servizi.TAZ = Assistenza\n"
+          "consegne.licenze.TAZ = Licenza\n");
+    EXPECT_EQ(take(file).stored, 1) << told();
+}
+
 // ---- By customers' orders
 
 class ShippedFromHisStock : public DistributorsGoods {

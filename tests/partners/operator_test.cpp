@@ -154,7 +154,7 @@ TEST_F(WarehouseRun, names_what_it_cannot_take_and_stops_at_a_row_that_nobody_or
 TEST_F(WarehouseRun, knows_the_articles_by_their_measures)
 {
     change(DBMG::by_code("TAZ"), [](auto& card) {
-        card.set(DBMG::description, "Tazzine perché no €").set(DBMG::weight, "2,5"_d).set(DBMG::height, 10);
+        card.set(DBMG::description, "Tazzine perché § no?").set(DBMG::weight, "2,5"_d).set(DBMG::height, 10);
         card.set(DBMG::width, 20).set(DBMG::depth, 30).set(DBMG::barcode, "8001234567890");
     });
     change(DBMG::by_code("ZUC"), [](auto& card) { card.set(DBMG::weight, 12345); });
@@ -169,7 +169,7 @@ TEST_F(WarehouseRun, knows_the_articles_by_their_measures)
     const struct {
         std::size_t place;
         std::string text;
-    } fields[] = {{0, "01 DEPOS       TAZ            Tazzine perche no "},
+    } fields[] = {{0, "01 DEPOS       TAZ            Tazzine perche   no?"},
         {130,
             "VARPZ 0001000PZ 0001000 PZ 0001000 PZ 0001000 "
             "KG 00025000001000KG 00025000001000DMC00060000001000000100000200000300"},
@@ -247,7 +247,7 @@ TEST_F(WarehouseRun, takes_no_harm_from_a_damaged_answer)
         const Moved moved = i % 2 ? Moved::received : Moved::shipped;
         for (const DeliveryNote& note : logistics::read_notes(answer, moved).notes) {
             const MatchedNote matched = match(note, *logistics::customs_of(moved));
-            EXPECT_TRUE(matched.errors > 0 || matched.document || matched.load);
+            EXPECT_TRUE(matched.errors > 0 || matched.document || !matched.loads.empty());
         }
     }
 }

@@ -5,7 +5,6 @@
 #include "kt4/base/format.h"
 #include "kt4/base/text.h"
 #include "kt4/files/path.h"
-#include "kt4/files/replace.h"
 #include "kt4/windows/file_box.h"
 #include "norvo/exchange/fixed_record.h"
 #include "norvo/exchange/plain_text.h"
@@ -224,14 +223,6 @@ void CustomerCustoms::prepare_order(RecordRef<DBOR::Stored> order) const
 {
     if (from_his_stock)
         order.set(DBOR::from_deposit, "03").set(DBOR::evasion_type, "55");
-}
-
-static Result read_text(const std::string& path, std::string& text)
-{
-    std::vector<std::byte> content;
-    const Result read = read_file(as_on_disk(path), content);
-    text.assign(reinterpret_cast<const char*>(content.data()), content.size());
-    return read;
 }
 
 static void import_notes(const std::string& path, const std::string& serials_path, Layout layout)

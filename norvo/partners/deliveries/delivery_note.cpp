@@ -11,6 +11,7 @@
 #include "kt4/base/format.h"
 #include "kt4/base/text.h"
 #include "kt4/files/path.h"
+#include "norvo/cards/open_card.h"
 #include "norvo/prints/job.h"
 #include "norvo/sales/prepayments.h"
 #include "norvo/session/alerts.h"
@@ -71,8 +72,10 @@ std::string DeliveredLine::said() const
 static bool has_movement(
     std::int32_t order, DayNumber date, const std::function<bool(std::string_view)>& is_its_number)
 {
+    Found<DBMV::Stored> movement;
     for (const auto& row : scan(DBRM::by_order(order))) {
-        const auto movement = find_record(DBMV::by_number(row[DBRM::head]));
+        if (movement.id != row[DBRM::head])
+            movement = find_record(DBMV::by_number(row[DBRM::head]));
         if (movement[DBMV::note_date] == date && is_its_number(std::string(movement[DBMV::note_number])))
             return true;
     }
@@ -171,7 +174,8 @@ private:
     void tell_missing(const DeliveredLine& line, const Sought& sought, bool is_evaded);
     void take_line(const DeliveredLine& line);
     void make_document();
-    void make_load();
+    UnloadMovement begin_load(const Record<DBAQ::Stored>& order) const;
+    void make_loads();
     void check_year();
 
     const DeliveryNote& note;
@@ -375,30 +379,50 @@ static Record<DBRM::Stored> received_row(const TakenRow<Buying>& taken)
         .set(DBRM::typology, article[DBMG::typology]);
 }
 
-void Matching::make_load()
+// Where the order's goods come in, and why.
+static auto way_of(RecordView<DBAQ::Stored> order)
 {
-    const auto& first = bought.front().order->head;
+    using namespace DBAQ;
+    return std::tuple(std::string(order[causal]), std::string(order[from_warehouse]),
+        std::string(order[from_deposit]), std::string(order[to_warehouse]), std::string(order[to_deposit]));
+}
+
+UnloadMovement Matching::begin_load(const Record<DBAQ::Stored>& order) const
+{
     UnloadMovement load;
-    load.head = movement_head_of(first);
+    load.head = movement_head_of(order);
     const DayNumber day = note.entered ? note.entered : note.date;
     load.head.set(DBMV::date, day)
         .set(DBMV::accounting_date, day)
         .set(DBMV::note_number, note.reference)
         .set(DBMV::note_date, note.date)
-        .set(DBMV::from_warehouse, first[DBAQ::from_warehouse])
-        .set(DBMV::from_deposit, first[DBAQ::from_deposit])
-        .set(DBMV::agreement, first[DBAQ::agreement])
+        .set(DBMV::from_warehouse, order[DBAQ::from_warehouse])
+        .set(DBMV::from_deposit, order[DBAQ::from_deposit])
+        .set(DBMV::agreement, order[DBAQ::agreement])
         .set(DBMV::previous_year, rules::settings().works_on_previous_year);
-    if (tipo_mov_mag(MVReadCau(load.head[DBMV::causal])) != DBMV::load)
-        return refuse(failure_in_words(refusal::unsuitable_stock_reason));
+    return load;
+}
+
+void Matching::make_loads()
+{
+    const std::string supplier = bought.front().order->head[DBAQ::party];
+    std::vector<decltype(way_of(bought.front().order->head))> ways;
     for (const auto& taken : bought) {
-        if (taken.order->head[DBAQ::party] != first[DBAQ::party])
-            return refuse(
-                MGetString(text_id::DLOF, {std::to_string(taken.order->head[DBAQ::internal_number])}));
+        const auto& order = taken.order->head;
+        if (order[DBAQ::party] != supplier)
+            return refuse(MGetString(text_id::DLOF, {std::to_string(order[DBAQ::internal_number])}));
+        const auto known = std::ranges::find(ways, way_of(order));
+        const auto place = static_cast<std::size_t>(known - ways.begin());
+        if (known == ways.end()) {
+            ways.push_back(way_of(order));
+            matched.loads.push_back({begin_load(order), {}});
+            if (tipo_mov_mag(MVReadCau(order[DBAQ::causal])) != DBMV::load)
+                return refuse(failure_in_words(refusal::unsuitable_stock_reason));
+        }
+        auto& [load, lots] = matched.loads[place];
         load.rows.push_back(received_row(taken));
-        add_lots(taken, static_cast<int>(load.rows.size()), matched.entering);
+        add_lots(taken, static_cast<int>(load.rows.size()), lots);
     }
-    matched.load = std::move(load);
 }
 
 // While two years are open, goods count in the one that they have moved in.
@@ -422,7 +446,7 @@ MatchedNote Matching::match()
     if (matched.errors == 0)
         check_year();
     if (matched.errors == 0 && !bought.empty())
-        make_load();
+        make_loads();
     if (matched.errors == 0 && !sold.empty())
         make_document();
     return std::move(matched);
@@ -444,11 +468,11 @@ struct Stored {
 
 }
 
-static Stored store_load(MatchedNote& matched)
+static Stored store_load(MatchedNote::Load& load)
 {
-    if (const Result written = genera_dbmv_from_rowlist(*matched.load); !written.ok())
+    if (const Result written = genera_dbmv_from_rowlist(load.movement); !written.ok())
         return {written, "genera_dbmv_from_rowlist"};
-    return {manage_mv2lotti(matched.load->head, matched.entering), "manage_mv2lotti"};
+    return {manage_mv2lotti(load.movement.head, load.lots), "manage_mv2lotti"};
 }
 
 // A note of goods that have left is final at once: the invoices of the month take it.
@@ -470,14 +494,16 @@ static Stored store_document(MatchedNote& matched)
 static Stored store(MatchedNote& matched)
 {
     Stored stored {0, {}};
-    if (matched.load)
-        stored = store_load(matched);
+    for (MatchedNote::Load& load : matched.loads)
+        if (stored.result.ok())
+            stored = store_load(load);
     if (stored.result.ok() && matched.document)
         stored = store_document(matched);
     return stored;
 }
 
-static void name_shipment(const NamedShipment& shipment, PartnerJournal& journal)
+// What the journal says of it: nothing where the order has it already.
+static std::string name_shipment(const NamedShipment& shipment)
 {
     const auto name = [&](Record<DBOR::Stored>& order) {
         order[DBOR::advance[0]]
@@ -490,12 +516,25 @@ static void name_shipment(const NamedShipment& shipment, PartnerJournal& journal
     Record<DBOR::Stored> named = stored;
     ignore(name(named), "it only fills the copy");
     if (!stored || std::ranges::equal(named.bytes(), stored.bytes()))
-        return;
+        return {};
+    RecordLock lock;
+    std::int32_t holder = 0;
+    if (const Result locked = lock.take(DBOR::code, shipment.order, &holder); !locked.ok())
+        return formatted(
+            "%s - errore %d in ZRTLockEx sessionid_owner %d", shipment.said, locked.code, holder);
     const Result changed = change_card<DBOR::Stored>(shipment.order, name);
-    journal.add(changed.ok()
-            ? formatted("ASSEGNATO NUMERO SPED. %10.10s orni = %d [ %s ]", shipment.name, shipment.order,
-                shipment.said)
-            : formatted("%s - errore %d in ZRTPutRecordFromRecID", shipment.said, changed.code));
+    return changed.ok() ? formatted("ASSEGNATO NUMERO SPED. %10.10s orni = %d [ %s ]", shipment.name,
+               shipment.order, shipment.said)
+                        : formatted("%s - errore %d in ZRTPutRecordFromRecID", shipment.said, changed.code);
+}
+
+static std::vector<std::string> name_shipments(const DeliveryNote& note)
+{
+    std::vector<std::string> said;
+    for (const NamedShipment& shipment : note.shipments)
+        if (std::string one = name_shipment(shipment); !one.empty())
+            said.push_back(std::move(one));
+    return said;
 }
 
 // False when its lines aren't to be followed by others'.
@@ -507,6 +546,8 @@ static bool store_note(
     const database::AnswerWatch answers;
     MatchedNote matched;
     Stored stored {0, {}};
+    std::vector<std::string> named;
+    bool is_in = false;
     {
         Transaction transaction;
         matched = match(note, customs);
@@ -514,8 +555,11 @@ static bool store_note(
             stored = {missed, "match"};
         else if (matched.errors == 0 && !matched.is_known)
             stored = store(matched);
-        if (stored.result.ok() && matched.errors == 0 && !matched.is_known)
+        if (stored.result.ok() && matched.errors == 0 && !matched.is_known) {
+            named = name_shipments(note);
             stored = {transaction.commit(), "commit"};
+            is_in = stored.result.ok();
+        }
     }
     if (matched.is_known && stored.result.ok()) {
         ++taken.known;
@@ -524,8 +568,8 @@ static bool store_note(
     }
     for (std::string& finding : matched.findings)
         journal.add(std::move(finding));
-    for (const NamedShipment& shipment : note.shipments)
-        name_shipment(shipment, journal);
+    for (std::string& shipment : is_in ? named : name_shipments(note))
+        journal.add(std::move(shipment));
     if (stored.result.ok()) {
         ++(matched.errors == 0 ? taken.stored : taken.refused);
         journal.add(customs.closing(note, matched));

@@ -89,8 +89,12 @@ struct MatchedNote {
     std::string reason;  // that of the last order which can't take it
     std::vector<std::string> findings;
 
-    std::optional<UnloadMovement> load;
-    std::vector<RowWithLots> entering;
+    // Goods for several deposits, or with several reasons, come in by a load for each.
+    struct Load {
+        UnloadMovement movement;
+        std::vector<RowWithLots> lots;
+    };
+    std::vector<Load> loads;
     std::optional<Document> document;
     std::vector<RowWithLots> leaving;
 };

@@ -1,9 +1,11 @@
 #include "norvo/partners/deliveries/distributor_goods.h"
 
+#include "common/deliveries.h"
 #include "database/records.h"
 #include "kt4/base/format.h"
 #include "kt4/base/text.h"
 #include "norvo/partners/distributor/contract_terms.h"
+#include "norvo/session/session.h"
 #include "norvo/trade/trade_rows.h"
 
 #include <algorithm>
@@ -77,6 +79,15 @@ std::vector<std::string> AgreedGoods::texts_of_server(const std::string& article
     return {agreed.value("servizi." + article), agreed.value("licenze." + article)};
 }
 
+std::string AgreedGoods::missing_for_server(const std::string& article) const
+{
+    FirmSettings needed = agreed;
+    if (std::ranges::count(servers, article))
+        for (const char* const text : {"servizi.", "licenze."})
+            needed.needed(text + article);
+    return needed.missing();
+}
+
 std::string year_of(DayNumber date)
 {
     return formatted("%02d", calendar_date(date).year % 100);
@@ -128,6 +139,10 @@ bool DistributorCustoms::do_add_righe_in_kpz_stuff(
     const TakenRow<Selling>& taken, Document& document, std::vector<std::string>& findings) const
 {
     const std::string article = taken.row()[DBRO::article];
+    if (const std::string missing = goods.missing_for_server(article); !missing.empty()) {
+        findings.push_back(taken.line->said() + MGetString(text_id::DLSV, {missing}));
+        return false;
+    }
     for (const std::string& text : goods.texts_of_server(article))
         describe(document, text);
     if (const std::string reference = taken.row()[DBRO::reference]; reference.starts_with("XML ")) {

@@ -24,6 +24,7 @@ public:
 
     const std::string* warranty_of(const std::string& article) const;
     std::vector<std::string> texts_of_server(const std::string& article) const;  // none for any other
+    std::string missing_for_server(const std::string& article) const;            // of these values
 
 private:
     using Pairs = std::map<std::string, std::string>;

@@ -363,10 +363,10 @@ std::string zqx_format_filename(std::string_view prefix, std::int32_t number)
 
 std::string zqx_sanitize_string(std::string_view text)
 {
-    std::string plain = in_ascii(text);
-    if (text.find('?') == text.npos)
-        std::ranges::replace(plain, '?', ' ');  // a sign that has no plain letter
-    return plain;
+    const std::size_t asked = std::min(text.find('?'), text.size());
+    std::string plain = in_ascii(text.substr(0, asked));
+    std::ranges::replace(plain, '?', ' ');  // a sign that has no plain letter
+    return asked == text.size() ? plain : plain + '?' + zqx_sanitize_string(text.substr(asked + 1));
 }
 
 std::string zqx_to_nazione(std::int32_t country)

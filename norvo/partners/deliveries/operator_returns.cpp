@@ -6,7 +6,6 @@
 #include "kt4/base/format.h"
 #include "kt4/base/text.h"
 #include "kt4/files/path.h"
-#include "kt4/files/replace.h"
 #include "kt4/windows/file_box.h"
 #include "norvo/exchange/plain_text.h"
 #include "norvo/partners/deliveries/operator_records.h"
@@ -159,12 +158,11 @@ std::unique_ptr<DeliveryCustoms> customs_of(Moved moved)
 
 static Result import(const std::string& path, Moved moved)
 {
-    std::vector<std::byte> content;
-    const Result read = read_file(as_on_disk(path), content);
+    std::string content;
+    const Result read = read_text(path, content);
     if (!tell_failure(read, MGetString(text_id::DLNO)).ok())
         return read;
-    const DeliveryFile file
-        = read_notes({reinterpret_cast<const char*>(content.data()), content.size()}, moved);
+    const DeliveryFile file = read_notes(content, moved);
     return take_deliveries(file, *customs_of(moved), id("QVLK"),
         MGetString(moved == Moved::shipped ? text_id::DLTI : text_id::DLTR), std::array {path});
 }

@@ -6,7 +6,6 @@
 #include "kt4/base/format.h"
 #include "kt4/base/text.h"
 #include "kt4/files/path.h"
-#include "kt4/files/replace.h"
 #include "kt4/windows/file_box.h"
 #include "norvo/exchange/fixed_record.h"
 #include "norvo/exchange/out_file.h"
@@ -225,12 +224,11 @@ using namespace norvo;
 void import_kolbrand_ddt(distributor::Layout layout)
 {
     const FileSpec path = WPU_GetFileBox({{id("TEXT"), "Text File", "txt"}}, MGetString(text_id::EDOF));
-    std::vector<std::byte> content;
-    if (path.empty() || !tell_failure(read_file(as_on_disk(path), content), MGetString(text_id::DLNO)).ok())
+    std::string content;
+    if (path.empty() || !tell_failure(read_text(path, content), MGetString(text_id::DLNO)).ok())
         return;
     const distributor::AgreedGoods goods;
-    const auto pieces
-        = distributor::read_pieces({reinterpret_cast<const char*>(content.data()), content.size()}, layout);
+    const auto pieces = distributor::read_pieces(content, layout);
     DeliveryFile file;
     const Result found = distributor::find_purchases(pieces, goods, file);
     if (tell_failure(found, MGetString(text_id::DLNO)).ok())
@@ -258,14 +256,14 @@ constexpr Slice slices[] = {{0, 6}, {6, 6}, {12, 30}, {42, 6}, {48, 6}, {54, 5},
 void convert_ddt_kolbrand()
 {
     const FileSpec path = WPU_GetFileBox({{id("TEXT"), "Text File", "txt"}}, MGetString(text_id::DLCO));
-    std::vector<std::byte> content;
+    std::string content;
     const std::string what = MGetString(text_id::DLCN);
-    if (path.empty() || !tell_failure(read_file(as_on_disk(path), content), what).ok())
+    if (path.empty() || !tell_failure(read_text(path, content), what).ok())
         return;
     OutFile file(FAResolveFileSpec(zrt_udp.company_file) + "kolbrand_ddt_out.txt");
     if (!tell_failure(file.go_on(), what).ok())
         return;
-    const auto lines = lines_in({reinterpret_cast<const char*>(content.data()), content.size()});
+    const auto lines = lines_in(content);
     PleaseWait wait("convert_ddt_kolbrand...", static_cast<std::int32_t>(lines.size()));
     for (const std::string_view line : lines) {
         std::string record(line.substr(0, distributor::piece::length));

@@ -7,7 +7,7 @@
 #include "kt4/base/format.h"
 #include "kt4/base/text.h"
 #include "kt4/files/path.h"
-#include "kt4/files/replace.h"
+#include "norvo/exchange/plain_text.h"
 #include "norvo/orders/jobs/customer_order_writer.h"
 #include "norvo/partners/edi/customer_table.h"
 #include "norvo/partners/edi/levies.h"
@@ -423,10 +423,10 @@ namespace norvo {
 
 Result import_orders(const std::string& path, PartnerJournal& journal, ImportedOrders& orders)
 {
-    std::vector<std::byte> file;
-    if (const Result read = read_file(as_on_disk(path), file); !read.ok())
+    std::string file;
+    if (const Result read = read_text(path, file); !read.ok())
         return read;
-    const auto received = edi::parse_orders({reinterpret_cast<const char*>(file.data()), file.size()});
+    const auto received = edi::parse_orders(file);
     return received.empty() ? Result(refusal::no_edi_orders) : edi::take_all(received, journal, orders);
 }
 
