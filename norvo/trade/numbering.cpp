@@ -14,6 +14,7 @@
 #include "norvo/session/alerts.h"
 #include "norvo/session/journal.h"
 #include "norvo/session/session.h"
+#include "norvo/session/unattended.h"
 #include "norvo/trade/trade_head.h"
 
 namespace norvo {
@@ -98,10 +99,11 @@ static void note(Code step, std::int32_t value, const Filed<TBTD::Stored>& type)
 static Result wait_for(const Filed<TBTD::Stored>& type, std::int32_t holder)
 {
     constexpr int ticks_between_tries = 20;
+    constexpr int longest_alone = 120;  // where nobody can press the button
     const std::string name = to_utf8(database::name_of_client(holder));
     MessageAlertHandle alert = OpenMessageAlert(
         name.empty() ? MGetString(text_id::TDLK) : MGetString(text_id::TDLN, {name}), 1, id("annu"));
-    for (int tick = 1; Listen2MessageAlert(alert) < 0; ++tick) {
+    for (int tick = 1; Listen2MessageAlert(alert) < 0 && !(unattended() && tick > longest_alone); ++tick) {
         WPU_DelayNTicks(1);
         MDFlushMessages();
         if (tick % ticks_between_tries != 0)

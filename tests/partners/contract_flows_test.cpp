@@ -390,8 +390,8 @@ std::string sap_document(const std::string& items)
             + item.substr(second + 1) + "</MENGE>";
         if (!place.empty())
             text += "<E1EDPA1><NAME3>" + place + "</NAME3></E1EDPA1>";
-        text += "<E1EDP19><IDTNR>00001000" + item.substr(first + 1, second - first - 1)
-            + "</IDTNR></E1EDP19><E1EDP19><IDTNR>00001000OTHER</IDTNR></E1EDP19></E1EDP01>";
+        text += "<E1EDP19><IDTNR>\n            00001000" + item.substr(first + 1, second - first - 1)
+            + "\n          </IDTNR></E1EDP19><E1EDP19><IDTNR>00001000OTHER</IDTNR></E1EDP19></E1EDP01>";
     }
     return text + "</IDOC></ORDERS05>";
 }

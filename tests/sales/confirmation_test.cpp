@@ -4,6 +4,7 @@
 #include "common/meanwhile.h"
 #include "database/transaction.h"
 #include "norvo/accounting/centres/centre_movement.h"
+#include "norvo/session/unattended.h"
 #include "norvo/warehouse/stock_verification.h"
 #include "records/DBDR.h"
 #include "records/DBEF.h"
@@ -245,6 +246,26 @@ TEST_F(Sales, two_workstations_take_no_number_twice_and_none_for_an_earlier_date
     EXPECT_EQ(confirm(earlier), refusal::later_documents_exist);
     ASSERT_EQ(confirm(debit), newly_confirmed);
     EXPECT_EQ(debit.head[DBDF::number], 2) << "it borrows from the same type";
+}
+
+TEST_F(Sales, work_at_which_nobody_sits_gives_up_a_number_that_a_colleague_keeps)
+{
+    std::promise<void> held, given_up;
+    const auto colleague = std::async(std::launch::async, [&, id = find_record(TBTD::by_code("02")).id] {
+        EXPECT_GT(ZRTInternalLogin(0), 0);
+        EXPECT_GE(ZRTClientSetCurrentAzienda(1), 0);
+        EXPECT_GE(ZRTLock(TBTD::code, id), 0);
+        held.set_value();
+        given_up.get_future().wait();
+        ZRTUnlock(TBTD::code, id);
+    });
+    held.get_future().wait();
+    {
+        const Unattended nobody;
+        TypeLock numbers;
+        EXPECT_EQ(numbers.take("02"), database::code::cancelled);
+    }
+    given_up.set_value();
 }
 
 TEST_F(Sales, a_no_or_a_stopped_print_takes_no_number)

@@ -20,8 +20,17 @@ void SapOrders::elab_element_names(const XmlDocument& document, const xmlNode* f
     }
 }
 
-void SapOrders::take(std::string_view parent, std::string_view name, const std::string& text)
+// A text may stand on a line of its own.
+static std::string_view without_blanks_around(std::string_view text)
 {
+    constexpr std::string_view blanks = " \t\r\n";
+    text.remove_prefix(std::min(text.find_first_not_of(blanks), text.size()));
+    return text.substr(0, text.find_last_not_of(blanks) + 1);
+}
+
+void SapOrders::take(std::string_view parent, std::string_view name, std::string_view whole)
+{
+    const std::string_view text = without_blanks_around(whole);
     const auto keep = [&](std::string& place, Seen mark, std::size_t width) {
         place = trim(first_letters(text, width));
         seen |= mark;

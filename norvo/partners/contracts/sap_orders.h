@@ -24,7 +24,7 @@ public:
     std::vector<OrderedItem> take_items() { return std::move(items); }
 
 private:
-    void take(std::string_view parent, std::string_view name, const std::string& text);
+    void take(std::string_view parent, std::string_view name, std::string_view whole);
     void finish_item();
 
     enum Seen : unsigned { order = 1, item = 2, destination = 4, material = 8, quantity = 16, all = 31 };
