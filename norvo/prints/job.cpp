@@ -2,6 +2,7 @@
 
 #include "database/client.h"
 #include "kt4/windows/window.h"
+#include "norvo/cards/help.h"
 #include "norvo/prints/progress.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/session.h"
@@ -43,6 +44,7 @@ namespace {
 struct JobWindow {
     enum class State { waiting, running, stopped };
 
+    Code code = 0;  // F1 says what it does
     State state = State::waiting;
     WMRecord* record = nullptr;  // none while unattended
     Progress progress;
@@ -87,13 +89,14 @@ void show_line(Code object, std::string_view text)
         MDFlushMessages(flush_kind::updates);
 }
 
-bool open_window(std::string_view title, std::string_view message, std::int32_t total)
+bool open_window(Code code, std::string_view title, std::string_view message, std::int32_t total)
 {
     if (job) {
         platform::beep();
         return false;
     }
     job.emplace();
+    job->code = code;
     if (unattended()) {
         job->state = State::running;
         return true;
@@ -102,6 +105,7 @@ bool open_window(std::string_view title, std::string_view message, std::int32_t 
     job->progress = Progress(job->record);
     job->progress.reset(total);
     set_line(id("MESS"), message);
+    checosa_help_id = code;
     if (job->record)
         WProcMainLoop([] { return job->state != State::waiting; });
     if (job->state != State::running)
@@ -113,11 +117,13 @@ bool open_window(std::string_view title, std::string_view message, std::int32_t 
 
 std::int32_t OpenElabWindow(Code message, std::int32_t total)
 {
-    return open_window(MGetString(id("PNEL")), MGetString(message), total) ? -1 : 0;
+    return open_window(0, MGetString(id("PNEL")), MGetString(message), total) ? -1 : 0;
 }
 
 void CloseElabWindow()
 {
+    if (job && checosa_help_id == job->code)
+        checosa_help_id = 0;  // the window behind it says its own
     if (job && job->record)
         WMDisposeWindow(nullptr, job->record);
     job.reset();
@@ -221,7 +227,7 @@ void mark_end(Code work, std::int32_t subject, std::int32_t failure)
 Job::Job(Code code, std::string_view message, std::int32_t total, std::int32_t subject)
     : code(code)
     , subject(subject)
-    , started(open_window(title_of(code), message, total))
+    , started(open_window(code, title_of(code), message, total))
 {
     if (started)
         mark_start(code, subject);

@@ -317,6 +317,10 @@ private:
             write_help(archive.code, archive.name, archive.at.find("help"), archive.fields);
         for (const PanelOptions& panel : panels)
             write_help(panel.code, panel.name, panel.at.find("help"), panel.fields());
+        for (const Node& source : common)
+            if (const Node section = source.find("commands"))
+                for (const auto& [name, place] : section.pairs())
+                    write_help(name.code(), place["title"].text(), place.find("help"), {});
     }
 
     void write_help(

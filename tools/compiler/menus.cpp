@@ -36,7 +36,7 @@ std::vector<MenuLine> read_commands(const Node& section)
 {
     std::vector<MenuLine> lines;
     for (const auto& [name, place] : section.pairs()) {
-        place.allow({"title", "in", "order"});
+        place.allow({"title", "in", "order", "help"});
         lines.push_back(read_menu_line(place, name.code(), place["title"].text()));
     }
     return lines;

@@ -21,7 +21,7 @@ struct MenuLine {
     bool is_table = false;  // it goes into the submenu of tables, where its menu has one
 };
 MenuLine read_menu_line(const Node& place, Code code, std::string title);
-std::vector<MenuLine> read_commands(const Node& section);  // CODE: {title: …, in: …, order: …}
+std::vector<MenuLine> read_commands(const Node& section);  // CODE: {title: …, in: …, order: …, help: …}
 std::vector<MenuLine> archive_lines(std::span<const Archive> archives);
 
 struct BuiltMenu {
