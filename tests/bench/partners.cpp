@@ -1,8 +1,10 @@
 // A supplier's catalogue, half of it new, next to the same articles stored one by one, and next to its trial.
+// The rows that a distributor has delivered, next to half as many.
 #include "database/records.h"
 #include "database/transaction.h"
 #include "norvo/exchange/link_settings.h"
 #include "norvo/partners/catalogues/catalogue.h"
+#include "norvo/partners/deliveries/customer_notes.h"
 #include "norvo/session/paths.h"
 #include "norvo/session/unattended.h"
 #include "records/DBMG.h"
@@ -99,17 +101,72 @@ static Figures store_plainly(const Scratch& folder)
     return figures;
 }
 
+// ---- Deliveries
+
+static constexpr int rows_of_order = 20;
+
+static std::int32_t order_cups()
+{
+    OrderOf<Selling> order;
+    need(read_card(1, order), "the order of the seed");
+    Record<DBRO::Stored> row = order.rows.front();
+    row.set(DBRO::quantity, rules::RowQuantity(1));
+    order.rows.assign(rows_of_order, row);
+    order.head.set(DBOR::internal_number, 0);
+    return add_card(order).code;
+}
+
+static double deliver(int orders, int& note)
+{
+    std::string file;
+    for (int i = 0; i < orders; ++i, ++note) {
+        const std::string order = std::to_string(order_cups());
+        for (int row = 1; row <= rows_of_order; ++row)
+            file += "A\tB\tC\t" + order + '\t' + std::to_string(5 * row) + "\t20260317\t"
+                + std::to_string(note) + "\tSPED\tT-ALT\t1\n";
+    }
+    const distributor::AgreedGoods goods;
+    PartnerJournal journal("");
+    return seconds([&] {
+        using distributor::Layout;
+        distributor::SerialNumbers none;
+        const DeliveryFile notes
+            = distributor::find_orders(distributor::read_rows(file, Layout::tabs), Layout::tabs, none);
+        const DeliveriesTaken taken
+            = store_notes(notes.notes, distributor::DistributorCustoms(goods), id("IMAD"), journal);
+        need(taken.stored == orders ? 0 : -1, "the notes");
+    });
+}
+
+static void measure_deliveries(const Scratch& folder, Table& table)
+{
+    const OpenFirm firm(folder / "delivered.SOLV");
+    const Unattended desk;
+    need(change_card<DBMG::Stored>(find_record(DBMG::by_code("TAZ")).id,
+             [](auto& card) { return card.set(DBMG::alternative_code, "T-ALT"), Result(0); }),
+        "the article");
+    constexpr int orders = 20;
+    int note = 1000;
+    Figures once {}, twice {};
+    for (std::size_t i = 0; i < once.size(); ++i) {
+        once[i] = deliver(orders, note);
+        twice[i] = deliver(2 * orders, note);
+    }
+    table.line("800 delivered rows", twice, "half of them", once, 2.2);
+}
+
 void measure_partners(Table& table)
 {
     const Scratch folder;
     const OwnProgramFolder own_folder {folder.folder};
-    for (const char* name : {"ours.SOLV", "plain.SOLV"})
+    for (const char* name : {"ours.SOLV", "plain.SOLV", "delivered.SOLV"})
         std::filesystem::copy_file(resource_file("seeds/counter.SOLV"), folder / name);
     Figures tried {};
     Figures imported {};
     measure_catalogue(folder, tried, imported);
     table.line("4,000 lines of a catalogue", imported, "articles as they are", store_plainly(folder), 5);
     table.line("its trial", tried, "the import", imported, 1);
+    measure_deliveries(folder, table);
 }
 
 }
