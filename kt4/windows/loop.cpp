@@ -185,6 +185,12 @@ static void key(const Event& event)
 
 static const WMRecord* input_keeper = nullptr;
 
+// What a person may do while a question waits for his answer. Help opens beside the program.
+static bool stays_in_dialogs(Code item)
+{
+    return is_edit_command(item) || item == id("COSA");
+}
+
 static void menu(const Event& event)
 {
     const std::vector<RecordHandle> now = open_windows();
@@ -194,7 +200,7 @@ static void menu(const Event& event)
     const MenuChoice choice = AppPars.menuChoice = menu_choice(event.value);
     const RecordHandle modal = front_modal();
     const RecordHandle asking = modal ? modal : find(input_keeper);
-    if (asking && !is_edit_command(choice.item))
+    if (asking && !stays_in_dialogs(choice.item))
         bring_forward(*asking);
     else
         tell_program(ProgramMessage::menu, &choice);

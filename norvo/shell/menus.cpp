@@ -323,11 +323,11 @@ void set_tbpu_mode_menu()
     DMSetItemString(id("SWPU"), MGetString(ZRTNeedsUserName() == passwords_off ? id("ATPU") : id("DIPU")));
 }
 
-// Editing works in dialogs too; everything else waits for their answer.
+// Editing and help work in dialogs too; everything else waits for their answer.
 static bool stays_in_dialogs(Code command)
 {
-    constexpr Code edits[] = {id("UNDO"), id("CUT_"), id("COPY"), id("PAST"), id("CANC")};
-    return std::ranges::find(edits, command) != std::end(edits);
+    constexpr Code lines[] = {id("UNDO"), id("CUT_"), id("COPY"), id("PAST"), id("CANC"), id("COSA")};
+    return std::ranges::find(lines, command) != std::end(lines);
 }
 
 static bool has_what_it_needs(const Command& command)
