@@ -37,7 +37,8 @@ static std::string default_button(const ShownWindow& window)
 // a job may also ask for what only a person can know, at its field.
 static void run_panel(Story& story, const std::string& path)
 {
-    const std::size_t with_panel = story.running().look().windows.size();
+    const Look at_panel = story.running().look();
+    const std::size_t with_panel = at_panel.windows.size();
     const bool is_job = path.find("Elaborazioni") != std::string::npos;
     bool has_answered = false;
     for (int answers = 0; answers < 8; ++answers) {
@@ -45,7 +46,9 @@ static void run_panel(Story& story, const std::string& path)
         const Look look = story.running().look();
         if (!look.windows.empty() && offers(front(look), "Salva PDF"))  // its panel may have closed
             return;
-        if (look.windows.size() <= with_panel) {
+        const bool has_outcome = look.windows.size() == with_panel && !look.windows.empty()
+            && front(look).title != front(at_panel).title;  // in the place of a job's own window
+        if (look.windows.size() <= with_panel && !has_outcome) {
             const bool asks
                 = !look.windows.empty() && std::ranges::any_of(front(look).things, &Shown::refused);
             if (asks ? is_job : has_answered)
