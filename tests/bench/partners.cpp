@@ -2,9 +2,11 @@
 // The rows that a distributor has delivered, next to half as many.
 #include "database/records.h"
 #include "database/transaction.h"
+#include "kt4/printing/destinations.h"
 #include "norvo/exchange/link_settings.h"
 #include "norvo/partners/catalogues/catalogue.h"
 #include "norvo/partners/deliveries/customer_notes.h"
+#include "norvo/prints/print_session.h"
 #include "norvo/session/paths.h"
 #include "norvo/session/unattended.h"
 #include "records/DBMG.h"
@@ -56,6 +58,8 @@ static void measure_catalogue(const Scratch& folder, Figures& tried, Figures& im
 {
     const OpenFirm firm(folder / "ours.SOLV");
     const Unattended desk;
+    const PrintRedirection unread(
+        [] { return printing::page_destination([](platform::Page&&) { return Result(0); }); });
     LinkSettings settings = fill_default_datixqvl();
     settings.set(LinkSettings::category_group, "10");
     settings.set_digit(LinkSettings::creates_producers, '1');
@@ -157,6 +161,7 @@ static void measure_deliveries(const Scratch& folder, Table& table)
 
 void measure_partners(Table& table)
 {
+    const Toolkit toolkit;  // reports are painted
     const Scratch folder;
     const OwnProgramFolder own_folder {folder.folder};
     for (const char* name : {"ours.SOLV", "plain.SOLV", "delivered.SOLV"})
