@@ -1,4 +1,4 @@
-// Documents and orders bear their party's name, address and VAT number. As long as these are the card's, what
+// Documents and orders bear their party's name, address, VAT number and office code. As long as these are the card's, what
 // is made of them later takes a corrected card; what somebody has typed goes along as it is.
 #pragma once
 

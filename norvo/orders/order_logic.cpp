@@ -18,6 +18,7 @@
 #include "norvo/session/buttons.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
+#include "norvo/trade/kept_terms.h"
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/trade_head.h"
 
@@ -68,9 +69,12 @@ template <class Side> void OrderCard<Side>::start_copy()
     write_due_dates(trade.head, {});
     for (const OfHead::Amount& paid : trade.fields.payments)
         trade.head.set(paid, {});
-    if constexpr (!Side::purchases)
+    if constexpr (!Side::purchases) {
         for (const auto& advance : DBOR::advance)
             std::ranges::fill(head[advance].bytes(), std::byte {});
+        if (head[DBOR::party_as_on_card])
+            take_corrected_identity(trade.head);
+    }
     head.set(Side::marks, 0u).set(Side::state, lors::to_confirm);
     if (head[Side::delivery_date] < today())
         head.set(Side::delivery_date, 0);

@@ -31,6 +31,13 @@ static bool goes_through_a_bank(DocumentHead head)
 
 // ---- Making them
 
+// Notes that bear what the customer's card said are invoiced with what it says now.
+static std::string office_of_invoice(DocumentHead note)
+{
+    return note[DBDF::party_as_on_card] ? find_record(DBCF::by_code(note[DBDF::party]))[DBCF::CFuu]
+                                        : note[DBDF::office_code];
+}
+
 // Equal for the notes that may share an invoice; empty for one that stands alone.
 static std::vector<std::string> grouping_terms(Document& note, DocumentType type)
 {
@@ -40,7 +47,7 @@ static std::vector<std::string> grouping_terms(Document& note, DocumentType type
     std::vector<std::string> terms {head[DBDF::party], head[DBDF::discount], head[DBDF::agent],
         head[DBDF::payment], head[DBDF::currency],
         head.blank(DBDF::reason) ? type[TBTD::TDCC] : head[DBDF::reason], head[DBDF::traceability],
-        head[DBDF::office_code]};
+        office_of_invoice(head)};
     if (goes_through_a_bank(head))
         terms.insert(terms.end(), {head[DBDF::bank], std::to_string(head[DBDF::charges_expenses])});
     return terms;

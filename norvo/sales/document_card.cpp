@@ -92,6 +92,8 @@ void DocumentCard::new_card(bool copy)
     make_draft(head);
     if (copy) {
         copied_head.assign(RecordView<DBDF::Stored>(card->bytes()));
+        if (copied_head[DBDF::party_as_on_card])
+            take_corrected_identity(trade.head);
         take_money_of_copy();
         write_due_dates(trade.head, {});
         head.set(DBDF::date, rules::proposed_day()).set(DBDF::credit_state, DBDF::within_credit);

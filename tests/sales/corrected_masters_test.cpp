@@ -40,6 +40,54 @@ TEST_F(Sales, a_corrected_name_is_on_what_is_made_later_and_not_on_what_was_conf
     EXPECT_EQ(delivered.head[DBDF::name] + delivered.head[DBDF::vat_number], "Nome nuovo01234567890");
 }
 
+TEST_F(Sales, an_office_typed_on_a_note_or_an_order_is_on_its_invoice)
+{
+    const auto note_of = [](std::string_view office) {
+        Document note = draft("DT", 12, town, {{"MAC", 1}});
+        note.head.set(DBDF::groups_notes, true);
+        if (!office.empty())
+            note.head.set(DBDF::office_code, office);
+        return confirmed(note);
+    };
+    const Document typed = note_of("ABC123");
+    const Document before = note_of("");
+    change(DBCF::by_code(town), [](auto& card) { card.set(DBCF::CFuu, "NEW123"); });
+    const Document after = note_of("");
+    const Unattended nobody;
+    std::vector<DeferredInvoice> invoices;
+    ASSERT_EQ(
+        group_notes({typed, before, after}, find_record(TBTD::by_code("FT")), 5, march(31), invoices), 0);
+    ASSERT_EQ(invoices.size(), 2u) << "both that follow the card share one";
+    EXPECT_EQ(invoices[0].invoice.head[DBDF::office_code], "ABC123");
+    EXPECT_EQ(invoices[1].invoice.head[DBDF::office_code], "NEW123");
+
+    RowSheet order(DBOR::code);
+    order.edit(1);
+    ASSERT_EQ(order.type(DBOR::office_code, "ABC123"), 0);
+    ASSERT_GT(order.card.save(), 0);
+    Document delivered = new_document("FT", march(12));
+    dbor2fmdf(find_record(DBOR::by_number(1)), delivered.head);
+    EXPECT_EQ(delivered.head[DBDF::office_code], "ABC123");
+}
+
+TEST_F(Sales, a_copy_is_for_the_customer_as_his_card_has_him_now)
+{
+    const Document invoice = confirmed(draft("FT", 12, town, {{"MAC", 1}}));
+    RowSheet order(DBOR::code);
+    order.edit(1);
+    ASSERT_GT(order.card.save(), 0);
+    for (const auto customer : {bar, town})
+        change(DBCF::by_code(customer),
+            [](auto& card) { card.set(DBCF::CFDE, "Nome nuovo").set(DBCF::CFPI, "01234567890"); });
+    RowSheet copy(DBDF::code);
+    ASSERT_GE(copy.card.show(invoice.number()), 0);
+    copy.card.start_copy();
+    EXPECT_EQ(copy.fields()[DBDF::name] + copy.fields()[DBDF::vat_number], "Nome nuovo01234567890");
+    ASSERT_GE(order.card.show(1), 0);
+    order.card.start_copy();
+    EXPECT_EQ(order.fields()[DBOR::name], "Nome nuovo");
+}
+
 TEST_F(Sales, two_types_of_invoice_that_would_give_the_same_numbers)
 {
     Sheet type(archive(TBTD::code));
