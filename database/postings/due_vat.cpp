@@ -44,13 +44,16 @@ bool moves_open_items(Books& books, const StoredEntry* entry)
 
 // ---- The rows of an entry that move VAT which falls due
 
+// They name the document, and bear the accounts that were fixed when they were posted; those of earlier versions
+// are known by the accounts alone.
 static bool moves_due_vat(const EntryRow& row, Fixed fixed)
 {
     const auto goes = [&](const auto& from, const auto& to) {
         return row[DBRN::debit_account] == fixed[from] && row[DBRN::credit_account] == fixed[to];
     };
     return row[DBRN::no_vat_line]
-        && (goes(TBXF::deferred_vat, TBXF::sales_vat) || goes(TBXF::purchases_vat, TBXF::deferred_vat));
+        && (row[DBRN::deferred_document] != 0 || goes(TBXF::deferred_vat, TBXF::sales_vat)
+            || goes(TBXF::purchases_vat, TBXF::deferred_vat));
 }
 
 // Entries of earlier versions name their only document in the head.
@@ -69,21 +72,52 @@ static Dec moved_by(const StoredEntry& entry, std::int32_t document, Fixed fixed
     return moved;
 }
 
-static void move_due_vat(
-    Books& books, StoredEntry& entry, RecordView<DBFD::Stored> document, const Dec& moved, Fixed fixed)
+namespace {
+
+struct Accounts {
+    std::string debit;
+    std::string credit;
+};
+
+}
+
+// What has moved this document's VAT once goes on between the same accounts.
+static std::optional<Accounts> accounts_so_far(const StoredEntry* before, std::int32_t document, Fixed fixed)
 {
-    const std::int32_t number = document[DBFD::number];
-    std::erase_if(entry.rows, [&](const auto& row) { return makes_due(row, entry.head, number, fixed); });
-    if (moved.sign() == 0 || fixed.blank(TBXF::deferred_vat))
-        return;
-    const bool bought = document[DBFD::register_kind] == lrvt::purchases;
+    if (before)
+        for (const auto& row : before->rows)
+            if (makes_due(row, before->head, document, fixed))
+                return Accounts {row[DBRN::debit_account], row[DBRN::credit_account]};
+    return {};
+}
+
+static std::optional<Accounts> accounts_by_codes(Books& books, bool bought, Fixed fixed)
+{
+    if (fixed.blank(TBXF::deferred_vat))
+        return {};
     const auto& ordinary = bought ? TBXF::purchases_vat : TBXF::sales_vat;
     if (fixed.blank(ordinary))
         books.refuse(refusal::fixed_accounts_missing);
+    return bought ? Accounts {fixed[ordinary], fixed[TBXF::deferred_vat]}
+                  : Accounts {fixed[TBXF::deferred_vat], fixed[ordinary]};
+}
+
+static void move_due_vat(Books& books, const StoredEntry* before, StoredEntry& entry,
+    RecordView<DBFD::Stored> document, const Dec& moved, Fixed fixed)
+{
+    const std::int32_t number = document[DBFD::number];
+    std::erase_if(entry.rows, [&](const auto& row) { return makes_due(row, entry.head, number, fixed); });
+    if (moved.sign() == 0)
+        return;
+    auto accounts = accounts_so_far(before, number, fixed);
+    if (!accounts)
+        accounts = accounts_by_codes(books, document[DBFD::register_kind] == lrvt::purchases, fixed);
+    if (!accounts)
+        return;
     const auto reason = books.find(TBCC::by_code(entry.head[DBPN::reason]));
     entry.rows.emplace_back()
-        .set(DBRN::debit_account, fixed[bought ? ordinary : TBXF::deferred_vat])
-        .set(DBRN::credit_account, fixed[bought ? TBXF::deferred_vat : ordinary])
+        .set(DBRN::debit_account, accounts->debit)
+        .set(DBRN::credit_account, accounts->credit)
         .set(DBRN::debit, moved)
         .set(DBRN::credit, moved)
         .set(DBRN::description, reason ? (*reason)[TBCC::row_text] : "")
@@ -257,9 +291,16 @@ Dec DueVat::deferred_by_invoice() const
     const auto invoice = in_hand ? std::optional(*after) : books.read_card<StoredEntry>(number);
     if (number == 0 || !invoice)
         return in_account_currency(document.head[DBFD::vat]);
+    // It waits where it was put when the invoice was posted, which needn't be the account of today.
+    const auto waits = [&](const auto& row) {
+        const std::string account = row[DBRN::debit_account];
+        return account == fixed[TBXF::deferred_vat]
+            || (row[DBRN::no_vat_line] && !account.empty() && account != fixed[TBXF::purchases_vat]
+                && account != fixed[TBXF::intra_eu_purchases_vat]);
+    };
     Dec sum;
     for (const auto& row : invoice->rows) {
-        if (row[DBRN::debit_account] == fixed[TBXF::deferred_vat])
+        if (waits(row))
             sum = sum + row[DBRN::debit];
         if (row[DBRN::credit_account] == fixed[TBXF::deferred_vat])
             sum = sum - row[DBRN::credit];
@@ -354,7 +395,7 @@ Freed DueVat::follow()
             in_hand = {vat, part};
         } else if (part != moved_so_far || vat != stored_vat(payer.entry.number())) {
             StoredEntry changed = payer.entry;
-            move_due_vat(books, changed, document.head, part, fixed);
+            move_due_vat(books, &payer.entry, changed, document.head, part, fixed);
             if (changed.head[DBPN::type] == DBPN::general)
                 changed.head.add(DBPN::vat, vat - stored_vat(payer.entry.number()));
             complete_rows(changed);
@@ -413,7 +454,7 @@ void post_due_vat(Books& books, const StoredEntry* before, StoredEntry* after)
         const Freed freed = DueVat(books, *document, before, after).follow();
         if (!after)
             continue;
-        move_due_vat(books, *after, document->head, freed.moved, fixed);
+        move_due_vat(books, before, *after, document->head, freed.moved, fixed);
         if (number == named || named == 0)
             vat = vat + freed.vat;
         if (first == 0 && freed.vat.sign() != 0)

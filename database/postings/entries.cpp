@@ -86,9 +86,20 @@ static void note_last_date(Books& books, EntryHead head)
 
 // ---- What is paid at once: a general entry that is made, changed and deleted with the invoice
 
-static Record<DBRN::Stored> collection_row(Books& books, const StoredEntry& entry)
+// The money stays where it was received, though the fixed codes name another account by now.
+static std::string account_of_money(Books& books, const StoredEntry* before, const StoredEntry& entry,
+    const std::optional<StoredEntry>& collection)
 {
-    const std::string account = books.fixed_codes()[TBXF::receipts_account];
+    const bool sale = entry.head[DBPN::sale];
+    const bool stays = collection && !collection->rows.empty() && before->head[DBPN::sale] == sale
+        && before->head[DBPN::collection_reason] == entry.head[DBPN::collection_reason];
+    return stays ? collection->rows.front()[sale ? DBRN::debit_account : DBRN::credit_account]
+                 : books.fixed_codes()[TBXF::receipts_account];
+}
+
+static Record<DBRN::Stored> collection_row(
+    Books& books, const StoredEntry& entry, const std::string& account)
+{
     const auto reason = books.find(TBCC::by_code(entry.head[DBPN::collection_reason]));
     if (account.empty() || !reason)
         books.refuse(reason ? refusal::fixed_accounts_missing : refusal::not_in_table);
@@ -105,7 +116,8 @@ static Record<DBRN::Stored> collection_row(Books& books, const StoredEntry& entr
     return row;
 }
 
-static void collect(Books& books, StoredEntry& entry, std::optional<StoredEntry> collection)
+static void collect(Books& books, const StoredEntry* before, StoredEntry& entry,
+    const std::optional<StoredEntry>& collection)
 {
     entry.head.set(DBPN::collection, 0);
     if (entry.head.blank(DBPN::collection_reason) || party_of(entry).empty()) {
@@ -122,22 +134,24 @@ static void collect(Books& books, StoredEntry& entry, std::optional<StoredEntry>
         .set(DBPN::reason, entry.head[DBPN::collection_reason])
         .set(DBPN::document, entry.head[DBPN::document])
         .set(DBPN::document_date, entry.head[DBPN::document_date]);
-    made.rows = {collection_row(books, entry)};
+    made.rows = {collection_row(books, entry, account_of_money(books, before, entry, collection))};
     if (const auto document = books.find(DBFD::by_entry(entry.number())))
         made.head.set(DBPN::deferred_document, document->id).set(DBPN::vat, entry.head[DBPN::vat]);
     books.write_card(made);
     entry.head.set(DBPN::collection, made.number());
 }
 
-// Without rows it keeps its number, and lets go of the invoice's open item and deferred VAT.
+// Stored without rows it keeps its number, and lets go of the invoice's open item and deferred VAT. Answers it
+// with the rows that it had.
 static std::optional<StoredEntry> emptied_collection(Books& books, const StoredEntry& entry)
 {
     auto collection = books.read_card<StoredEntry>(entry.head[DBPN::collection]);
     if (!collection || collection->head[DBPN::collected_entry] != entry.number())
         return {};
-    collection->rows.clear();
+    auto rows = std::exchange(collection->rows, {});
     collection->head.set(DBPN::deferred_document, 0);
     books.write_card(*collection);
+    collection->rows = std::move(rows);
     return collection;
 }
 
@@ -166,7 +180,7 @@ void post_entry(Books& books, const StoredEntry* before, StoredEntry* after)
     post_fees_of_entry(books, before, after);
     post_assets_of_entry(books, before, after);
     if (after) {
-        collect(books, *after, collection);
+        collect(books, before, *after, collection);
         follow_payments_of(books, *after);
         note_last_date(books, after->head);
     } else if (collection) {

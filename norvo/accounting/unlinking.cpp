@@ -96,7 +96,8 @@ static Result forget(
     return linked.result();
 }
 
-// What the invoice has put aside on the account of deferred VAT, or would have.
+// What the invoice has put aside on the account of deferred VAT, or would have; when it was posted, that account
+// may have been another, or none.
 static Dec deductible_vat(const database::StoredEntry& invoice)
 {
     const std::string waiting = fixed_codes()[TBXF::deferred_vat];
@@ -110,7 +111,7 @@ static Dec deductible_vat(const database::StoredEntry& invoice)
         if (!row.blank(DBRN::vat_code))
             deductible = deductible + row[DBRN::vat] - Indeducibile(vat_terms(row), row[DBRN::vat]);
     }
-    return waiting.empty() ? deductible : put_aside;
+    return waiting.empty() || put_aside.sign() == 0 ? deductible : put_aside;
 }
 
 // What a payment has moved to the account of the purchases' VAT, if it says so.

@@ -2,6 +2,7 @@
 // corrected.
 #include "common/corrections.h"
 #include "norvo/accounting/prints/statutory.h"
+#include "norvo/accounting/unlinking.h"
 #include "norvo/session/company_records.h"
 #include "norvo/upkeep/company_settings.h"
 #include "records/TBAI.h"
@@ -30,6 +31,11 @@ protected:
         type(card().rows()[1], DBRN::description, "Corretto");
         EXPECT_EQ(sheet.card.check([](std::int32_t) { return true; }), 0);
         EXPECT_GT(sheet.card.save(), 0);
+    }
+    static void fix(const auto& code, std::string_view account)
+    {
+        Record<TBXF::Stored> codes(zrt_udp.fixed_codes);
+        ASSERT_GE(ZRTPutRecordFromRecID(TBXF::code, 1, codes.set(code, account)), 0);
     }
     static std::int32_t entries()
     {
@@ -119,6 +125,36 @@ TEST_F(TwoCompanies, a_customer_with_another_summary_account_takes_his_balance_a
     EXPECT_EQ(balance("11.01.001") + " " + balance("11.01.002"), "0.00 122.00");
     work_in(2);
     EXPECT_EQ(balance("11.01.001") + " " + balance("11.01.002"), "0.00 1220.00");
+}
+
+TEST_F(CorrectedTables, money_and_deferred_vat_stay_on_the_accounts_that_they_were_posted_to)
+{
+    JournalEntry cash = invoice("FV", customer, "1", {line(sales, "700", "22")});
+    cash.head.set(DBPN::collection_reason, "CONT");
+    cash = written(cash);
+    const std::string received = posted(cash.head[DBPN::collection]);
+    written(invoice("FVC", customer, "2", {line(sales, "700", "22")}));
+    written(invoice("FAC", supplier, "3", {line(purchases, "500", "22")}));
+    const JournalEntry collected = written(transfer("INCC", bank, customer, "262", "427"));
+    const JournalEntry paid = written(transfer("PAGC", supplier, bank, "263", "305"));
+    const std::string waiting = balance("24.01.003");
+    EXPECT_EQ(waiting, "-22.00") << "77 of the sale, 55 of the purchase";
+
+    fix(TBXF::receipts_account, bank);
+    fix(TBXF::deferred_vat, "24.01.004");
+    for (const JournalEntry& entry : {cash, collected, paid})
+        written(entry);
+    EXPECT_EQ(posted(cash.head[DBPN::collection]), received);
+    EXPECT_EQ(balance("24.01.003") + " " + balance("24.01.004"), waiting + " 0.00");
+}
+
+TEST_F(CorrectedTables, a_purchase_that_leaves_with_its_year_keeps_its_deferred_vat)
+{
+    const JournalEntry bought = written(invoice("FAC", supplier, "1", {line(purchases, "500", "22")}));
+    fix(TBXF::deferred_vat, "24.01.004");
+    ASSERT_GE(refresh_company(), 0);
+    ASSERT_GE(outlive({{bought.number()}, {march(1), march(31)}}, [] { return true; }), 0);
+    EXPECT_EQ(shown(find_record(DBFD::by_number(1))[DBFD::vat].euro), "110.00");
 }
 
 TEST_F(CorrectedTables, another_summary_account_takes_over_the_balances)
