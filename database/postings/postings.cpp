@@ -78,6 +78,7 @@ static const std::vector<Posting> postings = {
     post_accounting_reason,
     post_vat_register,
     post_stock_reason,
+    post_article,
     post_payment_terms,
 };
 

@@ -1,8 +1,13 @@
 #include "database/postings/tables.h"
 
 #include "common/corrections.h"
+#include "common/errors-warehouse.h"
 #include "database/postings/ledger.h"
 #include "records/DBDF.h"
+#include "records/DBRA.h"
+#include "records/DBRM.h"
+#include "records/DBRO.h"
+#include "records/TBMA.h"
 #include "rules/due_dates.h"
 #include "rules/stock.h"
 
@@ -40,6 +45,40 @@ void post_stock_reason(Books& books, const Record<TBCM::Stored>* before, Record<
     if (before && after && does_other(*before, *after)
         && books.is_named_in((*before)[any_card::number], {DBMV::code, DBDF::code}))
         books.refuse(refusal::reason_in_use);
+}
+
+static bool is_in_stock(Books& books, std::int32_t article)
+{
+    bool found = false;
+    books.each(TBMA::by_code.beginning(""), TBMA::by_code("ZZ"), [&](const Filed<TBMA::Stored>& warehouse) {
+        const auto there
+            = books.read<DBMG::Stored>(article, get_magaref_from_code(warehouse[TBMA::MACD]));
+        for (const auto year : {rules::StockYear::current, rules::StockYear::previous})
+            found = found || (there && giacenza((*there)[rules::live_stock(year)]).sign() != 0);
+        return !found;
+    });
+    return found;
+}
+
+void post_article(Books& books, const Record<DBMG::Stored>* before, Record<DBMG::Stored>* after)
+{
+    if (!before || !after)
+        return;
+    const std::int32_t number = (*before)[any_card::number];
+    const std::string code = (*before)[DBMG::MGCD];
+    const bool counts_otherwise
+        = !before->blank(DBMG::unit) && (*before)[DBMG::unit] != (*after)[DBMG::unit];
+    const bool leaves_stock = (*before)[DBMG::kept_in_stock] && !(*after)[DBMG::kept_in_stock];
+    if (counts_otherwise || leaves_stock)
+        books.each_other_company([&](Books& theirs) {
+            const bool has_stock = is_in_stock(theirs, number);
+            if (leaves_stock && has_stock)
+                books.refuse(refusal::stock_left);
+            if (counts_otherwise
+                && (has_stock || theirs.find(DBRM::by_article(code)) || theirs.find(DBRO::by_article(code))
+                    || theirs.find(DBRA::by_article(code))))
+                books.refuse(refusal::unit_in_use);
+        });
 }
 
 // ---- Payment terms

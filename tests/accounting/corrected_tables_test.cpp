@@ -1,10 +1,14 @@
 // Tables and settings that are corrected after entries rest on them, and companies that share what is
 // corrected.
 #include "common/corrections.h"
+#include "common/errors-warehouse.h"
 #include "norvo/accounting/prints/statutory.h"
 #include "norvo/accounting/unlinking.h"
 #include "norvo/session/company_records.h"
 #include "norvo/upkeep/company_settings.h"
+#include "records/DBMG.h"
+#include "records/DBMV.h"
+#include "records/DBRM.h"
 #include "records/TBAI.h"
 #include "records/TBMA.h"
 #include "records/TBRV.h"
@@ -155,6 +159,32 @@ TEST_F(CorrectedTables, a_purchase_that_leaves_with_its_year_keeps_its_deferred_
     ASSERT_GE(refresh_company(), 0);
     ASSERT_GE(outlive({{bought.number()}, {march(1), march(31)}}, [] { return true; }), 0);
     EXPECT_EQ(shown(find_record(DBFD::by_number(1))[DBFD::vat].euro), "110.00");
+}
+
+TEST_F(TwoCompanies, an_article_in_the_stock_of_one_keeps_its_unit_in_the_other)
+{
+    Record<DBMG::Stored> cups;
+    cups.set(DBMG::MGCD, "CUPS").set(DBMG::description, "Tazze").set(DBMG::kind, DBMG::normal);
+    ASSERT_GT(add_card(cups.set(DBMG::unit, "PZ").set(DBMG::kept_in_stock, true)), 0);
+    const auto corrected = [](const auto& field, const auto& value) {
+        auto article = find_record(DBMG::by_code("CUPS"));
+        article.set(field, value);
+        return store_record(article).code;
+    };
+    EXPECT_GE(corrected(DBMG::unit, "NR"), 0) << "nobody has any yet";
+    work_in(2);
+    WholeCard<DBMV::Stored, DBRM::Stored> load;
+    load.head.set(DBMV::causal, "ACQ").set(DBMV::date, march(15));
+    load.head.set(DBMV::to_warehouse, "B1").set(DBMV::to_deposit, "01");
+    load.rows.emplace_back()
+        .set(DBRM::article, "CUPS")
+        .set(DBRM::quantity, rules::RowQuantity(rules::Dec(10)))
+        .set(DBRM::fiscal_quantity, 10);
+    ASSERT_GT(add_card(load), 0);
+    work_in(1);
+    EXPECT_EQ(corrected(DBMG::unit, "SC"), refusal::unit_in_use);
+    EXPECT_EQ(corrected(DBMG::kept_in_stock, false), refusal::stock_left);
+    EXPECT_GE(corrected(DBMG::description, "Tazzine"), 0);
 }
 
 TEST_F(CorrectedTables, another_summary_account_takes_over_the_balances)
