@@ -44,8 +44,8 @@ bool moves_open_items(Books& books, const StoredEntry* entry)
 
 // ---- The rows of an entry that move VAT which falls due
 
-// They name the document, and bear the accounts that were fixed when they were posted; those of earlier versions
-// are known by the accounts alone.
+// They name the document, and bear the accounts that were fixed when they were posted; those of earlier
+// versions are known by the accounts alone.
 static bool moves_due_vat(const EntryRow& row, Fixed fixed)
 {
     const auto goes = [&](const auto& from, const auto& to) {

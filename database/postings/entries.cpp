@@ -97,8 +97,7 @@ static std::string account_of_money(Books& books, const StoredEntry* before, con
                  : books.fixed_codes()[TBXF::receipts_account];
 }
 
-static Record<DBRN::Stored> collection_row(
-    Books& books, const StoredEntry& entry, const std::string& account)
+static Record<DBRN::Stored> collection_row(Books& books, const StoredEntry& entry, const std::string& account)
 {
     const auto reason = books.find(TBCC::by_code(entry.head[DBPN::collection_reason]));
     if (account.empty() || !reason)
@@ -116,8 +115,8 @@ static Record<DBRN::Stored> collection_row(
     return row;
 }
 
-static void collect(Books& books, const StoredEntry* before, StoredEntry& entry,
-    const std::optional<StoredEntry>& collection)
+static void collect(
+    Books& books, const StoredEntry* before, StoredEntry& entry, const std::optional<StoredEntry>& collection)
 {
     entry.head.set(DBPN::collection, 0);
     if (entry.head.blank(DBPN::collection_reason) || party_of(entry).empty()) {
@@ -141,8 +140,8 @@ static void collect(Books& books, const StoredEntry* before, StoredEntry& entry,
     entry.head.set(DBPN::collection, made.number());
 }
 
-// Stored without rows it keeps its number, and lets go of the invoice's open item and deferred VAT. Answers it
-// with the rows that it had.
+// Stored without rows it keeps its number, and lets go of the invoice's open item and deferred VAT. Answers
+// it with the rows that it had.
 static std::optional<StoredEntry> emptied_collection(Books& books, const StoredEntry& entry)
 {
     auto collection = books.read_card<StoredEntry>(entry.head[DBPN::collection]);

@@ -10,10 +10,10 @@ template <class Head> using Identity = std::array<TypedField<Head, std::string>,
 
 static constexpr Identity<DBCF::Stored> on_card {
     DBCF::CFDE, DBCF::CFDX, DBCF::CFin, DBCF::CFlo, DBCF::CFcp, DBCF::CFpr, DBCF::CFPI, DBCF::CFuu};
-static constexpr Identity<DBDF::Stored> on_document {
-    DBDF::name, DBDF::more_name, DBDF::address, DBDF::town, DBDF::postcode, DBDF::province, DBDF::vat_number, DBDF::office_code};
-static constexpr Identity<DBOR::Stored> on_order {
-    DBOR::name, DBOR::more_name, DBOR::address, DBOR::town, DBOR::postcode, DBOR::province, DBOR::vat_number, DBOR::office_code};
+static constexpr Identity<DBDF::Stored> on_document {DBDF::name, DBDF::more_name, DBDF::address, DBDF::town,
+    DBDF::postcode, DBDF::province, DBDF::vat_number, DBDF::office_code};
+static constexpr Identity<DBOR::Stored> on_order {DBOR::name, DBOR::more_name, DBOR::address, DBOR::town,
+    DBOR::postcode, DBOR::province, DBOR::vat_number, DBOR::office_code};
 
 // A blank says nothing else than the card. Once noted it holds until somebody types another name, though the
 // card be corrected meanwhile.

@@ -1,5 +1,5 @@
-// Documents and orders bear their party's name, address, VAT number and office code. As long as these are the card's, what
-// is made of them later takes a corrected card; what somebody has typed goes along as it is.
+// Documents and orders bear their party's name, address, VAT number and office code. As long as these are the
+// card's, what is made of them later takes a corrected card; what somebody has typed goes along as it is.
 #pragma once
 
 #include "database/postings/documents.h"

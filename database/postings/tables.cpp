@@ -51,8 +51,7 @@ static bool is_in_stock(Books& books, std::int32_t article)
 {
     bool found = false;
     books.each(TBMA::by_code.beginning(""), TBMA::by_code("ZZ"), [&](const Filed<TBMA::Stored>& warehouse) {
-        const auto there
-            = books.read<DBMG::Stored>(article, get_magaref_from_code(warehouse[TBMA::MACD]));
+        const auto there = books.read<DBMG::Stored>(article, get_magaref_from_code(warehouse[TBMA::MACD]));
         for (const auto year : {rules::StockYear::current, rules::StockYear::previous})
             found = found || (there && giacenza((*there)[rules::live_stock(year)]).sign() != 0);
         return !found;
@@ -66,8 +65,7 @@ void post_article(Books& books, const Record<DBMG::Stored>* before, Record<DBMG:
         return;
     const std::int32_t number = (*before)[any_card::number];
     const std::string code = (*before)[DBMG::MGCD];
-    const bool counts_otherwise
-        = !before->blank(DBMG::unit) && (*before)[DBMG::unit] != (*after)[DBMG::unit];
+    const bool counts_otherwise = !before->blank(DBMG::unit) && (*before)[DBMG::unit] != (*after)[DBMG::unit];
     const bool leaves_stock = (*before)[DBMG::kept_in_stock] && !(*after)[DBMG::kept_in_stock];
     if (counts_otherwise || leaves_stock)
         books.each_other_company([&](Books& theirs) {

@@ -96,8 +96,8 @@ static Result forget(
     return linked.result();
 }
 
-// What the invoice has put aside on the account of deferred VAT, or would have; when it was posted, that account
-// may have been another, or none.
+// What the invoice has put aside on the account of deferred VAT, or would have; when it was posted, that
+// account may have been another, or none.
 static Dec deductible_vat(const database::StoredEntry& invoice)
 {
     const std::string waiting = fixed_codes()[TBXF::deferred_vat];
