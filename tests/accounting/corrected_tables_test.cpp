@@ -152,6 +152,18 @@ TEST_F(CorrectedTables, money_and_deferred_vat_stay_on_the_accounts_that_they_we
     EXPECT_EQ(balance("24.01.003") + " " + balance("24.01.004"), waiting + " 0.00");
 }
 
+TEST_F(CorrectedTables, an_entry_stays_in_its_register_when_its_date_is_corrected)
+{
+    const JournalEntry sold = written(invoice("FV", customer, "1", {line(sales, "100", "22")}));
+    change(TBCC::by_code("FV"), [](auto& reason) { reason.set(TBCC::vat_register, "VI"); });
+    ASSERT_GE(sheet.card.show(sold.number()), 0);
+    ASSERT_GE(sheet.card.edit(), 0);
+    EXPECT_EQ(type(DBPN::date, march(14)), 0);
+    ASSERT_GT(sheet.card.save(), 0);
+    const auto stored = record_by_id<DBPN::Stored>(sold.number());
+    EXPECT_EQ(stored[DBPN::vat_register] + std::to_string(stored[DBPN::protocol]), "V11");
+}
+
 TEST_F(CorrectedTables, a_purchase_that_leaves_with_its_year_keeps_its_deferred_vat)
 {
     const JournalEntry bought = written(invoice("FAC", supplier, "1", {line(purchases, "500", "22")}));

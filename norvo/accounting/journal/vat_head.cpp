@@ -36,9 +36,17 @@ void JournalCard::vat_head_rules(Rules& r)
 
 // ---- The register
 
+// A stored entry stays in its register, though its reason names another by now.
+static std::string register_of(Card& card, std::string_view code, RecordView<TBCC::Stored> reason)
+{
+    const RecordView<DBPN::Stored> stored(card.bytes());
+    const bool stays = !card.is_new() && !stored.blank(DBPN::vat_register) && stored[DBPN::reason] == code;
+    return stays ? stored[DBPN::vat_register] : reason[TBCC::vat_register];
+}
+
 std::int32_t JournalCard::check_register_is_open()
 {
-    const auto vat_register = find_record(TBRV::by_code(reason()[TBCC::vat_register]));
+    const auto vat_register = find_record(TBRV::by_code(register_of(*card, (*this)[DBPN::reason], reason())));
     const DayNumber date = (*this)[DBPN::date];
     if (vat_register && date <= vat_register[TBRV::printed_to])
         return refusal::before_last_protocol;
@@ -48,7 +56,8 @@ std::int32_t JournalCard::check_register_is_open()
 // A number holds in one register and one VAT year: it stays as long as they do.
 void JournalCard::propose_protocol()
 {
-    const std::pair place(reason()[TBCC::vat_register], anno_iva_rif((*this)[DBPN::date]));
+    const std::pair place(
+        register_of(*card, (*this)[DBPN::reason], reason()), anno_iva_rif((*this)[DBPN::date]));
     if (std::exchange(protocol_of, place) == place)
         return;
     const auto stored = stored_head();
