@@ -40,6 +40,7 @@ protected:
     {
         Record<TBXF::Stored> codes(zrt_udp.fixed_codes);
         ASSERT_GE(ZRTPutRecordFromRecID(TBXF::code, 1, codes.set(code, account)), 0);
+        ASSERT_GE(ZRTUpdate_Local_CoFix(zrt_udp.fixed_codes), 0);
     }
     static std::int32_t entries()
     {
@@ -136,7 +137,7 @@ TEST_F(CorrectedTables, money_and_deferred_vat_stay_on_the_accounts_that_they_we
     JournalEntry cash = invoice("FV", customer, "1", {line(sales, "700", "22")});
     cash.head.set(DBPN::collection_reason, "CONT");
     cash = written(cash);
-    const std::string received = posted(cash.head[DBPN::collection]);
+    EXPECT_EQ(balance("14.02.001"), "854.00");
     written(invoice("FVC", customer, "2", {line(sales, "700", "22")}));
     written(invoice("FAC", supplier, "3", {line(purchases, "500", "22")}));
     const JournalEntry collected = written(transfer("INCC", bank, customer, "262", "427"));
@@ -148,7 +149,7 @@ TEST_F(CorrectedTables, money_and_deferred_vat_stay_on_the_accounts_that_they_we
     fix(TBXF::deferred_vat, "24.01.004");
     for (const JournalEntry& entry : {cash, collected, paid})
         written(entry);
-    EXPECT_EQ(posted(cash.head[DBPN::collection]), received);
+    EXPECT_EQ(balance("14.02.001"), "854.00");
     EXPECT_EQ(balance("24.01.003") + " " + balance("24.01.004"), waiting + " 0.00");
 }
 
@@ -168,7 +169,6 @@ TEST_F(CorrectedTables, a_purchase_that_leaves_with_its_year_keeps_its_deferred_
 {
     const JournalEntry bought = written(invoice("FAC", supplier, "1", {line(purchases, "500", "22")}));
     fix(TBXF::deferred_vat, "24.01.004");
-    ASSERT_GE(refresh_company(), 0);
     ASSERT_GE(outlive({{bought.number()}, {march(1), march(31)}}, [] { return true; }), 0);
     EXPECT_EQ(shown(find_record(DBFD::by_number(1))[DBFD::vat].euro), "110.00");
 }
@@ -179,9 +179,8 @@ TEST_F(TwoCompanies, an_article_in_the_stock_of_one_keeps_its_unit_in_the_other)
     cups.set(DBMG::MGCD, "CUPS").set(DBMG::description, "Tazze").set(DBMG::kind, DBMG::normal);
     ASSERT_GT(add_card(cups.set(DBMG::unit, "PZ").set(DBMG::kept_in_stock, true)), 0);
     const auto corrected = [](const auto& field, const auto& value) {
-        auto article = find_record(DBMG::by_code("CUPS"));
-        article.set(field, value);
-        return store_record(article).code;
+        const auto set = [&](auto& article) { return article.set(field, value), 0; };
+        return change_card<DBMG::Stored>(find_record(DBMG::by_code("CUPS")).id, set).code;
     };
     EXPECT_GE(corrected(DBMG::unit, "NR"), 0) << "nobody has any yet";
     work_in(2);
