@@ -70,6 +70,32 @@ TEST_F(StockList, what_was_consolidated_is_the_first_layer_and_worth_the_same)
     EXPECT_EQ(panel.refusal().code, refusal::stock_is_consolidated);
 }
 
+TEST_F(StockList, goods_that_two_corrections_move_keep_their_cost)
+{
+    add_article("A");
+    post("ACQ", 1, {{"A", 10, 10}});
+    post("ACQ", 2, {{"A", 10, 20}});
+    post("RETS", 3, {{"A", 10, 15}}, "01/01", "01/01");
+    post("RETC", 3, {{"A", 10, 15}}, "02/01", "02/01");
+    list(LIMG::Method::layers);
+    EXPECT_TRUE(has({"A", "20,00", "300,00", "300,00"}));
+    post("RETC", 4, {{"A", 2, 30}});  // found, and not moved
+    list(LIMG::Method::layers);
+    EXPECT_TRUE(has({"A", "22,00", "360,00", "360,00"}));
+}
+
+TEST_F(StockList, goods_without_a_purchase_and_those_that_went_back_dearer_have_a_cost)
+{
+    for (const char* code : {"A", "B"})
+        add_article(code);
+    post("RETC", 1, {{"A", 4, 12}});
+    post("ACQ", 1, {{"B", 11, 10}});
+    post("RESF", 2, {{"B", 10, 12}});
+    list();
+    EXPECT_TRUE(has({"A", "4,00", "12,00", "48,00"}));
+    EXPECT_TRUE(has({"B", "1,00", "10,00", "10,00"}));
+}
+
 TEST_F(StockList, categories_have_their_own_totals_and_so_have_the_articles_without_one)
 {
     post_a_month();

@@ -3,6 +3,8 @@
 #include "database/records.h"
 #include "rules/stock_value.h"
 
+#include <utility>
+
 namespace norvo {
 
 using rules::Dec;
@@ -42,20 +44,35 @@ Result ArticleLayers::read_first(std::int32_t article)
     return 0;
 }
 
+// Goods that go to another warehouse by two corrections of one day are the same goods, at their own cost.
 void ArticleLayers::add(const rules::Movement& movement, RecordView<DBRM::Stored> row)
 {
-    const Dec quantity = row[DBRM::fiscal_quantity];
-    if (movement.kind == DBMV::unload)
-        made.unload(quantity);
-    else if (movement.causal.type == rules::MovementType::customer_return)
-        made.take_back(quantity);
-    else
-        made.load(quantity, row[DBRM::fiscal_value]);
+    using enum rules::MovementType;
+    if (std::exchange(corrected_on, movement.date) != movement.date)
+        corrected_away = {};
+    Dec quantity = row[DBRM::fiscal_quantity];
+    if (movement.kind == DBMV::unload) {
+        if (movement.causal.type == correction)
+            corrected_away = corrected_away + quantity;
+        return made.unload(quantity);
+    }
+    if (movement.causal.type == customer_return)
+        return made.take_back(quantity);
+    if (movement.causal.type == other_load && corrected_away.sign() > 0 && quantity.sign() > 0) {
+        const Dec back = quantity.compare(corrected_away) < 0 ? quantity : corrected_away;
+        made.take_back(back);
+        corrected_away = corrected_away - back;
+        quantity = quantity - back;
+        if (quantity.sign() == 0)
+            return;
+    }
+    made.load(quantity, row[DBRM::fiscal_value]);
 }
 
 Result ArticleLayers::read(const Filed<DBMG::Stored>& article, DayNumber last_day, const Visit& visit)
 {
     made = {};
+    corrected_on = 0;
     if (const Result read = read_first(article.id); !read.ok())
         return read;
     if (!made.empty() && visit && !visit({consolidated_on, "Giacenza consolidata", made.last().stock, 0}))

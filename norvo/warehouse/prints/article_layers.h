@@ -32,6 +32,8 @@ private:
     const std::vector<std::string> warehouses = warehouse_codes();
     ArticleHistory history;
     rules::StockLayers made;
+    DayNumber corrected_on = 0;
+    rules::Dec corrected_away;  // on that day, and not yet back
 };
 
 // Keeps their values for a later reading, in the part of one warehouse: its movements are going.
