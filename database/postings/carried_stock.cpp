@@ -79,7 +79,8 @@ void CarriedStock::count(
             local_DoAggMG(moved, row, stock, article.warehouse, counting);
 }
 
-// A quantity follows; a cost does as long as it is the one that was carried over.
+// A quantity follows; a cost does as long as it is the one that was carried over. Answers false when nothing
+// was carried over there.
 bool CarriedStock::change_carried(const Place& place, const Dec& more, const Cost& cost)
 {
     const std::string code = place.article[DBMG::MGCD];
@@ -97,8 +98,11 @@ bool CarriedStock::change_carried(const Place& place, const Dec& more, const Cos
     if (!carried)
         return false;
     auto& row = carried->rows.at(static_cast<std::size_t>(found->second) - 1);
+    const bool has_its_cost = row[DBRM::fiscal_value] == cost.was;
+    if (more.sign() == 0 && !has_its_cost)
+        return true;
     row.set(DBRM::quantity, RowQuantity(row[DBRM::quantity].typed() + more)).add(DBRM::fiscal_quantity, more);
-    if (row[DBRM::fiscal_value] == cost.was) {
+    if (has_its_cost) {
         row.set(DBRM::unit_value, cost.now).set(DBRM::fiscal_value, cost.now);
         row.set(DBRM::value_with_vat, calc_p_con_iva_noarr(cost.now, row[DBRM::vat_rate]));
     }
@@ -123,7 +127,12 @@ void CarriedStock::carry_more(const Place& place, const Dec& more, const LireEur
 
 void CarriedStock::change(const Place& place, const Dec& more, const Cost& cost)
 {
-    if (more.sign() != 0 && !change_carried(place, more, cost))
+    const StockView closing = place.article[live_stock(StockYear::previous)];
+    const bool is_worth_other
+        = cost.was != cost.now && closing[DBMG::Stock::in_deposit[place.deposit]].sign() != 0;
+    if (more.sign() == 0 && !is_worth_other)
+        return;
+    if (!change_carried(place, more, cost) && more.sign() != 0)
         carry_more(place, more, cost.now);
 }
 

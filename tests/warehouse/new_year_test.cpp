@@ -71,6 +71,22 @@ TEST_F(StockOfNewYear, a_year_that_is_closed_without_a_carry_over_leaves_its_sto
     EXPECT_EQ(verifica_giacenze({}), 0);
 }
 
+TEST_F(StockOfNewYear, a_cost_that_is_corrected_in_the_old_year_reaches_the_new_one)
+{
+    add_article("A");
+    post("INIZ", 1, {{"A", 40, 9}});
+    StockMovement purchase = written(movement("ACQ", 2, {{"A", 40, 21}}));
+    open_new_year();
+    carry_over();
+    EXPECT_EQ(stock("A")[DBMG::Stock::initial_value].euro, Dec(1200));
+    purchase = as_stored(purchase);
+    purchase.rows[0].set(DBRM::unit_value, euro(11)).set(DBRM::fiscal_value, euro(11));
+    written(purchase);
+    EXPECT_EQ(stock("A")[DBMG::Stock::initial_value].euro, Dec(800));
+    EXPECT_EQ(on_hand("A"), Dec(80));
+    EXPECT_EQ(verifica_giacenze({}), 0);
+}
+
 TEST_F(StockOfNewYear, what_the_old_year_gets_after_the_carry_over_changes_what_the_new_one_began_with)
 {
     for (const char* code : {"A", "B"})
