@@ -4,7 +4,9 @@
 #include "database/entry_facts.h"
 #include "database/records.h"
 #include "norvo/prints/job.h"
+#include "norvo/session/program_options.h"
 #include "norvo/session/records.h"
+#include "norvo/warehouse/stock_to_carry_over.h"
 #include "records/DBAG.h"
 #include "records/DBCF.h"
 #include "records/DBDF.h"
@@ -84,6 +86,14 @@ static void inherit_last_cost(Record<DBMG::Stored>& article)
             stock.set(last_cost, before[last_cost]).set(last_purchase, before[last_purchase]);
 }
 
+// A deposit's minimum lies where others keep their counts, and holds in any year.
+static void keep_minimum_stocks(Record<DBMG::Stored>& article)
+{
+    for (const auto& minimum : DBMG::Stock::counted)
+        article[rules::live_stock(rules::StockYear::current)].set(
+            minimum, article[rules::live_stock(rules::StockYear::previous)][minimum]);
+}
+
 static std::string turn_article(Record<DBMG::Stored>& article)
 {
     if (rules::is_normal_article(article)) {
@@ -93,19 +103,22 @@ static std::string turn_article(Record<DBMG::Stored>& article)
         move_to_previous(article, DBMG::layers);
         move_to_previous(article, DBMG::turnover);
         move_to_previous(article, DBMG::fifo);
+        if (is_on(program_option::reorders_by_deposit))
+            keep_minimum_stocks(article);
     }
     return article[DBMG::MGCD];
 }
 
-static std::string take_stock_over(Record<DBMG::Stored>& article)
+static Result take_stock_over(Filed<DBMG::Stored>& article)
 {
+    if (!rules::is_normal_article(article))
+        return 0;
     rules::Stock left;
-    if (rules::is_normal_article(article))
-        rules::add_stock_to_carry_over(left, article);
+    const Result read = read_stock_to_carry_over(article, left);
     for (const auto& block :
         {rules::live_stock(rules::StockYear::current), rules::consolidated_stock(rules::StockYear::current)})
         rules::add_counters(article[block], left);
-    return article[DBMG::MGCD];
+    return read;
 }
 
 static std::string turn_document_type(Record<TBTD::Stored>& type)
@@ -125,7 +138,7 @@ template <class Of, std::string (*turn)(Record<Of>&)> static Result panue_move_p
     return change_all(job, KeyValue<Of>(), turn);
 }
 
-static Result change_articles(Job& job, std::string (*change)(Record<DBMG::Stored>&))
+static Result change_articles(Job& job, const auto& change)
 {
     auto warehouses = scan(TBMA::by_code());
     for (const auto& warehouse : warehouses) {
@@ -145,7 +158,15 @@ static Result panue_move_progMG(Job& job)
 
 Result keep_stock_of_closed_year(Job& job)
 {
-    return rules::settings().stock_to_carry_over ? change_articles(job, take_stock_over) : Result(0);
+    if (!rules::settings().stock_to_carry_over)
+        return 0;
+    Result read;
+    const Result changed = change_articles(job, [&](Filed<DBMG::Stored>& article) {
+        if (read.ok())
+            read = take_stock_over(article);
+        return article[DBMG::MGCD];
+    });
+    return read.ok() ? changed : read;
 }
 
 static Result panue_flag_primanota(Job& job)

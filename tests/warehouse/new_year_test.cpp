@@ -1,4 +1,5 @@
 // The stock between two years: before its carry-over, and when the old year changes after it.
+#include "norvo/session/program_options.h"
 #include "norvo/upkeep/year_change.h"
 #include "norvo/warehouse/jobs/carry_over.h"
 #include "norvo/warehouse/jobs/consolidation.h"
@@ -57,18 +58,46 @@ TEST_F(StockOfNewYear, goods_and_their_last_cost_are_there_before_the_carry_over
 
 TEST_F(StockOfNewYear, a_year_that_is_closed_without_a_carry_over_leaves_its_stock)
 {
-    add_article("A");
-    post("INIZ", 1, {{"A", 30, 8}});
+    for (const char* code : {"A", "B"})
+        add_article(code);
+    post("INIZ", 1, {{"A", 30, 8}, {"B", 30, 8}});
     make_final(1);
     open_new_year();
+    post("INIZ", 401, {{"B", 5, 8}}, "01/02", "01/02");
     zrt_udp.previous_year = true;
     set_calculation_settings();
     const Unattended desk;
     ASSERT_EQ(ConsolidationPanel().run({.cut_off = day(1)}), 0) << desk.said.back();
     ASSERT_GE(partenza_chiusura_esercizio(), 0) << desk.said.back();
     EXPECT_FALSE(company_status()[SYST::previous_year_open]);
-    EXPECT_EQ(on_hand("A"), Dec(30));
+    EXPECT_EQ(std::pair(on_hand("A"), on_hand("B")), std::pair(Dec(30), Dec(35)));
     EXPECT_EQ(verifica_giacenze({}), 0);
+}
+
+TEST_F(StockOfNewYear,
+    an_opening_stock_that_was_typed_is_not_carried_over_again_and_leaves_other_deposits_theirs)
+{
+    for (const char* code : {"A", "B"})
+        add_article(code);
+    post("INIZ", 1, {{"A", 40, 9}, {"B", 40, 9}});
+    open_new_year();
+    post("INIZ", 401, {{"A", 38, 9}});
+    post("INIZ", 401, {{"B", 5, 9}}, "01/02", "01/02");
+    carry_over();
+    EXPECT_EQ(std::pair(on_hand("A"), on_hand("B")), std::pair(Dec(38), Dec(45)));
+    EXPECT_EQ(verifica_giacenze({}), 0);
+}
+
+TEST_F(StockOfNewYear, the_minimum_stock_of_each_deposit_stays)
+{
+    add(new_article("A"));
+    auto stored = find_record(DBMG::by_code("A"));
+    stored[rules::live_stock(StockYear::current)].set(DBMG::Stock::counted[1], 7);
+    ASSERT_GE(store_record(stored), 0);
+    turn(program_option::reorders_by_deposit, true);
+    open_new_year();
+    turn(program_option::reorders_by_deposit, false);
+    EXPECT_EQ(stock("A")[DBMG::Stock::counted[1]], Dec(7));
 }
 
 TEST_F(StockOfNewYear, a_cost_that_is_corrected_in_the_old_year_reaches_the_new_one)
