@@ -148,7 +148,10 @@ void make_draft(RecordRef<DBDF::Stored> head)
         .set(DBDF::invoice_number, 0)
         .set(DBDF::invoice_suffix, "")
         .set(DBDF::transmission, 0)
-        .set(DBDF::kept, 0);
+        .set(DBDF::kept, 0)
+        .set(DBDF::payment_kind, 0)
+        .set(DBDF::expenses_vat_code, "")
+        .set(DBDF::expenses_vat_rate, {});
 }
 
 void take_document_type(RecordRef<DBDF::Stored> head)
