@@ -166,7 +166,7 @@ void ArticleCard::normal_rules(Rules& r)
     suppliers.add_rules(r);
     pricing_rules(r);
     list_price.add_rules(r);
-    stock_rules(r);
+    stock_rules(*this, r);
 }
 
 void ArticleCard::start_values(Rules& r)

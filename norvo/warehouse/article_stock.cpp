@@ -9,6 +9,8 @@
 #include "rules/article_prices.h"
 #include "rules/stock_count.h"
 
+#include <optional>
+
 namespace norvo {
 
 using namespace DBMG;
@@ -104,6 +106,9 @@ void show_stock(CardLogic& card)
     show_deposits(card, stock, titles);
 }
 
+// What a person has typed is a count, be it 0 or the quantity of the last one.
+using TypedCount = std::optional<Dec>;
+
 void keep_counted(CardLogic& card)
 {
     if (card.card->is_new())
@@ -112,19 +117,24 @@ void keep_counted(CardLogic& card)
     StockRef stock = article[live_stock(year_in_view())];
     for (const Row& row : card.rows_of(DEPO::deposit)) {
         const int place = row.number() - 1;
-        if (row[DEPO::counted] == stock[Counter::counted.at(place)])
+        const bool is_typed = row.extra<TypedCount>() == row[DEPO::counted];
+        if (!is_typed && row[DEPO::counted] == stock[Counter::counted.at(place)])
             continue;
         if (is_on(program_option::reorders_by_deposit))
             stock.set(Counter::counted[place], row[DEPO::counted]);
-        else if (row.blank(DEPO::counted))
+        else if (!is_typed && row.blank(DEPO::counted))
             forget_counts(article, {place, place + 1}, false);
         else
             note_count(article, {{place, place + 1}, last_day_to_count(), row[DEPO::counted]});
     }
 }
 
-void stock_rules(Rules& r)
+void stock_rules(CardLogic& card, Rules& r)
 {
+    card.rows_of(DEPO::deposit).rules.changed(DEPO::counted, [](Row& row) {
+        row.extra<TypedCount>() = row[DEPO::counted];
+        return 0;
+    });
     r.on({MGFI}, [](CardLogic& card) {
         card.set(SUMS::MGXP, calcola_indice_di_permanenza(card[SUMS::MGRO], card[MGFI]));
     });

@@ -11,7 +11,7 @@ namespace norvo {
 class CardLogic;
 class Rules;
 
-void stock_rules(Rules& r);
+void stock_rules(CardLogic& card, Rules& r);
 void show_stock(CardLogic& card);           // from its record; a new card has none
 void show_average_markup(CardLogic& card);  // in the currency that is shown
 void keep_counted(CardLogic& card);         // into its record

@@ -48,6 +48,10 @@ private:
     const int rows;
 };
 
+struct CountedAgain {
+    bool now = false;  // also when the same quantity was typed
+};
+
 class CountWindow final : public RowsDialog {
 public:
     CountWindow(const std::vector<CountedArticle>& articles, rules::Deposits deposits, CountProposal proposal,
@@ -60,7 +64,7 @@ public:
     }
 
 private:
-    void row_rules(RowRules& r) override { r.test(MGFI, is_count, refusal::number_needed); }
+    void row_rules(RowRules& r) override;
     void load() override;
     void used(Code, int) override { aggi_gotoprog(); }
     bool store() override;
@@ -76,6 +80,15 @@ private:
     const CountProposal proposal;
     const DayNumber day;
 };
+
+void CountWindow::row_rules(RowRules& r)
+{
+    r.test(MGFI, is_count, refusal::number_needed);
+    r.changed(MGFI, [](Row& row) {
+        row.extra<CountedAgain>().now = true;
+        return 0;
+    });
+}
 
 bool CountWindow::is_count(const Row& row)
 {
@@ -142,7 +155,9 @@ Result CountWindow::write_counts()
         std::optional<Dec> counted;
         if (!row.blank(MGFI))
             counted = Dec::typed(row[MGFI]);
-        if (counted == article.counted && (!counted || article.day == day))
+        const bool is_of_day
+            = article.day == day || (proposal == CountProposal::last_count && !row.extra<CountedAgain>().now);
+        if (counted == article.counted && (!counted || is_of_day))
             continue;
         if (const Result written = write_count(article.id, counted); !written.ok())
             return written;

@@ -2,6 +2,7 @@
 
 #include "common/errors-accounting.h"
 #include "common/errors-warehouse.h"
+#include "common/errors.h"
 #include "layouts/INFI.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/report.h"
@@ -13,6 +14,7 @@
 #include "norvo/warehouse/prints/article_selection.h"
 #include "norvo/warehouse/prints/stock_at_date.h"
 
+#include <algorithm>
 #include <map>
 #include <set>
 
@@ -125,6 +127,27 @@ static std::vector<CountDifference> list_invfisico(const INFI::Options& wanted)
     return report.finish() ? differences : std::vector<CountDifference>();
 }
 
+// Whoever forgets the date when he types the counts gives it here. Others would hold what they counted today
+// against an old stock.
+static Result agree_on_date(const INFI::Options& wanted)
+{
+    if (wanted.kind != INFI::Kind::differences || wanted.date == 0
+        || wanted.date >= rules::last_day_to_count())
+        return 0;
+    int later = 0;
+    const ArticleSelection selection = make_selections(wanted);
+    auto articles = selection.articles();
+    for (const auto& article : articles)
+        if (selection.takes(article))
+            later += std::ranges::any_of(counts_of(article, deposits_of(wanted)),
+                [&](const rules::StockCount& count) { return count.day > wanted.date; });
+    if (!articles.result().ok() || later == 0)
+        return articles.result();
+    const std::string question = "Articoli contati dopo il " + day_in_words(wanted.date) + ": "
+        + std::to_string(later) + ". Vuoi confrontare i conteggi con le giacenze di quel giorno?";
+    return work_is_agreed(question, "&Confronta") ? Result(0) : Result(database::code::cancelled);
+}
+
 static std::int32_t obstacle_to(std::span<const CountDifference> differences)
 {
     std::set<std::pair<DayNumber, int>> places;
@@ -139,6 +162,8 @@ static std::int32_t obstacle_to(std::span<const CountDifference> differences)
 
 Result InventoryPanel::run(const Options& wanted)
 {
+    if (const Result date = agree_on_date(wanted); !date.ok())
+        return date;
     const std::vector<CountDifference> differences = list_invfisico(wanted);
     if (!wants_adjustment(wanted) || differences.empty())
         return 0;
@@ -187,9 +212,12 @@ Refusal InventoryPanel::check()
         return {refusal::no_such_deposit, options.deposit};
     if (options.date > today())
         return {refusal::date_in_future, options.date};
-    if (!wants_adjustment(options))
-        return {};
-    return {adjustment_obstacle(options.date, deposits), options.date};
+    if (const std::int32_t obstacle
+        = wants_adjustment(options) ? adjustment_obstacle(options.date, deposits) : 0)
+        return {obstacle, options.date};
+    // Its corrections would be this year's, and last year's stock would stay as it is.
+    const bool is_of_last_year = options.date != 0 && options.date < rules::settings().year().start;
+    return {is_of_last_year ? warning::date_outside_year : 0, options.date};
 }
 
 }

@@ -1,0 +1,64 @@
+# Each count keeps the day that it was made on, whatever is counted later.
+today 31/03/2026
+begin in moved
+choose Magazzino > Inventario fisico
+fill Data del conteggio: 10/03/2026
+press Conteggi
+fill-cell 2 Contato: 70
+keys Ctrl+S
+fill Data del conteggio: 31/03/2026
+press Conteggi
+fill-cell 3 Contato: 55
+keys Ctrl+S
+pick Stampa: Differenze
+press Stampa
+press Avvia
+printed ZUC | 60,00 | 55,00 | -5,00
+not printed TAZ
+close
+
+# The same quantity, counted again
+press Conteggi
+fill-cell 2 Contato: 70
+keys Ctrl+S
+press Stampa
+press Avvia
+printed TAZ | 43,00 | 70,00 | 27,00
+close
+
+# What was counted later is held against an earlier stock only when that is meant
+fill Data del conteggio: 10/03/2026
+press Stampa
+see Articoli contati dopo il 10/03/2026: 2.
+picture inventory-earlier-day
+press Confronta
+press Avvia
+printed ZUC | 55,00
+not printed TAZ
+close
+close
+
+# On the article's card, 0 is a count and a blank is none
+choose Magazzino > Articoli
+open MAC
+press Modifica
+click Depositi
+fill-cell 1 Contato o scorta minima: 0
+picture article-count
+keys Ctrl+S
+keys Escape
+close
+choose Magazzino > Inventario fisico
+pick Stampa: Differenze
+press Stampa
+press Avvia
+printed MAC | 4,00 | 0,00 | -4,00
+close
+
+# Last year's stock is corrected in last year
+fill Data del conteggio: 31/12/2025
+press Conteggi
+see La data è fuori dall'esercizio in corso
+picture inventory-last-year
+keys Escape
+quit
