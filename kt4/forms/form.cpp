@@ -31,6 +31,17 @@ void FMSetMeaning(FormMeaningProc procedure)
     meaning_procedure = std::move(procedure);
 }
 
+void FMSetFreeCode(FMDesc& form, Code field, Code archive)
+{
+    const auto& items = form.definition.items;
+    const auto place
+        = static_cast<std::size_t>(std::ranges::find(items, field, &Kt2DataItem::id) - items.begin());
+    if (place >= form.definition.fields.size())
+        return;
+    form.definition.fields[place].lookup = archive;
+    form.free_code = field;
+}
+
 const FormMeaningProc& forms::meaning()
 {
     return meaning_procedure;

@@ -299,6 +299,11 @@ static std::optional<std::int32_t> take_name(FMDesc& form, int item, bool accept
     return meant.asks || !meant.refusal.empty() ? std::optional(stays) : std::nullopt;
 }
 
+static bool is_free_code(const FMDesc& form, int item)
+{
+    return form.free_code && form.items[static_cast<std::size_t>(item)].id == form.free_code;
+}
+
 // What the rules say to a value that stands in the record already.
 static std::int32_t judge(FMDesc& form, int item, const Trial& trial)
 {
@@ -306,7 +311,7 @@ static std::int32_t judge(FMDesc& form, int item, const Trial& trial)
     if (form.closed || answer == form_answer::show_again)
         return 0;
     if (answer == 0) {
-        const std::int32_t stay = take_name(form, item, true).value_or(0);
+        const std::int32_t stay = is_free_code(form, item) ? 0 : take_name(form, item, true).value_or(0);
         if (stay > 0 && !form.closed)
             trial.undo();
         return stay;
@@ -334,6 +339,10 @@ static std::int32_t check_and_store(FMDesc& form, int item, int command)
     const bool is_longer = std::ssize(form.editor.text()) > field.edit_length;
     if (is_longer && takes_names(form, item))
         return take_name(form, item, false).value_or(stays);
+    if (is_free_code(form, item)) {
+        if (const auto named = take_name(form, item, true))
+            return *named;
+    }
     const Trial trial(value_at(form, item));
     if (const std::int32_t refused = store_typed(form, item, command); refused > 0) {
         trial.undo();

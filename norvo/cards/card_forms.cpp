@@ -1,20 +1,38 @@
 #include "norvo/cards/card_forms.h"
 
+#include "kt4/forms/form_meaning.h"
+#include "norvo/cards/list_logic.h"
+
 #include <algorithm>
 
 namespace norvo {
+
+// The definition stays without them: by it the checks go on taking any text.
+static void look_up_free_texts(FMDesc& form, forms::Form& definition)
+{
+    for (std::size_t i = 0; i < definition.fields.size(); ++i) {
+        const Code field = definition.items[i].id;
+        const Code list = list_of_field(field);
+        if (!list || !list_logic(list).takes_free_text)
+            continue;
+        FMSetFreeCode(form, field, list_logic(list).archive);
+        definition.fields[i].lookup = 0;
+    }
+}
 
 CardForms::CardForms(const archinfo& archive, const CardType& type, FormValues& card, WMRecord* window)
 {
     for (const CardForm& place : type.forms) {
         Part& part
             = all.emplace_back(place, forms::Form {}, window ? object_form(window, place.object) : nullptr);
-        if (part.form)
+        if (part.form) {
             part.definition = form_definition(*part.form);
-        else if (const Result loaded
-                 = forms::load(id("FORM"), place.number, forms::read_form, part.definition);
-                 !loaded.ok())
+            look_up_free_texts(*part.form, part.definition);
+        } else if (const Result loaded
+                   = forms::load(id("FORM"), place.number, forms::read_form, part.definition);
+                   !loaded.ok()) {
             Kt2ExcLeave(loaded.code, place.number);
+        }
     }
     gather_values(type);
     card.values = {items, record};

@@ -101,6 +101,16 @@ static bool is_code(const FMDesc& form, const std::vector<Code>& lists, std::str
     return dbdecode(archives_of(lists), std::as_bytes(std::span(typed)), name) != refusal::not_in_table;
 }
 
+// Barcodes and the like, which the rules know. The second key has the names.
+static bool is_other_code(const archinfo& archive, const std::string& typed)
+{
+    constexpr int names = 2;
+    return std::ranges::any_of(key_names(archive), [&](const KeyName& key) {
+        return key.number != names && is_text_key(archive, key.number)
+            && !find_records(archive, key.number, typed, KeySearch::exact).empty();
+    });
+}
+
 // Of a range both ends may lie between the codes that there are.
 static bool begins_codes(const std::vector<Code>& lists, const std::string& typed)
 {
@@ -126,9 +136,12 @@ FormMeaning meaning_of(FMDesc& form, const FormTyped& typed)
     if (lists.empty() || text.empty() || text[0] == special)
         return {};
     const bool is_panel = form_definition(form).flags & forms::form_flag::chooses_at_once;
-    if (typed.accepted && !is_panel && !list_logic(lists.front()).takes_free_text)
+    const bool is_free = list_logic(lists.front()).takes_free_text;
+    if (typed.accepted && !is_panel && !is_free)
         return {};
-    if (is_code(form, lists, typed.text) || (typed.accepted && begins_codes(lists, text)))
+    if (is_code(form, lists, typed.text) || (typed.accepted && is_panel && begins_codes(lists, text)))
+        return {};
+    if (is_free && is_other_code(*archive_of_list(lists.front()), text))
         return {};
     const std::vector<Called> called = all_called(lists, text);
     if (called.empty())

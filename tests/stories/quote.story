@@ -85,4 +85,13 @@ type TA
 keys F4
 open Tazzine
 cell 1 Articolo: TAZ
+# a name stands for its article, as on an invoice, also in place of another article
+keys Return
+cell 1 Descrizione: Tazzine
+to-cell 1 Articolo
+type zucchero
+keys Return
+cell 1 Articolo: ZUC
+cell 1 Descrizione: Zucchero
+cell 1 Prezzo: 26,00
 kill
