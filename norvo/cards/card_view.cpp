@@ -72,6 +72,7 @@ void CardView::show_card()
 {
     WM_Focus(window, record, 0);
     page = 1;
+    saved_at = 0;  // it was said of the card before
     show_objects();
     names.forget();
     changed();

@@ -179,7 +179,10 @@ void ListWindow::show()
     WMSetText(record, id("NSEL"), grouped(std::to_string(view().rows())));
     WMSetText(record, id("NTOT"), grouped(std::to_string(view().records())));
     show_what();
-    show_key(window, record, sort_object, keys, view().key());
+    if (view().sorted_column())
+        WMSendMsg(window, record, sort_object, WMMessage::set, 0, 0);  // any key can be chosen again
+    else
+        show_key(window, record, sort_object, keys, view().key());
 }
 
 void ListWindow::show_what()

@@ -50,7 +50,24 @@ press Modifica
 see nota di credito
 keys Escape Escape
 
-# the newest is chosen; a title sorts, and turns the order
+# what was said of a saved card isn't said of the next one
+keys Ctrl+N
+fill Cliente: C00002
+to-cell 1 Articolo
+type TAZ
+keys Return
+type 1
+keys Return Ctrl+S
+see Salvato
+keys Ctrl+N
+not see Salvato
+keys Escape
+
+# the newest is chosen; a title sorts, and turns the order; a key can be chosen again
+click Totale
+field Ordina per:
+pick Ordina per: Numero interno
+field Ordina per: Numero interno
 keys Ctrl+F
 type valfonda
 keys Return
