@@ -16,6 +16,7 @@
 #include "records/DBMX.h"
 #include "rules/article_prices.h"
 #include "rules/evasion.h"
+#include "rules/exact_price.h"
 #include "rules/row_values.h"
 
 namespace norvo {
@@ -94,7 +95,7 @@ void MovementRows::update_after_qta(Row& row)
 void MovementRows::TotToVal(Row& row)
 {
     if (!row.blank(RMQT))
-        row.set(RMVA, unit_price_of(row[RMVT], row[RMQT].typed()));
+        row.set(RMVA, unit_price_that_gives(row[RMVT], row[RMQT].typed()));
 }
 
 std::string MovementRows::agent_for(RecordView<DBMG::Stored> article) const

@@ -101,6 +101,19 @@ TEST_F(MovementCards, stock_counts_in_the_first_unit_and_the_panel_shows_it_afte
     EXPECT_EQ(std::tuple(row(1)[MVGI], row(1)[MVDI], row(1)[MVPT]), std::tuple(Dec(24), Dec(19), Dec(5)));
 }
 
+TEST_F(MovementCards, a_typed_total_stays_though_the_unit_value_has_more_decimals)
+{
+    begin(load, "ACQ");
+    sheet.enter(1, RMCA, "A");
+    sheet.enter(1, RMQT, 1000);
+    sheet.enter(1, RMVT, euro(45));
+    EXPECT_EQ(row(1)[RMVT].euro, Dec(45));
+    const Result number = sheet.save();
+    ASSERT_GT(number.code, 0);
+    sheet.edit(number.code);
+    EXPECT_EQ(row(1)[RMVT].euro, Dec(45));
+}
+
 TEST_F(MovementCards, in_the_previous_year_both_cards_work_on_its_stock)
 {
     zrt_udp.previous_year = true;

@@ -57,6 +57,17 @@ TEST_F(MovementStatistics, a_return_adds_unless_loads_reduce)
     EXPECT_TRUE(has({"MAC", "6,00", "1.055,55"}));
 }
 
+TEST_F(MovementStatistics, a_box_is_worth_what_it_was_sold_for)
+{
+    add_article("VITE");
+    StockMovement sale = movement("VEN", 3, {{"VITE", 3, 45}});
+    sale.rows[0].set(DBRM::fiscal_quantity, Dec(3000));  // 1,000 pieces in a box
+    written(sale);
+    wanted.first = By::article;
+    print();
+    EXPECT_TRUE(has({"VITE", "3.000,00", "135,00"}));
+}
+
 TEST_F(MovementStatistics, with_stock_gives_costs_and_the_mean_of_the_margins)
 {
     for (const char* code : {"BOTH", "KEPT", "SOLD"})

@@ -7,6 +7,7 @@
 #include "norvo/warehouse/statistics/head_selection.h"
 #include "norvo/warehouse/statistics/statistic_print.h"
 #include "rules/evasion.h"
+#include "rules/exact_price.h"
 
 namespace norvo {
 
@@ -70,7 +71,7 @@ static Result count_rows(
         const rules::Dec pieces = rules::pieces_of(one);
         rules::LireEuro price = counted_price(one[unit_value], one[value_with_vat]);
         if (pieces != one[quantity].typed())
-            price = unit_price_of(one[quantity].at(price), pieces);
+            price = unit_price_that_gives(one[quantity].at(price), pieces);
         upd_rstat(counted.figures, type, pieces, price, signs);
         statistic.count(counted);
     }
