@@ -145,6 +145,10 @@ protected:
             while (const std::int32_t number = walk.next(head)) {
                 Card card(*archive);
                 EXPECT_EQ(DBXReadFiles(card, number), 0);
+                if (one.code == DBDF::code)  // the customer's card may have been another one there
+                    RecordRef<DBDF::Stored>(card.bytes()).set(DBDF::party_as_on_card, false);
+                if (one.code == DBOR::code)
+                    RecordRef<DBOR::Stored>(card.bytes()).set(DBOR::party_as_on_card, false);
                 std::string text = code_text(one.code) + '\n';
                 EXPECT_EQ(std_md_export(*archive, card, type, text, {.lots = true}), 0);
                 ++all[text];
