@@ -134,13 +134,24 @@ static bool is_on_list(const Event& click)
     return false;
 }
 
+// A card beside the list that was in front: who chose a row there goes on here at once.
+static bool is_beside_list(const Window* window)
+{
+    const std::vector<Window*> windows = platform::windows();
+    const auto before = std::ranges::find_if(windows, [=](const Window* other) { return other != window; });
+    const RecordHandle record = before == windows.end() ? nullptr : find(*before);
+    return record && !(*before)->content().touches(window->content())
+        && std::ranges::any_of(
+            record->objects, [](const auto& object) { return object->type == forms::ObjectType::list; });
+}
+
 // A click on its title bar is none in the window.
 static void brought_forward(Window* window)
 {
     Event click;
     const bool inside
         = platform::peek_event(click, static_cast<unsigned>(EventKind::mouse_down)) && click.window == window;
-    if (inside && !is_on_list(click) && !is_palette(window)
+    if (inside && !is_on_list(click) && !is_beside_list(window) && !is_palette(window)
         && std::ranges::none_of(platform::windows(), is_palette))
         selected_by_click = window;
 }

@@ -151,7 +151,9 @@ void CardWindow::show_row()
         return;
     if (!may_leave()) {
         list->row = card.state() == CardState::adding ? list->view.rows() + 1 : list->view.row_of(last);
-        return show_list(archive);
+        show_list(archive);
+        MBExec(archive.definition->card_member, MBMessage::select);
+        return;
     }
     if (wanted)
         display(wanted);

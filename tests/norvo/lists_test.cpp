@@ -1,5 +1,6 @@
 #include "desk_fixture.h"
 #include "kt4/base/text.h"
+#include "norvo/cards/card_window.h"
 #include "norvo/cards/list_logic.h"
 #include "norvo/cards/list_window.h"
 #include "norvo/cards/opening.h"
@@ -98,6 +99,37 @@ TEST_F(Lists, a_card_behind_its_list_follows_with_its_title_too)
         key(Key::down)});
     ASSERT_EQ(platform::windows().size(), 2u);
     EXPECT_EQ(platform::windows()[1]->title(), "Clienti e fornitori – Bianchi");
+}
+
+TEST_F(Lists, a_card_beside_its_list_takes_the_first_click_and_comes_back_with_what_was_typed)
+{
+    add_customers({"Albini", "Bianchi"});
+    const auto& members = *archive(DBCF::code).definition;
+    const auto window = [](int member) { return MBMemberPtr(member)->window; };
+    const auto click_in = [=](int member, std::string label) {
+        return [=] {
+            const auto& shown = window(member)->shown();
+            const auto thing = std::ranges::find_if(shown, [&](const platform::Shown& one) {
+                return one.label.find(label) != std::string::npos
+                    || one.value.find(label) != std::string::npos;
+            });
+            ASSERT_TRUE(thing != shown.end()) << label << screen();
+            click_on(*window(member), *thing);
+        };
+    };
+    ASSERT_TRUE(open_and_stack_arch(archive(DBCF::code)));
+    play({key(Key::enter), [&] {
+              const Rect list {50, 10, 600, 310};
+              const Rect card {50, 320, 700, 1270};
+              MBExec(members.list_member, MBMessage::move, 0, reinterpret_cast<std::intptr_t>(&list));
+              MBExec(members.card_member, MBMessage::move, 0, reinterpret_cast<std::intptr_t>(&card));
+              MBExec(members.list_member, MBMessage::select);
+          }});
+    play({click_in(members.card_member, "Modifica"), sees("Ragione sociale", "Albini"),
+        [this] { EXPECT_EQ(open_card_window(archive(DBCF::code))->card.state(), CardState::editing); },
+        key(Key::tab), type("X"), click_in(members.list_member, "Bianchi"), reads("Torna alla scheda"),
+        key(Key::enter),
+        [&] { EXPECT_EQ(platform::front_window(), window(members.card_member)) << screen(); }});
 }
 
 // Whatever is broken, and whatever the program then asks: it goes on.
