@@ -110,10 +110,10 @@ private:
     int row = 0;
 };
 
-// The first wide column says what a row is: people choose by it.
+// The first column that is wider than a code says what a row is: people choose by it.
 void widen_name(std::vector<ListColumn>& columns)
 {
-    constexpr int wide = 16;  // characters
+    constexpr int wide = 20;  // characters
     const auto name = std::ranges::find_if(
         columns, [](const ListColumn& column) { return !column.right && column.width >= wide; });
     if (name != columns.end())
