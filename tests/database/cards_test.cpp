@@ -260,7 +260,8 @@ TEST_F(TwoSessions, movements_wait_while_another_rebuilds_the_stock)
     ASSERT_EQ(ZRTSetCommonFlag(stock_is_rebuilt), 0);
     EXPECT_EQ(ZRTPutRecordFromRecID(id("DBMV"), 0, RawRecord(DBMV::Stored::length)), 1);
     as(second);
-    EXPECT_EQ(ZRTPutRecordFromRecID(id("DBMV"), 0, RawRecord(DBMV::Stored::length)), database::code::write_refused);
+    EXPECT_EQ(
+        ZRTPutRecordFromRecID(id("DBMV"), 0, RawRecord(DBMV::Stored::length)), database::code::write_refused);
     EXPECT_EQ(ZRTDeleteRecordFromRecID(id("DBMV"), 1), database::code::write_refused);
     as(first);
     ignore(ZRTLogout(), "its flags go with it");
