@@ -87,6 +87,12 @@ void FieldChanges::add(const FieldChanges& others)
         moments[place] = std::max(moments[place], moment);
 }
 
+std::uint64_t FieldChanges::after(std::uint16_t place) const
+{
+    const auto changed = moments.find(place);
+    return changed == moments.end() ? 0 : changed->second + 1;
+}
+
 bool leaves_when_changed(Code code)
 {
     // Each side has document series and VAT registers of its own, which reasons name.

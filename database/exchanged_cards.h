@@ -42,6 +42,8 @@ struct FieldChanges {
     explicit FieldChanges(std::string_view text);  // what isn't written so has none
     std::string text() const;
     void add(const FieldChanges& others);
+    std::uint64_t after(
+        std::uint16_t place) const;  // the first moment behind its last change; 0: it has none
 
     std::map<std::uint16_t, std::uint64_t> moments;  // by the field's place in the record
     bool came = false;                               // the card was made in the other installation

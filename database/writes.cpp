@@ -85,8 +85,10 @@ static void let_change_leave(
     call.file.let_leave(call.owned, record_id, waiting);
 }
 
-// What means something there too.
-static FieldChanges changes_between(const Archive& archive, ConstBytes old, ConstBytes now)
+// What means something there too. A change is later than all that is known of its field: the other side's
+// clock may be ahead.
+static FieldChanges changes_between(
+    const Archive& archive, ConstBytes old, ConstBytes now, const FieldChanges& known)
 {
     constexpr std::size_t header = card_header::rows.offset + card_header::rows.length;
     const RecordView<CardHeader> card(now);
@@ -96,7 +98,7 @@ static FieldChanges changes_between(const Archive& archive, ConstBytes old, Cons
     for (const Field& field : archive.fields)
         if (field.offset >= header && !std::ranges::equal(field.in(old), field.in(now))
             && std::ranges::count(archive.local, field.offset, &Field::offset) == 0)
-            changes.moments[field.offset] = moment;
+            changes.moments[field.offset] = std::max(moment, known.after(field.offset));
     return changes;
 }
 
@@ -104,11 +106,11 @@ static void let_change_leave(Call& call, std::int32_t record_id, ConstBytes old,
 {
     if (!changes_leave(call))
         return;
-    const FieldChanges changes = changes_between(*call.owned.archive, old, now);
+    FieldChanges all(call.file.mark_of_arrived(call.owned, record_id));
+    const FieldChanges changes = changes_between(*call.owned.archive, old, now, all);
     if (changes.moments.empty())
         return;
     let_change_leave(call, std::string(card_change::changed) + changes.text(), record_id);
-    FieldChanges all(call.file.mark_of_arrived(call.owned, record_id));
     all.add(changes);
     call.file.note_arrived(call.owned, record_id, all.text());
 }
