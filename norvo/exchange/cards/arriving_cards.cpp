@@ -132,6 +132,7 @@ static Result put_away(const File& file)
     return FARename(file.while_read(), target());
 }
 
+// What waits came before the new file, which may have deleted it.
 static Result take_aside(const File& file)
 {
     // A new one takes the place of one that couldn't be read.
@@ -140,9 +141,8 @@ static Result take_aside(const File& file)
             return away;
     if (exists(file.while_read()))
         return 0;
-    if (exists(file.path()))
-        return FARename(file.path(), file.while_read());
-    return FARename(file.waiting(), file.while_read());
+    const bool has_waited = exists(file.waiting()) && !incoming().waiting.contains(file.waiting());
+    return FARename(has_waited ? file.waiting() : file.path(), file.while_read());
 }
 
 // ---- One file
