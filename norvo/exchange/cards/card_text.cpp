@@ -32,6 +32,7 @@
 #include "records/DBRI.h"
 #include "records/DBRM.h"
 #include "records/DBRO.h"
+#include "records/DBRS.h"
 #include "records/DBSN.h"
 #include "rules/evasion.h"
 
@@ -375,10 +376,27 @@ private:
 
     Result read_codes(ReadCard& came, Code of, std::span<std::byte> record) const
     {
-        const Result read = types.has_codes_of_others() ? read_named_codes(of, record) : Result(0);
+        Result read = types.has_codes_of_others() ? read_named_codes(of, record) : Result(0);
+        if (read.ok() && of == DBRS::code && types.has_codes_of_others())
+            read = read_code_of_till(record);
         if (refuses(read))
             came.refused = read;
         return refuses(read) ? Result(0) : read;
+    }
+
+    // Barcodes and other codes are the same everywhere.
+    static Result read_code_of_till(std::span<std::byte> record)
+    {
+        const std::int32_t kind = company_status()[SYST::till_code];
+        if (kind == SYST::till_knows_barcode || kind == SYST::till_knows_other_code)
+            return 0;
+        RecordRef<DBRS::Stored> row(record);
+        Record<DBRM::Stored> goods;
+        const Result read
+            = read_named_codes(DBRM::code, goods.set(DBRM::article, row[DBRS::article]).bytes());
+        if (read.ok())
+            row.set(DBRS::article, goods[DBRM::article]);
+        return read;
     }
 
     Result read_lot(ReadCard& came)
