@@ -186,6 +186,13 @@ void CompanySettings::grey()
     enable({o.checks_lot_exists, o.checks_lot_stock, o.checks_lot_expiry, o.deferred_lot_rows},
         o.lots_on_unloads);
     enable(o.posting, o.posts_documents);
+    // They name customers and articles, which would be others there.
+    using XAZI::Exported;
+    if ((changed(o.exported) || changed(o.exports))
+        && std::ranges::any_of(std::array {Exported::documents, Exported::customer_orders,
+                                   Exported::supplier_orders, Exported::entries},
+            [&](Exported one) { return o.exported.has(one); }))
+        o.exports = true;
     // Nothing reads these yet.
     enable({o.updates_purchase_price, o.updates_sale_price, o.updates_price_lists, o.lot_counter,
                o.till_price, o.till_long_description, o.till_scale_codes, o.till_without_receipts},

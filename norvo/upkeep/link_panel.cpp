@@ -249,6 +249,13 @@ void LinkPanel::grey()
         o.interval = is_cyclic ? "01:00" : "";
         o.upload = is_cyclic ? "" : o.upload.empty() ? "14:00" : o.upload;
     }
+    // They name customers and articles, which would be others here.
+    using XQVL::Fetched;
+    if (changed(o.fetched)
+        && std::ranges::any_of(std::array {Fetched::documents, Fetched::customer_orders,
+                                   Fetched::purchase_orders, Fetched::entries},
+            [&](Fetched one) { return o.fetched.has(one); }))
+        o.fetched[Fetched::others] = true;
     const bool is_timed = o.mode != XQVL::Mode::none && !is_cyclic;
     enable(o.mode, holds_the_archive());
     enable(o.interval, is_cyclic);

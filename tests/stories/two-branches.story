@@ -4,7 +4,7 @@ begin in shop
 choose Manutenzione > Impostazioni dell'azienda
 press Archivio
 pick Documenti di vendita: sì
-pick Esporta le schede nuove: sì
+field Esporta le schede nuove: Sì
 picture exchange-settings
 press Salva
 keys Escape
@@ -28,7 +28,7 @@ fill Cartella: sede2
 fill Utente: norvo
 fill Parola chiave: segreta
 pick Documenti di vendita: Sì
-pick Altri archivi: Sì
+field Altri archivi: Sì
 press Salva
 close
 
