@@ -1,8 +1,13 @@
 #include "tests/exchange/two_sides.h"
 
+#include "database/exchanged_cards.h"
 #include "kt4/base/date.h"
+#include "norvo/exchange/cards/card_text.h"
+#include "norvo/exchange/cards/changed_cards.h"
 #include "norvo/session/unattended.h"
 #include "norvo/upkeep/year_change.h"
+#include "records/DBPN.h"
+#include "records/TBZO.h"
 
 namespace norvo {
 
@@ -19,19 +24,31 @@ protected:
         shut();
     }
 
+    // What a side has let leave.
+    void carry(int side)
+    {
+        const std::string from = folder_of(sides[side]) + "Prova_Out";
+        if (std::filesystem::exists(from))
+            for (const auto& file : std::filesystem::directory_iterator(from))
+                std::filesystem::rename(
+                    file, folder_of(sides[1 - side]) + "Prova_In/" + file.path().filename().string());
+    }
+
+    void send(int side)
+    {
+        at(sides[side], export_saved_cards);
+        carry(side);
+        at(sides[1 - side], [&] { read(sides[1 - side]); });
+    }
+
     // What both have written since goes the other way at once, and then what that has caused.
     void exchange(int rounds = 2)
     {
         for (int round = 0; round < rounds; ++round) {
             for (const std::string side : sides)
                 at(side, export_saved_cards);
-            for (const int side : {0, 1}) {
-                const std::string from = folder_of(sides[side]) + "Prova_Out";
-                if (std::filesystem::exists(from))
-                    for (const auto& file : std::filesystem::directory_iterator(from))
-                        std::filesystem::rename(
-                            file, folder_of(sides[1 - side]) + "Prova_In/" + file.path().filename().string());
-            }
+            carry(0);
+            carry(1);
             for (const std::string side : sides)
                 at(side, [&] { read(side); });
         }
@@ -95,6 +112,173 @@ TEST_F(BothSides, give_one_code_to_two_new_customers)
         EXPECT_EQ(by_name("Bar Nord")[DBCF::CFte], "0541 3");
         EXPECT_EQ(by_name("Bar Nord")[DBCF::CFCD], code);
     });
+}
+
+TEST_F(BothSides, join_a_customer_whom_both_have_typed)
+{
+    std::string code;
+    at("sede1", [&] {
+        code = new_customer("Bar Est");
+        change(DBCF::by_code(code), [](auto& party) { party.set(DBCF::CFte, "0541 1"); });
+    });
+    at("sede2", [&] {
+        EXPECT_EQ(new_customer("Bar Est"), code);
+        change(DBCF::by_code(code), [](auto& party) { party.set(DBCF::CFin, "Via Nuova 5"); });
+    });
+    exchange();
+    for (const std::string side : sides)
+        at(side, [&] {
+            const auto party = find_record(DBCF::by_code(code));
+            EXPECT_EQ(party[DBCF::CFte], "0541 1") << side;
+            EXPECT_EQ(party[DBCF::CFin], "Via Nuova 5") << side;
+        });
+}
+
+// Both sides have given his code; a table that only one side has refuses him.
+class Refused : public BothSides {
+protected:
+    Refused()
+    {
+        at("sede1", [&] {
+            add_zone();
+            code = new_customer("Filiale Est");
+            change(DBCF::by_code(code), [](auto& party) { party.set(DBCF::CFZN, "77"); });
+            confirmed(draft("FT", 11, code, {{"ZUC", 1}}));
+        });
+        at("sede2", [&] { EXPECT_EQ(new_customer("Bar Sud"), code); });
+        send(0);
+    }
+
+    static void add_zone()
+    {
+        change_settings([](auto status) { status.set(SYST::exports_new_cards, false); });
+        EXPECT_GE(store_record(Record<TBZO::Stored>().set(TBZO::ZOCD, "77").set(TBZO::ZODE, "Isole"), 0), 0);
+        change_settings([](auto status) { status.set(SYST::exports_new_cards); });
+    }
+
+    static int owes(const char* name) { return find_record(DBCF::by_name(name))[DBCF::CFf1].euro.sign(); }
+
+    // Takes the log of that file as a person does.
+    void import_log(const std::string& name, Code archive) const
+    {
+        for (const auto& entry : std::filesystem::directory_iterator(folder_of("sede2") + "Prova_In")) {
+            const std::string log = entry.path();
+            if (!log.ends_with(".err") || log.find(name) == log.npos)
+                continue;
+            const CardTextWish wish {.file = log};
+            const auto text
+                = archive == 0 ? import_automatico(wish) : import_from_file(*getnamedarchinfo(archive), wish);
+            while (text->take_next().ok())
+                text->go_on([] { return true; });
+            EXPECT_EQ(text->end(), 0);
+            EXPECT_EQ(text->outcome().errors, 0) << contents_of(text->outcome().error_log);
+        }
+    }
+
+    std::string code;
+};
+
+TEST_F(Refused, leaves_another_customer_with_his_code_alone)
+{
+    at("sede2", [&] {
+        EXPECT_EQ(owes("Bar Sud"), 0);
+        EXPECT_NE(log_of("sede2").find("Filiale Est"), std::string::npos);
+    });
+    at("sede1",
+        [&] { change(DBCF::by_code(code), [](auto& party) { party.set(DBCF::CFDE, "Filiale Est srl"); }); });
+    send(0);
+    at("sede2", [&] {
+        EXPECT_EQ(find_record(DBCF::by_code(code))[DBCF::CFDE], "Bar Sud");
+        add_zone();
+    });
+    at("sede1", [&] { change(DBCF::by_code(code), [](auto& party) { party.set(DBCF::CFte, "0541 1"); }); });
+    send(0);
+    at("sede2", [&] {
+        EXPECT_TRUE(find_record(DBCF::by_name("Filiale Est srl")));
+        import_log("300_", DBDF::code);
+        import_log("600_", DBPN::code);
+        EXPECT_GT(owes("Filiale Est srl"), 0);
+        EXPECT_EQ(owes("Bar Sud"), 0);
+    });
+}
+
+TEST_F(Refused, is_one_customer_on_both_sides_once_a_person_has_taken_him)
+{
+    at("sede2", [&] {
+        add_zone();
+        import_log("100_", 0);
+        const std::string here = find_record(DBCF::by_name("Filiale Est"))[DBCF::CFCD];
+        EXPECT_NE(here, code);
+        change(DBCF::by_code(here), [](auto& party) { party.set(DBCF::CFte, "0541 2"); });
+        import_log("300_", DBDF::code);
+        import_log("600_", DBPN::code);
+        EXPECT_GT(owes("Filiale Est"), 0);
+    });
+    send(1);
+    at("sede1", [&] {
+        EXPECT_EQ(find_record(DBCF::by_code(code))[DBCF::CFte], "0541 2");
+        const auto customers = all(DBCF::by_code());
+        EXPECT_EQ(std::ranges::count(
+                      customers, "Filiale Est", [](const auto& one) { return std::string(one[DBCF::CFDE]); }),
+            1);
+    });
+}
+
+TEST_F(BothSides, send_whom_a_new_card_names_before_it)
+{
+    at("sede1", [] {
+        const std::string code = new_customer("Filiale Est");
+        const std::string younger = new_customer("Gruppo Est");
+        change(DBCF::by_code(code), [&](auto& party) { party.set(DBCF::CFlk, younger); });
+    });
+    at("sede2", [] {
+        new_customer("Bar Sud");
+        new_customer("Bar Nord");
+    });
+    exchange();
+    at("sede2", [] {
+        const std::string group = find_record(DBCF::by_name("Gruppo Est"))[DBCF::CFCD];
+        EXPECT_EQ(find_record(DBCF::by_name("Filiale Est"))[DBCF::CFlk], group);
+    });
+}
+
+TEST_F(BothSides, forget_a_deleted_customer_whose_change_has_waited)
+{
+    std::string code;
+    at("sede1", [&] { code = new_customer("Bar Est"); });
+    exchange();
+    at("sede1", [&] { change(DBCF::by_code(code), [](auto& party) { party.set(DBCF::CFte, "0541 1"); }); });
+    at("sede1", export_saved_cards);
+    carry(0);
+    at("sede2", [&] {
+        RecordLock lock;
+        ASSERT_EQ(lock.take(DBCF::code, find_record(DBCF::by_code(code)).id, nullptr), 0);
+        read("sede2");
+    });
+    at("sede1", [&] { EXPECT_GE(ZRTDeleteArc(DBCF::code, find_record(DBCF::by_code(code)).id), 0); });
+    exchange();
+    for (const std::string side : sides)
+        at(side, [&] { EXPECT_FALSE(find_record(DBCF::by_code(code))) << side; });
+}
+
+// The other clock is an hour ahead.
+TEST_F(BothSides, keep_what_was_changed_last_whatever_their_clocks_say)
+{
+    at("sede2", [] {
+        change(DBCF::by_code(bar), [](auto& party) { party.set(DBCF::CFte, "0541 1"); });
+        const std::int32_t card = find_record(DBCF::by_code(bar)).id;
+        std::string noted;
+        ASSERT_GT(mark_of_card(DBCF::code, card, &noted), 0);
+        FieldChanges ahead(noted);
+        ahead.moments[DBCF::CFte.offset] += 3'600'000;
+        ASSERT_GE(note_marked_card(DBCF::code, card, ahead.text()), 0);
+        ASSERT_GE(let_card_leave(DBCF::code, card, std::string(card_change::changed) + ahead.text()), 0);
+    });
+    exchange();
+    at("sede1", [] { change(DBCF::by_code(bar), [](auto& party) { party.set(DBCF::CFte, "0541 2"); }); });
+    exchange();
+    for (const std::string side : sides)
+        at(side, [&] { EXPECT_EQ(find_record(DBCF::by_code(bar))[DBCF::CFte], "0541 2") << side; });
 }
 
 TEST_F(BothSides, wait_for_who_has_the_card_open)

@@ -52,6 +52,13 @@ std::string MarkSum::digits(int count) const
 
 static constexpr std::size_t number_digits = 8;
 
+std::int32_t number_of_mark(const std::string& mark)
+{
+    std::uint32_t number = 0;
+    std::from_chars(mark.data(), mark.data() + std::min(mark.size(), number_digits), number, 16);
+    return -1 - static_cast<std::int32_t>(number >> 1);
+}
+
 static std::string mark_by_chance()
 {
     constexpr std::uint32_t no_card_has_it = 0x80000000;  // as its number

@@ -57,5 +57,7 @@ public:
 private:
     std::uint64_t sum = 14695981039346656037u;
 };
+// Under which it is noted where it isn't that of a card: no card has it.
+std::int32_t number_of_mark(const std::string& mark);
 
 }

@@ -58,6 +58,8 @@ struct Change {
     std::string more = {};
 };
 
+using NewCards = std::set<std::pair<Code, std::string>>;  // by their codes
+
 class ChangesOfArchive {
 public:
     ChangesOfArchive(const archinfo& archive, int company)
@@ -97,6 +99,36 @@ public:
             if (const Result read = read_card(card, noted, freed); !read.ok())
                 return read;
         return 0;
+    }
+
+    void add_new_to(NewCards& awaited) const
+    {
+        for (const Change& change : kept)
+            if (change.action == card_change::added)
+                awaited.emplace(archive.code, text_of(code_of(stored, change.record)));
+    }
+
+    // Those that name none of the awaited ones, which they aren't themselves any more. False: there are none.
+    bool write_ready(NewCards& awaited, std::string& text)
+    {
+        std::vector<Change> ready;
+        std::vector<Change> later;
+        for (Change& change : kept) {
+            const std::pair own(archive.code, text_of(code_of(stored, change.record)));
+            const bool waits = std::ranges::any_of(stored.references, [&](const database::Reference& one) {
+                const std::size_t length
+                    = database::key_of(*database::find_archive(one.archive), 1).segments[0].length;
+                const std::pair named(
+                    one.archive, text_of(ConstBytes(change.record).subspan(one.offset, length)));
+                return named != own && awaited.contains(named);
+            });
+            if (!waits)
+                awaited.erase(own);
+            (waits ? later : ready).push_back(std::move(change));
+        }
+        kept = std::move(later);
+        write(ready, text);
+        return !ready.empty();
     }
 
     void write(const std::vector<Change>& changes, std::string& text) const
@@ -144,6 +176,8 @@ private:
             const bool is_new = action == card_change::added;
             if (now == card_change::has_code) {
                 code_there = text;
+                if (is_new)  // here alone: it is theirs
+                    action = {};
             } else if (now == card_change::deleted) {
                 const auto record = std::as_bytes(std::span(text));
                 if (!is_new)  // else nobody else has ever known it
@@ -164,7 +198,7 @@ private:
         const Result read = ZRTGetRecordFromRecID(archive.code, card, record);
         if (!read.ok())
             return read == database::code::key_not_found ? Result(0) : read;
-        if (!noted.code_there.empty())
+        if (!noted.code_there.empty() && noted.code_there != text_of(code_of(stored, record)))
             kept.push_back({card_change::has_code, card, record, noted.code_there});
         const bool was_another = freed.contains(text_of(code_of(stored, record)));
         if (was_another)
@@ -206,6 +240,21 @@ static int rank_of(Code archive)
     return 1 + static_cast<int>(place - std::begin(in_order));
 }
 
+// Whom a card names comes before it, also when he is younger, or of a later archive.
+static void write_in_turns(std::vector<ChangesOfArchive>& all, std::string& text)
+{
+    NewCards awaited;
+    for (const ChangesOfArchive& changes : all)
+        changes.add_new_to(awaited);
+    for (bool goes_on = true; goes_on;) {
+        goes_on = false;
+        for (ChangesOfArchive& changes : all)
+            goes_on |= changes.write_ready(awaited, text);
+    }
+    for (const ChangesOfArchive& changes : all)
+        changes.write(changes.kept, text);  // they name each other
+}
+
 static Result export_changes_of(int company)
 {
     const ProgramSession session(company + 1);
@@ -227,8 +276,7 @@ static Result export_changes_of(int company)
     if (all.empty())
         return 0;
     std::string text;
-    for (const ChangesOfArchive& changes : all)
-        changes.write(changes.kept, text);
+    write_in_turns(all, text);
     for (auto changes = all.rbegin(); changes != all.rend(); ++changes)
         changes->write(changes->gone, text);
     if (!text.empty()) {
@@ -493,7 +541,7 @@ private:
             const Result read = own.ok() || came.code_is_taken ? read_named_codes(archive, came.record) : own;
             if (refuses(read)) {
                 cards->refuse(read, came.text);
-                return 0;
+                return is_new_here(came) ? note_refused(came, code_there) : Result(0);
             }
             if (!read.ok())
                 return read;
@@ -512,8 +560,12 @@ private:
         std::vector<std::byte> own;
         const std::int32_t card = card_with(code_in(came.record), own);
         const bool removes = came.action == card_change::deleted || wish.does == CardTextWish::Does::remove;
+        if (came.code_is_taken && removes)
+            return wish.pass == Writing::check
+                ? Result(0)
+                : forget_refused_card(archive, std::as_bytes(std::span(code_there)));
         if (came.code_is_taken)
-            return removes ? Result(0) : add_beside(came, own, code_there);
+            return card == 0 ? add(came, code_there) : add_beside(came, own, code_there);
         if (card != 0 && wish.from_exchange && is_in_use(archive, card)) {
             wait(came.text);
             waits = waits_for_person = true;
@@ -540,6 +592,8 @@ private:
     Result add(const Came& came, const std::string& code_there)
     {
         const ImportOutcome done = cards->take(came.record, came.given, came.text);
+        if (done == ImportOutcome::refused)
+            return note_refused(came, code_there);
         if (done != ImportOutcome::imported || wish.pass == Writing::check)
             return 0;
         if (came.mark.empty() || !types->has_codes_of_others())
@@ -548,12 +602,56 @@ private:
         none.came = true;
         if (const Result noted = note_marked_card(archive, cards->taken, none.text()); !noted.ok())
             return noted;
-        // Refused before, it has got another code by the person who corrected it.
+        // Refused before, it may have got another code by the person who corrected it.
         std::string refused;
-        const Result was_refused = mark_of_card(archive, number_of(came.mark), &refused);
-        if (was_refused <= 0 || !refused.starts_with(code_refused) || refused.substr(1) == code_there)
-            return std::min(was_refused.code, 0);
-        return note_code_there(archive, cards->taken, std::as_bytes(std::span(refused)).subspan(1));
+        const Result was_refused = mark_of_card(archive, number_of_mark(came.mark), &refused);
+        if (!was_refused.ok())
+            return was_refused;
+        const std::string there = refused.starts_with(code_refused) ? refused.substr(1) : code_there;
+        const ConstBytes known_as = std::as_bytes(std::span(there));
+        Result noted = forget_refused_card(archive, known_as);
+        if (noted.ok() && !std::ranges::equal(known_as, code_in(came.record)))
+            noted = note_code_there(archive, cards->taken, known_as);
+        // Taken by a person, it seems to be made here: who sent it needs its code alone.
+        if (noted.ok() && !wish.from_exchange && company_status()[SYST::exports_new_cards])
+            noted = let_card_leave(archive, cards->taken, std::string(card_change::has_code) + there);
+        return noted;
+    }
+
+    // What names it from there mustn't find another one that has its code here. Codes that somebody has typed
+    // mean the same on both sides.
+    Result note_refused(const Came& came, const std::string& code_there) const
+    {
+        if (came.mark.empty() || wish.pass == Writing::check || !types->has_codes_of_others())
+            return 0;
+        const Result noted = proposes_codes()
+            ? note_refused_card(archive, std::as_bytes(std::span(code_there)), name_in(came.record))
+            : Result(0);
+        return noted.ok() ? note(came.mark, code_refused + code_there) : noted;
+    }
+
+    bool is_new_here(const Came& came) const
+    {
+        if (came.action == card_change::deleted || wish.does == CardTextWish::Does::remove)
+            return false;
+        std::vector<std::byte> own;
+        const std::int32_t card = card_with(code_in(came.record), own);
+        return card == 0 || came.code_is_taken
+            || (came.action == card_change::added && !has_come(card) && is_another(own, came));
+    }
+
+    ConstBytes name_in(ConstBytes record) const
+    {
+        const database::Segment& name
+            = database::key_of(*database::find_archive(archive), 2).segments.front();
+        return record.subspan(name.offset, name.length);
+    }
+
+    // Than that which has its code here.
+    bool is_another(ConstBytes own, const Came& came) const
+    {
+        return proposes_codes()
+            && (came.code_is_taken || !std::ranges::equal(name_in(own), name_in(came.record)));
     }
 
     // Two new cards have one code. Where the program has proposed it they aren't the same thing, unless they
@@ -564,11 +662,11 @@ private:
             ++all.known;  // a copy of the archive had it on its way too
             return 0;
         }
-        const database::Segment& name
-            = database::key_of(*database::find_archive(archive), 2).segments.front();
-        const auto name_in = [&](ConstBytes record) { return record.subspan(name.offset, name.length); };
-        if (!wish.from_exchange || !proposes_codes()
-            || (!came.code_is_taken && std::ranges::equal(name_in(own), name_in(came.record)))) {
+        if (const auto joined = joined_with(own, came)) {
+            cards->take(*joined, came.given, came.text);
+            return 0;
+        }
+        if (!is_another(own, came) || (!wish.from_exchange && !came.code_is_taken)) {
             cards->refuse(refusal::code_taken, came.text);
             return wish.from_exchange && !came.mark.empty() ? note(came.mark, code_refused + code_there)
                                                             : Result(0);
@@ -586,6 +684,24 @@ private:
             !noted.ok())
             return noted;
         return let_card_leave(archive, cards->taken, std::string(card_change::has_code) + code_there);
+    }
+
+    // Both sides have typed one card, and left blank other fields of it. Where they differ in more than that
+    // it isn't known which of them is right.
+    std::optional<std::vector<std::byte>> joined_with(ConstBytes own, const Came& came) const
+    {
+        if (!wish.from_exchange || came.code_is_taken)
+            return {};
+        std::vector<std::byte> joined(own.begin(), own.end());
+        for (const Field& field : came.given) {
+            const ConstBytes value = field.in(ConstBytes(came.record));
+            if (stored::is_blank(value, field.type) || is_same(field, value, field.in(own)))
+                continue;
+            if (!stored::is_blank(field.in(own), field.type))
+                return {};
+            std::ranges::copy(value, field.in(std::span(joined)).begin());
+        }
+        return joined;
     }
 
     bool proposes_codes() const
@@ -669,27 +785,23 @@ private:
     static bool holds_the_same(ConstBytes own, const Came& came)
     {
         return std::ranges::all_of(came.given, [&](const Field& field) {
-            const ConstBytes one = field.in(ConstBytes(came.record));
-            const bool is_pair = field.type == item_type::raw && field.length == 16;
-            return is_pair ? rules::LireEuro(one).euro.compare(rules::LireEuro(field.in(own)).euro) == 0
-                           : std::ranges::equal(one, field.in(own));
+            return is_same(field, field.in(ConstBytes(came.record)), field.in(own));
         });
+    }
+
+    static bool is_same(const Field& field, ConstBytes one, ConstBytes other)
+    {
+        const bool is_pair = field.type == item_type::raw && field.length == 16;
+        return is_pair ? rules::LireEuro(one).euro.compare(rules::LireEuro(other).euro) == 0
+                       : std::ranges::equal(one, other);
     }
 
     static constexpr char code_refused = '?';  // its code there follows
 
-    // A change isn't known by its card, which has many, but by its mark: any number serves.
-    static std::int32_t number_of(const std::string& mark)
-    {
-        std::uint32_t number = 0;
-        std::from_chars(mark.data(), mark.data() + std::min<std::size_t>(mark.size(), 8), number, 16);
-        return -1 - static_cast<std::int32_t>(number >> 1);
-    }
-
-    // In the same transaction as the card.
+    // A change isn't known by its card, which has many, but by its mark. In the same transaction as the card.
     Result note(const std::string& mark, const std::string& what) const
     {
-        return note_marked_card(archive, number_of(mark), what);
+        return note_marked_card(archive, number_of_mark(mark), what);
     }
 
     const CardTextWish wish;

@@ -4,6 +4,7 @@
 #include "database/archive.h"
 #include "database/exchanged_cards.h"
 #include "kt4/base/text.h"
+#include "norvo/exchange/cards/card_marks.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -13,10 +14,10 @@
 namespace norvo {
 
 // It stands among the marks, under the negative of the card's number.
-static std::string mark_of_code(ConstBytes code)
+static std::string mark_of_code(ConstBytes code, char kind = '=')
 {
     const std::string_view text(reinterpret_cast<const char*>(code.data()), code.size());
-    return '=' + std::string(text.substr(0, text.find_last_not_of(std::string_view("\0 ", 2)) + 1));
+    return kind + std::string(text.substr(0, text.find_last_not_of(std::string_view("\0 ", 2)) + 1));
 }
 
 Result note_code_there(Code archive, std::int32_t card, ConstBytes code)
@@ -32,6 +33,50 @@ Result card_with_code_there(Code archive, ConstBytes code)
     return found.ok() ? Result(std::abs(card)) : found;
 }
 
+// It stands under a number that its code gives.
+static std::int32_t number_of_refused(ConstBytes code)
+{
+    const std::string mark = mark_of_code(code, '!');
+    MarkSum sum;
+    sum.add(std::as_bytes(std::span(mark)));
+    return number_of_mark(sum.digits(8));
+}
+
+Result note_refused_card(Code archive, ConstBytes code, ConstBytes name)
+{
+    return note_marked_card(
+        archive, number_of_refused(code), mark_of_code(code, '!') + mark_of_code(name, '\t'));
+}
+
+Result forget_refused_card(Code archive, ConstBytes code)
+{
+    const std::int32_t number = number_of_refused(code);
+    const Result noted = mark_of_card(archive, number);
+    return noted > 0 ? note_marked_card(archive, number, "!") : noted;
+}
+
+static ConstBytes name_of(const database::Archive& archive, ConstBytes record)
+{
+    const database::Segment& name = database::key_of(archive, 2).segments.front();
+    return record.subspan(name.offset, name.length);
+}
+
+// Above 0: it was, and isn't here.
+static Result was_refused(const database::Archive& archive, ConstBytes code)
+{
+    std::string noted;
+    const Result found = mark_of_card(archive.code, number_of_refused(code), &noted);
+    const std::string refused = mark_of_code(code, '!') + '\t';
+    const bool names_nobody = refused.size() == 2;
+    if (found <= 0 || names_nobody || !noted.starts_with(refused))
+        return std::min(found.code, 0);
+    std::vector<std::byte> own(archive.length);
+    std::int32_t card = 0;
+    const bool is_here = ZRTGetArchDataFromKey(archive.code, 1, code, own, &card).ok()
+        && noted.substr(refused.size() - 1) == mark_of_code(name_of(archive, own), '\t');
+    return is_here ? 0 : 1;
+}
+
 // Above 0 when it is another one here. A card that is gone has none any more.
 static Result put_own_code(const database::Archive& archive, std::span<std::byte> code)
 {
@@ -44,6 +89,8 @@ static Result put_own_code(const database::Archive& archive, std::span<std::byte
         std::ranges::copy(std::span(record).subspan(place, code.size()), code.begin());
         return 1;
     }
+    if (const Result refused = was_refused(archive, code); refused != 0)
+        return refused.ok() ? Result(refusal::code_taken) : refused;
     std::int32_t own = 0;
     std::string other_code;
     const bool is_another = ZRTGetArchDataFromKey(archive.code, 1, code, record, &own).ok()
@@ -68,7 +115,7 @@ Result read_named_codes(Code archive, std::span<std::byte> record)
             continue;
         const Result read = put_own_code(named, record.subspan(reference.offset, length));
         if (!read.ok())
-            return read;
+            return read == refusal::code_taken ? Result(refusal::not_in_archive) : read;
         if (read > 0)
             done.insert(reference.offset);
     }

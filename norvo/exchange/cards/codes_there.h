@@ -10,9 +10,14 @@ namespace norvo {
 Result note_code_there(Code archive, std::int32_t card, ConstBytes code);
 // The card that has it there; 0: that which has it here too, or none.
 Result card_with_code_there(Code archive, ConstBytes code);
+// A new card of theirs was refused: until it comes after all, its code names nobody here, whoever else has
+// it. Somebody may have typed it here himself, by that code and name.
+Result note_refused_card(Code archive, ConstBytes code, ConstBytes name);
+Result forget_refused_card(Code archive, ConstBytes code);
 
 // Our codes in place of theirs: that of the card itself, and those of all cards that its record names. A code
-// that isn't known as theirs, and that another card has here, is refusal::code_taken.
+// that isn't known as theirs, and that another card has here, is refusal::code_taken, and so is that of a
+// refused card; where a record names it, refusal::not_in_archive.
 Result read_own_code(Code archive, std::span<std::byte> record);
 Result read_named_codes(Code archive, std::span<std::byte> record);
 
