@@ -11,7 +11,7 @@ static std::vector<RecordSpec> offered_by(
     const archinfo& archive, const ListLogic& list, std::vector<RecordSpec> found)
 {
     constexpr std::size_t soon_read = 2000;  // records
-    if (list.offered) {
+    if (list.offered && !found.empty()) {
         const auto offered = list.offered();
         std::erase_if(found, [&](const RecordSpec& hit) {
             return std::ranges::find(offered, hit.id, &RecordSpec::id) == offered.end();

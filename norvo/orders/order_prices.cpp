@@ -15,11 +15,7 @@ using rules::LireEuro;
 
 bool price_for_order(Trade& order, TradeRow row)
 {
-    const Article& article = *order.article_of(row);
-    const bool is_agreed = price_for_sale(order, row, article);
-    if (row[&OfRow::cost] == LireEuro())
-        row.set(&OfRow::cost, fill_std_ropm(article));
-    return is_agreed;
+    return price_for_sale(order, row, *order.article_of(row));
 }
 
 std::int32_t take_order_agreement(Trade& order, TradeRow row)

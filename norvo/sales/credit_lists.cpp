@@ -168,11 +168,12 @@ Result OverCreditPanel::run(const Options& wanted)
             wanted.agent.empty() ? "" : "Agente " + wanted.agent}));
     auto customers = scan(DBCF::by_code.beginning("C"));
     for (const auto& customer : pages.walk(customers)) {
-        const LireEuro remaining = remaining_credit(customer);
-        if (in_account_currency(sum(remaining, wanted.tolerance)).sign() >= 0
-            || !wanted.customers.holds(customer[DBCF::CFCD]) || !wanted.conditions.pass(customer)
+        if (!wanted.customers.holds(customer[DBCF::CFCD]) || !wanted.conditions.pass(customer)
             || (!wanted.group.empty() && customer[DBCF::CFgr] != wanted.group)
             || (!wanted.agent.empty() && customer[DBCF::CFAG] != wanted.agent))
+            continue;
+        const LireEuro remaining = remaining_credit(customer);
+        if (in_account_currency(sum(remaining, wanted.tolerance)).sign() >= 0)
             continue;
         // Beside the open items only the bills that these don't hold: so the line adds up.
         const LireEuro owed = sum(customer[DBCF::CFFI], -remaining);

@@ -32,8 +32,7 @@ namespace norvo {
 namespace {
 
 // A panel that only says what it will do. What can't be undone is asked once more.
-template <class Given, void (*work)(), Code question = 0, Code doing = 0>
-class Repair final : public Panel<Given> {
+template <class Given, void (*work)(), Code question = 0, Code doing = 0> class Repair : public Panel<Given> {
 public:
     Result run(const Given&) override
     {
@@ -46,17 +45,11 @@ public:
 };
 
 // Cards that are open belong to the year in which they were opened.
-template <class Given, void (*work)()> class YearRepair final : public Panel<Given> {
+template <class Given, void (*work)()> class YearRepair final : public Repair<Given, work> {
 public:
     std::int32_t may_open() override
     {
         return MBExecSons(company_member, MBMessage::close) == 0 ? 0 : database::code::cancelled;
-    }
-    Result run(const Given&) override
-    {
-        work();
-        this->close();
-        return 0;
     }
 };
 

@@ -329,7 +329,7 @@ void JournalCard::to_form(bool copy)
     else if (has_rows())
         for (const Row& row : rows())
             posted_with(row).reset();
-    else if (!has_rows() && !read.vat_rows.empty())
+    else if (!read.vat_rows.empty())
         set(DBPN::VENH::RNDE, read.vat_rows.front().description);
     protocol_of = {read.head[DBPN::vat_register], anno_iva_rif(read.head[DBPN::date])};
     if (is_general())

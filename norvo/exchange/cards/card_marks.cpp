@@ -52,11 +52,16 @@ std::string MarkSum::digits(int count) const
 
 static constexpr std::size_t number_digits = 8;
 
-std::int32_t number_of_mark(const std::string& mark)
+static std::uint32_t leading_number(std::string_view mark)
 {
     std::uint32_t number = 0;
     std::from_chars(mark.data(), mark.data() + std::min(mark.size(), number_digits), number, 16);
-    return -1 - static_cast<std::int32_t>(number >> 1);
+    return number;
+}
+
+std::int32_t number_of_mark(const std::string& mark)
+{
+    return -1 - static_cast<std::int32_t>(leading_number(mark) >> 1);
 }
 
 static std::string mark_by_chance()
@@ -123,8 +128,7 @@ Result card_with_mark(Code archive, std::string_view mark)
     std::int32_t card = 0;
     if (const Result found = card_of_mark(archive, mark, card); !found.ok() || found > 0)
         return found.ok() ? Result(std::abs(card)) : found;
-    std::uint32_t number = 0;
-    std::from_chars(mark.data(), mark.data() + std::min(mark.size(), number_digits), number, 16);
+    const std::uint32_t number = leading_number(mark);
     if (number == 0 || number > INT32_MAX || !exists(archive, static_cast<std::int32_t>(number)))
         return 0;
     const auto own = static_cast<std::int32_t>(number);

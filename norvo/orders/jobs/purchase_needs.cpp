@@ -77,12 +77,14 @@ public:
 
     std::vector<PurchaseNeed> collect()
     {
-        read_other_warehouses();
+        const bool by_deposit = is_on(program_option::reorders_by_deposit);
+        if (!by_deposit || wanted.basis == Basis::periods || wanted.basis == Basis::unloads)
+            read_other_warehouses();
         if (wanted.basis == Basis::periods)
             from_periods();
         else if (wanted.basis == Basis::unloads)
             from_unloads();
-        else if (!is_on(program_option::reorders_by_deposit))
+        else if (!by_deposit)
             from_stock_and_orders();
         else if (wanted.basis == Basis::stock)
             from_deposits();
