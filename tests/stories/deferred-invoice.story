@@ -55,7 +55,7 @@ open DT 1
 press Modifica
 to-cell 1 Prezzo
 type 10
-see si corregge con una nota di credito
+see si correggono con una nota di credito
 close
 close
 

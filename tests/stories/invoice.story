@@ -34,7 +34,7 @@ grey Prima fattura di acconto/Imponibile
 press Righe
 to-cell 1 Quantità
 type 5
-see si corregge con una nota di credito
+see si correggono con una nota di credito
 cell 1 Quantità: 4
 fill-cell 1 Descrizione: Macinacaffè da banco
 keys Ctrl+S
