@@ -33,7 +33,8 @@ std::int32_t take_order_agreement(Trade& order, TradeRow row)
     if (!agreed)
         return refusal::article_not_in_agreement;
     take_agreed_terms(order, row, {agreed[DBRQ::sale_price], agreed[DBRQ::sale_discount]});
-    row.set(&OfRow::cost, agreed[DBRQ::purchase_price]);
+    if (!agreed.blank(DBRQ::purchase_price))
+        row.set(&OfRow::cost, agreed[DBRQ::purchase_price]);
     return 0;
 }
 

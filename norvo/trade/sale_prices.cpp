@@ -25,7 +25,7 @@ std::string discount_at_rates(const std::string& expression, const LireEuro& fro
         || discount.kind != rules::DiscountKind::amount)
         return expression;
     const LireEuro amount {discount.value, discount.value};
-    return "=" + in_account_currency(exchanged(amount, from, to)).text();
+    return "=" + in_account_currency(exchanged(amount, from, to, rules::Figure::unit_price)).text();
 }
 
 rules::UnitTerms terms_of_pieces(Trade& trade, TradeRow row, const rules::UnitTerms& terms)

@@ -199,6 +199,12 @@ TEST_F(OrderRows, a_typed_agreement_must_have_the_article)
     EXPECT_EQ(order.rows[0][DBRO::cost].euro, 7);
     EXPECT_EQ(typed(0, ""), 0);
     EXPECT_EQ(order.rows[0][DBRO::cost].euro, 9) << "its average cost";
+    WholeCard<DBAC::Stored, DBRQ::Stored> of_sales;
+    of_sales.head.set(DBAC::ACCD, "VENDITE");
+    of_sales.rows.emplace_back().set(DBRQ::article, "TAZ").set(DBRQ::sale_price, euro(30));
+    ASSERT_GT(add_card(of_sales), 0);
+    EXPECT_EQ(typed(0, "VENDITE"), 0);
+    EXPECT_EQ(order.rows[0][DBRO::cost].euro, 9) << "the agreement says nothing of it";
 
     turn(program_option::reseller, true);
     order.head.set(DBOR::partly_evaded);

@@ -114,6 +114,12 @@ TEST_F(CorrectedHeads, what_is_agreed_in_euro_is_converted_into_the_documents_cu
     begin(bar);
     ASSERT_EQ(sheet.type(DBDF::currency, "US"), 0);
     EXPECT_EQ(sell("TAZ", 1)[DBRI::discount], "=5,00");
+
+    change_settings([](auto status) { status.set(SYST::euro_price_decimals, 4); });
+    give_class(town, "MAC", 0, "=0,005");
+    begin(town);
+    ASSERT_EQ(sheet.type(DBDF::currency, "US"), 0);
+    EXPECT_EQ(sell("MAC", 1)[DBRI::discount], "=0,0063");
 }
 
 TEST_F(CorrectedHeads, prices_follow_another_customer_and_typed_ones_stay)

@@ -17,6 +17,7 @@
 #include "norvo/session/session.h"
 #include "norvo/trade/stock_tables.h"
 #include "rules/evasion.h"
+#include "rules/exact_price.h"
 #include "rules/stock_value.h"
 
 namespace norvo {
@@ -170,7 +171,7 @@ static Result collect_rows(
         const bool is_in_pieces = pieces == row[DBRM::quantity].typed();
         const rules::LireEuro unit_price = is_in_pieces
             ? row[DBRM::unit_value]
-            : unit_price_of(row[DBRM::quantity].at(row[DBRM::unit_value]), pieces);
+            : unit_price_that_gives(row[DBRM::quantity].at(row[DBRM::unit_value]), pieces);
         lines.add(Line(of_head)
                       .put(reference, number + bin2ediel_fmt(row[DBRM::row], 3))
                       .put(article, code_for_him(card))
