@@ -50,7 +50,8 @@ protected:
         const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(1500);
         unsigned round = 0;
         unsigned taken = 0;
-        for (; !HasFailure() && std::chrono::steady_clock::now() < end; ++round) {
+        constexpr unsigned fewest = 20;  // however slow the machine is
+        for (; !HasFailure() && (round < fewest || std::chrono::steady_clock::now() < end); ++round) {
             SCOPED_TRACE(round);
             ASSERT_EQ(replace_file(path, damaged(whole, round)), 0);
             taken += check();
