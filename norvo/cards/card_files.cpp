@@ -3,6 +3,7 @@
 #include "common/cards.h"
 #include "kt4/files/path.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/first_lines.h"
 #include "norvo/session/session.h"
 
 #include <algorithm>
@@ -30,15 +31,12 @@ bool leaves_as_file(Code archive, stored::ConstPlace head)
 
 std::string in_words(const SentFile& sent)
 {
-    constexpr std::size_t most_shown = 10;
     std::string words = sent.said;
     if (!sent.path.empty())
         words += "\n" + FAResolveFileSpec(sent.path) + FAGetFileName(sent.path);
     if (!sent.left_out.empty())
-        words += "\n\n" + MGetString(text_id::CFLO);
-    for (const std::string& what : std::span(sent.left_out).first(std::min(most_shown, sent.left_out.size())))
-        words += "\n" + what;
-    return sent.left_out.size() > most_shown ? words + "\n…" : words;
+        words += "\n\n" + MGetString(text_id::CFLO) + first_lines(sent.left_out);
+    return words;
 }
 
 bool tell_sent(Code title, Result result, const SentFile& sent)

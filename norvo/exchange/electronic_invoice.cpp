@@ -8,6 +8,7 @@
 #include "norvo/exchange/file_number.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/first_lines.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/session.h"
 #include "rules/tax_data.h"
@@ -74,17 +75,15 @@ static bool is_meant(DocumentHead head)
 
 static std::string in_words(const std::vector<fatturapa::Doubt>& doubts)
 {
-    constexpr std::size_t most_shown = 8;
-    std::string words = MGetString(text_id::FEDB);
-    for (const fatturapa::Doubt& doubt : std::span(doubts).first(std::min(doubts.size(), most_shown))) {
+    std::vector<std::string> lines;
+    for (const fatturapa::Doubt& doubt : doubts) {
         const std::string card
             = list_entry(id("lfec"), doubt.card) + (doubt.which.empty() ? "" : " ") + doubt.which;
         const std::string field = list_entry(id("lfef"), doubt.field);
-        words += "\n"
-            + (doubt.value.empty() ? MGetString(text_id::FEMI, {card, field})
-                                   : MGetString(text_id::FEWR, {card, field, doubt.value}));
+        lines.push_back(doubt.value.empty() ? MGetString(text_id::FEMI, {card, field})
+                                            : MGetString(text_id::FEWR, {card, field, doubt.value}));
     }
-    return doubts.size() > most_shown ? words + "\n…" : words;
+    return MGetString(text_id::FEDB) + first_lines(lines);
 }
 
 std::int32_t genera_xml_fattura_pa(const Document& document)

@@ -13,6 +13,7 @@
 #include "norvo/sales/held_document.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/first_lines.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/records.h"
 #include "rules/due_dates.h"
@@ -339,18 +340,17 @@ private:
     bool put_in_order()
     {
         std::ranges::stable_sort(selected, {}, [](const Document& draft) { return draft.head[DBDF::date]; });
-        std::string late;
+        std::vector<std::string> late;
         std::erase_if(selected, [&](const Document& draft) {
             const DocumentHead head = draft.head;
             if (numbers.check_date(head[DBDF::date]).ok())
                 return false;
-            late += "\n"
-                + MGetString(text_id::SDwh,
-                    {full_date(head[DBDF::date]), head[DBDF::name], to_string(draft.number())});
+            late.push_back(MGetString(
+                text_id::SDwh, {full_date(head[DBDF::date]), head[DBDF::name], to_string(draft.number())}));
             return true;
         });
         if (!late.empty())
-            say_outcome(MGetString(text_id::SDwa, {late}));
+            say_outcome(MGetString(text_id::SDwa, {first_lines(late)}));
         return !late.empty();
     }
 

@@ -1,0 +1,11 @@
+// What a message names, each on a new line: as many as an alert has room for, then "…".
+#pragma once
+
+#include <string>
+#include <vector>
+
+namespace norvo {
+
+std::string first_lines(const std::vector<std::string>& lines);
+
+}
