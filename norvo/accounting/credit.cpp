@@ -7,6 +7,7 @@
 #include "records/DBPA.h"
 
 #include <algorithm>
+#include <ranges>
 #include <tuple>
 
 namespace norvo {
@@ -22,12 +23,6 @@ static const Dec& lesser(const Dec& one, const Dec& other)
 static Dec not_negative(const Dec& amount)
 {
     return amount.sign() < 0 ? Dec() : amount;
-}
-
-// One that came back asks for nothing any more: its item does.
-static bool asks_for_money(BillView bill)
-{
-    return !bill[DBEF::paid] && !bill[DBEF::unpaid];
 }
 
 template <class Take> static void each_instalment(BillView bill, const Take& take)
@@ -55,7 +50,8 @@ static Dec moved_to_portfolio(std::int32_t item)
     return moved;
 }
 
-PartysBills::PartysBills(const std::string& party)
+PartysBills::PartysBills(const std::string& code)
+    : party(code)
 {
     std::map<std::string, Dec> collected;
     for (const auto& bill : scan(DBEF::by_party(party))) {
@@ -67,6 +63,8 @@ PartysBills::PartysBills(const std::string& party)
                 collected[reference] = collected[reference] + instalment;
         });
     }
+    std::ranges::sort(
+        bills, {}, [](BillView bill) { return std::tuple(bill[DBEF::due], bill[DBEF::number]); });
     for (auto& [reference, billed] : items)
         if (const auto item = find_record(database::item_key(party, reference))) {
             billed.is_open_item = true;
@@ -85,26 +83,67 @@ Dec PartysBills::also_in_items() const
     return both;
 }
 
-Dec PartysBills::still_due(BillView bill) const
+// What the bill gets of the amounts that its invoices have left, which lose it. An invoice that isn't among
+// them gives all.
+static Dec take_share(BillView bill, std::map<std::string, Dec>& left)
 {
-    const auto comes_after = [&](BillView other) {
-        const auto place = [](BillView of) { return std::tuple(of[DBEF::due], of[DBEF::number]); };
-        return place(other) > place(bill);
-    };
-    Dec due = rules::in_account_currency(bill[DBEF::amount]);
+    Dec share = rules::in_account_currency(bill[DBEF::amount]);
     each_instalment(bill, [&](const std::string& reference, const Dec& instalment) {
-        const auto item = items.find(reference);
-        if (item == items.end() || !item->second.is_open_item)
-            return;
-        Dec left = item->second.balance + item->second.in_portfolio;
-        for (const BillView other : bills)
-            if (asks_for_money(other) && comes_after(other))
-                each_instalment(other, [&](const std::string& same, const Dec& later) {
-                    if (same == reference)
-                        left = left - later;
-                });
-        due = due - not_negative(instalment - not_negative(left));
+        if (const auto item = left.find(reference); item != left.end()) {
+            const Dec given = lesser(instalment, item->second);
+            share = share - (instalment - given);
+            item->second = item->second - given;
+        }
     });
+    return share;
+}
+
+std::map<std::int32_t, Dec> PartysBills::beside_items() const
+{
+    std::map<std::string, Dec> carried_over;
+    for (const auto& [reference, item] : items)
+        if (item.is_open_item)
+            carried_over[reference] = item.in_portfolio;
+    std::map<std::int32_t, Dec> beside;
+    for (const BillView bill : bills)
+        if (!bill[DBEF::paid])
+            beside[bill[DBEF::number]] = take_share(bill, carried_over);
+    return beside;
+}
+
+// Of credit notes and payments in advance
+Dec PartysBills::credit() const
+{
+    Dec credit;
+    for (const auto& item : scan(DBPA::by_document(party))) {
+        Dec balance = rules::in_account_currency(item[DBPA::balance]);
+        if (const auto billed = items.find(item[DBPA::year] + item[DBPA::document]); billed != items.end())
+            balance = balance + billed->second.in_portfolio;
+        credit = credit + not_negative(-balance);
+    }
+    return credit;
+}
+
+std::map<std::int32_t, Dec> PartysBills::still_due() const
+{
+    std::map<std::string, Dec> owed;
+    for (const auto& [reference, item] : items)
+        if (item.is_open_item)
+            owed[reference] = not_negative(item.balance + item.in_portfolio);
+    std::map<std::int32_t, Dec> due;
+    for (const BillView bill : std::views::reverse(bills))
+        if (bill[DBEF::unpaid])
+            due[bill[DBEF::number]] = rules::in_account_currency(bill[DBEF::amount]);
+        else if (!bill[DBEF::paid])
+            due[bill[DBEF::number]] = take_share(bill, owed);
+    Dec left = credit();
+    for (const BillView bill : bills)
+        if (!bill[DBEF::paid] && !bill[DBEF::unpaid] && !bill[DBEF::definitive]) {  // the bank has those
+            Dec& of_bill = due[bill[DBEF::number]];
+            const Dec settled = lesser(left, not_negative(of_bill));
+            of_bill = of_bill - settled;
+            left = left - settled;
+        }
     return due;
 }
 
@@ -113,7 +152,7 @@ rules::LireEuro remaining_credit(RecordView<DBCF::Stored> customer)
     rules::LireEuro left = customer[DBCF::CFFI];
     for (const auto& used : {DBCF::open_items, DBCF::CFf2, DBCF::CFf3})
         left = rules::sum(left, -customer[used]);
-    if (!customer.blank(DBCF::CFf2) && !customer.blank(DBCF::open_items))
+    if (!customer.blank(DBCF::CFf2))
         left = rules::sum(left, rules::in_both(PartysBills(customer[DBCF::CFCD]).also_in_items()));
     return left;
 }

@@ -17,9 +17,12 @@ public:
 
     // Of the bills that wait for their money, the part that the balances of open items have too.
     rules::Dec also_in_items() const;
-    // What is left for a bill to collect, when others of the same invoices collect theirs after it. One whose
-    // invoice has no open item is believed.
-    rules::Dec still_due(RecordView<DBEF::Stored> bill) const;
+    // What each of these bills has beside the items, by its number: the first ones were carried over first.
+    std::map<std::int32_t, rules::Dec> beside_items() const;
+    // What is left for each bill to collect, by its number. Payments settle the first instalments, and so do
+    // the credit notes that are still open. A bill whose invoice has no open item is believed, and so is one
+    // that came back; one that is paid isn't there.
+    std::map<std::int32_t, rules::Dec> still_due() const;
 
 private:
     struct Item {
@@ -29,8 +32,11 @@ private:
         rules::Dec in_portfolio;  // what those have taken off the balance
     };
 
-    std::vector<Filed<DBEF::Stored>> bills;
-    std::map<std::string, Item> items;  // by their references
+    rules::Dec credit() const;
+
+    std::string party;
+    std::vector<Filed<DBEF::Stored>> bills;  // by due date
+    std::map<std::string, Item> items;       // by their references
 };
 
 // The credit limit less all that the customer owes or hasn't been invoiced for.

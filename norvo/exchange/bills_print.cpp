@@ -9,8 +9,10 @@
 #include "norvo/exchange/bill_forms.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/print_window.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/first_lines.h"
 #include "norvo/session/records.h"
 #include "norvo/trade/letter.h"
 #include "rules/money.h"
@@ -39,7 +41,9 @@ static bool is_in_ranges(BillView bill, const Wanted& wanted)
 {
     return wanted.due.holds(bill[DBEF::due]) && wanted.numbers.holds(bill[DBEF::number])
         && wanted.customers.holds(bill[DBEF::party])
-        && (wanted.all_banks || wanted.our_bank.empty() || bill[DBEF::our_bank] == wanted.our_bank);
+        && (wanted.all_banks || wanted.our_bank.empty() || bill[DBEF::our_bank] == wanted.our_bank)
+        && (!makes_file(wanted.print) || wanted.bank_group.empty()
+            || find_record(DBBA::by_code(bill[DBEF::bank]))[DBBA::BAgr] == wanted.bank_group);
 }
 
 static bool has_the_state(BillView bill, const Wanted& wanted)
@@ -69,28 +73,26 @@ static bool is_wanted(BillView bill, const Wanted& wanted)
     return is_in_ranges(bill, wanted) && has_the_state(bill, wanted) && has_the_kind(bill, wanted);
 }
 
-// Their numbers; `named` gets a line for each of the first ones.
-static BillNumbers paid_already(const Wanted& wanted, std::string& named)
+// Their numbers; `named` gets a line for each.
+static BillNumbers paid_already(const Wanted& wanted, std::vector<std::string>& named)
 {
-    constexpr std::size_t most_named = 8;
     BillNumbers paid;
-    std::map<std::string, PartysBills> parties;
+    std::map<std::string, std::map<std::int32_t, rules::Dec>> due_of;
     auto bills = scan(DBEF::by_due_date());
     for (const auto& bill : bills) {
         if (!is_wanted(bill, wanted))
             continue;
         const std::string party = bill[DBEF::party];
-        const rules::Dec due = parties.try_emplace(party, party).first->second.still_due(bill);
+        const auto [of_party, is_new] = due_of.try_emplace(party);
+        if (is_new)
+            of_party->second = PartysBills(party).still_due();
+        const rules::Dec due = of_party->second[bill[DBEF::number]];
         const rules::Dec amount = in_account_currency(bill[DBEF::amount]);
         if (due.compare(amount) >= 0)
             continue;
-        if (paid.size() < most_named)
-            named += "\n"
-                + MGetString(text_id::EFRE,
-                    {std::to_string(bill[DBEF::number]), find_record(DBCF::by_code(party))[DBCF::CFDE],
-                        figure_in_words(amount), figure_in_words(due)});
-        else if (paid.size() == most_named)
-            named += "\n…";
+        named.push_back(MGetString(text_id::EFRE,
+            {std::to_string(bill[DBEF::number]), find_record(DBCF::by_code(party))[DBCF::CFDE],
+                figure_in_words(amount), figure_in_words(due)}));
         paid.push_back(bill[DBEF::number]);
     }
     return paid;
@@ -108,20 +110,16 @@ static PrintOrder order_of_bills()
 
 // ---- Lists
 
-static std::string selection_in_words(const Wanted& wanted)
+static Selection selection_of(const Wanted& wanted)
 {
-    const auto day
-        = [](DayNumber date) { return date_text(date, date_form::separators | date_form::full_year); };
-    std::string words = wanted.all_banks || wanted.our_bank.empty()
-        ? MGetString(text_id::EFTB)
-        : find_record(DBBZ::by_code(wanted.our_bank))[DBBZ::BZde];
-    if (wanted.print == Print::list)
-        words += " · " + MGetString(wanted.deletes_paid ? text_id::EFSO : text_id::EFND);
-    if (wanted.due.from != 0)
-        words += " · " + MGetString(text_id::EFDA, {day(wanted.due.from)});
-    if (wanted.due.to != 0)
-        words += " · " + MGetString(text_id::EFFI, {day(wanted.due.to)});
-    return words;
+    return Selection()
+        .add(wanted.all_banks || wanted.our_bank.empty()
+                ? MGetString(text_id::EFTB)
+                : find_record(DBBZ::by_code(wanted.our_bank))[DBBZ::BZde])
+        .add(MGetString(wanted.deletes_paid ? text_id::EFSO : text_id::EFND), wanted.print == Print::list)
+        .add("Scadenze", wanted.due)
+        .add("Effetti", wanted.numbers)
+        .add("Clienti", wanted.customers);
 }
 
 static Code title_of(Print print)
@@ -138,7 +136,7 @@ static BillNumbers list_bills(BillList& report, const Wanted& wanted,
 {
     using namespace layouts::LISE;
     report.set_title(MGetString(title_of(wanted.print)));
-    report.set_selection(selection_in_words(wanted));
+    report.set_selection(selection_of(wanted));
     auto row = report.band(ROLE);
     auto total = report.band(FOLE);
     BillNumbers listed;
@@ -238,8 +236,7 @@ static bool list_into(BankFile& file, const Wanted& wanted, const BillNumbers& l
         return false;
     listed = list_bills(
         report, wanted, [&](BillView bill, BankFile::Customer customer, BankFile::Branch branch) {
-            if (is_among(left_out, bill)
-                || (!wanted.bank_group.empty() && branch[DBBA::BAgr] != wanted.bank_group))
+            if (is_among(left_out, bill))
                 return false;
             const BankFault found = file.add(bill, customer, branch);
             if (found != BankFault::none) {
@@ -298,10 +295,11 @@ static std::string name_riba(Print print)
 
 static BillNumbers left_out_by_person(const Wanted& wanted)
 {
-    std::string named;
+    std::vector<std::string> named;
     BillNumbers paid
         = makes_file(wanted.print) || makes_forms(wanted.print) ? paid_already(wanted, named) : BillNumbers();
-    if (!paid.empty() && agreed(MGetString(text_id::EFRP, {named}), "&Chiedili lo stesso", "&Lasciali fuori"))
+    if (!paid.empty()
+        && agreed(MGetString(text_id::EFRP, {first_lines(named)}), "&Chiedili lo stesso", "&Lasciali fuori"))
         paid.clear();
     return paid;
 }

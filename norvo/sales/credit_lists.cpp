@@ -44,13 +44,16 @@ void dettaglio_pa(Pages& pages, const std::string& customer)
     pages.fail(items.result());
 }
 
+// What an open item above has already isn't told twice.
 void dettaglio_ef(Pages& pages, const std::string& customer)
 {
+    const auto beside = PartysBills(customer).beside_items();
     auto bills = scan(DBEF::by_party(customer));
     for (const auto& bill : bills) {
-        if (!bill[DBEF::paid])
+        const auto amount = beside.find(bill[DBEF::number]);
+        if (amount != beside.end() && amount->second.sign() != 0)
             print_detail(pages, bill, MGetString(text_id::DAef, {std::to_string(bill[DBEF::number])}),
-                bill[DBEF::due], bill[DBEF::amount]);
+                bill[DBEF::due], rules::in_both(amount->second));
     }
     pages.fail(bills.result());
 }
@@ -163,9 +166,11 @@ Result OverCreditPanel::run(const Options& wanted)
     Pages pages(page::layout, {.steps = get_num_in_file(DBCF::code)});
     if (!pages)
         return 0;
-    pages.set_selection(joined_words(
-        {range_in_words("Clienti", wanted.customers), wanted.group.empty() ? "" : "Gruppo " + wanted.group,
-            wanted.agent.empty() ? "" : "Agente " + wanted.agent}));
+    pages.set_selection(Selection()
+                            .add("Clienti", wanted.customers)
+                            .add("Gruppo " + wanted.group, !wanted.group.empty())
+                            .add("Agente " + wanted.agent, !wanted.agent.empty())
+                            .add(wanted.conditions));
     auto customers = scan(DBCF::by_code.beginning("C"));
     for (const auto& customer : pages.walk(customers)) {
         if (!wanted.customers.holds(customer[DBCF::CFCD]) || !wanted.conditions.pass(customer)
@@ -201,7 +206,7 @@ Result AuthorisationsPanel::run(const Options& wanted)
     pages.use_header(page::HDAD);
     pages.set_title(MGetString(title_of(wanted.state)));
     pages.set_selection(
-        joined_words({period_in_words(wanted.period), range_in_words("Clienti", wanted.customers)}));
+        Selection().add("Documenti", wanted.period).add("Clienti", wanted.customers).add(wanted.conditions));
     if (orders)
         print_orders(pages, wanted);
     if (documents)

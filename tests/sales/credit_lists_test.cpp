@@ -1,6 +1,9 @@
 #include "norvo/sales/credit_lists.h"
 
+#include "common/corrections.h"
 #include "norvo/accounting/credit.h"
+#include "norvo/cards/makers.h"
+#include "records/DBBZ.h"
 #include "records/DBEF.h"
 #include "records/DBPA.h"
 #include "records/DBRP.h"
@@ -46,14 +49,8 @@ protected:
         ASSERT_GE(change_card<DBEF::Stored>(bill, [&](auto& card) { return card.set(as), 0; }), 0);
     }
     static Dec left() { return remaining_credit(find_record(DBCF::by_code(bar))).euro; }
-    static std::vector<Dec> due()
-    {
-        const PartysBills bills {std::string(bar)};
-        std::vector<Dec> all_due;
-        for (const auto& bill : all(DBEF::by_number()))
-            all_due.push_back(bills.still_due(bill));
-        return all_due;
-    }
+    using Due = std::map<std::int32_t, Dec>;  // by the bill's number
+    static Due due() { return PartysBills(std::string(bar)).still_due(); }
 };
 
 TEST_F(BilledCredit, an_invoice_and_its_bills_are_owed_once)
@@ -61,17 +58,17 @@ TEST_F(BilledCredit, an_invoice_and_its_bills_are_owed_once)
     EXPECT_EQ(left(), "190,20"_d);
     pay("GIRE", "109,80"_d);  // to the portfolio: only the bills speak of it now
     EXPECT_EQ(left(), "190,20"_d);
-    EXPECT_EQ(due(), (std::vector {"54,90"_d, "54,90"_d}));
+    EXPECT_EQ(due(), (Due {{1, "54,90"_d}, {2, "54,90"_d}}));
     mark(1, DBEF::paid);
     EXPECT_EQ(left(), "245,10"_d);
-    EXPECT_EQ(due()[1], "54,90"_d);
+    EXPECT_EQ(due(), (Due {{2, "54,90"_d}}));
 }
 
 TEST_F(BilledCredit, what_was_paid_otherwise_is_left_for_no_bill)
 {
     pay("INC", "60,00"_d);
     EXPECT_EQ(left(), "250,20"_d);
-    EXPECT_EQ(due(), (std::vector {Dec(), "49,80"_d}));
+    EXPECT_EQ(due(), (Due {{1, 0}, {2, "49,80"_d}}));
 
     Document next = draft("FT", 20, bar, {{"MAC", 1}});
     next = saved(next);
@@ -81,6 +78,39 @@ TEST_F(BilledCredit, what_was_paid_otherwise_is_left_for_no_bill)
     change(DBCF::by_code(bar), [](auto& customer) { customer.set(DBCF::CFFI, euro(40)); });
     EXPECT_EQ(OverCreditPanel().run({}), 0);
     EXPECT_TRUE(printed.has_line({"Bar Aurora", "40,00", "49,80", "-9,80"})) << printed.text();
+}
+
+TEST_F(BilledCredit, nothing_is_owed_of_an_invoice_that_was_paid_otherwise)
+{
+    pay("INC", "109,80"_d);
+    EXPECT_EQ(left(), 300);
+    EXPECT_EQ(due(), (Due {{1, 0}, {2, 0}}));
+}
+
+TEST_F(BilledCredit, a_credit_note_is_left_for_no_bill)
+{
+    mark(1, DBEF::definitive);  // the bank will collect it
+    confirmed(draft("NC", 15, bar, {{"TAZ", 1}}));
+    EXPECT_EQ(left(), "217,65"_d);
+    EXPECT_EQ(due(), (Due {{1, "54,90"_d}, {2, "27,45"_d}}));
+    confirmed(draft("NC", 16, bar, {{"TAZ", 3}}));
+    EXPECT_EQ(left(), 300);
+    EXPECT_EQ(due()[2], 0);
+}
+
+TEST_F(BilledCredit, who_owes_and_whose_bills_wait_is_asked_about_before_he_is_deleted)
+{
+    const auto asked = []<class Of>(const KeyValue<Of>& key) {
+        return get_extra_proc(Of::code)->may_delete(find_record(key).id);
+    };
+    EXPECT_EQ(asked(DBCF::by_code(bar)), warning::party_owes);
+    EXPECT_EQ(asked(DBCF::by_code(hotel)), 0);
+    for (const std::int32_t bill : {1, 2})
+        change(DBEF::by_number(bill), [](auto& card) { card.set(DBEF::our_bank, "BANCA"); });
+    mark(1, DBEF::in_list);
+    EXPECT_EQ(asked(DBBZ::by_code("BANCA")), warning::bank_has_bills);
+    mark(2, DBEF::paid);
+    EXPECT_EQ(asked(DBBZ::by_code("BANCA")), 0);
 }
 
 TEST_F(Sales, documents_that_wait_are_listed_apart_from_those_that_were_granted)
@@ -99,9 +129,9 @@ TEST_F(Sales, documents_that_wait_are_listed_apart_from_those_that_were_granted)
     EXPECT_TRUE(printed.has_line({"Bar Aurora"})) << printed.text();
 }
 
-TEST_F(Sales, the_details_of_a_credit_are_unpaid_bills_and_notes_to_invoice)
+TEST_F(BilledCredit, its_details_add_up_to_what_is_owed)
 {
-    confirmed(draft("FT", 12, bar, {{"TAZ", 4}}));
+    pay("GIRE", "54,90"_d);  // of the first bill
     for (const bool to_invoice : {true, false}) {
         Document note = draft("DT", 13, bar, {{"ZUC", 1}});
         note.head.set(DBDF::to_invoice, to_invoice);
@@ -110,7 +140,10 @@ TEST_F(Sales, the_details_of_a_credit_are_unpaid_bills_and_notes_to_invoice)
     change(DBCF::by_code(bar), [](auto& customer) { customer.set(DBCF::CFFI, euro(10)); });
     Printed printed;
     EXPECT_EQ(OverCreditPanel().run({.details = true}), 0);
-    EXPECT_EQ(printed.count({"54,90"}), 2) << printed.text();
+    EXPECT_TRUE(printed.has_line({"10,00", "54,90", "54,90", "28,60", "-128,40"})) << printed.text();
+    EXPECT_TRUE(printed.has_line({"Partita 1", "54,90"}));
+    EXPECT_TRUE(printed.has_line({"Effetto 1", "54,90"}));
+    EXPECT_FALSE(printed.has_line({"Effetto 2"})) << "its money is in the item";
     EXPECT_TRUE(printed.has_line({"DdT 1", "13/03/2026", "28,60"})) << printed.text();
     EXPECT_FALSE(printed.has_line({"DdT 2"}));
 }

@@ -33,4 +33,14 @@ press Chiedili lo stesso
 press Avvia
 press Lascia così
 written lines riba.txt: 16
+close
+
+# Bills of other banks' groups aren't in the file, nor in the question.
+fill Gruppo bancario: NORD
+file ~/riba.txt
+press Stampa
+not see Effetto nr. 1
+press Avvia
+see riba.txt è vuoto
+keys Return
 quit
