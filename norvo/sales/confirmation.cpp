@@ -5,6 +5,7 @@
 #include "common/errors-accounting.h"
 #include "common/errors-sales.h"
 #include "common/errors.h"
+#include "common/lists.h"
 #include "database/records.h"
 #include "database/transaction.h"
 #include "norvo/cards/open_card.h"
@@ -14,6 +15,7 @@
 #include "norvo/session/journal.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/kept_terms.h"
+#include "records/DBCF.h"
 #include "records/DBOR.h"
 
 using rules::DocumentKind;
@@ -100,9 +102,11 @@ Result issue_document(Document& document, TypeLock& numbers)
 
 static Result check_credit(DocumentHead head)
 {
-    const bool is_refused
-        = head[DBDF::credit_state] == DBDF::over_credit && company_status()[SYST::checks_credit];
-    return is_refused ? refusal::credit_limit_exceeded : 0;
+    if (head[DBDF::credit_state] != DBDF::over_credit || !company_status()[SYST::checks_credit])
+        return 0;
+    const auto customer = find_record(DBCF::by_code(head[DBDF::party]));
+    const bool has_none = customer.blank(DBCF::CFFI) && customer[DBCF::CFfs] != lfid::blocked;
+    return has_none ? refusal::credit_limit_missing : refusal::credit_limit_exceeded;
 }
 
 Result check_confirmation(const Document& document)
