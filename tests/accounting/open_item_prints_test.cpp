@@ -141,6 +141,30 @@ TEST_F(OpenItemPrints, a_statement_to_a_past_day_has_the_ageing_of_that_day)
     expect_lines(list_paperte, wanted, {{"0,00", "570,00", "-570,00"}});  // due on 19 April
 }
 
+TEST_F(OpenItemPrints, what_was_paid_before_a_statement_begins_is_not_owed)
+{
+    transfer(10, "INC", bank, "C00003", "262", "570");
+    LIPA::Options wanted = asked(customer_statements);
+    wanted.ageing = true;
+    wanted.dates.from = on(15);
+    wanted.parties = {"C00003", "C00003"};
+    Printed printed;
+    list_paperte(wanted);
+    EXPECT_TRUE(printed.has_line({"19/03/2026", "570,00"})) << printed.text();
+    EXPECT_FALSE(printed.has_line({"570,00", "-570,00"})) << printed.text();
+}
+
+TEST_F(OpenItemPrints, a_schedule_of_past_days_says_whose_balances_it_has)
+{
+    install_clock([] { return DateRecord {.year = 2026, .month = 5, .day = 10}; });
+    LIPA::Options wanted = asked(customers);
+    wanted.dates.to = on(30, 4);
+    Printed printed;
+    list_paperte(wanted);
+    EXPECT_NE(printed.text().find("Situazione al 10/05/2026"), std::string::npos) << printed.text();
+    EXPECT_NE(printed.text().find("Scadenze fino al 30/04/2026"), std::string::npos) << printed.text();
+}
+
 TEST_F(OpenItemPrints, payments_count_by_their_own_day)
 {
     LIPA::Options wanted = asked(payments);

@@ -107,20 +107,16 @@ std::string agent_and_party(ItemHead item)
     return item[DBPA::agent] + ' ' + item[DBPA::party];
 }
 
-DayNumber reference_date(const LIPA::Options& wanted)
-{
-    return wanted.dates.ends_before(today()) ? wanted.dates.to : today();
-}
-
 PrintOrder open_items_order()
 {
     return {.steps = get_num_in_file(DBPA::code), .action = LIPA::Options::code};
 }
 
-std::string open_items_selection(const LIPA::Options& wanted, std::string_view dates_of)
+std::string open_items_selection(
+    const LIPA::Options& wanted, std::string_view dates_of, DayNumber balances_of)
 {
     return std::string(Selection()
-                           .add("Situazione al " + day_in_words(reference_date(wanted)))
+                           .add("Situazione al " + day_in_words(balances_of))
                            .add(dates_of, wanted.dates)
                            .add("Codice", wanted.parties)
                            .add("Agente", wanted.agents)

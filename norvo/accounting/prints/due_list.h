@@ -54,13 +54,12 @@ void each_run(BasicReport& report, std::span<const scadpa> list, Key key, Take t
     }
 }
 
-// What falls due on this day or before is overdue: today, or the selection's last day when that is earlier.
-DayNumber reference_date(const LIPA::Options& wanted);
-
 // ---- What all prints of open items share
 
 PrintOrder open_items_order();
-std::string open_items_selection(const LIPA::Options& wanted, std::string_view dates_of);
+// Their balances are today's, whatever falls due in the dates, unless the print looks back itself.
+std::string open_items_selection(
+    const LIPA::Options& wanted, std::string_view dates_of, DayNumber balances_of = today());
 std::string title_for(std::string_view print, Counterpart side);  // "Scadenzario clienti"
 
 }

@@ -91,7 +91,7 @@ void listsole(LIPA::Options wanted)
     if (!wanted.dates.to)
         wanted.dates.to = today();
     report.use_header(wanted.letterhead ? INSO : INVU);
-    report.band(HDSO).set(reference, reference_date(wanted));
+    report.band(HDSO).set(reference, today());
     const bool by_agent = wanted.print == LIPA::Print::reminders_by_agent
         || (!wanted.agents.from.empty() && wanted.parties.from.empty());
     const auto letter_of

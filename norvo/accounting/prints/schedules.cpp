@@ -39,11 +39,12 @@ using Grouping = Group (*)(const scadpa&);
 
 }
 
-static Owed owed_in(Dues dues, DayNumber reference)
+static Owed owed_in(Dues dues)
 {
+    const DayNumber day = today();
     Owed owed;
     for (const scadpa& due : dues)
-        owed += {due.due() <= reference ? due.still_due : LireEuro(), due.still_due};
+        owed += {due.due() <= day ? due.still_due : LireEuro(), due.still_due};
     return owed;
 }
 
@@ -99,7 +100,6 @@ private:
     void print_group(const Group& group, Dues dues, Name heading, Name row);
     void print_sum(Name band, std::string_view of, const Owed& owed);
 
-    const DayNumber reference;
     Owed all;
 };
 
@@ -108,7 +108,6 @@ private:
 DetailedSchedule::DetailedSchedule(
     const LIPA::Options& wanted, std::string_view title, const PrintOrder& order)
     : report(layouts::PASC::layout, order)
-    , reference(reference_date(wanted))
 {
     if (!report)
         return;
@@ -133,13 +132,13 @@ void DetailedSchedule::print_group(const Group& group, Dues dues, Name heading, 
     report.print(report.band(heading).set(group_code, group.code).set(name, group.name));
     auto row = report.band(row_band);
     for (const scadpa& entry : report.walk(dues)) {
-        const Owed owed = owed_in({&entry, 1}, reference);
+        const Owed owed = owed_in({&entry, 1});
         row.fill(entry.item).set(due, entry.due()).set(instalment, entry.number);
         row.set(amount, entry.scheduled.amount).set(still_due, entry.still_due);
         row.set(overdue, owed.overdue).set(not_yet_due, owed.not_yet_due());
         report.print(row.set(name, row_band.id == RFBZ.id ? party_name(entry.item) : ""));
     }
-    const Owed owed = owed_in(dues, reference);
+    const Owed owed = owed_in(dues);
     print_sum(RSSC, group.name, owed);
     all += owed;
 }
@@ -169,7 +168,7 @@ void DetailedSchedule::print_agent(Dues dues)
     report.new_page();
     report.print(report.band(SCAG).set(group_code, agent).set(name, agent_name(agent)));
     each_run(report, dues, &scadpa::group, [&](Dues of_party) { print_party(of_party); });
-    print_sum(RSTP, agent_name(agent), owed_in(dues, reference));
+    print_sum(RSTP, agent_name(agent), owed_in(dues));
 }
 
 void DetailedSchedule::finish()
@@ -216,7 +215,7 @@ static void list_lines(const LIPA::Options& wanted, Counterpart side, const std:
     std::vector<Group> groups;
     each_run(report, due_list(report, wanted, side, code_of), &scadpa::group, [&](Dues dues) {
         Group group = group_of(dues[0]);
-        group.owed = owed_in(dues, reference_date(wanted));
+        group.owed = owed_in(dues);
         if (ranks || is_within(wanted.overdue, group.owed.overdue))
             groups.push_back(std::move(group));
     });
@@ -300,10 +299,9 @@ void listdate(const LIPA::Options& wanted, Counterpart side)
             row.set(due, 0);
         }
         if (of_day.size() > 1)
-            report.print(
-                report.band(SCTP).set(due, of_day[0].due()).set(still_due, owed_in(of_day, 0).total));
+            report.print(report.band(SCTP).set(due, of_day[0].due()).set(still_due, owed_in(of_day).total));
     });
-    const Owed all = owed_in(list, reference_date(wanted));
+    const Owed all = owed_in(list);
     if (report.has_printed())
         report.print(report.band(RSST)
                          .set(overdue, all.overdue)

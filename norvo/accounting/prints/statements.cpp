@@ -30,12 +30,21 @@ static LireEuro signed_amount(const Movement& movement)
     return movement[DBRP::lowers] ? -movement[DBRP::amount] : movement[DBRP::amount];
 }
 
+// What falls due on this day or before is overdue.
+static DayNumber last_day_of_statement(const LIPA::Options& wanted)
+{
+    return wanted.dates.ends_before(today()) ? wanted.dates.to : today();
+}
+
 // Payments have days of their own: what is paid in March may be an invoice of February.
 static void each_document(BasicReport& report, const LIPA::Options& wanted, Counterpart side,
     const std::function<void(ItemHead)>& take)
 {
     const bool of_payments = wanted.print == LIPA::Print::payments;
-    report.set_selection(open_items_selection(wanted, of_payments ? "Pagamenti" : "Documenti"));
+    const bool is_statement = wanted.print == LIPA::Print::customer_statements
+        || wanted.print == LIPA::Print::supplier_statements;
+    report.set_selection(open_items_selection(wanted, of_payments ? "Pagamenti" : "Documenti",
+        is_statement ? last_day_of_statement(wanted) : today()));
     const auto within_dates = [&](ItemHead item) {
         if (of_payments || wanted.dates.holds(item[DBPA::document_date]))
             take(item);
@@ -169,7 +178,7 @@ void Statement::close_party()
 // What is collected by bills counts whole, whenever it falls due.
 void Statement::add_to_ageing(ItemHead item)
 {
-    const DayNumber day = reference_date(wanted);
+    const DayNumber day = last_day_of_statement(wanted);
     constexpr int bank_receipt = 2;
     constexpr int draft = 3;
     auto block = report.band(ECES);
@@ -196,10 +205,15 @@ void Statement::add(ItemHead item)
         open_party(item[DBPA::party]);
     report.print(report.band(REC1).fill(item).set(amount, item[DBPA::total]));
     LireEuro balance = item[DBPA::total];
+    LireEuro owed = balance;  // also after what was paid before the statement begins
     rules::Dec due = in_account_currency(balance);
     std::vector<rules::PaymentDays::Payment> payments;
-    const auto movements = movements_of(report, item, wanted.dates);
-    for (const Movement& movement : movements) {
+    bool has_moved = false;
+    for (const Movement& movement : movements_of(report, item, {.to = wanted.dates.to})) {
+        owed = rules::sum(owed, signed_amount(movement));
+        if (!wanted.dates.holds(movement[DBRP::date]))
+            continue;
+        has_moved = true;
         const rules::Dec moved = in_account_currency(movement[DBRP::amount]);
         if (movement[DBRP::lowers])
             payments.push_back({moved, movement[DBRP::date] - item[DBPA::document_date]});
@@ -210,10 +224,10 @@ void Statement::add(ItemHead item)
     }
     days_of_all.add_document(due, payments);
     const auto days = party.days.add_document(due, payments);
-    if (!movements.empty())
+    if (has_moved)
         prsaldo("Saldo", balance, days);
     if (wanted.ageing)
-        add_to_ageing(Record<DBPA::Stored>(item.bytes()).set(DBPA::balance, balance));
+        add_to_ageing(Record<DBPA::Stored>(item.bytes()).set(DBPA::balance, owed));
     party.balance = rules::sum(party.balance, balance);
     ++party.documents;
 }
