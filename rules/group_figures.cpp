@@ -7,7 +7,6 @@ static constexpr int margin_without_cost = 999;
 GroupFigures& GroupFigures::operator+=(const GroupFigures& more)
 {
     quantity = quantity + more.quantity;
-    fiscal_quantity = fiscal_quantity + more.fiscal_quantity;
     value = sum(value, more.value);
     cost = sum(cost, more.cost);
     loaded = loaded + more.loaded;

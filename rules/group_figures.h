@@ -7,8 +7,7 @@ namespace rules {
 
 // Of one row too.
 struct GroupFigures {
-    Dec quantity = {};  // where loads are set against unloads, what is left
-    Dec fiscal_quantity = {};
+    Dec quantity = {};  // in pieces; where loads are set against unloads, what is left
     LireEuro value = {};
     LireEuro cost = {};
 

@@ -5,6 +5,7 @@
 #include "kt4/platform/desktop.h"
 #include "norvo/orders/order_verification.h"
 #include "norvo/prints/job.h"
+#include "norvo/sales/statistics/sales_statistics.h"
 #include "norvo/session/company_data.h"
 #include "norvo/warehouse/stock_verification.h"
 #include "records/DBEF.h"
@@ -13,6 +14,7 @@
 #include "records/DBPN.h"
 #include "records/TBTD.h"
 #include "tests/norvo/card_fixture.h"
+#include "tests/prints/printed.h"
 
 namespace norvo {
 namespace {
@@ -59,6 +61,7 @@ public:
         add(books, "entry", DBPN::by_number());
         add(books, "open item", DBPA::by_number());
         add(books, "bill", DBEF::by_number());
+        add_sales_by_article(books);
         return books;
     }
 
@@ -69,6 +72,15 @@ private:
             const auto bytes = record.bytes().subspan(own_data);
             books[name + " " + std::to_string(record.id)].assign(bytes.begin(), bytes.end());
         }
+    }
+    static void add_sales_by_article(Books& books)
+    {
+        const Printed printed;
+        EXPECT_EQ(SalesStatisticsPanel().run({.first = 2}), 0);
+        EXPECT_TRUE(printed.has_line({"TAZ"}));
+        const std::string text = printed.text();
+        const auto bytes = std::as_bytes(std::span(text));
+        books["statistics"].assign(bytes.begin(), bytes.end());
     }
     void TestBody() override { }
 };

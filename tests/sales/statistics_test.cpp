@@ -1,4 +1,6 @@
 #include "norvo/sales/statistics/sales_statistics.h"
+
+#include "norvo/prints/selection.h"
 #include "tests/prints/printed.h"
 #include "tests/sales/sales_fixture.h"
 
@@ -74,6 +76,30 @@ TEST_F(SalesStatistics, an_allowance_lowers_the_price_and_brings_no_goods_back)
     wanted.first = By::article;
     print();
     EXPECT_TRUE(has({"TAZ", "10,00", "180,00", "90,00", "50,00"}));
+
+    wanted.first = By::customer;
+    wanted.second = By::article + 1;
+    wanted.details = true;
+    print();
+    EXPECT_TRUE(has({"18/03/2026", "-45,00"}));
+    EXPECT_FALSE(has({"18/03/2026", "-45,00", "100,00"})) << "it has no goods to earn on";
+}
+
+TEST_F(SalesStatistics, boxes_count_their_pieces)
+{
+    change(DBMG::by_code("ZUC"),
+        [](auto& sugar) { sugar.set(DBMG::second_unit, "SC").set(DBMG::conversion, 12); });
+    Document boxed = draft("FT", 18, bar, {{"ZUC", 1}, {"ZUC", 5}});
+    boxed.rows[0].set(DBRI::unit, "SC").set(DBRI::price, euro(300));
+    DocumentTrade trade(boxed);
+    aggiorna_sip_dopo_dfsc(trade);
+    confirmed(boxed);
+    wanted.first = By::article;
+    wanted.ranks = true;
+    wanted.measure = STVE::Measure::quantity;
+    print();
+    EXPECT_TRUE(has({"ZUC", "17,00", "430,00", "238,00"}));
+    EXPECT_LT(printed->text().find("ZUC"), printed->text().find("TAZ")) << "17 of 12, 10 and 4";
 }
 
 TEST_F(SalesStatistics, goods_cost_what_they_did_in_the_year_that_sold_them)
@@ -91,6 +117,9 @@ TEST_F(SalesStatistics, goods_cost_what_they_did_in_the_year_that_sold_them)
     wanted.first = By::article;
     print();
     EXPECT_TRUE(has({"MAC", "4,00", "760,00", "320,00", "57,89"}));
+    SalesStatisticsPanel panel;
+    panel.prepare();
+    EXPECT_EQ(panel.options.period, fiscal_year());
 }
 
 TEST_F(SalesStatistics, what_is_lost_on_returned_goods_is_no_gain)

@@ -146,26 +146,25 @@ Result SoldRows::count(SalesHead head, bool moves_goods)
     const rules::Exchange exchange = exchange_of(head);
     auto rows = scan(DBRI::by_head(head[DBDF::internal_number]));
     for (const auto& row : rows) {
-        const rules::Dec quantity = with_sign(row[DBRI::quantity].typed());
-        if (quantity.sign() == 0)
+        const rules::Dec typed = with_sign(row[DBRI::quantity].typed());
+        if (typed.sign() == 0)
             continue;
         counted.article = row[DBRI::article];
         counted.agreement = row[DBRI::agreement];
         counted.category = row[DBRI::category];
         counted.typology = row[DBRI::typology];
-        counted.figures = {
-            .value = do_changeval(exchange,
-                rules::amount_of(quantity, counted_price(row[DBRI::net_price], row[DBRI::price_with_vat])))};
+        counted.figures
+            = {.value = do_changeval(exchange,
+                   rules::amount_of(typed, counted_price(row[DBRI::net_price], row[DBRI::price_with_vat])))};
         if (!is_price_alone) {
-            const rules::Dec pieces = with_sign(row[DBRI::fiscal_quantity]);
-            counted.figures.quantity = quantity;
-            counted.figures.fiscal_quantity = pieces;
+            counted.figures.quantity = with_sign(rules::pieces_of(row));
             if (statistic.plan.has_costs())
-                counted.figures.cost = rules::amount_of(pieces, cost_of(counted.article, year));
+                counted.figures.cost
+                    = rules::amount_of(counted.figures.quantity, cost_of(counted.article, year));
         }
         if (statistic.count(counted) && sold && !is_price_alone)
             sold->push_back({head[DBDF::number], counted.date, counted.party, counted.destination,
-                counted.article, counted.agreement, with_sign(rules::pieces_of(row))});
+                counted.article, counted.agreement, counted.figures.quantity});
     }
     return rows.result();
 }

@@ -30,7 +30,7 @@ bool Statistic::count(const CountedRow& row)
 {
     rules::GroupFigures summed = row.figures;
     if (plan.second || !plan.sums_quantities)
-        summed.quantity = summed.fiscal_quantity = {};
+        summed.quantity = {};
     grand_total += summed;
     grand_total.cost = {};  // only the groups have one
 

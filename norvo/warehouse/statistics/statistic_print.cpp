@@ -226,7 +226,7 @@ private:
     {
         return report.band(name)
             .set(quantity, figures.quantity)
-            .set(fiscal_quantity, figures.fiscal_quantity)
+            .set(fiscal_quantity, figures.quantity)
             .set(value, figures.value)
             .set(cost, figures.cost)
             .set(margin, calc_ric_medio(figures.value, figures.cost));
@@ -249,8 +249,12 @@ private:
         report.print(named(filled(table.group, {}), *plan.second, code));
         std::vector<Statistic::Line> lines = subgroup.lines;
         std::ranges::stable_sort(lines, {}, &Statistic::Line::date);
-        for (const Statistic::Line& line : lines)
-            report.print(filled(table.row, line.figures).set(date, line.date).set(document, line.document));
+        for (const Statistic::Line& line : lines) {
+            auto row = filled(table.row, line.figures).set(date, line.date).set(document, line.document);
+            if (line.figures.quantity.sign() == 0)  // an allowance has no goods to earn on
+                row.set(margin, {});
+            report.print(row);
+        }
     }
 
     Band<Stored> total_line(BandName<Stored> name, Code words, const GroupFigures& figures)
