@@ -218,6 +218,33 @@ TEST_F(Commissions, the_markups_of_a_credit_note_mirror_those_of_its_invoice)
     EXPECT_TRUE(has({"ZUC", "10,00", "260,00", "260,00"}));
 }
 
+TEST_F(Commissions, the_markup_of_a_box_counts_the_cost_of_its_pieces)
+{
+    change(DBMG::by_code("TAZ"), [](auto& cups) {
+        cups.set(DBMG::second_unit, "SC").set(DBMG::conversion, 12);
+        cups[DBMG::supplier[0]].set(DBMG::Supplier::price, euro(5));
+    });
+    Document invoice = of_agent("A1", draft("FT", 10, bar, {{"TAZ", 2}}));
+    invoice.rows[0].set(DBRI::unit, "SC").set(DBRI::price, euro(90));
+    DocumentTrade trade(invoice);
+    aggiorna_sip_dopo_dfsc(trade);
+    confirmed(invoice);
+    EXPECT_GE(generate(), 0);
+    wanted.agents.from = "^^^^";
+    list();
+    EXPECT_TRUE(has({"TAZ", "2,00", "180,00", "120,00", "60,00"}));
+
+    Sheet sheet(archive(DBPR::code));
+    ASSERT_GE(sheet.card.show(1), 0);
+    ASSERT_GE(sheet.card.edit(), 0);
+    sheet.fields().set(DBPR::quantity, 3);
+    EXPECT_EQ(sheet.card.field_changed(DBPR::quantity.id), 0);
+    EXPECT_EQ(sheet.card.check(), 0);
+    ASSERT_GE(sheet.card.save(), 0);
+    list();
+    EXPECT_TRUE(has({"TAZ", "3,00", "270,00", "180,00", "90,00"}));
+}
+
 TEST_F(Commissions, the_card_takes_its_article_and_works_out_the_amounts)
 {
     change_settings([](auto status) { status.set(SYST::commissions_printed, march(12)); });

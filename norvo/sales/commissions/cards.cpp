@@ -12,6 +12,7 @@
 #include "records/DBMG.h"
 #include "records/TBCP.h"
 #include "rules/money.h"
+#include "rules/row_quantity.h"
 
 namespace norvo {
 
@@ -39,6 +40,7 @@ class CommissionCard final : public CardLogic {
     {
         r.changed(date, [this](CardLogic&) { return take_date(); });
         r.changed(article, [this](CardLogic&) { return take_article(); });
+        r.changed(quantity, [this](CardLogic&) { return count_pieces(), 0; });
         r.discount(discount).discount(document_discount);
         const std::vector<FieldId> figures
             = {article, quantity, price, discount, document_discount, fixed_percentage, variable_percentage};
@@ -52,6 +54,7 @@ class CommissionCard final : public CardLogic {
     }
 
     void new_card(bool) override { set(DBPR::number, NextPRRegNum()); }
+    void to_form(bool) override { unit = {rules::RowQuantity((*this)[quantity]), (*this)[pieces]}; }
 
     Heading heading() override
     {
@@ -86,10 +89,18 @@ class CommissionCard final : public CardLogic {
         set(description, goods[DBMG::description]);
         set(price, price_of(goods));
         set(quantity, goods ? 1 : 0);
+        unit = {};
+        count_pieces();
         set(discount, goods[DBMG::discount]);
         set(category, goods[DBMG::category]);
         set(typology, goods[DBMG::typology]);
         return 0;
+    }
+
+    void count_pieces()
+    {
+        const bool is_converted = unit.pieces.sign() != 0;
+        set(pieces, is_converted ? unit.pieces_in(rules::RowQuantity((*this)[quantity])) : rules::Dec());
     }
 
     void recalc_provvigioni()
@@ -108,6 +119,8 @@ class CommissionCard final : public CardLogic {
         set(PRUN, rules::unit_price_of(base, (*this)[quantity]));
         set(PRTO, rules::sum((*this)[fixed_amount], (*this)[variable_amount]));
     }
+
+    rules::RowUnit unit;  // of the row that was sold
 };
 
 }

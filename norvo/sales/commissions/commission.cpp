@@ -1,6 +1,7 @@
 #include "norvo/sales/commissions/commission.h"
 
 #include "norvo/cards/card_numbers.h"
+#include "rules/row_quantity.h"
 #include "rules/row_values.h"
 
 namespace norvo {
@@ -12,6 +13,12 @@ rules::LireEuro commission_base(const rules::LireEuro& price, const rules::Dec& 
     if (rules::in_account_currency(price).sign() < 0)
         return -calcola_valore_totale_netto(-price, quantity, discount, document_discount);
     return calcola_valore_totale_netto(price, quantity, discount, document_discount);
+}
+
+rules::Dec pieces_of(CommissionView commission)
+{
+    return rules::RowUnit {rules::RowQuantity(commission[DBPR::quantity]), commission[DBPR::pieces]}
+        .all_pieces();
 }
 
 DayNumber commissions_settled_to()

@@ -20,6 +20,9 @@ rules::LireEuro commission_base(const auto& commission)
         commission[price], commission[quantity], commission[discount], commission[document_discount]);
 }
 
+// What a piece costs counts so many times; the price is that of the quantity's own unit.
+rules::Dec pieces_of(CommissionView commission);
+
 // These read the company's status anew.
 DayNumber commissions_settled_to();  // 0: none yet
 DayNumber commissions_generated_to();

@@ -17,6 +17,7 @@
 #include "records/DBRI.h"
 #include "rules/commissions.h"
 #include "rules/document_kind.h"
+#include "rules/evasion.h"
 #include "rules/journal_parts.h"
 
 #include <vector>
@@ -67,6 +68,7 @@ static Record<DBPR::Stored> commission_of(SalesHead head, SalesRow row, GEPR::So
         .set(article, row[DBRI::article])
         .set(description, row[DBRI::description])
         .set(quantity, row[DBRI::quantity].typed())
+        .set(pieces, rules::pieces_of(row))
         .set(price, with_sign(rules::price_at_rates(row[DBRI::price], rates)))
         .set(net_price, with_sign(rules::price_at_rates(row[DBRI::net_price], rates)))
         .set(discount, discount_at_rates(row[DBRI::discount], rates, {}))

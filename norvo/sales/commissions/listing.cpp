@@ -36,12 +36,6 @@ static bool is_selected(const LIPR::Options& wanted, CommissionView commission)
     return wanted.categories.holds(commission[DBPR::category]) && wanted.conditions.pass(commission);
 }
 
-static std::string selection_in_words(const LIPR::Options& wanted)
-{
-    return joined_words({range_in_words("Categorie", wanted.categories),
-        wanted.conditions.any() ? "Con altre condizioni" : ""});
-}
-
 static std::string customer_name(std::string_view customer)
 {
     return find_record(DBCF::by_code(customer))[DBCF::CFDE];
@@ -138,10 +132,12 @@ static Result lista_provvigioni(const LIPR::Options& wanted)
     if (!report)
         return 0;
     const bool selects = wanted.kind == Kind::selected;
-    report.set_selection(
-        joined_words({wanted.kind == Kind::definitive ? "Elenco definitivo" : "Elenco di prova",
-            period_in_words(wanted.period), selects ? range_in_words("Agenti", wanted.agents) : "",
-            selects ? selection_in_words(wanted) : ""}));
+    Selection selection;
+    selection.add(wanted.kind == Kind::definitive ? "Elenco definitivo" : "Elenco di prova")
+        .add("Documenti", wanted.period);
+    if (selects)
+        selection.add("Agenti", wanted.agents).add("Categorie", wanted.categories).add(wanted.conditions);
+    report.set_selection(selection);
     AgentLines lines(report, wanted);
     CommissionSettlement settlement;
     auto commissions = scan(DBPR::by_agent());
@@ -167,7 +163,7 @@ static void print_markup(Report<Stored>& report, CommissionView commission)
     const bool is_credit = rules::in_account_currency(commission[DBPR::price]).sign() < 0;
     auto line = report.band(RPR5).fill(commission);
     line.set(sold, rules::amount_of(commission[DBPR::quantity], commission[DBPR::net_price]));
-    line.set(cost, rules::amount_of(commission[DBPR::quantity], is_credit ? -unit_cost : unit_cost));
+    line.set(cost, rules::amount_of(pieces_of(commission), is_credit ? -unit_cost : unit_cost));
     report.print(line.set(margin, rules::sum(line[sold], -line[cost])));
 }
 
@@ -177,7 +173,10 @@ static void lista_prospettoricarichi(const LIPR::Options& wanted)
     if (!report)
         return;
     report.set_title("Prospetto dei ricarichi");
-    report.set_selection(joined_words({period_in_words(wanted.period), selection_in_words(wanted)}));
+    report.set_selection(Selection()
+                             .add("Documenti", wanted.period)
+                             .add("Categorie", wanted.categories)
+                             .add(wanted.conditions));
     report.use_header(HPR5);
     std::vector<std::tuple<std::string, DayNumber, std::int32_t>> entries;
     auto commissions = scan(DBPR::by_number());
