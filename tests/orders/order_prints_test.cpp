@@ -84,6 +84,15 @@ TEST_F(OrderPrints, articles_and_suppliers_have_theirs)
     expect([] { situazione_ord_from_form(bar); }, {{"Totale generale", "80,00"}});
 }
 
+TEST_F(OrderPrints, unlike_units_have_no_sum)
+{
+    confirmed_order<Selling>(bar, {{"MAC", 1}});  // beside 80 packs
+    Printed printed;
+    situazione_ord_from_form(bar);
+    EXPECT_FALSE(printed.has_line({"Totale generale", "81,00"})) << printed.text();
+    EXPECT_TRUE(printed.has_line({"Totale generale", "190,00"})) << printed.text();
+}
+
 TEST_F(OrderPrints, the_future_stock_marks_the_day_that_falls_short)
 {
     GIAF::Options wanted;

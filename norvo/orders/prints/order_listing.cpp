@@ -217,7 +217,7 @@ static bool print_orders(const Options& wanted, std::vector<std::int32_t>& evade
         return false;
     report.set_title(Side::purchases ? "Ordini a fornitori" : "Ordini clienti");
     report.set_selection(
-        joined_words({range_in_words("Codici", wanted.parties), period_in_words(wanted.period)}));
+        Selection().add("Codice", wanted.parties).add("Ordini", wanted.period).add(wanted.conditions));
     evaded = print_each<Side>(wanted, report, [&](auto& order) { list_order<Side>(report, order); });
     return report.finish();
 }

@@ -1,7 +1,6 @@
 #include "norvo/orders/prints/ordered_rows.h"
 
 #include "norvo/orders/order.h"
-#include "norvo/orders/prints/order_words.h"
 #include "norvo/prints/range_scan.h"
 #include "norvo/prints/report.h"
 #include "norvo/prints/selection.h"
@@ -12,11 +11,16 @@ namespace norvo {
 std::string RowSelection::in_words() const
 {
     constexpr const char* of_rows[] = {"Righe evase", "Righe da evadere", "Tutte le righe"};
-    return joined_words({of_rows[static_cast<std::size_t>(rows) - 1],
-        parties.from == parties.to ? parties.from : range_in_words("Codici", parties),
-        articles.from == articles.to ? articles.from : range_in_words("Articoli", articles),
-        period_in_words(period), titled("Consegna:", period_in_words(deliveries)),
-        titled("Agente", agent_of_order + agent_of_row), conditions.any() ? "Con altre condizioni" : ""});
+    const std::string agent = agent_of_order + agent_of_row;
+    return std::string(Selection()
+                           .add(of_rows[static_cast<std::size_t>(rows) - 1])
+                           .add("Codice", parties)
+                           .add("Articolo", articles)
+                           .add("Ordini", period)
+                           .add("Numero", numbers)
+                           .add("Consegna", deliveries)
+                           .add("Agente " + agent, !agent.empty())
+                           .add(conditions));
 }
 
 template <class Side> static Scan<typename Side::Row> rows_in(RowOrder order, const RowSelection& wanted)
@@ -63,6 +67,12 @@ template <class Of> static bool card_passes(const Conditions& conditions, const 
     return !card || conditions.pass(card);
 }
 
+static std::string unit_of_pieces(const OrderedRow& row)
+{
+    const bool is_in_pieces = row.holds.all_pieces() == row.holds.quantity.typed();
+    return is_in_pieces ? row.unit : find_record(DBMG::by_code(row.article))[DBMG::unit];
+}
+
 template <class Side>
 static OrderedRow ordered_row(RecordRef<typename Side::Head> order, RecordRef<typename Side::Row> line)
 {
@@ -71,7 +81,7 @@ static OrderedRow ordered_row(RecordRef<typename Side::Head> order, RecordRef<ty
     const rules::LireEuro price
         = price_at_rates(row[&OfRow::net_price], exchange_rates(head[&OfHead::currency]));
     const rules::RowQuantity open = rules::open_in_row<Side>(line);
-    return {.order = order[Side::internal_number],
+    OrderedRow made {.order = order[Side::internal_number],
         .row = line[Side::number_of_row],
         .number = head[&OfHead::number],
         .date = head[&OfHead::date],
@@ -82,10 +92,13 @@ static OrderedRow ordered_row(RecordRef<typename Side::Head> order, RecordRef<ty
         .description = row[&OfRow::description],
         .unit = row[&OfRow::unit],
         .holds = rules::unit_of<Side>(line),
+        .unit_of_pieces = {},
         .evaded = line[Side::evaded],
         .open = open,
         .evaded_value = line[Side::evaded].at(price),
         .open_value = open.at(price)};
+    made.unit_of_pieces = unit_of_pieces(made);
+    return made;
 }
 
 template <class Side>

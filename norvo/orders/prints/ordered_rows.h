@@ -40,6 +40,7 @@ struct OrderedRow {
     std::string description;
     std::string unit;
     rules::RowUnit holds;  // the row's pieces
+    std::string unit_of_pieces;
     rules::RowQuantity evaded;
     rules::RowQuantity open;
     rules::LireEuro evaded_value;
