@@ -44,10 +44,13 @@ TEST_F(LedgerPrints, the_journal_list_takes_what_is_asked)
     wanted.kinds = {};
     wanted.kinds[LIPN::Kinds::general] = true;
     expect_lines(list_primanota, wanted, {{"Totale", "2.364,39", "2.364,39"}});
-    wanted.reason = "PAG";
+    wanted.reason = "PA";  // its first letters do
     expect_lines(list_primanota, wanted, {{"Totale", "1.000,00", "1.000,00"}});
     expect_lines(
         list_primanota_from_form, 1, {{"Spese auto", "22D4", "353,64"}, {"Totale", "381,13", "381,13"}});
+    JournalListingPanel panel;
+    panel.prepare();
+    EXPECT_EQ(panel.options.dates, (Range {on(1, 1), on(31, 12)}));
 }
 
 TEST_F(LedgerPrints, the_check_names_entries_whose_items_are_gone)

@@ -275,4 +275,6 @@ TEST_F(Prices, the_printed_list_has_the_columns_that_are_asked_for)
     EXPECT_TRUE(has({"BA · Bar"}));
     EXPECT_TRUE(has({"BATAZ · Stoviglie"}));
     EXPECT_FALSE(has({"MAC"}));
+    panel.options = {.kind = LILI::Kind::kits};
+    EXPECT_TRUE(has({"BAR", "IVA 22,00%", "99,00", "120,78"}));
 }

@@ -62,6 +62,10 @@ see Saranno scollegati tra 00:0
 picture clients
 press Ferma
 not see Saranno scollegati
+press Scollega tutti
+see Vuoi scollegare questi utenti?
+press Annulla
+rows 2
 fill Dopo minuti: 1
 pick Quando sono usciti: Chiudi l'archivio
 press Avvisa tutti
