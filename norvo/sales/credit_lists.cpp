@@ -10,6 +10,7 @@
 #include "norvo/sales/document.h"
 #include "norvo/session/records.h"
 #include "norvo/session/session.h"
+#include "norvo/trade/trade_head.h"
 #include "records/DBEF.h"
 #include "records/DBOR.h"
 #include "records/DBPA.h"
@@ -94,7 +95,7 @@ struct HeldHead {
     std::string suffix;
     DayNumber date;
     std::string party;
-    LireEuro total;
+    LireEuro total;  // in the company's currency, as his credit is
 };
 
 bool is_in_state(const HeldHead& head, DFDA::State state)
@@ -139,7 +140,8 @@ void print_orders(Pages& pages, const DFDA::Options& wanted)
             pages.show_card(head);
             print_if_wanted(pages, wanted,
                 {head[wanted.order == DFDA::Order::number ? number : internal_number], head[credit_state],
-                    head[ORTX], head[number], head[suffix], head[date], head[party], head[total]});
+                    head[ORTX], head[number], head[suffix], head[date], head[party],
+                    do_changeval({.rates = exchange_rates(head[currency])}, head[total])});
         }
     }
 }
@@ -154,7 +156,7 @@ void print_documents(Pages& pages, const DFDA::Options& wanted)
             pages.show_card(head);
             print_if_wanted(pages, wanted,
                 {head[internal_number], head[credit_state], head[type], head[number], head[suffix],
-                    head[date], head[party], head[total]});
+                    head[date], head[party], do_changeval(exchange_of(head), head[total])});
         }
     }
 }

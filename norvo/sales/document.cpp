@@ -248,6 +248,8 @@ static bool is_over_credit(DocumentHead head, DocumentHead stored)
         return false;
     if (customer[DBCF::CFfs] == lfid::blocked)
         return true;
+    if (kind_of(head) == DocumentKind::credit_note)  // it only lowers what is owed
+        return false;
     const auto total_of = [](DocumentHead of) { return do_changeval(exchange_of(of), of[DBDF::total]); };
     rules::LireEuro left = sum(remaining_credit(customer), -total_of(head));
     const bool is_in_exposure = get_stato_docfisc(stored) == DocumentState::to_invoice

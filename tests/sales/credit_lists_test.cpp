@@ -113,6 +113,15 @@ TEST_F(BilledCredit, who_owes_and_whose_bills_wait_is_asked_about_before_he_is_d
     EXPECT_EQ(asked(DBBZ::by_code("BANCA")), 0);
 }
 
+TEST_F(Sales, who_is_beyond_his_credit_can_be_given_a_credit_note)
+{
+    confirmed(draft("FT", 12, hotel, {{"MAC", 2}}));
+    change(DBCF::by_code(hotel), [](auto& customer) { customer.set(DBCF::CFFI, euro(10)); });
+    change_settings([](auto status) { status.set(SYST::checks_credit); });
+    Document note = saved(draft("NC", 13, hotel, {{"MAC", 1}}));
+    EXPECT_EQ(confirm(note), newly_confirmed);
+}
+
 TEST_F(Sales, documents_that_wait_are_listed_apart_from_those_that_were_granted)
 {
     for (const auto& [party, state] :
@@ -125,7 +134,11 @@ TEST_F(Sales, documents_that_wait_are_listed_apart_from_those_that_were_granted)
     EXPECT_EQ(AuthorisationsPanel().run({.archives = DFDA::Archives::both}), 0);
     EXPECT_TRUE(printed.has_line({"FT 1", "Hotel Gabbiano", "231,80"})) << printed.text();
     EXPECT_FALSE(printed.has_line({"Bar Aurora"}));
+    Document abroad = draft("FT", 13, town, {{"ZUC", 10}});
+    abroad.head.set(DBDF::currency, "US").set(DBDF::exchange_rate, "1,3"_d);
+    saved(abroad);
     EXPECT_EQ(AuthorisationsPanel().run({.state = DFDA::State::any}), 0);
+    EXPECT_TRUE(printed.has_line({"Comune di Valfonda", "220,00"})) << printed.text();
     EXPECT_TRUE(printed.has_line({"Bar Aurora"})) << printed.text();
 }
 
