@@ -98,6 +98,19 @@ TEST_F(BilledCredit, a_credit_note_is_left_for_no_bill)
     EXPECT_EQ(due()[2], 0);
 }
 
+TEST_F(BilledCredit, a_bill_of_two_invoices_asks_for_what_either_has_left)
+{
+    change_settings([](auto status) { status.set(SYST::joins_bills); });
+    Document abroad = draft("FT", 12, bar, {{"TAZ", 4}});
+    abroad.head.set(DBDF::currency, "US").set(DBDF::exchange_rate, "1,25"_d);
+    confirmed(abroad);  // 87,84
+    EXPECT_EQ(left(), "102,36"_d);
+    EXPECT_EQ(due(), (Due {{1, "98,82"_d}, {2, "98,82"_d}}));
+    pay("INC", "60"_d);
+    EXPECT_EQ(due(), (Due {{1, "43,92"_d}, {2, "93,72"_d}}));
+    EXPECT_EQ(left(), "162,36"_d);
+}
+
 TEST_F(BilledCredit, who_owes_and_whose_bills_wait_is_asked_about_before_he_is_deleted)
 {
     const auto asked = []<class Of>(const KeyValue<Of>& key) {
