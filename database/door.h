@@ -47,7 +47,7 @@ struct Writer {
 };
 std::vector<Writer> other_writers(Code archive, Change change);  // none for most
 
-std::vector<Code> readers_of(Code archive);  // the rights that let one read it; none: everybody reads it
+std::span<const Code> readers_of(Code archive);  // the rights that let one read it; none: everybody reads it
 
 std::vector<Code> codes_in(std::string_view words);  // of a line in these tables
 

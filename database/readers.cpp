@@ -4,6 +4,8 @@
 #include "kt4/base/memory.h"
 
 #include <algorithm>
+#include <iterator>
+#include <map>
 #include <string_view>
 
 namespace database {
@@ -12,17 +14,31 @@ namespace {
 
 struct Readers {
     std::string_view archives;
-    std::string_view rights;  // cards by their archive, commands and buttons by their right
+    std::string_view rights;      // cards by their archive, commands and buttons by their right
+    std::string_view other = {};  // more of them
 };
 
+// Documents and bills lead to their entries.
+constexpr std::string_view ledger = "DBPN DBPA DBFD DBMC DBCE DBPM DBIL DBDI TBLQ TBPI TBIC TBDP TBRV DBSK "
+                                    "DBDF DBEF COFA STDF LIEF ASEF DIST "
+                                    "CKPA UIVD UPAP GEIN SIVD BILV GIOR INTE LIPA LIPN PART STCE BICR MVCC "
+                                    "PACR BEAM LICE ALLE CALP LIAN LIDI "
+                                    "LIPE REGV STLP PNES SYST XAZI VMCF";
+// Customers and articles show what is open, ordered and owed.
+constexpr std::string_view trade
+    = "DBCF DBMG DBDF DBOF DBOR DBAQ DBMV DBML DBLO DBEF DBPR DBAG DBAC DBLI DBCS DBIN DBMI "
+      "COFA CODD COOR COAQ PROR PRAQ PROF VIMA LISC ARCO VARC VARL "
+      "ASEF CLPR DFDA DIST GEPR LCFF LIAC LIDF LIEF LILI LIPR STDF STVE RPGO DUSC "
+      "EVAS GENA GIAF LIAQ LIOR SIAA SIAO SIAQ SIOR STAQ STOR VERO "
+      "ARMG AZZM CIDR DIMG ETIC GIOM INFI KBMA LILO LIMG LIMV QVLK RIMF RIPG SCHE SITD STMG UTIN VERG VERL "
+      "EXPO IMPO PNES RICO RIEU SYST XAZI XQVL";
+
 constexpr Readers table[] = {
-    // The ledger. Documents and bills lead to their entries
-    {"DBPN DBFD TBLQ TBPI TBIC TBDP",
-        "DBPN DBPA DBFD DBMC DBCE DBPM DBIL DBDI TBLQ TBPI TBIC TBDP TBRV DBSK DBDF DBEF COFA STDF LIEF ASEF "
-        "DIST "
-        "CKPA UIVD UPAP GEIN SIVD BILV GIOR INTE LIPA LIPN PART STCE BICR MVCC PACR BEAM LICE ALLE CALP LIAN "
-        "LIDI "
-        "LIPE REGV STLP PNES SYST XAZI VMCF"},
+    {"DBPN DBFD TBLQ TBPI TBIC TBDP", ledger},
+    {"DBDF DBOR DBAQ DBMV DBEF DBPA", trade, ledger},
+    {"DBAC DBLP", trade},
+    {"DBOF", "DBOF PROF ARCO VARC EXPO IMPO PNES"},
+    {"DBPR", "DBPR DBAG LIPR GEPR CLPR RPGO ARCO VARC EXPO IMPO PNES"},
     {"DBMC", "DBMC DBPN TBCR TBMM DBDR DBCA BICR MVCC PACR COFA DBDF STDF AZMM VMCF"},
     {"DBCE", "DBCE DBPN DBMC BEAM LICE PNES"},
     {"DBPM", "DBPM DBPN DBPE LIPM PECE PEQD"},
@@ -35,11 +51,19 @@ constexpr Readers table[] = {
 
 }
 
-std::vector<Code> readers_of(Code archive)
+// Each request asks.
+std::span<const Code> readers_of(Code archive)
 {
-    const auto line = std::ranges::find_if(table,
-        [&](const Readers& readers) { return std::ranges::count(codes_in(readers.archives), archive) != 0; });
-    return line == std::end(table) ? std::vector<Code>() : codes_in(line->rights);
+    static const std::map<Code, std::vector<Code>> rights = [] {
+        std::map<Code, std::vector<Code>> all;
+        for (const Readers& line : table)
+            for (const Code each : codes_in(line.archives))
+                for (const std::string_view some : {line.rights, line.other})
+                    std::ranges::copy(codes_in(some), std::back_inserter(all[each]));
+        return all;
+    }();
+    const auto found = rights.find(archive);
+    return found == rights.end() ? std::span<const Code>() : found->second;
 }
 
 }
