@@ -55,6 +55,7 @@ struct Checks {
         syntax[3] = {Pattern("-?[0-9]*,?[0-9]*"), refusal(3)};
         syntax[4] = {Pattern("[0-9]*,?[0-9]*"), refusal(4)};
         syntax[5] = {CKDateSyntax, refusal(5)};
+        syntax[6] = {CKTimeSyntax, field_check::bad_time};
     }
 };
 
@@ -180,6 +181,8 @@ void CKFieldAdjust(int number, std::string& text)
         return;
     if (number == field_check::date)
         text = plain_date(text);
+    else if (number == field_check::time)
+        text = plain_time(text);
     else if (number <= field_check::unsigned_decimal)
         text = plain_amount(text);
     if (const auto complete = checks().adjust[number].complete)
@@ -210,6 +213,23 @@ std::string plain_amount(std::string_view typed)
     return plain.append(1, decimal_separator()).append(groups.back());
 }
 
+std::string without_points(std::string_view typed, Decimals decimals)
+{
+    std::string plain(typed);
+    const std::size_t points = std::ranges::count(typed, '.');
+    if (points == 0 || typed.find(',') != typed.npos)
+        return plain;
+    const auto groups = split_digits(typed.substr(typed.starts_with('-')), ".");
+    const bool parts_thousands = !groups.empty() && !groups[0].empty() && groups[0].size() <= 3
+        && groups[0][0] != '0'
+        && std::all_of(groups.begin() + 1, groups.end(), [](auto group) { return group.size() == 3; });
+    if (parts_thousands && (points > 1 || decimals == Decimals::at_most_two))
+        std::erase(plain, '.');
+    else if (points == 1)
+        std::ranges::replace(plain, '.', decimal_separator());
+    return plain;
+}
+
 std::string plain_date(std::string_view typed)
 {
     const char separators[] = {'/', '.', '-', date_separator()};
@@ -225,6 +245,31 @@ std::string plain_date(std::string_view typed)
     if (groups.size() == 3)
         plain += groups[2];
     return plain;
+}
+
+static std::string with_zeros(std::string_view digits, std::size_t length)
+{
+    return std::string(length - std::min(length, digits.size()), '0').append(digits);
+}
+
+std::string plain_time(std::string_view typed)
+{
+    const auto parts = split_digits(typed, ":.,");
+    if (typed.empty() || parts.empty())
+        return std::string(typed);
+    if (parts.size() == 1)
+        return typed.size() <= 2 ? with_zeros(typed, 2) + "00" : with_zeros(typed, typed.size() <= 4 ? 4 : 6);
+    std::string digits;
+    for (const std::string_view part : parts)
+        digits += with_zeros(part, 2);
+    return digits;
+}
+
+Result CKTimeSyntax(std::string_view text, int /* argument */)
+{
+    const bool is_time = (text.size() == 4 || text.size() == 6) && std::ranges::all_of(text, is_digit)
+        && text.substr(0, 2) < "24" && text.substr(2, 2) < "60" && text.substr(4) < "60";
+    return text.empty() || is_time ? Result {} : field_check::bad_time;
 }
 
 Result CKDateSyntax(std::string_view text, int /* argument */)

@@ -22,9 +22,11 @@ inline constexpr int unsigned_integer = 2;
 inline constexpr int decimal = 3;
 inline constexpr int unsigned_decimal = 4;
 inline constexpr int date = 5;
+inline constexpr int time = 6;
 
 inline constexpr Result bad_date = error_code(Package::check, -5);
 inline constexpr Result too_large = error_code(Package::check, -6);
+inline constexpr Result bad_time = error_code(Package::check, -7);
 }
 
 // A regular expression over the program's one-byte characters.
@@ -77,9 +79,16 @@ Result CKFieldAdjust(int number, int command, std::span<std::byte> value);
 // An amount typed as it is shown: 1.234,56 is 1234,56. Other texts with several separators stay, to be
 // refused.
 std::string plain_amount(std::string_view typed);
+// The point of 1.200 parts thousands where the field has no third decimal; every other one is the comma.
+enum class Decimals { at_most_two, more };
+std::string without_points(std::string_view typed, Decimals decimals);
 // A date typed with separators: 1/2/12 is 010212, and 1/2 is 0102.
 std::string plain_date(std::string_view typed);
+// An hour as people write it, in digits: 9, 830, 8.30 and 8:30 are 0900 and 0830.
+std::string plain_time(std::string_view typed);
 
+Result CKTimeSyntax(
+    std::string_view text, int argument = 0);  // hours, minutes and perhaps seconds of a day, or nothing
 // A date of the calendar, or nothing, as digits; leaves it in the date record.
 Result CKDateSyntax(std::string_view text, int argument = 0);
 int CKSignedByChar(std::intptr_t data, int argument, int character);

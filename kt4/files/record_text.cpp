@@ -233,36 +233,14 @@ Result read_date(std::string_view typed, const DataPointer& field)
     return convert_text(digits, field, field.type);
 }
 
-bool is_time(std::string_view digits)
-{
-    return (digits.size() == 4 || digits.size() == 6) && std::ranges::all_of(digits, is_digit)
-        && digits.substr(0, 2) < "24" && digits.substr(2, 2) < "60" && digits.substr(4) < "60";
-}
-
-// Of hours, minutes and perhaps seconds two digits each. A spreadsheet drops the first zeros of 093000, and a
-// person those of 0930.
-std::string plain_time(std::string_view typed)
-{
-    const auto filled = [](std::string_view digits, std::size_t length) {
-        return std::string(length - std::min(length, digits.size()), '0').append(digits);
-    };
-    if (std::ranges::all_of(typed, is_digit)) {
-        const std::string short_form = filled(typed, 4);
-        return typed.size() > 2 && is_time(short_form) ? short_form : filled(typed, 6);
-    }
-    std::string digits;
-    for (std::size_t begin = 0; begin <= typed.size();) {
-        const std::size_t end = std::min(typed.find_first_of(":.", begin), typed.size());
-        digits += filled(typed.substr(begin, end - begin), 2);
-        begin = end + 1;
-    }
-    return digits;
-}
-
+// A spreadsheet drops the first zeros of 003000.
 Result read_time(std::string_view typed, const DataPointer& field)
 {
-    const std::string digits = typed.empty() ? std::string() : plain_time(typed);
-    return typed.empty() || is_time(digits) ? convert_text(digits, field, field.type) : Result(bad_argument);
+    std::string digits = plain_time(typed);
+    const bool is_number = !typed.empty() && typed.size() < 6 && std::ranges::all_of(typed, is_digit);
+    if (is_number && (typed.size() <= 2 || !CKTimeSyntax(digits).ok()))
+        digits = std::string(6 - typed.size(), '0').append(typed);
+    return CKTimeSyntax(digits).ok() ? convert_text(digits, field, field.type) : Result(bad_argument);
 }
 
 // 12.50 as well as 12,50. But 1.234 may be more than a thousand or little more than one: it stays, and is

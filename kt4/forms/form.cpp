@@ -169,17 +169,10 @@ std::span<std::byte> forms::value_at(FMDesc& form, int item)
     return FMKt2Image(form).data.subspan(found.offset, found.length);
 }
 
-const std::vector<std::string>& forms::choices(FMDesc& form, const FormField& field)
+// Asked each time: the program offers others as soon as a table changes.
+std::string forms::choice_text(const FormField& field, int choice)
 {
-    const auto [found, fresh] = form.lists.try_emplace(field.list);
-    if (fresh)
-        found->second = common_list(field.list);
-    return found->second;
-}
-
-std::string forms::choice_text(FMDesc& form, const FormField& field, int choice)
-{
-    const auto& texts = choices(form, field);
+    const auto texts = common_list(field.list);
     return choice >= 1 && choice <= std::ssize(texts) ? texts[static_cast<std::size_t>(choice) - 1] : "";
 }
 
@@ -199,7 +192,7 @@ std::string forms::text_of(FMDesc& form, int item, std::span<const std::byte> va
 {
     const FormField* field = field_at(form, item);
     if (field && (field->flags & field_flag::combo || field->list))
-        return choice_text(form, *field, read_choice(value));
+        return choice_text(*field, read_choice(value));
     const std::string text = to_display(value, form.items[static_cast<std::size_t>(item)].type,
         form.definition.display[static_cast<std::size_t>(item % fields_of_row(form))]);
     if (field && field->flags & field_flag::masked)

@@ -98,9 +98,12 @@ static bool is_number(std::uint16_t type, const FormField& field)
         || (check >= field_check::integer && check <= field_check::unsigned_decimal);
 }
 
-// Dates and amounts may be typed as they are shown, with their separators.
+// Dates and amounts may be typed as they are shown, with their separators. Only amounts, of 8 bytes at least,
+// are made thousands or converted by a key: of a quantity the sign would vanish, and the next digit replace
+// it.
 static EDFRules rules_of(const FMDesc& form, int item)
 {
+    constexpr int amount = 8;
     constexpr int whole_date = 10;
     constexpr int longest_name = 40;
     const FormField& field = *field_at(form, item);
@@ -112,6 +115,8 @@ static EDFRules rules_of(const FMDesc& form, int item)
     } else if (is_number(type, field)) {
         rules.content = FieldContent::number;
         rules.length = std::max(rules.length, field.width);
+        if (type == item_type::fixed && form.items[static_cast<std::size_t>(item)].length < amount)
+            rules.check &= 0xFF;
     } else if (takes_names(form, item)) {
         rules.length = std::max(rules.length, longest_name);
     }
@@ -131,7 +136,7 @@ static void read_editor_with(FMDesc& form, EDFField::Caret caret)
     const std::span<const std::byte> value = value_at(form, form.active);
     const FormField& field = *field_at(form, form.active);
     const bool has_list = field.flags & field_flag::combo;
-    CMBSet(form.combo, has_list ? choices(form, field) : std::vector<std::string>());
+    CMBSet(form.combo, has_list ? common_list(field.list) : std::vector<std::string>());
     CMBSet(form.combo, has_list ? read_choice(value) : 0);
     form.choice_modified = false;
     const Kt2DisplayItem shown
@@ -239,6 +244,14 @@ static bool is_too_long(
     return is_number(type, field) && to_display(value, type, shown).find('*') != std::string::npos;
 }
 
+static Decimals decimals_of(std::uint16_t type, Kt2DisplayItem shown, std::size_t length)
+{
+    std::vector<std::byte> value(length);
+    const bool is_read = from_edit("0,001", type, shown, value).ok();
+    return is_read && to_edit(value, type, shown).find('1') != std::string::npos ? Decimals::more
+                                                                                 : Decimals::at_most_two;
+}
+
 // The typed text into the record. Above 0: refused.
 static std::int32_t store_typed(FMDesc& form, int item, int command)
 {
@@ -252,11 +265,13 @@ static std::int32_t store_typed(FMDesc& form, int item, int command)
     const int check = field.check >> 8;
     const Kt2DisplayItem shown
         = form.definition.display[static_cast<std::size_t>(item % fields_of_row(form))];
+    const std::uint16_t type = form.items[static_cast<std::size_t>(item)].type;
+    if (check == field_check::decimal || check == field_check::unsigned_decimal)
+        text = without_points(text, decimals_of(type, shown, value.size()));
     CKFieldAdjust(check, text);
     if (const Result syntax = CKFieldSyntax(check, text, static_cast<int>(shown >> 16)); !syntax.ok())
         if (const std::int32_t answer = refuse(form, syntax, item); answer > 0)
             return answer;
-    const std::uint16_t type = form.items[static_cast<std::size_t>(item)].type;
     Result read = from_edit(text, type, shown, value);
     if (read.ok() && is_too_long(field, type, shown, value))
         read = field_check::too_large;

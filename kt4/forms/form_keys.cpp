@@ -176,7 +176,7 @@ static FormKeyAnswer mark_key(FMDesc& form, const Event& event)
     const int other = is_marked(value_at(form, form.active)) ? 1 : 2;
     const FormField& field = *field_at(form, form.active);
     const bool names_other = field.list
-        && folded(from_utf8(choice_text(form, field, other))).starts_with(folded(from_utf8(event.text)));
+        && folded(from_utf8(choice_text(field, other))).starts_with(folded(from_utf8(event.text)));
     if (event.text != " " && !names_other)
         return {field.list != 0, false, false, false};
     return {true, false, false, toggle_mark(form, form.active)};

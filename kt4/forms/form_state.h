@@ -27,8 +27,7 @@ struct FMDesc {
     std::vector<std::byte> own_record;
     std::span<std::byte> record;         // its own, or the program's
     forms::RowSource* source = nullptr;  // of a table: its current row is the record
-    std::map<Code, std::vector<std::string>> lists;
-    std::map<int, std::string> notes;  // beside fields, by item
+    std::map<int, std::string> notes;    // beside fields, by item
     std::int32_t lock = 0;
     std::int32_t key_lock = 0;
     std::function<std::int32_t(Code)> field_locks;
@@ -78,9 +77,8 @@ int find_item(const FMDesc& form, Code field);            // -1 = there is none
 const FormField* field_at(const FMDesc& form, int item);  // null when the item isn't shown
 bool can_be_edited(const FMDesc& form, int item);
 std::span<std::byte> value_at(FMDesc& form, int item);
-const std::vector<std::string>& choices(FMDesc& form, const FormField& field);
 int read_choice(std::span<const std::byte> value);
-std::string choice_text(FMDesc& form, const FormField& field, int choice);      // from 1; others have none
+std::string choice_text(const FormField& field, int choice);                    // from 1; others have none
 std::string text_of(FMDesc& form, int item, std::span<const std::byte> value);  // UTF-8
 std::string shown_text(FMDesc& form, int item);
 std::int32_t key_lock_of(const FMDesc& form, int item);  // 0, or why nothing can be typed into it

@@ -54,11 +54,12 @@ bool font_is_installed(std::string_view name)
     return QFontDatabase::hasFamily(to_toolkit(name));
 }
 
-// The desktop itself knows what stands for most fonts that are missing, but not for these.
+// The desktop itself knows what stands for most fonts that are missing, but not for these. Looking takes
+// long; the program doesn't start without its own.
 static QString family_or_like(int family)
 {
     const QString& name = name_of(family);
-    if (QFontDatabase::hasFamily(name))
+    if (family == 0 || QFontDatabase::hasFamily(name))
         return name;
     if (name == u"Monaco")
         return QStringLiteral("monospace");

@@ -349,6 +349,7 @@ Result start(int& argc, char** argv, std::string_view title, std::string_view pl
     QObject::connect(
         application.get(), &QGuiApplication::commitDataRequest, application.get(),
         [] { enqueue({.kind = EventKind::quit}); }, Qt::DirectConnection);
+    QGuiApplication::setDesktopFileName("norvo");
     QGuiApplication::setWindowIcon(painted(Icon::logo, 128, colours.accent));
     install_clock(read_clock);
     install_tick_source(ticks);

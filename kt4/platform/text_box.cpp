@@ -133,11 +133,6 @@ static TextBoxLines measure(std::size_t lines, const Rect& box, int line_height)
     return {static_cast<int>(lines), first + height * static_cast<double>(lines - 1), height};
 }
 
-TextBoxLines measure_text_box(std::string_view text, const Rect& box, int line_height)
-{
-    return measure(platform::text_lines(text, port().font, box.width()).size(), box, line_height);
-}
-
 TextBoxLines WPU_NeoTextBox(
     std::string_view text, const Rect& box, Justify justify, int line_height, Wrap wrap)
 {

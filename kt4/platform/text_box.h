@@ -51,7 +51,6 @@ enum class Wrap { lines, none };
 // `line_height` 0 is that of the font.
 TextBoxLines WPU_NeoTextBox(std::string_view text, const Rect& box, Justify justify = Justify::left,
     int line_height = 0, Wrap wrap = Wrap::lines);
-TextBoxLines measure_text_box(std::string_view text, const Rect& box, int line_height = 0);  // draws nothing
 
 namespace text_box_flag {
 inline constexpr unsigned right = 1;

@@ -137,6 +137,23 @@ void DMItemEnable(bool enabled, std::initializer_list<Code> items)
     std::ranges::for_each(bar, follow_lines);
 }
 
+static void enable_all(
+    std::vector<platform::MenuItem>& items, const std::function<std::optional<bool>(Code item)>& enabled)
+{
+    for (platform::MenuItem& item : items) {
+        if (const auto wanted
+            = item.command ? enabled(windows::menu_choice(item.command).item) : std::nullopt)
+            enable(item, *wanted);
+        enable_all(item.items, enabled);
+    }
+}
+
+void DMEnableItems(const std::function<std::optional<bool>(Code item)>& enabled)
+{
+    enable_all(bar, enabled);
+    std::ranges::for_each(bar, follow_lines);
+}
+
 void DMItemCheck(bool checked, std::initializer_list<Code> items)
 {
     for_items(bar, items, [checked](platform::MenuItem& item) {

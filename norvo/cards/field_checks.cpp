@@ -45,11 +45,12 @@ static int account_character(std::intptr_t, int, int character)
     return character == '=' ? '#' : character;
 }
 
-// A point is the comma. A sign that the field can't hold is taken too, and refused with the whole text: were
-// it dropped, 1,5 would become 15, and 10+5 would become 105. A blank says nothing.
+// A sign that the field can't hold is taken too, and refused with the whole text: were it dropped, 1,5 would
+// become 15, and 10+5 would become 105. Whether a point is the comma shows when the text is whole. A blank
+// says nothing.
 static int number_character(std::intptr_t, int, int character)
 {
-    return character == '.' ? ',' : character == ' ' ? bad_argument : character;
+    return character == ' ' ? bad_argument : character;
 }
 
 // ---- Keys that change what stands in the field
@@ -153,7 +154,8 @@ static void complete_date(std::string& text)
         text += date_text(rules::proposed_day(), 0).substr(4, 2);
 }
 
-// 0100012 becomes 01.000.12 where the company wants that; codes of customers and suppliers have no levels.
+// 0100012 becomes 01.000.12 where the company wants that, and 01000, which ends there, 01.000. Codes of
+// customers and suppliers have no levels.
 static void complete_account(std::string& text)
 {
     constexpr std::size_t longest = 10;
@@ -161,8 +163,11 @@ static void complete_account(std::string& text)
     const auto second = static_cast<std::size_t>(std::max(get_current_hNCON(), 0));
     const bool has_levels = !text.empty() && std::string_view("CF#").find(text[0]) == std::string_view::npos;
     const bool fits = text.size() >= first + second && text.size() + 2 <= longest;
-    if (get_current_hSEAU() != 0 && has_levels && fits && text.find('.') == text.npos)
-        text.insert(first + second, 1, '.').insert(first, 1, '.');
+    if (get_current_hSEAU() == 0 || !has_levels || !fits || text.find('.') != text.npos)
+        return;
+    if (text.size() > first + second)
+        text.insert(first + second, 1, '.');
+    text.insert(first, 1, '.');
 }
 
 void install_field_checks()

@@ -1,6 +1,7 @@
 #include "norvo/session/alerts.h"
 
 #include "common/errors.h"
+#include "common/fields.h"
 #include "database/client.h"
 #include "database/network/codes.h"
 #include "database/network/door_codes.h"
@@ -75,13 +76,13 @@ struct Alert {
 // ---- The window
 
 static std::int32_t gen_alrt_proc(
-    Window* window, WMRecord* record, Code object, WMMessage message, std::intptr_t, std::intptr_t data)
+    Window*, WMRecord* record, Code object, WMMessage message, std::intptr_t, std::intptr_t data)
 {
     Alert& alert = *reinterpret_cast<Alert*>(record_owner(record));
     if (message == WMMessage::open_layout) {
         WMSetText(record, message_object, alert.text);
     } else if (message == WMMessage::set) {
-        WMSendMsg(window, record, alert.buttons, WMMessage::show);
+        WM_Show(record, alert.buttons);
     } else if (message == WMMessage::action && object == alert.buttons && data >= 1 && data <= 3) {
         alert.answer = alert.set().answers[data - 1];
         set_close_request(record, static_cast<std::int32_t>(data));
@@ -253,6 +254,7 @@ static std::int32_t as_refusal(std::int32_t code)
         {error_code(Package::check, -field_check::decimal), refusal::amount_needed},
         {error_code(Package::check, -field_check::unsigned_decimal), refusal::unsigned_amount_needed},
         {field_check::bad_date, refusal::no_such_date},
+        {field_check::bad_time, refusal::no_such_hour},
         {field_check::too_large, refusal::number_too_large},
     };
     const auto* known = std::ranges::find(unreadable, code, &std::pair<std::int32_t, std::int32_t>::first);
@@ -328,10 +330,18 @@ static void log_error(std::int32_t code, Code context, std::string_view text)
         ignore(ZRTAdd_Internal_Err(context, code, 0, text), "the user is told all the same");
 }
 
+static int told_failures = 0;
+
+int failures_told()
+{
+    return told_failures;
+}
+
 Result tell_failure(Result code, std::string_view what)
 {
     if (code.ok() || code == database::code::cancelled)
         return code;
+    ++told_failures;
     note_loss_as_told(code);
     if (code == database::code::answer_lost || code == database::code::stored_already)
         what = {};  // it may well have happened
@@ -362,6 +372,7 @@ static void report_error(std::int32_t code, Code context, std::string_view text,
         return tell_loss_of_connection(code);  // nobody asked for these reads
     note_loss_as_told(code);
     log_error(code, context, text);
+    ++told_failures;
     if (reporting)
         return;
     const Reporting meanwhile;

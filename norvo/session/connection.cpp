@@ -37,9 +37,11 @@ void note_loss_as_told(std::int32_t code)
     in_doubt = database::last_lost_write();
 }
 
+// What a list couldn't read meanwhile is read now.
 void note_connection_works()
 {
-    told = 0;
+    if (std::exchange(told, 0) != 0)
+        invalidate_all_indexes();
     log_in_declined = false;
 }
 

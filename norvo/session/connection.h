@@ -12,6 +12,8 @@ void tell_loss_of_connection(std::int32_t code);  // unless it has been told
 void note_loss_as_told(std::int32_t code);        // in another message
 void note_connection_works();                     // the server has answered
 
+int failures_told();  // of any kind, since the start: nobody hears twice of one
+
 // Once a session has ended the person may log in again. Who declines is asked anew when he misses it.
 void note_log_in_declined();
 bool offers_log_in();

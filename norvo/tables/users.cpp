@@ -186,13 +186,15 @@ std::string User::own_notes() const
 
 // ---- What the person does
 
-// He keeps his own company.
+// He keeps his own company. A colleague may have deleted the other one since he was offered.
 std::int32_t User::copy_rights()
 {
     const auto place = static_cast<std::size_t>(number(COPY) - 1);
-    Record<TBPU::Stored> other;
-    if (place == 0 || place >= users.size() || !ZRTGetRecordFromRecID(TBPU::code, users[place], other).ok())
+    if (place == 0 || place >= users.size())
         return 0;
+    Record<TBPU::Stored> other;
+    if (!ZRTGetRecordFromRecID(TBPU::code, users[place], other).ok())
+        return refusal::not_in_table;
     read_operations(other, rights);
     rights.fields = read_field_options(other[TBPU::PUNU]);
     std::erase_if(rights.fields, is_company_limit);

@@ -99,10 +99,50 @@ TEST(Check, amounts_and_dates_can_be_typed_as_they_are_shown)
         {5, "1//12", "1//12"},
         {5, "x/2/12", "x/2/12"},
         {0, "1/2/12", "1/2/12"},
+        {6, "9", "0900"},
+        {6, "830", "0830"},
+        {6, "8.30", "0830"},
+        {6, "18,05", "1805"},
+        {6, "8:30:15", "083015"},
+        {6, "mai", "mai"},
+        {6, "", ""},
     };
     for (const auto& c : cases) {
         std::string text = c.typed;
         CKFieldAdjust(c.number, text);
         EXPECT_EQ(text, c.plain);
     }
+}
+
+// On the keypad a point is the comma; on paper it parts thousands.
+TEST(Check, a_point_is_read_by_what_the_field_can_hold)
+{
+    const struct {
+        const char* typed;
+        const char* amount;    // of two decimals
+        const char* quantity;  // of three
+    } cases[] = {
+        {"1.200", "1200", "1,200"},
+        {"-12.500", "-12500", "-12,500"},
+        {"1.234.567", "1234567", "1234567"},
+        {"0.125", "0,125", "0,125"},
+        {"12.5", "12,5", "12,5"},
+        {"12.50", "12,50", "12,50"},
+        {"1234.567", "1234,567", "1234,567"},
+        {"1.200,50", "1.200,50", "1.200,50"},
+        {"1,200", "1,200", "1,200"},
+        {"1.2.3", "1.2.3", "1.2.3"},
+    };
+    for (const auto& c : cases) {
+        EXPECT_EQ(without_points(c.typed, Decimals::at_most_two), c.amount) << c.typed;
+        EXPECT_EQ(without_points(c.typed, Decimals::more), c.quantity) << c.typed;
+    }
+}
+
+TEST(Check, an_hour_is_one_of_the_day)
+{
+    for (const char* good : {"", "0000", "2359", "235959"})
+        EXPECT_EQ(CKFieldSyntax(field_check::time, good), 0) << good;
+    for (const char* bad : {"2500", "0860", "083061", "830", "mai"})
+        EXPECT_EQ(CKFieldSyntax(field_check::time, bad), field_check::bad_time) << bad;
 }

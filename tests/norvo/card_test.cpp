@@ -95,8 +95,9 @@ TEST_F(Cards, accounts_get_the_dots_of_their_levels)
     set_current_hSEAU(1);
     set_current_hNMAS(2);
     set_current_hNCON(3);
-    const std::pair<const char*, const char*> cases[] = {{"0100012", "01.000.12"}, {"01.000.1", "01.000.1"},
-        {"C000012", "C000012"}, {"0100", "0100"}, {"0100012345", "0100012345"}, {"", ""}};
+    const std::pair<const char*, const char*> cases[]
+        = {{"0100012", "01.000.12"}, {"01000", "01.000"}, {"01.000.1", "01.000.1"}, {"C000012", "C000012"},
+            {"0100", "0100"}, {"0100012345", "0100012345"}, {"", ""}};
     for (const auto& [typed, expected] : cases) {
         constexpr int account = 32;
         std::string text = typed;

@@ -1,4 +1,5 @@
 #include "card_fixture.h"
+#include "common/errors.h"
 #include "norvo/tables/user_rights.h"
 #include "norvo/tables/users.h"
 #include "records/TBPU.h"
@@ -77,6 +78,10 @@ TEST_F(UserCards, rights_are_stored_and_copied_from_another_user)
     ASSERT_GE(ZRTGetRecordFromRecID(id("TBPU"), anna, zrt_udp.user), 0);
     EXPECT_EQ(get_permission(id("DBCF"), right::any), right::open);
     EXPECT_EQ(get_permission(id("TBZO"), right::any), 0);
+
+    sheet.card.start_new();
+    ASSERT_EQ(ZRTDeleteRecordFromRecID(id("TBPU"), anna), 0);
+    EXPECT_EQ(sheet.choose(COPY, 3), refusal::not_in_table) << "a colleague has deleted her meanwhile";
 }
 
 }

@@ -23,7 +23,7 @@ static constexpr TypeRule rules[] = {
     {"code", Kind::code, 0, item_type::text, 0, 0},
     {"int", Kind::integer, 0, item_type::integer, 0, 0x0101},
     {"date", Kind::date, 2, item_type::date, 10, 0x0502},
-    {"time", Kind::time, 4, item_type::time, 5, 0},
+    {"time", Kind::time, 4, item_type::time, 5, 0x0600},
     {"money", Kind::money, 8, item_type::fixed, 14, 0x0303},
     {"pair", Kind::pair, 16, item_type::raw, 14, 0x0303},
     {"price", Kind::price, 16, item_type::raw, 14, 0x0303},
