@@ -13,7 +13,7 @@
 #include "norvo/session/alerts.h"
 #include "norvo/session/columns.h"
 #include "norvo/session/waiting.h"
-#include "rules/decimal.h"
+#include "rules/money.h"
 
 #include <algorithm>
 #include <ranges>
@@ -23,7 +23,8 @@ namespace norvo {
 // A screenful and a bit: scrolling by pages asks the database once a page.
 static constexpr int cache_rows = 40;
 
-static std::int32_t count_records(const archinfo& archive, int key)
+// None when the archive can't be asked; the person is told.
+static std::optional<std::int32_t> count_records(const archinfo& archive, int key)
 {
     ZRTHeader header;
     ZRTFillSimpleHeader(header, archive.code, request::count_key, 0);
@@ -40,9 +41,10 @@ static std::int32_t count_records(const archinfo& archive, int key)
     }
     if (request)
         ZRTDestroyReq(request);
-    if (!status.ok())
-        Kt2Err(status, id("FINF"), archive.definition->name, 0);
-    return count;
+    if (status.ok())
+        return count;
+    Kt2Err(status, id("FINF"), archive.definition->name, 0);
+    return {};
 }
 
 ListView::ListView(const archinfo& archive, int key, Code logic)
@@ -58,7 +60,7 @@ void ListView::refresh()
 {
     constexpr int soon_sorted = 20'000;  // records
     cached = 0;
-    total = count_records(archive, sort_key);
+    total = count_records(archive, sort_key).value_or(total);
     if (std::exchange(rereads, archive.rereads) == archive.rereads || !has_all)
         return;
     const std::size_t column = column_order.value_or(0);
@@ -348,12 +350,23 @@ void ListView::remove(std::int32_t record_id)
     std::erase_if(selection, [=](const RecordSpec& spec) { return spec.id == record_id; });
 }
 
-static int compare(std::string_view a, std::string_view b, std::uint16_t type)
+// An amount in both currencies goes by the one that is shown.
+static int compare_amounts(std::string_view a, std::string_view b)
+{
+    const std::size_t half = a.size() / 2;
+    const std::size_t shown = rules::settings().shown_currency == rules::Currency::euro ? half : 0;
+    return CmpFixed(static_cast<int>(half), &a[shown], &b[shown]);
+}
+
+static int compare(std::string_view a, std::string_view b, const IndexColumn& column)
 {
     const int length = static_cast<int>(a.size());
-    switch (type) {
+    if (shows_amount(column))
+        return compare_amounts(a, b);
+    switch (column.item.type) {
     case item_type::integer:
     case item_type::raw:
+    case item_type::time:
         return CmpBin(length, a.data(), b.data());
     case item_type::date:
         return load_little<std::uint16_t>(a.data()) - load_little<std::uint16_t>(b.data());
@@ -402,6 +415,7 @@ void ListView::sort_by_column(std::size_t column)
         std::string value;
     };
     std::vector<Row> sorted;
+    std::vector<RecordSpec> unreadable;  // they stay in sight, behind the others
     Open_Please_Wait(MGetString(id("FTOS")), rows());
     for (int row = 1; row <= rows(); ++row) {
         if (row % cache_rows == 0)
@@ -409,17 +423,20 @@ void ListView::sort_by_column(std::size_t column)
         if (const auto read = record(row); !read.empty())
             sorted.push_back(
                 {{.id = load_little<std::int32_t>(read.data()), .row = row}, value_to_sort(read, column)});
+        else if (is_damaged(row))
+            unreadable.push_back({.id = record_id(row), .row = row});
     }
     Close_Please_Wait();
     std::ranges::stable_sort(sorted, [&](const Row& a, const Row& b) {
         return (is_computed
                        ? compare_shown(a.value, b.value, logic.columns[column - archive.columns.size()].right)
-                       : compare(a.value, b.value, archive.columns[column].item.type))
+                       : compare(a.value, b.value, archive.columns[column]))
             < 0;
     });
     selection.clear();
     for (const Row& row : sorted)
         selection.push_back(row.spec);
+    selection.insert(selection.end(), unreadable.begin(), unreadable.end());
     has_all |= !selected;
     selected = true;
     turned = false;
