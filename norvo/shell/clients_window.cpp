@@ -6,9 +6,11 @@
 #include "kt4/base/date.h"
 #include "kt4/base/format.h"
 #include "kt4/base/text.h"
+#include "kt4/devices/network.h"
 #include "norvo/cards/form_values.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/buttons.h"
+#include "norvo/session/configuration.h"
 #include "norvo/session/process_mode.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/session.h"
@@ -45,6 +47,25 @@ static ListRow row_of(const Client& client)
         client.is_leaving ? RowTone::greyed : RowTone::plain};
 }
 
+// What a colleague types who doesn't find this machine by himself, and what may keep him out.
+static std::string where_others_get_in()
+{
+    constexpr std::uint32_t of_this_machine = 127;  // the first of its four numbers
+    const int port = database::service_port(configured(configuration::server_port));
+    std::vector<NLInterface> interfaces;
+    std::string addresses;
+    ignore(NLOpenInterfaceList(interfaces), "the ports help all the same");
+    for (NLInterface& one : interfaces) {
+        if ((one.address.address & 0xFF) == of_this_machine)
+            continue;
+        NL_setport_to_nladdress(one.address, static_cast<std::uint16_t>(port));
+        addresses += (addresses.empty() ? "" : ", ") + NLAddressToString(one.address);
+    }
+    if (addresses.empty())
+        return {};
+    return '\n' + MGetString(text_id::CLad, {addresses, std::to_string(port), std::to_string(port - 1)});
+}
+
 static std::string how_others_get_in()
 {
     std::string fingerprint;
@@ -55,7 +76,8 @@ static std::string how_others_get_in()
     const Code reach = !colleagues_are_let_in() ? text_id::CLlo
         : ZRTNeedsUserName() == passwords_off   ? text_id::CLop
                                                 : text_id::CLre;
-    return MGetString(reach) + '\n' + MGetString(text_id::CLfp, {fingerprint});
+    return MGetString(reach) + (colleagues_are_let_in() ? where_others_get_in() : "") + '\n'
+        + MGetString(text_id::CLfp, {fingerprint});
 }
 
 namespace {

@@ -407,7 +407,24 @@ static Result open_company(const std::string& given)
     return 0;
 }
 
-// The log-in and other questions on the way let events in: they can't open a second archive.
+static Place present_place()
+{
+    return {zrt_udp.company_file, load_little<std::int32_t>(zrt_udp.user.data()), zrt_udp.company,
+        zrt_udp.warehouse, zrt_udp.previous_year};
+}
+
+static Result go_back_to(const Place& place)
+{
+    const Unattended nobody;
+    if (const Result loaded = ZRTServerLoadCompanyEx(place.archive, 0, 0, 0); !loaded.ok())
+        return loaded;
+    zrt_udp.company_file = place.archive;
+    zrt_udp.archive_name = fs::path(place.archive).stem();
+    return begin_work(&place);
+}
+
+// The log-in and other questions on the way let events in: they can't open a second archive. Who gives the
+// log-in up goes on where he was.
 Result do_opencompany(const std::string& given)
 {
     static bool opening = false;
@@ -417,7 +434,12 @@ Result do_opencompany(const std::string& given)
         Opening() { opening = true; }
         ~Opening() { opening = false; }
     } until_done;
-    return open_company(given);
+    const auto before
+        = company_is_open() && holds_the_archive() ? std::optional(present_place()) : std::nullopt;
+    const Result opened = open_company(given);
+    if (!opened.ok() && before && !company_is_open())
+        ignore(tell_failure(go_back_to(*before), "L'archivio di prima non si è riaperto."), "it is told");
+    return opened;
 }
 
 static void unload_company()
@@ -462,8 +484,7 @@ bool close_for_the_night()
         || MBExecSons(company_member, MBMessage::close) != 0)
         return false;
     make_todays_copy();
-    const Place place {zrt_udp.company_file, load_little<std::int32_t>(zrt_udp.user.data()), zrt_udp.company,
-        zrt_udp.warehouse, zrt_udp.previous_year};
+    const Place place = present_place();
     if (!try2closecompany().ok() || company_is_open())
         return false;
     left_for_the_night = place;
@@ -475,13 +496,8 @@ Result open_after_the_night()
     const auto place = std::exchange(left_for_the_night, std::nullopt);
     if (!place || company_is_open())
         return 0;
-    const Unattended nobody;
-    if (const Result loaded = ZRTServerLoadCompanyEx(place->archive, 0, 0, 0); !loaded.ok())
-        return loaded;
-    zrt_udp.company_file = place->archive;
-    zrt_udp.archive_name = fs::path(place->archive).stem();
-    if (const Result begun = begin_work(&*place); !begun.ok())
-        return begun;
+    if (const Result back = go_back_to(*place); !back.ok())
+        return back;
     remind_of_backup();
     return 0;
 }

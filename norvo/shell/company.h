@@ -9,7 +9,8 @@
 namespace norvo {
 
 // Opens an archive by its path or by its name; without one the user picks it. A client joins its server.
-// Answers below 0 when no company is open afterwards; the user has been told why.
+// Answers below 0 when it isn't open; the user has been told why, and works on in the one that was open
+// before.
 Result do_opencompany(const std::string& archive = {});
 Result do_closecompany();   // the windows must be closed already; refused while others are connected
 Result try2closecompany();  // asks the windows first; one may refuse

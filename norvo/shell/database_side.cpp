@@ -5,6 +5,7 @@
 #include "kt4/base/text.h"
 #include "kt4/base/timer.h"
 #include "kt4/files/preferences.h"
+#include "kt4/windows/object_calls.h"
 #include "kt4/windows/program_record.h"
 #include "kt4/windows/waiting_sign.h"
 #include "kt4/windows/window.h"
@@ -146,8 +147,7 @@ static std::int32_t serve_own_progress(std::int32_t request, std::intptr_t addre
         *reinterpret_cast<please_wait_state**>(address) = &clientstatepwd;
         Open_Please_WaitEx(&clientstatepwd, "Operazione in corso", count, Waits::to_the_end);
     } else if (request == own_progress) {
-        WMSendMsg(nullptr, reinterpret_cast<please_wait_state*>(address)->window, id("INDI"),
-            WMMessage::select, 0, count);
+        WMSelectRow(reinterpret_cast<please_wait_state*>(address)->window, id("INDI"), count);
     } else {
         Close_Please_WaitEx(reinterpret_cast<please_wait_state*>(address));
     }

@@ -93,7 +93,7 @@ std::int32_t cfp_userpw(Login& login, FMDesc& form)
 void show_login(Window* window, WMRecord* record, const Login& login)
 {
     static constexpr Code titles[] = {id("T000"), id("T001"), id("T002")};
-    WMSendMsg(window, record, titles[static_cast<int>(login.mode)], WMMessage::show);
+    WM_Show(record, titles[static_cast<int>(login.mode)]);
     const FormHandle form = object_form(record, form_object);
     if (!form)
         return;

@@ -2,6 +2,7 @@
 #include "norvo/prints/viewer.h"
 
 #include "database/client.h"
+#include "database/network/watched.h"
 #include "kt4/base/exception.h"
 #include "kt4/files/trace_log.h"
 #include "kt4/windows/menus.h"
@@ -205,7 +206,10 @@ constexpr Command own_commands[] = {
     {id("COSA"), [] { open_onlinehelp(Help::this_window); }, Needs::nothing},
     {id("HTTP"), [] { open_onlinehelp(Help::web_site); }, Needs::nothing},
     {id("MAIL"), [] { open_onlinehelp(Help::support); }, Needs::nothing},
-    {.code = id("CRAR"), .run = open_wizard, .needs = Needs::nothing, .has_sense = holds_the_archive},
+    {.code = id("CRAR"),
+        .run = open_wizard,
+        .needs = Needs::nothing,
+        .has_sense = [] { return holds_the_archive() || works_in_office(); }},
     {id("CHTU"), close_company_windows, Needs::window},
     {id("DESK"), open_desk, Needs::company},
     {.code = id("CAMB"), .run = cambiaesercizio, .needs = Needs::company, .has_sense = previous_year_is_open},
@@ -292,7 +296,7 @@ void execute(const Command& command)
 {
     if (command.needs == Needs::right && !permitted_from_id(command.code, right::create))
         return;
-    if (const std::int32_t refusal = command.refusal ? command.refusal() : 0)
+    if (const std::int32_t refusal = command.refusal ? database::watched(command.refusal) : 0)
         formalert(refusal);
     else if (command.run)
         command.run();
@@ -357,10 +361,13 @@ static bool dialog_waits()
 static void enable_commands()
 {
     const bool waits = dialog_waits();
-    for (const Command& command : commands()) {
-        const bool has_sense = has_what_it_needs(command) && (!command.has_sense || command.has_sense());
-        DMItemEnable(has_sense && (!waits || stays_in_dialogs(command.code)), {command.code});
-    }
+    DMEnableItems([waits](Code item) -> std::optional<bool> {
+        const Command* const command = find_command(item);
+        if (!command)
+            return {};
+        const bool has_sense = has_what_it_needs(*command) && (!command->has_sense || command->has_sense());
+        return has_sense && (!waits || stays_in_dialogs(item));
+    });
 }
 
 void adapt_menus_to_front_window()

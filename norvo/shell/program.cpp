@@ -16,6 +16,7 @@
 #include "norvo/prints/printers.h"
 #include "norvo/prints/progress.h"
 #include "norvo/session/paths.h"
+#include "norvo/session/preferences.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/session.h"
 #include "norvo/shell/areas.h"
@@ -47,6 +48,21 @@ void set_start_options(StartOptions given)
 const StartOptions& start_options()
 {
     return options;
+}
+
+static bool in_office = false;
+
+bool works_in_office()
+{
+    return in_office;
+}
+
+void choose_office(bool office)
+{
+    if (std::exchange(in_office, office) == office)
+        return;
+    options.mode = process_mode = office ? ProcessMode::client : ProcessMode::server;
+    put_ctring_from_prefs(kept_text::office, office ? "1" : "");
 }
 
 // ---- The procedures that stored members and windows name by their place
@@ -156,6 +172,8 @@ static bool has_opened = false;  // before that the settings may not be known
 static void open_program()
 {
     has_opened = true;
+    if (options.mode == ProcessMode::server && options.archive.empty())
+        choose_office(!get_ctring_from_prefs(kept_text::office).empty());
     MenuFase(MenuPhase::no_company);
     if (const Result started = ZRTClientInit(veltozrtcallback); started < 0)
         Kt2Err(started, id("CLST"), {}, 1);

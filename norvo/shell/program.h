@@ -19,6 +19,9 @@ const StartOptions& start_options();
 std::int32_t Prog_Manager(ProgramMessage message, std::intptr_t data);
 void end_after_fatal_error();
 void set_start_options(StartOptions options);
+// Who has chosen the office's archive in the wizard joins its server at each start, until he chooses again.
+bool works_in_office();
+void choose_office(bool office);  // no company is open
 
 // The first free member of the tree.
 inline constexpr int program_member = 1;

@@ -23,6 +23,7 @@ namespace kept_text {
 inline constexpr Code desk_place = id("desk");  // of the main window
 inline constexpr Code last_archive = id("last");
 inline constexpr Code last_user = id("user");
+inline constexpr Code office = id("offi");  // anything: the archive is a colleague's, on another machine
 }
 void put_ctring_from_prefs(Code key, std::string_view text);
 

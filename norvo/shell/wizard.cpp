@@ -8,6 +8,7 @@
 #include "kt4/base/date.h"
 #include "kt4/base/text.h"
 #include "kt4/files/replace.h"
+#include "kt4/windows/object_calls.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/common_lists.h"
 #include "norvo/session/alerts.h"
@@ -100,6 +101,8 @@ struct Start {
 constexpr Start starts[] = {{id("buts"), 0}, {id("FM05"), 1}, {id("MODU"), 0}, {id("TIPO"), 0},
     {id("FM02"), 1}, {id("FM06"), 1}, {id("FM07"), 1}, {id("buts"), 0}};
 
+constexpr Code place_object = id("DOVE");
+constexpr int second_place = 2;
 constexpr int company_panel = 2;
 constexpr int archive_panel = 5;
 
@@ -275,6 +278,7 @@ Result do_wizard_actions(const WizardAnswers& answers)
 {
     if (company_is_open() && !try2closecompany().ok())
         return database::code::cancelled;
+    choose_office(false);
     if (const Result made = make_archive(answers); !made.ok())
         return made;
     choose_modules(fields_of(answers)[answer::modules]);
@@ -290,6 +294,7 @@ namespace {
 struct Wizard {
     WizardAnswers answers;
     int panel = 1;
+    bool in_office = false;                  // there is an archive, on a colleague's machine
     std::string proposed_name = usual_name;  // of the archive, until the person types another
     bool finished = false;                   // confirmed or cancelled: closing asks nothing more
     std::unique_ptr<ModalMenus> menus;
@@ -303,7 +308,7 @@ std::span<std::byte> form_bytes(WMRecord* record, Code object)
     return form ? FMKt2Image(*form).data : std::span<std::byte> {};
 }
 
-void show_answers(Window* window, WMRecord* record)
+void show_answers(WMRecord* record)
 {
     for (const Panel& panel : forms_of_panels) {
         const auto to = form_bytes(record, panel.form);
@@ -312,9 +317,10 @@ void show_answers(Window* window, WMRecord* record)
         if (const FormHandle form = object_form(record, panel.form))
             FMPrepareDisplay(*form);
     }
+    WMSetValue(record, place_object, 1);
     for (const Choice& choice : choices)
-        WMSendMsg(window, record, choice.object, WMMessage::set, 0,
-            std::intptr_t {1} << (fields_of(wizard.answers)[choice.answers] - 1));
+        WMSetValue(
+            record, choice.object, std::intptr_t {1} << (fields_of(wizard.answers)[choice.answers] - 1));
 }
 
 void take_answers(WMRecord* record)
@@ -429,7 +435,7 @@ void show_panel(Window* window, WMRecord* record)
     const std::int32_t back = at > 1 ? 1 : 0;
     const std::int32_t next = at < panels ? 2 : 0;
     const std::int32_t confirm = at == panels ? 4 : 0;
-    WMSendMsg(window, record, buttons, WMMessage::hilite, 0, 8 | back | next | confirm);
+    WMEnableButtons(record, buttons, 8 | back | next | confirm);
     WM_Focus(window, record, starts[at - 1].object, starts[at - 1].field);
 }
 
@@ -448,6 +454,24 @@ void confirm(WMRecord* record)
     set_close_request(record, 1);
 }
 
+// Where nothing is found, or the log-in is given up, the wizard goes on.
+void join_office(WMRecord* record)
+{
+    if (company_is_open() && !try2closecompany().ok())
+        return;
+    wizard.menus.reset();
+    const bool before = works_in_office();
+    choose_office(true);
+    if (!do_opencompany().ok()) {
+        choose_office(before);
+        wizard.menus = std::make_unique<ModalMenus>();
+        return;
+    }
+    ignore(writewzdata(wizard.answers, false), "only the proposals of the next run are lost");
+    wizard.finished = true;
+    set_close_request(record, 1);
+}
+
 void press(Window* window, WMRecord* record, int button)
 {
     if (button == 4) {
@@ -457,6 +481,8 @@ void press(Window* window, WMRecord* record, int button)
         return;
     } else if (button == 3) {
         confirm(record);
+    } else if (wizard.panel == 1 && wizard.in_office) {
+        join_office(record);
     } else {
         if (wizard.panel == company_panel)
             propose_archive_name(record);
@@ -490,12 +516,14 @@ std::int32_t xxWizardWProc(
         break;
     case WMMessage::set:
         wizard.menus = std::make_unique<ModalMenus>();
-        show_answers(window, record);
+        show_answers(record);
         show_panel(window, record);
         break;
     case WMMessage::action:
         if (object == buttons)
             press(window, record, static_cast<int>(data));
+        else if (object == place_object)
+            wizard.in_office = data == second_place;
         else
             for (const Choice& choice : choices) {
                 if (choice.object == object)

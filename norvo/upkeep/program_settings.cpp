@@ -85,7 +85,10 @@ static void link_general(const Link& link)
     link(&Options::label_printer, label_printer, {1, 2, 3});
     link(&Options::label_port, label_port);
     link(&Options::fixed_font, fixed_font, {2, 1, 4});
-    link(&Options::server_port, server_port);
+    // People know the port that the service listens on; it is kept as the one before it.
+    const std::int32_t port_before = configured(server_port);
+    link.by_hand(&Options::server_port, port_before > 0 ? port_before + 1 : 0,
+        [](std::int32_t port) { configure(server_port, std::max(0, port - 1)); });
     link(&Options::open_to_network, open_to_network);
     link(&Options::most_clients, most_clients);
     link(&Options::connecting_seconds, connecting_seconds);
@@ -261,7 +264,7 @@ Refusal ProgramSettings::check()
         int least;
         int most;
     } limits[] = {{&Options::reminder_days, 1, 365}, {&Options::label_port, 1, 99},
-        {&Options::server_port, 0, 65534}, {&Options::most_clients, 1, 128},
+        {&Options::server_port, 0, 65535}, {&Options::most_clients, 1, 128},
         {&Options::status_seconds, 1, 30000}, {&Options::connecting_seconds, 1, 30000},
         {&Options::silent_seconds, 10, 30000}};
     for (const auto& [option, least, most] : limits)
