@@ -1,6 +1,7 @@
 #include "norvo/cards/card.h"
 
 #include "common/errors.h"
+#include "kt4/windows/object_calls.h"
 #include "norvo/cards/card_forms.h"
 
 #include <algorithm>
@@ -131,7 +132,7 @@ void CardLogic::lock(const std::vector<FieldId>& fields, std::int32_t reason)
 void CardLogic::press(Code object, std::uint32_t buttons)
 {
     if (record)
-        WMSendMsg(window, record, object, WMMessage::hilite, 0, buttons);
+        WMEnableButtons(record, object, buttons);
 }
 
 }

@@ -2,6 +2,7 @@
 
 #include "kt4/base/memory.h"
 #include "kt4/forms/form_notes.h"
+#include "kt4/windows/object_calls.h"
 #include "kt4/windows/text_room.h"
 #include "norvo/cards/help.h"
 #include "norvo/session/field_text.h"
@@ -58,7 +59,7 @@ void CardView::show_objects()
         if (is_shown)
             show(row_tools_object, has_rows);
     }
-    WMSendMsg(window, record, of_type("PAG"), WMMessage::set, 0, 1 << (page - 1));
+    WMSetValue(record, of_type("PAG"), 1 << (page - 1));
 }
 
 void CardView::focus_first()
@@ -76,15 +77,14 @@ void CardView::show_card()
     show_objects();
     names.forget();
     changed();
-    WMSendMsg(window, record, types_object, WMMessage::set, 0, card.logic->type());
-    WMSendMsg(window, record, types_object, WMMessage::enable, 0, card.state() == CardState::adding);
+    WMSetValue(record, types_object, card.logic->type());
+    WMEnable(record, types_object, card.state() == CardState::adding);
     const bool notes = card.state() != CardState::adding && !card.logic->keeps_notes()
         && (card.has_notes() || get_permission(card.archive.code, right::modify));
-    WMSendMsg(window, record, notes_object, WMMessage::hilite, 0, notes);
+    WMEnableButtons(record, notes_object, notes);
     constexpr int way_out = 2;
     const char* title = card.state() == CardState::viewing ? "C&hiudi" : nullptr;
-    WMSendMsg(window, record, buttons_object, WMMessage::button_title, way_out,
-        reinterpret_cast<std::intptr_t>(title));
+    WMSetButtonTitle(record, buttons_object, way_out, title);
     focus_first();
 }
 
@@ -258,8 +258,7 @@ void CardView::show_heading()
         heading.line += (heading.line.empty() ? "" : " · ") + status;
     set_text(id("LINE"), heading.line);
     const char* sign = card.has_notes() && !card.logic->keeps_notes() ? " •" : "";
-    WMSendMsg(window, record, notes_object, flagged(WMMessage::button_title), 1,
-        reinterpret_cast<std::intptr_t>(sign));
+    WMAddToButtonTitle(record, notes_object, 1, sign);
 }
 
 void CardView::refresh()

@@ -3,9 +3,11 @@
 #include "common/errors.h"
 #include "database/clients.h"
 #include "database/network/traffic.h"
+#include "database/network/watched.h"
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
 #include "kt4/windows/button_menu.h"
+#include "kt4/windows/object_calls.h"
 #include "norvo/cards/card_files.h"
 #include "norvo/cards/card_template.h"
 #include "norvo/cards/common_lists.h"
@@ -13,9 +15,11 @@
 #include "norvo/cards/find.h"
 #include "norvo/cards/lookup_window.h"
 #include "norvo/cards/notes.h"
+#include "norvo/cards/opening.h"
 #include "norvo/cards/procedures.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/buttons.h"
+#include "norvo/session/connection.h"
 #include "norvo/session/program_options.h"
 
 #include <algorithm>
@@ -76,10 +80,8 @@ std::int32_t CardWindow::judge(Code object, Code field, int phase)
     if (phase <= 0)
         return 0;
     typed.note(field, part->rows ? std::span<std::byte>() : card.logic->value(field));
-    const database::AnswerWatch answers;
-    const std::int32_t refusal = part->rows ? part->rows->field_changed(field) : card.field_changed(field);
-    const std::int32_t lost = answers.result();
-    return lost ? lost : refusal;  // the field is judged again
+    return database::watched(  // after a failure the field is judged again
+        [&] { return part->rows ? part->rows->field_changed(field) : card.field_changed(field); });
 }
 
 void CardWindow::opened()
@@ -103,6 +105,7 @@ void CardWindow::accept()
 
 void CardWindow::closed()
 {
+    forget_new_card(archive.code);
     view.use_books_currency();
     if (list->row > list->view.rows())
         list->row = std::max(list->view.row_of(last), std::min(1, list->view.rows()));
@@ -220,7 +223,7 @@ void CardWindow::choose_type(int type)
         changes = all_stays || !arch_modified() || agreed(MGetString(id("CHRE")), "&Cambia tipo");
     }
     if (!changes) {
-        WMSendMsg(window, record, types_object, WMMessage::set, 0, card.logic->type());
+        WMSetValue(record, types_object, card.logic->type());
         return;
     }
     const TypedFields before_change = typed;
@@ -422,8 +425,11 @@ bool CardWindow::save(AfterSave then)
     table_changed(archive.code);
     if (was_new) {
         list->view.select_all();
-        if (has_code)
-            follow_new_card(archive.code, name);
+        if (has_code && follow_new_card(archive.code, name)) {
+            card.leave();
+            set_close_request(record, -1);
+            return true;
+        }
     }
     list->view.refresh();
     if (was_new && then == AfterSave::as_usual)
@@ -467,7 +473,8 @@ std::uint32_t CardWindow::buttons()
     const bool fixed = archive.has_fixed_cards();
     if (view.is_template())
         return button_bit(save_button) | button_bit(leave_button);
-    return button_bit(leave_button) | button_bit(find_button) | button_bit(save_button, arch_modified())
+    return button_bit(leave_button) | button_bit(save_button, arch_modified())
+        | button_bit(find_button, !question_waits())  // its list has no place before one
         | button_bit(previous_button, list->row > 1)
         | button_bit(next_button, stored && !(fixed && list->row == list->view.rows()))
         | button_bit(new_button, stored && !fixed && get_permission(archive.code, right::create))
@@ -496,7 +503,7 @@ void CardWindow::idle()
         card.settle();
         view.refresh();
     }
-    WMSendMsg(window, record, buttons_object, WMMessage::hilite, 0, buttons());
+    WMEnableButtons(record, buttons_object, buttons());
     card.logic->idle();
 }
 
@@ -565,14 +572,21 @@ void CardWindow::switch_currency()
     view.return_to(before);
 }
 
-// What is being typed counts, and the caret comes back to it unless the archive has put it elsewhere.
+// What is being typed counts, and the caret comes back to it unless the archive has put it elsewhere. What
+// the button has brought to the card may lack what couldn't be read.
 void CardWindow::command(Code object, int number)
 {
     const CardView::Caret before = view.caret();
     if (!view.leave_field())
         return;
+    const database::AnswerWatch answers;
+    const int told = failures_told();
     card.logic->command(object, number);
     card.settle();
+    if (card.state() != CardState::viewing && failures_told() == told)
+        ignore(tell_failure(
+                   answers.result(), "Qualcosa non si è potuto leggere: la scheda può essere incompleta."),
+            "it is told");
     view.return_to(before);
 }
 

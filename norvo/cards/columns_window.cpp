@@ -1,5 +1,6 @@
 #include "norvo/cards/columns_window.h"
 
+#include "kt4/windows/object_calls.h"
 #include "norvo/cards/list_dialog.h"
 #include "norvo/cards/list_window.h"
 #include "norvo/session/columns.h"
@@ -100,7 +101,7 @@ void ColumnsDialog::toggle(int row)
     } else {
         std::rotate(columns.begin() + distance(shown), column, column + 1);
         ++shown;
-        WMSendMsg(window, record, list, WMMessage::select, 0, distance(shown));  // where its width can be set
+        WMSelectRow(record, list, distance(shown));  // where its width can be set
     }
 }
 

@@ -5,6 +5,7 @@
 #include "kt4/base/memory.h"
 #include "kt4/base/record.h"
 #include "kt4/base/text.h"
+#include "norvo/cards/card_stamps.h"
 #include "rules/search_conditions.h"
 
 #include <algorithm>
@@ -102,8 +103,10 @@ private:
         std::string text(trim(typed));
         if (field.type == item_type::fixed && text.find(',') == text.npos)
             std::ranges::replace(text, '.', ',');
-        if (field.type == item_type::date && !text.empty())
-            CKFieldAdjust(field_check::date, text);
+        if ((field.type == item_type::date || field.type == item_type::time) && !text.empty())
+            CKFieldAdjust(field.type == item_type::date ? field_check::date : field_check::time, text);
+        if (is_user(field.id))
+            text = number_of_user(text);
         if (!text.empty())
             understood = understood && read_number(text, place);
         return place.size();

@@ -1,6 +1,8 @@
 #include "norvo/cards/conditions_window.h"
 
 #include "kt4/base/text.h"
+#include "kt4/windows/object_calls.h"
+#include "norvo/cards/card_stamps.h"
 #include "norvo/cards/dialog.h"
 #include "norvo/session/columns.h"
 #include "panels/COND.h"
@@ -77,8 +79,8 @@ void ConditionsDialog::opened()
     for (const archinfo* offered : archives)
         names.emplace_back(offered->definition->name);
     WMSetPopup(record, archive_object, names);
-    WMSendMsg(window, record, archive_object, WMMessage::set, 0, 1);
-    WMSendMsg(window, record, archive_object, WMMessage::enable, 0, names.size() > 1);
+    WMSetValue(record, archive_object, 1);
+    WMEnable(record, archive_object, names.size() > 1);
     show_archive(0);
     WM_Focus(window, record, list_object);
 }
@@ -87,8 +89,9 @@ void ConditionsDialog::show_archive(std::size_t place)
 {
     archive = archives[place];
     fields = fill_desclist_from_card(*archive);
-    WMSendMsg(window, record, list_object, WMMessage::set, 0, std::ssize(fields));
-    WMSendMsg(window, record, list_object, WMMessage::select, 0, 1);
+    std::ranges::copy(columns_of_stamps(), std::back_inserter(fields));
+    WMSetValue(record, list_object, std::ssize(fields));
+    WMSelectRow(record, list_object, 1);
     show_field(1);
 }
 
@@ -108,7 +111,7 @@ void ConditionsDialog::find_field(const std::string& letters)
     if (found == fields.end())
         return;
     const int row = static_cast<int>(found - fields.begin()) + 1;
-    WMSendMsg(window, record, list_object, WMMessage::select, 0, row);
+    WMSelectRow(record, list_object, row);
     show_field(row);
 }
 

@@ -1,5 +1,6 @@
 #include "norvo/cards/copy_list.h"
 
+#include "kt4/windows/object_calls.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/form_services.h"
 #include "norvo/cards/list_window.h"
@@ -86,7 +87,7 @@ std::int32_t CopyWProc(Window* window, WMRecord* record, Code object, WMMessage 
         source.row = [&copy](int row) { return copy.view.cells(row); };
         source.letters_typed = [&copy, window, record](const std::string& letters) {
             if (const int found = copy.view.row_from(letters))
-                WMSendMsg(window, record, rows_object, WMMessage::select, 0, copy.row = found);
+                WMSelectRow(record, rows_object, copy.row = found);
             else
                 platform::beep();
         };
@@ -97,8 +98,8 @@ std::int32_t CopyWProc(Window* window, WMRecord* record, Code object, WMMessage 
     }
     case WMMessage::set:
         if (object == 0) {
-            WMSendMsg(window, record, rows_object, WMMessage::set, 0, copy.view.rows());
-            WMSendMsg(window, record, rows_object, WMMessage::select, 0, copy.row);
+            WMSetValue(record, rows_object, copy.view.rows());
+            WMSelectRow(record, rows_object, copy.row);
             WM_Focus(window, record, rows_object);
         }
         return 0;

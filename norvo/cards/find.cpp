@@ -1,5 +1,7 @@
 #include "norvo/cards/find.h"
 
+#include "database/network/traffic.h"
+#include "kt4/windows/object_calls.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/conditions_window.h"
 #include "norvo/cards/dialog.h"
@@ -51,9 +53,13 @@ static void show_found(const archinfo& archive, int key, std::vector<RecordSpec>
 static void find(WMRecord* record)
 {
     const bool by_conditions = conditions.any();
+    const database::AnswerWatch answers;
     auto found = by_conditions ? find_records(panel->archive, conditions.search_desc()) : panel->find();
     if (found.empty()) {
-        WMSetText(record, id("NONE"), by_conditions ? MGetString(id("PNNO")) : panel->nothing_found());
+        WMSetText(record, id("NONE"),
+            answers.result()    ? search_failed(answers.result())
+                : by_conditions ? MGetString(id("PNNO"))
+                                : panel->nothing_found());
         return;
     }
     show_found(panel->archive, by_conditions ? 1 : panel->key(), std::move(found),
@@ -66,7 +72,7 @@ static void ask_conditions(WMRecord* record)
     new_open_otag(conditions);
     WMSetText(record, id("NONE"), conditions.any() ? MGetString(id("PNAC")) : "");
     for (const Code object : {id("KEYL"), id("MODO")})
-        WMSendMsg(nullptr, record, object, WMMessage::enable, 0, !conditions.any());
+        WMEnable(record, object, !conditions.any());
     WM_Focus(nullptr, record, conditions.any() ? buttons_object : id("FM01"));
 }
 

@@ -2,10 +2,12 @@
 
 #include "database/archive.h"
 #include "kt4/base/dds.h"
+#include "kt4/base/format.h"
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
 #include "kt4/files/named_table.h"
 #include "norvo/cards/token_list.h"
+#include "norvo/session/field_text.h"
 
 #include <algorithm>
 #include <ranges>
@@ -60,6 +62,20 @@ static std::span<const database::Segment> segments(const archinfo& archive, int 
     return database::key_of(*known, key).segments;
 }
 
+// Lists show 1234 as 1.234. A text with letters is no number, whatever digits it has.
+static std::string number_value(std::string_view typed, std::size_t length)
+{
+    std::string digits(trim(typed));
+    std::erase(digits, '.');
+    std::string bytes(length, '\0');
+    const bool is_number = !digits.empty() && std::ranges::all_of(digits, is_digit)
+        && (digits == trim(typed) || grouped(digits) == trim(typed));
+    return is_number
+            && from_edit(digits, item_type::integer, 0, std::as_writable_bytes(std::span(bytes))).ok()
+        ? bytes
+        : std::string();
+}
+
 std::string key_value(const archinfo& archive, int key, std::string_view typed)
 {
     const auto parts = segments(archive, key);
@@ -67,10 +83,11 @@ std::string key_value(const archinfo& archive, int key, std::string_view typed)
     if (parts.empty())
         return value;
     const database::Segment& first = parts[0];
-    const bool is_date = first.kind == database::SegmentKind::date;
-    if (is_date || first.kind == database::SegmentKind::number) {
+    if (first.kind == database::SegmentKind::number)
+        return number_value(value, first.length);
+    if (first.kind == database::SegmentKind::date) {
         std::string bytes(first.length, '\0');
-        const Kt2DataItem item {0, is_date ? item_type::date : item_type::integer, first.length};
+        const Kt2DataItem item {0, item_type::date, first.length};
         return convert_str2dataitem(value, std::as_writable_bytes(std::span(bytes)), item) ? bytes : "";
     }
     value = trim_end(value);
@@ -126,25 +143,58 @@ template <class Search> static std::vector<RecordSpec> search_archive(Code archi
     return specs;
 }
 
+static std::vector<RecordSpec> find_partly(
+    const archinfo& archive, int key, const std::string& value, KeySearch search)
+{
+    return search_archive(archive.code, [&](Buffer& found) {
+        return ZRTFindPartialKeys(
+            archive.code, key, key_bytes(value), search == KeySearch::from_start, found, 0);
+    });
+}
+
+static bool is_number(const database::Segment& part)
+{
+    return part.kind == database::SegmentKind::number || part.kind == database::SegmentKind::date;
+}
+
+// Several records may have the value. Of those that begin so, they come first.
+static std::vector<RecordSpec> find_exactly(const archinfo& archive, int key, const std::string& value)
+{
+    const auto parts = segments(archive, key);
+    std::string whole = value;
+    if (!parts.empty())
+        whole.resize(std::max<std::size_t>(whole.size(), parts[0].length), ' ');
+    RecordSpec first;
+    if (!ZRTKey2RecSpec(archive.code, key, key_bytes(whole), &first))
+        return {};
+    const bool is_only_one = parts.empty() || parts[0].kind == database::SegmentKind::document
+        || (parts.size() == 1 && !database::key_of(*database::find_archive(archive.code), key).repeats);
+    if (is_only_one)
+        return {first};
+    auto found = find_partly(archive, key, value, KeySearch::from_start);
+    std::vector<std::byte> record(static_cast<std::size_t>(archive.record_length));
+    const auto goes_on = [&](std::size_t offset) {
+        const auto bytes = std::span<const std::byte>(record).subspan(offset, parts[0].length);
+        return folded(stored_text(bytes)) != folded(trim_end(value));
+    };
+    const auto is_longer = [&](const RecordSpec& hit) {
+        return ZRTGetArchFromRecID(archive.code, hit.id, record).ok() && goes_on(parts[0].offset)
+            && (parts[0].second_offset == 0 || goes_on(parts[0].second_offset));
+    };
+    if (!is_number(parts[0]))
+        found.erase(std::ranges::find_if(found, is_longer), found.end());
+    return found;
+}
+
 std::vector<RecordSpec> find_records(
     const archinfo& archive, int key, std::string_view typed, KeySearch search)
 {
     const std::string value = key_value(archive, key, typed);
     if (value.empty())
         return {};
-    if (search == KeySearch::exact) {
-        std::string whole = value;
-        if (const auto parts = segments(archive, key); !parts.empty())
-            whole.resize(std::max<std::size_t>(whole.size(), parts[0].length), ' ');
-        RecordSpec spec;
-        if (!ZRTKey2RecSpec(archive.code, key, key_bytes(whole), &spec))
-            return {};
-        return {spec};
-    }
-    return search_archive(archive.code, [&](Buffer& found) {
-        return ZRTFindPartialKeys(
-            archive.code, key, key_bytes(value), search == KeySearch::from_start, found, 0);
-    });
+    if (search == KeySearch::exact)
+        return find_exactly(archive, key, value);
+    return find_partly(archive, key, value, search);
 }
 
 static constexpr int name_key = 2;

@@ -1,6 +1,7 @@
 #include "norvo/cards/list_dialog.h"
 
 #include "kt4/base/text.h"
+#include "kt4/windows/object_calls.h"
 
 namespace norvo {
 
@@ -15,8 +16,8 @@ void ListDialog::install()
 
 void ListDialog::show_rows()
 {
-    WMSendMsg(window, record, list, WMMessage::set, 0, rows());
-    WMSendMsg(window, record, list, WMMessage::select, 0, 1);
+    WMSetValue(record, list, rows());
+    WMSelectRow(record, list, 1);
 }
 
 void ListDialog::opened()
@@ -26,7 +27,7 @@ void ListDialog::opened()
     if (!can_change) {
         constexpr std::uint32_t cancel = 2;
         constexpr std::uint32_t fields = 16;
-        WMSendMsg(window, record, buttons_object, WMMessage::hilite, 0, cancel | fields);
+        WMEnableButtons(record, buttons_object, cancel | fields);
     }
     row_shown();
     WM_Focus(window, record, list);
@@ -38,7 +39,7 @@ void ListDialog::find(const std::string& letters)
         const std::string start = from_utf8(name(row)).substr(0, from_utf8(letters).size());
         if (stricmp(start, from_utf8(letters)) != 0)
             continue;
-        WMSendMsg(window, record, list, WMMessage::select, 0, row);
+        WMSelectRow(record, list, row);
         row_shown();
         return;
     }

@@ -5,6 +5,7 @@
 #include "kt4/base/integer.h"
 #include "kt4/base/memory.h"
 #include "kt4/forms/list_order.h"
+#include "kt4/windows/object_calls.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/deletion.h"
 #include "norvo/cards/find.h"
@@ -157,7 +158,7 @@ void ListWindow::opened()
 {
     offer_keys(record, sort_object, keys);
     if (view().logic.has_one_order)
-        WMSendMsg(window, record, sort_object, WMMessage::enable, 0, 0);
+        WMEnable(record, sort_object, 0);
     std::vector<std::string> own;
     for (const ListButton& button : view().logic.buttons)
         own.push_back(button.title);
@@ -174,15 +175,15 @@ void ListWindow::show()
 {
     if (titles_show != titles())
         set_columns();
-    WMSendMsg(window, record, rows_object, WMMessage::set, 0, view().rows());
-    WMSendMsg(window, record, rows_object, WMMessage::select, 0, has_current() ? list->row : 0);
+    WMSetValue(record, rows_object, view().rows());
+    WMSelectRow(record, rows_object, has_current() ? list->row : 0);
     WMSetText(record, id("NSEL"), grouped(std::to_string(view().rows())));
     WMSetText(record, id("NTOT"), grouped(std::to_string(view().records())));
     show_what();
     if (view().sorted_column())
-        WMSendMsg(window, record, sort_object, WMMessage::set, 0, 0);  // any key can be chosen again
+        WMSetValue(record, sort_object, 0);  // any key can be chosen again
     else
-        show_key(window, record, sort_object, keys, view().key());
+        show_key(record, sort_object, keys, view().key());
 }
 
 void ListWindow::show_what()
@@ -230,8 +231,8 @@ void ListWindow::idle()
 {
     if (view().outdated())
         count();
-    WMSendMsg(window, record, buttons_object, WMMessage::hilite, 0, buttons());
-    WMSendMsg(window, record, own_buttons_object, WMMessage::hilite, 0, own_buttons());
+    WMEnableButtons(record, buttons_object, buttons());
+    WMEnableButtons(record, own_buttons_object, own_buttons());
     const bool brings_back = restores(view().record_id(list->row));
     WMSetButton(record, buttons_object, remove_button, brings_back ? "Ripri&stina" : "&Elimina",
         brings_back ? forms::ButtonLook::plain : forms::ButtonLook::danger);

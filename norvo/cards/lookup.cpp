@@ -1,6 +1,7 @@
 #include "norvo/cards/lookup.h"
 
 #include "common/errors.h"
+#include "database/network/traffic.h"
 #include "kt4/base/text.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/code_names.h"
@@ -10,6 +11,7 @@
 #include "norvo/cards/lookup_window.h"
 #include "norvo/cards/name_search.h"
 #include "norvo/cards/opening.h"
+#include "norvo/cards/search_panel.h"
 
 #include <algorithm>
 
@@ -143,7 +145,10 @@ FormMeaning meaning_of(FMDesc& form, const FormTyped& typed)
         return {};
     if (is_free && is_other_code(*archive_of_list(lists.front()), text))
         return {};
+    const database::AnswerWatch answers;
     const std::vector<Called> called = all_called(lists, text);
+    if (called.empty() && answers.result())
+        return {.refusal = search_failed(answers.result())};
     if (called.empty())
         return {.refusal = typed.accepted ? "" : none_called(lists, text)};
     if (called.size() > 1) {

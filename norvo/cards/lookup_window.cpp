@@ -1,6 +1,9 @@
 #include "norvo/cards/lookup_window.h"
 
+#include "database/network/traffic.h"
+#include "kt4/base/integer.h"
 #include "kt4/base/text.h"
+#include "kt4/windows/object_calls.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/code_names.h"
 #include "norvo/cards/dialog.h"
@@ -38,18 +41,32 @@ static std::size_t shown = 0;  // of its lists
 namespace {
 
 struct NewCard {
-    Code archive = 0;  // where a lookup has begun one
-    std::string code;  // once it is stored
+    Code archive = 0;        // where a lookup has begun one
+    std::string code;        // once it is stored
+    FMDesc* form = nullptr;  // of a dialog, which waits behind it for the code
 };
 
 NewCard new_card;
 
 }
 
-void follow_new_card(Code archive, const std::string& code)
+bool follow_new_card(Code archive, const std::string& code)
+{
+    if (new_card.archive != archive)
+        return false;
+    new_card.code = code;
+    FMDesc* const waiting = std::exchange(new_card.form, nullptr);
+    if (!waiting || !FMStringToField(*waiting, from_utf8(code)).ok())
+        return false;
+    code_was_chosen();
+    new_card = {};
+    return true;
+}
+
+void forget_new_card(Code archive)
 {
     if (new_card.archive == archive)
-        new_card.code = code;
+        new_card.form = nullptr;
 }
 
 void open_lookup(Wanted next)
@@ -108,6 +125,7 @@ private:
     SearchPanel panel;
     std::vector<RecordSpec> offered;
     int row = 0;
+    std::int32_t unanswered = 0;  // why the last search may have missed something
 };
 
 // The first column that is wider than a code says what a row is: people choose by it.
@@ -174,21 +192,23 @@ void LookupWindow::set_source()
     for (ListColumn& column : source.columns)
         column.sortable = column.sorted = column.sorted && !view.shows_selection();
     source.empty = panel.nothing_found();
-    if (panel.typed().empty() && (view.logic.offered || archive.is_table()))
+    if (unanswered)
+        source.empty = search_failed(unanswered);
+    else if (panel.typed().empty() && (view.logic.offered || archive.is_table()))
         source.empty = view.logic.none_offered.empty() ? "Nessuna voce" : view.logic.none_offered;
     WMSetField(record, rows_object, source);
 }
 
 void LookupWindow::show()
 {
-    WMSendMsg(window, record, rows_object, WMMessage::set, 0, view.rows());
-    WMSendMsg(window, record, rows_object, WMMessage::select, 0, row);
+    WMSetValue(record, rows_object, view.rows());
+    WMSelectRow(record, rows_object, row);
 }
 
 void LookupWindow::opened()
 {
     offer_keys(record, sort_object, panel.names());
-    show_key(window, record, sort_object, panel.names(), view.key());
+    show_key(record, sort_object, panel.names(), view.key());
     panel.opened();
     start_at(1);
     if (!wanted.typed.empty())
@@ -234,7 +254,7 @@ void LookupWindow::idle()
         find();
     const bool can_create = !archive.has_fixed_cards() && (table || !view.logic.offered)
         && get_permission(archive.code, right::create);
-    WMSendMsg(window, record, buttons_object, WMMessage::hilite, 0,
+    WMEnableButtons(record, buttons_object,
         button_bit(close) | button_bit(search) | button_bit(choose_row, row > 0)
             | button_bit(create_card, can_create) | button_bit(next_archive, wanted.lists.size() > 1));
 }
@@ -255,11 +275,14 @@ void LookupWindow::find()
     if (WMGetWindow(window, record) > 0)
         return;
     panel.text_left();
+    unanswered = 0;
     if (panel.typed().empty()) {
         show_everything();
         return start_at(1);
     }
+    const database::AnswerWatch answers;
     auto found = table ? find_in_whole_table() : panel.find();
+    unanswered = answers.result();
     if (view.logic.offered)
         std::erase_if(found, [this](const RecordSpec& hit) {
             return std::ranges::find(offered, hit.id, &RecordSpec::id) == offered.end();
@@ -280,11 +303,10 @@ std::string value_in_field(const archinfo& archive, const ListLogic& list, Const
     if (is_text_key(archive, 1) || archive.columns.empty())
         return std::string(trim_end(key_of(archive, 1, chosen)));
     const bool has_code_after_number = getNumSenzaOpzioni(archive.code) == 2 && archive.columns.size() > 1;
-    const IndexColumn& column = archive.columns[has_code_after_number ? 1 : 0];
-    std::string value = column_text(chosen, column);
-    if (column.item.type == item_type::integer)
-        std::erase(value, '.');
-    return from_utf8(value);
+    if (has_code_after_number)
+        return from_utf8(column_text(chosen, archive.columns[1]));
+    const std::string number = key_of(archive, 1, chosen);
+    return integer_text(static_cast<int>(number.size()), number.data());
 }
 
 namespace {
@@ -325,10 +347,11 @@ void LookupWindow::create()
         return;
     if (wanted.form)
         new_card = {archive.code, {}};
-    when_idle([&archive = archive] {
-        if (!open_and_stack_arch(archive))
+    when_idle([&archive = archive, form = wanted.form] {
+        const bool is_dialog = question_waits();
+        if (!open_list_and_form(archive))
             return;
-        open_form(archive);
+        new_card.form = is_dialog ? form : nullptr;
         MBExec(archive.definition->card_member, MBMessage::show_new);
     });
 }

@@ -2,6 +2,7 @@
 
 #include "common/errors.h"
 #include "common/network.h"
+#include "database/archive.h"
 #include "database/network/codes.h"
 #include "database/network/servers.h"
 #include "database/network/traffic.h"
@@ -115,11 +116,18 @@ void OpenCard::to_form()
     logic->to_form(false);
 }
 
+// Others know a card by its key: it stays, unless several cards may have the same.
+static bool names_its_card(const archinfo& archive)
+{
+    const database::Archive* const known = database::find_archive(archive.code);
+    return !known || !database::has_key(*known, 1) || !database::key_of(*known, 1).repeats;
+}
+
 // The card's rules come after those of its rows, and may fill its other tables.
 void OpenCard::shown()
 {
     const Field key = key_field(archive);
-    logic->allow({key}, now == CardState::adding && !is_numbered(key));
+    logic->allow({key}, !is_numbered(key) && (now == CardState::adding || !names_its_card(archive)));
     if (sheet->rows())
         sheet->rows()->shown();
     ignore(logic->table.run(*logic, Rules::Moment::shown), "a card that is only shown refuses nothing");

@@ -1,6 +1,7 @@
 // Opening lists and cards from anywhere in the program.
 #include "norvo/cards/opening.h"
 #include "norvo/cards/card_window.h"
+#include "norvo/cards/dialog.h"
 #include "norvo/cards/keys.h"
 
 namespace norvo {
@@ -20,6 +21,11 @@ bool open_and_stack_arch(const archinfo& archive)
     return MBMemberPtr(definition.list_member)->window != nullptr;
 }
 
+bool question_waits()
+{
+    return platform::front_window() != TopDocument();
+}
+
 void open_form(const archinfo& archive)
 {
     const int member = archive.definition->card_member;
@@ -29,14 +35,33 @@ void open_form(const archinfo& archive)
         MBExec(member, MBMessage::open, 0, archive.definition->card_window);
 }
 
+bool open_list_and_form(const archinfo& archive)
+{
+    const int member = archive.definition->card_member;
+    if (!question_waits()) {
+        if (!open_and_stack_arch(archive))
+            return false;
+        open_form(archive);
+    } else if (!MBMemberPtr(member)->window) {
+        open_dialog(member, archive.definition->card_window);
+    } else {
+        GenericAlert("Una scheda di " + std::string(archive.definition->name)
+                + " è già aperta dietro questa finestra. Chiudi prima questa.",
+            1, id("fmbt"));
+        return false;
+    }
+    return MBMemberPtr(member)->window != nullptr;
+}
+
 bool open_form_from_recspec(const archinfo& archive, int key, RecordSpec spec)
 {
-    if (!permitted_on_member(archive.definition->card_member, right::open) || !open_and_stack_arch(archive))
+    if (!permitted_on_member(archive.definition->card_member, right::open))
         return false;
     const auto list = shared_list(archive);
     list->view.select_all();
     list->view.sort_by(key);
-    open_form(archive);
+    if (!open_list_and_form(archive))
+        return false;
     MBExec(archive.definition->card_member, MBMessage::show_record, spec.id);
     return true;
 }

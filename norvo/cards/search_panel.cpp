@@ -1,6 +1,8 @@
 #include "norvo/cards/search_panel.h"
 
 #include "kt4/base/text.h"
+#include "kt4/windows/object_calls.h"
+#include "norvo/session/alerts.h"
 #include "norvo/session/field_text.h"
 #include "norvo/session/program_options.h"
 
@@ -25,11 +27,16 @@ void offer_keys(WMRecord* record, Code popup, const std::vector<KeyName>& keys)
         WMSetPopup(record, popup, names);
 }
 
-void show_key(Window* window, WMRecord* record, Code popup, const std::vector<KeyName>& keys, int number)
+void show_key(WMRecord* record, Code popup, const std::vector<KeyName>& keys, int number)
 {
     const auto shown = std::ranges::find(keys, number, &KeyName::number);
     if (shown != keys.end())
-        WMSendMsg(window, record, popup, WMMessage::set, 0, shown - keys.begin() + 1);
+        WMSetValue(record, popup, shown - keys.begin() + 1);
+}
+
+std::string search_failed(std::int32_t code)
+{
+    return "La ricerca non è riuscita. " + failure_in_words(code);
 }
 
 SearchPanel::SearchPanel(const archinfo& archive, const ListLogic& logic, Window* window, WMRecord* record)
@@ -73,8 +80,8 @@ void SearchPanel::choose_search(const KeyName& key)
     if (first == std::end(searches) || (prefers_anywhere && allowed(KeySearch::anywhere)))
         first = std::ranges::find(searches, KeySearch::anywhere);
     search = *first;
-    WMSendMsg(window, record, search_object, WMMessage::hilite, 0, key.searches & 7);
-    WMSendMsg(window, record, search_object, WMMessage::set, 0, static_cast<std::intptr_t>(search));
+    WMEnableButtons(record, search_object, key.searches & 7);
+    WMSetValue(record, search_object, static_cast<std::intptr_t>(search));
 }
 
 // The field takes what the key takes. Who hasn't chosen a key may type a name for a number, though.
@@ -82,7 +89,7 @@ void SearchPanel::choose_key(std::size_t place)
 {
     chosen_key = place;
     const KeyName& key = keys[place];
-    show_key(window, record, keys_object, keys, key.number);
+    show_key(record, keys_object, keys, key.number);
     choose_search(key);
     const bool takes_names
         = !key_was_chosen && std::ranges::find(keys, std::uint16_t {0}, &KeyName::check) != keys.end();
@@ -187,7 +194,7 @@ std::vector<RecordSpec> SearchPanel::find_in_other_ways()
         search = found.empty() ? own : way;
         if (found.empty())
             continue;
-        WMSendMsg(window, record, search_object, WMMessage::set, 0, static_cast<std::intptr_t>(way));
+        WMSetValue(record, search_object, static_cast<std::intptr_t>(way));
         return found;
     }
     return {};

@@ -9,7 +9,11 @@ namespace norvo {
 
 // A popup from which one of the archive's keys is chosen, and the key (by its number) that it shows.
 void offer_keys(WMRecord* record, Code popup, const std::vector<KeyName>& keys);
-void show_key(Window* window, WMRecord* record, Code popup, const std::vector<KeyName>& keys, int number);
+void show_key(WMRecord* record, Code popup, const std::vector<KeyName>& keys, int number);
+
+// Why nothing was found, where the archive couldn't be asked or read: whoever reads "none" types the card
+// again.
+std::string search_failed(std::int32_t code);
 
 class SearchPanel {
 public:

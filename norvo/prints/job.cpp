@@ -1,6 +1,7 @@
 #include "norvo/prints/job.h"
 
 #include "database/client.h"
+#include "kt4/windows/object_calls.h"
 #include "kt4/windows/window.h"
 #include "norvo/cards/help.h"
 #include "norvo/prints/progress.h"
@@ -59,9 +60,8 @@ void begin_running(WMRecord* record)
 {
     job->state = State::running;
     const std::string title = MGetString(id("PNST"));
-    WMSendMsg(nullptr, record, buttons_object, WMMessage::hilite, 0, 1 << (stop_button - 1));
-    WMSendMsg(nullptr, record, buttons_object, WMMessage::button_title, stop_button,
-        reinterpret_cast<std::intptr_t>(title.c_str()));
+    WMEnableButtons(record, buttons_object, 1 << (stop_button - 1));
+    WMSetButtonTitle(record, buttons_object, stop_button, title.c_str());
 }
 
 // The window closes when the job says so, never by itself.

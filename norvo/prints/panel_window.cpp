@@ -3,7 +3,9 @@
 
 #include "common/panels.h"
 #include "database/client.h"
+#include "database/network/watched.h"
 #include "kt4/base/memory.h"
+#include "kt4/windows/object_calls.h"
 #include "norvo/cards/card_view.h"
 #include "norvo/cards/code_names.h"
 #include "norvo/cards/codes.h"
@@ -225,7 +227,7 @@ std::int32_t PanelWindow::ask_rules(int phase, std::span<std::byte> value)
         refused && phase != int(*refused) + 1)
         take(*refused);
     if (phase > 0)
-        return field_changed(static_cast<std::size_t>(phase) - 1);
+        return database::watched([&] { return field_changed(static_cast<std::size_t>(phase) - 1); });
     if (phase == form_phase::entered)
         show_help();
     return phase == form_phase::accept_ends || phase == form_phase::whole ? whole_refusal(value) : 0;
@@ -379,8 +381,8 @@ std::int32_t PanelWindow::hear(Window* in, WMRecord* from, Code object, WMMessag
         if (values.form)
             names.show(*values.form);
         if (!panel.runs_unchanged())
-            WMSendMsg(in, from, buttons_object, WMMessage::hilite, 0,
-                WMGetModified(from) ? 7 : 5);  // a second verb saves nothing
+            WMEnableButtons(
+                from, buttons_object, WMGetModified(from) ? 7 : 5);  // a second verb saves nothing
         return 0;
     case WMMessage::action:
         pressed(object, static_cast<int>(data));
@@ -424,7 +426,7 @@ bool load_window(Code panel, forms::WindowData& data)
 
 bool is_let_open(BasicPanel& panel)
 {
-    const std::int32_t refusal = panel.may_open();
+    const std::int32_t refusal = database::watched([&] { return panel.may_open(); });
     if (refusal && refusal != database::code::cancelled)
         formalert(refusal);
     return refusal == 0;

@@ -4,6 +4,7 @@
 #include "kt4/forms/combo.h"
 #include "kt4/printing/spool.h"
 #include "kt4/windows/file_box.h"
+#include "kt4/windows/object_calls.h"
 #include "kt4/windows/window.h"
 #include "norvo/prints/print_session.h"
 #include "norvo/prints/printers.h"
@@ -62,8 +63,7 @@ static void send(Code object, WMMessage message, std::intptr_t data)
 static void title_button(Button button, Code text)
 {
     const std::string title = text ? MGetString(text) : "";
-    WMSendMsg(nullptr, theprnwdesc.window, buttons_object, WMMessage::button_title, button,
-        text ? reinterpret_cast<std::intptr_t>(title.c_str()) : 0);
+    WMSetButtonTitle(theprnwdesc.window, buttons_object, button, text ? title.c_str() : nullptr);
 }
 
 static void show_state(Code message, std::initializer_list<Button> buttons)

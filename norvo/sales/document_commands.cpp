@@ -3,6 +3,7 @@
 #include "common/errors-sales.h"
 #include "common/meanwhile.h"
 #include "database/records.h"
+#include "kt4/windows/object_calls.h"
 #include "norvo/cards/card_files.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/opening.h"
@@ -54,8 +55,8 @@ void DocumentCard::idle()
     show_next_step(document_tools, confirm);
     const bool may_change = lock_reason == 0 && may_write();
     if (record)
-        WMSendMsg(window, record, document_tools, WMMessage::button_title, confirm,
-            reinterpret_cast<std::intptr_t>(is_final() || !may_confirm(head) ? "Stampa" : nullptr));
+        WMSetButtonTitle(
+            record, document_tools, confirm, is_final() || !may_confirm(head) ? "Stampa" : nullptr);
     press(document_tools,
         (may_change && may_take_orders() == 0 ? bit(from_order) : 0)
             | (!rows().empty() && (lock_reason == 0 || is_final()) ? bit(confirm) : 0)

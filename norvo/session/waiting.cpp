@@ -1,5 +1,6 @@
 #include "norvo/session/waiting.h"
 
+#include "kt4/windows/object_calls.h"
 #include "kt4/windows/window.h"
 
 #include <string>
@@ -19,13 +20,13 @@ namespace {
 please_wait_state waiting;
 
 std::int32_t WaitWProc(
-    Window* window, WMRecord* record, Code object, WMMessage message, std::intptr_t, std::intptr_t)
+    Window*, WMRecord* record, Code object, WMMessage message, std::intptr_t, std::intptr_t)
 {
     auto& state = *reinterpret_cast<please_wait_state*>(record_owner(record));
     if (message == WMMessage::open_layout)
         WMSetText(record, message_object, state.message);
     else if (message == WMMessage::set)
-        WMSendMsg(window, record, stop_button, WMMessage::hilite, 0, state.waits == Waits::can_be_stopped);
+        WMEnableButtons(record, stop_button, state.waits == Waits::can_be_stopped);
     else if ((message == WMMessage::action && object == stop_button) || message == WMMessage::close_box)
         state.stopped = state.waits == Waits::can_be_stopped;
     return message == WMMessage::close_box;
@@ -35,7 +36,7 @@ void show_window(please_wait_state& state)
 {
     state.window
         = open_modal({.descriptor = waiting_window}, WaitWProc, reinterpret_cast<std::intptr_t>(&state));
-    WMSendMsg(nullptr, state.window, progress_object, WMMessage::set, 0, state.total);
+    WMSetValue(state.window, progress_object, state.total);
 }
 
 }
@@ -75,7 +76,7 @@ void Adjust_Please_Wait(int step)
     if (!waiting.window || platform::ticks() - waiting.last_turn < between_turns)
         return;
     waiting.last_turn = platform::ticks();
-    WMSendMsg(nullptr, waiting.window, progress_object, WMMessage::select, 0, step);
+    WMSelectRow(waiting.window, progress_object, step);
     MDFlushMessages(
         waiting.waits == Waits::can_be_stopped ? flush_kind::mouse | flush_kind::keys : flush_kind::updates);
 }

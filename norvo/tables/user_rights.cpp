@@ -2,6 +2,7 @@
 
 #include "kt4/forms/definitions.h"
 #include "kt4/forms/look.h"
+#include "kt4/windows/object_calls.h"
 #include "norvo/session/columns.h"
 #include "rules/user_operations.h"
 
@@ -191,7 +192,7 @@ void RightsDialog::fill()
     }
     show_menu(0);
     WMSetPopup(record, menus_object, names);
-    WMSendMsg(window, record, menus_object, WMMessage::set, 0, 1);
+    WMSetValue(record, menus_object, 1);
 }
 
 // A command is permitted or not; the cards of an archive are permitted in four ways.
@@ -221,9 +222,9 @@ void RightsDialog::row_shown()
 {
     const Operation& operation = at(row());
     const bool is_archive = getnamedarchinfo(operation.code);
-    WMSendMsg(window, record, ticks_object, WMMessage::set, 0, operation.rights & right::any);
+    WMSetValue(record, ticks_object, operation.rights & right::any);
     const int can_be_ticked = !can_change ? 0 : is_archive ? right::any : right::open;
-    WMSendMsg(window, record, ticks_object, WMMessage::hilite, 0, can_be_ticked);
+    WMEnableButtons(record, ticks_object, can_be_ticked);
     constexpr std::intptr_t fields = 16;
     WMSendMsg(window, record, buttons_object,
         is_archive ? WMMessage::buttons_enable : WMMessage::buttons_disable, 0, fields);

@@ -1,5 +1,6 @@
 #include "norvo/upkeep/archive_status.h"
 
+#include "kt4/windows/object_calls.h"
 #include "norvo/cards/opening.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
@@ -42,7 +43,7 @@ class StatusWindow final : public RecordWindow {
         const int tables = has(vat_year) ? bit(returns) | bit(summaries)
             : has(apportioned_in_year)   ? bit(takings)
                                          : 0;
-        WMSendMsg(nullptr, record, tables_object, WMMessage::hilite, 0, tables);
+        WMEnableButtons(record, tables_object, tables);
         (tables ? WM_Show : WM_Hide)(record, tables_object);
     }
 

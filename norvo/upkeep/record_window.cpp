@@ -1,5 +1,6 @@
 #include "norvo/upkeep/record_window.h"
 
+#include "kt4/windows/object_calls.h"
 #include "norvo/cards/card_view.h"
 #include "norvo/cards/dialog.h"
 #include "norvo/cards/rules.h"
@@ -82,12 +83,11 @@ void RecordWindow::show_record()
 
 void RecordWindow::show_buttons()
 {
-    WMSendMsg(nullptr, record, buttons_object, WMMessage::hilite, 0,
+    WMEnableButtons(record, buttons_object,
         button_bit(save_button, FMModified(*form)) | button_bit(cancel_button) | button_bit(print_button)
             | button_bit(edit_button, !editing));
     const std::string leave = MGetString(editing ? id("XFCA") : id("XFCL"));
-    WMSendMsg(nullptr, record, buttons_object, WMMessage::button_title, cancel_button,
-        reinterpret_cast<std::intptr_t>(leave.c_str()));
+    WMSetButtonTitle(record, buttons_object, cancel_button, leave.c_str());
 }
 
 // Amounts that are kept in both are shown and typed in the other currency, while the window is in front.
@@ -169,7 +169,7 @@ void RecordWindow::pressed(Code object, int number)
             FMEndaccept(*form, -1);
             turn_to(number);
         } else {
-            WMSendMsg(nullptr, record, pages_object, WMMessage::set, 0, page);
+            WMSetValue(record, pages_object, page);
         }
     } else if (object == buttons_object && number == print_button) {
         print();
@@ -200,7 +200,7 @@ std::int32_t RecordWindow::hear(Code object, WMMessage message, std::intptr_t da
     switch (message) {
     case WMMessage::set:
         if (object == 0) {
-            WMSendMsg(nullptr, record, pages_object, WMMessage::set, 0, 1);
+            WMSetValue(record, pages_object, 1);
             turn_to(1);
         }
         return 0;

@@ -3,6 +3,7 @@
 #include "common/errors-sales.h"
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
+#include "database/network/traffic.h"
 #include "database/records.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/article_units.h"
@@ -210,17 +211,22 @@ std::vector<WantedRow> open_rows(MovementCard& card, const Order& order)
     return wanted;
 }
 
-// 0, or the refusal when no row was taken.
+// 0, or the refusal when no row was taken. An order of which something can't be read gives none.
 std::int32_t or2movrows(MovementCard& card, const Order& order, std::span<WantedRow> wanted)
 {
+    const database::AnswerWatch answers;
+    const int before = card.rows().count();
     bool any = false;
     for (WantedRow& row : wanted) {
         const bool exists = row.row >= 1 && row.row <= std::ssize(order.rows);
         row.taken = exists ? add_row(card, order, order.rows[row.row - 1], row.quantity) : RowQuantity();
         any = any || row.taken.sign() != 0;
     }
+    const std::int32_t unread = answers.result();
+    while (unread && card.rows().count() > before)
+        card.rows().remove(card.rows()[card.rows().count()]);
     card.lines().follow_orders();
-    return any ? 0 : refusal::nothing_to_deliver;
+    return unread ? unread : any ? 0 : refusal::nothing_to_deliver;
 }
 
 }

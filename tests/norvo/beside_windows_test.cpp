@@ -1,13 +1,29 @@
 // A job writes a card while somebody has it open.
 #include "card_fixture.h"
 
+#include "common/errors-accounting.h"
+#include "common/fees.h"
 #include "database/protocol.h"
 #include "database/records.h"
 #include "kt4/base/date.h"
+#include "norvo/accounting/centres/centre_movement.h"
+#include "norvo/accounting/fees/entry_fees.h"
+#include "norvo/accounting/fees/remittance.h"
 #include "norvo/cards/rows.h"
+#include "norvo/exchange/bill.h"
+#include "norvo/session/unattended.h"
+#include "norvo/trade/lots.h"
+#include "norvo/upkeep/article_recoding.h"
+#include "norvo/warehouse/jobs/turnover.h"
 #include "records/DBAC.h"
 #include "records/DBEF.h"
+#include "records/DBMG.h"
+#include "records/DBML.h"
 #include "records/DBRQ.h"
+#include "records/DBRT.h"
+#include "records/TBCR.h"
+#include "rules/deposits.h"
+#include "tests/partners/own_folder.h"
 
 namespace norvo {
 namespace {
@@ -65,6 +81,95 @@ TEST_F(BesideWindows, what_a_job_changes_stays_when_the_open_card_is_saved)
         EXPECT_TRUE(stored()[DBEF::in_list]);
         EXPECT_EQ(stored()[DBEF::traceability], "CIG 1");
         EXPECT_EQ(store_record(stored().set(DBEF::traceability, ""), number), number);
+    }
+}
+
+// Whatever writes cards, while somebody types on one of them and then saves it.
+TEST_F(BesideWindows, each_job_and_whoever_types_beside_it_keep_what_they_wrote)
+{
+    constexpr DayNumber day = 46200;
+    const OwnProgramFolder own_folder {scratch.folder};
+    const Unattended desk;
+    zrt_udp.warehouse = get_magaref_from_code("01");
+    ASSERT_GE(ZRTClientSetREF(zrt_udp.warehouse), 0);
+    const std::string typed = "A 7";
+    const auto number_of = [](const char* article) { return find_record(DBMG::by_code(article)).id; };
+    const auto lots_of_movement = [](int quantity) {
+        const auto movement = find_record(DBMV::by_number(1));
+        const RowWithLots rows[] = {{2, "TAZ", {{0, "L1", quantity}}}};
+        return manage_mv2lotti(movement, rows);
+    };
+    const auto share_costs = [](int amount) {
+        JournalEntry entry;
+        entry.head.set(DBPN::number, 3).set(DBPN::type, DBPN::general).set(DBPN::date, day);
+        entry.rows.push_back({"31.02.005", "#", "", amount, 0, "Luce"});
+        return manage_pn2movcentricr(entry, {{{1}, {{"SEDE", "", 100, amount}}}});
+    };
+    Record<DBPM::Stored> fee;
+    fee.set(DBPM::payee, "P00010").set(DBPM::type, lpmt::fee).set(DBPM::paid_on, day);
+    const std::int32_t paid = add_card(fee);
+    const std::int32_t unpaid = add_card(fee.set(DBPM::paid_on, 0));
+    WholeCard<DBPM::Stored, DBRE::Stored> remittance;
+    remittance.head.set(DBPM::type, lpmt::remittance).set(DBPM::slip, "F24");
+    remittance.rows.emplace_back().set(DBRE::fee, paid);
+    const std::int32_t remitted = add_card(remittance);
+    ASSERT_GT(add_card(Record<TBCR::Stored>().set(TBCR::CRCD, "SEDE").set(TBCR::CRDE, "Sede")), 0);
+    ASSERT_TRUE(lots_of_movement(10).ok() && share_costs(50).ok());
+    const std::int32_t lots = get_mlnumint_from_mvnumint(1);
+    const std::int32_t shares = get_mcnumint_from_pnnumint(3);
+
+    const struct {
+        const char* job;
+        Code archive;
+        std::int32_t card;
+        FieldId field;  // that the person types into
+        std::function<Result()> work;
+        std::function<std::string()> has_written;
+        std::string expected;
+        std::int32_t refusal = 0;  // he hears why his words have no place there any more
+    } cases[] = {
+        {"RiBa file", DBEF::code, number, DBEF::traceability,
+            [&] { return flageff(std::array {number}, BillMark::in_list); },
+            [&] { return std::to_string(stored()[DBEF::state]); }, "5"},  // in the list, and paid
+        {"payment of a fee", DBPM::code, unpaid, DBPM::document,
+            [&] { return mark_fee_paid({.fee = find_record(DBPM::by_number(unpaid))}, day, 0); },
+            [&] { return std::to_string(find_record(DBPM::by_number(unpaid))[DBPM::paid_on]); }, "46200"},
+        {"remittance", DBPM::code, paid, DBPM::document, [&] { return confirm_remittance(remitted); },
+            [&] { return find_record(DBPM::by_number(paid))[DBPM::slip]; }, "F24",
+            refusal::fee_already_remitted},
+        {"lots of a movement", DBML::code, lots, DBML::invoice_number, [&] { return lots_of_movement(12); },
+            [&] { return find_record(DBRT::by_head(lots))[DBRT::quantity].at(0).text(); }, "12"},
+        {"shares of an entry", DBMC::code, shares, DBMC::document, [&] { return share_costs(60); },
+            [&] { return find_record(DBRB::by_head(shares))[DBRB::amount].at(0).text(); }, "-60"},
+        {"turnover", DBMG::code, number_of("ZUC"), DBMG::description,
+            [&] { return calcola_indice_di_rotazione("ZUC", day, {}); },
+            [&] {
+                const auto article = find_record(DBMG::by_code("ZUC"));
+                return std::to_string(article[DBMG::turnover[0]][DBMG::Turnover::date]);
+            },
+            "46200"},
+        {"new codes", DBMG::code, number_of("MAC"), DBMG::description,
+            [&] { return generazione_nuovi_codici_mg(); },
+            [&] { return find_record(DBMG::by_alternative_code("MAC"))[DBMG::MGCD].substr(0, 4); }, "0000"},
+    };
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.job);
+        Sheet open(archive(one.archive));
+        ASSERT_EQ(open.card.show(one.card), 0);
+        ASSERT_EQ(open.card.edit(), 0);
+        EXPECT_EQ(open.type(one.field, typed), 0);
+        if (one.archive == DBEF::code)  // its own button marks it as paid, in the same word
+            open.card.completes = [](Card& bill) { RecordRef<DBEF::Stored>(bill.bytes()).set(DBEF::paid); };
+        EXPECT_GE(one.work(), 0);
+        EXPECT_EQ(open.card.check([](std::int32_t) { return true; }), one.refusal);
+        if (!one.refusal) {
+            EXPECT_EQ(open.card.save(), one.card);
+        }
+        EXPECT_EQ(one.has_written(), one.expected);
+        if (one.refusal)
+            continue;
+        ASSERT_EQ(open.card.show(one.card), 0);
+        EXPECT_EQ(open.text(one.field), typed);
     }
 }
 

@@ -1,12 +1,17 @@
 #include "desk_fixture.h"
 #include "kt4/base/text.h"
 #include "norvo/cards/card_window.h"
+#include "norvo/cards/keys.h"
 #include "norvo/cards/list_logic.h"
 #include "norvo/cards/list_window.h"
 #include "norvo/cards/opening.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/columns.h"
 #include "records/DBCF.h"
+#include "records/DBDF.h"
+#include "records/DBEF.h"
 #include "records/TBRG.h"
+#include "rules/money.h"
 
 #include <chrono>
 #include <filesystem>
@@ -240,6 +245,63 @@ TEST_F(Lists, any_column_sorts_and_turns)
     ++getnamedarchinfo(DBCF::code)->rereads;
     view.refresh();
     EXPECT_EQ(view.rows(), 4);
+}
+
+// Amounts go by their value in the currency that is shown, hours by the day, and nothing vanishes.
+TEST_F(Lists, amounts_and_hours_sort_by_their_value_and_what_is_damaged_stays)
+{
+    struct Item {
+        int euro;
+        std::int32_t time;
+    };
+    for (const auto& [euro, time] : {Item {500, 36'000'000}, {-500, 1000}, {20, 46'800'000}, {-3, -1}}) {
+        Record<DBDF::Stored> document;
+        document.set(DBDF::transport, rules::in_both(euro)).set(DBDF::departure_time, time);
+        ASSERT_GT(ZRTPutRecordFromRecID(DBDF::code, 0, document), 0);
+    }
+    archinfo& documents = *getnamedarchinfo(DBDF::code);
+    const auto columns = fill_desclist_from_card(documents);
+    for (const Code field : {DBDF::transport.id, DBDF::departure_time.id})
+        documents.columns.push_back(
+            *std::ranges::find(columns, field, [](const IndexColumn& column) { return column.item.id; }));
+    ListView view(documents);
+    const auto order = [&] {
+        std::string ids;
+        for (int row = 1; row <= view.rows(); ++row)
+            ids += view.is_damaged(row) ? "?" : std::to_string(view.record_id(row));
+        return ids;
+    };
+    view.sort_by_column(documents.columns.size() - 2);
+    EXPECT_EQ(order(), "2431");
+    view.sort_by_column(documents.columns.size() - 1);
+    EXPECT_EQ(order(), "4213");
+    close_archive();
+    change_file("update record set data = x'00' where place = (10 << 48) + 2");
+    ASSERT_TRUE(open_archive());
+    ListView again(documents);
+    again.sort_by_column(documents.columns.size() - 2);
+    EXPECT_EQ(again.rows(), 4);
+}
+
+TEST_F(Lists, a_search_finds_all_that_have_the_value_and_no_number_in_a_text)
+{
+    for (const int due : {46000, 46001, 46000})
+        ASSERT_GT(ZRTPutRecordFromRecID(
+                      DBEF::code, 0, Record<DBEF::Stored>().set(DBEF::due, static_cast<DayNumber>(due))),
+            0);
+    const archinfo& bills = archive(DBEF::code);
+    const auto found = [&](int key, std::string_view typed, KeySearch search = KeySearch::exact) {
+        return find_records(bills, key, typed, search).size();
+    };
+    EXPECT_EQ(found(2, date_text(46000, date_form::separators)), 2u);
+    EXPECT_EQ(found(1, "2"), 1u);
+    EXPECT_EQ(found(1, "C00002"), 0u);
+    EXPECT_EQ(found(1, "4294967298"), 0u) << "it isn't 2";
+    EXPECT_EQ(key_value(bills, 1, "1.234"), key_value(bills, 1, "1234"));
+    EXPECT_EQ(key_value(bills, 1, "1.2"), "");
+
+    add_customers({"Rossi", "Rossini", "Rossi", "Rosso"});
+    EXPECT_EQ(find_records(archive(DBCF::code), 2, "rossi", KeySearch::exact).size(), 2u);
 }
 
 TEST_F(Lists, a_search_says_what_it_found_and_what_it_did_not)
