@@ -119,7 +119,8 @@ void measure_cards(Table& table)
     const fs::path home = fs::temp_directory_path() / ("norvo-bench-home-" + std::to_string(::getpid()));
     make_company(home);
     table.compare(
-        "norvo PROVA answers a key", [&] { start_ours(home); }, "an empty window", start_plain, 2);
+        "norvo PROVA answers a key", [&] { start_ours(home); }, "a window with a line of text", start_plain,
+        1.5);
 
     const std::string archive = archive_in(home);
     fill_up(archive, 2, few);

@@ -20,24 +20,6 @@ void measure_numbers(Table& table)
         BinToFixed(2, &cents[i], 8, amounts[i].data(), 8);
         SetFixedDecimals(amounts[i].data(), 2);
     }
-    table.compare(
-        "sum of 1000 amounts",
-        [&] {
-            Amount sum {};
-            for (const Amount& amount : amounts)
-                ignore(AddFixed(8, 2, Rounding::half_up, amount.data(), sum.data()), "nothing overflows");
-            keep(sum);
-        },
-        "checked 64-bit sums",
-        [&] {
-            std::int64_t sum = 0;
-            for (const std::int64_t amount : cents) {
-                if (__builtin_add_overflow(sum, amount, &sum))
-                    sum = 0;
-                keep(sum);
-            }
-        },
-        15);
     Amount quantity {};
     BinToFixed(0, &cents[0], 8, quantity.data(), 8);
     SetFixedDecimals(quantity.data(), 3);

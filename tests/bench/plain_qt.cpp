@@ -26,15 +26,16 @@ static void press(QWidget* widget, int key, const QString& text = {})
     QCoreApplication::processEvents();
 }
 
-class EmptyWindow : public QWidget {
+class PlainWindow : public QWidget {
     void keyPressEvent(QKeyEvent*) override { std::_Exit(0); }
 };
 
 int answer_a_key(int argc, char** argv)
 {
     QApplication application(argc, argv);
-    EmptyWindow window;
-    window.resize(1280, 800);  // as large as ours
+    PlainWindow window;
+    const QLabel words("Premi un tasto", &window);  // whoever shows a word loads the system's fonts
+    window.resize(1280, 800);                       // as large as ours
     window.show();
     QCoreApplication::processEvents();
     QTimer::singleShot(0, [&] { press(&window, Qt::Key_Down); });

@@ -7,7 +7,7 @@
 
 namespace plain {
 
-// A program with an empty window; it ends when that has answered a key.
+// A program whose window has a line of text; it ends when that has answered a key.
 int answer_a_key(int argc, char** argv);
 
 // The rest needs an open desktop.
