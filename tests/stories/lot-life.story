@@ -26,7 +26,12 @@ pick Tipo: Scarico
 fill Cliente/fornitore: C00001
 fill DdT n.: 12/A
 fill Data DdT: 30/03/2026
-fill-cell 1 Numero lotto: 1
+to-cell 1 Numero lotto
+keys F4
+type A1
+keys Return Return
+cell 1 Numero lotto: 1
+keys Tab
 cell 1 Lotto o matricola: A1
 fill-cell 1 Quantità: 5
 picture lot-movement
