@@ -15,7 +15,6 @@
 #include "norvo/session/journal.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/kept_terms.h"
-#include "records/DBCF.h"
 #include "records/DBOR.h"
 
 using rules::DocumentKind;
@@ -102,11 +101,14 @@ Result issue_document(Document& document, TypeLock& numbers)
 
 static Result check_credit(DocumentHead head)
 {
-    if (head[DBDF::credit_state] != DBDF::over_credit || !company_status()[SYST::checks_credit])
+    const bool is_refused
+        = head[DBDF::credit_state] == DBDF::over_credit && company_status()[SYST::checks_credit];
+    if (!is_refused)
         return 0;
     const auto customer = find_record(DBCF::by_code(head[DBDF::party]));
-    const bool has_none = customer.blank(DBCF::CFFI) && customer[DBCF::CFfs] != lfid::blocked;
-    return has_none ? refusal::credit_limit_missing : refusal::credit_limit_exceeded;
+    return customer.blank(DBCF::CFFI) && customer[DBCF::CFfs] != lfid::blocked
+        ? refusal::no_credit_limit
+        : refusal::credit_limit_exceeded;
 }
 
 Result check_confirmation(const Document& document)

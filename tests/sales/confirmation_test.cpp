@@ -289,8 +289,8 @@ TEST_F(Sales, what_the_ledger_would_refuse_is_told_before_the_print)
     EXPECT_EQ(confirm(invoice = saved(invoice), not_asked), refusal::reason_against_document);
     change_settings([](auto status) { status.set(SYST::checks_credit); });
     invoice.head.set(DBDF::reason, "FV");
-    EXPECT_EQ(confirm(invoice = saved(invoice), not_asked), refusal::credit_limit_missing);
-    change(DBCF::by_code(hotel), [](auto& customer) { customer.set(DBCF::CFFI, euro(20)); });
+    EXPECT_EQ(confirm(invoice = saved(invoice), not_asked), refusal::no_credit_limit);
+    change(DBCF::by_code(hotel), [](auto& customer) { customer.set(DBCF::CFFI, euro(1)); });
     EXPECT_EQ(confirm(invoice, not_asked), refusal::credit_limit_exceeded);
 }
 

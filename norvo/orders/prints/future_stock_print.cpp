@@ -104,12 +104,9 @@ void giacenza_futura(const GIAF::Options& wanted)
         return;
     report.fail(ZRTUpdate_Local_Systatus(zrt_udp.status));
     report.set_selection(
-        Selection()
-            .add("Articolo", wanted.articles)
-            .add("Consegne", wanted.period)
-            .add(wanted.warehouses == ::GIAF::Warehouses::one ? "Magazzino " + wanted.warehouse
-                                                              : "Tutti i magazzini")
-            .add(wanted.conditions));
+        joined_words({range_in_words("Articoli", wanted.articles), period_in_words(wanted.period),
+            wanted.warehouses == ::GIAF::Warehouses::one ? "Magazzino " + wanted.warehouse
+                                                         : "Tutti i magazzini"}));
     ExpectedByArticle expected;
     collect<Buying>(wanted, report, expected);
     collect<Selling>(wanted, report, expected);

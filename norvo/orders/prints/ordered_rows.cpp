@@ -6,6 +6,8 @@
 #include "norvo/prints/selection.h"
 #include "norvo/trade/trade_head.h"
 
+#include <map>
+
 namespace norvo {
 
 std::string RowSelection::in_words() const
@@ -67,12 +69,6 @@ template <class Of> static bool card_passes(const Conditions& conditions, const 
     return !card || conditions.pass(card);
 }
 
-static std::string unit_of_pieces(const OrderedRow& row)
-{
-    const bool is_in_pieces = row.holds.all_pieces() == row.holds.quantity.typed();
-    return is_in_pieces ? row.unit : find_record(DBMG::by_code(row.article))[DBMG::unit];
-}
-
 template <class Side>
 static OrderedRow ordered_row(RecordRef<typename Side::Head> order, RecordRef<typename Side::Row> line)
 {
@@ -81,7 +77,7 @@ static OrderedRow ordered_row(RecordRef<typename Side::Head> order, RecordRef<ty
     const rules::LireEuro price
         = price_at_rates(row[&OfRow::net_price], exchange_rates(head[&OfHead::currency]));
     const rules::RowQuantity open = rules::open_in_row<Side>(line);
-    OrderedRow made {.order = order[Side::internal_number],
+    return {.order = order[Side::internal_number],
         .row = line[Side::number_of_row],
         .number = head[&OfHead::number],
         .date = head[&OfHead::date],
@@ -92,19 +88,17 @@ static OrderedRow ordered_row(RecordRef<typename Side::Head> order, RecordRef<ty
         .description = row[&OfRow::description],
         .unit = row[&OfRow::unit],
         .holds = rules::unit_of<Side>(line),
-        .unit_of_pieces = {},
         .evaded = line[Side::evaded],
         .open = open,
         .evaded_value = line[Side::evaded].at(price),
         .open_value = open.at(price)};
-    made.unit_of_pieces = unit_of_pieces(made);
-    return made;
 }
 
 template <class Side>
 std::vector<OrderedRow> ordered_rows(const RowSelection& wanted, RowOrder order, BasicReport& report)
 {
     std::vector<OrderedRow> taken;
+    std::map<std::string, std::string> units;  // of pieces, by article
     Found<typename Side::Head> head;
     auto rows = rows_in<Side>(order, wanted);
     for (auto& row : report.walk(rows)) {
@@ -114,10 +108,15 @@ std::vector<OrderedRow> ordered_rows(const RowSelection& wanted, RowOrder order,
             head = find_record(Side::by_internal_number(row[Side::order_of_row]));
         if (head.failed())
             report.fail(head.result);
-        if (head && takes_order<Side>(wanted, head)
-            && card_passes(wanted.conditions, DBCF::by_code(row[Side::party_of_row]))
-            && card_passes(wanted.conditions, DBMG::by_code(row[Side::article])))
-            taken.push_back(ordered_row<Side>(head, row));
+        if (!head || !takes_order<Side>(wanted, head)
+            || !card_passes(wanted.conditions, DBCF::by_code(row[Side::party_of_row]))
+            || !card_passes(wanted.conditions, DBMG::by_code(row[Side::article])))
+            continue;
+        OrderedRow& ordered = taken.emplace_back(ordered_row<Side>(head, row));
+        const auto [unit, is_new] = units.try_emplace(ordered.article);
+        if (is_new)
+            unit->second = find_record(DBMG::by_code(ordered.article))[DBMG::unit];
+        ordered.unit_of_pieces = unit->second;
     }
     return taken;
 }

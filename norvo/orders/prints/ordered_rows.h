@@ -39,8 +39,8 @@ struct OrderedRow {
     std::string article;
     std::string description;
     std::string unit;
-    rules::RowUnit holds;  // the row's pieces
-    std::string unit_of_pieces;
+    std::string unit_of_pieces;  // the article's first
+    rules::RowUnit holds;        // the row's pieces
     rules::RowQuantity evaded;
     rules::RowQuantity open;
     rules::LireEuro evaded_value;

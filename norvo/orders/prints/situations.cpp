@@ -122,26 +122,24 @@ public:
 private:
     bool names_articles() const { return arrangement.section == Same::party; }
 
-    // Pieces, unless all are in one unit that stands beside them. Unlike ones have no sum: 4 grinders and 5
-    // boxes of cups are 9 of nothing.
+    // Pieces, unless all are in one unit that stands beside them. Boxes and hours add up to nothing.
     enum class Counted { in_pieces, in_their_unit };
     Band<page::Stored> totalled(BandName<page::Stored> name, Rows rows, Counted counted = Counted::in_pieces)
     {
         using namespace page;
         auto band = report.band(name);
         band.clear();
-        const bool are_alike = counted == Counted::in_their_unit
+        const bool adds_up = counted == Counted::in_their_unit
             || std::ranges::all_of(rows,
                 [&](const OrderedRow& row) { return row.unit_of_pieces == rows.front().unit_of_pieces; });
         for (const OrderedRow& row : rows) {
             const auto count = [&](const rules::RowQuantity& quantity) {
-                return !are_alike                   ? rules::Dec()
-                    : counted == Counted::in_pieces ? row.holds.pieces_in(quantity)
-                                                    : quantity.typed();
+                return counted == Counted::in_pieces ? row.holds.pieces_in(quantity) : quantity.typed();
             };
-            band.add(ordered, count(row.holds.quantity))
-                .add(evaded, count(row.evaded))
-                .add(open, count(row.open));
+            if (adds_up)
+                band.add(ordered, count(row.holds.quantity))
+                    .add(evaded, count(row.evaded))
+                    .add(open, count(row.open));
             band.add(evaded_value, row.evaded_value).add(open_value, row.open_value);
         }
         return band;
