@@ -104,9 +104,12 @@ void giacenza_futura(const GIAF::Options& wanted)
         return;
     report.fail(ZRTUpdate_Local_Systatus(zrt_udp.status));
     report.set_selection(
-        joined_words({range_in_words("Articoli", wanted.articles), period_in_words(wanted.period),
-            wanted.warehouses == ::GIAF::Warehouses::one ? "Magazzino " + wanted.warehouse
-                                                         : "Tutti i magazzini"}));
+        Selection()
+            .add("Articolo", wanted.articles)
+            .add("Consegne", wanted.period)
+            .add(wanted.warehouses == ::GIAF::Warehouses::one ? "Magazzino " + wanted.warehouse
+                                                              : "Tutti i magazzini")
+            .add(wanted.conditions));
     ExpectedByArticle expected;
     collect<Buying>(wanted, report, expected);
     collect<Selling>(wanted, report, expected);
