@@ -43,25 +43,58 @@ void post_asset(Books& books, const Asset*, Asset* after)
 
 // ---- What an entry has for assets
 
-// With the VAT that can't be deducted: what its rows move on accounts of assets. Where a row has two, the
-// credit counts.
-static std::vector<LireEuro> amounts_in(Books& books, const StoredEntry& entry)
+// With the VAT that can't be deducted.
+static LireEuro amount_on(const StoredEntry& entry, const Record<DBRN::Stored>& row, bool credited)
 {
-    const auto is_of_assets = [&](const std::string& code) {
-        const auto account = books.find(DBSK::by_code(code));
-        return account && (*account)[DBSK::of_assets];
-    };
-    std::vector<LireEuro> amounts;
-    for (const auto& row : entry.rows) {
-        const bool credited = is_of_assets(row[DBRN::credit_account]);
-        if (!credited && !is_of_assets(row[DBRN::debit_account]))
-            continue;
-        const Dec amount = entry.head[DBPN::type] == DBPN::takings
-            ? row[DBRN::taxable] + row[DBRN::vat]
-            : row[credited ? DBRN::credit : DBRN::debit];
-        amounts.push_back(rules::in_both(entry.head[DBPN::credit_note] ? -amount : amount));
+    const Dec amount = entry.head[DBPN::type] == DBPN::takings ? row[DBRN::taxable] + row[DBRN::vat]
+                                                               : row[credited ? DBRN::credit : DBRN::debit];
+    return rules::in_both(entry.head[DBPN::credit_note] ? -amount : amount);
+}
+
+namespace {
+
+// The accounts on which an entry moves assets: those of today, and those that it moved them on when they were
+// accounts of assets.
+class AssetAccounts {
+public:
+    AssetAccounts(Books& books, const StoredEntry& before, std::vector<LireEuro> made)
+        : books(books)
+    {
+        for (const LireEuro& amount : amounts_in(before))
+            if (const auto found = std::ranges::find(made, amount); found != made.end())
+                made.erase(found);
+        for (const auto& row : before.rows)
+            for (const bool credited : {true, false}) {
+                const std::string account = row[credited ? DBRN::credit_account : DBRN::debit_account];
+                if (!row[DBRN::no_vat_line] && !is_party(account) && !is_of_assets(account)
+                    && std::ranges::find(made, amount_on(before, row, credited)) != made.end())
+                    former.insert(account);
+            }
     }
-    return amounts;
+
+    // What the entry's rows move on them. Where a row has two, the credit counts.
+    std::vector<LireEuro> amounts_in(const StoredEntry& entry) const
+    {
+        std::vector<LireEuro> amounts;
+        for (const auto& row : entry.rows) {
+            const bool credited = is_of_assets(row[DBRN::credit_account]);
+            if (credited || is_of_assets(row[DBRN::debit_account]))
+                amounts.push_back(amount_on(entry, row, credited));
+        }
+        return amounts;
+    }
+
+private:
+    bool is_of_assets(const std::string& code) const
+    {
+        const auto account = former.contains(code) ? std::nullopt : books.find(DBSK::by_code(code));
+        return former.contains(code) || (account && (*account)[DBSK::of_assets]);
+    }
+
+    Books& books;
+    std::set<std::string> former;
+};
+
 }
 
 static DayNumber date_of(EntryHead head)
@@ -75,14 +108,15 @@ namespace {
 // can tell which is which: the entry's window asks.
 class Amounts {
 public:
-    Amounts(Books& books, const StoredEntry& before, const StoredEntry* after)
-        : is(after ? amounts_in(books, *after) : std::vector<LireEuro>())
+    Amounts(const AssetAccounts& accounts, const StoredEntry& before, const StoredEntry* after)
+        : is_deleted(!after)
+        , is(after ? accounts.amounts_in(*after) : std::vector<LireEuro>())
     {
-        for (const LireEuro& amount : amounts_in(books, before))
+        for (const LireEuro& amount : accounts.amounts_in(before))
             was.emplace_back(amount);
     }
 
-    bool all_gone() const { return is.empty(); }
+    bool all_gone() const { return is_deleted || (is.empty() && !was.empty()); }
     LireEuro now(const LireEuro& amount)
     {
         const auto found = std::ranges::find(was, std::optional(amount));
@@ -93,6 +127,7 @@ public:
     }
 
 private:
+    bool is_deleted;
     std::vector<std::optional<LireEuro>> was;  // blank once it is taken
     std::vector<LireEuro> is;
 };
@@ -110,15 +145,17 @@ static std::vector<Asset> assets_made_by(Books& books, std::int32_t entry)
 
 // ---- Following it
 
-// A year's depreciation is a part of what the asset was worth then.
-static void follow_value(Books& books, const Asset& was, Asset& is)
+// A year's depreciation is a part of what the asset was worth then. One that another entry has booked is what
+// that entry says.
+static void follow_value(Books& books, const Asset& was, Asset& is, std::int32_t entry)
 {
     auto old_values = opening_values(books, was.head);
     auto values = opening_values(books, is.head);
     for (std::size_t i = 0; i < std::min(was.rows.size(), is.rows.size()); ++i) {
         Movement& movement = is.rows[i];
         const auto rates = rates_of(movement);
-        if (rates.total().sign() != 0
+        const bool is_free = movement[DBRC::entry] == 0 || movement[DBRC::entry] == entry;
+        if (is_free && rates.total().sign() != 0
             && movement[DBRC::amount] == rules::percent(rates.total(), old_values.updated))
             movement.set(DBRC::amount, rules::percent(rates.total(), values.updated));
         old_values.move(was.rows[i][DBRC::kind], rates, was.rows[i][DBRC::amount]);
@@ -141,8 +178,12 @@ static Record<DBCE::Stored> bought_by(
 
 static void follow_purchase(Books& books, const StoredEntry& before, const StoredEntry* after)
 {
-    Amounts amounts(books, before, after);
-    for (const Asset& made : assets_made_by(books, before.number())) {
+    const std::vector<Asset> assets = assets_made_by(books, before.number());
+    std::vector<LireEuro> costs;
+    for (const Asset& made : assets)
+        costs.push_back(made.head[DBCE::cost]);
+    Amounts amounts(AssetAccounts(books, before, costs), before, after);
+    for (const Asset& made : assets) {
         if (amounts.all_gone()) {
             if (!made.rows.empty())
                 books.refuse(refusal::asset_has_moved);
@@ -159,7 +200,7 @@ static void follow_purchase(Books& books, const StoredEntry& before, const Store
             follow(asset.head, field, was, is);
         follow(asset.head, DBCE::bought_on, was, is);
         follow(asset.head, DBCE::protocol, was, is);
-        follow_value(books, made, asset);
+        follow_value(books, made, asset, before.number());
         if (asset.head != made.head)
             books.write_card(asset);
     }
@@ -177,10 +218,13 @@ static void take_movements_back(Books& books, Asset& asset, std::int32_t entry)
 
 static void follow_movements(Books& books, const StoredEntry& before, const StoredEntry* after)
 {
-    Amounts amounts(books, before, after);
     std::set<std::int32_t> moved;
-    for (const auto& movement : books.all(DBRC::by_entry(before.number())))
+    std::vector<LireEuro> moves;
+    for (const auto& movement : books.all(DBRC::by_entry(before.number()))) {
         moved.insert(movement[DBRC::asset]);
+        moves.push_back(movement[DBRC::amount]);
+    }
+    Amounts amounts(AssetAccounts(books, before, moves), before, after);
     for (const std::int32_t number : moved) {
         const Asset was = *books.read_card<Asset>(number);
         Asset is = was;
@@ -196,7 +240,7 @@ static void follow_movements(Books& books, const StoredEntry& before, const Stor
                 if (movement[DBRC::document] == before.head[DBPN::document])
                     movement.set(DBRC::document, after->head[DBPN::document]);
             }
-            follow_value(books, was, is);
+            follow_value(books, was, is, before.number());
         }
         books.write_card(is);
     }

@@ -4,8 +4,6 @@
 #include "common/errors-accounting.h"
 #include "common/lists.h"
 #include "database/postings/ledger.h"
-#include "records/DBPM.h"
-#include "records/DBRE.h"
 #include "records/TBPG.h"
 #include "records/TBQA.h"
 #include "records/TBQC.h"
@@ -27,12 +25,12 @@ using rules::LireEuro;
 
 namespace {
 
-using FeeCard = WholeCard<DBPM::Stored, DBRE::Stored>;
 using FeeHead = Record<DBPM::Stored>;
 
 // What an entry says of the fee that was made from it.
 struct FeeSource {
     bool is_payment = false;  // of a payee
+    std::string party;
     std::string payee;
     std::string terms;
     Dec gross;
@@ -42,12 +40,23 @@ struct FeeSource {
 
 }
 
+static std::optional<Filed<DBCF::Stored>> supplier_of(Books& books, std::string_view party)
+{
+    return rules::account_kind(party) == rules::AccountKind::supplier ? books.find(DBCF::by_code(party))
+                                                                      : std::nullopt;
+}
+
+static bool is_payee(Books& books, std::string_view party)
+{
+    const auto supplier = supplier_of(books, party);
+    return supplier && (*supplier)[DBCF::CFPE];
+}
+
+// Who is none any more keeps the fees that he had.
 static std::string payee_of(Books& books, std::string_view party)
 {
-    const auto supplier = rules::account_kind(party) == rules::AccountKind::supplier
-        ? books.find(DBCF::by_code(party))
-        : std::nullopt;
-    return supplier && (*supplier)[DBCF::CFPE] ? (*supplier)[DBCF::CFPX] : "";
+    const auto supplier = supplier_of(books, party);
+    return supplier ? (*supplier)[DBCF::CFPX] : "";
 }
 
 static FeeSource source_of(Books& books, const StoredEntry& entry)
@@ -60,13 +69,15 @@ static FeeSource source_of(Books& books, const StoredEntry& entry)
         for (const auto& [account, amount] :
             {std::pair(DBRN::debit_account, DBRN::debit), std::pair(DBRN::credit_account, DBRN::credit)})
             if (source.payee.empty() && !entry.rows.empty()) {
-                source.payee = payee_of(books, entry.rows[0][account]);
+                source.party = entry.rows[0][account];
+                source.payee = payee_of(books, source.party);
                 source.gross = entry.rows[0][amount];
             }
         source.is_payment
             = !entry.rows.empty() && !payee_of(books, entry.rows[0][DBRN::debit_account]).empty();
     } else {
-        source.payee = payee_of(books, party_of(entry));
+        source.party = party_of(entry);
+        source.payee = payee_of(books, source.party);
         source.terms = head[DBPN::terms];
         const std::string excluded = books.fixed_codes()[TBXF::excluded_vat_rate];
         for (std::size_t i = !has_party_in_every_line(head); i < entry.rows.size(); ++i)
@@ -130,13 +141,15 @@ static std::vector<FeeCard> fees_made_from(Books& books, const FeeSource& source
     });
 }
 
-// The item is that of its invoice, also when another document was typed on its card.
+// The item is that of its invoice, also when another document was typed on its card, or the invoice went with
+// its year.
 static std::string item_of(Books& books, const FeeHead& fee)
 {
-    if (fee[DBPM::entry] != 0)
-        if (const auto invoice = books.read<DBPN::Stored>(fee[DBPM::entry]))
-            return item_reference(document_date_of(*invoice), (*invoice)[DBPN::document]);
-    return item_reference(fee[DBPM::document_date], fee[DBPM::document]);
+    if (!fee.blank(DBPM::open_item))
+        return fee[DBPM::open_item];
+    const auto invoice = fee[DBPM::entry] != 0 ? books.read<DBPN::Stored>(fee[DBPM::entry]) : std::nullopt;
+    return invoice ? item_reference(document_date_of(*invoice), (*invoice)[DBPN::document])
+                   : item_reference(fee[DBPM::document_date], fee[DBPM::document]);
 }
 
 static std::vector<FeeCard> fees_of_item(Books& books, const std::string& party, const std::string& reference)
@@ -155,18 +168,31 @@ Dec withheld_of(Books& books, const StoredEntry& invoice)
 
 // ---- What follows from a fee's gross
 
-static void work_out(Books& books, FeeHead& fee)
+static void keep_rates(Books& books, FeeHead& fee)
 {
     using namespace DBPM;
     const auto kind = books.find(TBQC::by_code(fee[reason]));
     const auto rate = books.find(TBQA::by_code(fee[rate_code]));
-    const rules::FeeParts parts
-        = kind ? rules::parts_of_fee(fee[gross], (*kind)[TBQC::QCim]) : rules::FeeParts {fee[gross], {}};
+    fee.set(keeps_rates)
+        .set(withholding_rate, rate ? (*rate)[TBQA::QAal] : Dec())
+        .set(taxable_part, kind ? (*kind)[TBQC::QCim] : Dec(100))
+        .set(inps_part, kind ? (*kind)[TBQC::QCii] : Dec())
+        .set(inps_rate, kind ? (*kind)[TBQC::QCPI] : Dec())
+        .set(inps_share, kind ? (*kind)[TBQC::QCPP] : Dec());
+}
+
+// The rates are those that it was made with, whatever the tables say by now.
+static void work_out(Books& books, FeeHead& fee)
+{
+    using namespace DBPM;
+    if (!fee[keeps_rates])
+        keep_rates(books, fee);
+    const rules::FeeParts parts = rules::parts_of_fee(fee[gross], fee[taxable_part]);
     fee.set(taxable, parts.taxable).set(not_taxable, parts.not_taxable);
-    fee.set(withholding, rate ? rules::percent((*rate)[TBQA::QAal], fee[taxable]) : LireEuro());
-    if (fee[has_inps] && kind) {
-        fee.set(inps_taxable, rules::percent((*kind)[TBQC::QCii], fee[taxable]));
-        const auto due = rules::contribution_on(fee[inps_taxable], (*kind)[TBQC::QCPI], (*kind)[TBQC::QCPP]);
+    fee.set(withholding, rules::percent(fee[withholding_rate], fee[taxable]));
+    if (fee[has_inps]) {
+        fee.set(inps_taxable, rules::percent(fee[inps_part], fee[taxable]));
+        const auto due = rules::contribution_on(fee[inps_taxable], fee[inps_rate], fee[inps_share]);
         fee.set(inps_of_payee, due.share).set(inps_of_firm, due.remainder);
     }
     if (fee[has_inail]) {
@@ -309,6 +335,22 @@ static void store(Books& books, const std::vector<FeeCard>& before, std::vector<
     }
 }
 
+// ---- Its own card
+
+void post_fee(Books& books, const FeeCard* before, FeeCard* after)
+{
+    using namespace DBPM;
+    if (!after || after->head[type] == lpmt::remittance)
+        return;
+    FeeHead& fee = after->head;
+    const bool is_worked_out_anew = !books.posts_for_another_card()
+        && !(before && is_same(fee, before->head, reason, rate_code, gross, taxable, has_inps));
+    if (is_worked_out_anew || !fee[keeps_rates])
+        keep_rates(books, fee);
+    if (fee[entry] != 0)
+        fee.set(DBPM::open_item, item_of(books, fee));
+}
+
 // ---- An entry that is changed or deleted
 
 static void delete_fees(Books& books, const std::vector<FeeCard>& fees)
@@ -327,13 +369,15 @@ static void follow_invoice(Books& books, const StoredEntry& before, const Stored
     if (fees.empty())
         return;
     const FeeSource is = after ? source_of(books, *after) : FeeSource();
-    if (is.payee.empty())
+    if (!after || (is.party != was.party && !is_payee(books, is.party)))
         return delete_fees(books, fees);
     const std::vector<FeeCard> old = fees;
     if (is.gross != was.gross || is.expenses != was.expenses || is.terms != was.terms)
         follow_amounts(books, fees, was, is);
+    const std::string party = party_of(*after);
+    const std::string reference = item_reference(document_date_of(after->head), after->head[DBPN::document]);
     for (FeeCard& fee : fees) {
-        fee.head.set(DBPM::entry, before.number());
+        fee.head.set(DBPM::entry, before.number()).set(DBPM::open_item, reference);
         follow(fee.head, DBPM::payee, was.fee, is.fee);
         follow(fee.head, DBPM::document, was.fee, is.fee);
         follow(fee.head, DBPM::document_date, was.fee, is.fee);
@@ -343,9 +387,7 @@ static void follow_invoice(Books& books, const StoredEntry& before, const Stored
         follow(fee.head, DBPM::paid_on, was.fee, is.fee);
         follow(fee.head, DBPM::year, was.fee, is.fee);
     }
-    const std::string party = party_of(*after);
-    PaidItem paid = paid_item(
-        books, party, item_reference(document_date_of(after->head), after->head[DBPN::document]), 0, nullptr);
+    PaidItem paid = paid_item(books, party, reference, 0, nullptr);
     const auto days = days_paid(fees, paid);
     paid.owed = owed_by(before).absolute();
     follow_days(fees, days_paid(old, paid), days);

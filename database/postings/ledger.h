@@ -6,8 +6,10 @@
 #include "records/DBCE.h"
 #include "records/DBCF.h"
 #include "records/DBFD.h"
+#include "records/DBPM.h"
 #include "records/DBRC.h"
 #include "records/DBRD.h"
+#include "records/DBRE.h"
 #include "records/DBRP.h"
 #include "records/DBSK.h"
 #include "records/TBXF.h"
@@ -17,11 +19,13 @@ namespace database {
 using OpenItem = WholeCard<DBPA::Stored, DBRP::Stored>;
 using DeferredVat = WholeCard<DBFD::Stored, DBRD::Stored>;
 using Asset = WholeCard<DBCE::Stored, DBRC::Stored>;
+using FeeCard = WholeCard<DBPM::Stored, DBRE::Stored>;  // or a remittance of fees
 
 void post_entry(Books& books, const StoredEntry* before, StoredEntry* after);
 void post_open_item(Books& books, const OpenItem* before, OpenItem* after);
 void post_deferred_vat(Books& books, const DeferredVat* before, DeferredVat* after);
 void post_asset(Books& books, const Asset* before, Asset* after);
+void post_fee(Books& books, const FeeCard* before, FeeCard* after);
 void post_party(Books& books, const Record<DBCF::Stored>* before, Record<DBCF::Stored>* after);
 // The totals of all customers and suppliers go to the summary accounts that the company now names.
 void follow_summary_accounts(Books& books, RecordView<TBXF::Stored> before, RecordView<TBXF::Stored> after);
@@ -49,6 +53,7 @@ struct Debt {
     std::string reference;  // of the open item; without one it is on account
     rules::Dec amount;
     std::string description;
+    std::int32_t bill = 0;  // that has moved the item before its money was entered
 };
 std::vector<Debt> debts_of(Books& books, const StoredEntry& entry);
 

@@ -55,6 +55,7 @@ static const std::vector<Posting> postings = {
     post_open_item,
     post_deferred_vat,
     post_asset,
+    post_fee,
     post_party,
 
     // The warehouse

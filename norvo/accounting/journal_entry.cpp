@@ -2,6 +2,7 @@
 
 #include "common/lists.h"
 #include "database/records.h"
+#include "database/transaction.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/trade/table_values.h"
 #include "records/TBAI.h"
@@ -60,12 +61,14 @@ Result write_entry(JournalEntry& entry)
 
 Result mark_entry(std::int32_t number, std::initializer_list<std::pair<Bit<DBPN::Stored>, bool>> marks)
 {
+    Transaction transaction;
     auto head = find_record(DBPN::by_number(number));
     if (!head)
         return head.result;
     for (const auto& [bit, on] : marks)
         head.set(bit, on);
-    return store_record(head);
+    const Result stored = store_record(head);
+    return stored.ok() ? transaction.commit() : stored;
 }
 
 Dec taxable_of(const JournalEntry& entry)

@@ -7,6 +7,8 @@
 #include "norvo/accounting/assets/entry_assets.h"
 #include "norvo/accounting/fees/entry_fees.h"
 #include "norvo/accounting/fees/remittance.h"
+#include "records/TBQA.h"
+#include "records/TBQC.h"
 
 using namespace norvo;
 
@@ -224,4 +226,84 @@ TEST_F(MadeCards, an_asset_follows_its_purchase)
     EXPECT_EQ(asset(1260001), "4528.00 900.00 900.00");
     ASSERT_TRUE(ZRTDeleteArc(DBPN::code, entry.number()).ok());
     EXPECT_EQ(asset(1260001), "none");
+}
+
+// What an entry has made follows it also once the tables wouldn't have it made any more.
+
+TEST_F(MadeCards, a_fee_stays_and_is_paid_when_its_supplier_is_no_payee_any_more)
+{
+    JournalEntry entry = with_fee(of_lawyer("12", {line(purchases, "700", "22")}));
+    const JournalEntry other = with_fee(of_lawyer("13", {line(purchases, "250", "22")}));
+    change(DBCF::by_code(lawyer), [](auto& supplier) { supplier.set(DBCF::CFPE, false); });
+    entry.vat_rows[0].description = "Parcella";
+    entry = written(entry);
+    EXPECT_EQ(fee(1), "700.00 140.00 open");
+    entry.vat_rows = {line(purchases, "600", "22")};
+    written(entry);
+    EXPECT_EQ(fee(1), "600.00 120.00 open");
+    EXPECT_TRUE(has_open_fees(lawyer));
+    EXPECT_EQ(mark_paid(written(transfer("PAG", lawyer, bank, "2612", "612"))), 1);
+    EXPECT_EQ(fee(1) + ", " + fee(2), "600.00 120.00 20/03/26, 250.00 50.00 open");
+    JournalEntry corrected = other;
+    corrected.party = supplier;
+    written(corrected);
+    EXPECT_EQ(fee(2), "none") << "another supplier has none";
+    EXPECT_FALSE(has_open_fees(lawyer));
+}
+
+TEST_F(MadeCards, a_fee_is_paid_by_its_item_when_the_invoice_has_gone_with_its_year)
+{
+    const JournalEntry entry = with_fee(of_lawyer("12", {line(purchases, "700", "22")}));
+    auto typed = find_record(DBPM::by_number(1));
+    typed.set(DBPM::document, "12/A");
+    ASSERT_TRUE(store_record(typed).ok());
+    ASSERT_TRUE(ZRTKillArchFromRecID(DBPN::code, entry.number()).ok());
+    EXPECT_EQ(mark_paid(written(transfer("PAG", lawyer, bank, "2612", "714"))), 1);
+    EXPECT_EQ(fee(1), "700.00 140.00 20/03/26");
+}
+
+TEST_F(MadeCards, a_fee_keeps_the_rates_that_it_was_made_with)
+{
+    JournalEntry entry = with_fee(of_lawyer("12", {line(purchases, "700", "22")}));
+    change(TBQA::by_code(find_record(DBPM::by_number(1))[DBPM::rate_code]),
+        [](auto& rate) { rate.set(TBQA::QAal, 23); });
+    change(TBQC::by_code("PROF"), [](auto& kind) { kind.set(TBQC::QCim, 50); });
+    entry.vat_rows = {line(purchases, "800", "22")};
+    written(entry);
+    EXPECT_EQ(fee(1), "800.00 160.00 open");
+    with_fee(of_lawyer("13", {line(purchases, "800", "22")}));
+    EXPECT_EQ(fee(2), "800.00 92.00 open") << "a new one has today's";
+}
+
+TEST_F(MadeCards, an_asset_stays_when_its_account_is_none_of_assets_any_more)
+{
+    JournalEntry entry = with_asset("22", "5000");
+    change(DBSK::by_code(vehicles), [](auto& account) { account.set(DBSK::of_assets, false); });
+    ASSERT_TRUE(read_entry(entry.number(), entry).ok());
+    entry.vat_rows[0].description = "Furgone";
+    entry = written(entry);
+    EXPECT_EQ(asset(1260001), "5000.00 1000.00 1000.00");
+    entry.vat_rows = {line(vehicles, "4000", "22")};
+    entry = written(entry);
+    EXPECT_EQ(asset(1260001), "4000.00 800.00 800.00");
+    AssetProposal proposal;
+    ASSERT_TRUE(propose_assets(entry, AssetWork::cards, proposal).ok());
+    EXPECT_EQ(shown(proposal.total.euro), "4000.00");
+    entry.vat_rows = {line(purchases, "4000", "22")};
+    written(entry);
+    EXPECT_EQ(asset(1260001), "none") << "it was no asset after all";
+}
+
+TEST_F(MadeCards, a_depreciation_that_an_entry_has_booked_is_what_that_entry_says)
+{
+    JournalEntry entry = with_asset("22", "5000");
+    const JournalEntry booked = written(transfer("AMM", "31.03.001", vehicles, "", "200"));
+    const rules::DepreciationRates rates {20, {}, {}};
+    pn2ce_write(booked, AssetWork::movements,
+        {{.amount = rules::in_both(200), .asset = 1260001, .kind = lcem::depreciation, .rates = rates}});
+    ASSERT_TRUE(read_entry(entry.number(), entry).ok());
+    entry.vat_rows = {line(vehicles, "6000", "22")};
+    written(entry);
+    const auto van = find_record(DBCE::by_number(1260001));
+    EXPECT_EQ(shown(van[DBCE::updated].euro) + ' ' + shown(van[DBCE::depreciated].euro), "1200.00 200.00");
 }

@@ -49,22 +49,33 @@ static AssetProposal asset_rows_of(const JournalEntry& entry, bool both_sides)
     return proposal;
 }
 
+// Once its accounts are none of assets any more, what it has made says by itself what it should be.
+static rules::LireEuro entry_total(const JournalEntry& entry, bool both_sides, const rules::LireEuro& made)
+{
+    const auto total = asset_rows_of(entry, both_sides).total;
+    return total == rules::LireEuro() ? made : total;
+}
+
 static Result read_cards_of(const JournalEntry& entry, AssetProposal& made)
 {
+    rules::LireEuro own;
     auto assets = scan(DBCE::by_entry(entry.number()));
-    for (const auto& asset : assets)
+    for (const auto& asset : assets) {
         made.lines.push_back({.action = lcea::change,
             .amount = asset[DBCE::cost],
             .asset = asset[DBCE::number],
             .description = asset[DBCE::description],
             .category = asset[DBCE::category],
             .group = asset[DBCE::group]});
-    made.total = asset_rows_of(entry, true).total;
+        own = rules::sum(own, asset[DBCE::cost]);
+    }
+    made.total = entry_total(entry, true, own);
     return assets.result();
 }
 
 static Result read_movements_of(const JournalEntry& entry, AssetProposal& made)
 {
+    rules::LireEuro own;
     auto movements = scan(DBRC::by_entry(entry.number()));
     for (const auto& movement : movements) {
         made.lines.push_back({.action = lcea::change,
@@ -73,8 +84,9 @@ static Result read_movements_of(const JournalEntry& entry, AssetProposal& made)
             .position = movement[DBRC::row],
             .kind = movement[DBRC::kind],
             .rates = rates_of(movement)});
-        made.total = rules::sum(made.total, movement[DBRC::amount]);
+        own = rules::sum(own, movement[DBRC::amount]);
     }
+    made.total = entry_total(entry, false, own);
     return movements.result();
 }
 

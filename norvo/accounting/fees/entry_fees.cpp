@@ -23,6 +23,18 @@ using rules::Dec;
 using rules::LireEuro;
 using rules::sum;
 
+bool has_open_fees(std::string_view supplier)
+{
+    if (rules::account_kind(supplier) != rules::AccountKind::supplier)
+        return false;
+    const std::string payee = find_record(DBCF::by_code(supplier))[DBCF::CFPX];
+    if (!payee.empty())
+        for (const auto& fee : scan(DBPM::by_payee(payee)))
+            if (!is_remittance(fee) && fee.blank(DBPM::paid_on))
+                return true;
+    return false;
+}
+
 bool forn_is_perc(std::string_view code)
 {
     return rules::account_kind(code) == rules::AccountKind::supplier
@@ -60,10 +72,10 @@ static std::vector<PayeeAmount> payees_in_rows(const JournalEntry& entry)
 {
     std::vector<PayeeAmount> found;
     for (const GeneralRow& row : entry.rows) {
-        const PayeeAmount side = forn_is_perc(row.debit_account)
-            ? PayeeAmount {row.debit_account, row.debit}
-            : PayeeAmount {row.credit_account, row.credit};
-        if (!forn_is_perc(side.supplier))
+        const bool pays = forn_is_perc(row.debit_account) || has_open_fees(row.debit_account);
+        const PayeeAmount side = pays ? PayeeAmount {row.debit_account, row.debit}
+                                      : PayeeAmount {row.credit_account, row.credit};
+        if (!pays && !forn_is_perc(side.supplier))
             continue;
         if (const auto known = std::ranges::find(found, side.supplier, &PayeeAmount::supplier);
             known != found.end())
@@ -154,21 +166,22 @@ static std::vector<rules::PaymentMade> payments_of(RecordView<DBPA::Stored> item
     return payments;
 }
 
-// Of its invoice, also when another one was typed on its card.
-using Document = std::pair<DayNumber, std::string>;
-static Document document_of(RecordView<DBPM::Stored> fee)
+// Its invoice's open item, also when another document was typed on its card.
+static std::string item_of(RecordView<DBPM::Stored> fee)
 {
-    if (fee[DBPM::entry] != 0)
-        if (const auto invoice = find_record(DBPN::by_number(fee[DBPM::entry])))
-            return {database::document_date_of(invoice), invoice[DBPN::document]};
-    return {fee[DBPM::document_date], fee[DBPM::document]};
+    if (!fee.blank(DBPM::open_item))
+        return fee[DBPM::open_item];
+    const auto invoice = find_record(DBPN::by_number(fee[DBPM::entry]));
+    return fee[DBPM::entry] != 0 && invoice
+        ? database::item_reference(database::document_date_of(invoice), invoice[DBPN::document])
+        : database::item_reference(fee[DBPM::document_date], fee[DBPM::document]);
 }
 
 // The instalments of one invoice, by the item that it opened.
-static void check_payments(const std::string& supplier, const Document& document, std::vector<OpenFee>& fees)
+static void check_payments(
+    const std::string& supplier, const std::string& reference, std::vector<OpenFee>& fees)
 {
-    const auto item = find_record(
-        database::item_key(supplier, database::item_reference(document.first, document.second)));
+    const auto item = find_record(database::item_key(supplier, reference));
     if (!item)
         return;
     std::vector<rules::FeePart> parts;
@@ -188,19 +201,22 @@ static void check_payments(const std::string& supplier, const Document& document
 // have no item.
 static Result list_open_fees(const std::string& supplier, const Dec& on_account, std::vector<OpenFee>& list)
 {
-    std::map<Document, std::vector<OpenFee>> by_document;
+    std::map<std::string, std::vector<OpenFee>> by_item;
     auto fees = scan(DBPM::by_payee(find_record(DBCF::by_code(supplier))[DBCF::CFPX]));
     for (const auto& fee : fees)
         if (!is_remittance(fee))
-            by_document[document_of(fee)].push_back({fee});
+            by_item[item_of(fee)].push_back({fee});
+    std::vector<std::pair<std::string, std::vector<OpenFee>>> oldest_first(by_item.begin(), by_item.end());
+    std::ranges::stable_sort(oldest_first, {},
+        [](const auto& invoice) { return DayNumber(invoice.second.front().fee[DBPM::document_date]); });
     Dec left = on_account;
-    for (auto& [document, instalments] : by_document) {
+    for (auto& [reference, instalments] : oldest_first) {
         if (std::ranges::none_of(
                 instalments, [](const OpenFee& open) { return open.fee.blank(DBPM::paid_on); }))
             continue;
         std::ranges::stable_sort(
             instalments, {}, [](const OpenFee& open) { return open.fee[DBPM::instalment]; });
-        check_payments(supplier, document, instalments);
+        check_payments(supplier, reference, instalments);
         for (OpenFee& open : instalments) {
             if (!open.fee.blank(DBPM::paid_on))
                 continue;

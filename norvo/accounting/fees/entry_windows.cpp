@@ -153,9 +153,13 @@ static bool register_fee(const JournalEntry& entry)
 {
     if (!FeeWindow(move_data_in_genpe(entry)).run(GEPM::window, MGetString(text_id::GEPE)))
         return false;
-    JournalEntry paid = entry;
-    if (entry.head[DBPN::collection] != 0)
-        ignore(tell_failure(write_entry(paid), MGetString(text_id::GEPM)), "it is told");
+    if (entry.head[DBPN::collection] == 0)
+        return true;
+    JournalEntry paid;  // what was made of it meanwhile is marked in it
+    Result written = read_entry(entry.number(), paid);
+    if (written.ok())
+        written = write_entry(paid);
+    ignore(tell_failure(written, MGetString(text_id::GEPM)), "it is told");
     return true;
 }
 

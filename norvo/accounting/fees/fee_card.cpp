@@ -103,7 +103,11 @@ void FeeCard::to_card()
 {
     stored().set(DBPM::type, type());
     if (card->is_new())
-        stored().set(DBPM::confirmed, false).set(DBPM::entry, 0).set(DBPM::paying_entry, 0);
+        stored()
+            .set(DBPM::confirmed, false)
+            .set(DBPM::entry, 0)
+            .set(DBPM::paying_entry, 0)
+            .set(DBPM::open_item, "");
     if (!is_fee())
         return;
     settle_fee(stored());
