@@ -5,11 +5,11 @@
 #include "database/transaction.h"
 #include "kt4/base/format.h"
 #include "norvo/accounting/prints/vat_sums.h"
+#include "norvo/accounting/vat_terms.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
-#include "records/TBAI.h"
 #include "rules/vat_lists.h"
 
 namespace norvo {
@@ -38,8 +38,7 @@ static void count_invoice(const database::StoredEntry& entry, int year, SumsByPa
                                                                 : rules::years_operations];
     rules::do_agg_dati_iva({.date = date, .has_amounts = false, .is_document = true}, sums.data, 1, year);
     for (const auto& line : vat_lines(find_record(TBRV::by_code(entry.head[DBPN::vat_register])), entry)) {
-        const rules::VatOperation operation {line[DBRN::taxable], line[DBRN::vat], date,
-            find_record(TBAI::by_code(line[DBRN::vat_code]))[TBAI::AIel]};
+        const rules::VatOperation operation {line[DBRN::taxable], line[DBRN::vat], date, operation_of(line)};
         rules::do_agg_dati_iva(operation, sums.data, 1, year);
         if (its_year == year)
             rules::add_to_vat_list(operation, listed);
