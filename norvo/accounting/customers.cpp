@@ -19,6 +19,7 @@
 #include "norvo/session/buttons.h"
 #include "norvo/session/company_codes.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/company_turns.h"
 #include "norvo/session/key_strokes.h"
 #include "norvo/session/unattended.h"
 #include "records/DBCF.h"
@@ -409,13 +410,29 @@ std::int32_t Customer::checked()
     return 0;
 }
 
-std::int32_t Customer::may_delete(std::int32_t number)
+// In the company that the session stands in.
+static bool owes(std::int32_t number)
 {
     const auto party = record_by_id<DBCF::Stored>(number);
     const auto is_open = [&](const auto& place) { return party[place][DBCF::Totals::balance].sign() != 0; };
-    const bool owes = std::ranges::any_of(DBCF::totals, is_open)
-        || party[DBCF::open_items] != ::rules::LireEuro() || party[CFf2] != ::rules::LireEuro();
-    return owes ? warning::party_owes : 0;
+    return std::ranges::any_of(DBCF::totals, is_open) || party[DBCF::open_items] != ::rules::LireEuro()
+        || party[CFf2] != ::rules::LireEuro();
+}
+
+static bool owes_elsewhere(std::int32_t number)
+{
+    if (number_of_companies() == 1 || !may_enter_all_companies() || company_status()[SYST::own_customers])
+        return false;
+    CompanyTurns companies;
+    for (int company = 0; company < number_of_companies(); ++company)
+        if (companies.go_to(company).ok() && !company_status()[SYST::own_customers] && owes(number))
+            return true;
+    return false;
+}
+
+std::int32_t Customer::may_delete(std::int32_t number)
+{
+    return owes(number) || owes_elsewhere(number) ? warning::party_owes : 0;
 }
 
 // ---- Keys and buttons
