@@ -47,21 +47,23 @@ void StatutoryRun::note(Code action, const Period& period, bool stored, std::str
 }
 
 // December's pages are of their own year, also when they are printed in January.
-static int year_of_book(DayNumber day)
+static int year_of_book(DayNumber day, BookOf of)
 {
     const CalendarDate start = calendar_date(rules::settings().year().start);
     const CalendarDate last = calendar_date(day);
+    if (of == BookOf::vat_year)
+        return last.year;
     return last.year - (std::pair(last.month, last.day) < std::pair(start.month, start.day));
 }
 
 std::string fill_intestazione_fiscali(
-    BasicReport& report, std::string_view book, int last_page, DayNumber last_day)
+    BasicReport& report, std::string_view book, int last_page, DayNumber last_day, BookOf of)
 {
     if (!is_on(program_option::numbers_statutory_pages))
         return {};
     report.set_page_number(last_page + 1);
     return company_record()[TBUT::UTDE] + " - " + company_record()[TBUT::UTpr] + " · " + std::string(book)
-        + " · Anno " + std::to_string(year_of_book(last_day));
+        + " · Anno " + std::to_string(year_of_book(last_day, of));
 }
 
 Code chkprotiva(std::string_view vat_register, const Period& period)

@@ -35,9 +35,11 @@ private:
 };
 
 // Where the program numbers the pages of such books: goes on from `last_page`, and answers the line that
-// heads them with the year of the last day printed. Else the line is empty.
-std::string fill_intestazione_fiscali(
-    BasicReport& report, std::string_view book, int last_page, DayNumber last_day);
+// heads them with the year of the last day printed: the fiscal one, or for the books of VAT that of the
+// calendar. Else the line is empty.
+enum class BookOf { fiscal_year, vat_year };
+std::string fill_intestazione_fiscali(BasicReport& report, std::string_view book, int last_page,
+    DayNumber last_day, BookOf of = BookOf::fiscal_year);
 
 // 0, or the text that says how the protocols of the period are broken: 'NSB2' or 'NSB3'.
 Code chkprotiva(std::string_view vat_register, const Period& period);

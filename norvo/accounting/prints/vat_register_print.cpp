@@ -92,8 +92,8 @@ std::vector<EntryRow> grouped_by_code(const std::vector<EntryRow>& lines)
 
 void RegisterPrint::fill_headers(DayNumber last_day)
 {
-    const std::string heading
-        = fill_intestazione_fiscali(report, book[TBRV::description], book[TBRV::last_page], last_day);
+    const std::string heading = fill_intestazione_fiscali(
+        report, book[TBRV::description], book[TBRV::last_page], last_day, BookOf::vat_year);
     for (const auto header : {H1RV, H3RV, HRPA, HRPL, HESI})
         report.band(header).set(fiscal_heading, heading);
     const bool takings = is(lrvt::takings);

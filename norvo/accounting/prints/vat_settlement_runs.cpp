@@ -54,8 +54,8 @@ Result SettlementRun::print(std::string_view title, const SettlementFigures& fig
     if (const auto book = register_at(place))
         report.band(layouts::LIQI::HDLQ)
             .set(layouts::LIQI::fiscal_heading,
-                fill_intestazione_fiscali(
-                    report, (*book)[TBRV::description], (*book)[TBRV::last_page], period.to));
+                fill_intestazione_fiscali(report, (*book)[TBRV::description], (*book)[TBRV::last_page],
+                    period.to, BookOf::vat_year));
     pages(report);
 
     Result stored = database::code::cancelled;
