@@ -11,10 +11,7 @@ Dec paid_by_bills(const std::string& reason, std::span<const Record<DBRN::Stored
 {
     if (is_transfer_of_bills(reason, fixed))
         return paid;
-    const auto is_bill = [&](const std::string& account) {
-        return !account.empty()
-            && (account == fixed[TBXF::FXRB] || account == fixed[TBXF::FXTR] || account == fixed[TBXF::FXRD]);
-    };
+    const auto is_bill = [&](const std::string& account) { return is_account_of_bills(account, fixed); };
     const auto against_bills = [&](const auto& counted, const auto& own, const auto& other) {
         return counted[own] == party
             && (is_bill(counted[other])

@@ -18,10 +18,31 @@ inline rules::Dec raised_by(std::string_view party, const rules::Dec& debit, con
     return rules::account_kind(party) == rules::AccountKind::customer ? debit - credit : credit - debit;
 }
 
+// What a row of an open item has added to it.
+inline rules::Dec raised_by_row(RecordView<DBRP::Stored> row)
+{
+    const rules::Dec amount = rules::in_account_currency(row[DBRP::amount]);
+    return row[DBRP::lowers] ? -amount : amount;
+}
+
+// Whether a bill has made the row when it was marked as paid or unpaid. In older ones, and in those whose
+// entry went with its year, only the document says so.
+inline bool is_of_bill(RecordView<DBRP::Stored> row, std::int32_t bill)
+{
+    return row[DBRP::bill] != 0 ? row[DBRP::bill] == bill
+                                : row[DBRP::entry] == 0 && row[DBRP::document] == std::to_string(bill);
+}
+
 // A bill is only a promise of money.
 inline bool is_transfer_of_bills(const std::string& reason, RecordView<TBXF::Stored> fixed)
 {
     return !reason.empty() && (reason == fixed[TBXF::FXGC] || reason == fixed[TBXF::direct_debit_reason]);
+}
+
+inline bool is_account_of_bills(const std::string& account, RecordView<TBXF::Stored> fixed)
+{
+    return !account.empty()
+        && (account == fixed[TBXF::FXRB] || account == fixed[TBXF::FXTR] || account == fixed[TBXF::FXRD]);
 }
 
 // What an item's rows have taken off it, by their entries. 0 is the money that no entry tells: typed on its

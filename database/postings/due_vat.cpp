@@ -82,11 +82,11 @@ struct Accounts {
 }
 
 // What has moved this document's VAT once goes on between the same accounts.
-static std::optional<Accounts> accounts_so_far(const StoredEntry* before, std::int32_t document, Fixed fixed)
+static std::optional<Accounts> accounts_so_far(const StoredEntry* entry, std::int32_t document, Fixed fixed)
 {
-    if (before)
-        for (const auto& row : before->rows)
-            if (makes_due(row, before->head, document, fixed))
+    if (entry)
+        for (const auto& row : entry->rows)
+            if (makes_due(row, entry->head, document, fixed))
                 return Accounts {row[DBRN::debit_account], row[DBRN::credit_account]};
     return {};
 }
@@ -146,6 +146,7 @@ private:
     struct Payer {
         StoredEntry entry;
         std::optional<Dec> paid;  // of the invoice's item; none when the entry only names the document
+        Dec of_bills;             // which had closed that item before
         bool in_hand = false;
     };
 
@@ -187,6 +188,23 @@ static std::map<std::int32_t, Dec> documents_paid_by(Books& books, const StoredE
     return paid;
 }
 
+// The money of bills, by the invoices that its rows name.
+static std::map<std::int32_t, Dec> bills_paid_by(Books& books, const StoredEntry* entry)
+{
+    std::map<std::int32_t, Dec> paid;
+    if (!moves_open_items(books, entry))
+        return paid;
+    const auto reason = books.find(TBCC::by_code(entry->head[DBPN::reason]));
+    for (const auto& row : entry->rows) {
+        const std::int32_t document = row[DBRN::no_vat_line] ? 0 : row[DBRN::deferred_document];
+        const Dec amount = row[row[DBRN::credit].sign() != 0 ? DBRN::credit : DBRN::debit];
+        if (document != 0)
+            paid[document]
+                = paid[document] + ((*reason)[TBCC::open_items] == lcap::lowers ? amount : -amount);
+    }
+    return paid;
+}
+
 DueVat::DueVat(Books& books, DeferredVat document, const StoredEntry* before, const StoredEntry* after)
     : books(books)
     , document(std::move(document))
@@ -204,11 +222,15 @@ void DueVat::add_payer(std::int32_t number, std::optional<Dec> paid)
 {
     if ((after ? after : before)->number() == number) {
         if (after)
-            payers.push_back({*after, paid, true});
+            payers.push_back({*after, paid, {}, true});
     } else if (const auto entry = books.read_card<StoredEntry>(number);
                entry && !entry->head[DBPN::deferred_vat_unlinked]) {
-        payers.push_back({*entry, paid});
+        payers.push_back({*entry, paid, {}});
+    } else {
+        return;
     }
+    if (!payers.empty() && payers.back().entry.number() == number)
+        payers.back().of_bills = bills_paid_by(books, &payers.back().entry)[document.number()];
 }
 
 void DueVat::find_payers()
@@ -228,7 +250,9 @@ void DueVat::find_payers()
     for (const auto& row : document.rows)
         if (row[DBRD::entry] != 0 && !(after && row[DBRD::entry] == after->number()))
             naming.insert(row[DBRD::entry]);
-    if (after && after->head[DBPN::deferred_document] == document.number())
+    if (after
+        && (after->head[DBPN::deferred_document] == document.number()
+            || bills_paid_by(books, after).contains(document.number())))
         naming.insert(after->number());
     for (const std::int32_t entry : naming)
         if (!paid.contains(entry))
@@ -253,7 +277,8 @@ bool DueVat::is_fixed(const Payer& payer) const
     if (!payer.in_hand)
         return date <= std::max(status[SYST::settled_to], status[SYST::journal_printed_to]);
     return date <= status[SYST::settled_to] && before && before->head[DBPN::date] == date
-        && documents_paid_by(books, before) == documents_paid_by(books, after);
+        && documents_paid_by(books, before) == documents_paid_by(books, after)
+        && bills_paid_by(books, before) == bills_paid_by(books, after);
 }
 
 Dec DueVat::free_by(const Payer& payer)
@@ -262,13 +287,14 @@ Dec DueVat::free_by(const Payer& payer)
     const bool is_general = head[DBPN::type] == DBPN::general;
     const Dec vat = head[DBPN::credit_note] ? -head[DBPN::vat] : head[DBPN::vat];
     const Dec stored = stored_vat(payer.entry.number());
-    if (!payer.paid)
+    if (!payer.paid && payer.of_bills.sign() == 0)
         return payer.in_hand ? awaited.free(vat) : free_untold(stored);
     const auto& item = document.head;
+    const Dec paid = payer.paid.value_or(Dec());
     const Dec bills = is_general ? paid_by_bills(head[DBPN::reason], payer.entry.rows, item[DBFD::party],
-                          item[DBFD::year] + item[DBFD::document], *payer.paid, fixed)
+                          item[DBFD::year] + item[DBFD::document], paid, fixed)
                                  : Dec();
-    const Dec money = *payer.paid - bills;
+    const Dec money = paid - bills + payer.of_bills;
     if (is_fixed(payer)) {
         awaited.receive(money, stored);
         return stored;
@@ -358,7 +384,7 @@ void DueVat::begin_with_untold()
         if (!follows_entry(row))
             vat = vat + in_account_currency(row[DBRD::vat]);
     for (const Payer& payer : payers)
-        if (!payer.paid && !payer.in_hand)
+        if (!payer.paid && payer.of_bills.sign() == 0 && !payer.in_hand)
             vat = vat + stored_vat(payer.entry.number());
     awaited.begin_with(untold, vat);
 }
@@ -419,6 +445,7 @@ void follow_payments_of(Books& books, const StoredEntry& invoice)
 void post_due_vat(Books& books, const StoredEntry* before, StoredEntry* after)
 {
     const auto fixed = books.fixed_codes();
+    const StoredEntry given = after ? *after : StoredEntry();  // a collection at once comes with such rows
     if (after)
         std::erase_if(after->rows, [&](const auto& row) { return moves_due_vat(row, fixed); });
     if (before && before->head[DBPN::deferred_vat_unlinked]) {
@@ -430,7 +457,7 @@ void post_due_vat(Books& books, const StoredEntry* before, StoredEntry* after)
     const auto paid_before = documents_paid_by(books, before);
     const auto paid = documents_paid_by(books, after);
     std::set<std::int32_t> documents;
-    for (const auto& some : {paid_before, paid})
+    for (const auto& some : {paid_before, paid, bills_paid_by(books, before), bills_paid_by(books, after)})
         for (const auto& [document, amount] : some)
             documents.insert(document);
     const bool is_general = after && after->head[DBPN::type] == DBPN::general;
@@ -454,7 +481,8 @@ void post_due_vat(Books& books, const StoredEntry* before, StoredEntry* after)
         const Freed freed = DueVat(books, *document, before, after).follow();
         if (!after)
             continue;
-        move_due_vat(books, before, *after, document->head, freed.moved, fixed);
+        move_due_vat(books, accounts_so_far(before, number, fixed) ? before : &given, *after, document->head,
+            freed.moved, fixed);
         if (number == named || named == 0)
             vat = vat + freed.vat;
         if (first == 0 && freed.vat.sign() != 0)

@@ -71,8 +71,24 @@ static void complete_vat_terms(Books& books, StoredEntry& entry)
                 .set(DBRN::vat_rate, (*code)[TBAI::rate])
                 .set(DBRN::undeductible, (*code)[TBAI::undeductible])
                 .set(DBRN::reverse_charge, (*code)[TBAI::reverse_charge])
-                .set(DBRN::out_of_scope, (*code)[TBAI::AIel] == lrei::out_of_scope);
+                .set(DBRN::out_of_scope, (*code)[TBAI::AIel] == lrei::out_of_scope)
+                .set(DBRN::vat_operation, (*code)[TBAI::AIel]);
     }
+}
+
+// What integrates a purchase is known by its reason, as the fixed codes had it when that was typed.
+static void keep_reason_kind(Books& books, const StoredEntry* before, StoredEntry& after)
+{
+    const std::string reason = after.head[DBPN::reason];
+    if (before && before->head[DBPN::keeps_reason_kind] && before->head[DBPN::reason] == reason) {
+        after.head.set(DBPN::reason_kind, before->head[DBPN::reason_kind]);
+        return;
+    }
+    const auto fixed = books.fixed_codes();
+    after.head.set(DBPN::keeps_reason_kind)
+        .set(DBPN::reverse_charge_reason, reason == fixed[TBXF::reverse_charge_reason])
+        .set(DBPN::self_invoice_reason, reason == fixed[TBXF::self_invoice_reason])
+        .set(DBPN::intra_eu_reason, reason == fixed[TBXF::intra_eu_reason]);
 }
 
 static void note_last_date(Books& books, EntryHead head)
@@ -133,7 +149,10 @@ static void collect(
         .set(DBPN::reason, entry.head[DBPN::collection_reason])
         .set(DBPN::document, entry.head[DBPN::document])
         .set(DBPN::document_date, entry.head[DBPN::document_date]);
-    made.rows = {collection_row(books, entry, account_of_money(books, before, entry, collection))};
+    std::erase_if(
+        made.rows, [](const auto& row) { return !row[DBRN::no_vat_line]; });  // the VAT it has freed
+    made.rows.insert(
+        made.rows.begin(), collection_row(books, entry, account_of_money(books, before, entry, collection)));
     if (const auto document = books.find(DBFD::by_entry(entry.number())))
         made.head.set(DBPN::deferred_document, document->id).set(DBPN::vat, entry.head[DBPN::vat]);
     books.write_card(made);
@@ -167,6 +186,7 @@ void post_entry(Books& books, const StoredEntry* before, StoredEntry* after)
             after->head.set(DBPN::collected_entry, 0);
         if (!before)
             complete_vat_terms(books, *after);
+        keep_reason_kind(books, before, *after);
     }
     const auto collection = before ? emptied_collection(books, *before) : std::nullopt;
     post_protocol(books, before, after);

@@ -62,11 +62,11 @@ static std::vector<Debt> debts_in_rows(Books& books, const StoredEntry& entry)
         if (is_party(debited) && is_party(credited) && !reference.empty())
             books.refuse(refusal::row_without_party);
         if (is_party(debited))
-            debts.push_back(
-                {debited, reference, raised_by(debited, row[DBRN::debit], {}), row[DBRN::description]});
+            debts.push_back({debited, reference, raised_by(debited, row[DBRN::debit], {}),
+                row[DBRN::description], row[DBRN::bill]});
         if (is_party(credited))
-            debts.push_back(
-                {credited, reference, raised_by(credited, {}, row[DBRN::credit]), row[DBRN::description]});
+            debts.push_back({credited, reference, raised_by(credited, {}, row[DBRN::credit]),
+                row[DBRN::description], row[DBRN::bill]});
     }
     return debts;
 }
@@ -172,9 +172,35 @@ static void take_rows_back(Books& books, std::int32_t entry)
         moved.insert(row[DBRP::item]);
     for (const std::int32_t number : moved)
         if (auto item = books.read_card<OpenItem>(number)) {
-            std::erase_if(item->rows, [&](const auto& row) { return row[DBRP::entry] == entry; });
+            std::erase_if(item->rows,
+                [&](const auto& row) { return row[DBRP::entry] == entry && row[DBRP::bill] == 0; });
+            for (auto& row : item->rows)
+                if (row[DBRP::entry] == entry)
+                    row.set(DBRP::entry, 0);
             books.write_card(*item);
         }
+}
+
+// A bill that came back, or was paid after all, has moved the item when it was marked so. Those rows are this
+// entry's from now on, and follow it. Answers what is left of its amount.
+static Dec take_over_bills(OpenItem& item, EntryHead head, const Debt& debt)
+{
+    Dec left = debt.amount;
+    const auto take = [&](const auto& is_meant) {
+        for (auto& row : item.rows) {
+            const Dec moved = raised_by_row(row);
+            if (row[DBRP::entry] == 0 && is_meant(row[DBRP::bill]) && moved.sign() == left.sign()
+                && moved.absolute().compare(left.absolute()) <= 0) {
+                row.set(DBRP::entry, head[DBPN::number]);
+                left = left - moved;
+            }
+        }
+    };
+    if (debt.bill != 0) {
+        take([&](std::int32_t bill) { return bill == debt.bill; });
+        take([](std::int32_t bill) { return bill != 0; });
+    }
+    return left;
 }
 
 // The side of the account gives the sign, so that an item moves as its party's balance does: one entry can
@@ -185,14 +211,16 @@ static void add_row(Books& books, EntryHead head, const Debt& debt)
     if (!found)
         books.refuse(refusal::no_such_open_item);
     OpenItem item = *books.read_card<OpenItem>(found->id);
-    item.rows.emplace_back()
-        .set(DBRP::entry, head[DBPN::number])
-        .set(DBRP::date, document_date_of(head))
-        .set(DBRP::document, head[DBPN::document])
-        .set(DBRP::reason, head[DBPN::reason])
-        .set(DBRP::amount, rules::in_both(debt.amount.absolute()))
-        .set(DBRP::description, debt.description)
-        .set(DBRP::lowers, debt.amount.sign() < 0);
+    const Dec amount = take_over_bills(item, head, debt);
+    if (amount.sign() != 0 || debt.bill == 0)
+        item.rows.emplace_back()
+            .set(DBRP::entry, head[DBPN::number])
+            .set(DBRP::date, document_date_of(head))
+            .set(DBRP::document, head[DBPN::document])
+            .set(DBRP::reason, head[DBPN::reason])
+            .set(DBRP::amount, rules::in_both(amount.absolute()))
+            .set(DBRP::description, debt.description)
+            .set(DBRP::lowers, amount.sign() < 0);
     books.write_card(item);
 }
 

@@ -5,6 +5,7 @@
 #include "common/errors-sales.h"
 #include "common/lists.h"
 #include "database/entry_facts.h"
+#include "database/item_rows.h"
 #include "database/records.h"
 #include "norvo/accounting/prints/due_list.h"
 #include "norvo/cards/card.h"
@@ -90,8 +91,7 @@ static rules::LireEuro still_owed(BillRecord bill, const OpenItem& item, const r
     rules::Dec owed = whole;
     bool is_open_again = false;
     for (const auto& row : item.rows) {
-        const bool came_back = !row[DBRP::lowers] && row[DBRP::entry] == 0
-            && row[DBRP::document] == std::to_string(bill[DBEF::number]);
+        const bool came_back = !row[DBRP::lowers] && database::is_of_bill(row, bill[DBEF::number]);
         const rules::Dec amount = in_account_currency(row[DBRP::amount]);
         is_open_again |= came_back;
         if (is_open_again)
@@ -127,6 +127,7 @@ static Result move_open_items(BillRecord bill, const ItemMove& move, Outcome& ou
             item.rows.emplace_back()
                 .set(DBRP::date, today())
                 .set(DBRP::document, std::to_string(bill[DBEF::number]))
+                .set(DBRP::bill, bill[DBEF::number])
                 .set(DBRP::reason, move.reason)
                 .set(DBRP::amount, amount)
                 .set(DBRP::description,

@@ -19,10 +19,13 @@ namespace norvo {
 struct GeneralRow {
     std::string debit_account;
     std::string credit_account;
-    std::string open_item;  // database::item_reference(); without one a payment is on account
+    // database::item_reference(); without one a payment is on account. Where bills are collected, that of the
+    // invoice whose VAT waits for them
+    std::string open_item;
     rules::Dec debit;
     rules::Dec credit;
     std::string description;
+    std::int32_t bill = 0;  // whose money it is, when its mark as paid or unpaid has moved the item already
 };
 
 // Amounts are positive on a credit note too: its reason says what it is.

@@ -5,6 +5,7 @@
 #include "common/errors.h"
 #include "common/lists.h"
 #include "database/records.h"
+#include "norvo/accounting/bill_money.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/accounting/unlinking.h"
 #include "norvo/session/company_records.h"
@@ -125,14 +126,22 @@ void Maker::add_vat(const Side& of_party, const Side& other)
 // The entry belongs to the agent of the first customer or supplier that it names.
 void Maker::general_rows()
 {
-    for (const GeneralRow& row : entry.rows)
+    for (const GeneralRow& row : entry.rows) {
         rows.emplace_back()
             .set(DBRN::debit_account, row.debit_account)
             .set(DBRN::credit_account, row.credit_account)
             .set(DBRN::debit, row.debit)
             .set(DBRN::credit, row.credit)
             .set(DBRN::open_item, row.open_item)
-            .set(DBRN::description, row.description);
+            .set(DBRN::description, row.description)
+            .set(DBRN::bill, row.bill);
+        if (row.open_item.empty() || !collects_bills(row.debit_account, row.credit_account))
+            continue;
+        const std::int32_t invoice = invoice_of_bill(row.open_item);
+        rows.back().set(DBRN::deferred_document, invoice);
+        if (invoice == 0)
+            failure = refusal::no_such_open_item;
+    }
     if (entry.rows.empty())
         return;
     const GeneralRow& first = entry.rows.front();
@@ -242,7 +251,7 @@ Result Maker::make()
 }
 
 // An entry whose figures stay has its VAT where it was posted, though the fixed codes name other accounts by
-// now.
+// now. With others it still meets its mirror on the customer of then.
 static void keep_fixed_accounts(StoredEntry& entry)
 {
     StoredEntry before;
@@ -253,8 +262,13 @@ static void keep_fixed_accounts(StoredEntry& entry)
         const Row& was = before.rows[i];
         Row& row = entry.rows[i];
         const bool is_fixed = row[DBRN::no_vat_line] || (i == 0 && entry.head[DBPN::is_takings]);
+        const bool meets_mirror = i > 0
+            && ((database::is_party(was[DBRN::debit_account]) && database::is_party(row[DBRN::debit_account]))
+                || (database::is_party(was[DBRN::credit_account])
+                    && database::is_party(row[DBRN::credit_account])));
         if (is_fixed && was[DBRN::no_vat_line] == row[DBRN::no_vat_line]
-            && was[DBRN::debit] == row[DBRN::debit] && was[DBRN::credit] == row[DBRN::credit])
+            && (meets_mirror
+                || (was[DBRN::debit] == row[DBRN::debit] && was[DBRN::credit] == row[DBRN::credit])))
             row.set(DBRN::debit_account, was[DBRN::debit_account])
                 .set(DBRN::credit_account, was[DBRN::credit_account]);
     }
@@ -295,7 +309,7 @@ JournalEntry from_stored(const StoredEntry& stored)
             continue;
         if (type == DBPN::general)
             entry.rows.push_back({row[DBRN::debit_account], row[DBRN::credit_account], row[DBRN::open_item],
-                row[DBRN::debit], row[DBRN::credit], row[DBRN::description]});
+                row[DBRN::debit], row[DBRN::credit], row[DBRN::description], row[DBRN::bill]});
         else
             entry.vat_rows.push_back(vat_row(row, stored.head));
     }

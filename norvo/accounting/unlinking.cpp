@@ -22,6 +22,13 @@ namespace norvo {
 using rules::Dec;
 using rules::in_account_currency;
 
+template <class Of> static void let_go(Filed<Of>& record, const TypedField<Of, std::int32_t>& link)
+{
+    record.set(link, 0);
+    if constexpr (std::is_same_v<Of, DBRP::Stored>)
+        record.set(DBRP::bill, 0);  // else the row would wait for that bill's money once more
+}
+
 // Takes the entry's number from those of the records that have it, and counts them on top of `cleared`.
 template <class Of>
 static Result clear_links(
@@ -33,7 +40,7 @@ static Result clear_links(
     for (auto& record : linked) {
         if (record[link] != entry)
             continue;
-        record.set(link, 0);
+        let_go(record, link);
         if (const Result stored = store_record(record); !stored.ok())
             return stored;
         ++cleared.code;
@@ -89,7 +96,7 @@ static Result forget(
     for (auto& record : linked) {
         if (!entries.has(record[link]))
             continue;
-        record.set(link, 0);
+        let_go(record, link);
         if (const Result stored = store_record(record); !stored.ok())
             return stored;
     }
@@ -119,7 +126,7 @@ static std::optional<Dec> moved_by(std::int32_t payment, std::int32_t document)
 {
     if (payment != 0)
         for (const auto& row : scan(DBRN::by_entry(payment)))
-            if (row[DBRN::deferred_document] == document)
+            if (row[DBRN::no_vat_line] && row[DBRN::deferred_document] == document)
                 return row[DBRN::debit];
     return {};
 }

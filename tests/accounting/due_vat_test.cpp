@@ -25,6 +25,21 @@ protected:
     {
         return written(invoice("FAC", supplier, document, {line(purchases, taxable, code)}));
     }
+    // What its card does to the first invoice's item when a bill is marked as paid or unpaid.
+    enum Mark { unpaid, paid };
+    static void mark_bill(Mark mark, const char* amount)
+    {
+        ASSERT_TRUE((change_card<DBPA::Stored, DBRP::Stored>(1, [&](auto& item) {
+            item.rows.emplace_back()
+                .set(DBRP::date, march(25))
+                .set(DBRP::bill, 7)
+                .set(DBRP::document, "7")
+                .set(DBRP::reason, mark == paid ? "INC" : "INSO")
+                .set(DBRP::lowers, mark == paid)
+                .set(DBRP::amount, rules::in_both(euro(amount)));
+            return 0;
+        })).ok());
+    }
     // What March owes by its settlement; the ledger must say the same.
     static std::string owed_for_march()
     {
@@ -136,6 +151,114 @@ TEST_F(DueVat, money_that_goes_back_takes_its_vat_along_and_a_returned_bill_none
     written(transfer("INCC", bank, customer, "261", "700"));
     written(transfer("INSO", customer, bank, "261", "90"));
     EXPECT_EQ(owed_for_march() + ' ' + waiting(1), "220.00 0.00") << "he had paid too much";
+}
+
+TEST_F(DueVat, comes_and_goes_with_the_money_of_a_bill_that_came_back)
+{
+    sold("1", "1000");
+    written(transfer("GIRE", "11.02.001", customer, "261", "1220"));
+    mark_bill(unpaid, "1220");
+    EXPECT_EQ(item_balance(customer, "261"), "1220.00");
+    mark_bill(paid, "1220");
+    EXPECT_EQ(item_balance(customer, "261") + ' ' + waiting(1), "0.00 220.00") << "no money has come yet";
+
+    begin(DBPN::general, "INC");
+    Row& row = card().rows()[1];
+    EXPECT_EQ(type(row, DBRN::credit_account, customer), 0);
+    EXPECT_EQ(row[DBRN::open_item] + ' ' + shown(row[DBRN::credit]), "261 1220.00") << "as proposed";
+    const std::int32_t money = save();
+    EXPECT_EQ(item_balance(customer, "261") + ' ' + waiting(1), "0.00 0.00");
+    EXPECT_EQ(owed_for_march(), "220.00");
+    ASSERT_TRUE(sheet.card.show(money).ok() && sheet.card.edit().ok());
+    card().rows()[1].set(DBRN::description, "Bonifico");
+    EXPECT_EQ(save(), money);
+    EXPECT_EQ(item_balance(customer, "261") + ' ' + waiting(1), "0.00 0.00");
+    ASSERT_EQ(ZRTDeleteArc(DBPN::code, money), 0);
+    EXPECT_EQ(item_balance(customer, "261") + ' ' + waiting(1), "0.00 220.00") << "the mark stays";
+}
+
+TEST_F(DueVat, goes_back_when_the_bank_takes_the_money_of_a_bill_back)
+{
+    sold("1", "1000");
+    written(transfer("GIRE", "11.02.001", customer, "261", "1220"));
+    JournalEntry money = transfer("INCC", bank, "11.02.001", "", "1220");
+    money.head.set(DBPN::deferred_document, 1).set(DBPN::vat, 220);
+    written(money);
+    mark_bill(unpaid, "1220");
+    begin(DBPN::general, "INSO");
+    EXPECT_EQ(type(DBPN::date, march(26)), 0);
+    EXPECT_EQ(type(card().rows()[1], DBRN::debit_account, customer), 0);
+    ASSERT_GT(save(), 0);
+    EXPECT_EQ(item_balance(customer, "261") + ' ' + waiting(1), "1220.00 220.00") << "it is opened once";
+    EXPECT_EQ(owed_for_march(), "0.00");
+}
+
+TEST_F(DueVat, falls_due_with_the_bills_that_one_entry_collects)
+{
+    sold("1", "1000");
+    sold("2", "500");
+    for (const auto& [item, amount] : {std::pair("261", "1220"), std::pair("262", "610")})
+        written(transfer("GIRE", "11.02.001", customer, item, amount));
+    begin(DBPN::general, "INCC");
+    for (const auto& [item, amount] : {std::pair("261", "610"), std::pair("262", "610")}) {
+        Row& row = card().rows()[1].blank(DBRN::credit_account) ? card().rows()[1] : card().rows().add();
+        EXPECT_EQ(type(row, DBRN::debit_account, bank), 0);
+        EXPECT_EQ(type(row, DBRN::credit_account, "11.02.001"), 0);
+        EXPECT_EQ(type(row, DBRN::open_item, "269"), refusal::no_such_open_item);
+        EXPECT_EQ(type(row, DBRN::open_item, item), 0);
+        type(row, DBRN::debit, euro(amount));
+        type(row, DBRN::credit, euro(amount));
+    }
+    EXPECT_EQ(shown(card()[DBPN::vat]), "220.00");
+    const std::int32_t money = save();
+    EXPECT_EQ(owed_for_march() + ' ' + waiting(1) + ' ' + waiting(2), "220.00 110.00 0.00");
+    ASSERT_EQ(ZRTDeleteArc(DBPN::code, money), 0);
+    EXPECT_EQ(owed_for_march() + ' ' + waiting(1) + ' ' + waiting(2), "0.00 220.00 110.00");
+}
+
+TEST_F(DueVat, is_proposed_by_the_money_where_the_head_names_its_document)
+{
+    sold("1", "1000");
+    written(transfer("GIRE", "11.02.001", customer, "261", "1220"));
+    begin(DBPN::general, "INCC");
+    EXPECT_EQ(type(DBPN::deferred_document, 1), 0);
+    EXPECT_EQ(shown(card()[DBPN::vat]), "220.00");
+    Row& row = card().rows()[1];
+    EXPECT_EQ(type(row, DBRN::credit_account, "11.02.001"), 0);
+    type(row, DBRN::debit, euro("610"));
+    type(row, DBRN::credit, euro("610"));
+    EXPECT_EQ(shown(card()[DBPN::vat]), "110.00");
+    card().set(DBPN::vat, 40);
+    type(row, DBRN::debit, euro("600"));
+    EXPECT_EQ(shown(card()[DBPN::vat]), "40.00") << "what was typed stays";
+}
+
+TEST_F(DueVat, stays_due_under_another_reason_for_the_payment)
+{
+    sold("1", "1000");
+    const std::int32_t money = written(transfer("INCC", bank, customer, "261", "610")).number();
+    ASSERT_TRUE(sheet.card.show(money).ok() && sheet.card.edit().ok());
+    EXPECT_EQ(type(DBPN::reason, "INC"), 0);
+    EXPECT_EQ(save(), money);
+    EXPECT_EQ(owed_for_march() + ' ' + waiting(1), "110.00 110.00");
+}
+
+TEST_F(DueVat, is_asked_about_when_a_credit_note_would_give_back_what_still_waits)
+{
+    sold("1", "1000");
+    for (const auto& [reason, answer] : {std::pair("NCV", warning::vat_still_waits), std::pair("NCVC", 0)}) {
+        begin(DBPN::invoice, reason, customer, "2");
+        add_line(sales, "1000", "22");
+        EXPECT_EQ(sheet.card.check(), answer) << reason;
+    }
+    ASSERT_GT(sheet.card.save(), 0);
+    EXPECT_EQ(owed_for_march(), "0.00");
+    JournalEntry both = transfer("COMP", "", customer, "261", "1220");
+    both.rows[0].debit = {};
+    both.rows[0].debit_account = "#";
+    both.rows.push_back({customer, "#", "262", euro("1220"), {}});
+    written(both);
+    EXPECT_EQ(owed_for_march() + ' ' + waiting(1) + ' ' + waiting(2), "0.00 0.00 0.00");
 }
 
 TEST_F(DueVat, one_entry_takes_cash_for_an_invoice_and_a_bill_for_another)

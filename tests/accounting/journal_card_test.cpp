@@ -6,7 +6,6 @@
 #include "norvo/accounting/journal/mirrors.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/configuration.h"
-#include "records/DBEF.h"
 #include "records/TBPG.h"
 #include "records/TBRV.h"
 #include "records/TBVA.h"
@@ -34,7 +33,8 @@ TEST_F(JournalCards, mirrors_bring_the_fixed_customers_back_to_zero)
         begin(c.type, c.reason, supplier, c.reason);
         add_line(purchases, "800", "22R");
         add_line(purchases, "100", "10");
-        const std::int32_t number = save();
+        EXPECT_EQ(sheet.card.check([](std::int32_t) { return true; }), 0);
+        const std::int32_t number = sheet.card.save().code;
         EXPECT_EQ(posted(number + 1), c.mirror);
         for (const char* fixed : {"CINV", "CAUTO", "CUE"})
             EXPECT_EQ(balance(fixed), "0.00");
@@ -258,30 +258,30 @@ TEST_F(JournalCards, an_item_that_a_colleague_has_closed_is_asked_about)
     EXPECT_EQ(sheet.card.check(), warning::item_overpaid);
 }
 
-TEST_F(JournalCards, money_of_returned_bills_that_were_marked_paid_is_asked_about)
+// Bills that came back have opened their part of the item again, and closed it once they were marked as paid.
+TEST_F(JournalCards, the_money_of_marked_bills_moves_their_item_once)
 {
     written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));
     written(invoice("FV", customer, "2", {line(sales, "100", "22")}));
-    for (const int taken : {610, 310}) {
-        Record<DBEF::Stored> bill;
-        bill.set(DBEF::party, customer).set(DBEF::paid).set(DBEF::unpaid);
-        ASSERT_TRUE(add_card(bill).ok());
+    for (const auto& [bill, taken] : {std::pair(1, 610), std::pair(2, 310)})
         ASSERT_TRUE((change_card<DBPA::Stored, DBRP::Stored>(1, [&](auto& item) {
-            item.rows.emplace_back().set(DBRP::date, march(16)).set(DBRP::reason, "INC").set(DBRP::lowers);
-            item.rows.back().set(DBRP::document, std::to_string(bill[DBEF::number]));
-            item.rows.back().set(DBRP::amount, rules::in_both(taken));
+            item.rows.emplace_back()
+                .set(DBRP::date, march(16))
+                .set(DBRP::reason, "INC")
+                .set(DBRP::lowers)
+                .set(DBRP::bill, bill)
+                .set(DBRP::amount, rules::in_both(taken));
             return 0;
         })).ok());
-    }
-    using Warnings = std::vector<std::int32_t>;
     const struct {
         const char* amounts[2];  // of the first invoice, and of the second
-        Warnings asked;
-    } cases[] = {{{"610", ""}, {warning::paid_by_bill}}, {{"920", ""}, {warning::paid_by_bill}},
-        {{"300", "122"}, {}}, {{"301", ""}, {warning::item_overpaid}},
-        {{"310", "130"}, {warning::paid_by_bill, warning::item_overpaid}},
-        {{"310", "72"}, {warning::paid_by_bill}}};
+        std::int32_t asked;
+        const char* left;
+    } cases[] = {{{"610", ""}, 0, "300.00 122.00"}, {{"920", ""}, 0, "300.00 122.00"},
+        {{"300", "122"}, 0, "0.00 0.00"}, {{"301", ""}, warning::item_overpaid, "-1.00 122.00"},
+        {{"310", "130"}, warning::item_overpaid, "300.00 -8.00"}, {{"310", "72"}, 0, "300.00 50.00"}};
     for (const auto& c : cases) {
+        SCOPED_TRACE(c.amounts[0]);
         begin(DBPN::general, "INC");
         for (int place = 0; place < 2 && *c.amounts[place]; ++place) {
             Row& row = place == 0 ? card().rows()[1] : card().rows().add();
@@ -291,45 +291,36 @@ TEST_F(JournalCards, money_of_returned_bills_that_were_marked_paid_is_asked_abou
             type(row, DBRN::debit, euro(c.amounts[place]));
             type(row, DBRN::credit, euro(c.amounts[place]));
         }
-        Warnings asked;
-        EXPECT_EQ(sheet.card.check([&](std::int32_t warning) { return asked.push_back(warning), true; }), 0);
-        EXPECT_EQ(asked, c.asked) << c.amounts[0];
-    }
-    written(transfer("INC", bank, customer, "262", "100"));
-    EXPECT_EQ(sheet.card.save(), refusal::taken_meanwhile) << "also below the first doubtful row";
-    EXPECT_EQ(sheet.card.check([](std::int32_t) { return true; }), 0);
-    const std::int32_t saved = sheet.card.save().code;
-    ASSERT_GT(saved, 0);
+        std::int32_t asked = 0;
+        EXPECT_EQ(sheet.card.check([&](std::int32_t warning) { return asked = warning, true; }), 0);
+        EXPECT_EQ(asked, c.asked);
+        const std::int32_t saved = sheet.card.save().code;
+        ASSERT_GT(saved, 0);
+        const auto left = [] { return item_balance(customer, "261") + ' ' + item_balance(customer, "262"); };
+        EXPECT_EQ(left(), c.left);
 
-    ASSERT_TRUE(sheet.card.show(saved).ok());
-    ASSERT_TRUE(sheet.card.edit().ok());
-    card().rows()[1].set(DBRN::description, "Bonifico");
-    EXPECT_EQ(sheet.card.check(), 0) << "what was agreed to isn't asked again";
+        ASSERT_TRUE(sheet.card.show(saved).ok() && sheet.card.edit().ok());
+        card().rows()[1].set(DBRN::description, "Bonifico");
+        EXPECT_EQ(sheet.card.check(), 0) << "what was agreed to isn't asked again";
+        ASSERT_TRUE(sheet.card.save().ok());
+        EXPECT_EQ(left(), c.left);
+        ASSERT_EQ(ZRTDeleteArc(DBPN::code, saved), 0);
+        EXPECT_EQ(left(), "300.00 122.00");
+    }
 }
 
-TEST_F(JournalCards, a_bill_that_has_opened_its_item_again_opens_it_once)
+TEST_F(JournalCards, what_was_wanted_as_neither_asset_nor_fee_is_not_asked_again)
 {
-    written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));
-    written(transfer("GIRE", "11.02.001", customer, "261", "1220"));
-    Record<DBEF::Stored> bill;
-    bill.set(DBEF::party, customer).set(DBEF::unpaid);
-    ASSERT_TRUE(add_card(bill).ok());
-    ASSERT_TRUE((change_card<DBPA::Stored, DBRP::Stored>(1, [&](auto& item) {
-        item.rows.emplace_back().set(DBRP::date, march(16)).set(DBRP::reason, "INSO");
-        item.rows.back().set(DBRP::document, std::to_string(bill[DBEF::number]));
-        item.rows.back().set(DBRP::amount, rules::in_both(610));
-        return 0;
-    })).ok());
-    begin(DBPN::general, "INSO");
-    Row& row = card().rows()[1];
-    EXPECT_EQ(type(row, DBRN::debit_account, customer), 0);
-    EXPECT_EQ(row[DBRN::open_item], "261") << "as proposed";
-    EXPECT_EQ(type(row, DBRN::credit_account, bank), 0);
-    for (const auto& [amount, answer] : {std::pair("610", warning::reopened_by_bill), std::pair("400", 0)}) {
-        type(row, DBRN::debit, euro(amount));
-        type(row, DBRN::credit, euro(amount));
-        EXPECT_EQ(sheet.card.check(), answer) << amount;
-    }
+    const std::int32_t number
+        = written(invoice("FA", supplier, "1", {line("02.01.006", "90", "22")})).number();
+    const auto correct = [&](const auto& field, const auto& value) {
+        EXPECT_TRUE(sheet.card.show(number).ok() && sheet.card.edit().ok());
+        type(card().rows()[1], field, value);
+        EXPECT_EQ(save(), number);
+        return bool(record_by_id<DBPN::Stored>(number)[DBPN::names_asset]);
+    };
+    EXPECT_FALSE(correct(DBRN::description, "Attrezzi"));
+    EXPECT_TRUE(correct(line_account, "02.01.005")) << "another account";
 }
 
 TEST_F(JournalCards, a_row_with_one_account_is_kept_and_other_rows_get_no_amount)

@@ -148,7 +148,8 @@ protected:
         for (std::size_t rows = 1 + below(3); rows > 0; --rows)
             add_line(sale ? sales : purchases, amount(),
                 sale ? one_of({"22", "10", "N4"}) : one_of({"22", "10", "22D4", "22I", "22R", "N4"}));
-        ASSERT_GT(save(), 0) << reason;
+        EXPECT_EQ(sheet.card.check([](std::int32_t) { return true; }), 0);
+        ASSERT_GT(sheet.card.save(), 0) << reason;
     }
     void collect_some()
     {

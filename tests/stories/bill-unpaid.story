@@ -53,6 +53,27 @@ field Saldo: 984,87
 close
 close
 
+# The mark has closed its part already: the bank's money does it no second time.
+choose Contabilità > Prima nota
+keys Ctrl+N
+fill Causale: INC
+fill-cell 1 Conto dare: 14.01.001
+fill-cell 1 Conto avere: C00001
+fill-cell 1 Dare: 984,86
+fill-cell 1 Avere: 984,86
+keys Ctrl+S
+see È il suo denaro
+picture bill-question
+press È il suo denaro
+see Salvato: Registrazione 2
+close
+close
+choose Contabilità > Partite
+open C00001
+field Saldo: 984,87
+close
+close
+
 # The other's is entered first: then the mark closes nothing twice.
 choose Contabilità > Prima nota
 keys Ctrl+N
@@ -61,7 +82,7 @@ fill-cell 1 Conto dare: 14.01.001
 fill-cell 1 Conto avere: C00001
 fill-cell 1 Dare: 984,87
 keys Ctrl+S
-see Salvato: Registrazione 2
+see Salvato: Registrazione 3
 close
 close
 choose Vendite > Effetti

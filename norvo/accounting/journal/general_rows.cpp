@@ -1,5 +1,6 @@
 // The rows of a general entry: an account on each side, and the open item that they move.
 #include "database/records.h"
+#include "norvo/accounting/bill_money.h"
 #include "norvo/accounting/journal/account_checks.h"
 #include "norvo/accounting/journal/journal_card.h"
 #include "rules/account_code.h"
@@ -18,6 +19,10 @@ struct DebitBefore {
 void JournalCard::general_rules(RowRules& r)
 {
     r.shown([](Row& row) { row.extra<DebitBefore>().amount = row[debit]; });
+    const auto forget_bill = [](Row& row) { return row.extra<MoneyOfBill>() = {}, 0; };
+    for (const FieldId field : {FieldId(debit_account), FieldId(credit_account), FieldId(open_item),
+             FieldId(debit), FieldId(credit)})
+        r.changed(field, forget_bill);
     for (const Account& side : {debit_account, credit_account})
         r.changed(side, [this, side](Row& row) { return account_changed(row, side); });
     r.changed(open_item, [this](Row& row) { return reference_changed(row); });
@@ -30,7 +35,10 @@ void JournalCard::general_rules(RowRules& r)
         r.saving(account, [account, amount](Row& row) {
             return row.blank(account) && !row.blank(amount) ? refusal::amount_without_account : 0;
         });
-    r.saving(open_item, [this](Row& row) { return doubt_about(row); });
+    r.saving(open_item, [this](Row& row) {
+        const ItemPayment* const payment = payment_by(row);
+        return payment ? payment->warning : 0;
+    });
     r.total(TODA, debit).total(TOAV, credit);
     r.after_change([this] {
         set(SBIL, (*this)[TODA] - (*this)[TOAV]);
@@ -66,6 +74,8 @@ std::int32_t JournalCard::reference_changed(Row& row)
 {
     if (row.blank(open_item))
         return 0;
+    if (collects_bills(row[debit_account], row[credit_account]))
+        return invoice_of_bill(row[open_item]) != 0 ? 0 : refusal::no_such_open_item;
     const int side = GetPACode(row[debit_account], row[credit_account], {}, {}, nullptr, nullptr);
     if (side < -1)
         return refusal::row_without_party;
@@ -84,7 +94,9 @@ void JournalCard::fill_daav_from_pap(Row& row, const Account& side, RecordView<D
     if (!row.blank(in_debit ? debit : credit))
         return;
     const bool raises = in_debit == (rules::account_kind(row[side]) == rules::AccountKind::customer);
-    const rules::Dec residual = in_account_currency(item[DBPA::balance]);
+    const rules::Dec marked = marked_by_bills(item, raises);
+    const rules::Dec residual
+        = marked.sign() != 0 ? marked.absolute() : in_account_currency(item[DBPA::balance]);
     for (const auto& amount : {debit, credit})
         if (row.blank(amount))
             row.set(amount, raises ? residual.absolute() : residual);

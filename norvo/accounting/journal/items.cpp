@@ -2,6 +2,7 @@
 #include "common/journal.h"
 #include "database/item_rows.h"
 #include "database/records.h"
+#include "norvo/accounting/bill_money.h"
 #include "norvo/accounting/journal/journal.h"
 #include "norvo/accounting/journal/journal_card.h"
 #include "norvo/cards/card_window.h"
@@ -16,6 +17,7 @@
 #include "rules/money.h"
 
 #include <map>
+#include <set>
 
 namespace norvo {
 
@@ -44,18 +46,29 @@ std::string JournalCard::own_reference() const
     return database::item_reference(database::document_date_of(head()), (*this)[DBPN::document]);
 }
 
+bool JournalCard::current_row_collects_bills() const
+{
+    return is_general()
+        && collects_bills(rows().current()[DBRN::debit_account], rows().current()[DBRN::credit_account]);
+}
+
 std::string JournalCard::current_party() const
 {
     return is_general() ? party_of(rows().current()) : is_invoice() ? text(MOCF) : "";
 }
 
-// What is still open comes first.
+// What is still open comes first. A row that collects bills is offered the invoices that wait for such money.
 static std::vector<RecordSpec> items_on_offer()
 {
     const CardWindow* window = open_card_window(*getnamedarchinfo(DBPN::code));
-    const std::string party
-        = window ? static_cast<const JournalCard&>(*window->card.logic).current_party() : "";
+    const JournalCard* entry = window ? &static_cast<const JournalCard&>(*window->card.logic) : nullptr;
+    const std::string party = entry ? entry->current_party() : "";
     std::vector<RecordSpec> open;
+    if (entry && entry->current_row_collects_bills())
+        for (const auto& invoice : invoices_awaiting_money())
+            if (const auto item = find_record(
+                    DBPA::by_document(invoice[DBFD::party], invoice[DBFD::year], invoice[DBFD::document])))
+                open.push_back({item.id});
     std::vector<RecordSpec> settled;
     if (!party.empty())
         for (const auto& item : scan(DBPA::by_document(party)))
@@ -91,35 +104,62 @@ void JournalCard::list_open_items(const std::string& party)
     table.go_to(table[1]);
 }
 
-// A settled item is proposed only to a reason that opens it again, as an unpaid bill does.
+// What bills have raised the item by, or lowered it, when they were marked, and no entry has their money.
+rules::Dec JournalCard::marked_by_bills(RecordView<DBPA::Stored> item, bool raises)
+{
+    rules::Dec marked;
+    for (const auto& row : scan(DBRP::by_item(item[DBPA::number])))
+        if (row[DBRP::bill] != 0 && row[DBRP::entry] == 0 && row[DBRP::lowers] != raises)
+            marked = marked + database::raised_by_row(row);
+    return marked;
+}
+
+// A settled item is proposed only to a reason that opens it again, as an unpaid bill does, or for the money
+// of a bill that has settled it.
 std::string JournalCard::try_to_fill_andoc(const std::string& party) const
 {
     const Reason chosen = reason();
     if (!moves_open_items(chosen) || !database::is_party(party))
         return {};
+    const bool raises = chosen[TBCC::open_items] == lcap::raises;
     std::vector<std::string> all;
     std::vector<std::string> open;
     for (const auto& item : scan(DBPA::by_document(party))) {
         all.push_back(reference_of(item));
-        if (is_open(item))
+        if (is_open(item) || (is_general() && marked_by_bills(item, raises).sign() != 0))
             open.push_back(all.back());
     }
     if (open.size() == 1)
         return open.front();
-    return all.size() == 1 && chosen[TBCC::open_items] == lcap::raises ? all.front() : "";
+    return all.size() == 1 && raises ? all.front() : "";
+}
+
+namespace {
+
+struct PaidInvoice {
+    Filed<DBFD::Stored> document;
+    Filed<DBPA::Stored> item;
+    rules::Dec paid;                  // by all rows that name it
+    std::set<std::int32_t> of_bills;  // whose rows on the item are these
+};
+
 }
 
 // What a payment frees of the VAT that waits for it: the save works it out in the same way.
-static rules::Dec vat_freed(std::int32_t entry, RecordView<DBFD::Stored> document,
-    RecordView<DBPA::Stored> item, const rules::Dec& paid)
+static rules::Dec vat_freed(std::int32_t entry, const PaidInvoice& invoice, const rules::Dec& paid)
 {
+    const auto& document = invoice.document;
     const rules::Dec whole_vat = in_account_currency(document[DBFD::vat]);
     rules::AwaitedVat awaited {in_account_currency(document[DBFD::taxable]) + whole_vat, whole_vat};
     std::map<std::int32_t, rules::Dec> freed;
     for (const auto& row : scan(DBRD::by_document(document[DBFD::number])))
         if (entry == 0 || row[DBRD::entry] != entry)
             freed[row[DBRD::entry]] = freed[row[DBRD::entry]] + in_account_currency(row[DBRD::vat]);
-    auto received = database::money_by_entries(scan(DBRP::by_item(item[DBPA::number])), fixed_codes());
+    std::vector<Record<DBRP::Stored>> others;
+    for (const auto& row : scan(DBRP::by_item(invoice.item[DBPA::number])))
+        if (row[DBRP::entry] != 0 || !invoice.of_bills.contains(row[DBRP::bill]))
+            others.push_back(row);
+    auto received = database::money_by_entries(others, fixed_codes());
     const auto is_told = [&](std::int32_t payer) { return payer != 0 && received.contains(payer); };
     rules::Dec untold;
     for (const auto& [payer, vat] : freed)
@@ -142,14 +182,42 @@ static rules::Dec paid_by(const Row& row, const std::string& party)
         party, is_credited ? rules::Dec() : row[DBRN::debit], is_credited ? row[DBRN::credit] : rules::Dec());
 }
 
-namespace {
+static rules::Dec money_of(const Row& row)
+{
+    return row[row.blank(DBRN::credit) ? DBRN::debit : DBRN::credit];
+}
 
-struct PaidInvoice {
-    Filed<DBFD::Stored> document;
-    Filed<DBPA::Stored> item;
-    rules::Dec paid;  // by all rows that name it
-};
+static Filed<DBPA::Stored> item_of(RecordView<DBFD::Stored> document)
+{
+    return find_record(
+        DBPA::by_document(document[DBFD::party], document[DBFD::year], document[DBFD::document]));
+}
 
+// Of a row that collects bills and says for which invoice.
+std::int32_t JournalCard::invoice_of_bills_in(const Row& row) const
+{
+    const std::string reference = row[DBRN::open_item];
+    if (reference.empty() || !collects_bills(row[DBRN::debit_account], row[DBRN::credit_account]))
+        return 0;
+    const auto [known, is_new] = invoices_of_bills.try_emplace(reference, 0);
+    if (is_new)
+        known->second = invoice_of_bill(reference);
+    return known->second;
+}
+
+// A document that no row names is there for the money of a bill, and falls due by it; without amounts, all
+// that is left of it.
+void JournalCard::propose_vat_of_bills()
+{
+    const auto document = find_record(DBFD::by_number((*this)[DBPN::deferred_document]));
+    rules::Dec money;
+    for (const Row& row : rows())
+        if (collects_bills(row[DBRN::debit_account], row[DBRN::credit_account]))
+            money = money + money_of(row);
+    vat_proposed = money.sign() == 0
+        ? in_account_currency(document[DBFD::outstanding])
+        : vat_freed(card->is_new() ? 0 : card->number(), {document, item_of(document), {}, {}}, money);
+    set(DBPN::vat, *vat_proposed);
 }
 
 // The document whose item is paid stands in the head, unless a person has named another.
@@ -158,29 +226,43 @@ void JournalCard::fill_mogistuff()
     if (!database::collects_vat(reason()[TBCC::vat_handling]))
         return;
     std::vector<PaidInvoice> invoices;
-    const auto add = [&](const std::string& party, const std::string& reference, const rules::Dec& paid) {
+    const auto add_document = [&](const Filed<DBFD::Stored>& document, const rules::Dec& paid,
+                                  const std::vector<std::int32_t>& bills) {
+        auto known = std::ranges::find(
+            invoices, document.id, [](const PaidInvoice& invoice) { return invoice.document.id; });
+        if (known == invoices.end())
+            known = invoices.insert(known, {document, item_of(document), {}, {}});
+        known->paid = known->paid + paid;
+        known->of_bills.insert(bills.begin(), bills.end());
+    };
+    const auto add = [&](const std::string& party, const std::string& reference, const rules::Dec& paid,
+                         const std::vector<std::int32_t>& bills) {
         if (party.empty() || reference.empty())
             return;
         const auto key = database::item_key(party, reference);
-        const auto document = find_record(KeyValue<DBFD::Stored> {DBFD::by_document.number, key.value});
-        if (!document)
-            return;
-        const auto known = std::ranges::find(
-            invoices, document.id, [](const PaidInvoice& invoice) { return invoice.document.id; });
-        if (known == invoices.end())
-            invoices.push_back({document, find_record(key), paid});
-        else
-            known->paid = known->paid + paid;
+        if (const auto document = find_record(KeyValue<DBFD::Stored> {DBFD::by_document.number, key.value}))
+            add_document(document, paid, bills);
+    };
+    const auto payments = item_payments();
+    const auto bills_of = [&](const Row& row) {
+        const auto found = std::ranges::find(payments, row.number(), &ItemPayment::row);
+        return found == payments.end() ? std::vector<std::int32_t>() : found->bills;
     };
     if (is_invoice())
-        add(text(MOCF), text(MOAP), {});
+        add(text(MOCF), text(MOAP), {}, {});
     else if (is_general())
-        for (const Row& row : rows())
-            add(party_of(row), row[DBRN::open_item], paid_by(row, party_of(row)));
+        for (const Row& row : rows()) {
+            add(party_of(row), row[DBRN::open_item], paid_by(row, party_of(row)), bills_of(row));
+            if (const std::int32_t invoice = invoice_of_bills_in(row))
+                add_document(find_record(DBFD::by_number(invoice)), money_of(row), {});
+        }
     const std::int32_t shown = (*this)[DBPN::deferred_document];
     const auto is_shown = [&](const PaidInvoice& invoice) { return invoice.document.id == shown; };
-    if (shown != 0 && shown != document_of_items && std::ranges::none_of(invoices, is_shown))
+    if (shown != 0 && shown != document_of_items && std::ranges::none_of(invoices, is_shown)) {
+        if (vat_proposed && (*this)[DBPN::vat] == *vat_proposed)
+            propose_vat_of_bills();
         return;
+    }
     document_of_items = invoices.empty() ? 0 : invoices.front().document.id;
     std::vector<Record<DBRN::Stored>> typed;
     if (is_general())
@@ -190,10 +272,10 @@ void JournalCard::fill_mogistuff()
         set(DBPN::deferred_document, document_of_items);
         if (is_general()) {
             rules::Dec vat;
-            for (const auto& [document, item, paid] : invoices) {
-                const rules::Dec bills = database::paid_by_bills(
-                    text(DBPN::reason), typed, item[DBPA::party], reference_of(item), paid, fixed_codes());
-                vat = vat + vat_freed(card->is_new() ? 0 : card->number(), document, item, paid - bills);
+            for (const PaidInvoice& invoice : invoices) {
+                const rules::Dec bills = database::paid_by_bills(text(DBPN::reason), typed,
+                    invoice.item[DBPA::party], reference_of(invoice.item), invoice.paid, fixed_codes());
+                vat = vat + vat_freed(card->is_new() ? 0 : card->number(), invoice, invoice.paid - bills);
             }
             set(DBPN::vat, vat);
         }

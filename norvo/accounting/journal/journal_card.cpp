@@ -22,6 +22,8 @@
 #include "records/TBRV.h"
 #include "rules/due_dates.h"
 
+#include <set>
+
 namespace norvo {
 
 using namespace journal;
@@ -70,7 +72,7 @@ void JournalCard::rules(Rules& r)
     r.on({DBPN::reason, DBPN::currency, MOCF}, [this](CardLogic&) { allow_fields(); });
     r.on({DBPN::date, DBPN::reason, DBPN::document_date}, [this](CardLogic&) { follow_allocations(); });
     r.saving([this](CardLogic&) {
-        agreed_payments = doubtful_payments();
+        agreed_payments = item_payments();
         return 0;
     });
 }
@@ -120,7 +122,12 @@ std::int32_t JournalCard::check_reason(std::string_view code) const
     Reason before;
     if (card->is_new() || !ReadCausCont(stored_head()[DBPN::reason], &before))
         return 0;
-    return check_change_of_reason(before, find_record(TBCC::by_code(code))).code;
+    const Result change = check_change_of_reason(before, find_record(TBCC::by_code(code)));
+    // What its rows pay falls due under any reason; only a document that the head names needs one of its
+    // kind.
+    const bool frees_by_items = is_general() && database::collects_vat(before[TBCC::vat_handling])
+        && (blank(DBPN::deferred_document) || (*this)[DBPN::deferred_document] == document_of_items);
+    return change == refusal::other_deferred_vat && frees_by_items ? 0 : change.code;
 }
 
 std::int32_t JournalCard::reason_changed()
@@ -148,7 +155,6 @@ std::int32_t JournalCard::reason_changed()
     return 0;
 }
 
-// One that no row pays is named for the money of its bill: all that is left of its VAT is proposed.
 std::int32_t JournalCard::deferred_document_changed()
 {
     const std::int32_t number = (*this)[DBPN::deferred_document];
@@ -156,7 +162,7 @@ std::int32_t JournalCard::deferred_document_changed()
     if (number != 0 && !document)
         return refusal::not_in_archive;
     if (is_general() && number != document_of_items)
-        set(DBPN::vat, in_account_currency(document[DBFD::outstanding]));
+        propose_vat_of_bills();
     enable_mofd_stuff(true);
     return 0;
 }
@@ -238,6 +244,8 @@ static DayNumber last_entry_date()
 void JournalCard::new_card(bool copy)
 {
     as_read = {};
+    vat_proposed.reset();
+    invoices_of_bills.clear();
     if (!copy)
         document_of_items = 0;
     set(DBPN::number, NextPNRegNum());
@@ -305,6 +313,8 @@ void JournalCard::show_rows_of(const JournalEntry& read)
                         .set(DBRN::vat, line.vat)
                         .set(DBRN::taxable_in_currency, line.taxable_in_currency)
                         .set(DBRN::description, line.description));
+    for (int place = 1; const GeneralRow& row : read.rows)
+        rows()[place++].extra<MoneyOfBill>() = {row.bill, row.bill == 0};
     for (std::size_t i = 0; i < read.vat_rows.size(); ++i)
         posted_with(rows()[static_cast<int>(i) + 1]) = read.vat_rows[i].posted_with;
 }
@@ -323,12 +333,16 @@ void JournalCard::to_form(bool copy)
         stored.rows.emplace_back(card->row(row));
     as_read = from_stored(stored);
     document_of_items = 0;
+    vat_proposed.reset();
+    invoices_of_bills.clear();
     const JournalEntry& read = as_read;
     if (has_rows() && !copy)
         show_rows_of(read);
     else if (has_rows())
-        for (const Row& row : rows())
+        for (const Row& row : rows()) {
             posted_with(row).reset();
+            row.extra<MoneyOfBill>() = {};
+        }
     else if (!read.vat_rows.empty())
         set(DBPN::VENH::RNDE, read.vat_rows.front().description);
     protocol_of = {read.head[DBPN::vat_register], anno_iva_rif(read.head[DBPN::date])};
@@ -377,7 +391,7 @@ JournalEntry JournalCard::entry() const
         if (is_general()) {
             stated.rows.push_back({row[DBRN::debit_account], row[DBRN::credit_account],
                 allowed(DBRN::open_item) ? row[DBRN::open_item] : "", row[DBRN::debit], row[DBRN::credit],
-                row[DBRN::description]});
+                row[DBRN::description], row.extra<MoneyOfBill>().bill});
         } else {
             stated.vat_rows.push_back(line_of(row));
         }
@@ -390,11 +404,25 @@ JournalEntry JournalCard::entry() const
     return stated;
 }
 
-// The marks stay once they are set: assets and fees may have been made of the entry.
+static std::set<std::string> accounts_in(const JournalEntry& entry)
+{
+    std::set<std::string> accounts {entry.party};
+    for (const GeneralRow& row : entry.rows)
+        accounts.insert({row.debit_account, row.credit_account});
+    for (const VatRow& line : entry.vat_rows)
+        accounts.insert(line.account);
+    return accounts;
+}
+
+// The marks stay once they are set: assets and fees may have been made of the entry. Where a person wanted
+// none, only another account or payee asks again.
 void JournalCard::mark_assets_and_payees(JournalEntry& stated) const
 {
+    const std::set<std::string> known = card->is_new() ? std::set<std::string>() : accounts_in(as_read);
     std::optional<Bit<DBPN::Stored>> last_payee;
     const auto mark = [&](const std::string& account, const Bit<DBPN::Stored>& payee) {
+        if (known.contains(account))
+            return;
         if (forn_is_perc(account)) {
             if (is_general() || !find_record(DBCF::by_code(account)).blank(DBCF::CFPX))
                 last_payee = payee;
@@ -405,6 +433,8 @@ void JournalCard::mark_assets_and_payees(JournalEntry& stated) const
     for (const GeneralRow& row : stated.rows) {
         mark(row.debit_account, DBPN::payee_in_debit);
         mark(row.credit_account, DBPN::payee_in_credit);
+        if (!known.contains(row.debit_account) && has_open_fees(row.debit_account))
+            last_payee = DBPN::payee_in_debit;
     }
     for (const VatRow& line : stated.vat_rows)
         mark(line.account, DBPN::payee_in_debit);
@@ -417,6 +447,8 @@ void JournalCard::to_card()
 {
     JournalEntry stated = entry();
     mark_assets_and_payees(stated);
+    if (!card->is_new())
+        stated.head.set(DBPN::mirrored_entry, 0);  // changed by hand, it is no purchase's mirror any more
     database::StoredEntry stored;
     stored.head = stated.head;
     converted = to_stored(stated, stored);
@@ -463,6 +495,7 @@ std::int32_t JournalCard::checked()
         // The caret stays: the row in hand is the one to go on with, also after a hasty Return.
         if (!blank(SBIL) && window && !agreed(form_error_text(warning::entry_unbalanced), "Salva &così"))
             return database::code::cancelled;
+        ask_for_bills();
         for (const Row& row : rows())
             if (!row.blank(DBRN::debit) || !row.blank(DBRN::credit))
                 return check_allocations_were_seen();
@@ -536,8 +569,10 @@ std::int32_t JournalCard::may_delete(std::int32_t record)
     return mirror != 0 ? lock_of(record_by_id<DBPN::Stored>(mirror)) : 0;
 }
 
+// What was made of the entry goes with it, or nothing does.
 void JournalCard::before_delete(std::int32_t record)
 {
+    deletion.emplace();
     numintMC2del = get_mcnumint_from_pnnumint(record);
     deleted = {};
     ignore(read_entry(record, deleted), "then it has no mirror either");
@@ -545,9 +580,14 @@ void JournalCard::before_delete(std::int32_t record)
 
 void JournalCard::after_delete()
 {
-    if (const std::int32_t movement = std::exchange(numintMC2del, 0))
-        ignore(tell_failure(kill_movcori_from_numint(movement), MGetString(text_id::PNMC)), "it is told");
-    tell_if_mirror_stays(update_mirror(deleted, {}));
+    const std::int32_t movement = std::exchange(numintMC2del, 0);
+    Result gone = movement != 0 ? kill_movcori_from_numint(movement) : Result();
+    const Result mirror = gone.ok() ? update_mirror(deleted, {}) : Result();
+    if (gone.ok())
+        gone = deletion->commit();
+    deletion.reset();
+    if (tell_failure(gone, MGetString(id("NODE"))).ok())
+        tell_if_mirror_stays(mirror);
 }
 
 // ---- Words and keys

@@ -5,6 +5,7 @@
 #include "common/errors.h"
 #include "common/ledger.h"
 #include "common/lists.h"
+#include "database/transaction.h"
 #include "norvo/accounting/centres/allocation.h"
 #include "norvo/accounting/journal_entry.h"
 #include "norvo/accounting/reasons.h"
@@ -37,6 +38,7 @@ inline constexpr Code proposal_button = id("xbu4");
 class JournalCard final : public CardLogic {
 public:
     std::string current_party() const;  // of the head, or of the current row
+    bool current_row_collects_bills() const;
     std::int32_t check_reason(std::string_view code) const;
 
 private:
@@ -91,14 +93,21 @@ private:
 
     // ---- payments.cpp
 
-    struct DoubtfulPayment {
+    struct ItemPayment {
         int row = 0;
         std::int32_t warning = 0;
-        bool operator==(const DoubtfulPayment&) const = default;
+        std::vector<std::int32_t> bills;  // whose money it is: they have moved the item already
+        bool is_doubtful = false;
+        bool operator==(const ItemPayment&) const = default;
     };
-    std::vector<DoubtfulPayment> doubtful_payments() const;
-    std::int32_t doubt_about(const Row& row) const;
-    std::vector<DoubtfulPayment> agreed_payments;  // that the person has been asked about
+    struct MoneyOfBill {  // of a row, once the person has said it
+        std::int32_t bill = 0;
+        bool is_other = false;
+    };
+    std::vector<ItemPayment> item_payments() const;
+    const ItemPayment* payment_by(const Row& row) const;
+    void ask_for_bills();
+    std::vector<ItemPayment> agreed_payments;  // that the person has been asked about
 
     // ---- general_rows.cpp
 
@@ -130,6 +139,8 @@ private:
     std::int32_t cond_pag_has_chngd();
     void enable_mocn();
     bool is_registered_already() const;
+    bool gives_back_vat_that_waits() const;
+    bool reverses_ordinary_rates() const;
     std::int32_t check_invoice();
 
     // ---- instalments.cpp
@@ -150,6 +161,9 @@ private:
     std::string own_reference() const;  // of the item that the entry opens
     void list_open_items(const std::string& party);
     std::string try_to_fill_andoc(const std::string& party) const;  // the reference of his only item
+    static rules::Dec marked_by_bills(RecordView<DBPA::Stored> item, bool raises);
+    std::int32_t invoice_of_bills_in(const Row& row) const;
+    void propose_vat_of_bills();
     void fill_mogistuff();
     void apri_pa_from_pnt() const;
     void apri_pa_from_pnr() const;
@@ -189,9 +203,12 @@ private:
     int last_side = 0;     // where the caret was before a button took it
     JournalEntry as_read;  // empty for a new one
     JournalEntry deleted;
+    std::optional<Transaction> deletion;
     Result mirror_updated;
 
-    std::int32_t document_of_items = 0;  // whose deferred VAT the rows pay
+    std::int32_t document_of_items = 0;                             // whose deferred VAT the rows pay
+    std::optional<rules::Dec> vat_proposed;                         // for the document that the head names
+    mutable std::map<std::string, std::int32_t> invoices_of_bills;  // by reference
 
     // The register and the VAT year that the protocol was proposed for
     std::pair<std::string, VatYear> protocol_of;

@@ -1,17 +1,16 @@
-// Whether an entry pays more than is left of an item, or does once more what a bill has done to it. A
-// colleague may have paid the same meanwhile.
+// Whether an entry pays more than is left of an item, or enters the money of a bill that has moved the item
+// already. A colleague may have paid the same meanwhile.
+#include "common/journal.h"
 #include "common/meanwhile.h"
 #include "database/item_rows.h"
 #include "database/records.h"
-#include "kt4/base/text.h"
 #include "norvo/accounting/journal/journal.h"
 #include "norvo/accounting/journal/journal_card.h"
-#include "records/DBEF.h"
+#include "norvo/session/alerts.h"
 #include "records/DBPA.h"
 #include "records/DBRP.h"
 #include "rules/money.h"
 
-#include <cstdlib>
 #include <map>
 #include <optional>
 
@@ -21,102 +20,133 @@ using rules::Dec;
 
 namespace {
 
+struct MarkedBill {
+    std::int32_t number = 0;
+    Dec raised;  // less than 0 where it closed its part of the item
+};
+
 struct PaidItem {
-    Dec left;                   // without the entry itself, as far as that is stored
-    int owed = 0;               // the sign of what it began with; 0: there is none yet
-    std::vector<Dec> by_bills;  // what they have raised it by; less than 0 where they closed it
-    std::optional<Dec> agreed;  // what the stored entry leaves: the person has agreed to it
+    Dec left;                       // without the entry itself, as far as that is stored
+    Dec total;                      // with which it began; 0: there is none yet
+    std::vector<MarkedBill> bills;  // whose money is in no other entry
+    std::optional<Dec> agreed;      // what the stored entry leaves: the person has agreed to it
 };
 
 }
 
 // A bill that comes back opens its part of the item again, and closes it once it is marked as paid: both
 // before anybody enters the bank's money.
-static bool is_of_returned_bill(RecordView<DBRP::Stored> row, std::string_view party)
-{
-    const std::string number = row[DBRP::document];
-    if (row[DBRP::entry] != 0 || number.empty() || !std::ranges::all_of(number, is_digit))
-        return false;
-    const auto bill = find_record(DBEF::by_number(std::atoi(number.c_str())));
-    return bill[DBEF::unpaid] && bill[DBEF::party] == party && (bill[DBEF::paid] || !row[DBRP::lowers]);
-}
-
 static PaidItem paid_item(const Filed<DBPA::Stored>& item, std::int32_t entry)
 {
-    PaidItem paid {
-        in_account_currency(item[DBPA::balance]), in_account_currency(item[DBPA::total]).sign(), {}, {}};
-    bool is_new = true;
+    PaidItem paid {in_account_currency(item[DBPA::balance]), in_account_currency(item[DBPA::total]), {}, {}};
     for (const auto& row : scan(DBRP::by_item(item[DBPA::number]))) {
-        const Dec amount = in_account_currency(row[DBRP::amount]);
-        if (is_of_returned_bill(row, item[DBPA::party]))
-            paid.by_bills.push_back(row[DBRP::lowers] ? -amount : amount);
-        if (entry != 0 && row[DBRP::entry] == entry) {
-            paid.left = row[DBRP::lowers] ? paid.left + amount : paid.left - amount;
-            is_new = false;
-        }
-    }
-    if (!is_new) {
-        paid.by_bills.clear();
-        paid.agreed = in_account_currency(item[DBPA::balance]);
+        const bool is_own = entry != 0 && row[DBRP::entry] == entry;
+        if (row[DBRP::bill] != 0 && (is_own || row[DBRP::entry] == 0))
+            paid.bills.push_back({row[DBRP::bill], database::raised_by_row(row)});
+        else if (is_own)
+            paid.left = paid.left - database::raised_by_row(row);
+        if (is_own)
+            paid.agreed = in_account_currency(item[DBPA::balance]);
     }
     return paid;
 }
 
-// By one bill, or by all of them at once.
-static bool was_moved_by_bills(const PaidItem& item, const Dec& raised)
+// The bill of that amount, or all that make it up together. No other row has them then.
+static std::vector<std::int32_t> take_bills(PaidItem& item, const Dec& raised)
 {
-    Dec all;
-    for (const Dec& one : item.by_bills) {
-        if (one == raised)
-            return true;
-        if (one.sign() == raised.sign())
-            all = all + one;
+    const auto one = std::ranges::find(item.bills, raised, &MarkedBill::raised);
+    if (one != item.bills.end()) {
+        const std::int32_t number = one->number;
+        item.bills.erase(one);
+        return {number};
     }
-    return all == raised;
+    Dec sum;
+    std::vector<std::int32_t> all;
+    for (const MarkedBill& bill : item.bills)
+        if (bill.raised.sign() == raised.sign()) {
+            sum = sum + bill.raised;
+            all.push_back(bill.number);
+        }
+    if (sum != raised)
+        return {};
+    std::erase_if(item.bills, [&](const MarkedBill& bill) { return bill.raised.sign() == raised.sign(); });
+    return all;
 }
 
-// The rows that take their item beyond zero, or move it once more as bills have done.
-std::vector<JournalCard::DoubtfulPayment> JournalCard::doubtful_payments() const
+// Whether other money of that amount could be meant.
+static bool has_room_for(const PaidItem& item, const Dec& raised)
+{
+    const Dec then = item.left + raised;
+    return then.sign() != -item.total.sign() && then.absolute().compare(item.total.absolute()) <= 0;
+}
+
+// The rows that take their item beyond zero, and those that are the money of bills.
+std::vector<JournalCard::ItemPayment> JournalCard::item_payments() const
 {
     if (!is_general() || !moves_open_items(reason()))
         return {};
     std::map<std::pair<std::string, std::string>, PaidItem> items;
-    const auto doubt
-        = [&](const std::string& party, const std::string& reference, const Dec& raised) -> std::int32_t {
+    std::vector<ItemPayment> payments;
+    const auto add = [&](const Row& row, const std::string& party, const Dec& raised) {
+        const std::string reference = row[DBRN::open_item];
         if (!database::is_party(party) || reference.empty() || raised.sign() == 0)
-            return 0;
+            return;
         const auto [place, is_new] = items.try_emplace({party, reference});
         PaidItem& item = place->second;
         if (is_new)
             item = paid_item(
                 find_record(database::item_key(party, reference)), card->is_new() ? 0 : card->number());
-        const int before = item.left.sign() != 0 ? item.left.sign() : item.owed;
-        item.left = item.left + raised;
-        if (was_moved_by_bills(item, raised))
-            return raised.sign() > 0 ? warning::reopened_by_bill : warning::paid_by_bill;
-        const bool is_beyond = before != 0 && before == -item.left.sign();
-        return is_beyond && item.left != item.agreed ? warning::item_overpaid : 0;
+        ItemPayment payment {row.number(), 0, {}, false};
+        const bool could_be_other = has_room_for(item, raised);
+        const auto& chosen = row.extra<MoneyOfBill>();
+        if (!chosen.is_other)
+            payment.bills = take_bills(item, raised);
+        payment.is_doubtful
+            = !payment.bills.empty() && could_be_other && payment.bills.front() != chosen.bill;
+        if (payment.bills.empty()) {
+            const int before = item.left.sign() != 0 ? item.left.sign() : item.total.sign();
+            item.left = item.left + raised;
+            if (before != 0 && before == -item.left.sign() && item.left != item.agreed)
+                payment.warning = warning::item_overpaid;
+        }
+        if (payment.warning != 0 || !payment.bills.empty())
+            payments.push_back(payment);
     };
-    std::vector<DoubtfulPayment> doubtful;
-    for (const Row& row : rows())
-        for (const auto& [account, debit, credit] :
-            {std::tuple(row[DBRN::debit_account], row[DBRN::debit], Dec()),
-                std::tuple(row[DBRN::credit_account], Dec(), row[DBRN::credit])})
-            if (const std::int32_t warning
-                = doubt(account, row[DBRN::open_item], database::raised_by(account, debit, credit)))
-                doubtful.push_back({row.number(), warning});
-    return doubtful;
+    for (const Row& row : rows()) {
+        add(row, row[DBRN::debit_account],
+            database::raised_by(row[DBRN::debit_account], row[DBRN::debit], {}));
+        add(row, row[DBRN::credit_account],
+            database::raised_by(row[DBRN::credit_account], {}, row[DBRN::credit]));
+    }
+    return payments;
 }
 
-std::int32_t JournalCard::doubt_about(const Row& row) const
+const JournalCard::ItemPayment* JournalCard::payment_by(const Row& row) const
 {
-    const auto found = std::ranges::find(agreed_payments, row.number(), &DoubtfulPayment::row);
-    return found == agreed_payments.end() ? 0 : found->warning;
+    const auto found = std::ranges::find(agreed_payments, row.number(), &ItemPayment::row);
+    return found == agreed_payments.end() ? nullptr : &*found;
+}
+
+// Where the item is still open for as much, only the person knows whose money it is.
+void JournalCard::ask_for_bills()
+{
+    for (const ItemPayment& payment : agreed_payments) {
+        const Row& row = rows()[payment.row];
+        auto& money = row.extra<MoneyOfBill>();
+        money.bill = payment.bills.empty() ? 0 : payment.bills.front();
+        if (payment.is_doubtful && window)
+            money.is_other
+                = agreed(MGetString(text_id::PNEF, {std::to_string(money.bill), row[DBRN::open_item]}),
+                    "È &altro denaro", "È il suo &denaro");
+        if (money.is_other)
+            money.bill = 0;
+    }
+    agreed_payments = item_payments();
 }
 
 Result JournalCard::still_right()
 {
-    return doubtful_payments() == agreed_payments ? 0 : refusal::taken_meanwhile;
+    return item_payments() == agreed_payments ? 0 : refusal::taken_meanwhile;
 }
 
 }

@@ -5,6 +5,7 @@
 #include "norvo/accounting/journal/journal_card.h"
 #include "norvo/session/company_records.h"
 #include "records/DBCF.h"
+#include "records/DBFD.h"
 #include "records/TBPG.h"
 #include "records/TBRV.h"
 #include "rules/account_code.h"
@@ -139,6 +140,33 @@ bool JournalCard::is_registered_already() const
         && (*this)[DBPN::date] > company_status()[SYST::DUPA];
 }
 
+// Of the invoices that it may be for, the VAT has never been due.
+bool JournalCard::gives_back_vat_that_waits() const
+{
+    const Reason chosen = reason();
+    if (!is_credit_note(chosen) || moves_open_items(chosen)
+        || database::defers_vat(chosen[TBCC::vat_handling]))
+        return false;
+    for (const auto& invoice : scan(DBFD::by_document(text(MOCF))))
+        if (in_account_currency(invoice[DBFD::outstanding]).sign() > 0)
+            return true;
+    return false;
+}
+
+// Beside rows that are meant to be: another reason reverses those alone.
+bool JournalCard::reverses_ordinary_rates() const
+{
+    const Reason chosen = reason();
+    if (!is_purchase(chosen) || chosen[TBCC::vat_handling] != lcai::reverse_charge)
+        return false;
+    bool meant = false;
+    bool ordinary = false;
+    for (const Row& row : rows())
+        if (!row.blank(DBRN::vat))
+            (line_of(row).terms().reverse_charge ? meant : ordinary) = true;
+    return meant && ordinary;
+}
+
 std::int32_t JournalCard::check_invoice()
 {
     if (type() == DBPN::invoice && blank(MOCF))
@@ -147,7 +175,11 @@ std::int32_t JournalCard::check_invoice()
         return refuse_at(DBPN::document, refusal::document_registered);
     if (instalments_typed && in_account_currency((*this)[PASB]).sign() != 0)
         return refuse_at(SCIM, refusal::instalments_differ, 1);
-    return 0;
+    if (card->is_new() && gives_back_vat_that_waits())
+        return refuse_at(DBPN::reason, warning::vat_still_waits);
+    return card->is_new() && reverses_ordinary_rates()
+        ? refuse_at(DBPN::reason, warning::ordinary_rate_reversed)
+        : 0;
 }
 
 }

@@ -145,7 +145,7 @@ static Dec deductible_part(
 {
     if (collection[DBRD::entry] != 0)
         for (const auto& row : scan(DBRN::by_entry(collection[DBRD::entry])))
-            if (row[DBRN::deferred_document] == invoice[DBFD::number])
+            if (row[DBRN::no_vat_line] && row[DBRN::deferred_document] == invoice[DBFD::number])
                 return row[DBRN::debit];
     const Dec vat = in_account_currency(collection[DBRD::vat]);
     database::StoredEntry entry;

@@ -1,0 +1,54 @@
+#include "norvo/accounting/bill_money.h"
+
+#include "common/lists.h"
+#include "database/entry_facts.h"
+#include "database/item_rows.h"
+#include "database/records.h"
+#include "norvo/session/company_records.h"
+#include "rules/money.h"
+
+#include <cstdlib>
+
+namespace norvo {
+
+bool collects_bills(const std::string& debit_account, const std::string& credit_account)
+{
+    return !database::is_party(debit_account) && !database::is_party(credit_account)
+        && (database::is_account_of_bills(debit_account, fixed_codes())
+            || database::is_account_of_bills(credit_account, fixed_codes()));
+}
+
+static bool still_waits(RecordView<DBFD::Stored> invoice)
+{
+    return rules::in_account_currency(invoice[DBFD::outstanding]).sign() != 0;
+}
+
+std::vector<Filed<DBFD::Stored>> invoices_awaiting_money()
+{
+    std::vector<Filed<DBFD::Stored>> waiting;
+    for (const auto& invoice : scan(DBFD::by_date()))
+        if (invoice[DBFD::register_kind] != lrvt::purchases && still_waits(invoice))
+            waiting.push_back(invoice);
+    return waiting;
+}
+
+// One that waits is meant before one that has been paid.
+std::int32_t invoice_of_bill(const std::string& reference)
+{
+    const auto named = [&](RecordView<DBFD::Stored> invoice) {
+        return invoice[DBFD::register_kind] != lrvt::purchases
+            && invoice[DBFD::year] + invoice[DBFD::document] == reference;
+    };
+    constexpr int this_century = 2000;
+    const int year = this_century + std::atoi(reference.substr(0, 2).c_str());
+    std::vector<std::int32_t> waiting;
+    std::vector<std::int32_t> paid;
+    for (const auto& invoice :
+        scan_between(DBFD::by_date(Kt2ToDate(year, 1, 1)), DBFD::by_date(Kt2ToDate(year + 1, 12, 31))))
+        if (named(invoice))
+            (still_waits(invoice) ? waiting : paid).push_back(invoice[DBFD::number]);
+    const auto& meant = waiting.empty() ? paid : waiting;
+    return meant.size() == 1 ? meant.front() : 0;
+}
+
+}
