@@ -153,6 +153,36 @@ TEST_F(CorrectedTables, money_and_deferred_vat_stay_on_the_accounts_that_they_we
     EXPECT_EQ(balance("24.01.003") + " " + balance("24.01.004"), waiting + " 0.00");
 }
 
+TEST_F(CorrectedTables, a_purchase_keeps_its_mirror_and_its_vat_under_other_fixed_codes)
+{
+    const Printed printed;
+    begin(DBPN::invoice, "FARC", supplier, "7");
+    add_line(purchases, "800", "22");
+    const std::int32_t number = save();
+    const auto reversed = [] {
+        RegisterSums sums;
+        PleaseWait wait("", 0);
+        EXPECT_TRUE(sum_register(find_record(TBRV::by_code("VI")), {march(1), march(31)}, sums, wait).ok());
+        return shown(sums.ordinary["22"].reverse_charge_by_reason.taxable);
+    };
+    for (const char* reason : {"FV", ""}) {
+        fix(TBXF::reverse_charge_reason, reason);
+        fix(TBXF::reverse_charge_customer, customer);
+        EXPECT_EQ(reversed(), *reason ? "800.00" : "900.00") << reason;
+        ASSERT_TRUE(sheet.card.show(number).ok() && sheet.card.edit().ok());
+        type(card().rows()[1], DBRN::taxable, euro(*reason ? "900" : "950"));
+        ASSERT_EQ(save(), number);
+        EXPECT_EQ(posted(number + 1).substr(0, 14), *reason ? "D CINV 1098.00" : "D CINV 1159.00");
+        EXPECT_EQ(balance("CINV") + " " + balance(customer), "0.00 0.00");
+        EXPECT_EQ(entries(), 2);
+    }
+    EXPECT_EQ(reversed(), "950.00");
+    card().before_delete(number);
+    ASSERT_EQ(ZRTDeleteArc(DBPN::code, number), 0);
+    card().after_delete();
+    EXPECT_EQ(entries(), 0);
+}
+
 TEST_F(CorrectedTables, an_entry_stays_in_its_register_when_its_date_is_corrected)
 {
     const JournalEntry sold = written(invoice("FV", customer, "1", {line(sales, "100", "22")}));

@@ -5,6 +5,9 @@
 #include "common/assets.h"
 #include "norvo/accounting/assets/entry_assets.h"
 #include "norvo/accounting/fees/entry_fees.h"
+#include "norvo/accounting/journal/mirrors.h"
+#include "records/TBAI.h"
+#include "records/TBQC.h"
 
 #include <map>
 #include <random>
@@ -41,8 +44,24 @@ protected:
         return forn_is_perc(entry.party)
             || (!entry.rows.empty() && forn_is_perc(entry.rows[0].credit_account));
     }
+    // Named like the purchase whose price it lowers.
+    static bool lowers_an_asset(const JournalEntry& entry)
+    {
+        return entry.head[DBPN::reason] == "NCA" && !entry.vat_rows.empty()
+            && entry.vat_rows[0].account == vehicles;
+    }
     static void answer_questions(JournalEntry& entry)
     {
+        if (lowers_an_asset(entry)) {
+            const std::string document = entry.head[DBPN::document];
+            for (const auto& asset : scan(DBCE::by_number()))
+                if (asset[DBCE::document] + "N" == document)
+                    pn2ce_write(entry, AssetWork::movements,
+                        {{.amount = rules::in_both(taxable_of(entry)),
+                            .asset = asset[DBCE::number],
+                            .kind = lcem::decrease}});
+            return;
+        }
         if (is_of_payee(entry)) {
             const FeeProposal proposal = move_data_in_genpe(entry);
             EXPECT_TRUE(pn2pe_write(fees_by_instalment(proposal.fee, proposal.terms)).ok());
@@ -65,9 +84,27 @@ protected:
     {
         entry.head.set(DBPN::payee_in_credit, is_of_payee(entry));
         const Result written = write_entry(entry);
-        if (written.ok())
+        if (written.ok()) {
             answer_questions(entry);
+            EXPECT_TRUE(update_mirror({}, entry).ok());
+        }
         return written.code;
+    }
+    static void correct(JournalEntry entry)
+    {
+        JournalEntry before;
+        ASSERT_TRUE(read_entry(entry.number(), before).ok());
+        if (write_entry(entry).ok()) {
+            EXPECT_TRUE(update_mirror(before, entry).ok());
+        }
+    }
+    static void remove(std::int32_t number)
+    {
+        JournalEntry before;
+        ASSERT_TRUE(read_entry(number, before).ok());
+        if (ZRTDeleteArc(DBPN::code, number).ok()) {
+            EXPECT_TRUE(update_mirror(before, {}).ok());
+        }
     }
 
     // ---- What happens
@@ -76,11 +113,24 @@ protected:
     {
         const std::string document = std::to_string(++documents);
         JournalEntry entry;
-        switch (below(4)) {
+        switch (below(6)) {
         case 0:
             entry = invoice(one_of({"FVC", "FVD", "FV"}), customer, document,
                 {line(sales, amount().text(), one_of({"22", "10"})), line(sales, amount().text(), "22")});
+            if (below(4) == 0)
+                entry.head.set(DBPN::collection_reason, "CONT");
             break;
+        case 3:
+            entry = invoice(
+                one_of({"FARC", "FAAU"}), supplier, document, {line(purchases, amount().text(), "22")});
+            break;
+        case 4:
+            if (const auto asset = find_record(DBCE::by_number());
+                asset && !has_record(database::item_key(supplier, "26" + asset[DBCE::document] + "N"))) {
+                entry = invoice("NCA", supplier, asset[DBCE::document] + "N", {line(vehicles, "5", "22")});
+                break;
+            }
+            [[fallthrough]];
         case 1:
             entry = invoice(
                 "FAC", supplier, document, {line(purchases, amount().text(), one_of({"22", "22D4"}))});
@@ -165,11 +215,13 @@ protected:
             }
         return any_payment();
     }
+    // That a person has typed: neither mirrors nor what was collected at once.
     std::vector<std::int32_t> entries() const
     {
         std::vector<std::int32_t> numbers;
         for (const auto& entry : scan(DBPN::by_number()))
-            numbers.push_back(entry[DBPN::number]);
+            if (entry[DBPN::mirrored_entry] == 0 && !entry[DBPN::automatic])
+                numbers.push_back(entry[DBPN::number]);
         return numbers;
     }
     void change_any()
@@ -192,8 +244,7 @@ protected:
             entry.instalments.clear();
             break;
         case 2:
-            static_cast<void>(ZRTDeleteArc(DBPN::code, entry.number()));
-            return;
+            return remove(entry.number());
         default:
             if (is_general) {
                 entry.head.set(DBPN::number, 0);
@@ -203,7 +254,39 @@ protected:
             entry.vat_rows.push_back(line(entry.head[DBPN::sale] ? sales : purchases, "10", "22"));
             entry.instalments.clear();
         }
-        static_cast<void>(write_entry(entry));
+        correct(entry);
+    }
+    // A word in every entry, while tables and fixed codes say something else than when it was typed.
+    void correct_words_under_other_tables()
+    {
+        Record<TBXF::Stored> codes(zrt_udp.fixed_codes);
+        const Record<TBXF::Stored> as_they_were = codes;
+        codes.set(TBXF::deferred_vat, "24.01.004").set(TBXF::receipts_account, bank);
+        codes.set(TBXF::reverse_charge_reason, "AUTO").set(TBXF::reverse_charge_customer, "CAUTO");
+        codes.set(TBXF::self_invoice_reason, "INRC").set(TBXF::self_invoice_customer, "CINV");
+        const auto turn_tables = [](bool back) {
+            change(DBCF::by_code(lawyer), [&](auto& supplier) { supplier.set(DBCF::CFPE, back); });
+            change(DBSK::by_code(vehicles), [&](auto& account) { account.set(DBSK::of_assets, back); });
+            change(TBQC::by_code("PROF"), [&](auto& kind) { kind.set(TBQC::QCim, back ? 100 : 50); });
+            change(TBAI::by_code("22D4"), [&](auto& rate) {
+                rate.set(TBAI::undeductible, back ? 60 : 10).set(TBAI::rate, back ? 22 : 23);
+            });
+        };
+        const std::string before = books();
+        turn_tables(false);
+        ASSERT_TRUE(store_record(codes, 1).ok() && ZRTUpdate_Local_CoFix(zrt_udp.fixed_codes).ok());
+        for (const std::int32_t number : entries()) {
+            JournalEntry entry;
+            ASSERT_TRUE(read_entry(number, entry).ok());
+            for (GeneralRow& row : entry.rows)
+                row.description = "Corretto";
+            for (VatRow& row : entry.vat_rows)
+                row.description = "Corretto";
+            correct(entry);
+        }
+        EXPECT_EQ(before, books());
+        turn_tables(true);
+        ASSERT_TRUE(store_record(as_they_were, 1).ok() && ZRTUpdate_Local_CoFix(zrt_udp.fixed_codes).ok());
     }
 
     // ---- What the books say, without the numbers that tell in which order they were typed
@@ -226,7 +309,8 @@ protected:
             lines.emplace("asset " + asset[DBCE::document],
                 shown(asset[DBCE::cost].euro) + ' ' + shown(asset[DBCE::updated].euro) + ' '
                     + date_text(asset[DBCE::bought_on], date_form::separators));
-        for (const char* account : {"24.01.003", "24.01.001", "12.01.001", vehicles, bank})
+        for (const char* account : {"24.01.003", "24.01.004", "24.01.001", "12.01.001", "14.02.001", "CINV",
+                 "CAUTO", vehicles, bank})
             lines.emplace(account, balance(account));
         for (int month = 3; month <= 6; ++month)
             lines.emplace("due in " + std::to_string(month), shown(due_in(month)));
@@ -258,8 +342,9 @@ protected:
     {
         for (int pass = 0; pass < 3; ++pass)  // payments first: else the invoice is refused
             for (const std::int32_t number : entries())
-                static_cast<void>(ZRTDeleteArc(DBPN::code, number));
+                remove(number);
         EXPECT_TRUE(entries().empty());
+        EXPECT_FALSE(has_record(DBPN::by_number())) << "what it had made";
         EXPECT_FALSE(has_record(DBFD::by_number()) || has_record(DBPA::by_number())
             || has_record(DBPM::by_number()) || has_record(DBCE::by_number()));
     }
@@ -271,7 +356,7 @@ protected:
             ASSERT_TRUE(read_entry(number, all[place++]).ok());
         std::ranges::stable_sort(all, {}, [](const JournalEntry& entry) {
             return std::tuple(entry.head[DBPN::type] == DBPN::general, !entry.open_item.empty(),
-                entry.head[DBPN::date], entry.number());
+                lowers_an_asset(entry), entry.head[DBPN::date], entry.number());
         });
         delete_all();
         for (JournalEntry& entry : all) {
@@ -299,6 +384,7 @@ TEST_F(EntriesFollow, corrected_is_as_good_as_typed_afresh)
             else
                 change_any();
         }
+        correct_words_under_other_tables();
         const std::string corrected = books();
         type_afresh();
         EXPECT_EQ(corrected, books());
