@@ -390,6 +390,7 @@ std::int32_t DocumentCard::dftx_has_changed()
     if ((before == DocumentKind::credit_note) != (kind_of(head) == DocumentKind::credit_note)) {
         if (arch_scheda_is_new() == 2) {
             take_money_of_copy();
+            lower_copied_item();
             take_head_as_it_is();
         } else if (has_usual_charge) {
             df_updincasso(trade.head);
@@ -397,6 +398,27 @@ std::int32_t DocumentCard::dftx_has_changed()
     }
     show_kind();
     return 0;
+}
+
+// A credit note for an invoice whose VAT waits for its payment lowers that invoice's item, and what waits
+// with it. By itself it would give back VAT that was never due.
+void DocumentCard::lower_copied_item()
+{
+    const std::string item = database::item_reference(copied_head[DBDF::date], reference_of(copied_head));
+    const auto copied = find_record(TBCC::by_code(copied_head[DBDF::reason]));
+    const auto proposed = find_record(TBCC::by_code(head[DBDF::reason]));
+    if (moves_open_items(proposed))
+        return;
+    head.set(DBDF::open_item, "");
+    if (kind_of(head) != DocumentKind::credit_note || !database::defers_vat(copied[TBCC::vat_handling])
+        || find_item(item).result != 0)
+        return;
+    for (const auto& reason : scan(TBCC::by_code()))
+        if (reason[TBCC::kind] == proposed[TBCC::kind] && reason[TBCC::open_items] == lcap::lowers
+            && reason[TBCC::vat_register] == proposed[TBCC::vat_register]) {
+            head.set(DBDF::reason, reason[TBCC::CACD]).set(DBDF::open_item, item);
+            return;
+        }
 }
 
 std::int32_t DocumentCard::check_causal(std::string_view code) const

@@ -54,6 +54,7 @@ private:
     bool keeps_terms(const Row& row) const override;
     std::int32_t may_take_goods() const override;
     void take_money_of_copy();
+    void lower_copied_item();
     std::int32_t check_advances();
     void lock_goods(Row& row);
     void lock_amounts(Row& row);

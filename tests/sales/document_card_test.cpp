@@ -13,6 +13,7 @@
 #include "norvo/trade/kits.h"
 #include "norvo/upkeep/year_change.h"
 #include "norvo/warehouse/stock_verification.h"
+#include "records/DBFD.h"
 #include "records/DBPA.h"
 #include "records/DBPN.h"
 #include "records/TBAI.h"
@@ -116,6 +117,26 @@ TEST_F(DocumentForms, typed_due_dates_must_add_up_and_stay_until_the_amount_chan
     sheet.card.start_copy();
     EXPECT_EQ(due[2][DBDF::DUES::due_amount].euro, "115,90"_d);
     EXPECT_FALSE(save().head[DBDF::confirmed]);
+}
+
+TEST_F(DocumentForms, a_credit_note_for_an_invoice_that_waits_for_its_money_lowers_that)
+{
+    ASSERT_EQ(sheet.type(DBDF::reason, "FVC"), 0);
+    sell("MAC", 1);
+    Document invoice = save();
+    ASSERT_EQ(confirm(invoice), newly_confirmed);
+    ASSERT_GE(sheet.card.show(invoice.number()), 0);
+    sheet.card.start_copy();
+    ASSERT_EQ(sheet.type(DBDF::type, "NC"), 0);
+    EXPECT_EQ(sheet.text(DBDF::reason) + " " + sheet.text(DBDF::open_item), "NCVF 261");
+    Document note = save();
+    ASSERT_EQ(confirm(note), newly_confirmed);
+    const auto waiting = find_record(DBFD::by_number(1));
+    EXPECT_NE(waiting[DBFD::vat].euro, 0);
+    EXPECT_EQ(waiting[DBFD::outstanding].euro, 0) << "none of it was ever due";
+    sheet.card.start_copy();
+    ASSERT_EQ(sheet.type(DBDF::type, "FT"), 0);
+    EXPECT_EQ(sheet.text(DBDF::open_item), "");
 }
 
 TEST_F(DocumentForms, a_ninth_vat_code_refuses_the_save)
