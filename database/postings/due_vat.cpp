@@ -91,15 +91,30 @@ static std::optional<Accounts> accounts_so_far(const StoredEntry* entry, std::in
     return {};
 }
 
-static std::optional<Accounts> accounts_by_codes(Books& books, bool bought, Fixed fixed)
+// Where an invoice has put its VAT when it was posted. The fixed codes may name another account by now.
+static std::string account_of_waiting(
+    Books& books, RecordView<DBFD::Stored> document, bool bought, Fixed fixed)
 {
-    if (fixed.blank(TBXF::deferred_vat))
+    const std::int32_t number = document[DBFD::entry];
+    if (const auto invoice = number != 0 ? books.read_card<StoredEntry>(number) : std::nullopt)
+        for (const auto& row : invoice->rows)
+            if (row[DBRN::no_vat_line] && row[DBRN::deferred_document] == 0
+                && row[bought ? DBRN::credit_account : DBRN::debit_account] == other_rows)
+                return row[bought ? DBRN::debit_account : DBRN::credit_account];
+    return fixed[TBXF::deferred_vat];
+}
+
+static std::optional<Accounts> accounts_of_document(
+    Books& books, RecordView<DBFD::Stored> document, Fixed fixed)
+{
+    const bool bought = document[DBFD::register_kind] == lrvt::purchases;
+    const std::string waiting = account_of_waiting(books, document, bought, fixed);
+    const std::string ordinary = fixed[bought ? TBXF::purchases_vat : TBXF::sales_vat];
+    if (waiting.empty() || waiting == ordinary)
         return {};
-    const auto& ordinary = bought ? TBXF::purchases_vat : TBXF::sales_vat;
-    if (fixed.blank(ordinary))
+    if (ordinary.empty())
         books.refuse(refusal::fixed_accounts_missing);
-    return bought ? Accounts {fixed[ordinary], fixed[TBXF::deferred_vat]}
-                  : Accounts {fixed[TBXF::deferred_vat], fixed[ordinary]};
+    return bought ? Accounts {ordinary, waiting} : Accounts {waiting, ordinary};
 }
 
 static void move_due_vat(Books& books, const StoredEntry* before, StoredEntry& entry,
@@ -111,7 +126,7 @@ static void move_due_vat(Books& books, const StoredEntry* before, StoredEntry& e
         return;
     auto accounts = accounts_so_far(before, number, fixed);
     if (!accounts)
-        accounts = accounts_by_codes(books, document[DBFD::register_kind] == lrvt::purchases, fixed);
+        accounts = accounts_of_document(books, document, fixed);
     if (!accounts)
         return;
     const auto reason = books.find(TBCC::by_code(entry.head[DBPN::reason]));

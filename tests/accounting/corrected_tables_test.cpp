@@ -151,6 +151,9 @@ TEST_F(CorrectedTables, money_and_deferred_vat_stay_on_the_accounts_that_they_we
         written(entry);
     EXPECT_EQ(balance("14.02.001"), "854.00");
     EXPECT_EQ(balance("24.01.003") + " " + balance("24.01.004"), waiting + " 0.00");
+    written(transfer("INCC", bank, customer, "262", "427"));
+    EXPECT_EQ(balance("24.01.003") + " " + balance("24.01.004"), "55.00 0.00")
+        << "it leaves where it was put";
 }
 
 TEST_F(CorrectedTables, a_purchase_keeps_its_mirror_and_its_vat_under_other_fixed_codes)
