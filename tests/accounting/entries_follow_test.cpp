@@ -57,7 +57,7 @@ protected:
             for (const auto& asset : scan(DBCE::by_number()))
                 if (asset[DBCE::document] + "N" == document)
                     pn2ce_write(entry, AssetWork::movements,
-                        {{.amount = rules::in_both(taxable_of(entry)),
+                        {{.amount = rules::in_both(entry.vat_rows[0].taxable),
                             .asset = asset[DBCE::number],
                             .kind = lcem::decrease}});
             return;
@@ -246,8 +246,10 @@ protected:
         case 2:
             return remove(entry.number());
         default:
-            if (is_general) {
-                entry.head.set(DBPN::number, 0);
+            if (is_general || (below(2) && !entry.head[DBPN::credit_note])) {
+                entry.head.set(DBPN::number, 0).set(DBPN::protocol, 0);
+                if (!is_general)
+                    entry.head.set(DBPN::document, std::to_string(++documents));
                 type(entry);
                 return;
             }
