@@ -310,11 +310,6 @@ void BasicReport::no_header()
     prefer(0, same);
 }
 
-void BasicReport::no_footer()
-{
-    prefer(same, 0);
-}
-
 int BasicReport::height_of(std::span<const Code> bands)
 {
     int height = 0;

@@ -109,7 +109,6 @@ public:
     void set_page_number(int number);  // of the current page
     void set_columns(int columns, int width = 0);
     void no_header();
-    void no_footer();
     // What closes a document, however long: the columns side by side at the bottom of the body and `across`
     // over them, on a new page unless all fits. The first band of `across` stays up, under the last row.
     void print_at_bottom(

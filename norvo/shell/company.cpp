@@ -423,6 +423,20 @@ static Result go_back_to(const Place& place)
     return begin_work(&place);
 }
 
+// Who works in the office's archive may open the file of another one.
+static Result open_beside_office(const std::string& given)
+{
+    if (company_is_open() && !try2closecompany().ok())
+        return -1;
+    leave_office_for_now();
+    const Result opened = open_company(given);
+    if (!opened.ok() && !company_is_open()) {
+        choose_office(true);
+        ignore(join_server(), "it is told");
+    }
+    return opened;
+}
+
 // The log-in and other questions on the way let events in: they can't open a second archive. Who gives the
 // log-in up goes on where he was.
 Result do_opencompany(const std::string& given)
@@ -436,7 +450,8 @@ Result do_opencompany(const std::string& given)
     } until_done;
     const auto before
         = company_is_open() && holds_the_archive() ? std::optional(present_place()) : std::nullopt;
-    const Result opened = open_company(given);
+    const Result opened
+        = !given.empty() && works_in_office() ? open_beside_office(given) : open_company(given);
     if (!opened.ok() && before && !company_is_open())
         ignore(tell_failure(go_back_to(*before), "L'archivio di prima non si è riaperto."), "it is told");
     return opened;

@@ -57,12 +57,21 @@ bool works_in_office()
     return in_office;
 }
 
+static void work_in_office(bool office)
+{
+    if (std::exchange(in_office, office) != office)
+        options.mode = process_mode = office ? ProcessMode::client : ProcessMode::server;
+}
+
 void choose_office(bool office)
 {
-    if (std::exchange(in_office, office) == office)
-        return;
-    options.mode = process_mode = office ? ProcessMode::client : ProcessMode::server;
+    work_in_office(office);
     put_ctring_from_prefs(kept_text::office, office ? "1" : "");
+}
+
+void leave_office_for_now()
+{
+    work_in_office(false);
 }
 
 // ---- The procedures that stored members and windows name by their place
@@ -173,7 +182,7 @@ static void open_program()
 {
     has_opened = true;
     if (options.mode == ProcessMode::server && options.archive.empty())
-        choose_office(!get_ctring_from_prefs(kept_text::office).empty());
+        work_in_office(!get_ctring_from_prefs(kept_text::office).empty());
     MenuFase(MenuPhase::no_company);
     if (const Result started = ZRTClientInit(veltozrtcallback); started < 0)
         Kt2Err(started, id("CLST"), {}, 1);

@@ -10,12 +10,22 @@ press È la stessa
 choose Archivi > Clienti e fornitori
 open Aurora
 quit
+share archives
+seed preset
 start again
 choose Archivi > Clienti e fornitori
 open Aurora
-# he may have books of his own all the same
+# another file opens for once
+also start PRESET
+choose Manutenzione > Aziende
+see Aziende - PRESET
+quit
+start again
+choose Archivi > Clienti e fornitori
+open Aurora
 close
 close
+# and he may have books of his own for good
 choose Manutenzione > Configurazione guidata…
 press Avanti
 fill Ragione sociale: Anna Neri
