@@ -132,6 +132,19 @@ TEST_F(TwoCompanies, a_customer_with_another_summary_account_takes_his_balance_a
     EXPECT_EQ(balance("11.01.001") + " " + balance("11.01.002"), "0.00 1220.00");
 }
 
+TEST_F(TwoCompanies, a_customer_who_owes_the_other_one_is_asked_about_too)
+{
+    work_in(2);
+    written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));
+    work_in(1);
+    const auto answer = [](std::string_view party) {
+        return get_extra_proc(DBCF::code)->may_delete(find_record(DBCF::by_code(party)).id);
+    };
+    EXPECT_EQ(answer(customer), warning::party_owes);
+    EXPECT_EQ(answer("C00003"), 0);
+    EXPECT_EQ(balance(customer), "0.00") << "the session is at home again";
+}
+
 TEST_F(CorrectedTables, money_and_deferred_vat_stay_on_the_accounts_that_they_were_posted_to)
 {
     JournalEntry cash = invoice("FV", customer, "1", {line(sales, "700", "22")});

@@ -124,9 +124,12 @@ TEST_F(Vat, takings_have_their_own_titles_and_pages_go_on_from_the_last_print)
     EXPECT_NE(printed.text().find("Pagina 3"), std::string::npos) << printed.text();
     EXPECT_EQ((*register_at(takings_place))[TBRV::last_page], 4);
     printed.pages.clear();
+    company_record().set(TBUT::UTIC, Kt2ToDate(2025, 7, 1)).set(TBUT::UTFC, Kt2ToDate(2026, 6, 30));
+    set_calculation_settings();
     ASSERT_TRUE(close(apportioned_place).ok());
     EXPECT_EQ(printed.pages.size(), 1u);
-    expect_lines({{"Totale dei corrispettivi", "500,00"}});
+    expect_lines({{"Totale dei corrispettivi", "500,00"},
+        {"Emilia Forniture Srl - RE · Corrispettivi ventilati · Anno 2026"}});
     turn(program_option::numbers_statutory_pages, false);
 }
 
