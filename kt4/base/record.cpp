@@ -158,12 +158,15 @@ void CopyKt2Image(const Kt2Image& source, const Kt2Image& destination)
 {
     const auto& from = source.items;
     const auto& to = destination.items;
+    std::vector<std::pair<Code, std::size_t>> places;  // cards have hundreds of fields
+    for (std::size_t i = 0; i < to.size(); i += 1 + member_count(to[i]))
+        places.emplace_back(to[i].id, i);
+    std::ranges::sort(places);
     for (std::size_t i = 0; i < from.size(); i += 1 + member_count(from[i])) {
-        std::size_t j = 0;
-        while (j < to.size() && to[j].id != from[i].id)
-            j += 1 + member_count(to[j]);
-        if (j < to.size())
-            copy_values(values_of(from[i], source.data), values_of(to[j], destination.data));
+        const auto place = std::ranges::lower_bound(places, std::pair(from[i].id, std::size_t {}));
+        if (place != places.end() && place->first == from[i].id)
+            copy_values(
+                values_of(from[i], source.data), values_of(to[place->second], destination.data));
     }
 }
 

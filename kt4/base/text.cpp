@@ -177,14 +177,16 @@ std::string from_utf8(std::string_view utf8, std::string* refused)
     std::string out;
     out.reserve(utf8.size());
     while (!utf8.empty()) {
+        if (static_cast<unsigned char>(utf8[0]) < 0x80) {
+            out += utf8[0];
+            utf8.remove_prefix(1);
+            continue;
+        }
         const std::string_view bytes = utf8.substr(0, utf8_length(utf8));
         utf8.remove_prefix(bytes.size());
-        const bool plain = static_cast<unsigned char>(bytes[0]) < 0x80;
         const char32_t c = bytes.size() > 1 ? utf8_character(bytes) : U'\uFFFD';
         const std::size_t place = c <= 0xFFFF ? upper_half.find(static_cast<char16_t>(c)) : upper_half.npos;
-        if (plain)
-            out += bytes[0];
-        else if (place != upper_half.npos)
+        if (place != upper_half.npos)
             out += static_cast<char>(0x80 + place);
         else if (refused)
             refused->append(bytes.size() > 1 ? bytes : "\uFFFD");

@@ -95,6 +95,8 @@ static void show_deposits(CardLogic& card, StockView stock, const DepositTitles&
 
 void show_stock(CardLogic& card)
 {
+    if (card.card->is_new() && !card.window)
+        return;  // of thousands that are imported nobody sees it
     const auto article = card.card->is_new() ? Record<Stored>() : Record<Stored>(card.card->bytes());
     const rules::Stock stock = stock_on_hand(article);
     const DepositTitles titles = update_tbde_stuff();
