@@ -1,5 +1,6 @@
 #include "norvo/exchange/link_settings.h"
 
+#include "database/engine.h"
 #include "kt4/base/text.h"
 #include "kt4/files/file.h"
 #include "kt4/files/replace.h"
@@ -9,6 +10,7 @@
 #include "norvo/session/session.h"
 
 #include <algorithm>
+#include <filesystem>
 
 namespace norvo {
 
@@ -147,21 +149,42 @@ Result keep_link_settings(const LinkSettings& settings)
 // ---- Whose files they carry
 
 static constexpr Code archive_key = id("ftpa");
+static constexpr Code identity_key = id("ftpi");
+
+static std::string identity()
+{
+    const std::int64_t known = database::identity_of_open_archive();
+    return known == 0 ? std::string() : std::to_string(known);
+}
 
 std::string exchanged_archive()
 {
     return get_ctring_from_prefs(archive_key);
 }
 
+// Moved or renamed it is still the same one. A copy beside it isn't.
+static bool has_come_from(const FileSpec& place)
+{
+    std::error_code unknown;
+    const std::string known = get_ctring_from_prefs(identity_key);
+    return !known.empty() && known == identity() && !std::filesystem::exists(place, unknown);
+}
+
 bool exchanges_open_archive()
 {
     const std::string known = exchanged_archive();
-    return known.empty() || known == zrt_udp.company_file;
+    const bool is_here = known == zrt_udp.company_file;
+    const bool is_to_note = is_here ? get_ctring_from_prefs(identity_key).empty()
+                                    : !known.empty() && has_come_from(known);
+    if (is_to_note)
+        ignore(exchange_open_archive(), "it is noted the next time");
+    return known.empty() || is_here || is_to_note;
 }
 
 Result exchange_open_archive()
 {
-    return keep_text_in_prefs(archive_key, zrt_udp.company_file);
+    const Result kept = keep_text_in_prefs(identity_key, identity());
+    return kept.ok() ? keep_text_in_prefs(archive_key, zrt_udp.company_file) : kept;
 }
 
 }

@@ -355,6 +355,19 @@ TEST_F(Exchanging, leaves_files_that_are_for_another_archive)
     EXPECT_FALSE(std::filesystem::exists(waiting));
 }
 
+TEST_F(Exchanging, follows_an_archive_that_was_moved_but_no_copy_of_it)
+{
+    const std::string here = std::exchange(zrt_udp.company_file, scratch / "Altrove.SOLV");
+    database::give_identity_to_open_archive();
+    ASSERT_GE(exchange_open_archive(), 0);
+    write_text(exchanged_archive(), "the archive");
+    zrt_udp.company_file = here;
+    EXPECT_FALSE(exchanges_open_archive());
+    std::filesystem::remove(exchanged_archive());
+    EXPECT_TRUE(exchanges_open_archive());
+    EXPECT_EQ(exchanged_archive(), here);
+}
+
 TEST_F(Exchanging, brings_company_records_back)
 {
     ASSERT_EQ(dump_tbut_syst_cofix(), 0);
