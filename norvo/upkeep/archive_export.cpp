@@ -7,12 +7,14 @@
 #include "kt4/base/text.h"
 #include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/cards/card_marks.h"
+#include "norvo/exchange/cards/saved_cards.h"
 #include "norvo/exchange/out_file.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/registry.h"
 #include "norvo/upkeep/price_text.h"
 #include "records/DBMG.h"
+#include "records/DBPA.h"
 #include "records/DBPN.h"
 
 #include <optional>
@@ -24,8 +26,11 @@ static bool is_left_out(const TextExport& wish, ConstBytes record)
     const database::Archive& stored = *database::find_archive(wish.archive->code);
     if (wish.archive->code == DBMG::code && RecordView<DBMG::Stored>(record)[DBMG::kind] == DBMG::kit)
         return true;
-    return !wish.deleted && database::has_card_header(stored)
-        && database::is_marked(record, database::Mark::greyed);
+    const bool comes_with_another
+        = (stored.code == DBPA::code || stored.code == DBPN::code) && is_made_by_another(stored.code, record);
+    return !wish.all
+        && (comes_with_another
+            || (database::has_card_header(stored) && database::is_marked(record, database::Mark::greyed)));
 }
 
 namespace {
@@ -37,6 +42,7 @@ public:
         : wish(wish)
         , type(columns_of_cards(wish.archive->code, Columns::all))
     {
+        type.use_spreadsheets();
     }
 
     std::string names() const
@@ -57,11 +63,13 @@ public:
         Card card(*wish.archive);
         if (const Result read = DBXReadFiles(card, number); !read.ok())
             return read;
+        if (leaves_later(wish.archive->code, number))  // by the same mark
+            ignore(give_marks(wish.archive->code, {&number, 1}), "who may write no cards imports none either");
         HeadMark mark {{}, zrt_udp.company, sum_of_columns(type)};
         if (const Result marked = mark_of(wish.archive->code, number, mark.card); !marked.ok())
             return marked;
         return std_md_export(*wish.archive, card, type, text,
-            {.all_rows = true,
+            {.all_rows = wish.all,
                 .lots = wish.lots,
                 .shares = !wish.heads_beside_rows,
                 .master_on_every_row = wish.heads_beside_rows,
@@ -70,7 +78,7 @@ public:
 
 private:
     const TextExport& wish;
-    const IEMType type;
+    IEMType type;
 };
 
 }

@@ -10,8 +10,9 @@ struct TextExport {
     const archinfo* archive = nullptr;
     TextFields fields;
     Conditions conditions {};
-    bool names = true;     // the first line names the fields
-    bool deleted = false;  // cards too that are only kept for others
+    bool names = true;  // the first line names the fields
+    // Also cards that are only kept for others, and open items and entries that others have made.
+    bool all = false;
     // Of cards with rows:
     bool heads_beside_rows = false;  // for spreadsheets: nobody can read it back
     bool lots = false;

@@ -1,6 +1,7 @@
 #include "norvo/upkeep/archive_import.h"
 
 #include "common/errors.h"
+#include "common/transfers.h"
 #include "common/upkeep.h"
 #include "kt4/base/text.h"
 #include "kt4/platform/desktop.h"
@@ -24,6 +25,14 @@ struct Ending {
 
 }
 
+static std::string names_of(const std::vector<FileSpec>& files)
+{
+    std::string names;
+    for (const FileSpec& file : files)
+        names += (names.empty() ? "" : ", ") + FAGetFileName(file);
+    return names;
+}
+
 static void tell_outcome(const CardText::Outcome& cards, const Ending& ending)
 {
     std::string outcome = formatted(
@@ -31,6 +40,8 @@ static void tell_outcome(const CardText::Outcome& cards, const Ending& ending)
     const auto add = [&](const std::string& more) { outcome += "\n\n" + more; };
     if (cards.known > 0)
         add(MGetString(text_id::TXUN, {std::to_string(cards.known)}));
+    if (cards.made_by_others > 0)
+        add(MGetString(text_id::TXMB, {std::to_string(cards.made_by_others)}));
     if (ending.only_checked)
         add(MGetString(text_id::TXCK));
     if (ending.was_stopped)
@@ -38,12 +49,14 @@ static void tell_outcome(const CardText::Outcome& cards, const Ending& ending)
     if (ending.is_cut)
         add(MGetString(text_id::TXCU));
     if (cards.warnings > 0)
-        add(MGetString(text_id::TXWA, {FAGetFileName(cards.warning_log)}));
+        add(MGetString(text_id::TXWA, {names_of(cards.warning_logs)}));
     if (cards.errors == 0)
         return say_outcome(outcome);
-    add(MGetString(text_id::TXER, {FAGetFileName(cards.error_log)}));
-    if (agreed(outcome, "&Apri il file", "C&hiudi") && !platform::open_document(cards.error_log))
-        platform::beep();
+    add(MGetString(text_id::TXER, {names_of(cards.error_logs)}));
+    if (agreed(outcome, "&Apri il file", "C&hiudi"))
+        for (const FileSpec& log : cards.error_logs)
+            if (!platform::open_document(log))
+                platform::beep();
 }
 
 namespace {
@@ -75,8 +88,8 @@ public:
         const bool was_stopped = job->stopped();
         const Result ended = cards.end();
         job.reset();
-        tell_outcome({cards.imported, cards.unchanged, cards.errors, cards.warnings, cards.error_log(),
-                         cards.warning_log()},
+        tell_outcome({cards.imported, cards.unchanged, cards.errors, cards.warnings, 0, {cards.error_log()},
+                         {cards.warning_log()}},
             {.only_checked = wish.pass == Writing::check,
                 .was_stopped = was_stopped,
                 .is_cut = file.is_cut()});
@@ -199,7 +212,9 @@ static Result import_cards(const TextImport& wish, const FileSpec& path)
     const bool was_stopped = job->stopped();
     const Result ended = text->end();
     job.reset();
-    tell_outcome(text->outcome(), {.only_checked = wish.pass == Writing::check, .was_stopped = was_stopped});
+    if (read != refusal::only_for_spreadsheets)
+        tell_outcome(
+            text->outcome(), {.only_checked = wish.pass == Writing::check, .was_stopped = was_stopped});
     return !ended.ok() || read == file_error::end_of_file ? ended : read;
 }
 

@@ -6,16 +6,19 @@
 #include "kt4/base/text.h"
 #include "kt4/files/replace.h"
 #include "norvo/cards/list_dialog.h"
+#include "norvo/exchange/cards/card_lines.h"
+#include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/columns.h"
 #include "norvo/session/paths.h"
 #include "norvo/session/text_lines.h"
 #include "norvo/upkeep/price_text.h"
 #include "records/DBLI.h"
+#include "records/DBSN.h"
+#include "records/SYST.h"
 #include "records/TBPU.h"
 
 #include <algorithm>
-#include <cctype>
 #include <ranges>
 
 namespace norvo {
@@ -24,22 +27,11 @@ static constexpr Code users = TBPU::code;
 
 // ---- Fields
 
-// What a person can type into the archive's cards.
-static IEMType columns_of_cards(Code archive)
-{
-    IEMType type;
-    constexpr Code last_letters = 0xFFFF;
-    const Code columns = (id("IM  ") & ~last_letters) | (archive & last_letters);
-    ignore(
-        IEMLoadType(type, veltosrb, static_cast<std::int32_t>(columns)), "an archive without them has none");
-    return type;
-}
-
 TextFields all_text_fields(const archinfo& archive)
 {
     TextFields fields = fill_desclist_from_card(archive);
     if (archive.code == users) {  // the others are rights, and what the password left behind
-        const auto typed = columns_of_cards(users).columns;
+        const auto typed = columns_of_cards(users, Columns::all).columns;
         std::erase_if(fields, [&](const IndexColumn& field) {
             return std::ranges::none_of(typed,
                 [&](const IEMColumn& column) { return std::ranges::equal(column.path, steps_of(field)); });
@@ -59,14 +51,6 @@ IEMType create_iemspec(const TextFields& fields, char separator)
         type.columns.push_back({{steps.begin(), steps.end()}, static_cast<std::uint16_t>(conversion)});
     }
     return type;
-}
-
-// Ids that were made of a word say nothing to anybody.
-static bool is_readable(Code id)
-{
-    const std::string text = code_text(id);
-    return std::isupper(static_cast<unsigned char>(text[0]))
-        && std::ranges::all_of(text, [](char c) { return std::isalnum(static_cast<unsigned char>(c)); });
 }
 
 static constexpr std::string_view before_title = " \\ ";
@@ -131,18 +115,17 @@ bool has_lines_of_rows(const archinfo& archive)
     return archive.definition->rows != 0 && archive.code != id("DBMG");
 }
 
-// What entries and documents make by themselves is only written.
 std::vector<const archinfo*> archives_with_rows(TextWay way)
 {
-    constexpr Code also_read[]
-        = {id("DBMV"), id("DBDF"), id("DBOR"), id("DBAQ"), id("DBPN"), id("DBCS"), id("DBDR"), id("DBAC")};
+    constexpr int writes = right::create | right::modify | right::remove;
     std::vector<const archinfo*> archives;
     for (const auto& archive : zrt_udp.registry)
         if (has_lines_of_rows(*archive)
-            && (way == TextWay::out ? get_permission(archive->code, right::open)
-                                    : std::ranges::count(also_read, archive->code) > 0
-                        && get_permission(archive->code, right::create | right::modify | right::remove)))
+            && get_permission(archive->code, way == TextWay::out ? right::open : writes))
             archives.push_back(archive.get());
+    // Receipts come from tills, but those that were refused are corrected by a person.
+    if (way == TextWay::in && get_permission(SYST::code, writes))
+        archives.push_back(archive_to_exchange(DBSN::code));
     return archives;
 }
 
@@ -301,8 +284,10 @@ private:
         const Result loaded = read_field_list(*path, code, read);
         const auto offered = archives_as_text(way);
         const auto found = std::ranges::find(offered, code, &archinfo::code);
-        if (!loaded.ok() || found == offered.end())
-            return Kt2Err(loaded.ok() ? Result(database::code::nothing_found) : loaded, id("VBUL"), *path, 0);
+        if (loaded.ok() && found == offered.end())
+            return say_outcome(MGetString(text_id::TXNI));
+        if (!loaded.ok())
+            return Kt2Err(loaded, id("VBUL"), *path, 0);
         archive = *found;
         take(read);
     }

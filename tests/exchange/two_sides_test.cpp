@@ -171,7 +171,7 @@ protected:
             while (text->take_next().ok())
                 text->go_on([] { return true; });
             EXPECT_EQ(text->end(), 0);
-            EXPECT_EQ(text->outcome().errors, 0) << contents_of(text->outcome().error_log);
+            EXPECT_EQ(text->outcome().errors, 0) << log_of("sede2");
         }
     }
 
@@ -240,6 +240,34 @@ TEST_F(BothSides, send_whom_a_new_card_names_before_it)
         const std::string group = find_record(DBCF::by_name("Gruppo Est"))[DBCF::CFCD];
         EXPECT_EQ(find_record(DBCF::by_name("Filiale Est"))[DBCF::CFlk], group);
     });
+}
+
+// One has typed the code for a cup, the other one for a lamp.
+TEST_F(BothSides, leave_another_article_with_a_typed_code_alone)
+{
+    const auto add_article = [](const char* name) {
+        Record<DBMG::Stored> article = find_record(DBMG::by_code("TAZ"));
+        article.set(any_card::number, 0).set(DBMG::MGCD, "NEW1").set(DBMG::description, name);
+        EXPECT_GT(add_card(article), 0);
+    };
+    const auto set_price = [](int price) {
+        change(DBMG::by_code("NEW1"), [&](auto& article) { article.set(DBMG::sale_price, euro(price)); });
+    };
+    const auto price = [] { return Dec(find_record(DBMG::by_code("NEW1"))[DBMG::sale_price].euro); };
+    at("sede1", [&] { add_article("Lampada"); });
+    at("sede2", [&] { add_article("Tazza"); });
+    send(0);
+    at("sede1", [&] { set_price(77); });
+    send(0);
+    at("sede2", [&] { EXPECT_NE(price(), 77); });
+
+    // Called the same, it is the same.
+    at("sede1", [&] {
+        change(DBMG::by_code("NEW1"), [](auto& article) { article.set(DBMG::description, "Tazza"); });
+        set_price(78);
+    });
+    send(0);
+    at("sede2", [&] { EXPECT_EQ(price(), 78); });
 }
 
 TEST_F(BothSides, forget_a_deleted_customer_whose_change_has_waited)

@@ -2,19 +2,38 @@
 #include "norvo/upkeep/archive_import.h"
 
 #include "database/archive.h"
+#include "kt4/base/date.h"
 #include "kt4/files/replace.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/unattended.h"
+#include "records/DBCE.h"
 #include "records/DBCF.h"
+#include "records/DBFD.h"
+#include "records/DBLO.h"
 #include "records/DBLP.h"
+#include "records/DBMC.h"
 #include "records/DBMG.h"
+#include "records/DBML.h"
+#include "records/DBOF.h"
+#include "records/DBPA.h"
+#include "records/DBPM.h"
+#include "records/DBRB.h"
+#include "records/DBRC.h"
+#include "records/DBRD.h"
+#include "records/DBRE.h"
+#include "records/DBRP.h"
+#include "records/DBRT.h"
+#include "records/DBRY.h"
 #include "records/DBSK.h"
+#include "records/TBCR.h"
 #include "records/TBPI.h"
+#include "rules/money.h"
 #include "tests/norvo/card_fixture.h"
 
 #include <fstream>
 #include <map>
 #include <random>
+#include <regex>
 
 namespace norvo {
 
@@ -49,6 +68,29 @@ std::string shown(const rules::Dec& amount)
     std::string text = amount.at(2).text();
     std::ranges::replace(text, ',', '.');
     return text;
+}
+
+// Lines with more columns than have names, as Python reads the files of the folder.
+std::string lines_without_names(const Scratch& folder)
+{
+    const std::string script = "python3 -c 'import csv, glob, sys\n"
+                               "for path in glob.glob(sys.argv[1] + \"/*.txt\"):\n"
+                               "    rows = list(csv.reader(open(path, newline=\"\"), delimiter=\"\\t\"))\n"
+                               "    names = max(len(row) for row in rows if row[0] == \"TYPE\")\n"
+                               "    print(*[f\"{path}: {row}\" for row in rows if len(row) > names], end=\"\")' '"
+        + folder.folder.string() + "' 2>&1";
+    const std::unique_ptr<FILE, int (*)(FILE*)> output(popen(script.c_str(), "r"), pclose);
+    std::string text(2000, '\0');
+    text.resize(std::fread(text.data(), 1, text.size(), output.get()));
+    return text;
+}
+
+// Of long texts, with what stands around it.
+std::string first_difference(const std::string& one, const std::string& other)
+{
+    const auto place = static_cast<std::size_t>(std::ranges::mismatch(one, other).in1 - one.begin());
+    const std::size_t begin = place - std::min<std::size_t>(place, 100);
+    return one == other ? "" : one.substr(begin, 200) + "\n" + other.substr(begin, 200);
 }
 
 using Texts = std::map<std::string, std::string>;
@@ -107,6 +149,90 @@ TEST(ArchivesAsText, come_back_the_same_in_an_empty_company)
     // A price names its article by its code; that of a kit has none to go to.
     EXPECT_NE(after.at("DBLP").find("\r1\tTAZ\t2,00\t\r"), std::string::npos) << after.at("DBLP");
     EXPECT_EQ(after.at("DBLP").find("BAR"), std::string::npos);
+}
+
+// What people type into each archive with rows when they move in. `lots` have other numbers in each firm.
+static void type_cards_with_rows()
+{
+    const rules::LireEuro hundred = rules::in_both(100, rules::Currency::euro);
+    const DayNumber day = static_cast<DayNumber>(day_number(2026, 3, 12));
+    WholeCard<DBPA::Stored, DBRP::Stored> item;
+    item.head.set(DBPA::party, "C00001").set(DBPA::year, "25").set(DBPA::document, "15");
+    item.head.set(DBPA::document_date, day).set(DBPA::taxable, hundred);
+    item.rows.emplace_back().set(DBRP::date, day).set(DBRP::amount, hundred).set(DBRP::lowers);
+    EXPECT_GT(add_card(item), 0);
+    WholeCard<DBCE::Stored, DBRC::Stored> asset;
+    asset.head.set(DBCE::description, "Furgone \"grande\"").set(DBCE::bought_on, day).set(DBCE::cost, hundred);
+    asset.rows.emplace_back().set(DBRC::date, day).set(DBRC::ordinary_rate, 20);
+    EXPECT_GT(add_card(asset), 0);
+    WholeCard<DBPM::Stored, DBRE::Stored> fee;
+    fee.head.set(DBPM::type, 1).set(DBPM::document_date, day).set(DBPM::gross, hundred);
+    EXPECT_GT(add_card(fee), 0);
+    WholeCard<DBFD::Stored, DBRD::Stored> deferred;
+    deferred.head.set(DBFD::party, "C00001").set(DBFD::document, "15").set(DBFD::document_date, day);
+    deferred.head.set(DBFD::date, day).set(DBFD::taxable, hundred).set(DBFD::vat, hundred);
+    deferred.rows.emplace_back().set(DBRD::date, day).set(DBRD::vat, hundred);
+    EXPECT_GT(add_card(deferred), 0);
+    WholeCard<DBMC::Stored, DBRB::Stored> shares;
+    shares.head.set(DBMC::date, day);
+    shares.rows.emplace_back().set(DBRB::centre, "BAR").set(DBRB::amount, 100);
+    EXPECT_GT(add_card(shares), 0);
+    WholeCard<DBML::Stored, DBRT::Stored> lots;
+    lots.head.set(DBML::kind, DBML::load).set(DBML::date, day);
+    lots.rows.emplace_back().set(DBRT::lot, find_record(DBLO::by_article("MAC", "L1")).id).set(DBRT::quantity, 5);
+    EXPECT_GT(add_card(lots), 0);
+    WholeCard<DBOF::Stored, DBRY::Stored> quote;
+    quote.head.set(DBOF::date, day).set(DBOF::name, "\"Da Gino\" di Rossi").set(DBOF::party, "C00001");
+    quote.rows.emplace_back().set(DBRY::article, "MAC").set(DBRY::article_id, find_record(DBMG::by_code("MAC")).id);
+    quote.rows.emplace_back().set(DBRY::article, "NUOVO").set(DBRY::quantity, rules::RowQuantity(1));
+    EXPECT_GT(add_card(quote), 0);
+}
+
+// The marks are each archive's own.
+static Texts texts_of_cards_with_rows(const Scratch& folder)
+{
+    Texts texts;
+    for (const archinfo* archive : archives_with_rows(TextWay::out)) {
+        const std::string name = code_text(archive->code);
+        const FileSpec file = folder / (name + ".txt").c_str();
+        EXPECT_GE(do_export({.archive = archive}, file), 0) << name;
+        texts[name] = std::regex_replace(text_of(file), std::regex("\t[0-9A-F]{28}(?=\r)"), "");
+    }
+    return texts;
+}
+
+TEST(ArchivesAsText, with_rows_come_back_the_same_in_another_company)
+{
+    const Scratch folder;
+    const Unattended desk;
+    const auto add_lot = [](const char* code) {
+        EXPECT_GT(store_record(Record<DBLO::Stored>().set(DBLO::article, "MAC").set(DBLO::lot, code), 0), 0);
+    };
+    const auto keep_centre = [] { EXPECT_GT(store_record(Record<TBCR::Stored>().set(TBCR::CRCD, "BAR"), 0), 0); };
+    Texts before;
+    {
+        const Firm full("counter");
+        keep_centre();
+        add_lot("L1");
+        type_cards_with_rows();
+        texts_of_cards_with_rows(folder);
+        const archinfo* const orders = getnamedarchinfo(id("DBOR"));
+        EXPECT_GE(do_import({orders}, folder / "DBOR.txt"), 0);  // those of the seed lack what finds their articles
+        before = texts_of_cards_with_rows(folder);
+        EXPECT_EQ(lines_without_names(folder), "");
+    }
+    const Firm other("counter");
+    keep_centre();
+    add_lot("L0");
+    add_lot("L1");
+    for (const auto& [name, text] : before)
+        EXPECT_GE(do_import({getnamedarchinfo(String2ID(name, 0))}, folder / (name + ".txt").c_str()), 0) << name;
+    EXPECT_EQ(find_record(DBLO::by_article("MAC", "L1"))[DBLO::loaded], rules::Dec(5));
+    const std::string errors = errors_in(folder);
+    Texts after = texts_of_cards_with_rows(folder);
+    after["DBML"] = before["DBML"];  // their lots have other numbers here
+    for (const auto& [name, text] : before)
+        EXPECT_EQ(first_difference(after[name], text), "") << name << errors;
 }
 
 TEST(ArchivesAsText, that_are_damaged_are_refused_line_by_line)

@@ -35,7 +35,8 @@ TEST_F(CardsWithRows, leave_as_text_and_come_back_whole)
     const Dec left = on_hand("MAC");
     EXPECT_EQ(do_export({.archive = &archive(DBDF::code)}, file), 1);
     const std::string text = contents_of(file);
-    EXPECT_TRUE(text.starts_with("TYPE\t")) << text.substr(0, 100);
+    EXPECT_TRUE(text.starts_with("TYPE\tNumero interno\tDFTX \\ Tipo\t")) << text.substr(0, 100);
+    EXPECT_NE(text.find("Quantità"), text.npos);
 
     // Over the card that is there.
     EXPECT_GE(take(file, TextImport::Does::store), 0);

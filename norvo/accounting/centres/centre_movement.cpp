@@ -1,5 +1,6 @@
 #include "norvo/accounting/centres/centre_movement.h"
 
+#include "common/errors-accounting.h"
 #include "database/records.h"
 #include "norvo/session/company_records.h"
 #include "rules/vat.h"
@@ -51,19 +52,24 @@ static bool changes_sign(const JournalEntry& entry, int side)
     return !entry.head[DBPN::is_takings] && iva_is_costo(ReadCausCont(entry.head[DBPN::reason])) != 0;
 }
 
+static void add_share(Allocations& allocations, const JournalEntry& entry, RecordView<DBRB::Stored> row)
+{
+    allocations[{row[DBRB::entry_row], row[DBRB::side]}].push_back({.centre = row[DBRB::centre],
+        .account = row[DBRB::account],
+        .value = changes_sign(entry, row[DBRB::side]) ? -row[DBRB::amount] : row[DBRB::amount],
+        .accrual_from = row[DBRB::accrual_from],
+        .accrual_to = row[DBRB::accrual_to],
+        .off_budget = row[DBRB::off_budget],
+        .repeatable = row[DBRB::repeatable],
+        .job = row[DBRB::job]});
+}
+
 Result centriCR2dds(const JournalEntry& entry, Allocations& allocations)
 {
     allocations.clear();
     auto rows = scan(DBRB::by_entry(entry.number()));
     for (const auto& row : rows)
-        allocations[{row[DBRB::entry_row], row[DBRB::side]}].push_back({.centre = row[DBRB::centre],
-            .account = row[DBRB::account],
-            .value = changes_sign(entry, row[DBRB::side]) ? -row[DBRB::amount] : row[DBRB::amount],
-            .accrual_from = row[DBRB::accrual_from],
-            .accrual_to = row[DBRB::accrual_to],
-            .off_budget = row[DBRB::off_budget],
-            .repeatable = row[DBRB::repeatable],
-            .job = row[DBRB::job]});
+        add_share(allocations, entry, row);
     for (const EntryPlace place : places_of(entry))
         if (const auto found = allocations.find(place); found != allocations.end())
             take_percentages_from_values(found->second, booking_at(entry, place).amount);
@@ -137,6 +143,74 @@ Result dfpn2movcentricr(const JournalEntry& entry)
             return proposed;
     }
     return manage_pn2movcentricr(entry, allocations);
+}
+
+static bool is_booked_alike(const Booking& one, const Booking& other)
+{
+    return one.account == other.account && one.amount.compare(other.amount) == 0;
+}
+
+// Rows that were taken out or put between them leave the others their own.
+static std::map<EntryPlace, EntryPlace> former_places(const JournalEntry& before, const JournalEntry& entry)
+{
+    std::vector<EntryPlace> left = places_of(before);
+    std::map<EntryPlace, EntryPlace> former;
+    for (const bool unchanged : {true, false})
+        for (const EntryPlace place : places_of(entry)) {
+            const auto old = std::ranges::find_if(left, [&](const EntryPlace one) {
+                return unchanged ? one.side == place.side
+                        && is_booked_alike(booking_at(before, one), booking_at(entry, place))
+                                 : one == place;
+            });
+            if (!former.contains(place) && old != left.end()) {
+                former.emplace(place, *old);
+                left.erase(old);
+            }
+        }
+    return former;
+}
+
+static std::int32_t follow_booking(Allocation& shares, const Booking& was, const Booking& is)
+{
+    for (CentreShare& share : shares)
+        for (DayNumber* date : {&share.accrual_from, &share.accrual_to})
+            if (*date == was.date)
+                *date = is.date;
+    if (shares.empty() || check_val_cori(is.amount, shares) == 0)
+        return 0;
+    if (is_booked_alike(was, is))
+        return refusal::centres_incomplete;
+    take_percentages_from_values(shares, allocated(shares));
+    riempieDDSCostiRicavifromImporto(shares, is.amount);
+    return 0;
+}
+
+Result follow_changed_entry(const JournalEntry& before, const JournalEntry& entry,
+    std::span<const Record<DBRB::Stored>> shares)
+{
+    Allocations came;
+    for (const Record<DBRB::Stored>& share : shares)
+        add_share(came, before, share);
+    if (shares.empty())
+        if (const Result read = centriCR2dds(before, came); !read.ok())
+            return read;
+    const auto former = former_places(before, entry);
+    const bool keeps_centres = date_is_in_gest_cori(entry.head[DBPN::date]);
+    Allocations follow;
+    for (const EntryPlace place : places_of(entry)) {
+        const Booking booking = booking_at(entry, place);
+        const auto old = former.find(place);
+        const Booking was = old == former.end() ? Booking() : booking_at(before, old->second);
+        const CentreKind kind = keeps_centres ? kind_to_allocate(booking.account) : CentreKind::none;
+        Result result;
+        if (old != former.end() && was.account == booking.account)
+            result = follow_booking(follow[place] = came[old->second], was, booking);
+        else if (kind != CentreKind::none)
+            result = riempieDDSCostiRicavi(follow[place], booking, kind);
+        if (!result.ok())
+            return result;
+    }
+    return manage_pn2movcentricr(entry, follow);
 }
 
 std::int32_t get_mcnumint_from_pnnumint(std::int32_t entry)

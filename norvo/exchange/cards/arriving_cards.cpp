@@ -196,16 +196,30 @@ static void tell_once(const std::string& text)
         tell_at_desk(text);
 }
 
-static void tell_outcome(const File& file, const CardText& text)
+// A file that is read once more refuses the same cards, and says so then.
+static void forget_refusals(CardText::Outcome& outcome)
 {
-    const CardText::Outcome outcome = text.outcome();
+    for (const auto& logs : {outcome.error_logs, outcome.warning_logs})
+        for (const FileSpec& log : logs)
+            ignore(FADelete(log), "it says nothing wrong");
+    outcome.errors = 0;
+}
+
+static void tell_outcome(const File& file, const CardText& text, bool is_done)
+{
+    CardText::Outcome outcome = text.outcome();
+    if (!is_done)
+        forget_refusals(outcome);
     const bool has_changes = file.archive == changes;
     const std::string name = FAGetFileName(file.path());
     ignore(ZRTAdd2Journal(has_changes ? changes : id("IMFF"), static_cast<std::int32_t>(file.archive),
                outcome.imported, outcome.errors, outcome.warnings, "result"),
         "the cards count, not their number");
+    std::string logs;
+    for (const FileSpec& log : outcome.error_logs)
+        logs += (logs.empty() ? "" : "\n") + log;
     if (outcome.errors > 0)
-        tell_at_desk(MGetString(text_id::XQCR, {std::to_string(outcome.errors), outcome.error_log}));
+        tell_at_desk(MGetString(text_id::XQCR, {std::to_string(outcome.errors), logs}));
     if (!text.renamed.empty())
         tell_at_desk(MGetString(text_id::XQCC, {text.renamed}));
     if (text.waits_for_new_version)
@@ -224,7 +238,7 @@ static bool end_file(Result read)
         ended = read;
     if (ended.ok())
         ended = text->waiting.empty() ? put_away(file) : keep_waiting(file, *text);
-    tell_outcome(file, *text);
+    tell_outcome(file, *text, ended.ok());
     if (text->waits_for_person)
         import_later();
     note_transfer(id("XXIM"), file.archive, 0, ended, "end");

@@ -1,5 +1,6 @@
 #include "norvo/exchange/cards/card_lines.h"
 
+#include "common/transfers.h"
 #include "database/archive.h"
 #include "database/records.h"
 #include "kt4/base/date.h"
@@ -9,13 +10,19 @@
 #include "norvo/exchange/cards/card_marks.h"
 #include "norvo/session/columns.h"
 #include "norvo/session/registry.h"
+#include "records/DBCE.h"
 #include "records/DBDF.h"
+#include "records/DBFD.h"
 #include "records/DBLO.h"
 #include "records/DBMC.h"
+#include "records/DBML.h"
 #include "records/DBMV.h"
 #include "records/DBPA.h"
+#include "records/DBPM.h"
 #include "records/DBPN.h"
 #include "records/DBRB.h"
+#include "records/DBRC.h"
+#include "records/DBRD.h"
 #include "records/DBRP.h"
 #include "records/DBRT.h"
 #include "records/DBSN.h"
@@ -82,6 +89,41 @@ IEMType columns_of_shares()
     return type;
 }
 
+template <class Of> static bool names_one(ConstBytes record, const TypedField<Of, std::int32_t>& maker)
+{
+    return RecordView<Of>(record)[maker] != 0;
+}
+
+bool is_made_by_another(Code archive, ConstBytes record)
+{
+    switch (archive) {
+    case DBMV::code:
+        return RecordView<DBMV::Stored>(record)[DBMV::automatic];
+    case DBPN::code:
+        return RecordView<DBPN::Stored>(record)[DBPN::automatic];
+    case DBPA::code:
+        return names_one(record, DBPA::entry);
+    case DBRP::code:
+        return names_one(record, DBRP::entry);
+    case DBFD::code:
+        return names_one(record, DBFD::entry);
+    case DBRD::code:
+        return names_one(record, DBRD::entry);
+    case DBCE::code:
+        return names_one(record, DBCE::entry);
+    case DBRC::code:
+        return names_one(record, DBRC::entry);
+    case DBPM::code:
+        return names_one(record, DBPM::entry);
+    case DBMC::code:
+        return names_one(record, DBMC::entry);
+    case DBRT::code:
+        return names_one(record, DBRT::movement);
+    default:
+        return false;
+    }
+}
+
 // ---- Lines
 
 // Entries are of several types; all other cards are written as the first.
@@ -90,14 +132,20 @@ static int type_of(const archinfo& archive, Card& card)
     return archive.code == DBPN::code ? std::max(1, RecordView<DBPN::Stored>(card.bytes())[DBPN::type]) : 1;
 }
 
-static bool was_written_by_entry(const archinfo& archive, ConstBytes row)
-{
-    return archive.code == DBPA::code && RecordView<DBRP::Stored>(row)[DBRP::entry] != 0;
-}
-
 static std::string day_text(DayNumber day)
 {
     return date_text(day, date_form::full_year);
+}
+
+static Result add_lot(ConstBytes of_movement, int number, std::string& text)
+{
+    const RecordView<DBRT::Stored> row(of_movement);
+    const auto lot = record_by_id<DBLO::Stored>(row[DBRT::lot]);
+    if (lot)
+        text += std::to_string(lot_line) + '\t' + from_utf8(lot[DBLO::article]) + '\t'
+            + from_utf8(lot[DBLO::lot]) + '\t' + row[DBRT::quantity].text() + '\t' + std::to_string(number)
+            + '\t' + day_text(lot[DBLO::produced]) + '\t' + day_text(lot[DBLO::expires]) + '\r';
+    return lot.failed() ? lot.result : Result(0);
 }
 
 // Those of a document lie with the movement that it has made.
@@ -110,24 +158,19 @@ static Result add_lots(Code archive, std::int32_t card, std::string& text)
     if (!movement)
         return movement.failed() ? movement.result : Result(0);
     auto rows = scan(DBRT::by_movement(movement[DBMV::number]));
-    for (const auto& row : rows) {
-        const auto lot = record_by_id<DBLO::Stored>(row[DBRT::lot]);
-        if (lot.failed())
-            return lot.result;
-        if (lot)
-            text += std::to_string(lot_line) + '\t' + from_utf8(lot[DBLO::article]) + '\t'
-                + from_utf8(lot[DBLO::lot]) + '\t' + row[DBRT::quantity].text() + '\t'
-                + std::to_string(row[DBRT::movement_row]) + '\t' + day_text(lot[DBLO::produced]) + '\t'
-                + day_text(lot[DBLO::expires]) + '\r';
-    }
+    for (const auto& row : rows)
+        if (const Result added = add_lot(row.bytes(), row[DBRT::movement_row], text); !added.ok())
+            return added;
     return rows.result();
 }
 
-static Result add_shares(std::int32_t entry, std::string& text)
+static Result add_shares(std::int32_t entry, bool for_spreadsheets, std::string& text)
 {
     if (entry == 0)
         return 0;
-    static const IEMType type = columns_of_shares();
+    IEMType type = columns_of_shares();
+    if (for_spreadsheets)
+        type.use_spreadsheets();
     const archinfo& movements = *getnamedarchinfo(DBMC::code);
     auto shares = scan(DBRB::by_entry(entry));
     for (auto& share : shares) {
@@ -136,6 +179,15 @@ static Result add_shares(std::int32_t entry, std::string& text)
             return added;
     }
     return shares.result();
+}
+
+// A movement of lots names them by numbers, which mean nothing in another archive.
+static Result name_lots(Card& movement, std::string& text)
+{
+    for (int row = 1; row <= movement.rows(); ++row)
+        if (const Result added = add_lot(movement.row(row), row, text); !added.ok())
+            return added;
+    return 0;
 }
 
 Result std_md_export(
@@ -159,7 +211,9 @@ Result std_md_export(
         has_head = true;
     }
     for (int number = 1; number <= card.rows(); ++number) {
-        if (!lines.all_rows && was_written_by_entry(archive, card.row(number)))
+        const bool comes_with_entry
+            = archive.code == DBPA::code && is_made_by_another(DBRP::code, card.row(number));
+        if (comes_with_entry && !lines.all_rows)
             continue;
         if (lines.master_on_every_row) {
             if (const Result added = add_head(); !added.ok())
@@ -178,10 +232,12 @@ Result std_md_export(
             return added;
         text += '\r';
     }
+    if (archive.code == DBML::code && !lines.master_on_every_row)
+        return name_lots(card, text);
     if (lines.lots)
         if (const Result added = add_lots(archive.code, card.number(), text); !added.ok())
             return added;
-    return lines.shares && archive.code == DBPN::code ? add_shares(card.number(), text) : Result(0);
+    return lines.shares && archive.code == DBPN::code ? add_shares(card.number(), type.for_spreadsheets, text) : Result(0);
 }
 
 // ---- The mark of a head
@@ -195,17 +251,25 @@ std::string HeadMark::text() const
     return card + formatted("%04X", company) + columns;
 }
 
+static bool is_mark(std::string_view field)
+{
+    return field.size() == card_digits + company_digits + columns_digits
+        && std::ranges::all_of(field, [](char c) { return std::isxdigit(static_cast<unsigned char>(c)); });
+}
+
 HeadMark HeadMark::in(std::string_view line)
 {
-    line = line.substr(0, line.find_last_not_of('\t') + 1);  // spreadsheets fill short lines
-    const std::string_view last = line.substr(line.rfind('\t') + 1);
-    const bool is_mark = last.size() == card_digits + company_digits + columns_digits
-        && std::ranges::all_of(last, [](char c) { return std::isxdigit(static_cast<unsigned char>(c)); });
-    if (!is_mark)
+    std::string_view field;
+    do {
+        const std::size_t before = line.rfind('\t');
+        field = line.substr(before + 1);
+        line = line.substr(0, before == line.npos ? 0 : before);
+    } while (!line.empty() && !is_mark(field));
+    if (!is_mark(field))
         return {};
-    HeadMark mark {
-        std::string(last.substr(0, card_digits)), 0, std::string(last.substr(card_digits + company_digits))};
-    const std::string_view company = last.substr(card_digits, company_digits);
+    HeadMark mark {std::string(field.substr(0, card_digits)), 0,
+        std::string(field.substr(card_digits + company_digits))};
+    const std::string_view company = field.substr(card_digits, company_digits);
     std::from_chars(company.data(), company.data() + company.size(), mark.company, 16);
     return mark;
 }
@@ -285,12 +349,16 @@ std::vector<std::string> names_in_file(const FileSpec& file)
     return names;
 }
 
-TypesInFile::TypesInFile(Code archive, std::span<const std::string> names_in_file)
+TypesInFile::TypesInFile(Code archive, std::span<const std::string> names_in_file, Columns wanted)
 {
     IEMType own = columns_of_cards(archive);
     all = columns_of_cards(archive, Columns::all);
+    read = wanted == Columns::all ? all : own;
+    if (wanted == Columns::all)
+        read.use_spreadsheets();
     own_sum = sum_of_columns(own);
     const std::string begin = std::string(columns_follow) + code_text(archive) + ' ';
+    std::set<std::string> sums;
     for (const std::string& line : names_in_file) {
         theirs |= line == codes_are_theirs;
         if (line != codes_are_theirs && !line.starts_with(begin))
@@ -301,66 +369,118 @@ TypesInFile::TypesInFile(Code archive, std::span<const std::string> names_in_fil
         const std::string sum = line.substr(begin.size(), columns_digits);
         const std::size_t after_sum = begin.size() + sum.size();
         const int variant = std::atoi(line.c_str() + std::min(after_sum, line.size()));
-        const auto* const own_columns = columns_of(own, variant);
+        const auto* const own_columns = columns_of(read, variant);
+        sums.insert(sum);
         if (sum == own_sum || !own_columns)
             continue;
-        IEMType& type = types.try_emplace(sum, own).first->second;
+        IEMType& type = types.try_emplace(sum, read).first->second;
         auto& columns = variant < 0 ? type.columns : type.variants[static_cast<std::size_t>(variant) - 1];
         const std::size_t first = line.find('\t');
         if (!read_columns(first == line.npos ? "" : std::string_view(line).substr(first + 1), *own_columns,
                 *columns_of(all, variant), columns))
             unknown.insert(sum);
     }
+    if (sums.size() == 1)
+        sum_of_file = *sums.begin();
+    if (wanted == Columns::all)
+        types.try_emplace(sum_of_columns(all), all);
     types[own_sum] = std::move(own);
+    if (wanted == Columns::all)
+        for (auto& [sum, type] : types)
+            type.use_spreadsheets();
+}
+
+// ---- Columns that a person has seen
+
+bool is_readable(Code field)
+{
+    const std::string text = code_text(field);
+    return std::isupper(static_cast<unsigned char>(text[0]))
+        && std::ranges::all_of(text, [](char c) { return std::isalnum(static_cast<unsigned char>(c)); });
+}
+
+static constexpr std::string_view before_title = " \\ ";
+
+static std::string_view code_in_name(std::string_view name)
+{
+    return trim(name.substr(0, name.find(before_title)));
+}
+
+// Some begin with a quote, which means nothing here.
+static std::vector<std::string> codes_of_fields(const IEMType& type, int variant)
+{
+    std::string line;
+    ignore(IEMExpFieldNamesVariant(type, variant, line), "the type has this variant");
+    std::vector<std::string> codes;
+    for (std::size_t tab = line.find('\t'); tab != line.npos;) {
+        const std::size_t end = line.find_first_of("\t\r", tab + 1);
+        codes.emplace_back(trim(std::string_view(line).substr(tab + 1, end - tab - 1)));
+        tab = end != line.npos && line[end] == '\t' ? end : line.npos;
+    }
+    return codes;
+}
+
+// In the program's characters. No two are the same.
+static std::vector<std::string> names_of_fields(const IEMType& type, int variant)
+{
+    constexpr std::int32_t first_code = 1 << 24;  // in a path, what is smaller counts repetitions
+    ATTable descriptions;
+    const bool has_titles = CdDescPrepare(descriptions).ok();
+    std::vector<std::string> names = codes_of_fields(type, variant);
+    std::map<std::string, int> without_code;
+    for (auto name = names.begin(); const IEMColumn& column : *columns_of(type, variant)) {
+        IndexColumn field;
+        if (has_titles)
+            ignore(CdDescSearch(descriptions, static_cast<Code>(column.path.back()), field),
+                "it has its code alone");
+        std::string title = from_utf8(field.title);
+        const bool has_code = std::ranges::all_of(column.path,
+            [&](std::int32_t step) { return step < first_code || is_readable(static_cast<Code>(step)); });
+        if (has_code && !title.empty())
+            *name += std::string(before_title) + title;
+        if (!has_code) {
+            *name = title.empty() ? "Dato interno" : title;
+            if (const int times = ++without_code[*name]; times > 1)
+                *name += ' ' + std::to_string(times);
+        }
+        ++name;
+    }
+    ATUnload(descriptions);
+    return names;
 }
 
 std::string names_for_people(const IEMType& type, int variant, LineEnd end)
 {
-    ATTable descriptions;
-    const bool has_titles = CdDescPrepare(descriptions).ok();
-    std::string line;
-    ignore(IEMExpFieldNamesVariant(type, variant, line, end,
-               [&](const IEMColumn& column) {
-                   IndexColumn field;
-                   if (has_titles)
-                       ignore(CdDescSearch(descriptions, static_cast<Code>(column.path.back()), field),
-                           "it has its code alone");
-                   return from_utf8(field.title);
-               }),
-        "the type has this variant");
-    ATUnload(descriptions);
-    return line;
+    std::string line = "TYPE";
+    for (const std::string& name : names_of_fields(type, variant))
+        line += '\t' + name;
+    if (variant % 2 == 1 && end == LineEnd::cr)
+        line += '\t' + from_utf8(MGetString(text_id::XQMK));
+    return line + (end == LineEnd::cr ? '\r' : '\t');
 }
 
-static std::string_view code_in_name(std::string_view name)
-{
-    return trim(name.substr(0, name.find(" \\ ")));
-}
-
-bool TypesInFile::take_names(std::string_view line)
+bool TypesInFile::take_names(std::string_view line, const std::string& as_it_came)
 {
     if (next_field(line) != "TYPE")
         return false;
+    names += (names.empty() ? "" : "\r") + as_it_came;
     const int variant = ++named_variants;
     const auto* const known = columns_of(all, variant);
     if (!known)
         return true;
-    std::string ours;
-    ignore(IEMExpFieldNamesVariant(all, variant, ours), "the type has this variant");
-    std::map<std::string, const IEMColumn*, std::less<>> by_code;
-    std::string_view rest = ours;
-    next_field(rest);
-    for (const IEMColumn& column : *known)
-        by_code.emplace(trim(next_field(rest)), &column);
+    std::map<std::string, const IEMColumn*, std::less<>> by_name;
+    for (const auto& names : {names_of_fields(all, variant), codes_of_fields(all, variant)})
+        for (std::size_t i = 0; i < names.size(); ++i)
+            by_name.emplace(code_in_name(names[i]), &(*known)[i]);
     if (!named)
-        named = own();
+        named = read;
     auto& columns = named->variants[static_cast<std::size_t>(variant) - 1];
     columns.clear();
-    const auto& stays = *columns_of(own(), variant);
+    const auto& stays = *columns_of(read, variant);
     while (!line.empty()) {
         const std::string name = next_field(line);
-        const auto found = by_code.find(code_in_name(name));
-        const bool is_read = found != by_code.end() && std::ranges::any_of(stays, [&](const IEMColumn& one) {
+        const auto found = by_name.find(code_in_name(name));
+        const bool is_read = found != by_name.end() && std::ranges::any_of(stays, [&](const IEMColumn& one) {
             return one.path == found->second->path;
         });
         columns.push_back(is_read ? *found->second : IEMColumn());
@@ -368,12 +488,33 @@ bool TypesInFile::take_names(std::string_view line)
     return true;
 }
 
+bool TypesInFile::has_row_beside_head(std::string_view line) const
+{
+    const std::string first = next_field(line);
+    if (first != "TYPE") {
+        const auto* const head = columns_of(*with({}), std::atoi(first.c_str()));
+        for (std::size_t i = 0; head && i < head->size(); ++i)
+            next_field(line);
+        return head && !named && next_field(line) == std::to_string(std::atoi(first.c_str()) + 1);
+    }
+    while (!line.empty())
+        if (next_field(line) == "TYPE")
+            return true;
+    return false;
+}
+
+std::string TypesInFile::heading_of_log() const
+{
+    return theirs ? names + "\r// " + MGetString(text_id::XQTC) : names;
+}
+
 const IEMType* TypesInFile::with(const std::string& sum) const
 {
     if (named)
         return &*named;
-    const auto type = types.find(sum.empty() ? own_sum : sum);
-    return type == types.end() || unknown.contains(sum) ? nullptr : &type->second;
+    const std::string& known = !sum.empty() ? sum : sum_of_file.empty() ? own_sum : sum_of_file;
+    const auto type = types.find(known);
+    return type == types.end() || unknown.contains(known) ? nullptr : &type->second;
 }
 
 }

@@ -26,6 +26,9 @@ enum class Columns { all, for_others };
 IEMType columns_of_cards(Code archive, Columns columns = Columns::for_others);
 IEMType columns_of_shares();  // without variants
 
+// What an entry or a document has made, a card or one row of it: it comes into being wherever that does.
+bool is_made_by_another(Code archive, ConstBytes record);
+
 struct CardLines {
     bool all_rows = false;             // of an open item also those that entries have written
     bool lots = false;                 // of a stored card
@@ -40,6 +43,7 @@ Result std_md_export(
 
 // ---- What the last field of a head's line says of it
 
+// Behind it there may be what a person has added.
 struct HeadMark {
     std::string card;     // see card_marks.h; empty: the line has none
     int company = -1;     // from 0
@@ -57,8 +61,9 @@ std::string sum_of_columns(const IEMType& type);
 std::string names_of_columns(Code archive, const IEMType& type, int variant);
 
 // The line that names the columns for people, in the program's characters: "TYPE", then "MVDT \ Data" and so
-// on.
+// on. Ids that were made of a word say nothing to anybody: there the title stands alone.
 std::string names_for_people(const IEMType& type, int variant, LineEnd end = LineEnd::cr);
+bool is_readable(Code field);
 
 // The comments of a file that say what its lines have, each once.
 std::vector<std::string> names_in_file(const FileSpec& file);
@@ -68,26 +73,35 @@ inline constexpr std::string_view codes_are_theirs = "//CODES";
 // The columns of all versions whose lines a file has.
 class TypesInFile {
 public:
-    TypesInFile(Code archive, std::span<const std::string> names_in_file);
+    // `wanted` are those that are read, and the others are passed over. A file with all columns is a person's,
+    // and may come from a spreadsheet.
+    TypesInFile(Code archive, std::span<const std::string> names_in_file, Columns wanted = Columns::for_others);
 
     // A line of names for people holds from then on, whatever the sums say: columns may have been moved, or
     // left out. The first is that of the first variant, the next that of the second. False: it is no such
-    // line.
-    bool take_names(std::string_view line);
+    // line. `as_it_came` is for the logs.
+    bool take_names(std::string_view line, const std::string& as_it_came);
+    // A head with a row behind it in the same line, or their names: such files are for spreadsheets alone.
+    bool has_row_beside_head(std::string_view line) const;
 
     const IEMType& own() const { return types.at(own_sum); }
-    // Null: they have one that isn't known here. Without a sum they are our own.
+    // Null: they have one that isn't known here. Without a sum they are those that the whole file has, or else
+    // our own.
     const IEMType* with(const std::string& sum) const;
-    const std::string& heading() const { return names; }  // the comments of the file, for its logs
+    // The lines that say how the others are to be read.
+    const std::string& heading() const { return names; }
+    std::string heading_of_log() const;
     bool has_codes_of_others() const { return theirs; }
 
 private:
     std::map<std::string, IEMType> types;
     std::set<std::string> unknown;
     IEMType all;
+    IEMType read;
     std::optional<IEMType> named;
     int named_variants = 0;
     std::string own_sum;
+    std::string sum_of_file;  // where all its lines have the same
     std::string names;
     bool theirs = false;
 };

@@ -137,6 +137,21 @@ Result card_with_mark(Code archive, std::string_view mark)
     return marked.ok() ? Result(known == mark ? own : 0) : marked;
 }
 
+Result move_mark(Code archive, std::int32_t from, std::int32_t to)
+{
+    for (const int side : {1, -1}) {
+        std::string mark;
+        Result moved = mark_of_card(archive, side * from, &mark);
+        if (moved > 0)
+            moved = note_marked_card(archive, side * to, mark);
+        if (moved.ok() && !mark.empty())
+            moved = note_marked_card(archive, side * from, {});
+        if (!moved.ok())
+            return moved;
+    }
+    return 0;
+}
+
 bool is_final(Code archive, ConstBytes head)
 {
     switch (archive) {

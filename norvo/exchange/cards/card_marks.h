@@ -17,8 +17,10 @@ Result give_marks(Code archive, std::span<const std::int32_t> new_cards);
 
 // As both sides know it. One that isn't stored, with number 0, gets one.
 Result mark_of(Code archive, std::int32_t card, std::string& mark);
-Result card_with_mark(Code archive, std::string_view mark);  // its number; 0: none is here
+Result card_with_mark(Code archive, std::string_view mark);  // its number, also once it is deleted; 0: none
 Result has_arrived(Code archive, std::int32_t card);         // above 0: it was made elsewhere
+// A card that was deleted is back under another number.
+Result move_mark(Code archive, std::int32_t from, std::int32_t to);
 
 // Drafts wait until they are final.
 bool is_final(Code archive, ConstBytes head);

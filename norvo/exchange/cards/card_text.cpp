@@ -25,14 +25,21 @@
 #include "norvo/trade/table_values.h"
 #include "records/DBAQ.h"
 #include "records/DBDF.h"
+#include "records/DBLO.h"
 #include "records/DBMG.h"
+#include "records/DBML.h"
 #include "records/DBMV.h"
+#include "records/DBOF.h"
 #include "records/DBOR.h"
+#include "records/DBPM.h"
 #include "records/DBRA.h"
+#include "records/DBRE.h"
 #include "records/DBRI.h"
 #include "records/DBRM.h"
 #include "records/DBRO.h"
 #include "records/DBRS.h"
+#include "records/DBRT.h"
+#include "records/DBRY.h"
 #include "records/DBSN.h"
 #include "rules/evasion.h"
 
@@ -67,6 +74,8 @@ static void find_article(Code archive, std::span<std::byte> row)
         return find_article<DBRO::Stored>(row, DBRO::article, DBRO::article_id);
     case DBAQ::code:
         return find_article<DBRA::Stored>(row, DBRA::article, DBRA::article_id);
+    case DBOF::code:
+        return find_article<DBRY::Stored>(row, DBRY::article, DBRY::article_id);
     default:
         return;
     }
@@ -116,6 +125,12 @@ static DayNumber day_in(const std::string& text)
 
 // ---- What has no meaning elsewhere, and so isn't read from a text
 
+static void forget_local(Code archive, std::span<std::byte> came, ConstBytes blank)
+{
+    for (const Field& field : database::find_archive(archive)->local)
+        std::ranges::copy(field.in(blank), field.in(came).begin());
+}
+
 static void keep_local(Code archive, ConstBytes own, std::span<std::byte> came)
 {
     for (const Field& field : database::find_archive(archive)->local)
@@ -123,20 +138,86 @@ static void keep_local(Code archive, ConstBytes own, std::span<std::byte> came)
             std::ranges::copy(field.in(own), field.in(came).begin());
 }
 
-// Rows are known by the places that they had when they left.
+static int place_of(ConstBytes row)
+{
+    return RecordView<database::RowHeader>(row)[database::row_header::place];
+}
+
+static void take_rows(const archinfo& archive, Card& card, const std::vector<std::vector<std::byte>>& rows)
+{
+    Card taken(archive);
+    for (const auto& row : rows)
+        std::ranges::copy(row, taken.add_row().begin());
+    card.take_rows_of(taken);
+}
+
+// Rows are known by the places that they had when they left. What others have written stays between them.
 static Result keep_local(const archinfo& archive, std::int32_t number, Card& came)
 {
     Card own(archive);
     if (const Result read = DBXReadFiles(own, number); !read.ok())
-        return read == database::code::key_not_found ? Result() : read;  // deleted meanwhile
+        return read;
     keep_local(archive.code, own.bytes(), came.bytes());
     std::set<int> kept;
     for (int row = 1; row <= came.rows(); ++row) {
-        const int place = RecordView<database::RowHeader>(came.row(row))[database::row_header::place];
+        const int place = place_of(came.row(row));
         if (place >= 1 && place <= own.rows() && kept.insert(place).second)
             keep_local(archive.definition->rows, own.row(place), came.row(row));
     }
+    std::vector<std::vector<std::byte>> rows(came.all_rows().begin(), came.all_rows().end());
+    for (int place = 1; place <= own.rows(); ++place)
+        if (is_made_by_another(archive.definition->rows, own.row(place))) {
+            const auto next
+                = std::ranges::find_if(rows, [&](const auto& row) { return place_of(row) > place; });
+            rows.insert(next, own.all_rows()[static_cast<std::size_t>(place) - 1]);
+        }
+    if (std::ssize(rows) > came.rows())
+        take_rows(archive, came, rows);
     return 0;
+}
+
+// True when all that it had was made by others.
+static bool drop_rows_of_others(const archinfo& archive, Card& card)
+{
+    std::vector<std::vector<std::byte>> rows(card.all_rows().begin(), card.all_rows().end());
+    const auto dropped = std::erase_if(
+        rows, [&](const auto& row) { return is_made_by_another(archive.definition->rows, row); });
+    if (dropped > 0)
+        take_rows(archive, card, rows);
+    return dropped > 0 && rows.empty();
+}
+
+// Fees are numbered anew in another archive. What was remitted of them stays.
+static void forget_strange_fees(Card& remittance)
+{
+    for (int number = 1; number <= remittance.rows(); ++number) {
+        RecordRef<DBRE::Stored> row(remittance.row(number));
+        if (find_record(DBPM::by_number(row[DBRE::fee]))[DBPM::payee] != row[DBRE::payee])
+            row.set(DBRE::fee, 0);
+    }
+}
+
+// A file whose marks somebody has taken out may come from another archive, where another card has this
+// number: most of what lists find the card by has to agree.
+static bool is_same_card(const database::Archive& archive, ConstBytes one, ConstBytes other)
+{
+    std::set<std::uint16_t> seen;
+    int same = 0;
+    int different = 0;
+    for (const database::Key& key : archive.keys.subspan(1)) {
+        if (key.segments.empty() || !seen.insert(key.segments[0].offset).second)
+            continue;
+        const database::Segment& of = key.segments[0];
+        const ConstBytes here = one.subspan(of.offset, of.length);
+        const ConstBytes there = other.subspan(of.offset, of.length);
+        const auto is_blank = [](ConstBytes value) {
+            return std::ranges::all_of(value, [](std::byte b) { return b == std::byte {} || b == std::byte {' '}; });
+        };
+        const bool is_local = std::ranges::count(archive.local, of.offset, &Field::offset) > 0;
+        if (!is_local && !(is_blank(here) && is_blank(there)))
+            ++(std::ranges::equal(here, there) ? same : different);
+    }
+    return same > different;
 }
 
 // ---- For all files
@@ -189,13 +270,19 @@ struct ReadCard {
             result = write_shares();
         if (result.ok() && archive.code == DBSN::code && is_on(program_option::receipts_move_goods))
             result = crea_mv_da_sn(card.number());
+        if (result.ok() && was_deleted != 0)
+            return move_mark(archive.code, was_deleted, card.number());
         return result.ok() && !mark.empty() ? note_marked_card(archive.code, card.number(), mark) : result;
     }
 
     const archinfo& archive;
     Card card;
     std::string text;
-    std::string mark;
+    std::string mark;              // to be noted
+    std::int32_t number = 0;       // that it had where the text was written
+    std::int32_t was_deleted = 0;  // here, under this number
+    bool is_made_by_another = false;
+    std::optional<JournalEntry> before;  // as it is here
     std::vector<MissingCard> missing;
     std::map<int, RowWithLots> lots;
     std::vector<Record<DBRB::Stored>> shares;
@@ -220,13 +307,16 @@ private:
         JournalEntry entry;
         if (const Result read = read_entry(card.number(), entry); !read.ok())
             return read;
+        for (const Record<DBRB::Stored>& share : shares)
+            if (const std::int32_t missing_centre = missing_code(DBRB::code, share.bytes()))
+                return missing_centre;
+        if (before)
+            return follow_changed_entry(*before, entry, shares);
         if (shares.empty())
             return dfpn2movcentricr(entry);
         CentreMovement movement;
         fill_mc_head_from_pn(movement.head, entry);
         for (const Record<DBRB::Stored>& share : shares) {
-            if (const std::int32_t missing_centre = missing_code(DBRB::code, share.bytes()))
-                return missing_centre;
             movement.rows.push_back(share);
             movement.rows.back().set(DBRB::entry, entry.number());
         }
@@ -241,13 +331,15 @@ public:
     WholeCards(const archinfo& archive, const CardTextWish& wish)
         : archive(archive)
         , wish(wish)
-        , types(archive.code, names_for(wish))
+        , types(archive.code, names_for(wish), wish.from_exchange ? Columns::for_others : Columns::all)
+        , blank(archive)
         , share_type(columns_of_shares())
         , cards(archive, wish.known_as.empty() ? wish.file : wish.known_as, wish.pass)
     {
         company = wish.from_exchange ? company_in_file(wish.file) : -1;
         cards.rights = wish.rights;
-        cards.heading = types.heading();
+        blank.add_row();
+        cards.heading = types.heading_of_log();
         std::error_code unknown;
         const auto written = std::filesystem::last_write_time(wish.file, unknown);
         written_at = static_cast<std::uint64_t>(written.time_since_epoch().count());
@@ -262,7 +354,10 @@ public:
             return opened;
         if (next_line < 0)
             return next_line;
-        if (next_line == 0 && types.take_names(file.record())) {
+        if (!wish.from_exchange && types.has_row_beside_head(file.record()))
+            return refusal::only_for_spreadsheets;
+        if (next_line == 0 && types.take_names(file.record(), file.whole_record())) {
+            cards.heading = types.heading_of_log();
             file.finish();
             look_ahead();
             return 0;
@@ -296,13 +391,18 @@ public:
     std::int64_t length() const override { return file.length(); }
     Outcome outcome() const override
     {
-        return {cards.imported, known + cards.unchanged, cards.errors, cards.warnings, cards.error_log(),
-            cards.warning_log()};
+        Outcome outcome {
+            cards.imported, known + cards.unchanged, cards.errors, cards.warnings, made_by_others};
+        if (cards.errors > 0)
+            outcome.error_logs.push_back(cards.error_log());
+        if (cards.warnings > 0)
+            outcome.warning_logs.push_back(cards.warning_log());
+        return outcome;
     }
 
 private:
     void look_ahead() { next_line = IEMGetVariant(types.own(), file); }
-    bool is_head() const { return next_line % 2 == 1 && next_line < share_line; }
+    bool is_head() const { return next_line % 2 == 1 && next_line < std::ssize(types.own().variants); }
 
     // A line that a person wrote is known by its place, as long as nobody changes the file.
     std::string mark_of_line() const
@@ -366,6 +466,13 @@ private:
     {
         const Code of = row == 0 ? archive.code : archive.definition->rows;
         Result result = read(came, type, image, variant);
+        if (!wish.from_exchange) {
+            if (row == 0) {
+                came.number = load_little<std::int32_t>(image.data.data());
+                came.is_made_by_another = is_made_by_another(of, image.data);
+            }
+            forget_local(of, image.data, row == 0 ? blank.bytes() : blank.row(1));
+        }
         if (result.ok())
             result = find_named_cards(of, file.record(), row, image.data, came.missing);
         if (result.ok())
@@ -414,6 +521,15 @@ private:
             return read;
         fields[0] = goods[DBRM::article];
         const int row = std::atoi(fields[3].c_str());
+        if (archive.code == DBML::code) {
+            const auto lot = find_record(DBLO::by_article(fields[0], fields[1]));
+            if (!lot)
+                came.refused = lot.missing() ? code_missing_in(DBLO::code) : lot.result.code;
+            else if (row >= 1 && row <= came.card.rows())
+                RecordRef<DBRT::Stored>(came.card.row(row)).set(DBRT::lot, lot.id);
+            look_ahead();
+            return 0;
+        }
         RowWithLots& with_lots = came.lots.try_emplace(row, RowWithLots {row, fields[0], {}}).first->second;
         with_lots.lots.push_back(
             {0, fields[1], rules::Dec::typed(fields[2]), day_in(fields[4]), day_in(fields[5])});
@@ -448,26 +564,11 @@ private:
     Result take(ReadCard& came)
     {
         const bool removes = wish.does == CardTextWish::Does::remove;
-        if (!came.mark.empty()) {
-            const Result here = card_with_mark(archive.code, came.mark);
-            if (!here.ok())
-                return here;
-            const Result is_to_take
-                = here == 0 || removes || !wish.from_exchange ? Result(1) : takes_place_of(here, came);
-            if (is_to_take == 0)
-                ++known;
-            if (is_to_take <= 0)
-                return is_to_take;
-            if (here > 0 && wish.from_exchange && is_in_use(archive.code, here)) {
-                waits_for_person = true;
-                wait(came);
-                return 0;
-            }
-            if (here > 0)
-                store_little<std::int32_t>(came.card.bytes().data(), here);
-            if (here > 0 && !removes && !wish.from_exchange && !came.refused)
-                came.refused = std::min(keep_local(archive, here, came.card).code, 0);
-        }
+        const Result found = wish.from_exchange ? find_arrived(came, removes) : find_own(came, removes);
+        if (found <= 0)
+            return found;
+        if (archive.code == DBPM::code && came.card.number() == 0)
+            forget_strange_fees(came.card);
         if (came.refused) {
             cards.refuse(came.refused, came.text);
         } else if (removes) {
@@ -480,9 +581,77 @@ private:
                 cards.refuse(refused, came.text);
         } else {
             cards.take(came.card, came.text, [&] { return came.write_with_it(); });
+            if (!wish.from_exchange && cards.reason == 0 && came.card.number() != 0)
+                seen[came.card.number()] = hash_of(came);
         }
         return 0;
     }
+
+    // Above 0: the card is to be taken, over the stored one whose number it has by then.
+    Result find_arrived(ReadCard& came, bool removes)
+    {
+        if (came.mark.empty())
+            return 1;
+        const Result here = card_with_mark(archive.code, came.mark);
+        if (here <= 0)
+            return here.ok() ? Result(1) : here;
+        const Result is_to_take = removes ? Result(1) : takes_place_of(here, came);
+        known += is_to_take == 0;
+        if (is_to_take <= 0)
+            return is_to_take;
+        if (is_in_use(archive.code, here)) {
+            waits_for_person = true;
+            wait(came);
+            return 0;
+        }
+        store_little<std::int32_t>(came.card.bytes().data(), here);
+        return 1;
+    }
+
+    // The same for a file that a person has exported and may have changed.
+    Result find_own(ReadCard& came, bool removes)
+    {
+        came.is_made_by_another |= drop_rows_of_others(archive, came.card);
+        if (came.is_made_by_another) {
+            ++made_by_others;
+            return 0;
+        }
+        const Result marked = came.mark.empty() ? Result(0) : card_with_mark(archive.code, came.mark);
+        if (!marked.ok())
+            return marked;
+        const bool tells_number = came.mark.empty() && is_numbered(key_field(archive));
+        const std::int32_t number = marked > 0 ? marked.code : tells_number ? came.number : 0;
+        std::vector<std::byte> own(static_cast<std::size_t>(archive.record_length));
+        const Result read = number != 0 ? ZRTGetRecordFromRecID(archive.code, number, own)
+                                        : Result(database::code::key_not_found);
+        if (!read.ok() && read != database::code::key_not_found)
+            return read;
+        if (const auto before = seen.find(number); before != seen.end()) {
+            if (before->second == hash_of(came)) {
+                ++known;
+                return 0;
+            }
+            came.mark.clear();  // somebody has made a new card of its lines
+            return 1;
+        }
+        if (!read.ok()) {
+            came.was_deleted = marked > 0 ? number : 0;
+            return 1;
+        }
+        if (marked == 0 && !is_same_card(*database::find_archive(archive.code), own, came.card.bytes()))
+            came.refused = came.refused ? came.refused : refusal::another_card_has_number;
+        came.mark.clear();  // it has its own
+        store_little<std::int32_t>(came.card.bytes().data(), number);
+        if (removes || came.refused)
+            return 1;
+        if (archive.code == DBPN::code)
+            if (const Result entry = read_entry(number, came.before.emplace()); !entry.ok())
+                return entry;
+        const Result kept = keep_local(archive, number, came.card);
+        return kept.ok() ? Result(1) : kept;
+    }
+
+    static std::size_t hash_of(const ReadCard& came) { return std::hash<std::string>()(came.text); }
 
     // Both sides may have had the same draft: who makes it final makes it so for both.
     Result takes_place_of(std::int32_t stored, ReadCard& came) const
@@ -492,6 +661,8 @@ private:
             return arrived.ok() ? Result(0) : arrived;
         Card own(archive);
         const Result read = DBXReadFiles(own, stored);
+        if (read == database::code::key_not_found)
+            return 0;  // it was deleted here
         return read.ok()
             ? Result(!is_final(archive.code, own.bytes()) && is_final(archive.code, came.card.bytes()))
             : read;
@@ -500,6 +671,7 @@ private:
     const archinfo& archive;
     const CardTextWish wish;
     TypesInFile types;
+    Card blank;  // with a blank row
     const IEMType share_type;
     CardImport cards;
     std::uint64_t written_at = 0;
@@ -507,6 +679,8 @@ private:
     Result opened;
     std::int32_t next_line = 0;  // what the line at hand is; below 0: there is none
     int known = 0;
+    int made_by_others = 0;
+    std::map<std::int32_t, std::size_t> seen;  // the cards that a person's file has changed or added, by their texts
 };
 
 }

@@ -48,8 +48,9 @@ public:
         int known = 0;  // they had come before, or hold the same already
         int errors = 0;
         int warnings = 0;
-        FileSpec error_log = {};
-        FileSpec warning_log = {};
+        int made_by_others = 0;  // with which they come, or have come: they were passed over
+        std::vector<FileSpec> error_logs = {};
+        std::vector<FileSpec> warning_logs = {};
     };
     virtual Outcome outcome() const = 0;
 

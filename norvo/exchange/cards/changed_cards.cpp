@@ -413,7 +413,7 @@ private:
         cards.emplace(
             *known, logs.substr(0, logs.rfind('.')) + '_' + code_text(archive) + part + ".txt", wish.pass);
         cards->rights = wish.from_exchange ? -1 : get_permission(archive, right::any);
-        cards->heading = types->heading();
+        cards->heading = types->heading_of_log();
         return 0;
     }
 
@@ -427,9 +427,9 @@ private:
         all.errors += cards->errors;
         all.warnings += cards->warnings;
         if (cards->errors > 0)
-            all.error_log = cards->error_log();
+            all.error_logs.push_back(cards->error_log());
         if (cards->warnings > 0)
-            all.warning_log = cards->warning_log();
+            all.warning_logs.push_back(cards->warning_log());
         cards.reset();
         archive = 0;
         return ended;
@@ -564,6 +564,13 @@ private:
             return wish.pass == Writing::check
                 ? Result(0)
                 : forget_refused_card(archive, std::as_bytes(std::span(code_there)));
+        // Typed codes mean the same, once the names do too.
+        if (came.code_is_taken && card != 0 && !proposes_codes(archive)
+            && std::ranges::equal(name_in(own), name_in(came.record))) {
+            came.code_is_taken = false;
+            if (const Result forgotten = forget_refused_card(archive, code_in(own)); !forgotten.ok())
+                return forgotten;
+        }
         if (came.code_is_taken)
             return card == 0 ? add(came, code_there) : add_beside(came, own, code_there);
         if (card != 0 && wish.from_exchange && is_in_use(archive, card)) {
@@ -618,13 +625,13 @@ private:
         return noted;
     }
 
-    // What names it from there mustn't find another one that has its code here. Codes that somebody has typed
-    // mean the same on both sides.
+    // What comes for it from there mustn't find another one that has its code here.
     Result note_refused(const Came& came, const std::string& code_there) const
     {
         if (came.mark.empty() || wish.pass == Writing::check || !types->has_codes_of_others())
             return 0;
-        const Result noted = proposes_codes()
+        const bool has_namesakes = archive == DBCF::code || archive == DBMG::code;  // both sides know the tables
+        const Result noted = has_namesakes
             ? note_refused_card(archive, std::as_bytes(std::span(code_there)), name_in(came.record))
             : Result(0);
         return noted.ok() ? note(came.mark, code_refused + code_there) : noted;
@@ -650,7 +657,7 @@ private:
     // Than that which has its code here.
     bool is_another(ConstBytes own, const Came& came) const
     {
-        return proposes_codes()
+        return proposes_codes(archive)
             && (came.code_is_taken || !std::ranges::equal(name_in(own), name_in(came.record)));
     }
 
@@ -668,8 +675,7 @@ private:
         }
         if (!is_another(own, came) || (!wish.from_exchange && !came.code_is_taken)) {
             cards->refuse(refusal::code_taken, came.text);
-            return wish.from_exchange && !came.mark.empty() ? note(came.mark, code_refused + code_there)
-                                                            : Result(0);
+            return wish.from_exchange ? note_refused(came, code_there) : Result(0);
         }
         const ConstBytes code = code_in(came.record);
         std::vector<std::byte> blank(came.record.size());
@@ -702,12 +708,6 @@ private:
             std::ranges::copy(value, field.in(std::span(joined)).begin());
         }
         return joined;
-    }
-
-    bool proposes_codes() const
-    {
-        return (archive == DBCF::code && company_status()[SYST::automatic_codes])
-            || (archive == DBMG::code && company_status()[SYST::automatic_article_codes]);
     }
 
     // The card that it has there is known here by another code, which was given there first.

@@ -3,8 +3,12 @@
 #include "common/errors.h"
 #include "database/archive.h"
 #include "database/exchanged_cards.h"
+#include "kt4/base/record.h"
 #include "kt4/base/text.h"
 #include "norvo/exchange/cards/card_marks.h"
+#include "norvo/session/company_records.h"
+#include "records/DBCF.h"
+#include "records/DBMG.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -77,9 +81,21 @@ static Result was_refused(const database::Archive& archive, ConstBytes code)
     return is_here ? 0 : 1;
 }
 
-// Above 0 when it is another one here. A card that is gone has none any more.
-static Result put_own_code(const database::Archive& archive, std::span<std::byte> code)
+bool proposes_codes(Code archive)
 {
+    return (archive == DBCF::code && company_status()[SYST::automatic_codes])
+        || (archive == DBMG::code && company_status()[SYST::automatic_article_codes]);
+}
+
+namespace {
+enum class CodeOf { card, named };
+}
+
+// Above 0 when it is another one here. A card that is gone has none any more.
+static Result put_own_code(const database::Archive& archive, std::span<std::byte> code, CodeOf of)
+{
+    if (stored::is_blank(code, item_type::text))
+        return 0;
     const Result card = card_with_code_there(archive.code, code);
     if (!card.ok())
         return card;
@@ -89,8 +105,9 @@ static Result put_own_code(const database::Archive& archive, std::span<std::byte
         std::ranges::copy(std::span(record).subspan(place, code.size()), code.begin());
         return 1;
     }
-    if (const Result refused = was_refused(archive, code); refused != 0)
-        return refused.ok() ? Result(refusal::code_taken) : refused;
+    if (of == CodeOf::card || proposes_codes(archive.code))
+        if (const Result refused = was_refused(archive, code); refused != 0)
+            return refused.ok() ? Result(refusal::code_taken) : refused;
     std::int32_t own = 0;
     std::string other_code;
     const bool is_another = ZRTGetArchDataFromKey(archive.code, 1, code, record, &own).ok()
@@ -102,7 +119,7 @@ Result read_own_code(Code archive, std::span<std::byte> record)
 {
     const database::Archive& known = *database::find_archive(archive);
     const database::Segment& code = database::key_of(known, 1).segments.front();
-    return put_own_code(known, record.subspan(code.offset, code.length));
+    return put_own_code(known, record.subspan(code.offset, code.length), CodeOf::card);
 }
 
 Result read_named_codes(Code archive, std::span<std::byte> record)
@@ -113,7 +130,7 @@ Result read_named_codes(Code archive, std::span<std::byte> record)
         const std::size_t length = database::key_of(named, 1).segments[0].length;
         if (done.contains(reference.offset))
             continue;
-        const Result read = put_own_code(named, record.subspan(reference.offset, length));
+        const Result read = put_own_code(named, record.subspan(reference.offset, length), CodeOf::named);
         if (!read.ok())
             return read == refusal::code_taken ? Result(refusal::not_in_archive) : read;
         if (read > 0)

@@ -97,16 +97,21 @@ Result let_built_card_leave(
                         : written;
 }
 
-// What a document or an invoice paid at once has made comes into being there as it does here: another program
-// makes no entries of its own.
+// Another program makes no entries of its own.
 static bool stays_here(Code archive, ConstBytes head)
 {
-    return (archive == DBMV::code && RecordView<DBMV::Stored>(head)[DBMV::automatic])
-        || (archive == DBPN::code && !is_for_other_program(archive)
-            && RecordView<DBPN::Stored>(head)[DBPN::automatic]);
+    return !is_for_other_program(archive) && is_made_by_another(archive, head);
 }
 
 // ---- All that haven't left
+
+bool leaves_later(Code archive, std::int32_t card)
+{
+    const ExchangedArchive* const exchange = exchanged(archive);
+    return exchange && card > company_status()[exchange->last_exported]
+        && (static_cast<std::uint32_t>(company_status()[SYST::exported_archives]) & exchange->switched_on) != 0
+        && has_arrived(archive, card) == 0;
+}
 
 namespace {
 

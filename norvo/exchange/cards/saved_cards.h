@@ -48,6 +48,8 @@ inline constexpr ProgramOption entries_for_other_program {configuration::variant
 using EntryWriter = Result (*)(Card& entry, ConstBytes document, std::string& text);
 void install_entry_writer(EntryWriter writer);
 
+// A card made here that hasn't left yet, of an archive that is switched on.
+bool leaves_later(Code archive, std::int32_t card);
 // Those of one of the exchanged archives that haven't left yet. One that can't be read waits until it can.
 // Only where the archive is held.
 Result export_batch(Code archive);

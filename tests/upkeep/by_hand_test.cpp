@@ -1,0 +1,285 @@
+// Cards with rows that a person exports, changes in a spreadsheet and imports, also where a branch exchanges
+// them.
+#include "common/transfers.h"
+#include "kt4/files/delimited.h"
+#include "norvo/accounting/centres/centre_movement.h"
+#include "norvo/exchange/cards/card_lines.h"
+#include "norvo/session/unattended.h"
+#include "norvo/upkeep/archive_export.h"
+#include "norvo/upkeep/archive_import.h"
+#include "norvo/warehouse/stock_verification.h"
+#include "records/DBRS.h"
+#include "records/DBSN.h"
+#include "tests/exchange/cards_fixture.h"
+
+#include <random>
+#include <regex>
+
+namespace norvo {
+
+namespace {
+
+class ByHand : public ArrivingCards {
+protected:
+    explicit ByHand(const std::string& seed = "counter")
+        : ArrivingCards(seed)
+    {
+    }
+
+    void take_out(Code cards, bool names = true)
+    {
+        ASSERT_GT(do_export({.archive = &archive(cards), .names = names, .all = true}, file), 0);
+    }
+    // What the person is told.
+    std::string take_in(Code cards, const FileSpec& from = {})
+    {
+        const Unattended asked;
+        EXPECT_GE(do_import({.archive = &archive(cards)}, from.empty() ? file : from), 0);
+        return asked.said.empty() ? "" : asked.said.back();
+    }
+    void edit(const std::function<void(std::string&)>& change) const
+    {
+        std::string text = contents_of(file);
+        change(text);
+        std::ofstream(file, std::ios::binary) << text;
+    }
+    static void replace_all(std::string& text, const std::string& pattern, const std::string& by)
+    {
+        text = std::regex_replace(text, std::regex(pattern), by);
+    }
+    FileSpec error_log() const
+    {
+        for (const auto& entry : std::filesystem::directory_iterator(scratch.folder))
+            if (entry.path().extension() == ".err")
+                return entry.path().string();
+        return {};
+    }
+    static std::size_t documents_here() { return all(DBDF::by_internal_number()).size(); }
+
+    const Unattended desk;
+    const FileSpec file = scratch / "schede.txt";
+    const std::string mark_column = "\t[0-9A-F]{28}(?=\r)";
+};
+
+class EntriesByHand : public ByHand {
+protected:
+    EntriesByHand()
+        : ByHand("centred")
+    {
+    }
+
+    static std::string shares_of(std::int32_t entry)
+    {
+        std::string shares;
+        for (const auto& share : scan(DBRB::by_entry(entry)))
+            shares += share[DBRB::centre] + ' ' + share[DBRB::amount].at(2).text() + ' ';
+        return shares;
+    }
+};
+
+}
+
+TEST_F(EntriesByHand, keep_their_shares_of_the_cost_centres_and_these_follow_the_amounts)
+{
+    JournalEntry entry = new_entry(DBPN::general, "GIRO", march(15));
+    entry.rows = {{"31.02.005", "14.01.001", {}, 70, 70, {}}, {"30.01.001", "14.01.001", {}, 100, 100, {}}};
+    ASSERT_GT(write_entry(entry), 0);
+    ASSERT_GE(dfpn2movcentricr(entry), 0);
+    const std::string before = shares_of(entry.number());
+    ASSERT_EQ(before, "SEDE -70,00 BAR -33,33 HOTEL -33,33 SEDE -33,34 ");
+
+    take_out(DBPN::code);
+    EXPECT_NE(take_in(DBPN::code).find("importate: 1, Errori: 0"), std::string::npos);
+    EXPECT_EQ(shares_of(entry.number()), before);
+    EXPECT_EQ(all(DBMC::by_number()).size(), 1);
+
+    // The first row is gone, the other one costs twice as much.
+    edit([](std::string& text) {
+        const std::size_t first = text.find("\r2\t");
+        text.erase(first, text.find('\r', first + 1) - first);
+        const std::size_t row = text.find("\r2\t");
+        const std::size_t end = text.find('\r', row + 1);
+        text.replace(row, end - row,
+            std::regex_replace(text.substr(row, end - row), std::regex("\t100(,0*)?(?=\t)"), "\t200"));
+    });
+    EXPECT_NE(take_in(DBPN::code).find("importate: 1, Errori: 0"), std::string::npos) << contents_of(error_log());
+    EXPECT_EQ(shares_of(entry.number()), "BAR -66,66 HOTEL -66,66 SEDE -66,68 ");
+}
+
+TEST_F(EntriesByHand, that_another_one_has_made_come_with_it)
+{
+    JournalEntry entry = new_entry(DBPN::invoice, "FA", march(15));
+    entry.head.set(DBPN::document, "78").set(DBPN::collection_reason, "PAG");
+    entry.party = "F00004";
+    entry.vat_rows = {{"31.02.005", 100, "22", 22, {}, {}}};
+    ASSERT_GT(write_entry(entry), 0);
+    take_out(DBPN::code);
+    EXPECT_NE(take_in(DBPN::code).find("importate: 1, Errori: 0"), std::string::npos);
+    ASSERT_GE(ZRTDeleteArc(DBPN::code, entry.number()), 0);
+    ASSERT_EQ(all(DBPN::by_number()).size(), 0);
+    EXPECT_NE(take_in(DBPN::code).find("importate: 1, Errori: 0"), std::string::npos);
+    EXPECT_EQ(all(DBPN::by_number()).size(), 2);  // the invoice and its payment
+}
+
+TEST_F(ByHand, goods_leave_once_with_documents_and_movements)
+{
+    const Dec before = on_hand("MAC");
+    const Document note = confirmed(draft("DT", 10, bar, {{"MAC", 2}}));
+    take_out(DBMV::code);
+    const FileSpec movements = scratch / "movimenti.txt";
+    std::filesystem::rename(file, movements);
+    take_out(DBDF::code);
+    ASSERT_GE(ZRTDeleteArc(DBDF::code, note.number()), 0);
+    ASSERT_EQ(on_hand("MAC"), before);
+    take_in(DBDF::code);
+    take_in(DBMV::code, movements);
+    EXPECT_EQ(on_hand("MAC"), before - 2);
+}
+
+TEST_F(ByHand, cards_still_leave_for_the_other_branch_and_come_there_once)
+{
+    confirmed(draft("FT", 11, hotel, {{"ZUC", 1}}));
+    take_out(DBDF::code);
+    const std::string by_hand = HeadMark::in(contents_of(file).substr(0, contents_of(file).find("\r2\t"))).card;
+    take_in(DBDF::code);
+    export_saved_cards();
+    const Lines sent = lines_of(documents);
+    ASSERT_EQ(sent.size(), 2);
+    EXPECT_EQ(HeadMark::in(sent[0]).card, by_hand);
+    EXPECT_EQ(kinds(documents), "1 2 ");
+
+    // Deleted and taken in again before it has left, it is a new one that nobody else has.
+    const Document second = confirmed(draft("FT", 12, hotel, {{"ZUC", 1}}));
+    take_out(DBDF::code);
+    ASSERT_GE(ZRTDeleteArc(DBDF::code, second.number()), 0);
+    take_in(DBDF::code);
+    EXPECT_EQ(documents_here(), 2);
+    export_saved_cards();
+    EXPECT_EQ(kinds(documents), "1 2 ");
+}
+
+TEST_F(ByHand, refused_cards_come_in_by_their_corrected_log)
+{
+    confirmed(draft("FT", 10, bar, {{"ZUC", 1}}));
+    for (const bool names : {true, false}) {
+        take_out(DBDF::code, names);
+        edit([](std::string& text) { replace_all(text, "C00001", "C99999"); });
+        EXPECT_NE(take_in(DBDF::code).find("importate: 0, Errori: 1"), std::string::npos);
+        const FileSpec log = error_log();
+        std::string text = contents_of(log);
+        replace_all(text, "C99999", "C00003");
+        std::ofstream(log, std::ios::binary) << text;
+        EXPECT_NE(take_in(DBDF::code, log).find("importate: 1, Errori: 0"), std::string::npos) << text;
+        ASSERT_EQ(documents_here(), 1);
+        const auto document = all(DBDF::by_internal_number())[0];
+        EXPECT_EQ(document[DBDF::party], "C00003");
+        EXPECT_EQ(all(DBRI::by_head(document[DBDF::internal_number])).size(), 1);
+        std::filesystem::remove(log);
+        edit([](std::string& text) { replace_all(text, "C99999", "C00001"); });
+        take_in(DBDF::code);
+    }
+}
+
+TEST_F(ByHand, refused_receipts_come_in_too)
+{
+    const std::string receipts = "700_scontrini.txt";
+    WholeCard<DBSN::Stored, DBRS::Stored> receipt;
+    receipt.head.set(DBSN::date, march(12)).set(DBSN::till, 1).set(DBSN::number, 8).set(DBSN::customer, bar);
+    receipt.rows.emplace_back().set(DBRS::article, "TAZ").set(DBRS::quantity, 1);
+    ASSERT_GT(add_card(receipt), 0);
+    std::string sent = sent_by_other(receipts);
+    replace_all(sent, "C00001", "C99999");
+    receive(receipts, sent);
+    ASSERT_EQ(all(DBSN::by_internal_number()).size(), 1);
+    std::string refused = log(".err");
+    replace_all(refused, "C99999", "C00003");
+    std::ofstream(file, std::ios::binary) << refused;
+    const auto offered = archives_with_rows(TextWay::in);
+    const auto of_receipts = std::ranges::find(offered, DBSN::code, &archinfo::code);
+    ASSERT_NE(of_receipts, offered.end());
+    EXPECT_GE(do_import({.archive = *of_receipts}, file), 0);
+    EXPECT_EQ(all(DBSN::by_internal_number()).size(), 2) << refused;
+}
+
+TEST_F(ByHand, cards_are_known_by_their_numbers_without_marks)
+{
+    confirmed(draft("FT", 10, bar, {{"ZUC", 1}}));
+    confirmed(draft("FT", 11, hotel, {{"MAC", 1}}));
+    const Dec left = on_hand("MAC");
+    take_out(DBDF::code);
+    edit([this](std::string& text) { replace_all(text, mark_column, ""); });
+    EXPECT_NE(take_in(DBDF::code).find("importate: 2, Errori: 0"), std::string::npos);
+    EXPECT_EQ(documents_here(), 2);
+    EXPECT_EQ(on_hand("MAC"), left);
+
+    // In another archive these numbers are other documents.
+    ASSERT_GE(ZRTDeleteArc(DBDF::code, 2), 0);
+    ASSERT_GE(ZRTDeleteArc(DBDF::code, 1), 0);
+    confirmed(draft("DT", 20, town, {{"TAZ", 1}}));
+    edit([](std::string& text) {
+        const std::size_t head = text.find("\r1\t") + 3;
+        text.replace(head, text.find('\t', head) - head, "3");
+    });
+    EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 1"), std::string::npos);
+    EXPECT_EQ(find_record(DBDF::by_internal_number(3))[DBDF::party], town);
+}
+
+TEST_F(ByHand, lines_that_were_copied_are_a_new_card)
+{
+    confirmed(draft("DT", 10, bar, {{"ZUC", 1}}));
+    take_out(DBDF::code);
+    edit([](std::string& text) {
+        std::string copy = text.substr(text.find("\r1\t") + 1);
+        text += copy;  // twice the same
+        replace_all(copy, "C00001", "C00003");
+        text += copy;
+    });
+    EXPECT_NE(take_in(DBDF::code).find("importate: 2, Errori: 0"), std::string::npos);
+    EXPECT_EQ(documents_here(), 2);
+}
+
+// Whatever is wrong with a file, a card comes in whole or stands in the log.
+TEST_F(ByHand, damaged_files_leave_the_stock_as_their_cards_say)
+{
+    confirmed(draft("FT", 10, bar, {{"ZUC", 1}, {"MAC", 2}}));
+    confirmed(draft("DT", 11, hotel, {{"TAZ", 1}}));
+    take_out(DBDF::code);
+    const std::string by_hand = contents_of(file);
+    const std::string sent = sent_by_other(documents);
+    std::mt19937 random(39);
+    const auto damaged = [&](std::string text) {
+        const auto place = [&] { return random() % text.size(); };
+        switch (random() % 4) {
+        case 0:
+            return text.substr(0, place());
+        case 1:  // a variant that no card has
+            return text.insert(text.find('\r', place()) + 1, std::to_string(random() % 200) + "\tx\r");
+        case 2:
+            return text.insert(place(), std::string(600, 'x'));
+        default:
+            for (int n = 0; n < 20; ++n)
+                text[place()] = static_cast<char>(random());
+            return text;
+        }
+    };
+    for (int round = 0; round < 40; ++round) {
+        std::ofstream(file, std::ios::binary) << damaged(by_hand);
+        take_in(DBDF::code);
+        receive(documents, damaged(sent));
+    }
+    EXPECT_EQ(verifica_giacenze({}), 0);
+    for (const auto& document : all(DBDF::by_internal_number()))
+        EXPECT_FALSE(all(DBRI::by_head(document[DBDF::internal_number])).empty());
+}
+
+TEST_F(ByHand, files_for_spreadsheets_are_refused)
+{
+    confirmed(draft("FT", 10, bar, {{"ZUC", 1}, {"TAZ", 1}}));
+    for (const bool names : {true, false}) {
+        ASSERT_GT(do_export({.archive = &archive(DBDF::code), .names = names, .heads_beside_rows = true}, file), 0);
+        EXPECT_EQ(do_import({.archive = &archive(DBDF::code)}, file), refusal::only_for_spreadsheets);
+        EXPECT_EQ(documents_here(), 1);
+    }
+}
+
+}
