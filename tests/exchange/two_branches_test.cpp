@@ -1,8 +1,14 @@
 #include "tests/exchange/two_sides.h"
 
+#include "database/transaction.h"
+#include "norvo/accounting/centres/centre_movement.h"
 #include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/file_exchange.h"
+#include "norvo/orders/order_verification.h"
+#include "norvo/sales/lots/lot_verification.h"
 #include "norvo/trade/lots.h"
+#include "norvo/warehouse/stock_verification.h"
+#include "records/TBCR.h"
 #include "tests/transfers/branches.h"
 #include "tests/transfers/file_server.h"
 
@@ -16,7 +22,16 @@ namespace {
 // On one machine, each worked on by a process of its own that may be killed.
 class TwoBranches : public TwoSides {
 protected:
-    TwoBranches() { link_branches(server.folder); }
+    TwoBranches()
+    {
+        link_branches(server.folder);
+        for (const std::string side : {"sede1", "sede2"}) {
+            open(side);
+            change_settings([](auto status) { status.set(SYST::uses_cost_centres); });
+            EXPECT_GE(store_record(Record<TBCR::Stored>().set(TBCR::CRCD, "BAR"), 0), 0);
+            shut();
+        }
+    }
 
     // ---- What its people do
 
@@ -25,7 +40,7 @@ protected:
         const auto of = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
         const std::string_view customer = std::array {bar, hotel, town}[static_cast<std::size_t>(of(3))];
         constexpr int day = 12;
-        switch (of(6)) {
+        switch (of(7)) {
         case 0:
             confirmed(draft("FT", day, customer, {{"ZUC", 1 + of(3)}, {"TAZ", 1}}));
             break;
@@ -61,9 +76,23 @@ protected:
                     std::to_string(random()));
             });
             break;
+        case 5:
+            pay_for_a_centre(10 + of(90));
+            break;
         default:
             confirmed(draft("FT", day, new_customer(side + ' ' + std::to_string(random())), {{"ZUC", 1}}));
         }
+    }
+
+    static void pay_for_a_centre(const Dec& amount)
+    {
+        Transaction transaction;
+        JournalEntry entry = new_entry(DBPN::general, "GIRO", march(12));
+        entry.rows = {{"31.02.005", "14.01.001", {}, amount, amount, {}}};
+        EXPECT_GT(write_entry(entry), 0);
+        const Allocations shares {{EntryPlace {1}, {{.centre = "BAR", .value = amount}}}};
+        EXPECT_GE(manage_pn2movcentricr(entry, shares), 0);
+        EXPECT_GE(transaction.commit(), 0);
     }
 
     FileExchange exchange(const std::string& side, const std::string& folder) const
@@ -151,6 +180,9 @@ protected:
                     RecordRef<DBOR::Stored>(card.bytes()).set(DBOR::party_as_on_card, false);
                 std::string text = code_text(one.code) + '\n';
                 EXPECT_EQ(std_md_export(*archive, card, type, text, {.lots = true}), 0);
+                if (one.code == DBPN::code)
+                    for (const auto& share : scan(DBRB::by_entry(number)))
+                        text += share[DBRB::centre] + ' ' + share[DBRB::amount].text();
                 ++all[text];
             }
         }
@@ -165,6 +197,9 @@ protected:
                 + party[DBCF::CFin] + ' ' + party[DBCF::CFf1].euro.text()];
         }
         EXPECT_EQ(log_of(side), "");
+        EXPECT_EQ(verifica_giacenze({}), 0) << side;
+        EXPECT_EQ(verifica_ordini({}), 0) << side;
+        EXPECT_EQ(verifica_lotti({}), 0) << side;
         shut();
         return with_names(all, names);
     }
