@@ -25,7 +25,6 @@
 #include "panels/DOPP.h"
 #include "panels/RPGO.h"
 #include "panels/SING.h"
-#include "panels/VMCF.h"
 
 namespace norvo {
 
@@ -44,7 +43,7 @@ public:
     }
 };
 
-// Cards that are open belong to the year in which they were opened.
+// Cards that are open belong to the year in which they were opened: until it is answered nobody opens another.
 template <class Given, void (*work)()> class YearRepair final : public Repair<Given, work> {
 public:
     std::int32_t may_open() override
@@ -52,6 +51,11 @@ public:
         return MBExecSons(company_member, MBMessage::close) == 0 ? 0 : database::code::cancelled;
     }
 };
+
+template <class Class> constexpr Command question()
+{
+    return {Class::Options::code, [] { Class().ask(); }};
+}
 
 void open_two_years()
 {
@@ -86,9 +90,9 @@ static constexpr Command commands[] = {
     panel<Repair<AZTC::Options, azzera_tip_cons_sporchi_in_dbmv>>(),
     panel<Repair<AZMM::Options, azzera_dbmc_rbmm, text_id::RPQJ, text_id::RPTO>>(),
     panel<Repair<RPGO::Options, ricalcola_provvigioni_gosvard, text_id::RPQC, text_id::REDO>>(),
-    panel<Repair<VMCF::Options, analisi_mc_mancanti_fesqu>>(),
-    panel<YearRepair<DOPP::Options, open_two_years>>(),
-    panel<YearRepair<SING::Options, open_one_year>>(),
+    {id("VMCF"), analisi_mc_mancanti_fesqu},
+    question<YearRepair<DOPP::Options, open_two_years>>(),
+    question<YearRepair<SING::Options, open_one_year>>(),
     {id("TCOF"), open_cof, Needs::company},
     {id("SYST"), open_archive_status, Needs::company},
 };

@@ -8,6 +8,7 @@ choose Contabilità > Prima nota
 keys Ctrl+N
 choose Manutenzione > Segna un solo esercizio aperto
 not see Prima nota
+grey Contabilità > Prima nota
 press Segna
 see L'archivio segna che l'esercizio precedente è chiuso.
 press OK

@@ -48,7 +48,6 @@ press Ricalcola
 see Gli importi in euro sono stati ricalcolati dalle lire.
 press OK
 choose Manutenzione > Righe senza centro di costo
-press Cerca
 press Avvia
 printed Nessun movimento Centro di costo mancante - tutto OK
 picture of page missing-centres
