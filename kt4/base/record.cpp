@@ -165,8 +165,7 @@ void CopyKt2Image(const Kt2Image& source, const Kt2Image& destination)
     for (std::size_t i = 0; i < from.size(); i += 1 + member_count(from[i])) {
         const auto place = std::ranges::lower_bound(places, std::pair(from[i].id, std::size_t {}));
         if (place != places.end() && place->first == from[i].id)
-            copy_values(
-                values_of(from[i], source.data), values_of(to[place->second], destination.data));
+            copy_values(values_of(from[i], source.data), values_of(to[place->second], destination.data));
     }
 }
 

@@ -174,8 +174,8 @@ bool exchanges_open_archive()
 {
     const std::string known = exchanged_archive();
     const bool is_here = known == zrt_udp.company_file;
-    const bool is_to_note = is_here ? get_ctring_from_prefs(identity_key).empty()
-                                    : !known.empty() && has_come_from(known);
+    const bool is_to_note
+        = is_here ? get_ctring_from_prefs(identity_key).empty() : !known.empty() && has_come_from(known);
     if (is_to_note)
         ignore(exchange_open_archive(), "it is noted the next time");
     return known.empty() || is_here || is_to_note;

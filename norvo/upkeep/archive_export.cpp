@@ -64,7 +64,8 @@ public:
         if (const Result read = DBXReadFiles(card, number); !read.ok())
             return read;
         if (leaves_later(wish.archive->code, number))  // by the same mark
-            ignore(give_marks(wish.archive->code, {&number, 1}), "who may write no cards imports none either");
+            ignore(
+                give_marks(wish.archive->code, {&number, 1}), "who may write no cards imports none either");
         HeadMark mark {{}, zrt_udp.company, sum_of_columns(type)};
         if (const Result marked = mark_of(wish.archive->code, number, mark.card); !marked.ok())
             return marked;

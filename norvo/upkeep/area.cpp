@@ -43,7 +43,8 @@ public:
     }
 };
 
-// Cards that are open belong to the year in which they were opened: until it is answered nobody opens another.
+// Cards that are open belong to the year in which they were opened: until it is answered nobody opens
+// another.
 template <class Given, void (*work)()> class YearRepair final : public Repair<Given, work> {
 public:
     std::int32_t may_open() override

@@ -20,8 +20,7 @@ Result ExportPanel::run(const Options& wanted)
     if (!path)
         return database::code::cancelled;
     const Result exported = do_export(
-        {archive, fields, wanted.conditions, wanted.names, wanted.all, wanted.beside, wanted.lots},
-        *path);
+        {archive, fields, wanted.conditions, wanted.names, wanted.all, wanted.beside, wanted.lots}, *path);
     if (exported.ok())
         export_to_partners(archive->code);
     return exported;

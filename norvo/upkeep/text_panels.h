@@ -60,7 +60,9 @@ private:
 
     Refusal check() override
     {
-        return fields.empty() && !has_lines_of_rows(*archive) ? Refusal {refusal::no_field_chosen, this->options.archive} : Refusal {};
+        return fields.empty() && !has_lines_of_rows(*archive)
+            ? Refusal {refusal::no_field_chosen, this->options.archive}
+            : Refusal {};
     }
 
     const archinfo* chosen() const { return archives[static_cast<std::size_t>(this->options.archive) - 1]; }

@@ -96,7 +96,8 @@ static void compare_colleague(Table& table, const Scratch& folder)
     server_record server;
     server.endpoint = {database::this_machine, static_cast<std::uint16_t>(30'000 + ::getpid() % 2'700)};
     const std::string key = folder / "plain.key";
-    need(database::configure_service({.port = server.endpoint.port, .capacity = {.clients = 2}}), "the service");
+    need(database::configure_service({.port = server.endpoint.port, .capacity = {.clients = 2}}),
+        "the service");
     need(ZRTServerStartService(key), "the service");
     need(database::own_fingerprint(server.fingerprint), "its key");
     need(database::is_own_server(server, key) ? 0 : -1, "the server");

@@ -73,11 +73,12 @@ std::string shown(const rules::Dec& amount)
 // Lines with more columns than have names, as Python reads the files of the folder.
 std::string lines_without_names(const Scratch& folder)
 {
-    const std::string script = "python3 -c 'import csv, glob, sys\n"
-                               "for path in glob.glob(sys.argv[1] + \"/*.txt\"):\n"
-                               "    rows = list(csv.reader(open(path, newline=\"\"), delimiter=\"\\t\"))\n"
-                               "    names = max(len(row) for row in rows if row[0] == \"TYPE\")\n"
-                               "    print(*[f\"{path}: {row}\" for row in rows if len(row) > names], end=\"\")' '"
+    const std::string script
+        = "python3 -c 'import csv, glob, sys\n"
+          "for path in glob.glob(sys.argv[1] + \"/*.txt\"):\n"
+          "    rows = list(csv.reader(open(path, newline=\"\"), delimiter=\"\\t\"))\n"
+          "    names = max(len(row) for row in rows if row[0] == \"TYPE\")\n"
+          "    print(*[f\"{path}: {row}\" for row in rows if len(row) > names], end=\"\")' '"
         + folder.folder.string() + "' 2>&1";
     const std::unique_ptr<FILE, int (*)(FILE*)> output(popen(script.c_str(), "r"), pclose);
     std::string text(2000, '\0');
@@ -162,7 +163,9 @@ static void type_cards_with_rows()
     item.rows.emplace_back().set(DBRP::date, day).set(DBRP::amount, hundred).set(DBRP::lowers);
     EXPECT_GT(add_card(item), 0);
     WholeCard<DBCE::Stored, DBRC::Stored> asset;
-    asset.head.set(DBCE::description, "Furgone \"grande\"").set(DBCE::bought_on, day).set(DBCE::cost, hundred);
+    asset.head.set(DBCE::description, "Furgone \"grande\"")
+        .set(DBCE::bought_on, day)
+        .set(DBCE::cost, hundred);
     asset.rows.emplace_back().set(DBRC::date, day).set(DBRC::ordinary_rate, 20);
     EXPECT_GT(add_card(asset), 0);
     WholeCard<DBPM::Stored, DBRE::Stored> fee;
@@ -179,11 +182,15 @@ static void type_cards_with_rows()
     EXPECT_GT(add_card(shares), 0);
     WholeCard<DBML::Stored, DBRT::Stored> lots;
     lots.head.set(DBML::kind, DBML::load).set(DBML::date, day);
-    lots.rows.emplace_back().set(DBRT::lot, find_record(DBLO::by_article("MAC", "L1")).id).set(DBRT::quantity, 5);
+    lots.rows.emplace_back()
+        .set(DBRT::lot, find_record(DBLO::by_article("MAC", "L1")).id)
+        .set(DBRT::quantity, 5);
     EXPECT_GT(add_card(lots), 0);
     WholeCard<DBOF::Stored, DBRY::Stored> quote;
     quote.head.set(DBOF::date, day).set(DBOF::name, "\"Da Gino\" di Rossi").set(DBOF::party, "C00001");
-    quote.rows.emplace_back().set(DBRY::article, "MAC").set(DBRY::article_id, find_record(DBMG::by_code("MAC")).id);
+    quote.rows.emplace_back()
+        .set(DBRY::article, "MAC")
+        .set(DBRY::article_id, find_record(DBMG::by_code("MAC")).id);
     quote.rows.emplace_back().set(DBRY::article, "NUOVO").set(DBRY::quantity, rules::RowQuantity(1));
     EXPECT_GT(add_card(quote), 0);
 }
@@ -208,7 +215,8 @@ TEST(ArchivesAsText, with_rows_come_back_the_same_in_another_company)
     const auto add_lot = [](const char* code) {
         EXPECT_GT(store_record(Record<DBLO::Stored>().set(DBLO::article, "MAC").set(DBLO::lot, code), 0), 0);
     };
-    const auto keep_centre = [] { EXPECT_GT(store_record(Record<TBCR::Stored>().set(TBCR::CRCD, "BAR"), 0), 0); };
+    const auto keep_centre
+        = [] { EXPECT_GT(store_record(Record<TBCR::Stored>().set(TBCR::CRCD, "BAR"), 0), 0); };
     Texts before;
     {
         const Firm full("counter");
@@ -217,7 +225,8 @@ TEST(ArchivesAsText, with_rows_come_back_the_same_in_another_company)
         type_cards_with_rows();
         texts_of_cards_with_rows(folder);
         const archinfo* const orders = getnamedarchinfo(id("DBOR"));
-        EXPECT_GE(do_import({orders}, folder / "DBOR.txt"), 0);  // those of the seed lack what finds their articles
+        EXPECT_GE(
+            do_import({orders}, folder / "DBOR.txt"), 0);  // those of the seed lack what finds their articles
         before = texts_of_cards_with_rows(folder);
         EXPECT_EQ(lines_without_names(folder), "");
     }
@@ -226,7 +235,8 @@ TEST(ArchivesAsText, with_rows_come_back_the_same_in_another_company)
     add_lot("L0");
     add_lot("L1");
     for (const auto& [name, text] : before)
-        EXPECT_GE(do_import({getnamedarchinfo(String2ID(name, 0))}, folder / (name + ".txt").c_str()), 0) << name;
+        EXPECT_GE(do_import({getnamedarchinfo(String2ID(name, 0))}, folder / (name + ".txt").c_str()), 0)
+            << name;
     EXPECT_EQ(find_record(DBLO::by_article("MAC", "L1"))[DBLO::loaded], rules::Dec(5));
     const std::string errors = errors_in(folder);
     Texts after = texts_of_cards_with_rows(folder);

@@ -102,7 +102,8 @@ TEST_F(EntriesByHand, keep_their_shares_of_the_cost_centres_and_these_follow_the
         text.replace(row, end - row,
             std::regex_replace(text.substr(row, end - row), std::regex("\t100(,0*)?(?=\t)"), "\t200"));
     });
-    EXPECT_NE(take_in(DBPN::code).find("importate: 1, Errori: 0"), std::string::npos) << contents_of(error_log());
+    EXPECT_NE(take_in(DBPN::code).find("importate: 1, Errori: 0"), std::string::npos)
+        << contents_of(error_log());
     EXPECT_EQ(shares_of(entry.number()), "BAR -66,66 HOTEL -66,66 SEDE -66,68 ");
 }
 
@@ -140,7 +141,8 @@ TEST_F(ByHand, cards_still_leave_for_the_other_branch_and_come_there_once)
 {
     confirmed(draft("FT", 11, hotel, {{"ZUC", 1}}));
     take_out(DBDF::code);
-    const std::string by_hand = HeadMark::in(contents_of(file).substr(0, contents_of(file).find("\r2\t"))).card;
+    const std::string by_hand
+        = HeadMark::in(contents_of(file).substr(0, contents_of(file).find("\r2\t"))).card;
     take_in(DBDF::code);
     export_saved_cards();
     const Lines sent = lines_of(documents);
@@ -276,7 +278,8 @@ TEST_F(ByHand, files_for_spreadsheets_are_refused)
 {
     confirmed(draft("FT", 10, bar, {{"ZUC", 1}, {"TAZ", 1}}));
     for (const bool names : {true, false}) {
-        ASSERT_GT(do_export({.archive = &archive(DBDF::code), .names = names, .heads_beside_rows = true}, file), 0);
+        ASSERT_GT(
+            do_export({.archive = &archive(DBDF::code), .names = names, .heads_beside_rows = true}, file), 0);
         EXPECT_EQ(do_import({.archive = &archive(DBDF::code)}, file), refusal::only_for_spreadsheets);
         EXPECT_EQ(documents_here(), 1);
     }

@@ -185,8 +185,8 @@ static std::int32_t follow_booking(Allocation& shares, const Booking& was, const
     return 0;
 }
 
-Result follow_changed_entry(const JournalEntry& before, const JournalEntry& entry,
-    std::span<const Record<DBRB::Stored>> shares)
+Result follow_changed_entry(
+    const JournalEntry& before, const JournalEntry& entry, std::span<const Record<DBRB::Stored>> shares)
 {
     Allocations came;
     for (const Record<DBRB::Stored>& share : shares)

@@ -37,8 +37,8 @@ Result dfpn2movcentricr(const JournalEntry& entry);
 // Of an entry that was changed as a whole, and not on its card. `shares` are those that came with it, by the
 // rows that it had; without any it keeps its own. They follow their rows, and keep their percentage of a new
 // amount; another account is allocated anew. Shares of a part of an amount are refusal::centres_incomplete.
-Result follow_changed_entry(const JournalEntry& before, const JournalEntry& entry,
-    std::span<const Record<DBRB::Stored>> shares);
+Result follow_changed_entry(
+    const JournalEntry& before, const JournalEntry& entry, std::span<const Record<DBRB::Stored>> shares);
 
 void fill_mc_head_from_pn(RecordRef<DBMC::Stored> head, const JournalEntry& entry);
 std::int32_t get_mcnumint_from_pnnumint(std::int32_t entry);  // the movement made of it, or 0

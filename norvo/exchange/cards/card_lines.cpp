@@ -237,7 +237,8 @@ Result std_md_export(
     if (lines.lots)
         if (const Result added = add_lots(archive.code, card.number(), text); !added.ok())
             return added;
-    return lines.shares && archive.code == DBPN::code ? add_shares(card.number(), type.for_spreadsheets, text) : Result(0);
+    return lines.shares && archive.code == DBPN::code ? add_shares(card.number(), type.for_spreadsheets, text)
+                                                      : Result(0);
 }
 
 // ---- The mark of a head

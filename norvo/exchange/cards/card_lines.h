@@ -73,9 +73,10 @@ inline constexpr std::string_view codes_are_theirs = "//CODES";
 // The columns of all versions whose lines a file has.
 class TypesInFile {
 public:
-    // `wanted` are those that are read, and the others are passed over. A file with all columns is a person's,
-    // and may come from a spreadsheet.
-    TypesInFile(Code archive, std::span<const std::string> names_in_file, Columns wanted = Columns::for_others);
+    // `wanted` are those that are read, and the others are passed over. A file with all columns is a
+    // person's, and may come from a spreadsheet.
+    TypesInFile(
+        Code archive, std::span<const std::string> names_in_file, Columns wanted = Columns::for_others);
 
     // A line of names for people holds from then on, whatever the sums say: columns may have been moved, or
     // left out. The first is that of the first variant, the next that of the second. False: it is no such
@@ -85,8 +86,8 @@ public:
     bool has_row_beside_head(std::string_view line) const;
 
     const IEMType& own() const { return types.at(own_sum); }
-    // Null: they have one that isn't known here. Without a sum they are those that the whole file has, or else
-    // our own.
+    // Null: they have one that isn't known here. Without a sum they are those that the whole file has, or
+    // else our own.
     const IEMType* with(const std::string& sum) const;
     // The lines that say how the others are to be read.
     const std::string& heading() const { return names; }

@@ -211,7 +211,8 @@ static bool is_same_card(const database::Archive& archive, ConstBytes one, Const
         const ConstBytes here = one.subspan(of.offset, of.length);
         const ConstBytes there = other.subspan(of.offset, of.length);
         const auto is_blank = [](ConstBytes value) {
-            return std::ranges::all_of(value, [](std::byte b) { return b == std::byte {} || b == std::byte {' '}; });
+            return std::ranges::all_of(
+                value, [](std::byte b) { return b == std::byte {} || b == std::byte {' '}; });
         };
         const bool is_local = std::ranges::count(archive.local, of.offset, &Field::offset) > 0;
         if (!is_local && !(is_blank(here) && is_blank(there)))
@@ -680,7 +681,8 @@ private:
     std::int32_t next_line = 0;  // what the line at hand is; below 0: there is none
     int known = 0;
     int made_by_others = 0;
-    std::map<std::int32_t, std::size_t> seen;  // the cards that a person's file has changed or added, by their texts
+    std::map<std::int32_t, std::size_t>
+        seen;  // the cards that a person's file has changed or added, by their texts
 };
 
 }

@@ -630,7 +630,8 @@ private:
     {
         if (came.mark.empty() || wish.pass == Writing::check || !types->has_codes_of_others())
             return 0;
-        const bool has_namesakes = archive == DBCF::code || archive == DBMG::code;  // both sides know the tables
+        const bool has_namesakes
+            = archive == DBCF::code || archive == DBMG::code;  // both sides know the tables
         const Result noted = has_namesakes
             ? note_refused_card(archive, std::as_bytes(std::span(code_there)), name_in(came.record))
             : Result(0);

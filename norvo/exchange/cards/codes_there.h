@@ -13,9 +13,9 @@ Result card_with_code_there(Code archive, ConstBytes code);
 // New cards of the archive get their codes from the program. What somebody has typed means the same on both
 // sides.
 bool proposes_codes(Code archive);
-// A new card of theirs was refused: until it comes after all, its code isn't that of the card that has it here.
-// Unless it was typed it names nobody either. Somebody may have typed the card here himself, by that code and
-// name.
+// A new card of theirs was refused: until it comes after all, its code isn't that of the card that has it
+// here. Unless it was typed it names nobody either. Somebody may have typed the card here himself, by that
+// code and name.
 Result note_refused_card(Code archive, ConstBytes code, ConstBytes name);
 Result forget_refused_card(Code archive, ConstBytes code);
 

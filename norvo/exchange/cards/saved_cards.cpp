@@ -109,7 +109,8 @@ bool leaves_later(Code archive, std::int32_t card)
 {
     const ExchangedArchive* const exchange = exchanged(archive);
     return exchange && card > company_status()[exchange->last_exported]
-        && (static_cast<std::uint32_t>(company_status()[SYST::exported_archives]) & exchange->switched_on) != 0
+        && (static_cast<std::uint32_t>(company_status()[SYST::exported_archives]) & exchange->switched_on)
+        != 0
         && has_arrived(archive, card) == 0;
 }
 
