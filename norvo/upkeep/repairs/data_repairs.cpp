@@ -7,6 +7,7 @@
 #include "kt4/base/format.h"
 #include "layouts/LILG.h"
 #include "norvo/cards/held_card.h"
+#include "norvo/cards/help.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/report.h"
 #include "norvo/sales/document.h"
@@ -180,8 +181,10 @@ static bool has_centres(RecordView<DBRN::Stored> row, int side)
 void analisi_mc_mancanti_fesqu()
 {
     using namespace layouts::LILG;
+    checosa_help_id = id("VMCF");  // while its window asks
     Report report(
         layout, {.steps = get_num_in_file(DBRN::code), .action = id("VMCF"), .session = id("JOUR")});
+    checosa_help_id = 0;
     if (!report)
         return;
     report.set_title(action_name(id("VMCF")));
