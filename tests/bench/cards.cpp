@@ -1,6 +1,8 @@
 // The program as a person meets it: its start, and a customer's card among few and among many.
 #include "database/client.h"
+#include "database/records.h"
 #include "database/transaction.h"
+#include "records/SYST.h"
 #include "tests/bench/bench.h"
 #include "tests/drive/story.h"
 
@@ -114,6 +116,18 @@ static CardFigures measure_cards_of(const std::string& home)
     return figures;
 }
 
+// From then on each change of a customer is noted for another branch.
+static void exchange_changes(const std::string& archive)
+{
+    expect(ZRTServerLoadCompanyEx(archive, 0, 0, 0));
+    expect(ZRTInternalLogin(0));
+    expect(ZRTClientSetCurrentAzienda(1));
+    auto status = record_by_id<SYST::Stored>(1);
+    expect(ZRTWrite_Systatus(status.set(SYST::exports_new_cards).bytes()));
+    expect(ZRTLogout());
+    ZRTServerUnloadCompany(0, 0);
+}
+
 void measure_cards(Table& table)
 {
     const fs::path home = fs::temp_directory_path() / ("norvo-bench-home-" + std::to_string(::getpid()));
@@ -129,6 +143,9 @@ void measure_cards(Table& table)
     const CardFigures among_many = measure_cards_of(home);
     table.line("a card opens, of 50,000", among_many.opening, "of 50", among_few.opening, 1.2);
     table.line("a card is saved, of 50,000", among_many.saving, "of 50", among_few.saving, 1.2);
+    exchange_changes(archive);
+    table.line("a card is saved, to be exchanged", measure_cards_of(home).saving, "for this firm alone",
+        among_many.saving, 1.2);
     fs::remove_all(home);
     measure_imports(table);
     measure_remade_keys(table);
