@@ -625,8 +625,10 @@ private:
         std::vector<std::byte> own(static_cast<std::size_t>(archive.record_length));
         const Result read = number != 0 ? ZRTGetRecordFromRecID(archive.code, number, own)
                                         : Result(database::code::key_not_found);
-        if (!read.ok() && read != database::code::key_not_found)
-            return read;
+        if (!read.ok() && read != database::code::key_not_found) {
+            came.refused = read;
+            return 1;
+        }
         if (const auto before = seen.find(number); before != seen.end()) {
             if (before->second == hash_of(came)) {
                 ++known;
@@ -645,11 +647,11 @@ private:
         store_little<std::int32_t>(came.card.bytes().data(), number);
         if (removes || came.refused)
             return 1;
-        if (archive.code == DBPN::code)
-            if (const Result entry = read_entry(number, came.before.emplace()); !entry.ok())
-                return entry;
-        const Result kept = keep_local(archive, number, came.card);
-        return kept.ok() ? Result(1) : kept;
+        Result kept = keep_local(archive, number, came.card);
+        if (kept.ok() && archive.code == DBPN::code)
+            kept = read_entry(number, came.before.emplace());
+        came.refused = std::min(kept.code, 0);
+        return 1;
     }
 
     static std::size_t hash_of(const ReadCard& came) { return std::hash<std::string>()(came.text); }
@@ -681,8 +683,7 @@ private:
     std::int32_t next_line = 0;  // what the line at hand is; below 0: there is none
     int known = 0;
     int made_by_others = 0;
-    std::map<std::int32_t, std::size_t>
-        seen;  // the cards that a person's file has changed or added, by their texts
+    std::map<std::int32_t, std::size_t> seen;  // of a person's file: the cards taken, and their texts
 };
 
 }
