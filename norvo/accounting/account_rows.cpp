@@ -1,7 +1,6 @@
 #include "norvo/accounting/account_rows.h"
 
 #include "common/ledger.h"
-#include "database/entry_facts.h"
 #include "database/records.h"
 #include "database/summary_account.h"
 #include "norvo/accounting/accounts.h"

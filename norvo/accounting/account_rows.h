@@ -1,6 +1,7 @@
 // The journal's rows as one account, customer or supplier sees them, in the year that the session works on.
 #pragma once
 
+#include "database/entry_facts.h"
 #include "kt4/base/date.h"
 #include "kt4/base/error.h"
 #include "norvo/prints/range.h"
@@ -24,6 +25,17 @@ struct AccountTurnover {
         return *this = {debit + more.debit, credit + more.credit};
     }
 };
+
+// What a row counts in the journal. The side that stands for the other rows has no amount of its own.
+inline bool is_account(std::string_view code)
+{
+    return !code.empty() && code != database::other_rows;
+}
+inline AccountTurnover turnover_of(RecordView<DBRN::Stored> row)
+{
+    return {is_account(row[DBRN::debit_account]) ? row[DBRN::debit] : rules::Dec(),
+        is_account(row[DBRN::credit_account]) ? row[DBRN::credit] : rules::Dec()};
+}
 
 // One side of a row.
 struct AccountRow {

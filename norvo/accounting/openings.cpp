@@ -56,11 +56,13 @@ static GeneralRow row_on_its_side(const std::string& account, const Dec& balance
 }
 
 // The rows of customers and suppliers move their summary accounts too: these have only what is left.
-static Result add_party_rows(
-    OpeningBalances& balances, const std::string& words, std::vector<GeneralRow>& rows)
+static Result add_party_rows(OpeningBalances& balances, const std::string& words,
+    std::vector<GeneralRow>& rows, const std::function<bool()>& go_on)
 {
     auto parties = scan(DBCF::by_code());
     for (const auto& party : parties) {
+        if (!go_on())
+            return database::code::cancelled;
         const Dec balance
             = in_this_years_currency(party[DBCF::totals[database::previous_totals]][DBCF::Totals::balance]);
         if (balance.sign() == 0)
@@ -72,12 +74,13 @@ static Result add_party_rows(
     return parties.result();
 }
 
-static Result read_rows(const std::string& words, std::vector<GeneralRow>& rows)
+static Result read_rows(
+    const std::string& words, std::vector<GeneralRow>& rows, const std::function<bool()>& go_on)
 {
     OpeningBalances balances;
     Result read = read_openings(balances);
     if (read.ok() && !balances.empty())
-        read = add_party_rows(balances, words, rows);
+        read = add_party_rows(balances, words, rows, go_on);
     for (const auto& [account, balance] : balances)
         if (balance.sign() != 0)
             rows.push_back(row_on_its_side(account, balance, words));
@@ -89,13 +92,14 @@ static bool has_account(const std::string& code)
     return rules::account_kind(code) == rules::AccountKind::sub_account && has_record(DBSK::by_code(code));
 }
 
-Result make_opening_entries(DayNumber date, std::vector<JournalEntry>& entries)
+Result make_opening_entries(
+    DayNumber date, std::vector<JournalEntry>& entries, const std::function<bool()>& go_on)
 {
     constexpr std::size_t longest = 1000;  // far below what an entry can hold, and still a page to read
     entries.clear();
     const auto reason = find_record(TBCC::by_code(fixed_codes()[TBXF::opening_reason]));
     std::vector<GeneralRow> rows;
-    if (const Result read = read_rows(reason[TBCC::row_text], rows); !read.ok() || rows.empty())
+    if (const Result read = read_rows(reason[TBCC::row_text], rows, go_on); !read.ok() || rows.empty())
         return read;
     if (!reason || !suits_entry(reason, DBPN::general) || reason[TBCC::open_items] != lcap::none)
         return refusal::opening_reason_missing;

@@ -4,6 +4,7 @@
 
 #include "norvo/accounting/journal_entry.h"
 
+#include <functional>
 #include <map>
 #include <string>
 #include <vector>
@@ -22,7 +23,8 @@ Result read_openings(OpeningBalances& balances);
 Result look_for_previous_balances(bool& found);
 
 // The entries that open this year's accounts, not written yet: mostly one, none when there is nothing to
-// carry. Refused where the fixed codes lack what they need.
-Result make_opening_entries(DayNumber date, std::vector<JournalEntry>& entries);
+// carry. Refused where the fixed codes lack what they need. Stopped by `go_on` it answers code::cancelled.
+Result make_opening_entries(
+    DayNumber date, std::vector<JournalEntry>& entries, const std::function<bool()>& go_on);
 
 }

@@ -6,6 +6,7 @@
 #include "database/records.h"
 #include "database/transaction.h"
 #include "kt4/base/format.h"
+#include "norvo/accounting/account_rows.h"
 #include "norvo/accounting/openings.h"
 #include "norvo/accounting/unlinking.h"
 #include "norvo/prints/job.h"
@@ -17,6 +18,7 @@
 #include "norvo/session/records.h"
 #include "norvo/upkeep/journal_pause.h"
 #include "norvo/upkeep/year_steps.h"
+#include "records/DBCF.h"
 #include "records/DBDF.h"
 #include "records/DBMV.h"
 
@@ -88,6 +90,7 @@ public:
 
 private:
     Result read_entries();
+    Result count_late_entry(RecordView<DBPN::Stored> entry);
     std::string missing_prints() const;
     Result find_leftovers();
     Result check_typed_openings();
@@ -100,6 +103,11 @@ private:
     LeavingEntries entries;
     DayNumber last_with_vat = 0;
     std::int32_t typed_opening = 0;  // of this year
+    // Those whose date lies in this year, because it wasn't open yet.
+    std::string late_entries;
+    int late_count = 0;
+    DayNumber last_late_day = 0;
+    AccountTurnover late_turnover;
     std::vector<JournalEntry> openings;
 };
 
@@ -108,6 +116,7 @@ private:
 Result YearClosing::read_entries()
 {
     const std::string opening_reason = fixed_codes()[TBXF::opening_reason];
+    const DayNumber first_day = company_record()[TBUT::UTIC];
     job.phase(MGetString(DBPN::code), get_num_in_file(DBPN::code));
     auto heads = scan(DBPN::by_number());
     for (const auto& entry : heads) {
@@ -125,8 +134,28 @@ Result YearClosing::read_entries()
         entries.numbers.push_back(entry.id);
         if (entry[DBPN::type] != DBPN::general)
             last_with_vat = std::max(last_with_vat, day);
+        if (day >= first_day)
+            if (const Result counted = count_late_entry(entry); !counted.ok())
+                return counted;
     }
     return heads.result();
+}
+
+// The pages of this year's journal have it, and go on from its amounts when it is gone.
+Result YearClosing::count_late_entry(RecordView<DBPN::Stored> entry)
+{
+    const DayNumber day = entry[DBPN::date];
+    constexpr int most_named = 5;
+    if (++late_count <= most_named)
+        late_entries += (late_count > 1 ? ", " : "")
+            + formatted(MGetString(text_id::CHen), entry[DBPN::number], day_in_words(day));
+    else if (late_count == most_named + 1)
+        late_entries += " …";
+    last_late_day = std::max(last_late_day, day);
+    auto rows = scan(DBRN::by_entry(entry[DBPN::number]));
+    for (const auto& row : rows)
+        late_turnover += turnover_of(row);
+    return rows.result();
 }
 
 // Settlements read the entries, and only after the definitive print nobody can change them.
@@ -139,6 +168,8 @@ std::string YearClosing::missing_prints() const
         missing += "\n\n" + formatted(MGetString(text_id::CHva), year);
     if (const DayNumber last = entries.days.to; last > status[SYST::journal_printed_to])
         missing += "\n\n" + formatted(MGetString(text_id::CHpn), day_in_words(last));
+    if (!missing.empty() && !late_entries.empty())
+        missing += "\n\n" + formatted(MGetString(text_id::CHla), late_entries);
     return missing;
 }
 
@@ -200,7 +231,9 @@ Result YearClosing::make_openings()
 {
     if (!company_status()[SYST::adds_previous_balances])
         return check_typed_openings();
-    if (const Result made = make_opening_entries(day_of_openings(), openings); !made.ok())
+    job.phase(MGetString(DBCF::code), get_num_in_file(DBCF::code));
+    if (const Result made = make_opening_entries(day_of_openings(), openings, [&] { return job.step(); });
+        !made.ok())
         return made;
     if (!openings.empty() && typed_opening != 0) {
         const auto entry = find_record(DBPN::by_number(typed_opening));
@@ -247,9 +280,13 @@ Result YearClosing::write_openings()
         if (!opened.ok())
             return opened;
     }
-    for (JournalEntry& opening : openings)
+    job.phase(MGetString(DBPN::code), static_cast<std::int32_t>(openings.size()));
+    for (JournalEntry& opening : openings) {
+        if (!job.step())
+            return cancelled;
         if (const Result written = write_entry(opening); !written.ok())
             return written;
+    }
     return 0;
 }
 
@@ -270,6 +307,9 @@ Result YearClosing::turn_over()
         result = change_status([&](auto status) {
             status.set(SYST::entry_date, proposed_date)
                 .set(SYST::journal_printed_to, printed_to)
+                .set(SYST::left_journal_on, last_late_day)
+                .set(SYST::left_journal_debit, late_turnover.debit)
+                .set(SYST::left_journal_credit, late_turnover.credit)
                 .set(SYST::previous_year_open, false);
         });
     if (result.ok())

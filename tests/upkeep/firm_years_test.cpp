@@ -2,6 +2,7 @@
 #include "tests/upkeep/firm_years.h"
 
 #include "common/errors-accounting.h"
+#include "norvo/accounting/prints/journal_book.h"
 #include "norvo/accounting/prints/trial_balance.h"
 #include "norvo/accounting/prints/vat_list_update.h"
 #include "norvo/accounting/prints/vat_settlement.h"
@@ -244,6 +245,51 @@ TEST_F(FirmYears, another_company_keeps_its_ledger_to_the_byte)
     expect_balances();
     work_in(2);
     expect_same(others, "of the other company");
+}
+
+// ---- Entries of January that were typed before the new year was opened
+
+TEST_F(FirmYears, the_journal_goes_on_from_pages_whose_entries_left_with_the_year_before)
+{
+    sell(100, day_of_year(60));
+    sell(70, company_record()[TBUT::UTFC] + 9);
+    open_year();
+    const DayNumber last_printed = day_of_year(31);
+    move(bank, capital, 40, day_of_year(5));
+    const auto printed_totals = [](const char* title, DayNumber from, DayNumber to) {
+        Printed printed;
+        EXPECT_TRUE(list_giorcont({.period = {from, to}}).ok());
+        return printed.has_line({title, "125,40", "125,40"}) ? "" : printed.text();
+    };
+    EXPECT_EQ(printed_totals("Totali progressivi", day_of_year(1), last_printed), "");
+    print_books(last_printed);
+    close_year();
+    EXPECT_EQ(printed_totals("Riporto", last_printed + 1, last_printed + 28), "");
+    open_year();  // the last pages of a year are printed after its end
+    EXPECT_EQ(printed_totals("Riporto", last_printed + 1, last_printed + 28), "");
+    Printed next;
+    EXPECT_TRUE(list_giorcont({.period = {day_of_year(32), day_of_year(59)}}).ok());
+    EXPECT_EQ(next.text(), "");
+}
+
+TEST_F(FirmYears, the_closing_names_them_and_does_not_wait_for_their_books_once_they_were_typed_again)
+{
+    sell(100, day_of_year(60));
+    const DayNumber day = company_record()[TBUT::UTFC] + 9;
+    sell(70, day);
+    const std::int32_t old = find_record(DBPN::by_date(day))[DBPN::number];
+    open_year();
+    print_books(company_record()[TBUT::UTFP]);
+    EXPECT_EQ(partenza_chiusura_esercizio(), refusal::previous_year_movements);
+    const std::string named = "n. " + std::to_string(old) + " del 09/01/2027";
+    EXPECT_NE(desk.said.back().find(named), std::string::npos) << desk.said.back();
+    sell(70, day);
+    work_on_previous_year(true);
+    EXPECT_EQ(ZRTDeleteArc(DBPN::code, old), 0);
+    work_on_previous_year(false);
+    close_year();
+    expect_one_year();
+    EXPECT_EQ(balance(customer), "207.40");
 }
 
 // ---- VAT that falls due with the payment

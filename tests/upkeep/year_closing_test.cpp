@@ -220,6 +220,7 @@ TEST_F(YearClosing, a_full_disk_leaves_the_year_whole_and_no_copy)
     reopen(scratch / "Prova.SOLV");
     const auto before = ledger_of_company();
     int failures = 0;
+    int full = 0;
     for (int nth = 12; company_status()[SYST::previous_year_open]; nth += 1 + nth / 10) {
         {
             const FailingCall failing(nth, nth % 2 ? ENOSPC : EIO);
@@ -227,11 +228,16 @@ TEST_F(YearClosing, a_full_disk_leaves_the_year_whole_and_no_copy)
             failures += !closed.ok();
             if (closed.ok())
                 break;
+            full += closed == file_error::disk_full;
+            EXPECT_EQ(closed == file_error::disk_full,
+                desk.said.back().find("Il disco è pieno") != std::string::npos)
+                << closed.code << desk.said.back();
         }
         ASSERT_TRUE(ledger_of_company() == before) << nth;
         ASSERT_EQ(copies(), 0) << nth;
     }
     EXPECT_GT(failures, 5);
+    EXPECT_GT(full, 1);
     expect_one_year();
     ZRTServerUnloadCompany(0, 0);
 }

@@ -62,20 +62,13 @@ static Result each_entry(const Period& period, const std::function<bool(const St
     return heads.result();
 }
 
-// The side that stands for the other rows has no amount of its own.
-static bool is_account(std::string_view code)
-{
-    return !code.empty() && code != database::other_rows;
-}
-
 static AccountTurnover turnover_between(BookReport& report, DayNumber first, DayNumber last)
 {
     AccountTurnover turnover;
     auto rows = scan_between(DBRN::by_date(first), DBRN::by_date(last));
     report.phase(get_num_in_file(DBRN::code));
     for (const auto& row : report.walk(rows))
-        turnover += {is_account(row[DBRN::debit_account]) ? row[DBRN::debit] : rules::Dec(),
-            is_account(row[DBRN::credit_account]) ? row[DBRN::credit] : rules::Dec()};
+        turnover += turnover_of(row);
     return turnover;
 }
 
@@ -114,13 +107,21 @@ static bool follows_the_book(DayNumber first_day)
 
 // ---- The pages
 
-// The totals run from the first day of the fiscal year that the period begins in.
+// The totals run from the first day of the fiscal year that the period begins in. Its pages also have entries
+// that left with the year before.
 static AccountTurnover brought_forward(BookReport& report, DayNumber first_day)
 {
-    for (const rules::FiscalYear& year : {rules::settings().this_year, rules::settings().previous_year})
-        if (year.start != 0 && year.start <= first_day)
-            return year.start < first_day ? turnover_between(report, year.start, first_day - 1)
-                                          : AccountTurnover();
+    const auto status = company_status();
+    for (const rules::FiscalYear& year : {rules::settings().this_year, rules::settings().previous_year}) {
+        if (year.start == 0 || year.start > first_day)
+            continue;
+        AccountTurnover turnover;
+        if (year.start < first_day)
+            turnover = turnover_between(report, year.start, first_day - 1);
+        if (const DayNumber left = status[SYST::left_journal_on]; year.start <= left && left < first_day)
+            turnover += {status[SYST::left_journal_debit], status[SYST::left_journal_credit]};
+        return turnover;
+    }
     return {};
 }
 
