@@ -164,26 +164,36 @@ Block& BlockMap::add_data()
     return data;
 }
 
+bool BlockMap::has_data(std::int32_t address)
+{
+    try {
+        const Block& data = blocks.get(address);
+        return data.marker() == id("*DAT") && data.half(18) == (chunk & 0xFFFF);
+    } catch (const LeaveException&) {
+        return false;
+    }
+}
+
 void BlockMap::free(std::int32_t address, std::int32_t below, Visited& visited)
 {
     if (!blocks.holds(address) || visited.again(address))
         return;
+    Block block;
     try {
-        const Block block = map(address);
-        const std::int32_t covers = block.word(span);
-        if (covers >= below)
-            return;
-        for (int i = 0; i < block.half(count); ++i) {
-            blocks.trim();
-            const std::int32_t next = address_at(block, i);
-            if (!is_leaf(block))
-                free(next, covers, visited);
-            else if (blocks.holds(next) && !visited.again(next) && blocks.get(next).marker() == id("*DAT")
-                && blocks.get(next).half(18) == (chunk & 0xFFFF))
-                blocks.free(next);
-        }
+        block = map(address);
     } catch (const LeaveException&) {
         return;
+    }
+    const std::int32_t covers = block.word(span);
+    if (covers >= below)
+        return;
+    for (int i = 0; i < block.half(count); ++i) {
+        blocks.trim();
+        const std::int32_t next = address_at(block, i);
+        if (!is_leaf(block))
+            free(next, covers, visited);
+        else if (blocks.holds(next) && !visited.again(next) && has_data(next))
+            blocks.free(next);
     }
     blocks.free(address);
 }

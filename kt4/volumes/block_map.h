@@ -61,6 +61,7 @@ private:
     void expect_sound_way(const Block& leaf);
     std::int32_t enter(std::int32_t into, std::int32_t address);
     std::int32_t add_level(Block& old);
+    bool has_data(std::int32_t address);  // of this file
     void free(std::int32_t address, std::int32_t span, Visited& visited);
 
     Blocks& blocks;

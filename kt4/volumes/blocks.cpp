@@ -240,6 +240,13 @@ Block& Blocks::get(std::int32_t address)
     leave(got == block_size ? volume_error::other_address : got.ok() ? volume_error::damaged : got.code);
 }
 
+Block& Blocks::place_of(std::int32_t address)
+{
+    if (!holds(address))
+        leave(volume_error::bad_address);
+    return slot(address);
+}
+
 Block& Blocks::get(std::int32_t address, Code marker)
 {
     Block& block = get(address);

@@ -63,6 +63,8 @@ public:
 
     Block& get(std::int32_t address);
     Block& get(std::int32_t address, Code marker);
+    // To be written over as a whole: what lies there may be damaged.
+    Block& place_of(std::int32_t address);
     bool holds(std::int32_t address) const;  // an address of a block, and below the end
     std::int32_t count() const { return end / block_size; }
     void touch(Block& block);

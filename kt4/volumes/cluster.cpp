@@ -164,14 +164,15 @@ Result BTReadBlock(BTCluster& cluster, std::int32_t address, std::span<std::byte
 Result BTWriteBlock(BTCluster& cluster, std::int32_t address, std::span<const std::byte> data)
 {
     return guarded([&] {
-        live(cluster.blocks).expect_writable();
-        Block& block = live(cluster.blocks).get(address);
-        if (data.size() > block.bytes.size()
+        Blocks& blocks = live(cluster.blocks);
+        blocks.expect_writable();
+        if (data.size() > block_size
             || (data.size() >= 8 && load_big<std::int32_t>(data.data() + 4) != address))
             return Result {volume_error::other_address};
+        Block& block = data.size() == block_size ? blocks.place_of(address) : blocks.get(address);
         std::ranges::copy(data, block.bytes.begin());
         block.checked = 0;
-        live(cluster.blocks).touch(block);
+        blocks.touch(block);
         return Result {0};
     });
 }

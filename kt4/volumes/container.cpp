@@ -30,6 +30,18 @@ template <class Work> static Result in_container(const Work& work)
 
 // ---- Containers
 
+static Result add_directory(BTCluster& cluster)
+{
+    return BTAddIndex(cluster, first_chunk, 0, 0, key_type::compact_any_case, 0);
+}
+
+// One that was cut off while it was made: it holds nothing yet.
+static bool lacks_directory(const BTCluster& cluster, Result opened)
+{
+    return opened == volume_error::no_index && !(cluster.blocks->flags & cluster_flag::read_only)
+        && cluster.blocks->get(0).marker() == id("*XJM");
+}
+
 Result XJCreate(const FileSpec& spec, Code creator, Code type)
 {
     return in_container([&] {
@@ -38,7 +50,7 @@ Result XJCreate(const FileSpec& spec, Code creator, Code type)
         if (result.ok())
             result = BTOpenCluster(cluster, spec, 0);
         if (result.ok())
-            result = BTAddIndex(cluster, first_chunk, 0, 0, key_type::compact_any_case, 0);
+            result = add_directory(cluster);
         const Result closed = BTCloseCluster(cluster);
         return result.ok() ? closed : result;
     });
@@ -51,6 +63,11 @@ Result XJOpen(XJContainer& container, const FileSpec& spec, int flags)
         Result result = BTOpenCluster(opened.cluster, spec, flags);
         if (result.ok())
             result = BTOpenIndex(opened.directory, opened.cluster, first_chunk, 0);
+        if (opened.cluster.blocks && lacks_directory(opened.cluster, result)) {
+            result = add_directory(opened.cluster);
+            if (result.ok())
+                result = BTOpenIndex(opened.directory, opened.cluster, first_chunk, 0);
+        }
         const bool is_damaged = opened.cluster.blocks && !result.ok() && result != volume_error::no_index;
         if (is_damaged && flags & cluster_flag::read_only)
             result = 0;

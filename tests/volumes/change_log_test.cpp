@@ -213,3 +213,43 @@ TEST(ChangeLog, brings_a_container_up_to_date)
     ASSERT_EQ(DSEnd(), 0);
     ASSERT_EQ(Kt2LogClose(log), 0);
 }
+
+TEST(ChangeLog, is_read_and_repaired_whatever_lies_in_it)
+{
+    const Scratch scratch;
+    const std::string path = scratch / "changes.log";
+    ASSERT_EQ(Kt2LogCreate(path, id("FILS"), "", 0, 0), 0);
+    Kt2Log log;
+    ASSERT_EQ(Kt2LogOpen(log, path), 0);
+    for (int i = 0; i < 40; ++i)
+        ASSERT_GE(
+            Kt2LogAddEntry(log, id("DBCF"), 0, log_operation::new_record, {bytes(std::string(i * 7, 'a'))}),
+            0);
+    ASSERT_EQ(Kt2LogClose(log), 0);
+    std::vector<std::byte> whole;
+    ASSERT_GE(read_file(path, whole), 0);
+    std::mt19937 random {17};
+    int readable = 0;
+    for (int round = 0; round < 400; ++round) {
+        SCOPED_TRACE(round);
+        std::vector<std::byte> changed = whole;
+        for (unsigned blows = 0; blows <= random() % 4; ++blows)
+            changed[random() % 3 ? random() % 200 : random() % changed.size()]
+                = static_cast<std::byte>(random());
+        if (round % 8 == 0)
+            changed.resize(random() % changed.size());
+        ASSERT_GE(replace_file(path, changed), 0);
+        const Result opened = Kt2LogOpen(log, path);
+        if (!opened.ok())
+            continue;
+        LogStatistics statistics;
+        ignore(Kt2LogComputeStats(log, statistics), "any answer is good");
+        Kt2LogPos place;
+        for (int i = 0; i < 100 && Kt2LogNextEntry(log, place) == 0; ++i)
+            readable += Kt2LogLoadEntry(log, place, 0, load_entry::data).ok();
+        if (opened == 1)
+            ignore(Kt2LogRepair(log), "any answer is good");
+        ignore(Kt2LogClose(log), "any answer is good");
+    }
+    EXPECT_GT(readable, 1000);
+}

@@ -212,6 +212,35 @@ TEST_F(Container, what_is_damaged_is_told_and_salvaged)
     EXPECT_TRUE(std::ranges::equal(back, bytes_of(expected["table 7"])));
 }
 
+TEST_F(Container, one_that_was_cut_off_while_it_was_made_opens_empty)
+{
+    ASSERT_EQ(XJClose(container), 0);
+    ASSERT_EQ(BTCreateCluster(path, id("NORS"), id("NORV"), cluster_flag::container), 0);
+    open(0);
+    new_file("first", 10);
+    reopen(cluster_flag::read_only);
+    XJDirEntry entry;
+    EXPECT_EQ(XJFileInfo(container, "first", entry), 0);
+}
+
+TEST_F(Container, a_damaged_block_can_be_written_over)
+{
+    new_file("table", 3000);
+    XJDirEntry table;
+    ASSERT_EQ(XJFileInfo(container, "table", table), 0);
+    std::array<std::byte, volumes::block_size> block {};
+    ASSERT_EQ(BTReadBlock(container.cluster, table.info.data_root, block), 0);
+    ASSERT_EQ(XJClose(container), 0);
+    std::fstream(path, std::ios::in | std::ios::out | std::ios::binary)
+        .seekp(table.info.data_root)
+        .write(std::string(block.size(), 'x').data(), block.size());
+    open(0);
+    ASSERT_EQ(BTWriteBlock(container.cluster, table.info.data_root, block), 0);
+    reopen(cluster_flag::read_only);
+    std::string damaged;
+    EXPECT_EQ(check_container(container, damaged), 0) << damaged;
+}
+
 TEST_F(Container, files_are_found_without_their_directory)
 {
     std::set<std::string> names;

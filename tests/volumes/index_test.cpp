@@ -187,7 +187,7 @@ protected:
 TEST_P(Index, agrees_with_a_sorted_list)
 {
     std::mt19937 random(GetParam().type + 1);
-    constexpr int rounds = 4;  // with 11 it is a million changes for all types
+    constexpr int rounds = 11;  // a million changes for all types
     for (int round = 0; round < rounds && !HasFatalFailure(); ++round) {
         const unsigned adds = round % 4 == 3 ? 1 : 7;  // of ten
         for (int i = 0; i < 10'000 && !HasFatalFailure(); ++i)
