@@ -1,5 +1,6 @@
 #include "database/engine.h"
 
+#include "database/aside.h"
 #include "database/calls.h"
 #include "database/damaged_copy.h"
 #include "database/network/codes.h"
@@ -11,9 +12,9 @@
 #include <sqlite3.h>
 
 #include <algorithm>
+#include <chrono>
 #include <condition_variable>
 #include <filesystem>
-#include <future>
 #include <memory>
 #include <mutex>
 
@@ -303,12 +304,8 @@ std::string damaged_copy_of(const std::string& path)
 // hears whether the user still wants the copy.
 static Result look_through(const std::string& copy, const std::function<bool()>& still_wanted)
 {
-    constexpr std::chrono::milliseconds between_paints {50};
-    auto is_sound = std::async(std::launch::async, CompanyFile::is_sound, copy);
     bool wanted = true;
-    while (is_sound.wait_for(between_paints) != std::future_status::ready)
-        wanted = still_wanted() && wanted;
-    if (!is_sound.get())
+    if (!do_aside([&] { return CompanyFile::is_sound(copy); }, [&] { wanted = still_wanted() && wanted; }))
         return copied_apart;
     return wanted ? 0 : code::cancelled;
 }

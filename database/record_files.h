@@ -26,6 +26,8 @@ namespace beside {  // what lies beside the records of our archives
 inline constexpr Code area = id("AREA");
 inline constexpr Code password = id("PASS");
 inline constexpr Code setting = id("SETT");
+inline constexpr Code leaving = id("ARLE");  // cards that wait until they leave for another installation
+inline constexpr Code arrived = id("ARRI");  // the marks of those that have come from one
 }
 struct Move {
     CopyProgress progress;  // stopped by it, the answer is code::cancelled

@@ -1,3 +1,4 @@
+#include "database/aside.h"
 #include "database/engine.h"
 #include "database/program.h"
 #include "database/record_volume.h"
@@ -14,9 +15,7 @@
 #include <sqlite3.h>
 
 #include <algorithm>
-#include <chrono>
 #include <filesystem>
-#include <future>
 #include <map>
 #include <set>
 
@@ -61,19 +60,76 @@ struct OpenVolume {
         if (common.empty())
             Kt2ExcLeave(code::not_an_archive, 0);
         if (use == Dictionary::needed)
-            expect(DBOpenDic(dictionary, &volume, dictionary_name(common), &volume,
-                store_flag::read | store_flag::swapped));
+            open_dictionary();
     }
     std::vector<std::string> names();
+    bool is_ours();  // made by put_together or take_apart
     // Of each company, 0 for the common ones: the tables of which it has files.
     Tables tables();
     std::int64_t slots(const Tables& tables);
+    // False when the file is damaged, which is told.
+    bool open(DBRecordFile& file, Code code, std::int32_t company, Move& move);
 
     GFASubVolume volume;
     std::vector<XJDirEntry> inside;  // a container's files; a damaged one may have lost names
     DBDictionary dictionary;
     std::string common;
+
+private:
+    Result read_dictionary();
+    void open_dictionary();
+    bool is_new_dictionary = false;
 };
+
+bool OpenVolume::is_ours()
+{
+    const std::vector<std::string> files = names();
+    return common == common_name && std::ranges::count(files, common_name + ".SETT") != 0
+        && std::ranges::count(files, common_name + ".AREA") != 0;
+}
+
+Result OpenVolume::read_dictionary()
+{
+    Result read = DBOpenDic(
+        dictionary, &volume, dictionary_name(common), &volume, store_flag::read | store_flag::swapped);
+    for (const Code code : read.ok() ? record_files_of(dictionary) : std::vector<Code>()) {
+        FDictEntry entry;
+        if (read.ok())
+            read = DBLoadFDictEntry(dictionary, code, entry);
+    }
+    return read;
+}
+
+// A damaged one in a folder is made anew where we know what it said.
+void OpenVolume::open_dictionary()
+{
+    Result read = read_dictionary();
+    FileSpec path;
+    if (!read.ok() && !GFASubVolumeIsXJ(volume) && is_ours()
+        && GFAGetRealFS(&volume, path, dictionary_name(common)).ok()) {
+        dictionary = {};
+        write_dictionary(path);
+        is_new_dictionary = true;
+        read = read_dictionary();
+    }
+    expect(read);
+}
+
+bool OpenVolume::open(DBRecordFile& file, Code code, std::int32_t company, Move& move)
+{
+    const Result opened = DBOpenFile(file, dictionary, code, home_name(common, company), file_mode::read);
+    const bool is_damaged
+        = opened == bad_argument || opened == file_error::end_of_file || opened == file_error::input_output;
+    if (!is_damaged)
+        expect(opened);
+    // Records of an earlier length would be taken for others.
+    const std::int64_t tag = file.entry.has_tags ? 4 : 0;
+    const bool fits = is_damaged || !is_new_dictionary
+        || (GFAGetEof(file.file) - (tag != 0 ? 26 : 0)) % (file.entry.length + tag) == 0;
+    if (is_damaged || !fits)
+        tell_table(move, code, company);
+    return !is_damaged && fits;
+}
 
 std::vector<std::string> OpenVolume::names()
 {
@@ -212,6 +268,8 @@ static void drop_incomplete(const DBDictionary& dictionary, Code code, std::int3
         }
     if (code == beside::area)
         tell_lost_areas(file, lost, move);
+    else if (code == beside::leaving || code == beside::arrived)
+        tell_table(move, code);
     else
         for (const std::int32_t number : lost)
             move.left.push_back({code, company, number, code::archive_damaged});
@@ -363,9 +421,7 @@ Result take_out(const std::string& container, const std::string& folder, Move& m
 {
     OpenVolume from(container, cluster_flag::read_only, Dictionary::left_closed);
     const std::vector<std::string> files = from.names();
-    const auto has = [&](const std::string& name) { return std::ranges::find(files, name) != files.end(); };
-    const bool is_ours
-        = from.common == common_name && has(common_name + ".SETT") && has(common_name + ".AREA");
+    const bool is_ours = from.is_ours();
     std::map<std::string, std::vector<FileGap>> damaged;
     const auto take = [&](const std::string& name) {
         FileSpec path;
@@ -426,7 +482,8 @@ static std::int32_t implode_db(
     };
     DBRecordFile old;
     DBRecordFile copy;
-    expect(DBOpenFile(old, from.dictionary, code, home_name(from.common, company), file_mode::read));
+    if (!from.open(old, code, company, move))
+        return 0;
     expect(DSCreate(to, code, new_name, id("NORS"), id("VDTA")));
     expect(DSOpen(copy, to, code, new_name, file_mode::read_write));
     std::int32_t live = 0;
@@ -459,12 +516,18 @@ static std::int32_t implode_db(
     return slots;
 }
 
-static Result check_volume(const std::string& path)
+// Whether a container holds together; a folder only has to be there.
+static Result check_volume(const std::string& path, const Move& move)
 {
     GFASubVolume volume;
-    std::string damaged;
     const Result opened = GFAOpenSubVolume(volume, path, cluster_flag::read_only);
-    return opened.ok() && GFASubVolumeIsXJ(volume) ? check_container(volume.container, damaged) : opened;
+    if (!opened.ok() || !GFASubVolumeIsXJ(volume))
+        return opened;
+    bool goes_on = true;
+    std::string damaged;
+    const Result checked = do_aside([&] { return check_container(volume.container, damaged); },
+        [&] { goes_on = goes_on && !(move.progress && move.progress(0, 1)); });
+    return goes_on ? checked : Result {code::cancelled};
 }
 
 Result put_together(const std::string& folder, const std::string& path, VolumeKind kind, Move& move)
@@ -495,7 +558,7 @@ Result put_together(const std::string& folder, const std::string& path, VolumeKi
             }
         expect(DSEnd());
         expect(GFACloseSubVolume(volume));
-        return check_volume(path);
+        return check_volume(path, move);
     });
 }
 
@@ -519,6 +582,7 @@ public:
 private:
     void take(const Archive& archive, std::int32_t company, DBRecordFile& file);
     void take_area(ConstBytes piece);
+    class Texts;
     std::int32_t highest_number(const Archive& archive);  // of the common ones
 
     Connection connection;
@@ -568,6 +632,45 @@ void NewArchive::take_area(ConstBytes piece)
     std::ranges::copy(data.first(std::min(data.size(), area.size() - at)), &area[at]);
 }
 
+// Puts the pieces of texts together. One that lacks some is left out, and then not all are there.
+class NewArchive::Texts {
+public:
+    Texts(sqlite3* connection, Code table)
+        : store(connection,
+            table == beside::leaving ? "REPLACE INTO leaving (part, card, text, place) VALUES (?, ?, ?, ?)"
+                                     : "REPLACE INTO arrived (part, card, mark) SELECT ?, ?, ? WHERE ? = 0")
+    {
+    }
+    void take(ConstBytes piece)
+    {
+        const std::size_t size = load_little<std::uint32_t>(&piece[beside::text_size]);
+        const std::size_t at = load_little<std::uint32_t>(&piece[beside::text_at]);
+        if (at == 0) {
+            all_there = all_there && text.empty();
+            text.clear();
+        }
+        if (at != text.size() || at > size) {
+            all_there = false;
+            return;
+        }
+        const ConstBytes data = piece.subspan(beside::text);
+        const ConstBytes more = data.first(std::min(data.size(), size - at));
+        text.insert(text.end(), more.begin(), more.end());
+        if (text.size() < size)
+            return;
+        store(load_little<std::int64_t>(&piece[beside::text_part]),
+            load_little<std::int32_t>(&piece[beside::text_card]), ConstBytes(text),
+            load_little<std::int64_t>(piece.data()));
+        text.clear();
+    }
+    bool are_all_there() const { return all_there && text.empty(); }
+
+private:
+    Statement store;
+    std::vector<std::byte> text;
+    bool all_there = true;
+};
+
 void NewArchive::take(DBRecordFile& file, Code code, std::int32_t company)
 {
     if (const Archive* archive = find_archive(code))
@@ -580,7 +683,7 @@ void NewArchive::take(DBRecordFile& file, Code code, std::int32_t company)
                 visit(record);
         });
         if (!is_whole)
-            move.left.push_back({code, company, 0, code::archive_damaged});
+            tell_table(move, code, company);
         return is_whole;
     };
     const auto text = [](ConstBytes from) {
@@ -589,6 +692,12 @@ void NewArchive::take(DBRecordFile& file, Code code, std::int32_t company)
     };
     if (code == beside::area && file.entry.length == beside::area_length) {
         each([&](ConstBytes piece) { take_area(piece); });
+    } else if ((code == beside::leaving || code == beside::arrived)
+        && file.entry.length == beside::text_length) {
+        Texts texts(connection.get(), code);
+        each([&](ConstBytes piece) { texts.take(piece); });
+        if (!texts.are_all_there())
+            tell_table(move, code);
     } else if (code == beside::password && file.entry.length == beside::password_length) {
         Statement store(connection.get(), "REPLACE INTO password (user, hash) VALUES (?, ?)");
         has_passwords = each([&](ConstBytes record) {
@@ -672,22 +781,18 @@ static Result fill(const std::string& volume, const std::string& path, Move& mov
     for (const auto& [company, codes] : tables)
         for (const Code code : codes) {
             DBRecordFile file;
-            expect(DBOpenFile(file, from.dictionary, code, home_name(from.common, company), file_mode::read));
-            archive.take(file, code, company);
+            if (from.open(file, code, company, move))
+                archive.take(file, code, company);
         }
     archive.finish(tables.empty() ? 0 : tables.rbegin()->first);
     return archive.has_passwords ? 0 : without_passwords;
 }
 
-// That takes as long as copying it: the program goes on painting.
+// That takes as long as copying it.
 static bool is_sound(const std::string& archive)
 {
-    constexpr std::chrono::milliseconds between_paints {50};
     Progress progress(Work::updating_files, 1);
-    auto sound = std::async(std::launch::async, CompanyFile::is_sound, archive);
-    while (sound.wait_for(between_paints) != std::future_status::ready)
-        progress.go_on(1);
-    return sound.get();
+    return do_aside([&] { return CompanyFile::is_sound(archive); }, [&] { progress.go_on(1); });
 }
 
 // Of a damaged container: copies of its files, without what can't be read.
@@ -728,8 +833,10 @@ Result make_archive(const std::string& volume, const std::string& archive, Move&
     };
     remove();
     const Result made = answered([&] {
-        Result filled
-            = check_volume(volume).ok() ? fill(volume, whole, move) : fill_from_copies(volume, whole, move);
+        Result filled = check_volume(volume, move);
+        if (filled == code::cancelled)
+            return filled;
+        filled = filled.ok() ? fill(volume, whole, move) : fill_from_copies(volume, whole, move);
         if (!filled.ok())
             return filled;
         move.progress = {};  // the keys have a window of their own

@@ -1,5 +1,6 @@
 #include "database/record_sum.h"
 #include "database/record_volume.h"
+#include "database/saved_rows.h"
 #include "kt4/base/integer.h"
 #include "kt4/base/text.h"
 #include "kt4/volumes/record_file.h"
@@ -9,6 +10,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <functional>
 #include <map>
 #include <set>
 
@@ -91,6 +93,16 @@ static std::map<Code, FDictEntry> all_described()
             {{id("name"), item_type::text, beside::value, 0, 1},
                 {id("valu"), item_type::integer, 8, beside::value, 1}},
             beside::setting_length));
+    for (const Code texts : {beside::leaving, beside::arrived})
+        entries.emplace(texts,
+            described(texts,
+                {{id("plac"), item_type::integer, 8, 0, 1},
+                    {id("part"), item_type::integer, 8, beside::text_part, 1},
+                    {id("card"), item_type::integer, 4, beside::text_card, 1},
+                    {id("leng"), item_type::integer, 4, beside::text_size, 1},
+                    {id("here"), item_type::integer, 4, beside::text_at, 1},
+                    {id("data"), item_type::raw, beside::text_length - beside::text, beside::text, 1}},
+                beside::text_length));
     return entries;
 }
 
@@ -123,17 +135,15 @@ public:
 private:
     void write(const Archive& archive, std::int32_t company);
     void write_areas();
-    void write_passwords();
-    void write_settings();
-    std::vector<std::int32_t> companies_of(const Archive& archive);
+    void write_texts(Code table, const char* rows);
+    using Fill = std::function<void(const Run& row, std::span<std::byte> record)>;
+    void write_all_or_none(Code table, const char* rows, const Fill& fill);
+    Result create(RecordFileWriter& file, Code table);
+    std::set<std::int32_t> companies_of(const Archive& archive);
     template <class Visit> void each_known(const Archive& archive, std::int32_t company, const Visit& visit);
     std::vector<std::int32_t> known_ids(const Archive& archive, std::int32_t company);
     void tell_codes();
-    std::map<std::int64_t, std::int64_t> known_areas();
     std::int64_t ask(const char* question, std::int64_t about);
-    template <class Visit>
-    bool each_readable(
-        const char* rows, std::int64_t from, std::int64_t to, std::int64_t last_known, const Visit& visit);
 
     Connection connection;
     const std::string& folder;
@@ -142,70 +152,25 @@ private:
     Way way;
 };
 
-enum class Row { there, none, unreadable };
-
 // Whether what failed is that the file is damaged: the rest of it may still be read.
 bool is_damage(const LeaveException& failure)
 {
     return failure.code == code::archive_damaged || failure.code == file_error::input_output;
 }
 
-// 0 when it can't be read.
 std::int64_t Source::ask(const char* question, std::int64_t about)
 {
-    try {
-        Statement statement(connection.get(), question);
-        Run run = statement.run(about);
-        return run.next() ? run.number(0) : 0;
-    } catch (const LeaveException& failure) {
-        if (!is_damage(failure))
-            throw;
-        return 0;
-    }
+    Statement statement(connection.get(), question);
+    Run run = statement.run(about);
+    return run.next() ? run.number(0) : 0;
 }
 
-// The rows of a table by their numbers. Behind one that can't be read the next number is tried, and so on;
-// from the last known one on in growing steps. False when there was such a one.
-template <class Visit>
-bool Source::each_readable(
-    const char* rows, std::int64_t from, std::int64_t to, std::int64_t last_known, const Visit& visit)
+std::set<std::int32_t> Source::companies_of(const Archive& archive)
 {
-    Statement statement(connection.get(), rows);
-    const auto next = [](Run& run) {
-        try {
-            return run.next() ? Row::there : Row::none;
-        } catch (const LeaveException& failure) {
-            if (!is_damage(failure))
-                throw;
-            return Row::unreadable;
-        }
-    };
-    bool is_whole = true;
-    for (std::int64_t step = 1; from <= to; from += step) {
-        Run run = statement.run(from, to);
-        Row row = next(run);
-        for (; row == Row::there; row = next(run)) {
-            way.step();
-            visit(run);
-            from = run.number(0) + 1;
-            step = 1;
-        }
-        if (row == Row::none)
-            break;
-        is_whole = false;
-        way.step();
-        step = from < last_known ? 1 : step * 2;
-    }
-    return is_whole;
-}
-
-std::vector<std::int32_t> Source::companies_of(const Archive& archive)
-{
-    std::vector<std::int32_t> companies;
-    each_readable("SELECT part FROM tally WHERE part >= ? AND part <= ? ORDER BY part", part_of(archive, 0),
-        part_of(archive, UINT16_MAX), 0, [&](const Run& run) {
-            companies.push_back(static_cast<std::int32_t>(run.number(0) >> 8 & UINT16_MAX));
-        });
+    std::set<std::int32_t> companies;
+    Statement tallies(connection.get(), "SELECT part FROM tally WHERE part >= ? AND part <= ?");
+    for (Run run = tallies.run(part_of(archive, 0), part_of(archive, UINT16_MAX)); run.next();)
+        companies.insert(static_cast<std::int32_t>(run.number(0) >> 8 & UINT16_MAX));
     // A damaged list doesn't hide their records.
     for (std::int32_t company = 0; company <= UINT16_MAX; ++company) {
         const std::int64_t next = ask(
@@ -213,15 +178,12 @@ std::vector<std::int32_t> Source::companies_of(const Archive& archive)
         if (next >> 48 != archive.number)
             break;
         company = static_cast<std::int32_t>(next >> 32 & UINT16_MAX);
-        companies.push_back(company);
+        companies.insert(company);
     }
-    std::ranges::sort(companies);
-    const auto [first, last] = std::ranges::unique(companies);
-    companies.erase(first, last);
     return companies;
 }
 
-// Of each record its entry in the first key, as long as that can be read.
+// Of each record its entry in the first key.
 template <class Visit>
 void Source::each_known(const Archive& archive, std::int32_t company, const Visit& visit)
 {
@@ -229,15 +191,10 @@ void Source::each_known(const Archive& archive, std::int32_t company, const Visi
         = std::ranges::find_if(archive.keys, [](const Key& some) { return !some.segments.empty(); });
     if (key == archive.keys.end())
         return;
-    try {
-        Statement statement(connection.get(), "SELECT id, key FROM entry WHERE part = ?");
-        Run run = statement.run(part_of(archive, company, static_cast<int>(key - archive.keys.begin()) + 1));
-        while (run.next())
-            visit(static_cast<std::int32_t>(run.number(0)), run, key->segments[0]);
-    } catch (const LeaveException& failure) {
-        if (!is_damage(failure))
-            throw;
-    }
+    Statement statement(connection.get(), "SELECT id, key FROM entry WHERE part = ?");
+    Run run = statement.run(part_of(archive, company, static_cast<int>(key - archive.keys.begin()) + 1));
+    while (run.next())
+        visit(static_cast<std::int32_t>(run.number(0)), run, key->segments[0]);
 }
 
 std::vector<std::int32_t> Source::known_ids(const Archive& archive, std::int32_t company)
@@ -281,23 +238,22 @@ void Source::write(const Archive& archive, std::int32_t company)
         = said > highest && said <= highest + most_deleted ? static_cast<std::int32_t>(said) : highest;
     std::vector<std::int32_t> found;
     std::vector<std::byte> record;
-    const bool is_readable
-        = each_readable("SELECT place, data, sum FROM record WHERE place >= ? AND place <= ? ORDER BY place",
-            first + 1, first + INT32_MAX, first + last_given, [&](const Run& run) {
-                const auto id = static_cast<std::int32_t>(run.number(0) - first);
-                const ConstBytes data = run.bytes(1);
-                if (!is_whole(data, run.number(2)) || data.size() > archive.length) {
-                    known.push_back(id);
-                    return;
-                }
-                record.assign(data.begin(), data.end());
-                record.resize(archive.length);
-                expect(file.add(id, record));
-                found.push_back(id);
-            });
+    Statement rows(connection.get(),
+        "SELECT place, data, sum FROM record WHERE place > ? AND place <= ? ORDER BY place");
+    for (Run run = rows.run(first, first + INT32_MAX); run.next();) {
+        way.step();
+        const auto id = static_cast<std::int32_t>(run.number(0) - first);
+        const ConstBytes data = run.bytes(1);
+        if (!is_whole(data, run.number(2)) || data.size() > archive.length) {
+            known.push_back(id);
+            continue;
+        }
+        record.assign(data.begin(), data.end());
+        record.resize(archive.length);
+        expect(file.add(id, record));
+        found.push_back(id);
+    }
     expect(file.finish(std::max(last_given, found.empty() ? 0 : found.back())));
-    for (std::int32_t id = 1; !is_readable && archive.keys.empty() && id <= last_given; ++id)
-        known.push_back(id);
     std::ranges::sort(known);
     known.erase(std::ranges::unique(known).begin(), known.end());
     std::vector<std::int32_t> missing;
@@ -306,100 +262,87 @@ void Source::write(const Archive& archive, std::int32_t company)
         move.left.push_back({archive.code, company, id, code::archive_damaged});
 }
 
-// The row of each, and the place of the record that it belongs to, as their index has them.
-std::map<std::int64_t, std::int64_t> Source::known_areas()
+// ---- What lies beside the records
+
+Result Source::create(RecordFileWriter& file, Code table)
 {
-    std::map<std::int64_t, std::int64_t> places;
-    try {
-        Statement statement(connection.get(), "SELECT rowid, place FROM area ORDER BY place, owner, begin");
-        for (Run run = statement.run(); run.next();)
-            places.emplace(run.number(0), run.number(1));
-    } catch (const LeaveException& failure) {
-        if (!is_damage(failure))
-            throw;
-    }
-    return places;
+    return file.create(entries.at(table), folder + '/' + common_name + '.' + code_text(table));
 }
 
 void Source::write_areas()
 {
     RecordFileWriter file;
-    expect(file.create(entries.at(beside::area), folder + '/' + common_name + ".AREA"));
+    expect(create(file, beside::area));
     std::int32_t next = 0;
-    std::map<std::int64_t, std::int64_t> missing = known_areas();
-    const bool is_known = !missing.empty();
-    const std::int64_t last = is_known ? missing.rbegin()->first : 0;
-    const bool is_readable = each_readable(
-        "SELECT rowid, place, owner, begin, data, sum FROM area WHERE rowid >= ? AND rowid <= ? "
-        "ORDER BY rowid",
-        1, INT64_MAX / 4, last, [&](const Run& run) {
-            const ConstBytes data = run.bytes(4);
-            const std::int64_t place = run.number(1);
-            if (!is_whole(data, run.number(5))) {
-                missing[run.number(0)] = place;
-                return;
-            }
-            missing.erase(run.number(0));
-            for (std::size_t at = 0; at < data.size(); at += beside::area_length - beside::piece) {
-                const ConstBytes piece
-                    = data.subspan(at, std::min(data.size() - at, beside::area_length - beside::piece));
-                if (is_zero(piece))
-                    continue;
-                std::array<std::byte, beside::area_length> record {};
-                store_little<std::int64_t>(record.data(), place);
-                store_little<std::int64_t>(&record[beside::owner], run.number(2));
-                store_little<std::uint16_t>(
-                    &record[beside::begin], static_cast<std::uint16_t>(run.number(3)));
-                store_little<std::uint16_t>(&record[beside::at], static_cast<std::uint16_t>(at));
-                std::ranges::copy(piece, &record[beside::piece]);
-                expect(file.add(++next, record));
-            }
-        });
+    std::set<std::int64_t> damaged;
+    Statement rows(connection.get(), "SELECT place, owner, begin, data, sum FROM area ORDER BY rowid");
+    for (Run run = rows.run(); run.next();) {
+        way.step();
+        const std::int64_t place = run.number(0);
+        const ConstBytes data = run.bytes(3);
+        if (!is_whole(data, run.number(4))) {
+            damaged.insert(place);
+            continue;
+        }
+        for (std::size_t at = 0; at < data.size(); at += beside::area_length - beside::piece) {
+            const ConstBytes piece
+                = data.subspan(at, std::min(data.size() - at, beside::area_length - beside::piece));
+            if (is_zero(piece))
+                continue;
+            std::array<std::byte, beside::area_length> record {};
+            store_little<std::int64_t>(record.data(), place);
+            store_little<std::int64_t>(&record[beside::owner], run.number(1));
+            store_little<std::uint16_t>(&record[beside::begin], static_cast<std::uint16_t>(run.number(2)));
+            store_little<std::uint16_t>(&record[beside::at], static_cast<std::uint16_t>(at));
+            std::ranges::copy(piece, &record[beside::piece]);
+            expect(file.add(++next, record));
+        }
+    }
     expect(file.finish());
-    std::set<std::int64_t> places;
-    for (const auto& [row, place] : missing)
-        places.insert(place);
-    for (const std::int64_t place : places)
+    for (const std::int64_t place : damaged)
         move.left.push_back(lost_area(place));
-    if (!is_readable && !is_known)
-        move.left.push_back(lost_area(0));
 }
 
-// All of them or none: who had lost his alone would enter without one, and nobody would know.
-void Source::write_passwords()
+// What the firm and others know of each other's cards: a place, a part, the card, and a text of any length.
+void Source::write_texts(Code table, const char* rows)
 {
+    constexpr std::size_t room = beside::text_length - beside::text;
     RecordFileWriter file;
-    expect(file.create(entries.at(beside::password), folder + '/' + common_name + ".PASS"));
+    expect(create(file, table));
     std::int32_t next = 0;
-    const bool is_readable
-        = each_readable("SELECT user, hash FROM password WHERE user >= ? AND user <= ? ORDER BY user", 0,
-            INT32_MAX, 0, [&](const Run& run) {
-                const std::string hash = run.text(1);
-                if (hash.size() > beside::password_length - beside::hash)
-                    Kt2ExcLeave(code::archive_too_new, 0);
-                std::array<std::byte, beside::password_length> record {};
-                store_little<std::int32_t>(record.data(), static_cast<std::int32_t>(run.number(0)));
-                std::ranges::copy(std::as_bytes(std::span(hash)), &record[beside::hash]);
-                expect(file.add(++next, record));
-            });
-    if (is_readable)
-        expect(file.finish());
-    else
-        move.left.push_back({beside::password, 0, 0, code::archive_damaged});
+    Statement read(connection.get(), rows);
+    for (Run run = read.run(); run.next();) {
+        if (run.number(1) == 0) {  // stands for what can't be read
+            move.left.push_back({table, 0, 0, code::archive_damaged});
+            continue;
+        }
+        const ConstBytes text = run.bytes(3);
+        std::size_t at = 0;
+        do {
+            std::array<std::byte, beside::text_length> record {};
+            store_little<std::int64_t>(record.data(), run.number(0));
+            store_little<std::int64_t>(&record[beside::text_part], run.number(1));
+            store_little<std::int32_t>(&record[beside::text_card], static_cast<std::int32_t>(run.number(2)));
+            store_little<std::uint32_t>(&record[beside::text_size], static_cast<std::uint32_t>(text.size()));
+            store_little<std::uint32_t>(&record[beside::text_at], static_cast<std::uint32_t>(at));
+            std::ranges::copy(text.subspan(at, std::min(text.size() - at, room)), &record[beside::text]);
+            expect(file.add(++next, record));
+            at += room;
+        } while (at < text.size());
+    }
+    expect(file.finish());
 }
 
-void Source::write_settings()
+void Source::write_all_or_none(Code table, const char* rows, const Fill& fill)
 {
     RecordFileWriter file;
-    expect(file.create(entries.at(beside::setting), folder + '/' + common_name + ".SETT"));
-    std::int32_t next = 0;
+    expect(create(file, table));
     const auto write_all = [&] {
-        Statement statement(connection.get(), "SELECT value, name FROM setting WHERE name != ?");
-        for (Run run = statement.run(std::string_view("identity")); run.next();) {
-            const std::string name = run.text(1).substr(0, beside::value);
-            std::array<std::byte, beside::setting_length> record {};
-            std::ranges::copy(std::as_bytes(std::span(name)), record.begin());
-            store_little<std::int64_t>(&record[beside::value], run.number(0));
+        Statement read(connection.get(), rows);
+        std::int32_t next = 0;
+        for (Run run = read.run(); run.next();) {
+            std::vector<std::byte> record(static_cast<std::size_t>(entries.at(table).length));
+            fill(run, record);
             expect(file.add(++next, record));
         }
     };
@@ -408,7 +351,7 @@ void Source::write_settings()
     } catch (const LeaveException& failure) {
         if (!is_damage(failure))
             throw;
-        move.left.push_back({beside::setting, 0, 0, code::archive_damaged});
+        move.left.push_back({table, 0, 0, code::archive_damaged});
         return;
     }
     expect(file.finish());
@@ -421,8 +364,24 @@ void Source::take_apart()
         for (const std::int32_t company : companies_of(archive))
             write(archive, company);
     write_areas();
-    write_passwords();
-    write_settings();
+    write_texts(beside::leaving, "SELECT place, part, card, text FROM leaving ORDER BY place");
+    write_texts(beside::arrived, "SELECT 0, part, card, mark FROM arrived");
+    // Who had lost his password alone would enter without one, and nobody would know.
+    write_all_or_none(beside::password, "SELECT user, hash FROM password ORDER BY user",
+        [](const Run& row, std::span<std::byte> record) {
+            const std::string hash = row.text(1);
+            if (hash.size() > beside::password_length - beside::hash)
+                Kt2ExcLeave(code::archive_too_new, 0);
+            store_little<std::int32_t>(record.data(), static_cast<std::int32_t>(row.number(0)));
+            std::ranges::copy(std::as_bytes(std::span(hash)), &record[beside::hash]);
+        });
+    write_all_or_none(beside::setting,
+        "SELECT value, name FROM setting WHERE name != CAST('identity' AS BLOB)",
+        [](const Run& row, std::span<std::byte> record) {
+            const std::string name = row.text(1).substr(0, beside::value);
+            std::ranges::copy(std::as_bytes(std::span(name)), record.begin());
+            store_little<std::int64_t>(&record[beside::value], row.number(0));
+        });
     tell_codes();
     for (const auto& file : std::filesystem::directory_iterator(folder))
         set_file_type(file.path(), id("NORS"), id("VDTA"));
@@ -432,19 +391,32 @@ void Source::take_apart()
 
 Result take_apart(const std::string& archive, const std::string& folder, Move& move)
 {
+    const std::size_t told = move.left.size();
+    const auto read_in_order = [&] {
+        {
+            const CompanyFile up_to_date(archive);
+        }
+        Source(archive, folder, move).take_apart();
+    };
     return answered([&] {
         if (!std::filesystem::is_regular_file(archive))
             return Result {file_error::not_found};
         if (holds_record_files(archive))
             return take_out(archive, folder, move);
         try {
-            const CompanyFile up_to_date(archive);
+            read_in_order();
+            return Result {0};
         } catch (const LeaveException& failure) {
-            if (!is_damage(failure))
+            if (!is_damage(failure) && failure.code != code::not_an_archive)  // its first page may be damaged
                 throw;
         }
-        Source(archive, folder, move).take_apart();
-        return Result {0};
+        move.left.resize(told);
+        const std::string rows = folder + "/rows";
+        const Result saved = save_rows(archive, rows, move.progress);
+        if (saved.ok())
+            Source(rows, folder, move).take_apart();
+        std::filesystem::remove(rows);
+        return saved;
     });
 }
 

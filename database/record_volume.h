@@ -39,6 +39,14 @@ inline constexpr std::size_t at = 18;     // of the piece in the part
 inline constexpr std::size_t piece = 20;
 inline constexpr int area_length = 200;
 
+// A text of any length comes in pieces, too, each with the size of the whole.
+inline constexpr std::size_t text_part = 8;
+inline constexpr std::size_t text_card = 16;
+inline constexpr std::size_t text_size = 20;
+inline constexpr std::size_t text_at = 24;
+inline constexpr std::size_t text = 28;
+inline constexpr int text_length = 200;
+
 inline constexpr std::size_t hash = 4;
 inline constexpr int password_length = 256;
 inline constexpr std::size_t value = 56;
@@ -63,6 +71,15 @@ inline LeftBehind lost_area(std::int64_t place)
         return {beside::area, 0, 0, code::archive_damaged, Lost::stock_and_balances};
     return {archive->code, static_cast<std::int32_t>(place >> 32 & UINT16_MAX),
         static_cast<std::int32_t>(place & INT32_MAX), code::archive_damaged, Lost::stock_and_balances};
+}
+
+inline void tell_table(Move& move, Code table, std::int32_t company = 0)
+{
+    const auto is_told = [&](const LeftBehind& one) {
+        return one.archive == table && one.company == company && one.record == 0;
+    };
+    if (std::ranges::none_of(move.left, is_told))
+        move.left.push_back({table, company, 0, code::archive_damaged});
 }
 
 // The dictionary of our own record files.

@@ -12,6 +12,7 @@
 #include "kt4/windows/window.h"
 #include "norvo/session/connection.h"
 #include "norvo/session/process_mode.h"
+#include "norvo/session/quiet_errors.h"
 #include "norvo/session/session.h"
 #include "norvo/session/unattended.h"
 
@@ -357,13 +358,6 @@ Result tell_failure(Result code, std::string_view what)
     return code;
 }
 
-static bool reporting = false;
-
-struct Reporting {
-    Reporting() { reporting = true; }
-    ~Reporting() { reporting = false; }  // also when an exception leaves the alert
-};
-
 // An error raised while one is shown is only written down.
 static void report_error(std::int32_t code, Code context, std::string_view text, int flags)
 {
@@ -373,9 +367,9 @@ static void report_error(std::int32_t code, Code context, std::string_view text,
     note_loss_as_told(code);
     log_error(code, context, text);
     ++told_failures;
-    if (reporting)
+    if (QuietErrors::are_quiet)
         return;
-    const Reporting meanwhile;
+    const QuietErrors meanwhile;
     const Code buttons = flags & 1 ? id("SHUT") : id("ERRW");
     std::string what = dictionary_text(id("CTXT"), context);
     if (what.empty() && !text.ends_with('.') && !text.ends_with('!'))

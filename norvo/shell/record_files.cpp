@@ -7,11 +7,11 @@
 #include "database/record_files.h"
 #include "kt4/files/replace.h"
 #include "kt4/platform/desktop.h"
-#include "kt4/volumes/pre_images.h"
 #include "kt4/windows/file_box.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/error_file.h"
 #include "norvo/session/paths.h"
+#include "norvo/session/quiet_errors.h"
 #include "norvo/session/session.h"
 #include "norvo/shell/backup.h"
 #include "norvo/shell/company.h"
@@ -33,12 +33,12 @@ static constexpr const char* container_ending = ".NORV";
 
 static std::string name_of(const database::LeftBehind& one)
 {
-    if (one.archive == database::beside::area)
-        return MGetString(text_id::LEBA);
-    if (one.archive == database::beside::password)
-        return MGetString(text_id::LEPW);
-    if (one.archive == database::beside::setting)
-        return MGetString(text_id::LEST);
+    static constexpr std::pair<Code, Code> beside[] = {{database::beside::area, text_id::LEBA},
+        {database::beside::password, text_id::LEPW}, {database::beside::setting, text_id::LEST},
+        {database::beside::leaving, text_id::LELV}, {database::beside::arrived, text_id::LEAR}};
+    const auto* const known = std::ranges::find(beside, one.archive, &std::pair<Code, Code>::first);
+    if (known != std::end(beside))
+        return MGetString(known->second);
     const database::Archive* archive = database::find_archive(one.archive);
     std::string name = archive ? std::string(archive->name) : code_text(one.archive);
     if (one.company > 1)
@@ -111,19 +111,21 @@ static Result make_whole(const fs::path& folder, const std::function<Result(cons
     return made;
 }
 
-// Of the open archive a copy is taken apart.
+// Of the open archive a copy is taken apart, which lies where nobody else may look.
 static Result explode(const std::string& archive, const std::string& folder, database::Move& move)
 {
     std::error_code missing;
     if (!company_is_open() || !fs::equivalent(archive, zrt_udp.company_file, missing))
         return database::take_apart(archive, folder, move);
-    const std::string copy = folder + ".SOLV";
-    const Result copied = back_up_archive(copy);
-    if (!copied.ok())
-        return copied;
-    const std::string closed = copied == database::copied_apart ? database::damaged_copy_of(copy) : copy;
-    const Result result = database::take_apart(closed, folder, move);
-    fs::remove(closed, missing);
+    const fs::path room = fs::path(folder) / "copy";
+    const std::string copy = room / "copy.SOLV";
+    Result result = make_private_folder(room);
+    if (result.ok())
+        result = back_up_archive(copy);
+    if (result.ok())
+        result = database::take_apart(
+            result == database::copied_apart ? database::damaged_copy_of(copy) : copy, folder, move);
+    fs::remove_all(room, missing);
     return result;
 }
 
@@ -139,8 +141,10 @@ static std::string explode_hoplex(bool& failed)
     if (fs::exists(folder) && !agreed(MGetString(text_id::EXRP, {folder.string()}), "&Sostituisci"))
         return {};
     database::Move move {.progress = shown_progress(text_id::EXPL)};
-    const Result exploded
-        = make_whole(folder, [&](const std::string& whole) { return explode(archive, whole, move); });
+    const Result exploded = make_whole(folder, [&](const std::string& whole) {
+        const QuietErrors meanwhile;
+        return explode(archive, whole, move);
+    });
     move.progress = {};
     failed = !tell_failure(exploded, MGetString(text_id::EXNO)).ok();
     if (failed)
@@ -150,6 +154,28 @@ static std::string explode_hoplex(bool& failed)
 }
 
 // ---- Imploding
+
+// It lies where nobody else may look until it is whole.
+static Result implode(const fs::path& folder, const fs::path& imploded, VolumeKind kind, database::Move& move)
+{
+    const QuietErrors meanwhile;
+    const fs::path room = imploded.string() + ".new";
+    if (kind == VolumeKind::folder)
+        return make_whole(imploded, [&](const std::string& whole) {
+            fs::remove(whole);
+            return database::put_together(folder, whole, kind, move);
+        });
+    const fs::path whole = room / imploded.filename();
+    Result made = make_private_folder(room);
+    if (made.ok())
+        made = database::put_together(folder, whole, kind, move);
+    keep_private(whole);
+    if (made.ok())
+        made = put_in_place(whole, imploded);
+    std::error_code ignored;  // then a copy too many stays
+    fs::remove_all(room, ignored);
+    return made;
+}
 
 static void implode_hoplex(const std::string& proposed, bool is_exploded)
 {
@@ -163,28 +189,22 @@ static void implode_hoplex(const std::string& proposed, bool is_exploded)
         GenericAlert(MGetString(text_id::IMNF), 1, id("fmbt"));
         return;
     }
+    fs::path imploded;
+    database::Move move;
+    const auto make = [&](VolumeKind kind) {
+        const bool as_file = kind == VolumeKind::container;
+        imploded = folder / (std::string(imploded_name) + (as_file ? container_ending : ""));
+        move = {.progress = shown_progress(text_id::IMPL)};
+        const Result made = implode(folder, imploded, kind, move);
+        move.progress = {};
+        return made;
+    };
     const bool as_folder = platform::held_modifiers() & platform::modifier::command;
-    const fs::path imploded = folder / (std::string(imploded_name) + (as_folder ? "" : container_ending));
-    database::Move move {.progress = shown_progress(text_id::IMPL)};
-    Result made = 0;
-    if (as_folder) {
-        made = make_whole(imploded, [&](const std::string& whole) {
-            fs::remove(whole);
-            return database::put_together(folder, whole, VolumeKind::folder, move);
-        });
-    } else {
-        const std::string whole = imploded.string() + ".new";
-        made = database::put_together(folder, whole, VolumeKind::container, move);
-        if (made.ok())
-            made = put_in_place(whole, imploded);
-        std::error_code ignored;
-        fs::remove(whole, ignored);
-        fs::remove(volumes::pre_image_path(whole), ignored);
-    }
-    move.progress = {};
+    Result made = make(as_folder ? VolumeKind::folder : VolumeKind::container);
     if (made == volume_error::no_block) {
-        GenericAlert(MGetString(text_id::IMGB), 1, id("fmbt"));
-        return;
+        if (!agreed(MGetString(text_id::IMGB), "&Crea la cartella"))
+            return;
+        made = make(VolumeKind::folder);
     }
     if (!tell_failure(made, MGetString(text_id::IMNO)).ok())
         return;
@@ -230,8 +250,10 @@ std::string take_up_earlier_archive(const std::string& path)
     database::Move move {
         .progress = shown_progress(text_id::EXPL), .preset = resource_file("template/SOLVBASE.SOLV")};
     Result made = make_private_folder(archive.parent_path());
-    if (made.ok())
+    if (made.ok()) {
+        const QuietErrors meanwhile;
         made = database::make_archive(path, archive, move);
+    }
     move.progress = {};
     if (!made.ok()) {
         std::error_code ignored;

@@ -15,6 +15,8 @@ static const Steps steps {
     {"hold", [](Story& story, const Line& line) { story.archives.hold(line.rest); }},
     {"release", [](Story& story, const Line&) { story.archives.release(); }},
     {"damage", [](Story& story, const Line& line) { story.archives.damage(line.rest); }},
+    {"damage first page of",
+        [](Story& story, const Line& line) { story.archives.damage_first_page(line.rest); }},
     {"damage in",
         [](Story& story, const Line& line) { story.archives.damage_record(line.label, line.value); }},
     {"second company in",

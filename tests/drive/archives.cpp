@@ -59,14 +59,25 @@ void Archives::work_on(const std::string& archive)
     need(ZRTInternalLogin(0), "the log-in");
 }
 
-void Archives::damage(const std::string& archive)
+void Archives::write_over(const std::string& archive, int from, int length)
 {
     std::fstream file(file_of(archive), std::ios::binary | std::ios::in | std::ios::out);
-    constexpr int spared = 100;  // the file's first lines still say what it is
-    file.seekp(spared);
-    file << std::string(100'000, 'x');
+    file.seekp(from);
+    file << std::string(static_cast<std::size_t>(length), 'x');
     if (!file)
         throw StepFailed {archive + " can't be written"};
+}
+
+void Archives::damage(const std::string& archive)
+{
+    constexpr int spared = 100;  // the file's first lines still say what it is
+    write_over(archive, spared, 100'000);
+}
+
+void Archives::damage_first_page(const std::string& archive)
+{
+    constexpr int page = 8192;
+    write_over(archive, 0, page);
 }
 
 void Archives::damage_record(const std::string& archive, const std::string& record)

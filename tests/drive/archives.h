@@ -16,6 +16,7 @@ public:
     void hold(const std::string& archive);       // as another program does, until released
     void release();
     void damage(const std::string& archive);
+    void damage_first_page(const std::string& archive);                         // which leads to all others
     void damage_record(const std::string& archive, const std::string& record);  // "TBAI 22"
     void add_company(const std::string& archive, const std::string& name);      // with a warehouse of its own
     void add_warehouse(const std::string& archive, const std::string& name);    // "02", of the first company
@@ -24,6 +25,7 @@ public:
 
 private:
     void work_on(const std::string& archive);
+    void write_over(const std::string& archive, int from, int length);
 
     std::string home;
 };

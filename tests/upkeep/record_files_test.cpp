@@ -52,6 +52,8 @@ std::multiset<std::pair<std::string, std::string>> others_in(const std::string& 
     for (const char* question : {"SELECT place || ' ' || owner || ' ' || begin, data FROM area",
              "SELECT 'user ' || user, hash FROM password",
              "SELECT 'setting ' || name, value FROM setting WHERE name != 'identity'",
+             "SELECT 'leaving ' || place || ' ' || part || ' ' || card, text FROM leaving",
+             "SELECT 'arrived ' || part || ' ' || card, mark FROM arrived",
              "SELECT 'last ' || part, last FROM tally WHERE last > 0"}) {
         Statement read(file.get(), question);
         for (database::Run run = read.run(); run.next();)
@@ -82,6 +84,20 @@ void damage_table(const std::string& archive, const std::string& name)
     std::fstream(archive, std::ios::in | std::ios::out | std::ios::binary)
         .seekp((root - 1) * page)
         .write(std::string(page, 'x').data(), page);
+}
+
+// Cards that wait until they leave for another installation, and one that has come from there.
+void exchange_some(CompanyFile& file)
+{
+    const OwnedArchive customers = shared_by_all(DBCF::code);
+    std::vector<std::byte> text(20'000);  // SQLite takes three pages for it
+    for (std::size_t i = 0; i < text.size(); ++i)
+        text[i] = static_cast<std::byte>('a' + i / 100 % 26);
+    file.begin();
+    file.let_leave(customers, 3, text);
+    file.let_leave(customers, 4, {});
+    file.note_arrived(customers, 2, "F3A9-0017");
+    file.commit();
 }
 
 class TakenApart : public testing::Test {
@@ -123,6 +139,7 @@ TEST_F(TakenApart, comes_together_again)
         file.store_password(2, "$argon2id$v=19$m=65536,t=2,p=1$c2FsdA$aGFzaA");
         file.store_setting("passwords", 1);
         file.commit();
+        exchange_some(file);
     }
     const Rows records = records_in(archive);
     const auto others = others_in(archive);
@@ -171,15 +188,23 @@ TEST_F(TakenApart, without_our_own_files_loses_the_passwords_alone)
 
 TEST_F(TakenApart, names_the_articles_whose_stock_is_lost)
 {
+    constexpr std::size_t page = 8192;
+    std::vector<std::byte> content;
+    ASSERT_GE(read_file(archive, content), 0);
+    const std::vector<std::byte> whole = content;
+    const std::string_view bytes(reinterpret_cast<const char*>(whole.data()), whole.size());
     std::set<std::int64_t> with_areas;
     {
         const Connection file = connect(archive, SQLITE_OPEN_READWRITE);
-        Statement read(file.get(), "SELECT place FROM area");
-        for (database::Run run = read.run(); run.next();)
+        Statement read(file.get(), "SELECT place, data FROM area");
+        for (database::Run run = read.run(); run.next();) {
             with_areas.insert(run.number(0));
+            ASSERT_NE(bytes.find(run.text(1)), bytes.npos);
+            std::fill_n(&content[bytes.find(run.text(1)) / page * page], page, std::byte {'x'});
+        }
     }
     ASSERT_GT(with_areas.size(), 2);
-    damage_table(archive, "area");
+    ASSERT_GE(replace_file(archive, content), 0);
     Move move;
     ASSERT_EQ(take_apart(archive, folder, move), 0);
     std::set<std::int64_t> told;
@@ -252,54 +277,134 @@ TEST_F(TakenApart, opens_without_the_records_that_all_need)
     EXPECT_TRUE(file.any_record(shared_by_all(id("TBPU")), [](ConstBytes) { return true; }));
 }
 
-TEST_F(TakenApart, a_damaged_archive_gives_all_that_can_be_read)
+// Each page of the file in turn, or at least some of every kind: only what lies on it is lost, and it is
+// named.
+TEST_F(TakenApart, an_archive_with_a_damaged_page_gives_all_that_lies_on_the_others)
 {
-    constexpr std::streamoff page = 8192;
-    run_sql(archive, "PRAGMA wal_checkpoint(TRUNCATE)");
+    constexpr std::size_t page = 8192;
+    {
+        CompanyFile file(archive);
+        exchange_some(file);
+    }
+    run_sql(archive, "VACUUM; PRAGMA wal_checkpoint(TRUNCATE)");  // no remains of other records
     const Rows records = records_in(archive);
-    const auto pages = static_cast<std::streamoff>(std::filesystem::file_size(archive)) / page;
+    const auto others = others_in(archive);
+    std::vector<std::byte> whole;
+    ASSERT_GE(read_file(archive, whole), 0);
+    const std::string_view bytes(reinterpret_cast<const char*>(whole.data()), whole.size());
+    std::map<std::size_t, std::set<std::int64_t>> on_page;  // no record is so long that it takes two
+    for (const auto& [place, data] : records) {
+        ASSERT_EQ(bytes.find(data, bytes.find(data) + 1), bytes.npos) << "only one record has these bytes";
+        on_page[bytes.find(data) / page].insert(place);
+    }
     std::mt19937 random {5};
     int with_losses = 0;
-    for (int i = 0; i < 12; ++i) {
-        const std::streamoff which = 20 + static_cast<std::streamoff>(random() % (pages - 20));
+    for (std::size_t which = 0; which < whole.size() / page; which += which < 20 ? 1 : 1 + random() % 30) {
         SCOPED_TRACE(which);
         const std::string damaged = scratch / "damaged.SOLV";
-        std::filesystem::copy_file(archive, damaged, std::filesystem::copy_options::overwrite_existing);
-        std::fstream(damaged, std::ios::in | std::ios::out | std::ios::binary)
-            .seekp(which * page)
-            .write(std::string(page, 'x').data(), page);
-        std::set<std::int64_t> readable;
-        {
-            const Connection file = connect(damaged, SQLITE_OPEN_READWRITE);
-            Statement read(file.get(), "SELECT data, sum FROM record WHERE place = ?");
-            for (const auto& [place, data] : records) {
-                try {
-                    database::Run run = read.run(place);
-                    if (run.next() && is_whole(run.bytes(0), run.number(1)))
-                        readable.insert(place);
-                } catch (const LeaveException&) {
-                }
-            }
-        }
+        std::vector<std::byte> hurt = whole;
+        std::fill_n(&hurt[which * page], page, std::byte {'x'});
+        ASSERT_GE(replace_file(damaged, hurt), 0);
         std::filesystem::remove_all(folder);
         std::filesystem::create_directory(folder);
         Move move;
         ASSERT_EQ(take_apart(damaged, folder, move), 0);
-        std::set<std::int64_t> lost;
+        std::set<std::int64_t> told;
+        bool others_told = false;
         for (const LeftBehind& one : move.left)
             if (one.lost == Lost::all && find_archive(one.archive))
-                lost.insert(first_place(*find_archive(one.archive), one.company) | one.record);
-        with_losses += !lost.empty();
+                told.insert(first_place(*find_archive(one.archive), one.company) | one.record);
+            else
+                others_told = true;
+        EXPECT_EQ(told, on_page[which]);
+        with_losses += !told.empty();
         Move back;
         ASSERT_GE(make_archive(folder, again, back), 0);
-        const Rows found = records_in(again);
-        for (const auto& [place, data] : records) {
-            EXPECT_EQ(found.contains(place), readable.contains(place)) << place;
-            EXPECT_EQ(lost.contains(place), !readable.contains(place)) << place;
-        }
+        Rows expected = records;
+        std::erase_if(expected, [&](const auto& record) { return told.contains(record.first); });
+        EXPECT_TRUE(records_in(again) == expected);
+        EXPECT_TRUE(others_told || others_in(again) == others);
         std::filesystem::remove(again);
     }
     EXPECT_GT(with_losses, 2);
+}
+
+TEST_F(TakenApart, no_archive_at_all_is_refused)
+{
+    ASSERT_GE(replace_file(archive, std::vector<std::byte>(50'000, std::byte {13})), 0);
+    Move move;
+    EXPECT_EQ(take_apart(archive, folder, move), code::not_an_archive);
+}
+
+// A folder that other programs and disks have had in their hands.
+TEST_F(TakenApart, a_damaged_file_in_the_folder_takes_no_other_along)
+{
+    Move move;
+    ASSERT_EQ(take_apart(archive, folder, move), 0);
+    const Rows records = records_in(archive);
+    const auto spoil = [&](const std::string& name) {
+        std::fstream(folder + '/' + name, std::ios::in | std::ios::out | std::ios::binary)
+            .write(std::string(60, 'x').data(), 60);
+    };
+    spoil("DShopl.vdic");  // ours, and so known
+    ASSERT_EQ(make_archive(folder, again, move), 0);
+    EXPECT_TRUE(move.left.empty());
+    EXPECT_TRUE(records_in(again) == records);
+    std::filesystem::remove(again);
+    spoil("hopl.DBCF");
+    Rows expected = records;
+    std::erase_if(
+        expected, [](const auto& record) { return record.first >> 48 == find_archive(DBCF::code)->number; });
+    for (const std::string& from : {folder, scratch / "one.NORV"}) {
+        Move back;
+        if (from != folder) {
+            ASSERT_EQ(put_together(folder, from, VolumeKind::container, back), 0);
+        }
+        ASSERT_EQ(make_archive(from, again, back), 0);
+        ASSERT_EQ(back.left.size(), 1);
+        EXPECT_EQ(back.left[0].archive, DBCF::code);
+        EXPECT_TRUE(records_in(again) == expected);
+        std::filesystem::remove(again);
+    }
+}
+
+TEST_F(TakenApart, whatever_lies_in_the_folder_does_no_harm)
+{
+    Move whole;
+    ASSERT_EQ(take_apart(archive, folder, whole), 0);
+    std::vector<std::string> names;
+    for (const auto& file : std::filesystem::directory_iterator(folder))
+        names.push_back(file.path());
+    std::ranges::sort(names);
+    std::mt19937 random {29};
+    const std::string damaged = scratch / "damaged";
+    int made = 0;
+    for (int round = 0; round < 12; ++round) {
+        SCOPED_TRACE(round);
+        std::filesystem::remove_all(damaged);
+        std::filesystem::copy(folder, damaged);
+        for (int blow = 0; blow < 30; ++blow) {
+            const std::string& name = names[random() % names.size()];
+            const std::string path = damaged + name.substr(folder.size());
+            std::vector<std::byte> content;
+            ASSERT_GE(read_file(path, content), 0);
+            if (content.empty())
+                continue;
+            content[random() % (random() % 2 ? std::min<std::size_t>(content.size(), 64) : content.size())]
+                = static_cast<std::byte>(random());
+            if (blow % 10 == 9)
+                content.resize(random() % content.size());
+            ASSERT_GE(replace_file(path, content), 0);
+        }
+        Move move;
+        made += make_archive(damaged, again, move).ok();
+        std::filesystem::remove(again);
+        Move together;
+        ignore(put_together(damaged, scratch / "damaged.NORV", VolumeKind::container, together),
+            "it may be refused");
+        std::filesystem::remove(scratch / "damaged.NORV");
+    }
+    EXPECT_GT(made, 2);
 }
 
 TEST_F(TakenApart, a_damaged_container_gives_all_that_can_be_read)
