@@ -64,6 +64,18 @@ TEST_F(BooksOfGoods, have_the_units_that_articles_count_in)
             {"SELECT Codice, RagioneSociale FROM QX_Produttori", "F00004|Ingrosso Padano"}});
 }
 
+TEST_F(BooksOfGoods, have_every_byte_of_the_units_on_one_line_each)
+{
+    add(article("A1", "cf", "pz", 10));
+    add(article("A2", "KG"));
+    ASSERT_EQ(dump(), 0) << desk.said.back();
+    const std::string text
+        = contents_of(folder() + "/" + files_of(BooksReceiver(folder()), "QX_UnitaMisura").at(0));
+    EXPECT_EQ(text.substr(text.find("\t\t\t[ 1")),
+        "\t\t\t[ 1, \"CF\", \"cf\", [ [ \"CF\", 1, 1] , [ \"PZ\", \"10\", 0] ]  ],\n"
+        "\t\t\t[ 2, \"KG\", \"KG\", [ [ \"KG\", 1, 1] ] ]\n\t\t]\n\t}\n}\n");
+}
+
 TEST_F(BooksOfGoods, have_articles_of_each_kind_with_their_warehouses_and_parts)
 {
     auto bought = article("A1").set(DBMG::minimum_stock, 2).set(DBMG::maximum_stock, 9);

@@ -165,6 +165,23 @@ TEST_F(AnyBooks, add_up_to_the_trial_balance_and_the_registers)
         << "the cash of takings";
 }
 
+class BookedFirm : public BooksOfLedger {
+protected:
+    BookedFirm()
+        : BooksOfLedger("booked")
+    {
+    }
+};
+
+TEST_F(BookedFirm, adds_up_to_its_trial_balance_and_registers_too)
+{
+    ASSERT_EQ(dump(), 0) << desk.said.back();
+    const BooksReceiver receiver(folder());
+    EXPECT_EQ(receiver.ask(unbalanced), "");
+    EXPECT_EQ(receiver.ask(balances) + '\n', trial_balance());
+    EXPECT_EQ(receiver.ask(registers) + '\n', vat_registers());
+}
+
 TEST_F(AnyBooks, hold_whole_entries_while_a_colleague_saves)
 {
     int documents = 0;

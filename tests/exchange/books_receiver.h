@@ -98,6 +98,29 @@ public:
         return all;
     }
 
+    // Columns in which no row has the value of their own field, though others of that table have it: `values`
+    // are those of the archives' fields, by their places. Counts those that have it.
+    std::string swapped(const std::map<std::string, std::map<int, std::string>>& values, int& right) const
+    {
+        std::string all;
+        for (const auto& [table, columns] : expected) {
+            const auto own = values.find(columns.archive);
+            std::string wrong;
+            const int right_before = right;
+            for (std::size_t i = 0; own != values.end() && i < columns.names.size(); ++i) {
+                const auto value = own->second.find(columns.places[i]);
+                if (value == own->second.end())
+                    continue;
+                const std::string found = ask("SELECT count(*) FROM \"" + table + "\" WHERE CAST(\""
+                    + columns.names[i] + "\" AS TEXT) = " + quoted(value->second));
+                right += found != "0";
+                wrong += found == "0" ? table + '.' + columns.names[i] + ": " + value->second + '\n' : "";
+            }
+            all += right > right_before ? wrong : "";
+        }
+        return all;
+    }
+
     std::vector<std::string> files;      // in the order of the index
     std::vector<std::string> index;      // "QX_Zone 3 1"
     std::vector<std::string> companies;  // code and name, with their blanks
@@ -105,8 +128,10 @@ public:
 private:
     struct Columns {
         std::string table;  // stands before their names in the files
+        std::string archive;
         std::vector<std::string> names;
         std::string kinds;
+        std::vector<int> places;  // in its records; 0 = worked out
     };
 
     struct Reference {
@@ -196,13 +221,14 @@ private:
             if (line.starts_with("QX_")) {
                 words >> word;
                 columns = &expected[word];
-                words >> columns->table;
+                words >> columns->table >> columns->archive;
                 continue;
             }
             while (words >> word) {
                 const std::size_t colon = word.rfind(':');
                 columns->names.push_back(word.substr(0, colon));
                 columns->kinds += word[colon + 1];
+                columns->places.push_back(std::atoi(word.c_str() + colon + 2));
             }
         }
     }

@@ -6,7 +6,9 @@
 #include "records/DBAC.h"
 #include "records/DBCE.h"
 #include "records/DBCF.h"
+#include "records/DBDR.h"
 #include "records/DBLI.h"
+#include "records/DBRH.h"
 #include "records/DBRQ.h"
 #include "records/TBCP.h"
 #include "records/TBPG.h"
@@ -15,8 +17,11 @@
 #include "rules/user_operations.h"
 #include "tests/exchange/books_fixture.h"
 #include "tests/exchange/full_disk.h"
+#include "tests/files/power_cut.h"
 
 #include <regex>
+#include <sys/wait.h>
+#include <unistd.h>
 
 namespace norvo {
 using books::Export;
@@ -176,6 +181,53 @@ TEST_F(Books, every_byte_of_a_file_is_as_the_receiver_wants_it)
 )");
 }
 
+TEST_F(Books, every_byte_of_a_table_with_rows_is_as_the_receiver_wants_it)
+{
+    for (const char* const code : {"R1", "R2"}) {
+        WholeCard<DBDR::Stored, DBRH::Stored> shares;
+        shares.head.set(DBDR::DRCD, code);
+        if (code[1] == '1')
+            for (const auto& [centre, percentage] : {std::pair {"AA", 60}, {"BB", 40}})
+                shares.rows.emplace_back().set(DBRH::RHCC, centre).set(DBRH::RHPC, percentage);
+        ASSERT_GT(add_card(shares), 0);
+    }
+    ASSERT_EQ(dump(), 0) << desk.said.back();
+    const std::string text
+        = contents_of(folder() + "/" + files_of(BooksReceiver(folder()), "QX_RipartCentriCosto").at(0));
+    EXPECT_EQ(std::regex_replace(text, std::regex("\t"), "~"), R"({
+~"dumal": "1.0", "method": "import", "params": {
+~~"tablename": "QX_RipartCentriCosto",
+~~"column_names": {
+ ~~~"@names": [ "@numrec", "QX_RipartCentriCosto.Codice", "QX_RipartCentriCosto.Descrizione", "QX_RipartCentriCosto.code_Azienda", "@notes" ],
+~~~"@nested": [
+~~~~{
+~~~~~"@id": "@rows",
+~~~~~"@names": [ "QX_RigheRipCentriCosto.NumeroRiga", "QX_RigheRipCentriCosto.code_CentroCosto", "QX_RigheRipCentriCosto.Percentuale" ]
+~~~~}
+~~~]
+~~},
+ ~~"values": [
+~~~[ 1, "GENERALE", "Tutto al centro generale", "00000001", "", 
+~~~~[ 
+~~~~~[ 1, "GENERALE", "100.00" ]
+~~~~]
+~~~],
+~~~[ 2, "R1", "", "00000001", "", 
+~~~~[ 
+~~~~~[ 1, "AA", "60" ],
+~~~~~[ 2, "BB", "40" ]
+~~~~]
+~~~],
+~~~[ 3, "R2", "", "00000001", "", 
+~~~~[ 
+~~~~]
+~~~]
+~~]
+~}
+}
+)");
+}
+
 TEST_F(Books, tables_of_each_company_are_cut_after_512_records)
 {
     for (int i = 0; i < 513; ++i)
@@ -240,6 +292,12 @@ TEST_F(Books, a_full_disk_leaves_no_index_and_the_person_where_he_was)
     zrt_udp.company = 1;
     ASSERT_GE(upd_zrt_user_data(YearToOpen::current), 0);
     const std::int32_t warehouse = zrt_udp.warehouse;
+    const auto expect_to_be_back = [&] {
+        EXPECT_EQ(zrt_udp.company, 1);
+        EXPECT_EQ(zrt_udp.warehouse, warehouse);
+        EXPECT_FALSE(zrt_udp.previous_year);
+        EXPECT_EQ(company_record()[TBUT::UTDE], "Beta S.p.A.");
+    };
     const std::size_t files = BooksReceiver(folder()).files.size();
     for (std::size_t written = 0; written <= files; ++written) {
         {
@@ -249,10 +307,50 @@ TEST_F(Books, a_full_disk_leaves_no_index_and_the_person_where_he_was)
         const std::string failed = written == files ? "tables.map" : ".json";
         EXPECT_NE(desk.said.back().find(failed), std::string::npos) << desk.said.back();
         EXPECT_FALSE(std::filesystem::exists(folder() + "/tables.map"));
-        EXPECT_EQ(zrt_udp.company, 1);
-        EXPECT_EQ(zrt_udp.warehouse, warehouse);
-        EXPECT_EQ(company_record()[TBUT::UTDE], "Beta S.p.A.");
+        expect_to_be_back();
     }
+    for (const int steps : {0, 3, 40, 150}) {
+        desk.stop_after = steps;
+        ignore(dump(), "it says so");
+        EXPECT_NE(desk.said.back().find("interrott"), std::string::npos) << desk.said.back();
+        expect_to_be_back();
+    }
+}
+
+TEST_F(Books, a_killed_program_leaves_no_file_cut_and_an_index_of_whole_books_alone)
+{
+    add_agreement("A1", 2);
+    ignore(ZRTLogout(), "closing");
+    ZRTServerUnloadCompany(0, 0);
+    int finished = 0;
+    int killed = 0;
+    for (int calls = 5; finished == 0; calls += 1 + calls / 3) {
+        SCOPED_TRACE(calls);
+        int status = 0;
+        if (const pid_t child = fork()) {
+            waitpid(child, &status, 0);
+        } else {
+            const bool is_open
+                = ZRTServerLoadCompanyEx(scratch / "Prova.SOLV", 0, 0, 0) == 0 && ZRTInternalLogin(0) > 0;
+            open_company();
+            const DeadlyWrite death(static_cast<unsigned>(calls));
+            _exit(is_open && dump().ok() ? 0 : 1);
+        }
+        killed += WIFSIGNALED(status);
+        finished += WIFEXITED(status) && WEXITSTATUS(status) == 0;
+        ASSERT_EQ(killed + finished > 0, true);
+        if (folder().empty())
+            continue;
+        EXPECT_EQ(std::filesystem::exists(folder() + "/tables.map"), finished > 0);
+        for (const auto& file : std::filesystem::directory_iterator(folder()))
+            if (file.path().extension() == ".json") {
+                EXPECT_TRUE(contents_of(file.path()).ends_with("\t\t]\n\t}\n}\n")) << file.path();
+            }
+    }
+    EXPECT_GT(killed, 5);
+    const BooksReceiver whole(folder());
+    ASSERT_EQ(ZRTServerLoadCompanyEx(scratch / "Prova.SOLV", 0, 0, 0), 0);
+    ASSERT_GT(ZRTInternalLogin(0), 0);
 }
 
 TEST_F(Books, what_others_change_meanwhile_is_named)
@@ -291,6 +389,21 @@ TEST_F(Books, what_cannot_be_read_is_left_out_and_named)
     const BooksReceiver receiver(folder());
     EXPECT_EQ(receiver.ask("SELECT Codice FROM QX_AccordiQuadro"), "A2");
     EXPECT_EQ(receiver.ask("SELECT group_concat(Codice) FROM QX_Zone"), "CE,ES,IS,NO,SU");
+}
+
+TEST_F(Books, have_for_each_user_a_digest_of_his_own_that_opens_nothing)
+{
+    for (const char* const name : {"Anna", "Bruno"}) {
+        ASSERT_GT(store_record(Record<TBPU::Stored>().set(TBPU::PUUT, name).set(TBPU::PUPW, "mela"), 0), 0);
+    }
+    ASSERT_EQ(dump(), 0) << desk.said.back();
+    const BooksReceiver receiver(folder());
+    EXPECT_EQ(receiver.ask("SELECT count(*), count(DISTINCT ParolaChiave), min(length(ParolaChiave)) FROM "
+                           "QX_Utenti WHERE NickName IN ('Anna', 'Bruno')"),
+        "2|2|32");
+    EXPECT_EQ(
+        receiver.ask("SELECT count(*) FROM QX_Utenti WHERE ParolaChiave = '" + GetPassword("mela") + "'"),
+        "0");
 }
 
 // ---- What tables share

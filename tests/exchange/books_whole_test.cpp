@@ -1,4 +1,5 @@
 // The exported books of a company that has something in every archive.
+#include "database/company_file.h"
 #include "norvo/exchange/books/tables.h"
 #include "records/DBFD.h"
 #include "records/DBMC.h"
@@ -11,28 +12,10 @@
 #include "records/TBMF.h"
 #include "records/TBXE.h"
 #include "tests/exchange/books_fixture.h"
+#include "tests/norvo/filled_record.h"
 
 namespace norvo {
 using books::Export;
-
-// Every text is full of Z, every figure 1: whatever refers to a card finds the one that was filled so.
-static std::vector<std::byte> filled_record(const database::Archive& archive)
-{
-    constexpr std::size_t pair = 16;
-    std::vector<std::byte> record(archive.length);
-    for (const Field& field : archive.fields) {
-        const auto place = field.in(std::span(record));
-        if (field.type == item_type::text || field.type == item_type::characters)
-            stored::put_text(place, std::string(field.length, 'Z'));
-        else if (field.type == item_type::fixed)
-            rules::Dec(1).store(place);
-        else if (field.length == pair)
-            stored::As<rules::LireEuro>::write(place, {1, 1});
-        else if (field.length <= 4)
-            stored::put_number(place, 1);
-    }
-    return record;
-}
 
 // Some go out by one figure or another: a card for each.
 static std::vector<std::vector<std::byte>> filled_records(const database::Archive& archive)
@@ -93,6 +76,73 @@ TEST_F(WholeBooks, show_a_company_that_has_a_card_in_every_archive)
     const BooksReceiver receiver(folder());
     EXPECT_EQ(receiver.dangling(), "");
     EXPECT_EQ(receiver.missing(), "");
+}
+
+// Puts another value into each field than any other one of the record has, and answers what the receiver
+// reads.
+static std::string put_own_value(const Field& field, std::span<std::byte> record)
+{
+    constexpr std::size_t pair = 16;
+    const auto place = field.in(record);
+    const std::string number = std::to_string(field.offset);
+    if (field.type == item_type::text || field.type == item_type::characters) {
+        constexpr std::string_view letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";
+        std::string text {letters[field.offset / letters.size()], letters[field.offset % letters.size()]};
+        text = field.length < text.size() ? text.substr(1) : text;
+        stored::put_text(place, text);
+        return text;
+    }
+    if (field.type == item_type::fixed) {
+        rules::Dec(field.offset).store(place);
+    } else if (field.length == pair) {
+        stored::As<rules::LireEuro>::write(place, {1, field.offset});
+    } else if (field.type == item_type::date) {
+        const DayNumber day = Kt2ToDate(2026, 1, 1) + field.offset;
+        stored::As<holds::Date>::write(place, day);
+        const auto date = calendar_date(day);
+        return formatted("%d-%02d-%02d", date.year, date.month, date.day);
+    } else {
+        return {};
+    }
+    return number;
+}
+
+TEST_F(WholeBooks, have_each_value_under_the_name_of_its_own_field)
+{
+    ignore(ZRTLogout(), "closing");
+    ZRTServerUnloadCompany(0, 0);
+    const std::string path = scratch / "Prova.SOLV";
+    std::map<std::string, std::map<int, std::string>> values;
+    {
+        database::CompanyFile file(path);
+        file.begin();
+        for (const database::Archive& archive : database::archives())
+            for (const std::int32_t home : {0, 1}) {
+                const database::OwnedArchive owned {&archive, home};
+                // Some archives have two cards, of which one or the other goes out.
+                const std::int32_t last = file.last_id(owned);
+                for (std::int32_t id = last; id > std::max(0, last - 2); --id) {
+                    const auto record = file.record(owned, id);
+                    auto changed = record.value_or(std::vector<std::byte>());
+                    std::map<int, std::string> own;
+                    for (const Field& field : record ? archive.fields : std::span<const Field>())
+                        if (const std::string value = put_own_value(field, changed); !value.empty())
+                            own[field.offset + (field.length == 16 ? 8 : 0)] = value;
+                    if (!own.empty() && file.keys_are_free(owned, id, changed)) {
+                        file.rewrite(owned, id, *record, changed);
+                        values[code_text(archive.code)] = own;
+                    }
+                }
+            }
+        file.commit();
+    }
+    ASSERT_EQ(ZRTServerLoadCompanyEx(path, 0, 0, 0), 0);
+    ASSERT_GT(ZRTInternalLogin(0), 0);
+    open_company();
+    ASSERT_EQ(dump(), 0) << desk.said.back();
+    int right = 0;
+    EXPECT_EQ(BooksReceiver(folder()).swapped(values, right), "");
+    EXPECT_GT(right, 900);
 }
 
 TEST_F(WholeBooks, are_whole_files_when_stopped_in_any_table)

@@ -5,17 +5,20 @@
 #include "kt4/files/record_text.h"
 #include "kt4/files/replace.h"
 #include "tests/norvo/card_fixture.h"
+#include "tests/norvo/filled_record.h"
+
+#include <random>
 
 namespace norvo {
 
 namespace {
 
-// A 0 has no decimals to keep. Of an amount in two currencies the file has the euro; the lire follow from
-// them.
+// A 0 has no decimals to keep. Of an amount in two currencies the file has the euro, with those that euros
+// have; the lire follow from them.
 bool is_same(std::span<const std::byte> a, std::span<const std::byte> b, std::uint16_t type)
 {
     if (type == item_type::raw && a.size() == 16)
-        return is_same(a.last(8), b.last(8), item_type::fixed)
+        return rules::Dec(a.last(8)) == rules::Dec(b.last(8))
             && is_zero(a.subspan(1, 7)) == is_zero(b.subspan(1, 7));
     return std::ranges::equal(a, b)
         || (type == item_type::fixed && is_zero(a.subspan(1)) && is_zero(b.subspan(1)));
@@ -38,7 +41,7 @@ protected:
 
     std::vector<std::vector<std::byte>> records_of(const database::Archive& archive)
     {
-        std::vector<std::vector<std::byte>> records;
+        std::vector<std::vector<std::byte>> records {filled_record(archive)};
         for (const std::int32_t home : {0, 1}) {
             const database::OwnedArchive owned {&archive, home};
             for (const database::Entry& entry :
@@ -49,11 +52,30 @@ protected:
         return records;
     }
 
+    // Whatever lies in a file: it is read to its end, or refused.
+    void read_damaged(const IEMType& type, const Kt2Image& image, std::int32_t variant, std::string text)
+    {
+        constexpr std::string_view blows = "\t\r\n\0-9x\xFF";
+        text.resize(std::min<std::size_t>(text.size(), 20'000));
+        for (std::size_t blow = 0; blow < 30 && !text.empty(); ++blow)
+            text[random() % text.size()] = blows[random() % blows.size()];
+        const std::string path = scratch / "damaged.txt";
+        ASSERT_GE(replace_file(path, std::as_bytes(std::span(text))), 0);
+        RecordText file;
+        ASSERT_EQ(file.open(path), 0);
+        for (int records = 0; records < 2000; ++records) {
+            const std::int32_t found = variant < 0 ? variant : IEMGetVariant(type, file);
+            if ((variant >= 0 && found < 1) || !IEMCopyTypeVariant(type, file, image, found).ok())
+                break;
+        }
+    }
+
     // Fields whose bytes come back as others.
     void check(const database::Archive& archive, const IEMType& type, std::int32_t variant)
     {
         const std::vector<Kt2DataItem> layout = layout_of(archive.fields);
         const auto originals = records_of(archive);
+        std::vector<std::byte> blank(archive.length);
         const auto& columns = variant < 0 ? type.columns : type.variants[variant - 1];
         std::string text;
         for (auto record : originals)
@@ -62,6 +84,7 @@ protected:
         ASSERT_GE(replace_file(path, std::as_bytes(std::span(text))), 0);
         RecordText file;
         ASSERT_EQ(file.open(path), 0);
+        read_damaged(type, {layout, blank}, variant, text);
         for (const auto& original : originals) {
             std::vector<std::byte> back(original.size());
             const Kt2Image image {layout, back};
@@ -85,6 +108,7 @@ protected:
     database::CompanyFile books;
     std::map<std::string, int> differ;
     int checked = 0;
+    std::mt19937 random {23};
 };
 
 }
