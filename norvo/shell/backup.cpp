@@ -183,7 +183,7 @@ std::string resume_backup(const std::string& path)
     if (copied.ok())
         copied = is_packed(path)
             ? restore_one_backupfile(path, archive, archive_type, header, shown_progress(id("EXPD")))
-            : FADataCopy(archive, path, 0);
+            : FADataCopy(archive, path, 0, shown_progress(id("EXPD")));
     keep_private(archive);
     if (tell_restoring(copied, MGetString(id("BKRN"))).ok())
         return archive;
@@ -201,8 +201,12 @@ static std::string choose_destination(const std::string& backup, const BackupHea
     std::error_code unreadable;
     const fs::path folder
         = fs::is_directory(own_folder, unreadable) ? own_folder : fs::path(program_folder());
-    return WPU_PutFileBox({{archive_type, "Archivio Norvo", archive_ending + 1}}, "Nomina l'archivio",
-        (folder / name).string());
+    fs::path proposed = folder / name;
+    if (company_is_open() && fs::equivalent(proposed, zrt_udp.company_file, unreadable))
+        for (int n = 2; fs::exists(proposed, unreadable); ++n)
+            proposed = folder / (fs::path(name).stem().string() + '-' + std::to_string(n) + archive_ending);
+    return WPU_PutFileBox(
+        {{archive_type, "Archivio Norvo", archive_ending + 1}}, "Nomina l'archivio", proposed.string());
 }
 
 // The copies of the archive that was open last.

@@ -73,6 +73,7 @@ void print_ierr()
     if (log.count == 0)
         return say_outcome(MGetString(text_id::NOIE));
     Report report(layout, {.steps = log.count, .action = id("PRIE")});
+    report.band(HDBJ).set(archive, zrt_udp.archive_name);
     auto row = report.band(ROBJ);
     // Numbers go on after a clearing: the log is the last ones, without a gap.
     for (std::int32_t number = std::max(1, log.last - log.count + 1); number <= log.last && report.step();

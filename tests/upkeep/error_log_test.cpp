@@ -37,9 +37,11 @@ TEST_F(ErrorLog, keeps_an_error_that_came_while_it_was_printed)
     EXPECT_EQ(print([] { return true; }), "");
     note("Prima");
     note("Seconda");
+    zrt_udp.archive_name = "Prova";
     const std::string both = print([] { return false; });
     EXPECT_NE(both.find("arch:FILE  err:       -43 - "), both.npos) << both;
     EXPECT_NE(both.find("Local OS Seconda"), both.npos) << both;
+    EXPECT_NE(both.find("Archivio Prova\n"), both.npos) << both;
     const std::string again = print([] {
         note("Terza");
         return true;
