@@ -32,6 +32,8 @@ bool Visited::again(std::int32_t address)
 {
     const std::int32_t block = address / block_size;
     const bool known = has(address);
+    if (address < 0)
+        return known;
     bits.resize(std::max<std::size_t>(bits.size(), block / 8 + 1));
     Kt2BitSet(bits.data(), block);
     return known;
@@ -40,7 +42,7 @@ bool Visited::again(std::int32_t address)
 bool Visited::has(std::int32_t address) const
 {
     const std::int32_t block = address / block_size;
-    return block / 8 < std::ssize(bits) && Kt2BitTest(bits.data(), block);
+    return address < 0 || (block / 8 < std::ssize(bits) && Kt2BitTest(bits.data(), block));
 }
 
 // ---- Opening and closing

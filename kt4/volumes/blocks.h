@@ -37,7 +37,8 @@ struct Block {
     }
 };
 
-// Which of these blocks were met before: damaged files lead in circles.
+// Which of these blocks were met before: damaged files lead in circles. An address below 0, which none can
+// have, counts as met.
 class Visited {
 public:
     bool again(std::int32_t address);  // notes it, and says whether it was known
