@@ -141,11 +141,13 @@ FormMeaning meaning_of(FMDesc& form, const FormTyped& typed)
     const bool is_free = list_logic(lists.front()).takes_free_text;
     if (typed.accepted && !is_panel && !is_free)
         return {};
+    const database::AnswerWatch answers;
     if (is_code(form, lists, typed.text) || (typed.accepted && is_panel && begins_codes(lists, text)))
         return {};
+    if (answers.result())
+        return {};  // it may well be one: who is offered other cards in its place would take the wrong one
     if (is_free && is_other_code(*archive_of_list(lists.front()), text))
         return {};
-    const database::AnswerWatch answers;
     const std::vector<Called> called = all_called(lists, text);
     if (called.empty() && answers.result())
         return {.refusal = search_failed(answers.result())};

@@ -1,3 +1,4 @@
+#include "database/network/codes.h"
 #include "desk_fixture.h"
 #include "kt4/base/text.h"
 #include "norvo/cards/card_window.h"
@@ -7,6 +8,7 @@
 #include "norvo/cards/opening.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/columns.h"
+#include "norvo/session/connection.h"
 #include "records/DBCF.h"
 #include "records/DBDF.h"
 #include "records/DBEF.h"
@@ -281,6 +283,16 @@ TEST_F(Lists, amounts_and_hours_sort_by_their_value_and_what_is_damaged_stays)
     ListView again(documents);
     again.sort_by_column(documents.columns.size() - 2);
     EXPECT_EQ(again.rows(), 4);
+}
+
+TEST_F(Lists, what_was_opened_without_the_server_is_read_once_it_is_back)
+{
+    const ListView view(archive(DBCF::code));
+    note_connection_works();
+    EXPECT_FALSE(view.outdated());
+    note_loss_as_told(database::code::connection_lost);
+    note_connection_works();
+    EXPECT_TRUE(view.outdated());
 }
 
 TEST_F(Lists, a_search_finds_all_that_have_the_value_and_no_number_in_a_text)

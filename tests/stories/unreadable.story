@@ -59,3 +59,11 @@ press Avvia
 see danneggiato in questo punto
 picture unreadable-register
 kill
+
+# A code whose card can't be read is neither unknown nor another one's
+damage in COUNTER: TBAI 10
+start again COUNTER
+choose Manutenzione > Impostazioni dell'azienda
+pick IVA sulle spese: un'aliquota fissa
+fill Aliquota fissa: 10
+see danneggiato in questo punto
