@@ -10,6 +10,7 @@
 #include "norvo/sales/document_card.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
+#include "norvo/trade/letter.h"
 #include "norvo/warehouse/movement_card.h"
 #include "norvo/warehouse/movement_from_orders.h"
 #include "panels/OREV.h"
@@ -49,10 +50,7 @@ private:
 
     static ListRow title(OrderHead order)
     {
-        return {{"", "Ordine nr.",
-            MGetString(text_id::ORHD,
-                {std::to_string(order[DBOR::internal_number]), std::to_string(order[DBOR::number]),
-                    date_text(order[DBOR::date], date_form::separators)})}};
+        return {{"", "Ordine " + std::to_string(order[DBOR::number]), "del " + full_date(order[DBOR::date])}};
     }
     static ListRow line(const Entry& entry)
     {
@@ -68,8 +66,9 @@ private:
     }
     ListSource source() override
     {
-        return {.columns = {{"Evadi", 5}, {"Codice", 11}, {"Descrizione", 20}, {"UM", 3},
-                    {"Ordinata", 8, true}, {"Evasa", 6, true}, {"Da Evad.", 8, true}, {"Dispon.", 7, true}},
+        return {
+            .columns = {{"Evadi", 5}, {"Codice", 11}, {"Descrizione", 20}, {"UM", 3}, {"Ordinata", 8, true},
+                {"Evasa", 6, true}, {"Da evadere", 9, true}, {"Disponibile", 9, true}},
             .row = [this](int row) { return line(entry(row)); }};
     }
     int rows() const override { return static_cast<int>(entries.size()); }
@@ -101,6 +100,18 @@ static std::vector<Entry> entries_of(std::span<const OpenOrderRows> orders, std:
             entries.push_back({&order, &row, chosen});
     }
     return entries;
+}
+
+// False: he has left.
+static bool choose_rows(std::span<Entry> entries)
+{
+    const auto is_chosen = [](const Entry& entry) { return entry.chosen && entry.is_article(); };
+    while (EvasionDialog(entries).run(OREV::window, MGetString(text_id::OREV))) {
+        if (std::ranges::any_of(entries, is_chosen))
+            return true;
+        GenericAlert("Scegli almeno una riga.", 1, id("cont"));
+    }
+    return false;
 }
 
 static MovementCard* new_unload()
@@ -191,7 +202,7 @@ void evade_order(std::int32_t internal_number)
     std::vector<Entry> entries = entries_of(orders, internal_number);
     const bool nothing_to_ask
         = company_status()[SYST::proposes_all_rows] && std::ranges::all_of(entries, &Entry::chosen);
-    if (!nothing_to_ask && !EvasionDialog(entries).run(OREV::window, MGetString(text_id::OREV)))
+    if (!nothing_to_ask && !choose_rows(entries))
         return;
     // Its own head becomes that of the new card.
     const auto is_own

@@ -54,6 +54,7 @@ template <class Side> void OrderCard<Side>::new_card(bool copy)
         start_copy();
     else
         head.assign(new_order<Side>(today()));
+    trade.head.set(&OfHead::number, 0);  // its confirmation gives it one
     head.set(Side::internal_number, next_card_number(Side::last_internal_number));
     show_head();
 }
@@ -62,9 +63,6 @@ template <class Side> void OrderCard<Side>::new_card(bool copy)
 // original.
 template <class Side> void OrderCard<Side>::start_copy()
 {
-    auto proposal = head_bytes;
-    take_type({trade.fields.head, proposal});
-    trade.head.set(&OfHead::number, TradeHead(trade.fields.head, proposal)[&OfHead::number]);
     trade.head.set(&OfHead::date, today());
     write_due_dates(trade.head, {});
     for (const OfHead::Amount& paid : trade.fields.payments)
@@ -103,7 +101,8 @@ template <class Side> Heading OrderCard<Side>::heading()
 {
     const OfHead& field = trade.fields.head;
     const std::string number = fill_numdoc_from_fields((*this)[field.number], (*this)[field.suffix]);
-    return heading_of(MGetString(text_id::ORTI, {number}), list_entry(id("lors"), head[Side::state]));
+    return heading_of(head[Side::confirmed] ? MGetString(text_id::ORTI, {number}) : "Ordine",
+        list_entry(id("lors"), head[Side::state]));
 }
 
 // ---- The head
@@ -132,6 +131,7 @@ template <class Side> std::int32_t OrderCard<Side>::type_changed()
     if (kind_of(find_record(TBTD::by_code(trade.head[&OfHead::type]))) != Side::document)
         return refusal::not_an_order_type;
     take_type(trade.head);
+    trade.head.set(&OfHead::number, 0);
     return 0;
 }
 

@@ -7,6 +7,7 @@
 #include "norvo/prints/print_window.h"
 #include "norvo/prints/report.h"
 #include "norvo/prints/selection.h"
+#include "norvo/session/session.h"
 #include "norvo/warehouse/prints/movement_filter.h"
 #include "records/DBRM.h"
 
@@ -15,6 +16,11 @@ namespace norvo {
 void print_situazione(rules::OrderReference order, TradeHead head)
 {
     using namespace layouts::SITU;
+    if (find_record(DBRM::by_order(order.to_store())).missing()) {
+        GenericAlert(order.purchase ? "Non è ancora arrivato nulla." : "Non è ancora stato consegnato nulla.",
+            1, id("cont"));
+        return;
+    }
     PrintOrder how {.to_viewer = true};
     if (platform::held_modifiers() & platform::modifier::command) {
         how.table = ask_print_file(DiskFormat::tabs, "Situazione dell'ordine");

@@ -14,8 +14,9 @@ std::string titled(std::string_view title, const std::string& value)
 
 std::string order_in_words(std::int32_t internal_number, TradeHead order)
 {
+    const std::int32_t number = order[&OfHead::number];  // a draft has none
     return MGetString(text_id::EVor,
-        {std::to_string(order[&OfHead::number]), day_in_words(order[&OfHead::date]),
+        {number == 0 ? "da confermare" : std::to_string(number), day_in_words(order[&OfHead::date]),
             std::to_string(internal_number)});
 }
 
