@@ -36,10 +36,10 @@ constexpr Code stop_button = id("btan");
 constexpr Code done_buttons = id("btpr");
 constexpr Code question_object = id("ASKS");
 constexpr Code question_buttons = id("btas");
-enum Leaf { by_number = 1, previous, next };
+enum Leaf { by_number = 1, previous, next, whole_page };
 enum Done { print = 1, close, save };
 
-constexpr double scale = 4.0 / 3;  // paper at its true size
+constexpr double true_size = 4.0 / 3;
 constexpr int line_step = 40;
 constexpr int border = 16;         // around the paper
 constexpr int question_line = 48;  // two of text
@@ -72,14 +72,16 @@ private:
     {
         WMSendMsg(nullptr, record, object, message, 0, data);
     }
+    double scale() const;
     Size paper() const
     {
-        return {
-            static_cast<int>(spool->paper().width * scale), static_cast<int>(spool->paper().height * scale)};
+        const double by = scale();
+        return {static_cast<int>(spool->paper().width * by), static_cast<int>(spool->paper().height * by)};
     }
     Point corner() const;
     void give_page(int less) const;
     void go_to(int wanted);
+    void show_whole_page(bool whole);
     void paint(const Rect& place) const;
     const printing::ClickRegion* region_at(Point at) const;
     bool open_card(Point at) const;
@@ -94,21 +96,25 @@ private:
     bool is_running;
     bool is_partial = false;
     bool is_asking = false;
+    bool is_whole = false;  // the page, however small
     std::optional<bool> answered;
     int page = 0;
     Spool::ReadPage shown;
 };
 
 std::list<Viewer> viewers;
+bool wants_whole_pages = false;  // as the last viewer was left
 
 // The page takes what the foot leaves, whatever the window's size. The keyboard belongs to the page.
 void arrange(forms::WindowDescriptor& window)
 {
     namespace measure = forms::measure;
+    constexpr int usual_width = 880;
     constexpr int least_width = 760;
-    constexpr int usual_room = 362;
+    constexpr int usual_room = 482;
     // On a narrower desk the buttons that turn pages give way.
-    const int leaf_room = usual_room - std::clamp(least_width - platform::desk_size().width, 0, 100);
+    const int desk = platform::desk_size().width;
+    const int leaf_room = usual_room - std::clamp(usual_width - desk, 0, 220);
     constexpr int number_room = 90;
     constexpr int middle = -measure::button_foot / 2;
     for (forms::WindowObject& object : window.objects) {
@@ -138,7 +144,7 @@ void arrange(forms::WindowDescriptor& window)
         return object.id != number_object && object.id != bar_object
             && object.id != question_object;  // over the foot
     });
-    window.smallest = {least_width, 200};
+    window.smallest = {std::clamp(desk, least_width, usual_width), 200};
 }
 
 bool Viewer::open()
@@ -159,6 +165,8 @@ bool Viewer::open()
     send(pane_object, WMMessage::plane_size, reinterpret_cast<std::intptr_t>(&plane));
     WMSendMsg(nullptr, record, pane_object, WMMessage::step_down, line_step);
     WM_Show(record, leaf_buttons);
+    if (wants_whole_pages)
+        show_whole_page(true);
     go_to(1);
     show_state();
     return true;
@@ -167,7 +175,8 @@ bool Viewer::open()
 void Viewer::show_state()
 {
     const int pages = spool->pages();
-    send(leaf_buttons, WMMessage::hilite, (pages > 1 ? 1 : 0) | (page > 1 ? 2 : 0) | (page < pages ? 4 : 0));
+    send(leaf_buttons, WMMessage::hilite,
+        (pages > 1 ? 1 : 0) | (page > 1 ? 2 : 0) | (page < pages ? 4 : 0) | 8);
     WMSetText(record, number_object, std::to_string(page) + "/" + std::to_string(pages));
     send(bar_object, is_running ? WMMessage::show : WMMessage::hide);
     send(stop_button, is_running ? WMMessage::show : WMMessage::hide);
@@ -232,6 +241,29 @@ void Viewer::go_to(int wanted)
     show_state();
 }
 
+double Viewer::scale() const
+{
+    if (!is_whole)
+        return true_size;
+    const Rect room = WMGetSubPane(record, pane_object)->view();
+    const auto fitting = [](int length, int of_paper) { return (length - 2.0 * border) / of_paper; };
+    return std::min({true_size, fitting(room.width(), spool->paper().width),
+        fitting(room.height(), spool->paper().height)});
+}
+
+void Viewer::show_whole_page(bool whole)
+{
+    wants_whole_pages = is_whole = whole;
+    const Rect room = WMGetSubPane(record, pane_object)->view();
+    const Size plane = whole ? Size {room.width(), room.height()}
+                             : Size {paper().width + 2 * border, paper().height + 2 * border};
+    send(pane_object, WMMessage::plane_size, reinterpret_cast<std::intptr_t>(&plane));
+    send(pane_object, WMMessage::scroll_to, 0);
+    WMSendMsg(nullptr, record, leaf_buttons, WMMessage::button_title, Leaf::whole_page,
+        reinterpret_cast<std::intptr_t>(whole ? "&Ingrandisci" : nullptr));
+    send(page_object, WMMessage::redraw);
+}
+
 // Of the paper, in the middle of a pane that is wider.
 Point Viewer::corner() const
 {
@@ -245,8 +277,9 @@ void Viewer::paint(const Rect& place) const
     platform::draw([&](platform::Painter& painter, Point) {
         const Point at = corner();
         painter.fill(place, forms::colours.line);
-        platform::paint_page(painter, shown.marks, at, scale);
-        const auto scaled = [](int points) { return static_cast<int>(points * scale); };
+        const double by = scale();
+        platform::paint_page(painter, shown.marks, at, by);
+        const auto scaled = [by](int points) { return static_cast<int>(points * by); };
         for (const platform::PageText& text : shown.marks.texts) {
             const Rect& box = text.box;
             painter.tell({.value = to_utf8(text.text),
@@ -262,7 +295,7 @@ const printing::ClickRegion* Viewer::region_at(Point at) const
     if (is_running || !company_is_open())
         return nullptr;
     return shown.region_at(
-        {static_cast<int>((at.x - corner().x) / scale), static_cast<int>((at.y - corner().y) / scale)});
+        {static_cast<int>((at.x - corner().x) / scale()), static_cast<int>((at.y - corner().y) / scale())});
 }
 
 bool Viewer::open_card(Point at) const
@@ -372,6 +405,8 @@ void Viewer::pressed(Code object, std::intptr_t button)
         set_close_request(record, -1);
     } else if (object == done_buttons) {
         put_out(static_cast<Done>(button));
+    } else if (button == Leaf::whole_page) {
+        show_whole_page(!is_whole);
     } else if (button != by_number) {
         go_to(page + (button == previous ? -1 : 1));
     } else if (PageQuestion question; question.ask() && question.options.page != 0) {
