@@ -15,6 +15,7 @@
 #include "norvo/accounting/fees/payees.h"
 #include "norvo/accounting/iban_window.h"
 #include "norvo/accounting/nations.h"
+#include "norvo/cards/card_window.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/buttons.h"
 #include "norvo/session/company_codes.h"
@@ -109,6 +110,7 @@ public:
 
 private:
     void set_start_values();
+    void take_letter();
     void show_settings();
     void take_shared_rights();
     Result take_number();
@@ -131,13 +133,7 @@ private:
 
 void Customer::rules(Rules& r)
 {
-    // The letter alone is enough to make the proposed customer a supplier.
-    r.changed(CFCD, [this](CardLogic&) {
-        const std::string code = text(CFCD);
-        if (proposed && (code == "C" || code == "F"))
-            set(CFCD, free_code(code[0], proposed).value_or(code));
-        return 0;
-    });
+    r.changed(CFCD, [this](CardLogic&) { return take_letter(), 0; });
     r.required(CFCD, refusal::neither_customer_nor_supplier)
         .test(CFCD, is_party, refusal::neither_customer_nor_supplier)
         .unique(CFCD, refusal::code_taken);
@@ -172,6 +168,21 @@ void Customer::rules(Rules& r)
     r.on({CFFI}, [this](CardLogic&) { cfupdfidores(); });
     r.enable({CFPX}, CFPE, yes).protect({CFTZ}, CFE3, yes).enable({CFTV}, CFNL, yes);
     r.on({CFEM}, [this](CardLogic&) { show_buttons(); });
+}
+
+// The letter makes the proposed customer a supplier; the digits go on by themselves.
+void Customer::take_letter()
+{
+    const std::string typed = text(CFCD);
+    const bool has_letter = typed.starts_with('C') || typed.starts_with('F');
+    if (!proposed || !has_letter)
+        return;
+    if (typed.size() > 1 && (!window || !arch_scheda_is_new() || has_record(DBCF::by_code(typed))))
+        return;  // one that is taken is refused
+    const std::string code = free_code(typed[0], taken ? taken : proposed).value_or(typed);
+    set(CFCD, code);
+    if (CardWindow* const own = typed.size() > 1 && typed != code ? open_card_window(*archive) : nullptr)
+        own->tell("Il numero lo dà Norvo: scegli solo la lettera, C o F.");
 }
 
 void Customer::show_settings()
