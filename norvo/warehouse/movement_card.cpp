@@ -169,7 +169,7 @@ void MovementCard::new_card(bool copy)
     set(MVNR, NextMVRegNum());
     if (copy)
         return;
-    set(MVDT, defdate());
+    set(MVDT, defdate() != 0 ? defdate() : today());
     to_form(false);
 }
 

@@ -49,10 +49,19 @@ static void show_article(Row& row, RecordView<DBMG::Stored> article)
     row.set(alternative_code, article[DBMG::alternative_code]);
 }
 
+// VAT is rounded on the whole row, unless the value with VAT was typed.
+static LireEuro total_with_vat(const Row& row)
+{
+    if (row[value_with_vat] != calc_p_con_iva_noarr(row[RMVA], row[vat_rate]))
+        return row[RMQT].at(row[value_with_vat]);
+    const LireEuro total = row[RMQT].at(row[RMVA]);
+    return sum(total, vat_on(row[vat_rate], total));
+}
+
 static void ValToTot(Row& row)
 {
     row.set(RMVT, row[RMQT].at(row[RMVA]));
-    row.set(MVTI, row[RMQT].at(row[value_with_vat]));
+    row.set(MVTI, total_with_vat(row));
 }
 
 static void take_value(Row& row)
