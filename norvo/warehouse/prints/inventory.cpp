@@ -103,11 +103,12 @@ static std::vector<CountDifference> list_invfisico(const INFI::Options& wanted)
     report.set_title(is_sheet ? "Foglio di conteggio" : "Differenze d'inventario");
     report.set_selection(joined_words({"Magazzino " + warehouse_code(zrt_udp.warehouse),
         deposits_in_words(deposits), selection.in_words()}));
-    report.use_header(is_sheet ? HDIF : HDDI);
+    const bool is_blind = is_sheet && wanted.hides_stock;
+    report.use_header(is_blind ? HDCI : is_sheet ? HDIF : HDDI);
 
     StockOfDays days;
     std::vector<CountDifference> differences;
-    auto line = report.band(is_sheet ? ROIF : RODI);
+    auto line = report.band(is_blind ? ROCI : is_sheet ? ROIF : RODI);
     auto articles = selection.articles();
     for (const auto& article : report.walk(articles)) {
         if (!selection.takes(article))
@@ -203,6 +204,7 @@ void InventoryPanel::rules()
         options.deposit = "01";
     enable(options.deposit, options.deposits == INFI::Deposits::one);
     enable(options.adjusts, options.kind == INFI::Kind::differences);
+    enable(options.hides_stock, options.kind == INFI::Kind::sheet);
 }
 
 Refusal InventoryPanel::check()
