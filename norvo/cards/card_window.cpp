@@ -21,6 +21,7 @@
 #include "norvo/session/buttons.h"
 #include "norvo/session/connection.h"
 #include "norvo/session/program_options.h"
+#include "norvo/session/session.h"
 
 #include <algorithm>
 #include <map>
@@ -373,7 +374,14 @@ bool CardWindow::passes_checks()
     const CardView::Caret before = view.caret();
     if (!view.leave_field())
         return false;
-    const std::int32_t refusal = card.check([](std::int32_t warning) { return formalert(warning) <= 0; });
+    const std::int32_t refusal = card.check([this](std::int32_t warning) {
+        const int row = card.logic->wrong_row;
+        if (row == 0)
+            return formalert(warning) <= 0;
+        view.go_to(card.logic->wrong_field, row);  // it is seen behind the question
+        const std::string where = "Riga " + std::to_string(row) + "\n";
+        return GenericAlert(where + form_error_text(warning), 1, id("fmwa")) == 0;
+    });
     if (refusal && card.logic->wrong_field)
         view.go_to(card.logic->wrong_field, card.logic->wrong_row);
     view.return_to(before);
@@ -476,7 +484,7 @@ std::uint32_t CardWindow::buttons()
     return button_bit(leave_button) | button_bit(save_button, arch_modified())
         | button_bit(find_button, !question_waits())  // its list has no place before one
         | button_bit(previous_button, list->row > 1)
-        | button_bit(next_button, stored && !(fixed && list->row == list->view.rows()))
+        | button_bit(next_button, stored && list->row < list->view.rows())
         | button_bit(new_button, stored && !fixed && get_permission(archive.code, right::create))
         | button_bit(
             edit_button, card.state() == CardState::viewing && get_permission(archive.code, right::modify));

@@ -302,12 +302,16 @@ std::int32_t OpenCard::field_changed(Code field)
 
 std::int32_t OpenCard::check_rows(const std::function<bool(std::int32_t)>& passes)
 {
+    const auto passes_in = [&](const Row& row) {
+        return [&, number = row.number()](std::int32_t answer) {
+            logic->wrong_row = number;
+            return passes(answer);
+        };
+    };
     for (Rows& rows : sheet->tables())
         for (Row& row : rows)
-            if (const std::int32_t refusal = rows.rules.check(row, passes, logic->wrong_field)) {
-                logic->wrong_row = row.number();
+            if (const std::int32_t refusal = rows.rules.check(row, passes_in(row), logic->wrong_field))
                 return refusal;
-            }
     return 0;
 }
 

@@ -146,9 +146,10 @@ std::int32_t RowRules::run(Row& row, Moment moment, Code field) const
 std::int32_t RowRules::check(Row& row, const std::function<bool(std::int32_t)>& passes, Code& wrong) const
 {
     for (const auto& [field, check] : checks)
-        if (const std::int32_t answer = check(row); answer && !passes(answer)) {
+        if (const std::int32_t answer = check(row)) {
             wrong = field;
-            return answer;
+            if (!passes(answer))
+                return answer;
         }
     return 0;
 }
