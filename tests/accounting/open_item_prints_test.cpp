@@ -44,8 +44,8 @@ TEST_F(OpenItemPrints, all_give_the_figures_of_the_month)
             {{"ALTR", "-198,19", "-198,19"}, {"Totale", "1.554,87", "0,00", "984,86", "2.539,73"}}},
         {suppliers_by_age, {{"ALTR", "1.872,33", "1.872,33"}}},
         {cash_flow, {{"ALTR", "-317,46", "984,86", "667,40"}}},
-        {customers_by_agent, {{"Totale agente: Nessun Agente", "2.341,54"}, {"Totale generale", "2.341,54"}}},
-        {suppliers_by_bank, {{"Totale Nessuna Banca assegnata", "1.872,33"}}},
+        {customers_by_agent, {{"Totale agente: Nessun agente", "2.341,54"}, {"Totale generale", "2.341,54"}}},
+        {suppliers_by_bank, {{"Totale Nessuna banca assegnata", "1.872,33"}}},
         {payments, {{"Totale", "1.000,00"}}},
         {invoices, {{"Totale", "2.872,33"}}},
     };

@@ -98,8 +98,8 @@ TEST_F(OrderPrints, the_future_stock_marks_the_day_that_falls_short)
     GIAF::Options wanted;
     wanted.articles = {"MAC", "MAC"};
     const auto print = [&] { giacenza_futura(wanted); };
-    expect(print,
-        {{"20/03/2026", "D I V E R S I", "5,00", "2,00", "7,00"}, {"C00002", "7,00", "-5,00", "2,00"}});
+    expect(
+        print, {{"20/03/2026", "Più ordini", "5,00", "2,00", "7,00"}, {"C00002", "7,00", "-5,00", "2,00"}});
     wanted.joins_days = false;
     expect(print, {{"C00002", "5,00", "-4,00", "1,00"}, {"F00004", "1,00", "6,00", "7,00"}});
 

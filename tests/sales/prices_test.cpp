@@ -267,7 +267,7 @@ TEST_F(Prices, the_printed_list_has_the_columns_that_are_asked_for)
     EXPECT_TRUE(has({"POSA"}));
     EXPECT_FALSE(has({"ZUC"}));
     panel.options.second = LILI::Second::with_vat;
-    EXPECT_FALSE(has({"IVA Inclusa"}));
+    EXPECT_FALSE(has({"IVA inclusa"}));
     panel.options.sale_and_net = true;
     EXPECT_TRUE(has({"TAZ", "22,50", "20,25"}));
     panel.options.order = LILI::Order::category;

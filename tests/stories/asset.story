@@ -121,7 +121,7 @@ choose Contabilità > Registro dei beni ammortizzabili
 picture asset-register-panel
 press Stampa
 press Avvia
-printed 06/03/2026 | Acquisto | Fatt. | 91 | 12.000,00 | 12.000,00 | 12.000,00
+printed 06/03/2026 | Acquisto | 91 | 12.000,00 | 12.000,00 | 12.000,00
 printed 31/12/2026 | Ammortamento | 10,00 | 1.250,00 | 12.500,00 | 1.250,00 | 11.250,00
 picture of page asset-register
 close

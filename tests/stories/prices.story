@@ -103,7 +103,7 @@ choose Magazzino > Articoli
 open MAC
 press Stampe…
 type p
-printed Listino di Vendita | 190,00
+printed Listino di vendita | 190,00
 printed 1 · Ingrosso | 171,00
 picture of page article-prices
 close

@@ -57,7 +57,7 @@ static void print_asset(Register& report, const Asset& asset)
     report.band(HDBE).set(continued, std::to_string(asset.number()) + " · " + head[DBCE::description]);
     auto line = report.band(ROBE);
     line.clear();
-    line.set(RCDT, head[DBCE::bought_on]).set(RCCA, lcem::purchase).set(label, "Fatt.");
+    line.set(RCDT, head[DBCE::bought_on]).set(RCCA, lcem::purchase).set(label, "");
     line.set(RCND, head[DBCE::document]).set(moved, values.updated);
     prCesrow(report, values);
     for (const AssetMovement& movement : asset.rows) {

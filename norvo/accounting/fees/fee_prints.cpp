@@ -159,6 +159,8 @@ static void print_certificate(
     report.new_page();
     report.use_header(header);
     report.band(header).fill(payee).set(PECD, fees.front()[DBPM::payee]);
+    const bool is_person = payee[DBPE::PEPF] || !payee.blank(DBPE::PENO);
+    report.band(header).set(greeting, is_person ? "GENTILE" : "SPETTABILE");
     report.band(header).set(certified_year, of_year ? "Anno " + std::to_string(of_year) : "");
     auto row = report.band(body).set(line, 0);
     auto sums = report.band(footer);

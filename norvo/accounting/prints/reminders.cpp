@@ -20,7 +20,7 @@ static void print_letter(decltype(Report(layout))& report, std::span<const scadp
     const auto customer = find_record(DBCF::by_code(first[DBPA::party]));
     auto heading = report.band(HDSO).fill(customer).set(CFCD, first[DBPA::party]);
     fill_lines(heading, addressee, address_of(customer));
-    heading.set(agent_name, first.blank(DBPA::agent) ? "Nessun Agente" : agent);
+    heading.set(agent_name, first.blank(DBPA::agent) ? "Nessun agente" : agent);
     report.print(heading.set(his_agent, agent));
     auto row = report.band(ROSO);
     auto ending = report.band(FOSO).set(still_due, {});

@@ -71,13 +71,13 @@ static Group party_group(const scadpa& due)
 static Group bank_group(const scadpa& due)
 {
     return {due.group,
-        due.group.empty() ? "Nessuna Banca assegnata" : find_record(DBBZ::by_code(due.group))[DBBZ::BZde],
+        due.group.empty() ? "Nessuna banca assegnata" : find_record(DBBZ::by_code(due.group))[DBBZ::BZde],
         {}};
 }
 
 static std::string agent_name(std::string_view agent)
 {
-    return agent.empty() ? "Nessun Agente" : find_record(DBAG::by_code(agent))[DBAG::name];
+    return agent.empty() ? "Nessun agente" : find_record(DBAG::by_code(agent))[DBAG::name];
 }
 
 // ---- In detail
@@ -148,8 +148,9 @@ void DetailedSchedule::print_party(Dues dues)
     using namespace layouts::PASC;
     const auto party = find_record(DBCF::by_code(dues[0].item[DBPA::party]));
     std::string about;
-    for (const std::string& part : {party[DBCF::CFlo], party[DBCF::CFte],
-             find_record(DBBA::by_code(party[DBCF::CFCB]))[DBBA::BADE], agent_name(party[DBCF::CFAG])})
+    for (const std::string& part :
+        {party[DBCF::CFlo], party[DBCF::CFte], find_record(DBBA::by_code(party[DBCF::CFCB]))[DBBA::BADE],
+            party.blank(DBCF::CFAG) ? "" : agent_name(party[DBCF::CFAG])})
         if (!part.empty())
             about += (about.empty() ? "" : " · ") + part;
     report.band(SCCF).set(details, about);

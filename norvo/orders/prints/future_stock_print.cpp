@@ -88,7 +88,7 @@ static void print_line(Report<layouts::GIAF::Stored>& report, const rules::Futur
     line.set(delivery, goods.delivery).set(before, future.before).set(quantity, future.change);
     line.set(after, future.before + future.change).set(short_of, line[after].sign() < 0 ? "* " : "");
     if (future.of_several_orders) {
-        line.set(name, "D I V E R S I ");
+        line.set(name, "Più ordini");
     } else {
         line.set(order, goods.order).set(date, goods.order_date).set(party, goods.party);
         line.set(name, find_record(DBCF::by_code(goods.party))[DBCF::CFDE]);
@@ -109,6 +109,7 @@ void giacenza_futura(const GIAF::Options& wanted)
             .add("Consegne", wanted.period)
             .add(wanted.warehouses == ::GIAF::Warehouses::one ? "Magazzino " + wanted.warehouse
                                                               : "Tutti i magazzini")
+            .add("* la merce non basta")
             .add(wanted.conditions));
     ExpectedByArticle expected;
     collect<Buying>(wanted, report, expected);

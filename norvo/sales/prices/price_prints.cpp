@@ -105,16 +105,16 @@ Column column_of(PriceKind kind, std::int32_t list)
 {
     switch (kind) {
     case PriceKind::catalogue:
-        return {"Listino Fornitore", "Netto",
+        return {"Listino fornitore", "Netto",
             [](const Article& article) { return article[DBMG::catalogue_price]; }};
     case PriceKind::purchase:
-        return {"Listino d'Acquisto", "Netto", purchase_price};
+        return {"Listino d'acquisto", "Netto", purchase_price};
     case PriceKind::sale:
-        return {"Listino di Vendita", "Netto", price_of_today};
+        return {"Listino di vendita", "Netto", price_of_today};
     case PriceKind::with_vat:
-        return {"Prezzo IVA Inclusa", "", price_of_today_with_vat};
+        return {"Prezzo IVA inclusa", "", price_of_today_with_vat};
     default:
-        return {"Listino Nr. " + std::to_string(list), "Netto", std::bind_front(price_in_list, list)};
+        return {"Listino n. " + std::to_string(list), "Netto", std::bind_front(price_in_list, list)};
     }
 }
 
@@ -131,7 +131,7 @@ std::vector<Column> columns_of(const Options& wanted)
     const auto add = [&](const Column& column) {
         columns.push_back(column);
         if (wanted.adds_vat && may_add_vat(wanted)) {
-            columns.push_back({"", "IVA Inclusa", [column, step = wanted.step](const Article& article) {
+            columns.push_back({"", "IVA inclusa", [column, step = wanted.step](const Article& article) {
                                    return calcPconiva_per_stampalis(
                                        column.price(article), rate_of(article), step);
                                }});
@@ -317,9 +317,9 @@ void stampa_prezzi(std::string_view code)
         return;
     report.set_selection(joined_words({std::string(code), article[DBMG::description]}));
     auto line = report.band(ROPR);
-    report.print(line.set(name, "Listino del Fornitore").set(price, article[DBMG::catalogue_price]));
-    report.print(line.set(name, "Listino di Acquisto").set(price, purchase_price(article)));
-    report.print(line.set(name, "Listino di Vendita").set(price, price_of_today(article)));
+    report.print(line.set(name, "Listino del fornitore").set(price, article[DBMG::catalogue_price]));
+    report.print(line.set(name, "Listino di acquisto").set(price, purchase_price(article)));
+    report.print(line.set(name, "Listino di vendita").set(price, price_of_today(article)));
     auto lists = scan(DBLI::by_number());
     for (const auto& list : report.walk(lists)) {
         line.set(name, joined_words({std::to_string(list[DBLI::LINR]), list[DBLI::description]}));

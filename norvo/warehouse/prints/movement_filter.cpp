@@ -13,7 +13,7 @@ bool Places::touches(RecordView<Stored> movement) const
 std::string Places::in_words() const
 {
     return (warehouse.empty() ? "Tutti i magazzini e " : "Solo il magazzino " + warehouse + " e ")
-        + (deposit.empty() ? "tutti i T.d.Dep." : "solo il T.d.Dep. " + deposit);
+        + (deposit.empty() ? "tutti i depositi" : "solo il deposito " + deposit);
 }
 
 Sides sides_of(RecordView<Stored> movement, const rules::Dec& quantity)
