@@ -120,6 +120,8 @@ void Copies::learn_from(const Header& ask, ConstBytes reply)
 {
     if (ask.operation == request::status)
         return note_empty_archives(reply);
+    if (is(ask, Ask::find_partial) || is(ask, Ask::find_conditions))
+        return found.take(ask, reply);
     if (is(ask, Ask::read_block))
         list_keys[ask.archive] = ask.key;
     else if (ask.operation == request::count_key)
@@ -148,6 +150,7 @@ std::vector<Frame> Copies::with_guesses(ConstBytes request)
     constexpr std::size_t of_late = 200;
     const Code archive = read_header(request).archive;
     guess_next_rows(request, expected);
+    found.guess_next(read_header(request), expected);
     for (const Copy& copy : copies | std::views::take(of_late)) {
         const Header ask = read_header(copy.request);
         if ((copy.use == Use::used || (copy.use == Use::foreseen && ask.archive == archive))

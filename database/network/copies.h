@@ -50,6 +50,7 @@ private:
     std::map<Code, std::int64_t> empty_archives;  // at that version
     std::map<Code, int> list_keys;
     Guesses expected;
+    FoundRecords found;
 };
 
 }

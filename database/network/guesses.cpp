@@ -51,6 +51,25 @@ void guess_next_rows(ConstBytes request, Guesses& guesses)
     }
 }
 
+void FoundRecords::take(const Header& search, ConstBytes reply)
+{
+    archive = search.archive;
+    records.clear();
+    for (ConstBytes specs = reply.subspan(request::header_length); specs.size() >= sizeof(RecordSpec);
+         specs = specs.subspan(sizeof(RecordSpec)))
+        records.push_back(load_little<std::int32_t>(specs.data()));
+}
+
+void FoundRecords::guess_next(const Header& ask, Guesses& guesses) const
+{
+    constexpr std::ptrdiff_t ahead = 40;
+    if (ask.operation != request::read_master || ask.archive != archive)
+        return;
+    const auto read = std::ranges::find(records, ask.record);
+    for (auto next = read; next != records.end() && next - read <= ahead; ++next)
+        guesses.insert(request_of(header_of(request::read_master, archive, *next)));
+}
+
 static void guess_references(const Archive& archive, ConstBytes record, Guesses& guesses)
 {
     constexpr std::size_t most_guesses = 200;

@@ -13,6 +13,17 @@ using Guesses = std::set<std::vector<std::byte>>;
 // Who reads a row by its number, or the n-th record of a key, goes on with the next.
 void guess_next_rows(ConstBytes request, Guesses& guesses);
 
+// The records that a search has found are read one by one, in its order: with one of them come the next.
+class FoundRecords {
+public:
+    void take(const Header& search, ConstBytes reply);
+    void guess_next(const Header& ask, Guesses& guesses) const;
+
+private:
+    Code archive = 0;
+    std::vector<std::int32_t> records;
+};
+
 // The first block that a list reads.
 std::vector<std::byte> first_rows(const Archive& archive, int list_key);
 

@@ -145,6 +145,26 @@ TEST_F(Network, walks_come_in_blocks_and_give_what_they_give_at_the_server)
         << "what a walk deletes ahead of itself it doesn't meet";
 }
 
+TEST_F(Network, cards_that_a_search_has_found_come_together)
+{
+    Transaction filling;
+    for (int n = 1; n <= 100; ++n)
+        ASSERT_GT(add(numbered('C', n), "zeta"), 0);
+    ASSERT_EQ(filling.commit(), 0);
+    Colleague anna(served.server);
+    const auto read_all = [] {
+        Buffer found;
+        EXPECT_EQ(ZRTFindPartialKeys(customers, 1, key_bytes("C"), 1, found, 0), 100);
+        const std::int64_t before = traffic().round_trips;
+        RawRecord record = customer("", "");
+        for (ConstBytes specs = dds_bytes(found); !specs.empty(); specs = specs.subspan(sizeof(RecordSpec)))
+            EXPECT_EQ(
+                ZRTGetArchFromRecID(customers, load_little<std::int32_t>(specs.data()), record).code, 0);
+        return traffic().round_trips - before;
+    };
+    EXPECT_LE(anna.does(read_all), 5);
+}
+
 TEST_F(Network, what_a_client_has_read_is_read_again_under_a_lock_in_a_transaction_and_after_a_moment)
 {
     ASSERT_EQ(add("A", "1"), 1);
