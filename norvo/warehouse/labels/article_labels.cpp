@@ -47,7 +47,7 @@ void SLstampa_etichette(const ETIC::Options& wanted, LabelOutput& output)
 
 Result ArticleLabelsPanel::run(const Options& wanted)
 {
-    if (const auto output = open_label_output(get_num_in_file(DBMG::code)))
+    if (const auto output = open_label_output(get_num_in_file(DBMG::code), wanted.first_label))
         SLstampa_etichette(wanted, *output);
     return 0;
 }
@@ -55,6 +55,7 @@ Result ArticleLabelsPanel::run(const Options& wanted)
 void ArticleLabelsPanel::rules()
 {
     enable(options.copies, options.count == ETIC::Count::fixed);
+    enable(options.first_label, label_printer_kind() == LabelPrinterKind::pages);
 }
 
 void print_movement_labels(const WholeCard<DBMV::Stored, DBRM::Stored>& movement)

@@ -1,6 +1,7 @@
 #include "norvo/warehouse/labels/label_output.h"
 
 #include "database/records.h"
+#include "kt4/printing/session.h"
 #include "layouts/ETI5.h"
 #include "layouts/ETIC.h"
 #include "norvo/prints/job.h"
@@ -14,9 +15,11 @@ namespace {
 
 namespace sheet = layouts::ETIC;
 
+// They run across the sheet, so that a begun one can be used up. The session knows a single column: what
+// doesn't fit under it begins a page.
 class SheetLabels final : public LabelOutput {
 public:
-    explicit SheetLabels(int steps)
+    SheetLabels(int steps, int first)
         : report(sheet::layout,
             {.steps = steps,
                 .action = sheet::Stored::code,
@@ -26,6 +29,9 @@ public:
             report.set_columns(most_columns, narrow_width);
         else
             report.set_columns(std::min(settings.columns, most_columns));
+        across = std::exchange(report.session().columns, 1);
+        if (report)
+            begin_at(std::max(1, first) - 1);
     }
 
     bool is_open() const { return static_cast<bool>(report); }
@@ -39,11 +45,8 @@ public:
             label.fill(*job.movement);
         label.set(sheet::label_code, settings.scegli_codice(job.article));
         label.set(sheet::department, find_record(TBCT::by_code(job.article[DBMG::category]))[TBCT::CTRP]);
-        for (int copy = 0; copy < job.copies && !report.stopped(); ++copy) {
-            if (report.has_printed() && report.fits(sheet::SEPA))
-                report.print(sheet::SEPA);
-            report.print(label);
-        }
+        for (int copy = 0; copy < job.copies && !report.stopped(); ++copy)
+            print_beside(label);
         return !report.stopped();
     }
 
@@ -58,6 +61,42 @@ private:
     static constexpr int most_columns = 5;
     static constexpr int narrow_width = 109;
 
+    int height_of(BandName<sheet::Stored> band)
+    {
+        const printing::PrintSession& session = report.session();
+        const printing::Module* const module = pm_find_id(*session.layout, band.id);
+        return module ? printing::place_band(*module, session.page, 0, printing::print_option::at_position)
+                            .height()
+                      : 0;
+    }
+
+    void begin_at(int passed)
+    {
+        printing::PrintSession& session = report.session();
+        const int rows = passed / across;
+        session.column = 1 + passed % across;
+        if (rows > 0)
+            row_top = session.position = PMProvvDrelLeftRoom(session).top
+                + rows * (height_of(set_formato()) + height_of(sheet::SEPA));
+    }
+
+    void print_beside(const Band<sheet::Stored>& label)
+    {
+        printing::PrintSession& session = report.session();
+        if (session.column > 1) {
+            session.position = row_top;
+        } else {
+            if (report.has_printed() && report.fits(sheet::SEPA))
+                report.print(sheet::SEPA);
+            row_top = session.position;
+        }
+        const int page = session.page_number;
+        report.print(label);
+        if (session.page_number != page)
+            row_top.reset();
+        session.column = session.column % across + 1;
+    }
+
     BandName<sheet::Stored> set_formato() const
     {
         return settings.format == LabelFormat::small ? sheet::RETP
@@ -67,6 +106,8 @@ private:
 
     const LabelSettings settings = label_settings();
     Report<sheet::Stored> report;
+    int across = 1;
+    std::optional<int> row_top;  // none at the head of a page
 };
 
 class PrinterLabels final : public LabelOutput {
@@ -103,9 +144,9 @@ private:
 
 }
 
-std::unique_ptr<LabelOutput> labels_on_sheets(int steps)
+std::unique_ptr<LabelOutput> labels_on_sheets(int steps, int first)
 {
-    auto output = std::make_unique<SheetLabels>(steps);
+    auto output = std::make_unique<SheetLabels>(steps, first);
     return output->is_open() ? std::move(output) : nullptr;
 }
 
@@ -115,10 +156,10 @@ std::unique_ptr<LabelOutput> labels_on_printer(LabelPrinterSetup setup, int step
     return output->open() ? std::move(output) : nullptr;
 }
 
-std::unique_ptr<LabelOutput> open_label_output(int steps)
+std::unique_ptr<LabelOutput> open_label_output(int steps, int first)
 {
     if (label_printer_kind() == LabelPrinterKind::pages)
-        return labels_on_sheets(steps);
+        return labels_on_sheets(steps, first);
     const std::optional<LabelPrinterSetup> setup = configured_label_printer();
     return setup ? labels_on_printer(*setup, steps) : nullptr;
 }

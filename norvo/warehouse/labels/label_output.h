@@ -18,9 +18,9 @@ public:
 };
 
 // Each asks the person first. None: cancelled, or it doesn't open.
-std::unique_ptr<LabelOutput> labels_on_sheets(int steps);
+std::unique_ptr<LabelOutput> labels_on_sheets(int steps, int first = 1);  // its place on a begun sheet
 std::unique_ptr<LabelOutput> labels_on_printer(LabelPrinterSetup setup, int steps);
 // The one that the program's settings name; none, in silence, when they name none.
-std::unique_ptr<LabelOutput> open_label_output(int steps);
+std::unique_ptr<LabelOutput> open_label_output(int steps, int first = 1);
 
 }
