@@ -268,10 +268,25 @@ void forms::bring_to_view(FMDesc& form, int item)
 
 // ---- The jump bar
 
+// A section whose fields are all hidden stays away with them.
+static std::vector<Section> shown_sections(const FMDesc& form)
+{
+    std::vector<Section> sections = sections_of(form.definition);
+    const auto is_empty = [&form](const Section& section) {
+        return std::ranges::none_of(form.definition.fields, [&](const FormField& field) {
+            return !(field.flags & field_flag::hidden) && field.line >= section.first
+                && field.line < section.end;
+        });
+    };
+    if (!std::ranges::all_of(sections, is_empty))
+        std::erase_if(sections, is_empty);
+    return sections;
+}
+
 static std::vector<std::string> tab_titles(const FMDesc& form)
 {
     std::vector<std::string> titles;
-    for (const Section& section : sections_of(form.definition))
+    for (const Section& section : shown_sections(form))
         titles.push_back(section.title);
     return titles;
 }
@@ -297,7 +312,7 @@ bool forms::turn_section(FMDesc& form, int step)
 {
     if (!has_tabs(form.definition))
         return false;
-    const auto sections = sections_of(form.definition);
+    const auto sections = shown_sections(form);
     const int line = form.definition.fields[static_cast<std::size_t>(form.active)].line;
     const auto next = static_cast<int>(section_at(sections, line) + sections.size()) + step;
     jump(form, sections[static_cast<std::size_t>(next) % sections.size()]);
@@ -315,7 +330,7 @@ bool forms::click_view(FMDesc& form, const Event& event)
         return scrolls;
     if (!has_tabs(form.definition) || !head_of(form).holds(event.at))
         return false;
-    const auto sections = sections_of(form.definition);
+    const auto sections = shown_sections(form);
     const auto tabs = place_tabs(head_of(form), tab_titles(form));
     for (std::size_t i = 0; i < tabs.size(); ++i)
         if (tabs[i].place.holds(event.at))
@@ -436,7 +451,7 @@ static void paint_head(const FMDesc& form, Painter& painter)
         const bool caret_seen = form.active >= 0 && is_seen(form, form.active);
         const int line = caret_seen ? field_at(form, form.active)->line : form.section.first;
         paint_tabs(painter, head, place_tabs(head, tab_titles(form)),
-            section_at(sections_of(form.definition), line));
+            section_at(shown_sections(form), line));
     } else if (!head.empty()) {
         const Rect header {head.top, head.left, head.top + measure::header, head.right};
         paint_header_ground(painter, header);

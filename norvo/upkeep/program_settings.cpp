@@ -240,7 +240,10 @@ void ProgramSettings::grey()
     enable(options.font_name, options.fixed_font == XPRO::FixedFont::other);
     name_font(options);
     for (const SupportValue& value : support_values)
-        enable(options.*value.option, unlocked());
+        show(options.*value.option, unlocked());
+    for (const OptionPlace& option : {OptionPlace(options.whole_lire), OptionPlace(options.uses_modem),
+             OptionPlace(options.modem_number), OptionPlace(options.modem_start)})
+        show(option, unlocked());
     enable({options.modem_number, options.modem_start}, options.uses_modem);
     for (const PrinterOptions& printer : printers)
         enable(options.*printer.port, options.*printer.model != page_printer);

@@ -3,8 +3,8 @@
 today 31/03/2026
 begin in counter
 choose Manutenzione > Impostazioni del programma
-press Assistenza
 keys Ctrl+Up
+press Assistenza
 fill FLGS: 272
 press Salva
 

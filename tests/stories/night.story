@@ -8,8 +8,8 @@ fill Ripeti: mela42
 press OK
 press OK
 choose Manutenzione > Impostazioni del programma
-press Assistenza
 keys Ctrl+Up
+press Assistenza
 fill FLG2: 4096
 press Salva
 keys Return

@@ -2,8 +2,8 @@
 today 19/03/2026
 begin in counter
 choose Manutenzione > Impostazioni del programma
-press Assistenza
 keys Ctrl+Up
+press Assistenza
 fill FLGS: 256
 press Salva
 make file .local/share/norvo/EXCHANGE.CNF: distributore.fornitore = F00004

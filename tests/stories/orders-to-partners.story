@@ -2,8 +2,8 @@
 today 31/03/2026
 begin in counter
 choose Manutenzione > Impostazioni del programma
-press Assistenza
 keys Ctrl+Up
+press Assistenza
 fill FLGS: 256
 fill FLG2: 32772
 press Salva

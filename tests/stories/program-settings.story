@@ -46,9 +46,9 @@ pick Carattere fisso: un altro
 fill Nome: Nessuno
 see Questo carattere non è installato
 fill Nome: Roboto
+keys Ctrl+Up
 pick Usa il modem: sì
 fill Telefono: 0521 123456
-keys Ctrl+Up
 fill TMST: 20
 fill CRSZ: 8192
 press Salva
@@ -60,7 +60,8 @@ choose Manutenzione > Impostazioni del programma
 see .config
 press Stampe
 field Nome: Roboto
-press Rete
-field Telefono: 0521 123456
+not see Assistenza
+keys Ctrl+Up
 press Assistenza
+field Telefono: 0521 123456
 field CRSZ: 8192

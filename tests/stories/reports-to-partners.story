@@ -3,8 +3,8 @@ today 31/03/2026
 begin in counter
 make file .local/share/norvo/EXCHANGE.CNF: quelp.concessionario = 042;flash.identificativo = PAV000042;flash.nome = Emilia;flash.mail = info@emilia.it;tarvo.fornitore = F042;tarvo.clienti = C00001;statistiche.conto = 12345
 choose Manutenzione > Impostazioni del programma
-press Assistenza
 keys Ctrl+Up
+press Assistenza
 fill FLG2: 524544
 press Salva
 
