@@ -26,13 +26,13 @@ protected:
     // Any object that was used; a button's number or a list's row, and whether that was chosen.
     virtual void pressed(Code object, int value, bool chosen) = 0;
     virtual void idle() { }
+    virtual bool key(const platform::Event& event);  // that no object took
 
     Window* window = nullptr;
     WMRecord* record = nullptr;
 
 private:
     static std::int32_t proc(Window*, WMRecord*, Code, WMMessage, std::intptr_t, std::intptr_t);
-    bool key(const platform::Event& event);
     void switch_currency();
 };
 

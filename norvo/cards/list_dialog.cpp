@@ -45,13 +45,31 @@ void ListDialog::find(const std::string& letters)
     }
 }
 
-void ListDialog::pressed(Code object, int value, bool chosen)
+void ListDialog::chosen(int row)
+{
+    toggle(row);
+    redraw();
+}
+
+void ListDialog::accept()
+{
+    set_close_request(record, 1);
+}
+
+bool ListDialog::key(const platform::Event& event)
+{
+    if (event.text != " " || !can_change || row() == 0)
+        return Dialog::key(event);
+    toggle(row());
+    redraw();
+    return true;
+}
+
+void ListDialog::pressed(Code object, int value, bool twice)
 {
     if (object == list) {
-        if (chosen && can_change) {
-            toggle(value);
-            redraw();
-        }
+        if (twice && can_change)
+            chosen(value);
         row_shown();
     } else if (object == buttons_object && value <= 2) {
         set_close_request(record, value == 1 ? 1 : -1);

@@ -1,5 +1,5 @@
-// A dialog with one list whose rows are changed in place: letters find a row, Return changes it, OK keeps
-// everything.
+// A dialog with one list whose rows are changed in place: letters find a row, Return or the space bar changes
+// it, OK keeps everything.
 #pragma once
 
 #include "norvo/cards/dialog.h"
@@ -23,9 +23,11 @@ protected:
     virtual int rows() const = 0;
     virtual std::string name(int row) const = 0;
     virtual void toggle(int row) = 0;
+    virtual void chosen(int row);  // by Return or a double click: toggled too, unless that says more
     virtual void row_shown() { }                                // another row is the current one
     virtual void used(Code /* object */, int /* button */) { }  // any button but OK and Annulla
 
+    void accept();     // as OK does
     void show_rows();  // from the first, after others have taken their place
     int row() const { return LBWhich(*object_list(record, list)); }
     void redraw()
@@ -40,6 +42,7 @@ protected:
 private:
     void install() final;
     void opened() final;
+    bool key(const platform::Event& event) final;
     void find(const std::string& letters);
     void pressed(Code object, int value, bool chosen) final;
 };

@@ -59,7 +59,7 @@ private:
         const auto& row = entry.row->row;
         if (!entry.is_article())
             return {{"", "", row[DBRO::description]}};
-        return {{entry.chosen ? "Sì" : "", entry.row->code, row[DBRO::description], row[DBRO::unit],
+        return {{entry.chosen ? "sì" : "no", entry.row->code, row[DBRO::description], row[DBRO::unit],
             in_words(row[DBRO::quantity]), in_words(row[DBRO::evaded]),
             in_words(rules::open_in_row<Selling>(row)),
             in_words(rules::unit_of<Selling>(row).holding(entry.row->available))}};
@@ -67,10 +67,12 @@ private:
     ListSource source() override
     {
         return {
-            .columns = {{"Evadi", 5}, {"Codice", 11}, {"Descrizione", 20}, {"UM", 3}, {"Ordinata", 8, true},
+            .columns = {{.title = "Evadi", .width = 5, .ticks = true}, {"Codice", 11}, {"Descrizione", 20}, {"UM", 3}, {"Ordinata", 8, true},
                 {"Evasa", 6, true}, {"Da evadere", 9, true}, {"Disponibile", 9, true}},
-            .row = [this](int row) { return line(entry(row)); }};
+            .row = [this](int row) { return line(entry(row)); },
+            .tick_clicked = [this](int row, int) { toggle(row), redraw(); }};
     }
+    void chosen(int) override { accept(); }
     int rows() const override { return static_cast<int>(entries.size()); }
     std::string name(int row) const override { return entry(row).row ? entry(row).row->code : ""; }
 

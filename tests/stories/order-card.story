@@ -39,8 +39,8 @@ close
 see Confermato
 
 keys F6
-keys Down Return
-keys Down Down Down Return
+keys Down Space
+keys Down Down Down Space
 picture order-evasion-chosen
 press Evadi
 picture order-movement
