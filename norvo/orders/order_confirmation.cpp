@@ -37,13 +37,14 @@ Result confirm_order(std::int32_t internal_number, const std::function<Result(co
     if (const Result read = read_locked<Side>(internal_number, lock, order);
         !read.ok() || order.head[Side::confirmed])
         return read;
+    if (const Result answer = agreed ? agreed(order) : Result(); answer != 0)
+        return answer;
     const TradeHead head(Side::fields.head, order.head.bytes());
     TypeLock numbers;
     if (const Result taken = getlock_td_num(head[&OfHead::type], numbers); !taken.ok())
         return taken;
     head.set(&OfHead::number, numbers.next_number());
-    const Result answer = agreed ? agreed(order) : Result();
-    return answer == 0 ? write_confirmed<Side>(order, numbers) : answer;
+    return write_confirmed<Side>(order, numbers);
 }
 
 template Result read_locked<Selling>(std::int32_t, RecordLock&, OrderOf<Selling>&);

@@ -14,6 +14,7 @@
 #include "norvo/orders/order_confirmation.h"
 #include "norvo/orders/order_print.h"
 #include "norvo/orders/prints/order_movements.h"
+#include "norvo/prints/viewer.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/buttons.h"
 #include "norvo/session/company_records.h"
@@ -94,7 +95,8 @@ template <class Side> void OrderCard<Side>::shown()
 template <class Side> void OrderCard<Side>::main_fields_set_opt(std::int32_t reason)
 {
     const OfHead& field = trade.fields.head;
-    lock({field.type, field.number, field.suffix}, reason);
+    lock({field.type, field.suffix}, reason);
+    lock({field.number}, head[Side::confirmed] ? reason : refusal::number_at_confirmation);
 }
 
 template <class Side> Heading OrderCard<Side>::heading()
@@ -131,7 +133,8 @@ template <class Side> std::int32_t OrderCard<Side>::type_changed()
     if (kind_of(find_record(TBTD::by_code(trade.head[&OfHead::type]))) != Side::document)
         return refusal::not_an_order_type;
     take_type(trade.head);
-    trade.head.set(&OfHead::number, 0);
+    if (!head[Side::confirmed])
+        trade.head.set(&OfHead::number, 0);
     return 0;
 }
 
@@ -284,11 +287,14 @@ bool may_deliver()
     return get_permission(id("DBDF"), right::create) != 0 || get_permission(id("DBMV"), right::create) != 0;
 }
 
+template <class Side> static constexpr Code printing_right = Side::purchases ? id("PRAQ") : id("PROR");
+
 template <class Side> std::uint32_t OrderCard<Side>::possible_buttons() const
 {
     const bool has_rows = !rows().empty();
     const bool is_stored = !card->is_new();
-    return button_bit(order_button::print, has_rows) | button_bit(order_button::situation, is_stored)
+    return button_bit(order_button::print, has_rows && get_permission(printing_right<Side>, right::any) != 0)
+        | button_bit(order_button::situation, is_stored)
         | button_bit(order_button::confirm,
             has_rows && !head[Side::confirmed] && get_permission(Side::confirming, right::any) != 0)
         | button_bit(
@@ -347,48 +353,51 @@ template <class Side> void OrderCard<Side>::after_save(bool)
             tell_failure(confirm_order<Side>(card->number()), MGetString(text_id::ORNC)), "it has been told");
 }
 
-template <class Side> static std::string number_in_words(OrderOf<Side> order)
-{
-    const TradeHead head(Side::fields.head, order.head.bytes());
-    return fill_numdoc_from_fields(head[&OfHead::number], head[&OfHead::suffix]);
-}
-
+// The draft stands above the question, so that it can be read first.
 template <class Side> void OrderCard<Side>::confirm()
 {
     if (head[Side::confirmed])
         return platform::beep();
     if (!permitted_from_id(Side::confirming, right::any) || !holder->save_and_stay())
         return;
-    const Result result = confirm_order<Side>(card->number(), [this](const OrderOf<Side>& order) {
-        return ask_to_confirm(MGetString(
-            text_id::CNFO, {number_in_words<Side>(order), trade.head[trade.fields.head.address.name]}));
+    const std::string question = MGetString(text_id::CNFO, {trade.head[trade.fields.head.address.name]});
+    const Result result = confirm_order<Side>(card->number(), [&](const OrderOf<Side>& draft) {
+        const NewViewers viewers;
+        if (get_permission(printing_right<Side>, right::any) != 0)
+            print_order(draft, PrintTo::screen);
+        const Result answer = ask_to_confirm(question);
+        viewers.close();
+        return answer;
     });
     if (tell_failure(result, MGetString(text_id::ORNC)).ok())
         show_as_stored();
 }
 
-// A draft is printed with the number that it would get, and may then take it.
+// A draft has no number on its paper. Who confirms it then gets another one that has.
 template <class Side> void OrderCard<Side>::print_from_form()
 {
     if (Side::purchases && platform::held_modifiers() & platform::modifier::command
         && leaves_as_file(Side::Head::code, head.bytes()))
         return open_card_window(*archive)->send();
-    if (!holder->save_and_stay())
+    if (!permitted_from_id(printing_right<Side>, right::any) || !holder->save_and_stay())
         return;
-    if (head[Side::confirmed]) {
-        RecordLock lock;
-        OrderOf<Side> order;
-        if (tell_failure(read_locked<Side>(card->number(), lock, order), MGetString(text_id::ORNS)).ok())
-            print_order(order);
-        return;
-    }
-    const Result result = confirm_order<Side>(card->number(), [](const OrderOf<Side>& order) {
-        if (!print_order(order) || get_permission(Side::confirming, right::any) == 0)
-            return Result(database::code::cancelled);
-        return ask_to_confirm(MGetString(text_id::ORSD, {number_in_words<Side>(order)}));
-    });
-    if (tell_failure(result, MGetString(text_id::ORNC)).ok())
+    PrintTo place = PrintTo::where_asked;
+    if (!head[Side::confirmed]) {
+        const NewViewers viewers;
+        const Result result = confirm_order<Side>(card->number(), [](const OrderOf<Side>& draft) {
+            if (!print_order(draft) || get_permission(Side::confirming, right::any) == 0)
+                return Result(database::code::cancelled);
+            return ask_to_confirm(MGetString(text_id::ORSD));
+        });
+        if (!tell_failure(result, MGetString(text_id::ORNC)).ok())
+            return;
+        place = viewers.close() ? PrintTo::screen : PrintTo::where_asked;
         show_as_stored();
+    }
+    RecordLock lock;
+    OrderOf<Side> order;
+    if (tell_failure(read_locked<Side>(card->number(), lock, order), MGetString(text_id::ORNS)).ok())
+        print_order(order, place);
 }
 
 template <class Side> void OrderCard<Side>::show_as_stored()

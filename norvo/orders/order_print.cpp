@@ -114,9 +114,12 @@ static void add_facts(RecordView<DBAQ::Stored> head, Letter& letter)
     letter.add_note(head[remarks]);
 }
 
-static std::string heading_of(TradeHead head)
+template <class Side> static std::string heading_of(OrderOf<Side>& order)
 {
-    return MGetString(text_id::ORTI, {fill_numdoc_from_fields(head[&OfHead::number], head[&OfHead::suffix])});
+    const TradeHead head(Side::fields.head, order.head.bytes());
+    return order.head[Side::confirmed]
+        ? MGetString(text_id::ORTI, {fill_numdoc_from_fields(head[&OfHead::number], head[&OfHead::suffix])})
+        : MGetString(text_id::ORBO);
 }
 
 // The order has the address, so it is printed all the same.
@@ -134,7 +137,7 @@ static void print_some(TradePrint& print, OrderOf<Side> order, const TradeFields
     StoredRows rows(order.rows);
     Trade trade(fields, order.head.bytes(), rows);
     Letter letter;
-    print.report().fail(letter_of(trade, heading_of(trade.head), letter));
+    print.report().fail(letter_of(trade, heading_of<Side>(order), letter));
     letter.add_fact(text_id::ORLD, full_date(order.head[Side::delivery_date]));
     add_facts(order.head, letter);
     letter.head_archive = Side::Head::code;
@@ -170,26 +173,27 @@ Code customer_order_layout()
     return is_on(other_order_layout) ? id("ORX1") : 0;
 }
 
-template <class Side> static bool print_alone(OrderOf<Side> order, Code action)
+template <class Side> static bool print_alone(OrderOf<Side> order, Code action, PrintTo place)
 {
     const TradeHead head(Side::fields.head, order.head.bytes());
     TradePrint print(find_record(TBTD::by_code(head[&OfHead::type])),
         {.action = action,
             .session = Side::Head::code,
             .layout = Side::purchases ? 0 : customer_order_layout(),
-            .name = heading_of(head)});
+            .to_viewer = place == PrintTo::screen,
+            .name = heading_of<Side>(order)});
     add_order(print, order);
     return print.finish();
 }
 
-bool print_order(const OrderOf<Selling>& order)
+bool print_order(const OrderOf<Selling>& order, PrintTo place)
 {
-    return print_alone<Selling>(order, id("PROR"));
+    return print_alone<Selling>(order, id("PROR"), place);
 }
 
-bool print_order(const OrderOf<Buying>& order)
+bool print_order(const OrderOf<Buying>& order, PrintTo place)
 {
-    return print_alone<Buying>(order, id("PRAQ"));
+    return print_alone<Buying>(order, id("PRAQ"), place);
 }
 
 }

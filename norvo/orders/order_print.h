@@ -8,9 +8,12 @@ namespace norvo {
 
 class TradePrint;
 
-// With the number that the head has. False: it was cancelled, stopped or has failed, which has been told.
-bool print_order(const OrderOf<Selling>& order);
-bool print_order(const OrderOf<Buying>& order);
+enum class PrintTo { where_asked, screen };
+
+// One that isn't confirmed is headed as a draft, without a number. False: it was cancelled, stopped or has
+// failed, which has been told.
+bool print_order(const OrderOf<Selling>& order, PrintTo place = PrintTo::where_asked);
+bool print_order(const OrderOf<Buying>& order, PrintTo place = PrintTo::where_asked);
 
 inline constexpr ProgramOption other_order_layout {configuration::more_variants, 0x200};
 Code customer_order_layout();  // that the configuration wants for all of them; 0 = each its type's

@@ -542,6 +542,19 @@ std::shared_ptr<Spool> newest_viewed_print()
     return viewers.empty() ? nullptr : viewers.back().spool;
 }
 
+NewViewers::NewViewers()
+    : before(viewers.size())
+{
+}
+
+bool NewViewers::close() const
+{
+    const bool any = viewers.size() > before;
+    while (viewers.size() > before)
+        WMDisposeWindow(nullptr, viewers.back().record);
+    return any;
+}
+
 std::optional<bool> ask_under_print(
     std::string_view question, std::string_view verb, const std::function<bool()>& is_over)
 {

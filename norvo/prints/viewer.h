@@ -21,6 +21,15 @@ void apri_stampa();  // asks for one
 
 void close_viewers();
 std::shared_ptr<printing::Spool> newest_viewed_print();  // none without a viewer
+// The prints that have come to the screen since it was made.
+class NewViewers {
+public:
+    NewViewers();
+    bool close() const;  // whether there were any
+
+private:
+    std::size_t before;
+};
 // Until the person has closed the newest print: he may look at cards meanwhile. False when he closes the
 // company or quits instead.
 bool wait_for_reader();

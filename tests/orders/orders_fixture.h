@@ -67,6 +67,7 @@ protected:
         aggiorna_sip_dopo_dfsc(trade);
         EXPECT_GT(put_card(order), 0);
         EXPECT_EQ(confirm_order<Side>(order.number()), 0);
+        EXPECT_GE(read_card(order.number(), order), 0);
         return order;
     }
 

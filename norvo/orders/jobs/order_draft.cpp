@@ -13,16 +13,22 @@ void add_text_row(Trade& trade, std::string_view text, std::uint32_t printed_on)
     row.set(&OfRow::printed_on, printed_on);
 }
 
+template <class Side> static Result add_draft(OrderOf<Side>& order)
+{
+    TradeHead(Side::fields.head, order.head.bytes()).set(&OfHead::number, 0);
+    return add_card(order);
+}
+
 template <class Side> Result write_order(OrderOf<Side> order, OrderNumber number)
 {
     if (number == OrderNumber::at_confirmation)
-        return add_card(order);
+        return add_draft<Side>(order);
     const TradeHead head(Side::fields.head, order.head.bytes());
     TypeLock numbers;
     if (number == OrderNumber::next) {
         const Result taken = getlock_td_num(head[&OfHead::type], numbers);
         if (taken == database::code::cancelled)
-            return add_card(order);
+            return add_draft<Side>(order);
         if (!taken.ok())
             return taken;
         head.set(&OfHead::number, numbers.next_number());

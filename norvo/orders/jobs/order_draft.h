@@ -11,7 +11,7 @@
 namespace norvo {
 
 enum class OrderNumber {
-    at_confirmation,  // until then it is a proposal
+    at_confirmation,  // until then it has none
     next,             // taken now, and the order is confirmed
     given             // that of the head, and the order is confirmed
 };
