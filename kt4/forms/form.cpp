@@ -31,15 +31,21 @@ void FMSetMeaning(FormMeaningProc procedure)
     meaning_procedure = std::move(procedure);
 }
 
-void FMSetFreeCode(FMDesc& form, Code field, Code archive)
+bool FMSetNumberedCode(FMDesc& form, Code field, Code archive)
 {
     const auto& items = form.definition.items;
     const auto place
         = static_cast<std::size_t>(std::ranges::find(items, field, &Kt2DataItem::id) - items.begin());
     if (place >= form.definition.fields.size())
-        return;
+        return false;
     form.definition.fields[place].lookup = archive;
-    form.free_code = field;
+    return true;
+}
+
+void FMSetFreeCode(FMDesc& form, Code field, Code archive)
+{
+    if (FMSetNumberedCode(form, field, archive))
+        form.free_codes.push_back(field);
 }
 
 const FormMeaningProc& forms::meaning()
@@ -298,7 +304,9 @@ void FMSetNote(FMDesc& form, Code field, std::string note)
 
 std::string FMTypedText(const FMDesc& form)
 {
-    return form.active < 0 ? std::string() : std::string(form.editor.text());
+    const FormField* const field = field_at(form, form.active);
+    const std::string text = field ? form.editor.text() : std::string();
+    return field && field->flags & field_flag::capitals ? to_capitals(text) : text;
 }
 
 Result FMStringToField(FMDesc& form, std::string_view text)

@@ -87,8 +87,9 @@ static bool takes_names(const FMDesc& form, int item)
 {
     constexpr int others = field_flag::combo | field_flag::mark | field_flag::masked;
     const FormField& field = *field_at(form, item);
+    const std::uint16_t type = form.items[static_cast<std::size_t>(item)].type;
     return meaning() && field.lookup && !(field.flags & others)
-        && form.items[static_cast<std::size_t>(item)].type == item_type::text;
+        && (type == item_type::text || type == item_type::integer);
 }
 
 static bool is_number(std::uint16_t type, const FormField& field)
@@ -109,7 +110,11 @@ static EDFRules rules_of(const FMDesc& form, int item)
     const FormField& field = *field_at(form, item);
     const std::uint16_t type = form.items[static_cast<std::size_t>(item)].type;
     EDFRules rules {field.edit_length, field.flags, field.check, FieldContent::text};
-    if (type == item_type::date) {
+    const bool names_number = type == item_type::integer && takes_names(form, item);
+    if (names_number) {
+        rules.length = longest_name;
+        rules.check = 0;  // letters too
+    } else if (type == item_type::date) {
         rules.content = FieldContent::date;
         rules.length = std::max(rules.length, whole_date);
     } else if (is_number(type, field)) {
@@ -119,6 +124,7 @@ static EDFRules rules_of(const FMDesc& form, int item)
             rules.check &= 0xFF;
     } else if (takes_names(form, item)) {
         rules.length = std::max(rules.length, longest_name);
+        rules.flags &= static_cast<std::uint16_t>(~field_flag::capitals);  // a code gets them when it is left
     }
     return rules;
 }
@@ -261,7 +267,7 @@ static std::int32_t store_typed(FMDesc& form, int item, int command)
         write_choice(value, form.combo.choice);
         return 0;
     }
-    std::string text = form.editor.text();
+    std::string text = FMTypedText(form);
     const int check = field.check >> 8;
     const Kt2DisplayItem shown
         = form.definition.display[static_cast<std::size_t>(item % fields_of_row(form))];
@@ -316,7 +322,7 @@ static std::optional<std::int32_t> take_name(FMDesc& form, int item, bool accept
 
 static bool is_free_code(const FMDesc& form, int item)
 {
-    return form.free_code && form.items[static_cast<std::size_t>(item)].id == form.free_code;
+    return std::ranges::count(form.free_codes, form.items[static_cast<std::size_t>(item)].id) > 0;
 }
 
 // What the rules say to a value that stands in the record already.
@@ -352,7 +358,9 @@ static std::int32_t check_and_store(FMDesc& form, int item, int command)
     const bool emptied
         = field.flags & field_flag::combo ? form.combo.choice == 0 : form.editor.text().empty();
     const bool is_longer = std::ssize(form.editor.text()) > field.edit_length;
-    if (is_longer && takes_names(form, item))
+    const bool has_letters = form.items[static_cast<std::size_t>(item)].type == item_type::integer
+        && !std::ranges::all_of(form.editor.text(), is_digit);
+    if ((is_longer || has_letters) && takes_names(form, item))
         return take_name(form, item, false).value_or(stays);
     if (is_free_code(form, item)) {
         if (const auto named = take_name(form, item, true))

@@ -16,8 +16,11 @@ struct FormTyped {
 };
 using FormMeaningProc = std::function<FormMeaning(FMDesc& form, const FormTyped& typed)>;
 void FMSetMeaning(FormMeaningProc procedure);  // once at start
-// One text of the form may be a code of that archive. It is looked up as codes are, and a name is taken for
-// its code before the rules hear of it, for they accept any text.
+// A number of the form stands for a card of that archive, as price lists have them: it is looked up as codes
+// are, and a name is taken for it. False: there is no such field.
+bool FMSetNumberedCode(FMDesc& form, Code field, Code archive);
+// A text of the form may be a code of that archive. It is looked up too, but a name is taken for its code
+// before the rules hear of it, for they accept any text.
 void FMSetFreeCode(FMDesc& form, Code field, Code archive);
 
 namespace forms {

@@ -42,7 +42,7 @@ struct FMDesc {
     bool leaving = false;                         // its checks are running
     const platform::Event* leaving_by = nullptr;  // the key, if it was one
     bool reads_meaning = false;                   // a code stands for the typed text already
-    Code free_code = 0;                           // a field that takes any text in place of a code
+    std::vector<Code> free_codes;                 // fields that take any text in place of a code
     int next = -1;                                // where the rules sent the caret meanwhile
     int next_row = 0;                             // of a table: that of the field which is entered next
     bool left_for_want_of_fields = false;

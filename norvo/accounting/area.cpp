@@ -134,10 +134,25 @@ static void outstanding_vat_lookup(ListLogic& list)
     };
 }
 
+// A row of an aggregation may name a centre or an aggregation that isn't there yet.
+static void aggregated_centres_lookup(ListLogic& list)
+{
+    list.archive = id("TBCR");
+    list.takes_free_text = true;
+}
+
+static void aggregated_aggregations_lookup(ListLogic& list)
+{
+    aggregations_list(list);
+    list.archive = id("DBCA");
+    list.takes_free_text = true;
+}
+
 static constexpr ListMaker lists[] = {
-    {id("DBCA"), aggregations_list, aggregation_codes},
+    {id("DBCA"), aggregations_list},
+    {id("RFCA"), aggregated_aggregations_lookup, aggregation_codes},
+    {id("RFCC"), aggregated_centres_lookup, aggregated_centres},
     {id("DBDR"), cost_splits_list, split_codes},
-    {id("TBCR"), [](ListLogic&) {}, aggregated_centres},
     {id("DBMC"), name_party<DBMC::party>},
     {id("DBPA"), name_party<DBPA::party>},
     {id("DBFD"), name_party<DBFD::party>},

@@ -1,22 +1,33 @@
 #include "norvo/cards/card_forms.h"
 
 #include "kt4/forms/form_meaning.h"
+#include "norvo/cards/card_record.h"
 #include "norvo/cards/list_logic.h"
 
 #include <algorithm>
 
 namespace norvo {
 
-// The definition stays without them: by it the checks go on taking any text.
-static void look_up_free_texts(FMDesc& form, forms::Form& definition)
+// Price lists have their numbers for codes; other numbers in lists are those of cards.
+static bool is_numbered_code(const forms::Form& definition, std::size_t field, const archinfo* archive)
+{
+    return definition.items[field].type == item_type::integer && archive
+        && key_field(*archive).type == item_type::integer && !is_numbered(key_field(*archive));
+}
+
+// The definition stays without them: by it the checks go on taking any text, and the rules look at numbers.
+static void look_up_by_lists(FMDesc& form, forms::Form& definition)
 {
     for (std::size_t i = 0; i < definition.fields.size(); ++i) {
         const Code field = definition.items[i].id;
         const Code list = list_of_field(field);
-        if (!list || !list_logic(list).takes_free_text)
-            continue;
-        FMSetFreeCode(form, field, list_logic(list).archive);
-        definition.fields[i].lookup = 0;
+        const Code archive = list ? list_logic(list).archive : 0;
+        if (list && list_logic(list).takes_free_text) {
+            FMSetFreeCode(form, field, archive);
+            definition.fields[i].lookup = 0;
+        } else if (is_numbered_code(definition, i, getnamedarchinfo(archive))) {
+            FMSetNumberedCode(form, field, archive);
+        }
     }
 }
 
@@ -27,7 +38,7 @@ CardForms::CardForms(const archinfo& archive, const CardType& type, FormValues& 
             = all.emplace_back(place, forms::Form {}, window ? object_form(window, place.object) : nullptr);
         if (part.form) {
             part.definition = form_definition(*part.form);
-            look_up_free_texts(*part.form, part.definition);
+            look_up_by_lists(*part.form, part.definition);
         } else if (const Result loaded
                    = forms::load(id("FORM"), place.number, forms::read_form, part.definition);
                    !loaded.ok()) {

@@ -1,5 +1,7 @@
 #include "norvo/cards/code_names.h"
 
+#include "common/errors.h"
+#include "database/archive.h"
 #include "kt4/base/memory.h"
 #include "kt4/windows/program_record.h"
 #include "norvo/cards/codes.h"
@@ -8,6 +10,29 @@
 #include <algorithm>
 
 namespace norvo {
+
+// Its name is the second key.
+static Result name_of_number(Code in, ConstBytes number, std::string& name)
+{
+    const database::Archive* archive = database::find_archive(in);
+    std::vector<std::byte> record(archive ? archive->length : 0);
+    name.clear();
+    if (!archive || std::ranges::all_of(number, [](std::byte byte) { return byte == std::byte {0}; }))
+        return 0;
+    if (!ZRTDBDecode(in, 1, number, record).ok())
+        return refusal::not_in_archive;
+    const database::Segment& words = database::key_of(*archive, 2).segments[0];
+    name = field_text(Field {0, words.offset, words.length}.in(std::span(record)));
+    return 0;
+}
+
+Result name_in_field(const forms::Form& form, std::size_t field, ConstBytes value, std::string& name)
+{
+    const Code archive = form.fields[field].lookup;
+    return form.items[field].type == item_type::integer
+        ? name_of_number(archive, value, name)
+        : dbdecode(GetExtraDBDataList(form.items[field].id, archive), value, name);
+}
 
 static std::uint32_t chosen_at = 0;  // ticks
 
@@ -55,8 +80,7 @@ void CodeNames::show(FMDesc& form)
             named.reset();
         } else {
             named = stored_text(code);
-            ignore(dbdecode(GetExtraDBDataList(field, definition.fields[i].lookup), code, name),
-                "an unknown code has no name");
+            ignore(name_in_field(definition, i, code, name), "an unknown code has no name");
         }
         FMSetNote(form, field, std::move(name));
     }

@@ -2,6 +2,7 @@
 // is looked up in a pause, so that no letter waits for the server.
 #pragma once
 
+#include "database/client.h"
 #include "kt4/forms/form.h"
 
 #include <map>
@@ -18,6 +19,9 @@ public:
 private:
     std::map<Code, std::optional<std::string>> shown;  // the codes whose names stand there, by field
 };
+
+// Of a field's code, or of the number of a price list: answers as dbdecode does, with 0 for none.
+Result name_in_field(const forms::Form& form, std::size_t field, ConstBytes value, std::string& name);
 
 void code_was_chosen();  // in a lookup, and so is complete
 

@@ -5,6 +5,7 @@
 #include "database/archive.h"
 #include "database/marks.h"
 #include "kt4/base/memory.h"
+#include "norvo/cards/code_names.h"
 #include "norvo/session/field_text.h"
 #include "norvo/session/session.h"
 
@@ -86,7 +87,7 @@ Result check_code(const forms::Form& form, Code field, ConstBytes code)
     if (place >= form.fields.size() || !form.fields[place].lookup)
         return 0;
     std::string name;
-    return dbdecode(GetExtraDBDataList(field, form.fields[place].lookup), code, name);
+    return name_in_field(form, place, code, name);
 }
 
 }

@@ -323,8 +323,8 @@ TEST_F(FormTest, a_name_stands_for_the_code_that_it_means)
     std::string left_by;
     FMSetMeaning([&](FMDesc&, const FormTyped& typed) {
         left_by = !typed.key ? "" : typed.key->key == Key::tab ? "Tab" : "Return";
-        return typed.text == "FERRAMENTA" ? FormMeaning {.code = "C0001"}
-            : typed.text == "ROSSI"       ? FormMeaning {.asks = true}
+        return typed.text == "ferramenta" ? FormMeaning {.code = "C0001"}
+            : typed.text == "rossi"       ? FormMeaning {.asks = true}
             : typed.text.size() > 5       ? FormMeaning {.refusal = "Nessun cliente"}
                                           : FormMeaning {};
     });
@@ -348,6 +348,28 @@ TEST_F(FormTest, a_name_stands_for_the_code_that_it_means)
         alerts.clear();
     }
     EXPECT_EQ(left_by, "Tab");
+    FMSetMeaning({});
+}
+
+TEST_F(FormTest, a_name_stands_for_a_number_too)
+{
+    constexpr int list = key + 1;
+    Form numbered = card();
+    add(numbered, "Listino", item_type::integer, 2, 6, 0x0101, display::right);
+    form = open_form(numbered);
+    ASSERT_TRUE(FMSetNumberedCode(*form, numbered.items[list - 1].id, id("DBLI")));
+    FMSetMeaning([](FMDesc&, const FormTyped& typed) {
+        return typed.text == "ingrosso" ? FormMeaning {.code = "3"}
+            : typed.accepted            ? FormMeaning {}
+                                        : FormMeaning {.refusal = "Nessun listino"};
+    });
+    for (const auto& [typed, stored] : {std::pair("12", "12"), std::pair("ingrosso", "3"), std::pair("al", "3")}) {
+        ASSERT_EQ(FMAccept(*form, list - 1), 0);
+        write(typed);
+        press(Key::tab);
+        FMEndaccept(*form, -1);
+        EXPECT_EQ(shown("Listino").value, stored) << typed;
+    }
     FMSetMeaning({});
 }
 

@@ -230,7 +230,7 @@ private:
         for (const Code other : field.type.others)
             looked_up(field.at, other, codes);
         const int length = code_length(known);
-        if (field.type.length != length)
+        if (field.type.kind != Kind::integer && field.type.length != length)
             field.at.refuse("the codes of " + name + " have " + std::to_string(length)
                 + " characters; write code " + std::to_string(length) + " " + name);
         if (known.is_table() && (known.keys.size() < 2 || known.keys[1].parts.empty()))

@@ -53,6 +53,8 @@ static void read_marks(const Node& marks, Option& option, Field& field)
             option.beside = value.yes();
         else if (mark == "instead")
             option.instead = value.yes();
+        else if (mark == "of" && field.type.kind == Kind::integer)
+            field.type.archive = value.code();
         else
             read_option(name, value, field);
     }

@@ -168,6 +168,7 @@ std::unique_ptr<CardLogic> new_price_list_card()
 void price_lists_list(ListLogic& list)
 {
     list.value = [](ConstBytes record) { return std::to_string(RecordView<Stored>(record)[LINR]); };
+    list.none_called = "Nessun listino";
 }
 
 }
