@@ -162,7 +162,12 @@ static void paint_heading_with_chips(Painter& painter, Rect place, std::string_v
         chip.width = static_cast<int>(std::ceil(TextMetrics::width(chip.text, chip_font))) + 2 * padding;
         room -= chip.width + padding;
     }
-    place.right = place.left + std::min(room, text_width(heading, TextRole::heading) + 1);
+    const int wanted = text_width(heading, TextRole::heading) + 1;
+    if (wanted > room && !chips[0].text.empty() && !chips[1].text.empty()) {  // the second one goes by itself
+        room += chips[0].width + padding;
+        chips[0].text = {};
+    }
+    place.right = place.left + std::min(room, wanted);
     paint_text(painter, place, heading, TextRole::heading);
     int left = place.right + padding;
     for (const Chip& chip : chips) {

@@ -157,10 +157,6 @@ void Customer::rules(Rules& r)
         check_vat_number_of(card, CFPI, card[CFCI]);
     });
     r.lookup(CFZN, TBZO::code, {{TBZO::ZOag, CFAG, true}}).lookup(CFli, DBLI::code);
-    r.on({CFli}, [](CardLogic& card) {
-        if (card.form)
-            FMSetNote(*card.form, CFli.id, find_record(DBLI::by_number(card[CFli]))[DBLI::description]);
-    });
     r.changed(CFCB, [this](CardLogic&) { return update_cin(), 0; });
     r.changed(CFCC, [this](CardLogic&) { return update_cin(), 0; });
     r.on({CFCB, CFCC, CFII, CFIC}, [this](CardLogic&) { update_iban(); });
@@ -533,12 +529,14 @@ void customers_lookup(ListLogic& list)
 {
     lookup_of<rules::AccountKind::customer>(list);
     list.none_called = "Nessun cliente";
+    list.codes_begin = "C";
 }
 
 void suppliers_lookup(ListLogic& list)
 {
     lookup_of<rules::AccountKind::supplier>(list);
     list.none_called = "Nessun fornitore";
+    list.codes_begin = "F";
 }
 
 }

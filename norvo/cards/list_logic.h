@@ -53,6 +53,7 @@ struct ListLogic {
     std::string none_called;       // "Nessun cliente", when nothing is called as somebody has typed
     // Which records a lookup shows of those that it finds; none: all.
     std::function<bool(ConstBytes record)> suits;
+    std::string codes_begin;  // of those that suit, where that tells them apart: C for customers
 
     std::function<int()> first_key;                                   // that a search begins with
     std::function<std::string(int key, std::string typed)> searched;  // what is looked for in its place

@@ -88,7 +88,7 @@ static std::vector<Called> all_called(const std::vector<Code>& lists, const std:
 {
     std::vector<Called> all;
     for (const Code list : lists)
-        for (const RecordSpec& card : find_called(*archive_of_list(list), list_logic(list), typed))
+        for (const RecordSpec& card : find_called(*archive_of_list(list), list_logic(list), typed).cards)
             all.push_back({list, card});
     return all;
 }
@@ -142,7 +142,8 @@ FormMeaning meaning_of(FMDesc& form, const FormTyped& typed)
     if (typed.accepted && !is_panel && !is_free)
         return {};
     const database::AnswerWatch answers;
-    if (is_code(form, lists, typed.text) || (typed.accepted && is_panel && begins_codes(lists, text)))
+    if (is_code(form, lists, to_capitals(typed.text))
+        || (typed.accepted && is_panel && begins_codes(lists, text)))
         return {};
     if (answers.result())
         return {};  // it may well be one: who is offered other cards in its place would take the wrong one

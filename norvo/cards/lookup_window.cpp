@@ -155,13 +155,16 @@ LookupWindow::LookupWindow(Code list, Window* window, WMRecord* record)
     set_source();
 }
 
-// Tables are shown whole; archives show what was found in them.
+// As far as it is soon known what suits. Who only has a mouse begins with the first cards.
 void LookupWindow::show_everything()
 {
-    if (archive.is_table() && !view.logic.offered)
-        view.select_all();
-    else
+    constexpr int soon_read = 200;  // records
+    if (!view.logic.codes_begin.empty())
+        return view.select(find_records(archive, 1, view.logic.codes_begin, KeySearch::from_start));
+    if (view.logic.offered || (view.logic.suits && !archive.is_table() && view.records() > soon_read))
         view.select(offered);
+    else
+        view.select_all();
     keep_suitable();
 }
 
@@ -194,7 +197,7 @@ void LookupWindow::set_source()
     source.empty = panel.nothing_found();
     if (unanswered)
         source.empty = search_failed(unanswered);
-    else if (panel.typed().empty() && (view.logic.offered || archive.is_table()))
+    else if (panel.typed().empty() && (view.logic.offered || archive.is_table() || view.records() == 0))
         source.empty = view.logic.none_offered.empty() ? "Nessuna voce" : view.logic.none_offered;
     WMSetField(record, rows_object, source);
 }
@@ -210,9 +213,12 @@ void LookupWindow::opened()
     offer_keys(record, sort_object, panel.names());
     show_key(record, sort_object, panel.names(), view.key());
     panel.opened();
-    start_at(1);
     if (!wanted.typed.empty())
-        start_at_value();
+        return start_at_value();
+    if (table || view.logic.offered)
+        return start_at(1);
+    set_source();
+    show();  // nothing is chosen yet: Return searches what is typed
 }
 
 // Where there are rows, Return takes one and letters search.
@@ -229,16 +235,14 @@ void LookupWindow::start_at(int first)
 void LookupWindow::start_at_value()
 {
     if (wanted.as_name) {
+        CalledSo found = find_called(archive, view.logic, wanted.typed);
+        panel.show_found_by(found.key);
         panel.type(wanted.typed);
-        view.select(find_called(archive, view.logic, wanted.typed));
+        view.select(std::move(found.cards));
         return start_at(1);
     }
-    constexpr int soon_read = 2000;  // records, to see which suit
-    const bool can_show_all = !view.logic.suits || view.records() <= soon_read;
     const auto named = find_records(archive, 1, wanted.typed, KeySearch::exact);
-    if (!named.empty() && can_show_all && !view.logic.offered && !view.logic.value) {
-        view.select_all();
-        keep_suitable();
+    if (!named.empty() && !view.logic.offered && !view.logic.value) {
         if (const int its_row = view.row_of(named[0].id))
             return start_at(its_row);
     }

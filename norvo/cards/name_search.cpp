@@ -32,7 +32,7 @@ static std::vector<RecordSpec> offered_by(
     return found.empty() ? deleted : found;
 }
 
-std::vector<RecordSpec> find_called(const archinfo& archive, const ListLogic& list, std::string_view typed)
+CalledSo find_called(const archinfo& archive, const ListLogic& list, std::string_view typed)
 {
     constexpr std::size_t least_anywhere = 3;  // letters
     for (const KeySearch way : {KeySearch::from_start, KeySearch::anywhere}) {
@@ -47,7 +47,7 @@ std::vector<RecordSpec> find_called(const archinfo& archive, const ListLogic& li
                 = list.searched ? list.searched(key.number, std::string(typed)) : std::string(typed);
             if (auto found = offered_by(archive, list, find_records(archive, key.number, text, way));
                 !found.empty())
-                return found;
+                return {std::move(found), key.number};
         }
     }
     return {};

@@ -9,8 +9,13 @@
 
 namespace norvo {
 
+struct CalledSo {
+    std::vector<RecordSpec> cards;
+    int key = 1;  // that has found them
+};
+
 // Those that a text (UTF-8) may mean: whose code or name begins so, else those that hold it anywhere. Only
 // what the list offers, and without deleted cards where others are left.
-std::vector<RecordSpec> find_called(const archinfo& archive, const ListLogic& list, std::string_view typed);
+CalledSo find_called(const archinfo& archive, const ListLogic& list, std::string_view typed);
 
 }

@@ -108,6 +108,13 @@ void SearchPanel::type(std::string_view text)
     FMPrepareDisplay(*form);
 }
 
+void SearchPanel::show_found_by(int key)
+{
+    const auto found = std::ranges::find(keys, key, &KeyName::number);
+    if (found != keys.end())
+        choose_key(static_cast<std::size_t>(found - keys.begin()));
+}
+
 std::string SearchPanel::in_words() const
 {
     const std::string_view how = search == KeySearch::exact ? " è \""

@@ -17,10 +17,10 @@ keys Return
 see Documenti di vendita
 see Trattoria Nuova
 keys Return
-see Fattura 1 · Trattoria Nuova
+see Fattura · Trattoria Nuova
 caret 1 Articolo
 keys F4
-see Scrivi che cosa cercare
+see Zucchero
 keys Escape Escape
 press Abbandona
 

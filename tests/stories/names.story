@@ -6,7 +6,7 @@ keys Ctrl+N
 see Scrivi il codice o il nome
 type rossi
 keys Return
-see Nessun cliente “ROSSI”
+see Nessun cliente “rossi”
 type C000
 keys Return
 see Scegli da Clienti e fornitori
@@ -25,7 +25,7 @@ keys Return
 cell 1 Articolo: ZUC
 type lampada
 keys Return
-see Nessun articolo “LAMPADA”
+see Nessun articolo “lampada”
 type tazz
 keys Return
 type 2
@@ -61,6 +61,8 @@ keys Return Ctrl+S
 see Salvato
 keys Ctrl+N
 not see Salvato
+keys Escape
+see Hotel Gabbiano
 keys Escape
 
 # the newest is chosen; a title sorts, and turns the order; a key can be chosen again
