@@ -123,6 +123,7 @@ void CardWindow::display(std::int32_t wanted)
     }
     view.tell({});
     last = wanted;
+    left_for_new = 0;
     list->row = list->view.row_of(wanted);
     show_list(archive);
     accept();
@@ -142,10 +143,14 @@ void CardWindow::display_new(int type)
     show_behind_last();
 }
 
+// Who leaves the new card goes back to the one from before.
 void CardWindow::show_new()
 {
-    if (is_open && may_leave())
-        display_new();
+    const std::int32_t shown = card.state() == CardState::adding ? left_for_new : card.id();
+    if (!is_open || !may_leave())
+        return;
+    display_new();
+    left_for_new = shown;
 }
 
 void CardWindow::show_row()
@@ -190,7 +195,9 @@ void CardWindow::duplicate()
             return display_new();
         display(card.id());
     }
+    const std::int32_t shown = is_stored ? card.id() : left_for_new;
     card.start_copy();
+    left_for_new = shown;
     show_behind_last();
 }
 
@@ -368,6 +375,38 @@ static bool tell_if_not_saved(Result saved)
                 .ok();
 }
 
+static std::vector<int> rows_with(std::int32_t warning, const Rows& table)
+{
+    std::vector<int> found;
+    for (Row& row : table) {
+        bool is_warned = false;
+        Code wrong = 0;
+        table.rules.check(
+            row, [&](std::int32_t answer) { return is_warned |= answer == warning, true; }, wrong);
+        if (is_warned)
+            found.push_back(row.number());
+    }
+    return found;
+}
+
+// A warning is asked about once, for all its rows: "Riga 2 · Tazzine", or "Righe 2, 5 e 9".
+std::string CardWindow::rows_asked_about(std::int32_t warning) const
+{
+    const CardLogic& logic = *card.logic;
+    const CardForms::Part* const part = card.forms().part_with(logic.wrong_field);
+    const std::vector<int> rows = part && part->rows ? rows_with(warning, *part->rows) : std::vector<int>();
+    if (rows.size() > 1) {
+        std::string words = "Righe " + std::to_string(rows.front());
+        for (std::size_t i = 1; i < rows.size(); ++i)
+            words += (i + 1 < rows.size() ? ", " : " e ") + std::to_string(rows[i]);
+        return words;
+    }
+    const std::string row = "Riga " + std::to_string(logic.wrong_row);
+    const bool is_own = part && part->rows && part->rows == card.forms().rows();
+    const std::string named = is_own ? card.logic->about(logic.rows()[logic.wrong_row]) : "";
+    return named.starts_with(row) ? named : row;
+}
+
 // A refusal stands at the field that it is about; a warning has been asked about already.
 bool CardWindow::passes_checks()
 {
@@ -375,12 +414,11 @@ bool CardWindow::passes_checks()
     if (!view.leave_field())
         return false;
     const std::int32_t refusal = card.check([this](std::int32_t warning) {
-        const int row = card.logic->wrong_row;
-        if (row == 0)
+        if (card.logic->wrong_row == 0)
             return formalert(warning) <= 0;
-        view.go_to(card.logic->wrong_field, row);  // it is seen behind the question
-        const std::string where = "Riga " + std::to_string(row) + "\n";
-        return GenericAlert(where + form_error_text(warning), 1, id("fmwa")) == 0;
+        const std::string question = rows_asked_about(warning) + '\n' + form_error_text(warning);
+        view.go_to(card.logic->wrong_field, card.logic->wrong_row);  // it is seen behind the question
+        return GenericAlert(question, 1, id("fmwa")) == 0;
     });
     if (refusal && card.logic->wrong_field)
         view.go_to(card.logic->wrong_field, card.logic->wrong_row);
@@ -440,6 +478,7 @@ bool CardWindow::save(AfterSave then)
         }
     }
     list->view.refresh();
+    left_for_new = 0;
     if (was_new && then == AfterSave::as_usual)
         display_new();
     else
@@ -453,12 +492,13 @@ bool CardWindow::save(AfterSave then)
 
 void CardWindow::cancel()
 {
-    const bool was_editing = card.state() == CardState::editing;
-    const std::int32_t shown = card.id();
+    const std::int32_t before = card.state() == CardState::editing ? card.id()
+        : card.state() == CardState::adding                         ? left_for_new
+                                                                    : 0;
     if (!may_leave())
         return;
-    if (was_editing)
-        display(shown);
+    if (before)
+        display(before);
     else
         set_close_request(record, -1);
 }

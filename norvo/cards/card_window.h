@@ -51,6 +51,7 @@ private:
 
     std::int32_t judge(Code object, Code field, int phase);
     bool passes_checks();
+    std::string rows_asked_about(std::int32_t warning) const;
     bool save(AfterSave then);
     bool save_template();
     void display_template();
@@ -74,6 +75,7 @@ private:
     CardView view;
     std::shared_ptr<SharedList> list;
     std::int32_t last;             // the record that was shown or saved last
+    std::int32_t left_for_new = 0; // the one that stood here before a new card was begun
     TypedFields typed;             // since the card is shown
     bool has_kept_values = false;  // from before its type was changed
     CardButton filled;             // among the archive's own

@@ -21,7 +21,7 @@ fill Tipo: FT
 fill Cliente: C00002
 fill-cell 1 Articolo: MAC
 keys Ctrl+S
-see Una riga non ha quantità
+see Manca la quantità
 press Annulla
 caret 1 Quantità
 type 2

@@ -11,8 +11,8 @@ fill-cell 2 Quantità: 1
 fill-cell 2 Prezzo: 0
 field Numero:
 keys Ctrl+S
-see Riga 2
-see La riga non ha prezzo
+see Riga 2 · Macinacaffè
+see Manca il prezzo
 picture row-without-price
 keys Escape
 fill-cell 2 Prezzo: 100
@@ -20,15 +20,18 @@ keys Ctrl+S
 see Da confermare
 not see Ordine 1
 field Numero:
-keys F9 Return
+keys F9
+printed Bozza d'ordine
+see confermi l'ordine?
+picture order-asks
+keys Return
 see Ordine 1 · Bar Aurora
 keys F5
 see Non è ancora stato consegnato nulla
 keys Return
 
-# On its title Return leaves the whole order out.
-keys F6 Return
-press Evadi
+# On its title the space bar leaves the whole order out, and Return delivers what is left.
+keys F6 Space Return
 see Scegli almeno una riga
 keys Return
 see Da evadere
@@ -56,6 +59,7 @@ field Codice: C00006
 fill Codice: F
 field Codice: F00006
 keys Escape
+press Abbandona
 close
 
 # VAT is rounded on the row: a piece is 12,36 with it.
@@ -69,6 +73,7 @@ fill-cell 1 Valore unitario: 10,13
 field Totale con IVA: 1.235,86
 picture movement-with-vat
 keys Escape
+press Abbandona
 close
 
 choose Magazzino > Inventario fisico
