@@ -265,13 +265,13 @@ void documents_list(ListLogic& list)
     list.begins_at_last = true;
 }
 
-// A short one, which leaves room for the customer's.
+// A short one, which leaves room for the customer's. A draft's number is only a proposal.
 static std::string name_of(DocumentHead head)
 {
     const std::string kind = kind_of(head) == DocumentKind::delivery_note
         ? MGetString(text_id::DDTB)
         : list_entry(id("ltdk"), head[DBDF::kind]);
-    return kind.empty() ? kind : kind + " " + reference_of(head);
+    return kind.empty() || !head[DBDF::confirmed] ? kind : kind + " " + reference_of(head);
 }
 
 Heading DocumentCard::heading()

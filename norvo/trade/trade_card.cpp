@@ -16,7 +16,6 @@
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 #include "records/DBDF.h"
-#include "records/DBLI.h"
 #include "records/TBVA.h"
 
 namespace norvo {
@@ -54,18 +53,6 @@ void TradeCard::show_head()
         std::ranges::copy(place.in_head, place.in_forms.begin());
         show(place.field);
     }
-    name_price_list();
-}
-
-// Other codes are named by the card's window.
-void TradeCard::name_price_list()
-{
-    const Field& list = trade.fields.head.price_list;
-    const CardWindow* const own_window = window && list.length > 0 ? open_card_window(*archive) : nullptr;
-    const CardForms::Part* const part = own_window ? own_window->card.forms().part_with(list.id) : nullptr;
-    if (part && part->form)
-        FMSetNote(*part->form, list.id,
-            find_record(DBLI::by_number(static_cast<std::int32_t>(number(list))))[DBLI::description]);
 }
 
 void TradeCard::to_form(bool)
@@ -135,8 +122,6 @@ void TradeCard::rules(Rules& table)
         if (condition.length > 0)
             table.changed(condition, [this, term](CardLogic&) { return note_typed(trade.head, term), 0; });
     }
-    if (field.price_list.length > 0)
-        table.on({field.price_list}, [this](CardLogic&) { name_price_list(); });
     code_rules(table);
     party_rules(table);
     on_change(table, {field.date}, {}, DueDates::afresh);
@@ -163,6 +148,12 @@ void TradeCard::rules(Rules& table)
 void TradeCard::code_rules(Rules& table)
 {
     const OfHead& field = trade.fields.head;
+    constexpr std::size_t office_letters = 6;
+    const auto has_office_code = [code = FieldId(field.office_code)](CardLogic& card) {
+        return card.blank(code) || card.text(code).size() == office_letters;
+    };
+    if (field.office_code.length > 0)
+        table.test(field.office_code, has_office_code, refusal::office_code_has_six);
     const std::pair<const Field&, Code> codes[] = {{field.destination, DBCF::code}, {field.agent, id("DBAG")},
         {field.payment, id("TBPG")}, {field.currency, id("TBVA")}, {field.delivery_terms, id("TBTC")},
         {field.carrier, id("TBVE")}, {field.second_carrier, id("TBVE")}, {field.causal, id("TBCM")},

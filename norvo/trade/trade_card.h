@@ -73,7 +73,6 @@ protected:
     TradeRow trade_row(const Row& row) const { return {trade.fields.row, row.values.data}; }
     void take_from_forms();
     void show_head();
-    void name_price_list();
     void party_taken();  // by other means than its field; the head's amounts have come with him
     std::vector<std::byte> followed_head() const { return followed; }  // as it was before a change
     void take_head_as_it_is();  // its rows and amounts belong to it already

@@ -41,13 +41,16 @@ written IT*.xml: <IBAN>IT04W0987112700000000004521<
 press Modifica
 press Cliente
 fill Codice ufficio: UF7
+see sei lettere o cifre
+fill Codice ufficio: UF7K2Q
+fill CAP: 4203
 press Fattura elettronica
 see IT09142700351_00002.xml
 keys Return
-see Documento, Codice ufficio (6 lettere o cifre): UF7
+see CAP (5 cifre): 4203
 picture electronic-invoice-doubts
 keys Return
-fill Codice ufficio: UF7K2Q
+fill CAP: 42030
 keys Ctrl+S
 press Riferimenti
 field Invio elettronico: 2
