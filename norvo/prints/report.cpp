@@ -93,8 +93,12 @@ static int ask_destination(const PrintOrder& order, Code action, const PageLayou
 {
     if (!order.table.empty())
         return print_at_once(order.steps, action, order.table, DiskFormat::tabs);
-    if (order.to_viewer || !order.pdf.empty())
-        return print_at_once(order.steps, action, order.pdf);
+    if (order.to_viewer || !order.pdf.empty()) {
+        const int place = print_at_once(order.steps, action, order.pdf);
+        if (!order.name.empty())
+            theprnwdesc.title = order.name;
+        return place;
+    }
     return _OpenPrintWindow(order.steps, action, order.printer,
         {order.name.empty() && action_name(action).empty() ? layout.name : order.name,
             has_two_currencies(layout) ? Amounts::in_two_currencies : Amounts::none});

@@ -18,7 +18,7 @@ field Totale: 2.491,20
 fill-cell 1 Consegna: 24/03/2026
 press Stampa
 press Avvia
-see l'ordine prende il numero 1
+see l'ordine prende il suo numero
 keys Return
 printed MAC | Macinacaffè | PZ | 4 | 90,00 | 360,00
 printed Consegna prevista il 24/03/2026
