@@ -450,8 +450,7 @@ static void paint_head(const FMDesc& form, Painter& painter)
     if (has_tabs(form.definition)) {
         const bool caret_seen = form.active >= 0 && is_seen(form, form.active);
         const int line = caret_seen ? field_at(form, form.active)->line : form.section.first;
-        paint_tabs(painter, head, place_tabs(head, tab_titles(form)),
-            section_at(shown_sections(form), line));
+        paint_tabs(painter, head, place_tabs(head, tab_titles(form)), section_at(shown_sections(form), line));
     } else if (!head.empty()) {
         const Rect header {head.top, head.left, head.top + measure::header, head.right};
         paint_header_ground(painter, header);

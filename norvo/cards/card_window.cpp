@@ -493,8 +493,8 @@ bool CardWindow::save(AfterSave then)
 void CardWindow::cancel()
 {
     const std::int32_t before = card.state() == CardState::editing ? card.id()
-        : card.state() == CardState::adding                         ? left_for_new
-                                                                    : 0;
+        : card.state() == CardState::adding                        ? left_for_new
+                                                                   : 0;
     if (!may_leave())
         return;
     if (before)

@@ -74,11 +74,11 @@ private:
     WMRecord* record;
     CardView view;
     std::shared_ptr<SharedList> list;
-    std::int32_t last;             // the record that was shown or saved last
-    std::int32_t left_for_new = 0; // the one that stood here before a new card was begun
-    TypedFields typed;             // since the card is shown
-    bool has_kept_values = false;  // from before its type was changed
-    CardButton filled;             // among the archive's own
+    std::int32_t last;              // the record that was shown or saved last
+    std::int32_t left_for_new = 0;  // the one that stood here before a new card was begun
+    TypedFields typed;              // since the card is shown
+    bool has_kept_values = false;   // from before its type was changed
+    CardButton filled;              // among the archive's own
     bool is_open = false;
     std::int32_t rereads = archive.rereads;  // when the card was last compared
 };

@@ -24,7 +24,7 @@ protected:
     virtual std::string name(int row) const = 0;
     virtual void toggle(int row) = 0;
     virtual void chosen(int row);  // by Return or a double click: toggled too, unless that says more
-    virtual void row_shown() { }                                // another row is the current one
+    virtual void row_shown() { }   // another row is the current one
     virtual void used(Code /* object */, int /* button */) { }  // any button but OK and Annulla
 
     void accept();     // as OK does

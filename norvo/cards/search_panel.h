@@ -26,7 +26,7 @@ public:
 
     std::string typed() const;  // UTF-8
     void type(std::string_view text);
-    void show_found_by(int key);  // by another search than its own
+    void show_found_by(int key);        // by another search than its own
     std::string in_words() const;       // what is looked for: Ragione sociale inizia con "ros"
     std::string nothing_found() const;  // in words, with a way that may find more
     const std::vector<KeyName>& names() const { return keys; }

@@ -58,8 +58,8 @@ static constexpr Command commands[] = {
 };
 
 static constexpr Code quoted_articles[] = {DBRY::article.id};
-static constexpr Code list_numbers[] = {DBLI::LILR.id, DBCF::CFli.id, DBOF::price_list.id, DBDF::price_list.id,
-    DBOR::price_list.id, DBAQ::price_list.id};
+static constexpr Code list_numbers[] = {DBLI::LILR.id, DBCF::CFli.id, DBOF::price_list.id,
+    DBDF::price_list.id, DBOR::price_list.id, DBAQ::price_list.id};
 static constexpr Code advances[] = {DBDF::COST::DFN1.id, DBDF::COST::DFN2.id};
 static constexpr Code types[] = {DBDF::type.id};
 static constexpr Code causals[] = {DBDF::causal.id};

@@ -363,7 +363,8 @@ TEST_F(FormTest, a_name_stands_for_a_number_too)
             : typed.accepted            ? FormMeaning {}
                                         : FormMeaning {.refusal = "Nessun listino"};
     });
-    for (const auto& [typed, stored] : {std::pair("12", "12"), std::pair("ingrosso", "3"), std::pair("al", "3")}) {
+    for (const auto& [typed, stored] :
+        {std::pair("12", "12"), std::pair("ingrosso", "3"), std::pair("al", "3")}) {
         ASSERT_EQ(FMAccept(*form, list - 1), 0);
         write(typed);
         press(Key::tab);

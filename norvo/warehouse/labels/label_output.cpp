@@ -65,9 +65,9 @@ private:
     {
         const printing::PrintSession& session = report.session();
         const printing::Module* const module = pm_find_id(*session.layout, band.id);
-        return module ? printing::place_band(*module, session.page, 0, printing::print_option::at_position)
-                            .height()
-                      : 0;
+        return module
+            ? printing::place_band(*module, session.page, 0, printing::print_option::at_position).height()
+            : 0;
     }
 
     void begin_at(int passed)
