@@ -124,13 +124,14 @@ static std::map<int, Rect> gave_room;  // lists, as they were before a card came
 // Rows take what room there is on any desk.
 static Rect card_place(const archinfo& archive, Rect card)
 {
-    constexpr int least_list = 600;
+    constexpr int least_list = 600, fair_list = 740;  // which shows all columns of the documents
     const Size desk = platform::desk_size();
     const int list = archive.definition->list_member;
     const Window* const list_window = MBMemberPtr(list)->window;
     const bool has_rows = archive.definition->flags & archive_flag::rows;
     if (list_window && !archive.is_table() && desk.width >= least_list + card.width() + 3 * edge) {
         card = card.moved(desk.width - edge - card.right, list_window->content().top - card.top);
+        card.left += std::clamp(fair_list + 2 * edge - card.left, 0, card.width() / 16);
         card.bottom = desk.height - edge;
         const Rect before = list_window->content();
         Rect beside = before.moved(edge - before.left, 0);
