@@ -95,6 +95,13 @@ choose Contabilità > Aggregazioni di centri di costo
 open PIENO
 cell 1 Descrizione: Le vendite
 picture centres-aggregation
+press Modifica
+fill-cell 3 Centro: alberghi
+cell 3 Centro: HOTEL
+fill-cell 3 Centro: Futuro
+cell 3 Centro: FUTURO
+keys Escape
+press Abbandona
 
 choose Contabilità > Bilancio dei centri di costo
 pick Bilancio: Un'aggregazione per conto

@@ -39,8 +39,9 @@ open Bar Aurora
 press Modifica
 press Condizioni
 fill Listino: 9
-see Questo codice non è in
-fill Listino: 2
+see Nessun listino “9”
+fill Listino: dettaglio
+field Listino: 2
 see Dettaglio
 keys Ctrl+S
 see Salvato
