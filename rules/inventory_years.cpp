@@ -54,7 +54,7 @@ std::vector<YearValue> value_years(RecordView<DBIN::Stored> card, int slot)
             continue;
         const Goods opening = opening_of(card, place, before);
         if (place == first && opening.quantity.sign() > 0)
-            layers.begin(opening.quantity, opening.value, opening.value);
+            layers.load(opening.quantity, exact_unit_price(opening.value, opening.quantity));
         const Dec stock = year[left];
         const LireEuro average = or_else(year[average_cost], layers.last().unit_value);
         layers.add({year[loaded], stock, average});

@@ -2,6 +2,7 @@
 
 #include "common/errors-warehouse.h"
 #include "common/lists.h"
+#include "rules/opening_stock.h"
 #include "rules/stock_value.h"
 
 #include <algorithm>
@@ -256,16 +257,8 @@ StockByKind calcgiac(StockView stock, Deposits deposits, const DepositKinds& kin
 
 void rules::add_stock_to_carry_over(StockRef stock, RecordView<DBMG::Stored> article)
 {
-    if (!settings().stock_to_carry_over
-        || article[live_stock(StockYear::current)][DBMG::Stock::initial].sign() != 0)
-        return;
-    const StockView closing = article[live_stock(StockYear::previous)];
-    const Dec left = giacenza(closing);
-    stock.add(DBMG::Stock::initial, left).add(initial_value, amount_of(left, average_cost(closing)));
-    for (const Quantity& field : {own_goods, goods_of_others})
-        stock.add(field, closing[field]);
-    for (const Quantity& field : in_deposit)
-        stock.add(field, closing[field]);
+    if (settings().stock_to_carry_over)
+        add_counters(stock, stock_to_carry_over(article));
 }
 
 Stock rules::stock_on_hand(RecordView<DBMG::Stored> article, StockYear year)

@@ -2,6 +2,9 @@
 
 #include "rules/money.h"
 
+#include <algorithm>
+#include <span>
+
 namespace rules {
 
 LireEuro exact_unit_price(const LireEuro& amount, const Dec& quantity)
@@ -26,55 +29,75 @@ static LireEuro not_negative(const LireEuro& value)
     return in_account_currency(value).sign() < 0 ? LireEuro() : value;
 }
 
-// Moves up to so many pieces from the end of one list to the other, and answers those that it had.
-template <class Growths, class Use>
-static Dec take_newest(Growths& from, Growths& to, Dec quantity, const Use& use)
+static LireEuro worth(std::span<const StockLayers::Part> parts)
 {
-    Dec all;
-    while (quantity.sign() > 0 && !from.empty()) {
+    LireEuro value;
+    for (const auto& part : parts)
+        value = sum(value, amount_of(part.quantity, part.unit_value));
+    return value;
+}
+
+// Moves up to so many pieces from the end of one list to the other, and answers how many it had. What was one
+// part is one again, or its roundings would add up.
+static Dec move_newest(
+    std::vector<StockLayers::Part>& from, std::vector<StockLayers::Part>& to, const Dec& quantity)
+{
+    Dec moved;
+    while (quantity.compare(moved) > 0 && !from.empty()) {
         auto& newest = from.back();
-        const Dec taken = lesser(quantity, newest.quantity);
-        use(taken, newest.unit_value);
-        to.push_back({taken, newest.unit_value});
-        all = all + taken;
-        quantity = quantity - taken;
+        const Dec taken = lesser(quantity - moved, newest.quantity);
+        if (!to.empty() && to.back().unit_value == newest.unit_value)
+            to.back().quantity = to.back().quantity + taken;
+        else
+            to.push_back({taken, newest.unit_value});
+        moved = moved + taken;
         newest.quantity = newest.quantity - taken;
         if (newest.quantity.sign() == 0)
             from.pop_back();
     }
+    return moved;
+}
+
+void StockLayers::grow_again(const Dec& quantity)
+{
+    const Dec known = move_newest(gone, growths, quantity);
+    if (quantity.compare(known) > 0)
+        growths.push_back({quantity - known, last().unit_value});
+}
+
+Dec StockLayers::Rest::quantity() const
+{
+    Dec all;
+    for (const Part& growth : growths)
+        all = all + growth.quantity;
     return all;
 }
 
-void StockLayers::grow(const Dec& quantity, const LireEuro& unit_value)
+void StockLayers::begin(const Rest& earlier)
 {
-    growths.push_back({quantity, unit_value});
-    lifo_value = sum(lifo_value, amount_of(quantity, unit_value));
+    growths = earlier.growths;
+    for (const Part& load : earlier.loads)
+        layers.push_back({load.quantity, earlier.quantity(), load.unit_value});
 }
 
-void StockLayers::shrink(Dec quantity)
+// The layers of a load and its cost, as far back as the stock needs them.
+StockLayers::Rest StockLayers::rest() const
 {
-    take_newest(growths, gone, quantity, [this](const Dec& taken, const LireEuro& unit_value) {
-        lifo_value = sum(lifo_value, -amount_of(taken, unit_value));
-    });
-    if (growths.empty())
-        lifo_value = {};  // or the roundings of its parts would stay
-}
-
-void StockLayers::grow_again(Dec quantity)
-{
-    const Dec known
-        = take_newest(gone, growths, quantity, [this](const Dec& taken, const LireEuro& unit_value) {
-              lifo_value = sum(lifo_value, amount_of(taken, unit_value));
-          });
-    if (quantity.compare(known) > 0)
-        grow(quantity - known, last().unit_value);
-}
-
-void StockLayers::begin(const Dec& quantity, const LireEuro& fifo, const LireEuro& lifo)
-{
-    layers.push_back({quantity, quantity, exact_unit_price(fifo, quantity)});
-    growths.push_back({quantity, exact_unit_price(lifo, quantity)});
-    lifo_value = lifo;
+    Rest left {.loads = {}, .growths = growths};
+    LireEuro oldest_cost;
+    Dec needed = last().stock;
+    for (auto layer = layers.rbegin(); layer != layers.rend() && needed.sign() > 0; ++layer) {
+        if (layer->loaded.sign() != 0)
+            left.loads.push_back({lesser(needed, layer->loaded), layer->unit_value});
+        needed = needed - lesser(needed, layer->loaded);
+        if (layer->unit_value != LireEuro())
+            oldest_cost = layer->unit_value;
+    }
+    // Older than all loads: they had left before this history began.
+    if (needed.sign() > 0)
+        left.loads.push_back({needed, oldest_cost});
+    std::ranges::reverse(left.loads);
+    return left;
 }
 
 void StockLayers::add(const Layer& layer)
@@ -82,9 +105,9 @@ void StockLayers::add(const Layer& layer)
     const Dec change = above_0(layer.stock) - above_0(last().stock);
     layers.push_back(layer);
     if (change.sign() > 0)
-        grow(change, layer.unit_value);
+        growths.push_back({change, layer.unit_value});
     else
-        shrink(-change);
+        move_newest(growths, gone, -change);
 }
 
 void StockLayers::load(const Dec& quantity, const LireEuro& unit_value)
@@ -110,23 +133,12 @@ void StockLayers::unload(const Dec& quantity)
 
 LireEuro StockLayers::fifo() const
 {
-    LireEuro value;
-    LireEuro oldest_cost;
-    Dec needed = last().stock;
-    for (auto layer = layers.rbegin(); layer != layers.rend() && needed.sign() > 0; ++layer) {
-        const Dec taken = lesser(needed, layer->loaded);
-        value = sum(value, amount_of(taken, layer->unit_value));
-        needed = needed - taken;
-        if (layer->unit_value != LireEuro())
-            oldest_cost = layer->unit_value;
-    }
-    // Older than all loads: they had left before this history began.
-    return not_negative(needed.sign() > 0 ? sum(value, amount_of(needed, oldest_cost)) : value);
+    return not_negative(worth(rest().loads));
 }
 
 LireEuro StockLayers::lifo() const
 {
-    return not_negative(lifo_value);
+    return not_negative(worth(growths));
 }
 
 }

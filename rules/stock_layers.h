@@ -19,8 +19,22 @@ struct Layer {
 
 class StockLayers {
 public:
-    // Before all layers: what an earlier history has left, and what that was worth.
-    void begin(const Dec& quantity, const LireEuro& fifo, const LireEuro& lifo);
+    // Goods of one cost.
+    struct Part {
+        Dec quantity;
+        LireEuro unit_value;
+    };
+    // What a history leaves to go on from, the oldest first: the loads that FIFO still reaches, and the
+    // growths that LIFO still has. Nothing of a stock that isn't above 0.
+    struct Rest {
+        std::vector<Part> loads;
+        std::vector<Part> growths;
+
+        Dec quantity() const;
+    };
+    void begin(const Rest& earlier);  // before all layers
+    Rest rest() const;
+
     void add(const Layer& layer);  // the oldest first
     void load(const Dec& quantity, const LireEuro& unit_value);
     // These two keep the unit value of the layer before: a sale price says nothing of what goods cost. Goods
@@ -38,18 +52,11 @@ public:
     LireEuro lifo() const;
 
 private:
-    struct Growth {
-        Dec quantity;
-        LireEuro unit_value;
-    };
-    void grow(const Dec& quantity, const LireEuro& unit_value);
-    void grow_again(Dec quantity);
-    void shrink(Dec quantity);
+    void grow_again(const Dec& quantity);
 
     std::vector<Layer> layers;
-    std::vector<Growth> growths;  // that are still there, and those that have left
-    std::vector<Growth> gone;
-    LireEuro lifo_value;
+    std::vector<Part> growths;  // that are still there, and those that have left
+    std::vector<Part> gone;
 };
 
 }

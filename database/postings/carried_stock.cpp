@@ -42,6 +42,7 @@ private:
         const StockMovement* movement, const Filed<DBMG::Stored>& article, Stock& stock, Counting counting);
     void change(const Place& place, const Dec& more, const Cost& cost);
     bool change_carried(const Place& place, const Dec& more, const Cost& cost);
+    static bool is_typed(const Place& place);
     void carry_more(const Place& place, const Dec& more, const LireEuro& cost);
 
     Books& books;
@@ -106,7 +107,12 @@ bool CarriedStock::change_carried(const Place& place, const Dec& more, const Cos
         row.set(DBRM::unit_value, cost.now).set(DBRM::fiscal_value, cost.now);
         row.set(DBRM::value_with_vat, calc_p_con_iva_noarr(cost.now, row[DBRM::vat_rate]));
     }
-    books.write_card(*carried);
+    if (row[DBRM::fiscal_quantity].sign() == 0)
+        carried->rows.erase(carried->rows.begin() + found->second - 1);
+    if (carried->rows.empty())
+        books.delete_card(*carried);
+    else
+        books.write_card(*carried);
     return true;
 }
 
@@ -125,6 +131,16 @@ void CarriedStock::carry_more(const Place& place, const Dec& more, const LireEur
     books.write_card(movement);
 }
 
+// Its opening stock is there, and none was carried over: a person knows better.
+bool CarriedStock::is_typed(const Place& place)
+{
+    const auto opened = [&](std::size_t part) {
+        const auto deposits = static_cast<std::uint32_t>(place.article[DBMG::opened_deposits[part]]);
+        return place.deposit < own_deposits.end && (deposits >> place.deposit & 1) != 0;
+    };
+    return opened(0) && !opened(1);
+}
+
 void CarriedStock::change(const Place& place, const Dec& more, const Cost& cost)
 {
     const StockView closing = place.article[live_stock(StockYear::previous)];
@@ -132,7 +148,7 @@ void CarriedStock::change(const Place& place, const Dec& more, const Cost& cost)
         = cost.was != cost.now && closing[DBMG::Stock::in_deposit[place.deposit]].sign() != 0;
     if (more.sign() == 0 && !is_worth_other)
         return;
-    if (!change_carried(place, more, cost) && more.sign() != 0)
+    if (!change_carried(place, more, cost) && more.sign() != 0 && !is_typed(place))
         carry_more(place, more, cost.now);
 }
 

@@ -1,5 +1,7 @@
 #include "database/postings/stock.h"
 
+#include "rules/opening_stock.h"
+
 #include <algorithm>
 #include <map>
 #include <set>
@@ -66,6 +68,7 @@ private:
     Movement movement_of(const Record<DBMV::Stored>& head);
     std::set<Warehouse> warehouses() const;
     void post_rows(const Place& place, const ArticleRows& rows);
+    void find_opened_deposits(const Place& place, const ArticleRows& rows);
     void find_last_purchases(const Place& place, std::vector<Purchase> purchases);
     void find_last_unload(const Place& place, DayNumber added);
     void newest_first(const Place& place, const std::function<bool(const Movement&, const Row&)>& visit);
@@ -124,8 +127,27 @@ void StockPosting::post()
                 row->set(DBRM::article_id, article->id);
             for (const StockYear year : {StockYear::current, StockYear::previous})
                 post_rows({*article, year}, rows);
+            find_opened_deposits({*article, StockYear::current}, rows);
             books.write(*article);
         }
+}
+
+// Where an opening stock is taken back, another one may have opened the deposit too.
+void StockPosting::find_opened_deposits(const Place& place, const ArticleRows& rows)
+{
+    const auto opened_by = [&place](const std::optional<Version>& version, bool has_rows) {
+        return version && has_rows && version->touches(place) ? deposit_opened_by(version->movement) : 0u;
+    };
+    const std::uint32_t before = opened_by(old, !rows.undone.empty());
+    std::uint32_t opened = opened_by(now, !rows.added.empty());
+    if (opened == before)
+        return;
+    opened |= opened_deposits(place.article, Part::consolidated);
+    newest_first(place, [&](const Movement& movement, const Row&) {
+        opened |= deposit_opened_by(movement);
+        return true;
+    });
+    place.article.set(DBMG::opened_deposits[0], static_cast<std::int32_t>(opened));
 }
 
 // The last costs and dates go by the order of the rows, not by that of saving: unless the rows are simply the

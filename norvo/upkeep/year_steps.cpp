@@ -6,13 +6,14 @@
 #include "norvo/prints/job.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/records.h"
-#include "norvo/warehouse/stock_to_carry_over.h"
+#include "norvo/warehouse/prints/article_layers.h"
 #include "records/DBAG.h"
 #include "records/DBCF.h"
 #include "records/DBDF.h"
 #include "records/DBSK.h"
 #include "records/TBMA.h"
 #include "records/TBTD.h"
+#include "rules/opening_stock.h"
 #include "rules/stock_value.h"
 
 namespace norvo {
@@ -100,25 +101,24 @@ static std::string turn_article(Record<DBMG::Stored>& article)
         inherit_last_cost(article);
         move_to_previous(article, DBMG::stock);
         move_to_previous(article, DBMG::counts);
-        move_to_previous(article, DBMG::layers);
         move_to_previous(article, DBMG::turnover);
         move_to_previous(article, DBMG::fifo);
+        for (const auto& deposits : DBMG::opened_deposits)
+            article.set(deposits, 0);
         if (is_on(program_option::reorders_by_deposit))
             keep_minimum_stocks(article);
     }
     return article[DBMG::MGCD];
 }
 
-static Result take_stock_over(Filed<DBMG::Stored>& article)
+static std::string take_stock_over(Filed<DBMG::Stored>& article)
 {
-    if (!rules::is_normal_article(article))
-        return 0;
-    rules::Stock left;
-    const Result read = read_stock_to_carry_over(article, left);
-    for (const auto& block :
-        {rules::live_stock(rules::StockYear::current), rules::consolidated_stock(rules::StockYear::current)})
-        rules::add_counters(article[block], left);
-    return read;
+    const rules::Stock left = rules::stock_to_carry_over(article);
+    if (rules::is_normal_article(article))
+        for (const auto& block : {rules::live_stock(rules::StockYear::current),
+                 rules::consolidated_stock(rules::StockYear::current)})
+            rules::add_counters(article[block], left);
+    return article[DBMG::MGCD];
 }
 
 static std::string turn_document_type(Record<TBTD::Stored>& type)
@@ -160,13 +160,16 @@ Result keep_stock_of_closed_year(Job& job)
 {
     if (!rules::settings().stock_to_carry_over)
         return 0;
-    Result read;
-    const Result changed = change_articles(job, [&](Filed<DBMG::Stored>& article) {
-        if (read.ok())
-            read = take_stock_over(article);
-        return article[DBMG::MGCD];
-    });
-    return read.ok() ? changed : read;
+    ArticleLayers layers;
+    auto articles = scan(DBMG::by_code());
+    for (const auto& article : articles) {
+        Result kept = rules::is_normal_article(article) ? layers.read_opening(article) : Result();
+        if (kept.ok() && layers.layers().last().stock.sign() > 0)
+            kept = keep_layers(article[DBMG::MGCD], layers.layers());
+        if (!kept.ok())
+            return kept;
+    }
+    return articles.result().ok() ? change_articles(job, take_stock_over) : articles.result();
 }
 
 static Result panue_flag_primanota(Job& job)

@@ -48,14 +48,35 @@ TEST(StockLayers, goods_that_come_back_are_those_that_had_left)
     EXPECT_EQ(layers.lifo().euro, 270);
 }
 
-TEST(StockLayers, an_earlier_history_goes_on_at_what_it_was_worth)
+TEST(StockLayers, what_a_history_leaves_goes_on_as_if_it_were_all_there)
+{
+    // Loads at these costs, and unloads, which have none; the history is cut at every place.
+    static constexpr std::pair<int, int> moves[]
+        = {{6, 10}, {7, 30}, {-9, 0}, {5, 20}, {-3, 0}, {8, 7}, {-12, 0}};
+    const auto move = [](StockLayers& layers, std::pair<int, int> by) {
+        by.first > 0 ? layers.load(by.first, cost(by.second)) : layers.unload(-by.first);
+    };
+    for (std::size_t cut = 1; cut < std::size(moves); ++cut) {
+        StockLayers whole;
+        StockLayers going_on;
+        for (std::size_t i = 0; i < std::size(moves); ++i) {
+            move(whole, moves[i]);
+            if (i >= cut)
+                move(going_on, moves[i]);
+            else if (i + 1 == cut)
+                going_on.begin(whole.rest());
+        }
+        EXPECT_EQ(going_on.last().stock, whole.last().stock) << cut;
+        EXPECT_EQ(going_on.fifo().euro, whole.fifo().euro) << cut;
+        EXPECT_EQ(going_on.lifo().euro, whole.lifo().euro) << cut;
+    }
+}
+
+TEST(StockLayers, parts_of_a_cent_do_not_add_up)
 {
     StockLayers layers;
-    layers.begin(7, {0, Dec(33333, 2)}, {0, 200});
-    EXPECT_EQ(layers.fifo().euro, Dec(33333, 2));
-    EXPECT_EQ(layers.lifo().euro, 200);
-    layers.load(1, cost(50));
-    layers.unload(1);
-    EXPECT_EQ(layers.fifo().euro, Dec(33571, 2));
-    EXPECT_EQ(layers.lifo().euro, 200);
+    layers.load(10, {0, Dec(333, 3)});
+    layers.unload(5);
+    layers.take_back(5);
+    EXPECT_EQ(layers.lifo().euro, Dec(333, 2));
 }

@@ -83,9 +83,59 @@ TEST_F(StockOfNewYear,
     open_new_year();
     post("INIZ", 401, {{"A", 38, 9}});
     post("INIZ", 401, {{"B", 5, 9}}, "01/02", "01/02");
+    for (int pass = 0; pass < 2; ++pass) {
+        EXPECT_EQ(std::pair(on_hand("A"), on_hand("B")), std::pair(Dec(38), Dec(45)));
+        EXPECT_EQ(verifica_giacenze({}), 0);
+        if (pass == 0)
+            carry_over();
+    }
+    written(of_last_year("VEN", {{"A", 3, 20}, {"B", 3, 20}}));
+    EXPECT_EQ(std::pair(on_hand("A"), on_hand("B")), std::pair(Dec(38), Dec(42)));
+}
+
+TEST_F(StockOfNewYear, an_opening_stock_that_is_taken_back_gives_last_years_again)
+{
+    add_article("A");
+    post("INIZ", 1, {{"A", 40, 9}});
+    make_final(1);
+    open_new_year();
+    StockMovement first = written(movement("INIZ", 401, {{"A", 30, 9}}));
+    const StockMovement second = written(movement("INIZ", 402, {{"A", 8, 9}}));
+    EXPECT_EQ(on_hand("A"), Dec(38));
+    first.head.set(DBMV::to_deposit, "02");
+    written(first);
+    ASSERT_EQ(ZRTDeleteArc(DBMV::code, second.number()), 0);
+    EXPECT_EQ(on_hand("A"), Dec(70));
+    make_final(401);
+    const Unattended desk;
+    ASSERT_EQ(ConsolidationPanel().run({.cut_off = day(401)}), 0) << desk.said.back();
+    EXPECT_EQ(on_hand("A"), Dec(70));
+    written(movement("INIZ", 403, {{"A", 8, 9}}));
+    EXPECT_EQ(on_hand("A"), Dec(38));
+}
+
+TEST_F(StockOfNewYear, the_layers_of_fifo_and_lifo_go_on)
+{
+    const auto is_worth = [this](const char* fifo, const char* lifo) {
+        print<StockListPanel>({.kind = LIMG::Kind::valued, .method = LIMG::Method::layers});
+        return has({"A", "40,00", fifo, lifo});
+    };
+    add_article("A");
+    post("INIZ", 1, {{"A", 40, 9}});
+    post("ACQ", 2, {{"A", 40, 21}});
+    post("VEN", 3, {{"A", 40, 30}});
+    EXPECT_TRUE(is_worth("840,00", "360,00"));
+    open_new_year();
+    EXPECT_TRUE(is_worth("840,00", "360,00"));
     carry_over();
-    EXPECT_EQ(std::pair(on_hand("A"), on_hand("B")), std::pair(Dec(38), Dec(45)));
-    EXPECT_EQ(verifica_giacenze({}), 0);
+    EXPECT_TRUE(is_worth("840,00", "360,00"));
+    post("ACQ", 401, {{"A", 10, 5}});
+    post("VEN", 402, {{"A", 10, 30}});
+    EXPECT_TRUE(is_worth("680,00", "360,00"));
+    make_final(401);
+    const Unattended desk;
+    ASSERT_EQ(ConsolidationPanel().run({.cut_off = day(401)}), 0) << desk.said.back();
+    EXPECT_TRUE(is_worth("680,00", "360,00"));
 }
 
 TEST_F(StockOfNewYear, the_minimum_stock_of_each_deposit_stays)
@@ -133,6 +183,7 @@ TEST_F(StockOfNewYear, what_the_old_year_gets_after_the_carry_over_changes_what_
     ASSERT_EQ(ZRTDeleteArc(DBMV::code, purchase.number()), 0);
     EXPECT_EQ(std::pair(on_hand("A"), on_hand("B")), std::pair(Dec(29), Dec(0)));
     EXPECT_EQ(stock("A")[DBMG::Stock::initial_value].euro, Dec(232));
+    EXPECT_FALSE(has_record(DBRM::by_article("B", StockYear::current))) << "a row without a quantity";
     EXPECT_EQ(verifica_giacenze({}), 0);
 }
 

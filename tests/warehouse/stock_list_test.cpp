@@ -64,6 +64,9 @@ TEST_F(StockList, what_was_consolidated_is_the_first_layer_and_worth_the_same)
     ASSERT_EQ(ConsolidationPanel().run(early), 0);
     list(LIMG::Method::layers);  // nothing has moved, and nothing is worth more or less
     EXPECT_TRUE(has({"A", "13,00", "44,00", "36,00"}));
+    post("VEN", 6, {{"A", 8, 9}});
+    list(LIMG::Method::layers);
+    EXPECT_TRUE(has({"A", "5,00", "20,00", "10,00"}));
 
     StockListPanel panel;
     panel.options.date = day(3);

@@ -10,7 +10,7 @@
 #include "norvo/warehouse/jobs/inventory_book.h"
 #include "norvo/warehouse/movement_writer.h"
 #include "norvo/warehouse/prints/stock_at_date.h"
-#include "norvo/warehouse/stock_to_carry_over.h"
+#include "rules/opening_stock.h"
 
 namespace norvo {
 
@@ -55,9 +55,7 @@ static Result rim_genera_mv(DayNumber date, const std::string& warehouse)
         if (!is_normal_article(article) || !article[DBMG::kept_in_stock])
             continue;
         const StockView stock = article[live_stock(StockYear::previous)];
-        Stock to_carry;
-        if (const Result read = read_stock_to_carry_over(article, to_carry); !read.ok())
-            return read;
+        const Stock to_carry = stock_to_carry_over(article);
         for (int deposit = 0; deposit < deposit_count; ++deposit) {
             const Dec left = to_carry[DBMG::Stock::in_deposit[deposit]];
             if (left.sign() == 0)

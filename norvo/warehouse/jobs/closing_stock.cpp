@@ -7,6 +7,7 @@
 #include "norvo/prints/job.h"
 #include "norvo/prints/report.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
 #include "norvo/warehouse/jobs/carry_over.h"
 #include "norvo/warehouse/jobs/inventory_book.h"
@@ -92,6 +93,8 @@ static Result close_year(DayNumber date)
     const Result movements = tell_failure(fineanno(date), "Nessuna rimanenza è stata riportata.");
     if (!movements.ok())
         return database::code::cancelled;
+    ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "no deposit gets its stock twice");
+    set_calculation_settings();
     say_outcome("L'inventario è chiuso. Movimenti di riporto: " + std::to_string(movements.code) + ".");
     return 0;
 }

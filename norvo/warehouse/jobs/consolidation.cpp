@@ -16,6 +16,7 @@
 #include "norvo/warehouse/prints/article_selection.h"
 #include "records/DBDF.h"
 #include "rules/evasion.h"
+#include "rules/opening_stock.h"
 
 #include <map>
 
@@ -103,7 +104,6 @@ private:
     std::string article;
     std::map<Warehouse, Found<DBMG::Stored>> copies;  // of that article
     ArticleLayers layers;
-    const std::vector<std::string> warehouses = warehouse_codes();  // the first keeps what they are worth
     SomeCodes missing_articles;
     bool is_deleting = false;
 };
@@ -135,9 +135,14 @@ Result Consolidation::fold(RecordView<DBRM::Stored> row, const Movement& movemen
         return copy.result;
     if (!copy)
         missing_articles.add(article);
-    else if (is_normal_article(copy))
+    else if (is_normal_article(copy)) {
+        if (const std::uint32_t opened = deposit_opened_by(movement);
+            opened != 0 && year == StockYear::current)
+            copy.set(DBMG::opened_deposits[1],
+                static_cast<std::int32_t>(opened | opened_deposits(copy, Part::consolidated)));
         local_DoAggMG(movement, row, copy[consolidated_stock(year)], warehouse, Counting::add,
             copy[DBMG::free_purchases[2 * static_cast<std::size_t>(year) + 1]]);
+    }
     return 0;
 }
 
@@ -153,15 +158,13 @@ Result Consolidation::write_article()
 // does.
 Result Consolidation::read_layers()
 {
-    if (warehouses.empty() || (settings().stock_to_carry_over && year == StockYear::current))
+    if (settings().stock_to_carry_over && year == StockYear::current)
         return 0;
-    const Warehouse first = get_magaref_from_code(warehouses.front());
-    auto& copy = copies[first] = find_record(DBMG::by_code(article), first);
-    if (!copy)
-        return copy.missing() ? Result(0) : copy.result;
-    const Result read = layers.read(copy, cut_off);
-    keep_layers(copy, layers.layers());
-    return read;
+    const auto found = find_record(DBMG::by_code(article));
+    if (!found)
+        return found.missing() ? Result(0) : found.result;
+    const Result read = layers.read(found, cut_off);
+    return read.ok() ? keep_layers(article, layers.layers()) : read;
 }
 
 // Article by article, and each by date: the last costs go by the order of the rows.

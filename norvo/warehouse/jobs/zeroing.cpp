@@ -35,10 +35,10 @@ static Result zero_articles()
             return;
         for (const auto& block : DBMG::stock)
             article[block].clear();
-        for (const auto& layers : DBMG::layers)
-            article[layers].clear();
         for (const auto& counts : DBMG::counts)
             article[counts].clear();
+        for (const auto& deposits : DBMG::opened_deposits)
+            article.set(deposits, 0);
     });
 }
 

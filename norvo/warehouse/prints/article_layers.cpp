@@ -1,56 +1,138 @@
 #include "norvo/warehouse/prints/article_layers.h"
 
 #include "database/records.h"
+#include "records/DBLR.h"
 #include "rules/stock_value.h"
 
+#include <span>
 #include <utility>
 
 namespace norvo {
 
-using rules::Dec;
-using rules::LireEuro;
+using namespace rules;
 
-static const auto& kept_layers()
+// ---- What is kept of movements that are gone
+
+static int calendar_year(StockYear year)
 {
-    return DBMG::layers[static_cast<std::size_t>(rules::year_in_view())];
+    return calendar_date(settings().this_year.end).year - static_cast<int>(year);
 }
 
-void keep_layers(RecordRef<DBMG::Stored> article, const rules::StockLayers& layers)
+static Result read_rest(const std::string& article, int year, StockLayers::Rest& rest)
 {
-    article[kept_layers()].set(DBMG::Layers::fifo, layers.fifo()).set(DBMG::Layers::lifo, layers.lifo());
+    auto parts = scan(DBLR::by_article(article, year));
+    for (const auto& part : parts)
+        (part[DBLR::method] == DBLR::fifo ? rest.loads : rest.growths)
+            .push_back({part[DBLR::quantity], part[DBLR::unit_value]});
+    return parts.result();
 }
 
-Result ArticleLayers::read_first(std::int32_t article)
+// A year also goes on from what the one before it has left, which in turn may be the previous one by then.
+static Result forget_rests(const std::string& article, int year)
 {
-    rules::Stock opening;
-    if (const Result read = read_opening(article, warehouses, opening); !read.ok())
-        return read;
-    const Dec stock = giacenza(opening);
-    if (stock.sign() == 0)
-        return 0;
-    LireEuro fifo;
-    LireEuro lifo;
-    for (std::size_t i = 0; consolidated_on != 0 && i < warehouses.size(); ++i) {
-        const auto copy = record_by_id<DBMG::Stored>(article, get_magaref_from_code(warehouses[i]));
-        if (copy.failed())
-            return copy.result;
-        fifo = sum(fifo, copy[kept_layers()][DBMG::Layers::fifo]);
-        lifo = sum(lifo, copy[kept_layers()][DBMG::Layers::lifo]);
+    std::vector<Filed<DBLR::Stored>> outdated;
+    auto parts = scan(DBLR::by_article(article));
+    for (const auto& part : parts)
+        if (part[DBLR::year] == year || part[DBLR::year] < year - 2)
+            outdated.push_back(part);
+    Result result = parts.result();
+    for (const auto& part : outdated)
+        if (result.ok())
+            result = remove_record(part);
+    return result;
+}
+
+static Result write_parts(Record<DBLR::Stored> first, std::span<const StockLayers::Part> parts)
+{
+    for (int row = 0; const StockLayers::Part& part : parts) {
+        first.set(DBLR::row, ++row).set(DBLR::quantity, part.quantity).set(DBLR::unit_value, part.unit_value);
+        if (const Result written = store_record(first, 0); !written.ok())
+            return written;
     }
-    if (stock.sign() > 0 && fifo != LireEuro())
-        made.begin(stock, fifo, lifo);
-    else
-        made.load(stock, rules::average_cost(opening));
     return 0;
 }
 
-// Goods that go to another warehouse by two corrections of one day are the same goods, at their own cost.
-void ArticleLayers::add(const rules::Movement& movement, RecordView<DBRM::Stored> row)
+Result keep_layers(const std::string& article, const StockLayers& layers)
 {
-    using enum rules::MovementType;
+    const int year = calendar_year(year_in_view());
+    const StockLayers::Rest rest = layers.rest();
+    Record<DBLR::Stored> part;
+    part.set(DBLR::article, article).set(DBLR::year, year);
+    Result result = forget_rests(article, year);
+    if (result.ok())
+        result = write_parts(part.set(DBLR::method, DBLR::fifo), rest.loads);
+    return result.ok() ? write_parts(part.set(DBLR::method, DBLR::lifo), rest.growths) : result;
+}
+
+// ---- What a year begins with
+
+// All that the year before has left is gone for now; what of it is carried over comes back, at its own cost.
+Result ArticleLayers::read_year_before(const Filed<DBMG::Stored>& article, StockYear year)
+{
+    const std::string code = article[DBMG::MGCD];
+    Result read;
+    if (year == StockYear::current) {
+        read = begin(article, StockYear::previous);
+        if (read.ok())
+            read = read_rows(code, StockYear::previous, 0, {});
+    } else {
+        StockLayers::Rest rest;
+        read = read_rest(code, calendar_year(year) - 1, rest);
+        made.begin(rest);
+    }
+    knows_year_before = !made.empty();
+    made.unload(made.last().stock);
+    return read;
+}
+
+void ArticleLayers::carry_over(const Dec& quantity, const LireEuro& cost)
+{
+    if (knows_year_before)
+        made.take_back(quantity);
+    else
+        made.load(quantity, cost);
+}
+
+Result ArticleLayers::begin(const Filed<DBMG::Stored>& article, StockYear year)
+{
+    Stock consolidated;
+    Stock to_carry_over;
+    for (const std::string& warehouse : warehouses) {
+        const auto copy = record_by_id<DBMG::Stored>(article.id, get_magaref_from_code(warehouse));
+        if (copy.failed())
+            return copy.result;
+        add_counters(consolidated, copy[consolidated_stock(year)]);
+        if (year == StockYear::current)
+            add_stock_to_carry_over(to_carry_over, copy);
+    }
+    made = {};
+    knows_year_before = false;
+    StockLayers::Rest rest;
+    Result read = read_rest(article[DBMG::MGCD], calendar_year(year), rest);
+    const Dec stock = giacenza(consolidated);
+    if (!rest.growths.empty() && rest.quantity() == stock) {
+        made.begin(rest);
+        return read;
+    }
+    if (read.ok())
+        read = read_year_before(article, year);
+    if (const Dec left = giacenza(to_carry_over); left.sign() != 0)
+        carry_over(left, average_cost(to_carry_over));
+    if (stock.sign() != 0)
+        made.load(stock, average_cost(consolidated));
+    return read;
+}
+
+// ---- Its rows
+
+// Goods that go to another warehouse by two corrections of one day are the same goods, at their own cost.
+void ArticleLayers::add(const ArticleHistory::Entry& entry)
+{
+    using enum MovementType;
+    const Movement& movement = entry.movement;
     if (std::exchange(corrected_on, movement.date) != movement.date)
         corrected_away = {};
-    Dec quantity = row[DBRM::fiscal_quantity];
+    Dec quantity = entry.row[DBRM::fiscal_quantity];
     if (movement.kind == DBMV::unload) {
         if (movement.causal.type == correction)
             corrected_away = corrected_away + quantity;
@@ -58,6 +140,8 @@ void ArticleLayers::add(const rules::Movement& movement, RecordView<DBRM::Stored
     }
     if (movement.causal.type == customer_return)
         return made.take_back(quantity);
+    if (entry.head[DBMV::carries_over])
+        return carry_over(quantity, entry.row[DBRM::fiscal_value]);
     if (movement.causal.type == other_load && corrected_away.sign() > 0 && quantity.sign() > 0) {
         const Dec back = quantity.compare(corrected_away) < 0 ? quantity : corrected_away;
         made.take_back(back);
@@ -66,27 +150,41 @@ void ArticleLayers::add(const rules::Movement& movement, RecordView<DBRM::Stored
         if (quantity.sign() == 0)
             return;
     }
-    made.load(quantity, row[DBRM::fiscal_value]);
+    made.load(quantity, entry.row[DBRM::fiscal_value]);
 }
 
-Result ArticleLayers::read(const Filed<DBMG::Stored>& article, DayNumber last_day, const Visit& visit)
+Result ArticleLayers::read_rows(
+    const std::string& article, StockYear year, DayNumber last_day, const Visit& visit)
 {
-    made = {};
     corrected_on = 0;
-    if (const Result read = read_first(article.id); !read.ok())
-        return read;
-    if (!made.empty() && visit && !visit({consolidated_on, "Giacenza consolidata", made.last().stock, 0}))
-        return 0;
-    return history.walk(article[DBMG::MGCD], {0, last_day}, [&](const ArticleHistory::Entry& entry) {
+    const auto take = [&](const ArticleHistory::Entry& entry) {
         const int kind = entry.movement.kind;
         if (entry.row[DBRM::goods_of_others] || (kind != DBMV::load && kind != DBMV::unload))
             return true;
-        add(entry.movement, entry.row);
+        add(entry);
         const Dec quantity = entry.row[DBRM::fiscal_quantity];
         return !visit
             || visit({entry.movement.date, entry.causal_name, kind == DBMV::load ? quantity : 0,
                 kind == DBMV::unload ? quantity : 0});
-    });
+    };
+    return history.walk(article, {0, last_day}, take, year);
+}
+
+Result ArticleLayers::read_opening(const Filed<DBMG::Stored>& article)
+{
+    return begin(article, year_in_view());
+}
+
+Result ArticleLayers::read(const Filed<DBMG::Stored>& article, DayNumber last_day, const Visit& visit)
+{
+    if (const Result opened = read_opening(article); !opened.ok())
+        return opened;
+    const DayNumber start = settings().year().start;
+    const char* const what = consolidated_on < start ? "Giacenza iniziale" : "Giacenza consolidata";
+    const Dec stock = made.last().stock;
+    if (stock.sign() != 0 && visit && !visit({std::max(consolidated_on, start), what, stock, 0}))
+        return 0;
+    return read_rows(article[DBMG::MGCD], year_in_view(), last_day, visit);
 }
 
 }

@@ -1,5 +1,5 @@
-// An article's stock in all warehouses together, as FIFO and LIFO value it: what was consolidated, then every
-// load and unload.
+// An article's stock in all warehouses together, as FIFO and LIFO value it: what the year before has left or
+// was consolidated, then every load and unload.
 #pragma once
 
 #include "database/filed.h"
@@ -20,23 +20,31 @@ public:
     };
     using Visit = std::function<bool(const Step&)>;
 
-    // To the end of that day; 0: all of them.
+    // Of the year in view, to the end of that day; 0: all of them.
     Result read(const Filed<DBMG::Stored>& article, DayNumber last_day, const Visit& visit = {});
+    // What that year goes on from, without its own rows.
+    Result read_opening(const Filed<DBMG::Stored>& article);
     const rules::StockLayers& layers() const { return made; }
 
 private:
-    Result read_first(std::int32_t article);
-    void add(const rules::Movement& movement, RecordView<DBRM::Stored> row);
+    Result begin(const Filed<DBMG::Stored>& article, rules::StockYear year);
+    Result read_year_before(const Filed<DBMG::Stored>& article, rules::StockYear year);
+    Result read_rows(
+        const std::string& article, rules::StockYear year, DayNumber last_day, const Visit& visit);
+    void carry_over(const rules::Dec& quantity, const rules::LireEuro& cost);
+    void add(const ArticleHistory::Entry& entry);
 
     const DayNumber consolidated_on = consolidation_date();
     const std::vector<std::string> warehouses = warehouse_codes();
     ArticleHistory history;
     rules::StockLayers made;
+    bool knows_year_before = false;
     DayNumber corrected_on = 0;
     rules::Dec corrected_away;  // on that day, and not yet back
 };
 
-// Keeps their values for a later reading, in the part of one warehouse: its movements are going.
-void keep_layers(RecordRef<DBMG::Stored> article, const rules::StockLayers& layers);
+// Keeps what the layers leave, for the movements that made them are going: the year in view then goes on from
+// there, as long as that is its consolidated stock.
+Result keep_layers(const std::string& article, const rules::StockLayers& layers);
 
 }

@@ -44,8 +44,9 @@ DayNumber StockAtDate::date() const
 {
     if (day != 0)
         return day;
-    return fresh_status()[in_previous_year() ? SYST::last_movement_of_previous_year
-                                             : SYST::last_movement_date];
+    const DayNumber last_movement = fresh_status()[in_previous_year() ? SYST::last_movement_of_previous_year
+                                                                      : SYST::last_movement_date];
+    return std::max(last_movement, std::clamp(today(), settings().year().start, settings().year().end));
 }
 
 Result StockAtDate::read(RecordView<DBMG::Stored> article, Warehouse warehouse, Stock& stock)

@@ -19,7 +19,7 @@ class StockAtDate {
 public:
     explicit StockAtDate(DayNumber day);  // 0: now
 
-    DayNumber date() const;  // of the figures; for now, that of the last movement
+    DayNumber date() const;  // of the figures; for now, today or the last movement's if that is later
     // The article is the warehouse's.
     Result read(RecordView<DBMG::Stored> article, rules::Warehouse warehouse, rules::Stock& stock);
     // The same for an article of any warehouse; one that this warehouse lacks has no stock.

@@ -155,7 +155,7 @@ void LayeredList::print_article(const Filed<DBMG::Stored>& article)
         return;
     if (wanted.updates_articles)
         to_store.push_back({article.id, layers.last().stock, layers.fifo()});
-    if (layers.last().stock.sign() == 0 && !detailed && !wanted.with_zero)
+    if (layers.last().stock.sign() == 0 && !is_announced && !wanted.with_zero)
         return;
     auto line = report.band(detailed ? RLFT : FLVR);
     line.fill(article).set(on_hand, layers.last().stock);
