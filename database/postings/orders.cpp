@@ -1,5 +1,6 @@
 #include "database/postings/orders.h"
 
+#include "rules/evaded_value.h"
 #include "rules/row_traits.h"
 #include "rules/stock.h"
 
@@ -24,14 +25,17 @@ template <class Orders> static std::int32_t reference_to(std::int32_t order)
 template <class Orders> static void evade(Order<Orders>& order, const MovementRows& moved)
 {
     std::vector<Dec> pieces(order.rows.size());
+    std::vector<LireEuro> values(order.rows.size());
     for (const auto& by : moved) {
         const auto place = static_cast<std::size_t>(by[DBRM::order_row] - 1);
         if (place < order.rows.size()
-            && order.rows[place].characters(Orders::article) == by.characters(DBRM::article))
+            && order.rows[place].characters(Orders::article) == by.characters(DBRM::article)) {
             pieces[place] = pieces[place] + pieces_of(by);
+            values[place] = sum(values[place], by[DBRM::quantity].at(by[DBRM::unit_value]));
+        }
     }
     for (std::size_t i = 0; i < pieces.size(); ++i)
-        order.rows[i].set(Orders::evaded, evaded_by<Orders>(order.rows[i], pieces[i]));
+        set_evaded<Orders>(order.rows[i], evaded_by<Orders>(order.rows[i], pieces[i]), values[i]);
     const std::vector<RecordRef<typename Orders::Row>> rows(order.rows.begin(), order.rows.end());
     mark_evasion<Orders>(order.head, rows);
 }
@@ -96,6 +100,9 @@ template <class Orders> static MovedRows inherit(const Rows<Orders>& before, Row
         auto& row = after[places[old]];
         const Dec carried = unit_of<Orders>(before[old]).pieces_in(before[old][Orders::carried_over]);
         row.set(Orders::carried_over, unit_of<Orders>(row).holding(carried));
+        const Dec evaded = unit_of<Orders>(before[old]).pieces_in(before[old][Orders::evaded]);
+        row.set(Orders::evaded, unit_of<Orders>(row).holding(evaded));
+        keep_evaded_value<Orders>(row, before[old]);
         row.set(Orders::row_closed, before[old][Orders::row_closed]);
         if (places[old] != old)
             moved[old + 1] = places[old] + 1;

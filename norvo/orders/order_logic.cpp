@@ -22,6 +22,7 @@
 #include "norvo/trade/kept_terms.h"
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/trade_head.h"
+#include "rules/evaded_value.h"
 
 namespace norvo {
 
@@ -44,6 +45,8 @@ template <class Side> void OrderCard<Side>::to_form(bool copy)
     for (const Row& row : rows()) {
         if (!copy && is_article(trade_row(row)))
             stored_open[row[Side::article]] = stored_open[row[Side::article]] + open_pieces(row);
+        if (!copy && !row.blank(Side::evaded))
+            row.extra<AsStored>().record.assign(row.record<typename Side::Row>());
     }
 }
 
@@ -149,6 +152,9 @@ template <class Side> std::int32_t OrderCard<Side>::causal_changed()
 template <class Side> void OrderCard<Side>::show_totals()
 {
     TradeCard::show_totals();
+    for (Row& row : rows())
+        if (const auto& stored = row.extra<AsStored>().record; !stored.blank(Side::evaded))
+            rules::keep_evaded_value<Side>(line_of(row), stored);
     const OrderProgress progress = progress_of<Side>(trade, totals);
     set(shown_in.vat, totals.vat);
     set(shown_in.evaded_quantity, progress.evaded);
@@ -192,6 +198,8 @@ template <class Side> void OrderCard<Side>::row_rules(RowRules& table)
     table.removing([this](Row& row) { return why_row_stays(row); });
     table.links({Side::evaded, Side::not_evadable, Side::carried_over});
     table.copied([this](Row& row) {
+        row.extra<AsStored>() = {};
+        line_of(row).set(rules::EvadedFields<typename Side::Row>::difference, {});
         trade_row(row).set(&OfRow::printed_on, trade_row(row)[&OfRow::printed_on] & printed_on::all);
     });
     table.saving(field.price, [this](Row& row) {

@@ -62,6 +62,15 @@ protected:
     RecordRef<typename Side::Head> head;  // that of `trade`
 
 private:
+    // A row of which something has left.
+    struct AsStored {
+        Record<typename Side::Row> record;
+    };
+
+    RecordRef<typename Side::Row> line_of(const Row& row) const
+    {
+        return RecordRef<typename Side::Row>(trade_row(row).bytes);
+    }
     void start_copy();
     void shown();
     void main_fields_set_opt(std::int32_t reason);

@@ -5,6 +5,7 @@
 #include "norvo/prints/report.h"
 #include "norvo/prints/selection.h"
 #include "norvo/trade/trade_head.h"
+#include "rules/evaded_value.h"
 
 #include <map>
 
@@ -74,8 +75,8 @@ static OrderedRow ordered_row(RecordRef<typename Side::Head> order, RecordRef<ty
 {
     const TradeHead head(Side::fields.head, order.bytes());
     const TradeRow row(Side::fields.row, line.bytes());
-    const rules::LireEuro price
-        = price_at_rates(row[&OfRow::net_price], exchange_rates(head[&OfHead::currency]));
+    const rules::Exchange exchange {.rates = exchange_rates(head[&OfHead::currency])};
+    const rules::LireEuro price = price_at_rates(row[&OfRow::net_price], exchange.rates);
     const rules::RowQuantity open = rules::open_in_row<Side>(line);
     return {.order = order[Side::internal_number],
         .row = line[Side::number_of_row],
@@ -90,7 +91,8 @@ static OrderedRow ordered_row(RecordRef<typename Side::Head> order, RecordRef<ty
         .holds = rules::unit_of<Side>(line),
         .evaded = line[Side::evaded],
         .open = open,
-        .evaded_value = line[Side::evaded].at(price),
+        .evaded_value = sum(line[Side::evaded].at(price),
+            do_changeval(exchange, line[rules::EvadedFields<typename Side::Row>::difference])),
         .open_value = open.at(price)};
 }
 
