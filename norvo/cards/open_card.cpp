@@ -1,5 +1,6 @@
 #include "norvo/cards/open_card.h"
 
+#include "common/errors-warehouse.h"
 #include "common/errors.h"
 #include "common/network.h"
 #include "database/archive.h"
@@ -11,6 +12,8 @@
 #include "norvo/cards/archive_rules.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/connection.h"
+#include "norvo/session/unattended.h"
+#include "records/DBDF.h"
 
 #include <algorithm>
 
@@ -268,7 +271,8 @@ Result OpenCard::learn_fate()
     return 0;
 }
 
-// What follows from another field doesn't change them either.
+// What follows from another field doesn't change them either. They come back as they are stored, which isn't
+// always how a person types them.
 void OpenCard::keep_locked_values()
 {
     if (now != CardState::editing || locked_values.empty())
@@ -280,6 +284,7 @@ void OpenCard::keep_locked_values()
         CopyKt2Image({std::span(&item, 1), as_read.bytes()}, logic->values);
         if (std::ranges::equal(before, shown))
             continue;
+        const Unattended nobody;
         ignore(logic->typed(item.id), "what rests on it follows the value that stays");
         CopyKt2Image(stored, logic->values);
         sheet->each_form([](FMDesc& form) { ignore(FMFieldUpdate(form, 0), "all fields are always there"); });
@@ -388,6 +393,13 @@ std::int32_t OpenCard::refusal_of_save(
     return goes_on(answer) ? 0 : answer;
 }
 
+// Beside a key that others have: what the database refuses of a card, and the field that it is about.
+static constexpr struct {
+    Code archive;
+    std::int32_t refusal;
+    Code field;
+} refused_fields[] = {{DBDF::code, refusal::movements_final, DBDF::date.id}};
+
 // The database knows whether others have the key, and whether the card can be written.
 std::int32_t OpenCard::arch_check_zrtcard()
 {
@@ -395,6 +407,9 @@ std::int32_t OpenCard::arch_check_zrtcard()
     const Result answer = DBXWriteFiles(card, card.is_new(), Writing::check);
     if (answer == database::code::key_present || answer == database::code::table_key_present)
         logic->wrong_field = key_field(archive).id;
+    for (const auto& refused : refused_fields)
+        if (refused.archive == archive.code && answer == refused.refusal)
+            logic->wrong_field = refused.field;
     return answer.ok() ? 0 : answer.code;
 }
 

@@ -28,6 +28,10 @@ press OK
 press OK
 press Salva
 press Annulla
+choose Manutenzione > Impostazioni del programma
+press Documenti
+pick Scrivo i prezzi di vendita con l'IVA: Sì
+press Salva
 quit
 
 start again COUNTER
@@ -41,7 +45,9 @@ fill Prezzo di acquisto: 100
 fill Ricarico: 50
 keys Ctrl+S
 see Salvato
+press Articolo
 field Prezzo: 190,00
+field Prezzo con IVA: 231,80
 close
 close
 choose Archivi > Clienti e fornitori
