@@ -10,6 +10,10 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/status.h"
 #include "norvo/upkeep/option_link.h"
+#include "records/DBDF.h"
+#include "records/DBEF.h"
+#include "records/DBMV.h"
+#include "records/DBPA.h"
 #include "records/DBPN.h"
 
 namespace norvo {
@@ -199,11 +203,17 @@ void CompanySettings::grey()
         false);
 }
 
-// Their amounts would be taken for others.
-static bool has_entries()
+template <class Of> static bool has_any(const KeyValue<Of>& all)
 {
-    auto entries = scan(DBPN::by_number());
-    return entries.begin() != entries.end();
+    auto records = scan(all);
+    return records.begin() != records.end();
+}
+
+// Their amounts would be taken for others.
+static bool has_amounts()
+{
+    return has_any(DBPN::by_number()) || has_any(DBDF::by_internal_number()) || has_any(DBMV::by_number())
+        || has_any(DBPA::by_number()) || has_any(DBEF::by_number());
 }
 
 Refusal CompanySettings::check()
@@ -229,9 +239,9 @@ Refusal CompanySettings::check()
     if (options.exported != saved.exported && options.exported != decltype(options.exported)()
         && another_company_exports())
         return {refusal::another_company_exports, options.exported};
-    if (options.currency != saved.currency && has_entries())
+    if (options.currency != saved.currency && has_amounts())
         return {refusal::currency_in_use, options.currency};
-    if (options.previous_currency != saved.previous_currency && has_entries())
+    if (options.previous_currency != saved.previous_currency && has_amounts())
         return {refusal::currency_in_use, options.previous_currency};
     return {};
 }

@@ -46,15 +46,16 @@ public:
             [&](bool on) { stored::put_number(word.in(record), on); });
     }
 
-    // The stored value of each item in turn; any other counts as the first.
+    // The stored value of each item in turn. Any other is shown as the first, and so becomes that when the
+    // person stores what he sees.
     template <class Choice>
     void operator()(Option<Choice> option, const Field& word, std::vector<int> values) const
     {
         const auto found = std::ranges::find(values, stored::number(word.in(record)));
-        by_hand(option, static_cast<Choice>(found == values.end() ? 1 : found - values.begin() + 1),
-            [&](Choice choice) {
-                stored::put_number(word.in(record), values[static_cast<std::size_t>(choice) - 1]);
-            });
+        if (filled)
+            filled->*option = static_cast<Choice>(found == values.end() ? 1 : found - values.begin() + 1);
+        else if (found == values.end() || wanted->*option != shown->*option)
+            stored::put_number(word.in(record), values[static_cast<std::size_t>(wanted->*option) - 1]);
     }
 
     // The first of two items sets the bit.
