@@ -17,7 +17,7 @@ std::string norvo::proposed_warehouse(std::string_view code)
 {
     if (code.empty() || has_record(TBMA::by_code(code)))
         return std::string(code);
-    return record_by_id<TBMA::Stored>(zrt_udp.warehouse)[TBMA::MACD];
+    return warehouse_code(zrt_udp.warehouse);
 }
 
 rules::DepositKind norvo::DepositTitles::kind_of(std::string_view code) const

@@ -3,6 +3,7 @@
 #include "common/corrections.h"
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
+#include "common/stock.h"
 #include "common/supplier-service.h"
 #include "database/records.h"
 #include "kt4/windows/button_menu.h"
@@ -22,6 +23,7 @@
 #include "norvo/warehouse/jobs/turnover.h"
 #include "norvo/warehouse/kit_card.h"
 #include "norvo/warehouse/stock_verification_print.h"
+#include "records/DBMX.h"
 #include "records/DBRA.h"
 #include "records/DBRM.h"
 #include "records/DBRO.h"
@@ -215,6 +217,14 @@ std::int32_t ArticleCard::check_lots()
     return loaded || unloaded ? refusal::lots_after_movements : 0;
 }
 
+static bool is_in_kit(const std::string& article)
+{
+    for (const auto& part : scan(DBMX::by_head()))
+        if (part[DBMX::article] == article)
+            return true;
+    return false;
+}
+
 // The second unit may change: rows keep the conversion that they were made with.
 std::int32_t ArticleCard::check_unit()
 {
@@ -223,6 +233,8 @@ std::int32_t ArticleCard::check_unit()
     const std::string code = stored()[MGCD];
     const bool is_counted = !stored().blank(committed) || !stored().blank(on_order)
         || giacenza(::rules::stock_on_hand(stored())).sign() != 0;
+    if (is_in_kit(code))
+        return refusal::unit_of_kit;
     return is_counted || has_record(DBRM::by_article(code)) || has_record(DBRO::by_article(code))
             || has_record(DBRA::by_article(code))
         ? refusal::unit_in_use

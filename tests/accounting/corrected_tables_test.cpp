@@ -5,6 +5,7 @@
 #include "norvo/accounting/prints/statutory.h"
 #include "norvo/accounting/unlinking.h"
 #include "norvo/session/company_records.h"
+#include "norvo/trade/stock_tables.h"
 #include "norvo/upkeep/company_settings.h"
 #include "records/DBMG.h"
 #include "records/DBMV.h"
@@ -75,6 +76,29 @@ protected:
         ASSERT_GE(ZRTClientSetCurrentAzienda(company), 0);
         ASSERT_GE(refresh_company(), 0);
         set_calculation_settings();
+    }
+    static std::int32_t add_cups()
+    {
+        Record<DBMG::Stored> cups;
+        cups.set(DBMG::MGCD, "CUPS").set(DBMG::description, "Tazze").set(DBMG::kind, DBMG::normal);
+        const Result added = add_card(cups.set(DBMG::unit, "PZ").set(DBMG::kept_in_stock, true));
+        EXPECT_GT(added, 0);
+        return added.code;
+    }
+    // Into the second company's warehouse, which its shared reason doesn't know.
+    static void load_cups()
+    {
+        WholeCard<DBMV::Stored, DBRM::Stored> load;
+        load.head.set(DBMV::causal, "ACQ").set(DBMV::date, march(15)).set(DBMV::to_deposit, "01");
+        zrt_udp.warehouse = get_magaref_from_code("B1");
+        load.head.set(
+            DBMV::to_warehouse, proposed_warehouse(find_record(TBCM::by_code("ACQ"))[TBCM::to_warehouse]));
+        EXPECT_EQ(load.head[DBMV::to_warehouse], "B1");
+        load.rows.emplace_back()
+            .set(DBRM::article, "CUPS")
+            .set(DBRM::quantity, rules::RowQuantity(rules::Dec(10)))
+            .set(DBRM::fiscal_quantity, 10);
+        EXPECT_GT(add_card(load), 0);
     }
     static Result separate(std::initializer_list<Bit<SYST::Stored>> groups, bool apart)
     {
@@ -221,23 +245,14 @@ TEST_F(CorrectedTables, a_purchase_that_leaves_with_its_year_keeps_its_deferred_
 
 TEST_F(TwoCompanies, an_article_in_the_stock_of_one_keeps_its_unit_in_the_other)
 {
-    Record<DBMG::Stored> cups;
-    cups.set(DBMG::MGCD, "CUPS").set(DBMG::description, "Tazze").set(DBMG::kind, DBMG::normal);
-    ASSERT_GT(add_card(cups.set(DBMG::unit, "PZ").set(DBMG::kept_in_stock, true)), 0);
+    add_cups();
     const auto corrected = [](const auto& field, const auto& value) {
         const auto set = [&](auto& article) { return article.set(field, value), 0; };
         return change_card<DBMG::Stored>(find_record(DBMG::by_code("CUPS")).id, set).code;
     };
     EXPECT_GE(corrected(DBMG::unit, "NR"), 0) << "nobody has any yet";
     work_in(2);
-    WholeCard<DBMV::Stored, DBRM::Stored> load;
-    load.head.set(DBMV::causal, "ACQ").set(DBMV::date, march(15));
-    load.head.set(DBMV::to_warehouse, "B1").set(DBMV::to_deposit, "01");
-    load.rows.emplace_back()
-        .set(DBRM::article, "CUPS")
-        .set(DBRM::quantity, rules::RowQuantity(rules::Dec(10)))
-        .set(DBRM::fiscal_quantity, 10);
-    ASSERT_GT(add_card(load), 0);
+    load_cups();
     work_in(1);
     EXPECT_EQ(corrected(DBMG::unit, "SC"), refusal::unit_in_use);
     EXPECT_EQ(corrected(DBMG::kept_in_stock, false), refusal::stock_left);
@@ -261,6 +276,12 @@ TEST_F(TwoCompanies, a_company_goes_back_to_the_shared_archives_only_while_it_lo
     work_in(2);
     ASSERT_GE(separate({SYST::own_customers, SYST::own_articles}, true), 0);
     EXPECT_GE(separate({SYST::own_customers, SYST::own_articles}, false), 0) << "nothing was done meanwhile";
+    ASSERT_GE(separate({SYST::own_articles}, true), 0);
+    const std::int32_t cups = add_cups();
+    load_cups();
+    EXPECT_EQ(separate({SYST::own_articles}, false), refusal::own_cards_exist);
+    const auto there = record_by_id<DBMG::Stored>(cups, get_magaref_from_code("B1"));
+    EXPECT_EQ(giacenza(rules::stock_on_hand(there)), 10);
     ASSERT_GE(separate({SYST::own_customers}, true), 0);
     written(invoice("FV", customer, "1", {line(sales, "100", "22")}));
     EXPECT_EQ(separate({SYST::own_customers}, false), refusal::own_cards_exist);

@@ -1,6 +1,7 @@
 // The card of an article, without its window.
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
+#include "common/stock.h"
 #include "database/protocol.h"
 #include "norvo/cards/rows.h"
 #include "norvo/session/company_codes.h"
@@ -163,6 +164,8 @@ TEST_F(ArticleCards, a_kit_is_made_of_articles_and_an_associated_article_has_a_n
     EXPECT_EQ(sheet[KITT::MGTO].euro, 100);
     const Result number = sheet.save();
     EXPECT_EQ(find_record(DBMX::by_head(number.code, 2))[DBMX::price].euro, 20);
+    sheet.edit(1);
+    EXPECT_EQ(sheet.enter(DBMG::unit, "CF"), refusal::unit_of_kit);
 
     sheet.card.start_new(kit);
     EXPECT_EQ(sheet.enter(1, DBMX::MXCD, "KIT"), refusal::kit_in_kit);
