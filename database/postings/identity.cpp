@@ -1,7 +1,5 @@
 #include "database/postings/identity.h"
 
-#include "records/DBCF.h"
-
 #include <array>
 
 namespace database {
@@ -15,7 +13,26 @@ static constexpr Identity<DBDF::Stored> on_document {DBDF::name, DBDF::more_name
 static constexpr Identity<DBOR::Stored> on_order {DBOR::name, DBOR::more_name, DBOR::address, DBOR::town,
     DBOR::postcode, DBOR::province, DBOR::vat_number, DBOR::office_code};
 
-// A blank says nothing else than the card. Once noted it holds until somebody types another name, though the
+template <class Head>
+static bool is_as_on(RecordView<DBCF::Stored> card, RecordView<Head> head, const Identity<Head>& identity)
+{
+    for (std::size_t i = 0; i < identity.size(); ++i)
+        if (!head.blank(identity[i]) && head[identity[i]] != card[on_card[i]])
+            return false;
+    return true;
+}
+
+bool is_as_on_card(RecordView<DBDF::Stored> document, RecordView<DBCF::Stored> card)
+{
+    return is_as_on(card, document, on_document);
+}
+
+bool is_as_on_card(RecordView<DBOR::Stored> order, RecordView<DBCF::Stored> card)
+{
+    return is_as_on(card, order, on_order);
+}
+
+// Once noted it holds until somebody types another name, though the
 // card be corrected meanwhile.
 template <class Card, class Head>
 static void note(Books& books, const Card* before, Card* after, const TypedField<Head, std::string>& party,
@@ -30,10 +47,7 @@ static void note(Books& books, const Card* before, Card* after, const TypedField
         return;
     }
     const auto card = books.find(DBCF::by_code(head[party]));
-    bool is_the_cards = card.has_value();
-    for (std::size_t i = 0; is_the_cards && i < identity.size(); ++i)
-        is_the_cards = head.blank(identity[i]) || head[identity[i]] == (*card)[on_card[i]];
-    head.set(mark, is_the_cards);
+    head.set(mark, card && is_as_on_card(head, *card));
 }
 
 void note_identity_on_document(Books& books, const SalesDocument* before, SalesDocument* after)

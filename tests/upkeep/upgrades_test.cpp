@@ -7,7 +7,9 @@
 #include "norvo/tables/user_rights.h"
 #include "records/DBBA.h"
 #include "records/DBCF.h"
+#include "records/DBDF.h"
 #include "records/DBNO.h"
+#include "records/DBOR.h"
 #include "records/DBPA.h"
 #include "records/DBPN.h"
 #include "records/DBRB.h"
@@ -137,6 +139,21 @@ TEST_F(Upgrades, give_each_field_what_all_cards_had)
     refuse_write(0);
     EXPECT_EQ(check_data_up_to_date(), 0);
     EXPECT_EQ(asked + std::to_string(writes), "0");
+}
+
+TEST_F(Upgrades, let_earlier_orders_and_notes_follow_a_corrected_card)
+{
+    const auto of = [](auto head, const auto& party, const auto& name, std::string_view written) {
+        return store_record(head.set(party, "C00001").set(name, written), 0).code;
+    };
+    const std::string own = card("C00001")[DBCF::CFDE];
+    const std::int32_t order = of(Record<DBOR::Stored>(), DBOR::party, DBOR::name, own);
+    const std::int32_t typed = of(Record<DBOR::Stored>(), DBOR::party, DBOR::name, "Bar di fronte");
+    const std::int32_t note = of(Record<DBDF::Stored>(), DBDF::party, DBDF::name, own);
+    EXPECT_EQ(check_data_up_to_date(), 0);
+    EXPECT_TRUE(record_by_id<DBOR::Stored>(order)[DBOR::party_as_on_card]);
+    EXPECT_FALSE(record_by_id<DBOR::Stored>(typed)[DBOR::party_as_on_card]);
+    EXPECT_TRUE(record_by_id<DBDF::Stored>(note)[DBDF::party_as_on_card]);
 }
 
 TEST_F(Upgrades, are_done_for_who_may_only_look)

@@ -1,6 +1,7 @@
 #include "norvo/upkeep/upgrades/upgrades.h"
 
 #include "common/upgrades.h"
+#include "database/postings/identity.h"
 #include "kt4/files/file.h"
 #include "norvo/orders/order_verification.h"
 #include "norvo/session/alerts.h"
@@ -77,7 +78,27 @@ static Result verify_orders()
         if (result.ok())
             result = verifica_ordini({.corrects = true, .goes_on = [&] { return window.step(), true; }});
     }
-    return result.ok() ? mark_as_done(CMMN::orders_verified) : result;
+    return result;
+}
+
+// What is made of earlier orders and delivery notes takes a corrected card, as it does of today's.
+template <class Of>
+static void compare_with_card(
+    RecordWalk& walk, const TypedField<Of, std::string>& party, const Bit<Of>& as_on_card)
+{
+    walk.change<Of>(MGetString(Of::code), [&](RecordRef<Of>& head) {
+        const auto card = find_record(DBCF::by_code(head[party]));
+        if (head[as_on_card] || !card || !database::is_as_on_card(head, card))
+            return false;
+        head.set(as_on_card);
+        return true;
+    });
+}
+
+static void compare_parties(RecordWalk& walk)
+{
+    compare_with_card(walk, DBDF::party, DBDF::party_as_on_card);
+    compare_with_card(walk, DBOR::party, DBOR::party_as_on_card);
 }
 
 // ---- Each with its question
@@ -114,7 +135,10 @@ std::int32_t check_data_up_to_date()
             refused = true;
     }
     if (is_due(CMMN::orders_verified) && !refused && failed.ok()) {
-        if (const Result verified = verify_orders(); !verified.ok())
+        Result verified = verify_orders();
+        if (verified.ok())
+            verified = run_whole(MGetString(text_id::UGOR), CMMN::orders_verified, compare_parties);
+        if (!verified.ok())
             ignore(ZRTAdd_Internal_Err(id("UPGR"), verified, id("DBOR"), {}), "it is tried again");
     }
     if (const Result read = ZRTUpdate_Local_CmmnData(zrt_udp.common); failed.ok())
