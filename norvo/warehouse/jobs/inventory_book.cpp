@@ -138,7 +138,10 @@ static std::vector<BookEntry> list_utin(const InventoryYears& years)
         const bool differs = recorded.sign() != 0;
         const YearFigures figures
             = figures_of(stock, slot == 0 || card[DBIN::years[slot - 1]].blank(DBIN::Year::left));
-        line.fill(article).set(on_hand, giacenza(stock)).set(cost, figures[DBIN::Year::average_cost]);
+        line.fill(article)
+            .set(on_hand, giacenza(stock))
+            .set(in_book, recorded)
+            .set(cost, figures[DBIN::Year::average_cost]);
         report.print(line.set(mark, differs ? "**" : ""));
         any_differs |= differs;
         if (!differs)

@@ -149,6 +149,28 @@ static Result agree_on_date(const INFI::Options& wanted)
     return work_is_agreed(question, "&Confronta") ? Result(0) : Result(database::code::cancelled);
 }
 
+// Of a comparison that finds nothing: what was counted waits elsewhere.
+static std::string counts_elsewhere(const INFI::Options& wanted)
+{
+    using rules::StockYear;
+    const bool is_this_year = rules::year_in_view() == StockYear::current;
+    const ArticleSelection selection = make_selections(wanted);
+    auto articles = selection.articles();
+    for (const auto& article : articles) {
+        if (!selection.takes(article))
+            continue;
+        if (!counts_of(article, deposits_of(wanted)).empty())
+            return {};
+        for (const rules::Deposits group : {rules::own_deposits, rules::deposits_of_others}) {
+            if (const auto counts = counts_of(article, group); !counts.empty())
+                return "I conteggi riguardano: " + deposits_in_words(counts.front().deposits) + ".";
+            if (is_this_year && !counts_of(article, group, StockYear::previous).empty())
+                return "I conteggi sono dell'esercizio precedente: per confrontarli lavora su quello.";
+        }
+    }
+    return {};
+}
+
 static std::int32_t obstacle_to(std::span<const CountDifference> differences)
 {
     std::set<std::pair<DayNumber, int>> places;
@@ -166,6 +188,9 @@ Result InventoryPanel::run(const Options& wanted)
     if (const Result date = agree_on_date(wanted); !date.ok())
         return date;
     const std::vector<CountDifference> differences = list_invfisico(wanted);
+    if (wanted.kind == INFI::Kind::differences && differences.empty())
+        if (const std::string elsewhere = counts_elsewhere(wanted); !elsewhere.empty())
+            say_outcome(elsewhere);
     if (!wants_adjustment(wanted) || differences.empty())
         return 0;
     if (const std::int32_t obstacle = obstacle_to(differences)) {
