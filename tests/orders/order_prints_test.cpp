@@ -111,6 +111,20 @@ TEST_F(OrderPrints, the_future_stock_marks_the_day_that_falls_short)
     expect(print, {{"25/03/2026", "1,00", "-5,00", "-4,00", "*"}});
 }
 
+TEST_F(OrderPrints, the_future_stock_counts_the_pieces_of_boxes)
+{
+    change(DBMG::by_code("MAC"), [](auto& article) {
+        article.set(DBMG::unit, "PZ").set(DBMG::second_unit, "SC").set(DBMG::conversion, 12);
+    });
+    confirmed_order<Selling>(bar, {{"MAC", 2}}, [](auto& order) {
+        due(27)(order);
+        order.rows[0].set(DBRO::unit, "SC");
+    });
+    GIAF::Options wanted;
+    wanted.articles = {"MAC", "MAC"};
+    expect([&] { giacenza_futura(wanted); }, {{"27/03/2026", "C00001", "2,00", "-24,00", "-22,00", "*"}});
+}
+
 TEST_F(OrderPrints, an_order_shows_its_own_movements)
 {
     Record<DBOR::Stored> head = find_record(DBOR::by_internal_number(2));

@@ -95,6 +95,20 @@ TEST_F(Purchases, chosen_orders_count_by_their_open_rows_up_to_the_horizon)
     EXPECT_EQ(ordered(), "TAZ 90");
 }
 
+TEST_F(Purchases, boxes_that_were_ordered_are_bought_by_their_pieces)
+{
+    change(DBMG::by_code("TAZ"), [](auto& article) {
+        article.set(DBMG::unit, "PZ").set(DBMG::second_unit, "SC").set(DBMG::conversion, 7);
+    });
+    confirmed_order<Selling>(hotel, {{"TAZ", 11}}, [](auto& made) {
+        made.head.set(DBOR::date, march(11));
+        made.rows[0].set(DBRO::unit, "SC");
+    });
+    wanted.basis = Basis::orders;
+    wanted.period.from = march(11);
+    EXPECT_EQ(ordered(), "TAZ 7");  // 77, and 70 are there
+}
+
 TEST_F(Purchases, what_was_sold_is_ordered_again_or_forecast_from_the_periods_that_count)
 {
     saved(draft("DT", 10, hotel, {{"TAZ", 20}}));

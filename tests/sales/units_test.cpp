@@ -3,6 +3,7 @@
 #include "common/errors.h"
 #include "norvo/cards/rows.h"
 #include "norvo/prints/job.h"
+#include "norvo/session/unattended.h"
 #include "norvo/trade/trade_totals.h"
 #include "records/DBCS.h"
 #include "records/DBRL.h"
@@ -86,6 +87,19 @@ TEST_F(RowsInSacks, cost_and_weigh_what_their_pieces_do)
         EXPECT_EQ(note.rows[0][DBRI::fiscal_value].euro, "22,5"_d) << c.unit;
         ASSERT_EQ(ZRTDeleteArc(DBDF::code, note.number()), 0);
     }
+}
+
+TEST_F(RowsInSacks, reach_the_least_quantity_by_their_pieces)
+{
+    change(DBMG::by_code("TAZ"), [](auto& cups) { cups.set(DBMG::minimum_sale, 20); });
+    Unattended desk;
+    desk.decides = [](std::string_view) { return false; };  // "Porta al minimo"
+    begin();
+    EXPECT_EQ(cups(2, "SC")[DBRI::quantity].typed(), 3);
+    EXPECT_EQ(desk.said.size(), 1u);
+    EXPECT_EQ(cups(3, "SC")[DBRI::quantity].typed(), 3);
+    EXPECT_EQ(cups(8, "PZ")[DBRI::quantity].typed(), 20);
+    EXPECT_EQ(desk.said.size(), 2u);
 }
 
 TEST_F(RowsInSacks, whose_amount_has_no_room_are_refused_at_the_save_too)
