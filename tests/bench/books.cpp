@@ -8,6 +8,7 @@
 #include "database/transaction.h"
 #include "kt4/platform/desktop.h"
 #include "kt4/printing/destinations.h"
+#include "kt4/volumes/container.h"
 #include "norvo/accounting/prints/journal_book.h"
 #include "norvo/accounting/prints/ledger_cards.h"
 #include "norvo/accounting/prints/statutory.h"
@@ -214,6 +215,7 @@ void measure_record_files(Table& table, const Home& home)
     const std::string folder = home.archive + "_exp";
     const std::string volume = home.archive + ".NORV";
     const std::string plain = home.archive + ".plain";
+    ignore(XJStart(), "it can't fail");
     table.compare(
         "exploded, imploded",
         [&] {
