@@ -111,13 +111,17 @@ TEST_F(Labels, copies_go_by_the_stock_or_by_the_rows_of_a_movement)
     ETIC::Options wanted;
     wanted.count = ETIC::Count::by_stock;
     print_sheets(wanted);
-    EXPECT_EQ(std::tuple(printed->count({"TAZ"}), printed->count({"MAC"}), printed->count({"BAR"})),
-        std::tuple(2, 0, 1));
+    const auto stand_side_by_side = [&](const std::vector<std::string>& labels, const char* but) {
+        EXPECT_EQ(std::tuple(printed->count(labels), printed->count({but})), std::tuple(1, 0))
+            << printed->text();
+    };
+    stand_side_by_side({"BAR", "TAZ", "TAZ"}, "MAC");
 
     configure(configuration::label_printer, static_cast<int>(LabelPrinterKind::pages));
     printed.emplace();
     print_movement_labels(load);
-    EXPECT_EQ(std::tuple(printed->count({"TAZ"}), printed->count({"MAC"})), std::tuple(2, 0));
+    stand_side_by_side({"TAZ", "TAZ"}, "MAC");
+    EXPECT_EQ(printed->count({"TAZ", "TAZ", "TAZ"}), 0);
 }
 
 TEST_F(Labels, the_shop_window_gets_one_tag_of_each_article_with_a_format)
