@@ -397,7 +397,8 @@ std::int32_t forms::leave_field(FMDesc& form, int command)
         if (refused > 0) {
             form.next = -1;
             form.next_row = 0;
-            if (!form.refusal.reason.empty())  // else it was asked about, and is to be corrected
+            // Else it was asked about, and is to be corrected; a code is typed anew.
+            if (!form.refusal.reason.empty() || takes_names(form, item))
                 form.editor.select_all();
             redraw_item(form, item);
             return refused;
@@ -409,7 +410,7 @@ std::int32_t forms::leave_field(FMDesc& form, int command)
 
 bool forms::go_to_item(FMDesc& form, int item, EDFField::Caret caret)
 {
-    if (form.active >= 0 && leave_field(form) > 0)
+    if (form.active >= 0 && (leave_field(form) > 0 || form.active < 0))
         return false;
     return !form.closed && enter_field(form, form.next >= 0 ? form.next : item, caret);
 }

@@ -61,13 +61,15 @@ static FormKeyAnswer leave_and_move(
     form.leaving_by = nullptr;
     if (stays || form.closed)
         return {true, false, false, false};
+    if (form.active < 0)  // what follows from the field has taken the caret to another form
+        return {true, false, false, true};
     return move_on(form, direction == Direction::forwards ? form.skip : -form.skip, stops);
 }
 
 // With Ctrl the caret passes all further fields at once.
 static FormKeyAnswer leave_form(FMDesc& form)
 {
-    if (leave_field(form) > 0 || form.closed)
+    if (leave_field(form) > 0 || form.closed || form.active < 0)
         return {true, false, false, false};
     const bool ends = form.definition.flags & form_flag::ends_at_last;
     if (ends)

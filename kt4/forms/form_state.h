@@ -93,7 +93,7 @@ void read_editor(FMDesc& form);  // the text of the active field, from the recor
 bool enter_field(FMDesc& form, int item, EDFField::Caret caret);
 // With a command: of a key that changes the stored value. 0 = left; above 0 the caret stays.
 std::int32_t leave_field(FMDesc& form, int command = 0);
-bool go_to_item(FMDesc& form, int item, EDFField::Caret caret);  // false: the old field kept the caret
+bool go_to_item(FMDesc& form, int item, EDFField::Caret caret);  // false: not there
 int next_editable(const FMDesc& form, int from, int step);       // -1 = none
 bool toggle_mark(FMDesc& form, int item);
 // Above 0 the caret stays. A refusal with one answer only stands in words beside its field.

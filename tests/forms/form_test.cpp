@@ -200,6 +200,23 @@ TEST_F(FormTest, painting_what_changed_gives_the_picture_of_painting_all)
     expect_whole("the program's own text");
 }
 
+TEST_F(FormTest, a_rule_may_take_the_caret_to_another_form)
+{
+    for (const Key leaving : {Key::tab, Key::enter}) {
+        // Which then ends the typing here, as its window does.
+        form = FMOpen(*window, card(), {0, 0, 400, 600}, [](FMDesc& own, Code, int phase,
+                                                             std::span<std::byte>) {
+            return phase == name ? FMEndaccept(own, 1) : 0;
+        });
+        ASSERT_EQ(FMAccept(*form, -1), 0);
+        write("Rossi");
+        press(leaving);
+        EXPECT_EQ(FMActiveField(*form), 0);
+        EXPECT_EQ(fields_with_caret(), 0);
+        EXPECT_EQ(shown("Nome").value, "Rossi");
+    }
+}
+
 // What refuses the value, and what the person does then: the record never holds it, and one field has the
 // caret.
 TEST_F(FormTest, a_refused_value_stays_out_of_the_record)
