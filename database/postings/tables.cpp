@@ -59,10 +59,21 @@ static bool is_in_stock(Books& books, std::int32_t article)
     return found;
 }
 
+// Who gives a price after the next one's day means that from now on.
+static void drop_overtaken_price(const Record<DBMG::Stored>& before, Record<DBMG::Stored>& after)
+{
+    using namespace DBMG;
+    const auto stays = [&](const auto& field) { return after[field] == before[field]; };
+    const bool has_come = !after.blank(next_price_from) && after[next_price_from] <= today();
+    if (has_come && !stays(sale_price) && stays(next_price) && stays(next_price_from))
+        after.set(next_price, {}).set(next_price_from, 0);
+}
+
 void post_article(Books& books, const Record<DBMG::Stored>* before, Record<DBMG::Stored>* after)
 {
     if (!before || !after)
         return;
+    drop_overtaken_price(*before, *after);
     const std::int32_t number = (*before)[any_card::number];
     const std::string code = (*before)[DBMG::MGCD];
     const bool counts_otherwise = !before->blank(DBMG::unit) && (*before)[DBMG::unit] != (*after)[DBMG::unit];

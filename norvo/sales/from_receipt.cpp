@@ -4,6 +4,7 @@
 #include "common/errors-warehouse.h"
 #include "database/records.h"
 #include "norvo/session/company_records.h"
+#include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 #include "records/DBRS.h"
@@ -34,7 +35,7 @@ Found<DBMG::Stored> article_of_till(std::string_view code)
 }
 
 // The label of goods that are weighed has their price in its code, and the quantity follows from that.
-static void weigh(rules::ReceiptRow& row)
+static void weigh(rules::ReceiptRow& row, DayNumber day)
 {
     constexpr std::size_t article_digits = 6;
     if (!article_of_till(row.article) && row.article.starts_with('2')
@@ -42,22 +43,23 @@ static void weigh(rules::ReceiptRow& row)
         row.article = row.article.substr(0, article_digits) + "000000";
         row.article += ean13cksm(row.article);
     }
-    if (const auto article = article_of_till(row.article); article[DBMG::priced_by_weight]) {
+    if (auto article = article_of_till(row.article); article[DBMG::priced_by_weight]) {
+        take_next_price(article, day);
         const int decimals = rules::settings().quantity_decimals;
         const rules::Dec price = in_account_currency(article[DBMG::price_with_vat]);
         row.quantity = in_account_currency(row.value).over(price.widened(decimals + 2), decimals);
     }
 }
 
-Result read_receipt(std::int32_t receipt, rules::ReceiptGoods& goods)
+Result read_receipt(RecordView<DBSN::Stored> receipt, rules::ReceiptGoods& goods)
 {
     std::vector<rules::ReceiptRow> all;
-    auto rows = scan(DBRS::by_head(receipt));
+    auto rows = scan(DBRS::by_head(receipt[DBSN::internal_number]));
     for (const auto& row : rows) {
         all.push_back({row[DBRS::row], static_cast<rules::ReceiptRowKind>(row[DBRS::kind]),
             row[DBRS::article], row[DBRS::quantity], row[DBRS::value]});
         if (company_status()[SYST::till_normalises_codes])
-            weigh(all.back());
+            weigh(all.back(), receipt[DBSN::date]);
     }
     goods = crea_mtdata(all);
     return rows.result();
@@ -76,7 +78,7 @@ Result fattura_da_scontrino(Trade& document, const ReceiptName& name)
     rules::ReceiptGoods goods;
     Result result = find_receipt(name, receipt);
     if (result.ok())
-        result = read_receipt(receipt[DBSN::internal_number], goods);
+        result = read_receipt(receipt, goods);
     const std::vector<rules::ReceiptRow>& sold = goods.sold;
     std::vector<const Article*> articles(sold.size());
     for (std::size_t i = 0; i < sold.size() && result.ok(); ++i) {

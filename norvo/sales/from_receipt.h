@@ -17,7 +17,7 @@ struct ReceiptName {
 
 // The article that the till knows by this code.
 Found<DBMG::Stored> article_of_till(std::string_view code);
-Result read_receipt(std::int32_t internal_number, rules::ReceiptGoods& goods);
+Result read_receipt(RecordView<DBSN::Stored> receipt, rules::ReceiptGoods& goods);
 
 // Adds a row that names the receipt and one for each article sold, at its price without VAT. A refusal
 // changes nothing.

@@ -100,7 +100,7 @@ Result crea_mv_da_sn(std::int32_t number)
         return receipt.missing() ? Result() : receipt.result;
     Transaction transaction;
     rules::ReceiptGoods goods;
-    Result result = read_receipt(number, goods);
+    Result result = read_receipt(receipt, goods);
     if (result.ok())
         result = move_goods(receipt, goods.sold, fixed_codes()[TBXF::FXVE]);
     if (result.ok())

@@ -10,8 +10,10 @@
 #include "records/DBCS.h"
 #include "records/DBLP.h"
 #include "records/DBRQ.h"
+#include "records/TBAI.h"
 #include "rules/discount.h"
 #include "rules/stock.h"
+#include "rules/vat.h"
 
 namespace norvo {
 
@@ -113,6 +115,18 @@ LireEuro sale_price(RecordView<DBMG::Stored> article, DayNumber day)
     return article[has_next ? DBMG::next_price : DBMG::sale_price];
 }
 
+void take_next_price(RecordRef<DBMG::Stored> article, DayNumber day)
+{
+    const LireEuro price = sale_price(article, day);
+    if (price == article[DBMG::sale_price])
+        return;
+    LireEuro with_vat;
+    cl_calcPconiva(with_vat, price, find_record(TBAI::by_code(article[DBMG::vat_code]))[TBAI::AIal],
+        rules::PriceVat::with_price);
+    article.set(DBMG::sale_price, price).set(DBMG::price_with_vat, with_vat);
+    article.set(DBMG::next_price, {}).set(DBMG::next_price_from, 0);
+}
+
 LireEuro purchase_price(const Article& article)
 {
     return current_supplier_of(article)[DBMG::Supplier::price];
@@ -129,6 +143,17 @@ LireEuro fill_std_ropm(const Article& article)
 static bool is_on_offer(const Article& article)
 {
     return article[DBMG::sale_offer_from] <= today() && today() <= article[DBMG::sale_offer_to];
+}
+
+bool is_of_ended_offer(Trade& trade, TradeRow row)
+{
+    const Article* const article = trade.article_of(row);
+    if (!article || article->blank(DBMG::sale_offer_to))
+        return false;
+    const DayNumber last = (*article)[DBMG::sale_offer_to];
+    const LireEuro offered = terms_of_cards(trade, row, {(*article)[DBMG::sale_offer]}).price;
+    return last < today() && last < trade.head[&OfHead::date]
+        && in_account_currency(row[&OfRow::price]) == in_account_currency(offered);
 }
 
 bool price_for_sale(Trade& trade, TradeRow row, const Article& article)

@@ -25,6 +25,8 @@ bool take_agreement(Trade& trade, TradeRow row);
 
 // From its day on, the next one.
 rules::LireEuro sale_price(RecordView<DBMG::Stored> article, DayNumber day);
+// The article as it is sold on that day: the next price, once it has come, is its price, also with VAT.
+void take_next_price(RecordRef<DBMG::Stored> article, DayNumber day);
 
 // Terms of the article's first unit, for the row's own.
 rules::UnitTerms terms_of_pieces(Trade& trade, TradeRow row, const rules::UnitTerms& terms);
@@ -33,6 +35,9 @@ rules::UnitTerms terms_of_cards(Trade& trade, TradeRow row, const rules::UnitTer
 // Those of an agreement into the row. A blank price leaves the row's own, with its discount unless there is
 // one.
 void take_agreed_terms(Trade& trade, TradeRow row, const rules::UnitTerms& agreed);
+
+// The row costs what the article's offer said, and that has ended before the head's day.
+bool is_of_ended_offer(Trade& trade, TradeRow row);
 
 rules::LireEuro purchase_price(const Article& article);  // at its current supplier
 // What a row says that an article costs: its supplier's price; without one, what it has cost on average.

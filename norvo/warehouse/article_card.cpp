@@ -278,6 +278,7 @@ void ArticleCard::to_form(bool)
     set(MGOB, stored()[obsolete]);
     suppliers.write_actualforn(stored());
     list_price.load();
+    show_price_of_today(*this);
     show_stock(*this);
     allow({MGLO}, card->is_new());
     hide({MGPP}, !is_on(program_option::retail));

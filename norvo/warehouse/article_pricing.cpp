@@ -4,6 +4,7 @@
 #include "norvo/cards/card.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/unattended.h"
+#include "norvo/trade/sale_prices.h"
 #include "norvo/trade/table_values.h"
 #include "records/DBMG.h"
 #include "rules/row_values.h"
@@ -14,7 +15,6 @@ namespace norvo {
 using namespace DBMG;
 using namespace rules;
 using BUYS::MGSA;
-using BUYS::purchase_price;
 using FM01::MGPN;
 
 static Dec rate_of(std::string_view vat_code)
@@ -32,11 +32,11 @@ LireEuro typed_catalogue_price(const LireEuro& typed, std::string_view vat_code)
 
 static std::int32_t reprice(CardLogic& card, PricesFrom first)
 {
-    ArticlePrices prices {card[MGLI], card[MGSA], card[purchase_price], card[MGRI], card[MGPR],
+    ArticlePrices prices {card[MGLI], card[MGSA], card[BUYS::purchase_price], card[MGRI], card[MGPR],
         rate_of(card[MGCI]), card[MGPV], card[MGSP], {}};
     if (const Result refused = calc_all_prices(prices, first); !refused.ok())
         return refused;
-    card.set(purchase_price, prices.purchase);
+    card.set(BUYS::purchase_price, prices.purchase);
     card.set(MGPR, prices.sale);
     card.set(MGPV, prices.with_vat);
     card.set(MGPN, prices.net);
@@ -81,13 +81,28 @@ Result calc_all_prices_file(RecordRef<DBMG::Stored> article, PricesFrom first)
     return made;
 }
 
+void show_price_of_today(CardLogic& card)
+{
+    const auto is_locked = [&](const FieldId& field) {
+        return std::ranges::count(card.archive->field_options, field.code, &FieldOption::field) > 0;
+    };
+    Record<Stored> article {RecordView<Stored>(card.card->bytes())};
+    take_next_price(article, today());
+    if (article[MGPR] == card[MGPR] || is_locked(MGPR) || is_locked(next_price) || is_locked(next_price_from))
+        return;
+    card.set(MGPR, article[MGPR]);
+    card.set(next_price, {});
+    card.set(next_price_from, 0);
+    reprice(card, PricesFrom::with_vat);
+}
+
 void pricing_rules(Rules& r)
 {
     const auto from
         = [](PricesFrom first) { return [first](CardLogic& card) { return reprice(card, first); }; };
     r.changed(MGLI, take_catalogue_price);
     r.discount(MGSA).changed(MGSA, from(PricesFrom::purchase));
-    r.changed(purchase_price, from(PricesFrom::sale));
+    r.changed(BUYS::purchase_price, from(PricesFrom::sale));
     r.discount(MGRI).changed(MGRI, from(PricesFrom::sale));
     r.changed(MGPR, take_sale_price);
     r.changed(MGCI, from(PricesFrom::with_vat));

@@ -8,9 +8,12 @@
 
 namespace norvo {
 
+class CardLogic;
 class Rules;
 
 void pricing_rules(Rules& r);
+// The card shows the next price as its price, once that has come; not to who may not change prices.
+void show_price_of_today(CardLogic& card);
 
 // Of a stored article: that price is made anew, and those after it. A mark-up that gives no price leaves all.
 Result calc_all_prices_file(RecordRef<DBMG::Stored> article, rules::PricesFrom first);

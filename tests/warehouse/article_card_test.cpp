@@ -6,6 +6,7 @@
 #include "norvo/cards/rows.h"
 #include "norvo/session/company_codes.h"
 #include "norvo/session/program_options.h"
+#include "norvo/trade/sale_prices.h"
 #include "records/DBLI.h"
 #include "records/DBLP.h"
 #include "records/DBMX.h"
@@ -42,6 +43,26 @@ TEST_F(ArticleCards, prices_follow_from_the_catalogue_and_a_bad_markup_changes_n
     turn(program_option::sale_prices_with_vat, true);
     sheet.enter(MGPR, euro(122));
     EXPECT_EQ(std::pair(sheet[MGPR].euro, sheet[MGPV].euro), std::pair(Dec(100), Dec(122)));
+}
+
+TEST_F(ArticleCards, a_price_typed_after_the_next_one_has_come_is_the_price)
+{
+    const auto next = new_article("A").set(MGCI, "22").set(MGPR, euro(190)).set(next_price, euro(210));
+    add(Record<Stored>(next).set(next_price_from, today()));
+    add(Record<Stored>(next).set(MGCD, "B").set(next_price_from, today() + 1));
+    sheet.edit(1);
+    EXPECT_EQ(std::pair(sheet[MGPR].euro, sheet[MGPV].euro), std::pair(Dec(210), Dec(2562, 1)));
+    sheet.enter(MGPR, euro(220));
+    ASSERT_GT(sheet.save(), 0);
+    EXPECT_EQ(sale_price(article("A"), today()).euro, 220);
+    EXPECT_TRUE(article("A").blank(next_price));
+
+    for (const auto& [code, wanted] : {std::pair("A", 230), {"B", 230}}) {  // by a program
+        const auto reprice = [](auto& card) { return card.set(MGPR, euro(230)), Result(0); };
+        ASSERT_GE(change_card<Stored>(article(code)[any_card::number], reprice), 0);
+        EXPECT_EQ(sale_price(article(code), today()).euro, wanted);
+    }
+    EXPECT_EQ(sale_price(article("B"), today() + 1).euro, 210) << "that day is still to come";
 }
 
 TEST_F(ArticleCards, a_card_that_stood_open_doesnt_bring_back_what_another_session_sold)

@@ -101,6 +101,15 @@ TEST_F(Labels, streams_arrive_at_the_other_end_of_the_cable)
     EXPECT_EQ(desk.said.size(), 1);
 }
 
+TEST_F(Labels, have_the_next_price_once_it_has_come)
+{
+    add(cups().set(DBMG::vat_code, "22").set(DBMG::next_price, euro(25)).set(DBMG::next_price_from, today()));
+    ETIC::Options wanted;
+    wanted.copies = 1;
+    print_sheets(wanted);
+    EXPECT_NE(printed->text().find("30,50"), std::string::npos) << printed->text();
+}
+
 TEST_F(Labels, copies_go_by_the_stock_or_by_the_rows_of_a_movement)
 {
     add(cups().set(DBMG::has_labels, true));

@@ -93,12 +93,11 @@ LireEuro price_of_today(const Article& article)
     return sale_price(article, today());
 }
 
-// The card's is that of the price before the next one.
 LireEuro price_of_today_with_vat(const Article& article)
 {
-    const LireEuro price = price_of_today(article);
-    return price == article[DBMG::sale_price] ? article[DBMG::price_with_vat]
-                                              : calcPconiva_per_stampalis(price, rate_of(article), {});
+    Record<DBMG::Stored> sold(article);
+    take_next_price(sold, today());
+    return sold[DBMG::price_with_vat];
 }
 
 Column column_of(PriceKind kind, std::int32_t list)

@@ -2,6 +2,7 @@
 
 #include "norvo/prints/job.h"
 #include "norvo/session/records.h"
+#include "norvo/trade/sale_prices.h"
 #include "norvo/warehouse/labels/label_output.h"
 #include "norvo/warehouse/prints/article_selection.h"
 #include "rules/stock.h"
@@ -34,9 +35,10 @@ void SLstampa_etichette(const ETIC::Options& wanted, LabelOutput& output)
         .supplier = wanted.supplier,
         .conditions = wanted.conditions};
     auto articles = selection.articles();
-    for (const auto& article : articles) {
+    for (auto article : articles) {
         if (!output.step())
             break;
+        take_next_price(article, today());
         const bool lacks_code = settings.code != LabelCode::none && settings.scegli_codice(article).empty();
         const int copies = lacks_code || !selection.matches(article) ? 0 : copies_of(article, wanted);
         if (copies >= 1 && !output.stampa_n_etichette({article, copies}))
@@ -68,9 +70,10 @@ void print_movement_labels(const WholeCard<DBMV::Stored, DBRM::Stored>& movement
     if (!output)
         return;
     for (const auto& row : movement.rows) {
-        const auto article = find_record(DBMG::by_code(row[DBRM::article]));
+        auto article = find_record(DBMG::by_code(row[DBRM::article]));
         if (article.failed())
             return output->finish(article.result);
+        take_next_price(article, today());
         const int copies = article[DBMG::has_labels] ? whole_pieces(row[DBRM::quantity].typed()) : 0;
         if (!output->step() || (copies >= 1 && !output->stampa_n_etichette({article, copies, movement.head})))
             break;

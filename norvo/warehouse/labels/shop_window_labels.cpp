@@ -4,6 +4,7 @@
 #include "layouts/ETVE.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/report.h"
+#include "norvo/trade/sale_prices.h"
 #include "records/DBMG.h"
 
 #include <algorithm>
@@ -15,7 +16,8 @@ using namespace layouts::ETVE;
 
 static void print_one_etich_vetrina(Report<Stored>& report, std::string_view code)
 {
-    const auto article = find_record(DBMG::by_code(code));
+    auto article = find_record(DBMG::by_code(code));
+    take_next_price(article, today());
     if (article.failed())
         report.fail(article.result);
     else if (!article.blank(DBMG::window_label))
