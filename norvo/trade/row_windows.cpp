@@ -118,28 +118,51 @@ Description break_into_lines(std::string_view text, std::uint32_t printed)
     return lines;
 }
 
-// A line that is full goes on in the next without a gap; any other ended with its word.
-static std::string joined(const Description& lines)
+// Whether the text went on from one line to the next because the next word had no room there.
+static bool goes_on(std::string_view line, std::string_view next)
+{
+    const std::size_t word = next.find_first_not_of(' ');
+    return !line.empty() && word != next.npos
+        && line.size() + 1 + std::min(next.find(' ', word), next.size()) > line_length;
+}
+
+// A word longer than a line goes on without a gap. Broken anew it has the same lines.
+std::string as_text(const Description& lines)
 {
     std::string text;
-    for (const DescriptionLine& line : lines) {
-        if (line.text.empty())
-            break;
-        const bool is_cut
-            = from_utf8(line.text).size() == line_length && line.text.find(' ') == line.text.npos;
-        text += line.text + (is_cut ? "" : " ");
+    std::string before;
+    for (const DescriptionLine& one : lines) {
+        const std::string line = from_utf8(one.text);
+        const bool is_cut = before.size() == line_length && before.find(' ') == before.npos;
+        if (&one != lines.data())
+            text += !goes_on(before, line) ? "\n" : is_cut ? "" : " ";
+        text += line;
+        before = line;
     }
-    return std::string(trim_end(text));
+    return to_utf8(text);
+}
+
+Description change_text(const Description& before, std::string_view text)
+{
+    if (text == as_text(before))
+        return before;
+    std::uint32_t printed = before.empty() ? printed_on::all : before.front().printed;
+    Description lines = break_into_lines(text, printed);
+    for (DescriptionLine& line : lines) {
+        const auto same = std::ranges::find(before, line.text, &DescriptionLine::text);
+        line.printed = printed = same != before.end() ? same->printed : printed;
+    }
+    return lines;
 }
 
 namespace {
 
 class TextWindow final : public Dialog {
 public:
-    TextWindow(Description lines, std::uint32_t offered)
-        : lines(std::move(lines))
+    TextWindow(const Description& before, std::uint32_t offered)
+        : before(before)
         , offered(offered)
-        , printed(offered & (this->lines.empty() ? printed_on::all : this->lines[0].printed))
+        , printed_before(offered & (before.empty() ? printed_on::all : before[0].printed))
     {
     }
 
@@ -151,7 +174,7 @@ private:
 
     void opened() override
     {
-        WMSetAreaText(record, text_object, joined(lines));
+        WMSetAreaText(record, text_object, as_text(before));
         WMSendMsg(window, record, places_object, WMMessage::set, 0, printed);
         WMSendMsg(window, record, places_object, WMMessage::hilite, 0, offered);
         WM_Focus(window, record, text_object);
@@ -169,14 +192,19 @@ private:
 
     bool store()
     {
-        lines = break_into_lines(WMGetAreaText(record, text_object), printed);
+        lines = change_text(before, WMGetAreaText(record, text_object));
+        for (DescriptionLine& line : lines)
+            if (printed != printed_before)
+                line.printed = printed;
         if (lines.size() > most_lines)
             formalert(refusal::description_too_long);
         return lines.size() <= most_lines;
     }
 
+    const Description& before;
     const std::uint32_t offered;
-    std::uint32_t printed;
+    const std::uint32_t printed_before;
+    std::uint32_t printed = printed_before;
 };
 
 }

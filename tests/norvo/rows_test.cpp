@@ -166,6 +166,20 @@ TEST_F(CardRows, a_free_text_breaks_between_words)
             word.substr(45), word.substr(45), "xxxxx e", "", word.substr(50), "perché"}));
 }
 
+TEST_F(CardRows, a_free_text_that_is_looked_at_stays_as_it_is)
+{
+    const Description lines {{"Consegna al piano, anche di sabato, dopo", printed_on::order},
+        {"le nove", printed_on::invoice}, {"", printed_on::invoice}, {"Citofono 12", printed_on::all},
+        {"Scala B", printed_on::order}, {std::string(40, 'x'), printed_on::all}, {"xx", printed_on::all}};
+    const std::string text = as_text(lines);
+    EXPECT_EQ(text,
+        "Consegna al piano, anche di sabato, dopo le nove\n\nCitofono 12\nScala B " + std::string(42, 'x'));
+    EXPECT_EQ(change_text(lines, text), lines);
+    Description longer = lines;
+    longer.insert(longer.begin() + 4, {"Secondo piano", printed_on::all});
+    EXPECT_EQ(change_text(lines, as_text(longer)), longer);
+}
+
 TEST_F(CardRows, the_windows_of_a_row_answer_what_was_typed)
 {
     std::optional<Description> lines, text;
@@ -180,7 +194,7 @@ TEST_F(CardRows, the_windows_of_a_row_answer_what_was_typed)
         key(Key::tab), type("2,5"), key(Key::tab), click("OK"), opens([&] { receipt = ask_receipt(); }),
         type("12"), click("Cerca")});
     EXPECT_EQ(lines, (Description {{"Prima", printed_on::order}, {"Seconda", printed_on::order}}));
-    EXPECT_EQ(text, (Description {{"Una frase intera"}}));
+    EXPECT_EQ(text, (Description {{"Una"}, {"frase intera"}}));
     ASSERT_TRUE(surface && receipt);
     EXPECT_EQ(surface->area, Dec(75, 1));
     EXPECT_EQ(receipt->number, 12);
