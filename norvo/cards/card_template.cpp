@@ -74,13 +74,17 @@ bool has_template(const OpenCard& card)
     return !arch_load_template(card).empty();
 }
 
-// What the template leaves blank keeps its start value, and a number is never the template's.
+// What the template leaves blank keeps its start value. A number is never the template's, nor is the moment
+// where the card proposes one.
 static void fill(FormValues& values, Part part, Code numbered_key)
 {
     const FormValues prepared({part.items, part.record});
     std::vector<Kt2DataItem> taken = part.items;
-    std::erase_if(
-        taken, [&](const Kt2DataItem& item) { return item.id == numbered_key || prepared.blank(item.id); });
+    std::erase_if(taken, [&](const Kt2DataItem& item) {
+        const bool is_moment = item.type == item_type::date || item.type == item_type::time;
+        return item.id == numbered_key || prepared.blank(item.id)
+            || (is_moment && !field_bytes(values.values, item.id).empty() && !values.blank(item.id));
+    });
     CopyKt2Image({taken, part.record}, values.values);
     values.show(0);
 }
