@@ -201,7 +201,8 @@ void CardView::set_text(Code object, std::string text)
 
 void CardView::tell(std::string_view text)
 {
-    set_text(status_object, std::string(text));
+    told = text;
+    set_text(status_object, WMTextFits(record, status_object, told) ? told : "");
     changed();
 }
 
@@ -253,9 +254,8 @@ void CardView::show_heading()
     const std::string saved = saved_at ? "\t" + MGetString(id("CHSV")) : "";
     set_text(
         id("HEAD"), heading.name + (heading.chip.empty() && !saved_at ? "" : "\t" + heading.chip) + saved);
-    const std::string& status = texts[status_object];
-    if (!status.empty() && !WMTextFits(record, status_object, status))
-        heading.line += (heading.line.empty() ? "" : " · ") + status;
+    if (!told.empty() && texts[status_object].empty())
+        heading.line = told + (heading.line.empty() ? "" : " · ") + heading.line;
     set_text(id("LINE"), heading.line);
     const char* sign = card.has_notes() && !card.logic->keeps_notes() ? " •" : "";
     WMAddToButtonTitle(record, notes_object, 1, sign);

@@ -75,6 +75,7 @@ private:
     bool other_currency = false;
     CodeNames names;
     std::map<Code, std::string> texts;  // that the window's objects show
+    std::string told;
 };
 
 }
