@@ -59,6 +59,15 @@ static void take_identity_of(DocumentHead head, Record<DBCF::Stored>& customer)
     using namespace DBCF;
     if (head.blank(DBDF::name))
         return;
+    // A person's card has surname and name apart, too.
+    const std::string surname = customer[CFCM], name = customer[CFNM];
+    if (customer[CFPF] && (head[DBDF::name] != customer[CFDE] || head[DBDF::more_name] != customer[CFDX])) {
+        const bool has_them_in_lines = customer[CFDE] == surname && customer[CFDX] == name;
+        if (has_them_in_lines && !head.blank(DBDF::more_name))
+            customer.set(CFCM, head[DBDF::name]).set(CFNM, head[DBDF::more_name]);
+        else
+            customer.set(CFPF, false);
+    }
     customer.set(CFDE, head[DBDF::name])
         .set(CFDX, head[DBDF::more_name])
         .set(CFin, head[DBDF::address])
