@@ -271,18 +271,22 @@ template <class Side> std::int32_t OrderCard<Side>::check()
     return refusal != 0 ? refuse_at(trade.fields.head.causal, refusal) : 0;
 }
 
-// A delivery may have taken goods of a row while it was removed here.
+// A delivery may have taken goods of a row while it was removed or changed here.
 template <class Side> Result OrderCard<Side>::still_right()
 {
     if (card->is_new() || is_on(program_option::evaded_rows_stay_editable))
         return 0;
-    std::map<int, std::string> kept;
+    std::map<int, const Row*> kept;
     for (const Row& row : rows())
-        kept[row.stored_number()] = row[Side::article];
+        kept[row.stored_number()] = &row;
     auto stored = scan(Side::rows_by_head(card->number()));
     for (int place = 0; const auto& row : stored) {
-        const auto found = kept.find(++place);
-        if (!row.blank(Side::evaded) && (found == kept.end() || found->second != row[Side::article]))
+        const Row* const now = kept[++place];
+        const auto stays = [&](const Field& field) {
+            return now && std::ranges::equal(field.in(rows().stored(*now)), field.in(row.bytes()));
+        };
+        if (!row.blank(Side::evaded)
+            && !(stays(Side::article) && stays(Side::ordered) && stays(trade.fields.row.unit)))
             return refusal::row_evaded;
     }
     return stored.result();

@@ -3,6 +3,7 @@
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
 #include "common/meanwhile.h"
+#include "common/orders.h"
 #include "norvo/cards/rows.h"
 #include "norvo/sales/document_logic.h"
 #include "norvo/trade/lots.h"
@@ -106,6 +107,19 @@ TEST_F(TakenTwice, a_colleague_who_comes_between_check_and_save_is_seen_too)
     ASSERT_GT(first.card.save(), 0);
     EXPECT_EQ(second.card.save(), refusal::taken_meanwhile);
     EXPECT_EQ(second.card.check(), warning::order_taken_meanwhile);
+}
+
+TEST_F(TakenTwice, an_orders_row_that_is_delivered_meanwhile_keeps_its_quantity)
+{
+    RowSheet order(DBOR::code);
+    order.edit(1);
+    Row& row = order.fields().rows()[2];
+    ASSERT_EQ(RowSheet::enter(row, DBRO::quantity, rules::RowQuantity(5)), 0);
+    ASSERT_EQ(order.card.check(), 0);
+    Note note(1, 10);
+    ASSERT_EQ(note.card.check(), 0);
+    ASSERT_GT(note.card.save(), 0);
+    EXPECT_EQ(order.card.save(), refusal::row_evaded);
 }
 
 TEST_F(TakenTwice, a_row_inserted_in_the_order_moves_what_a_new_card_takes_of_it)
