@@ -3,10 +3,13 @@
 #include "database/records.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/trade_head.h"
+#include "records/DBMV.h"
+#include "records/DBRM.h"
 #include "records/DBRO.h"
 #include "rules/evasion.h"
 
 #include <algorithm>
+#include <set>
 #include <vector>
 
 namespace norvo {
@@ -36,6 +39,18 @@ static bool has_prepayments(DocumentHead head)
         || std::ranges::any_of(DBDF::advance, is_given);
 }
 
+// The order's customer may have been corrected since the first of them.
+static std::set<std::string> parties_of(RecordView<DBOR::Stored> order)
+{
+    std::set<std::string> parties {order[DBOR::party]};
+    std::int32_t movement = 0;
+    const rules::OrderReference reference {order[DBOR::internal_number], false};
+    for (const auto& row : scan(DBRM::by_order(reference.to_store())))
+        if (row[DBRM::head] != std::exchange(movement, row[DBRM::head]))
+            parties.insert(find_record(DBMV::by_number(movement))[DBMV::MVCF]);
+    return parties;
+}
+
 // By their rows: the movement of a delivery note that is invoiced no longer leads to it. The open document
 // stands for the one that the archive has.
 static std::vector<Document> documents_with_prepayments(RecordView<DBOR::Stored> order, const Document& open)
@@ -44,15 +59,17 @@ static std::vector<Document> documents_with_prepayments(RecordView<DBOR::Stored>
     std::vector<Document> documents;
     if (has_prepayments(open.head) && std::ranges::any_of(open.rows, evades))
         documents.push_back(open);
-    for (const auto& head : scan(DBDF::by_party(order[DBOR::party]))) {
+    const auto add_if_it_evades = [&](const auto& head) {
         const DocumentKind kind = kind_of(head);
-        if (kind == DocumentKind::credit_note || kind == DocumentKind::pro_forma || !has_prepayments(head)
-            || head[DBDF::internal_number] == open.number())
-            continue;
         Document document;
-        if (read_card(head.id, document).ok() && std::ranges::any_of(document.rows, evades))
+        if (kind != DocumentKind::credit_note && kind != DocumentKind::pro_forma && has_prepayments(head)
+            && head[DBDF::internal_number] != open.number() && read_card(head.id, document).ok()
+            && std::ranges::any_of(document.rows, evades))
             documents.push_back(std::move(document));
-    }
+    };
+    for (const std::string& party : parties_of(order))
+        for (const auto& head : scan(DBDF::by_party(party)))
+            add_if_it_evades(head);
     return documents;
 }
 
@@ -62,8 +79,39 @@ static bool is_same_advance(AdvanceView one, AdvanceView other)
     return one[number] == other[number] && one[date] == other[date] && one[vat_code] == other[vat_code];
 }
 
+// ---- In two currencies
+
+// What was paid is worth what it was worth then, whatever the rates are by now.
+static LireEuro rates_of(RecordView<DBOR::Stored> order)
+{
+    LireEuro rates = exchange_rates(order[DBOR::currency]);
+    if (rules::is_foreign(order[DBOR::currency]) && !order.blank(DBOR::exchange_rate))
+        rates.euro = order[DBOR::exchange_rate];
+    return rates;
+}
+
+static LireEuro into_document(const LireEuro& amount, RecordView<DBOR::Stored> order, DocumentHead head)
+{
+    return order[DBOR::currency] == head[DBDF::currency]
+        ? amount
+        : exchanged(amount, rates_of(order), exchange_of(head).rates);
+}
+
+// Of what is left for an order, in its currency, a document has taken so much in its own.
+static LireEuro less(
+    const LireEuro& left, const LireEuro& taken, RecordView<DBOR::Stored> order, DocumentHead head)
+{
+    if (!exceeds(into_document(left, order, head), taken))
+        return {};
+    return order[DBOR::currency] == head[DBDF::currency]
+        ? sum(left, -taken)
+        : sum(left, -exchanged(taken, exchange_of(head).rates, rates_of(order)));
+}
+
+// ---- What is left of them
+
 // A document deducts an advance only where it has the advance's VAT code.
-static void take_off(Advance left, const Document& document)
+static void take_off(Advance left, const Document& document, RecordView<DBOR::Stored> order)
 {
     using namespace DBDF::Advance;
     const auto has_code = [&](const auto& row) { return row[DBRI::vat_code] == left[vat_code]; };
@@ -73,7 +121,8 @@ static void take_off(Advance left, const Document& document)
         const auto taken = document.head[slot];
         if (!is_same_advance(taken, left))
             continue;
-        left.set(taxable, rest_of(left[taxable], taken[taxable])).set(vat, rest_of(left[vat], taken[vat]));
+        left.set(taxable, less(left[taxable], taken[taxable], order, document.head))
+            .set(vat, less(left[vat], taken[vat], order, document.head));
         if (left.blank(taxable))
             std::ranges::fill(left.bytes(), std::byte {});
     }
@@ -91,13 +140,13 @@ static Record<DBOR::Stored> less_prepayments_taken(RecordView<DBOR::Stored> orde
         const bool is_note = kind_of(head) == DocumentKind::delivery_note;
         // Of a note and its invoice, the one collects on delivery and the other deducts.
         if (is_note || !head[DBDF::moved_elsewhere])
-            left.set(
-                DBOR::cash_on_delivery, rest_of(left[DBOR::cash_on_delivery], head[DBDF::cash_on_delivery]));
+            left.set(DBOR::cash_on_delivery,
+                less(left[DBOR::cash_on_delivery], head[DBDF::cash_on_delivery], order, head));
         if (is_note && head[DBDF::moved_elsewhere])
             continue;
-        left.set(DBOR::down_payment, rest_of(left[DBOR::down_payment], head[DBDF::down_payment]));
+        left.set(DBOR::down_payment, less(left[DBOR::down_payment], head[DBDF::down_payment], order, head));
         for (const auto& slot : DBOR::advance)
-            take_off(Advance(left[slot].bytes()), document);
+            take_off(Advance(left[slot].bytes()), document, order);
     }
     return left;
 }
@@ -154,9 +203,9 @@ bool take_prepayments(Document& document, RecordView<DBOR::Stored> order)
 {
     using namespace DBDF::Advance;
     auto& head = document.head;
-    const auto here = [&](const LireEuro& amount) {
-        return in_currency(amount, order[DBOR::currency], {document_fields.head, head.bytes()});
-    };
+    if (order[DBOR::party] != head[DBDF::party])
+        return true;  // what one customer has paid stays his
+    const auto here = [&](const LireEuro& amount) { return into_document(amount, order, head); };
     const Record<DBOR::Stored> left = less_prepayments_taken(order, document);
     head.add(DBDF::down_payment, here(left[DBOR::down_payment]))
         .add(DBDF::cash_on_delivery, here(left[DBOR::cash_on_delivery]));

@@ -107,6 +107,7 @@ TEST_F(BatchEvasion, the_first_delivery_note_takes_the_whole_advance_and_the_car
     EXPECT_EQ(document(1).head[DBDF::advance[0]][DBDF::Advance::taxable].euro, 1500);
     ASSERT_GE(unlink_mv_from_df(1), 0);
     Document second = new_document("DT", march(13));
+    second.head.set(DBDF::party, hotel);
     EXPECT_TRUE(take_prepayments(second, order.head));
     EXPECT_TRUE(second.head[DBDF::advance[0]].blank(DBDF::Advance::taxable));
 }

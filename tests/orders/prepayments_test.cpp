@@ -1,0 +1,97 @@
+// What is paid for an order before its delivery is deducted once, from its customer's documents.
+#include "norvo/sales/prepayments.h"
+#include "norvo/session/unattended.h"
+#include "records/TBVA.h"
+#include "tests/orders/orders_fixture.h"
+#include "tests/sales/row_sheet.h"
+
+using namespace norvo;
+
+namespace {
+
+class Prepayments : public Orders {
+protected:
+    Prepayments()
+    {
+        desk.decides = [](std::string_view) { return true; };
+        change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, "1,25"_d); });
+    }
+
+    // With a deposit of 100.
+    static std::int32_t order(std::string_view currency)
+    {
+        return confirmed_order<Selling>(hotel, {{"MAC", 4}}, [&](auto& order) {
+            order.head.set(DBOR::currency, currency).set(DBOR::down_payment, euro(100));
+            order.head.set(DBOR::exchange_rate, currency.empty() ? Dec() : "1,25"_d);
+        }).head[DBOR::number];
+    }
+    // An invoice that takes so many pieces of it.
+    static void take(
+        RowSheet& sheet, std::int32_t order, const Dec& pieces, std::string_view customer = hotel)
+    {
+        sheet.card.start_new();
+        EXPECT_EQ(sheet.choose(DBDF::date, march(12)), 0);
+        EXPECT_EQ(sheet.type(DBDF::party, customer), 0);
+        EXPECT_EQ(sheet.choose(DBDF::FM01::BOND, order), 0);
+        for (Row& row : sheet.fields().rows())
+            if (row[DBRI::article] == "MAC") {
+                EXPECT_EQ(sheet.enter(row, DBRI::quantity, rules::RowQuantity(pieces)), 0);
+            }
+    }
+    static Dec deposit(RowSheet& sheet) { return sheet.fields()[DBDF::down_payment].euro; }
+
+    Unattended desk;
+};
+
+}
+
+TEST_F(Prepayments, are_deducted_once_in_whatever_currencies)
+{
+    const std::tuple<const char*, const char*, const char*> cases[]
+        = {{"US", "", "80"}, {"", "US", "125"}, {"US", "US", "100"}, {"", "", "100"}};
+    for (const auto& [ordered, invoiced, wanted] : cases) {
+        const auto taken = find_record(DBOR::by_number(order(ordered)));
+        for (const Dec& left : {Dec::typed(wanted), Dec()}) {
+            Document invoice = draft("FT", 12, hotel, {});
+            const TradeHead head(document_fields.head, invoice.head.bytes());
+            head.set(&OfHead::currency, invoiced);
+            take_currency(head);
+            EXPECT_TRUE(take_prepayments(invoice, taken));
+            EXPECT_EQ(invoice.head[DBDF::down_payment].euro, left) << ordered << "-" << invoiced;
+            invoice.rows.emplace_back().set(DBRI::article, "MAC").set(DBRI::quantity, rules::RowQuantity(2));
+            invoice.rows[0].set(DBRI::order, taken[DBOR::internal_number]).set(DBRI::order_row, 1);
+            saved(invoice);
+            change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, "1,1"_d); });
+        }
+        change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, "1,25"_d); });
+    }
+}
+
+TEST_F(Prepayments, stay_with_their_customer)
+{
+    const std::int32_t number = order("");
+    RowSheet first(DBDF::code), second(DBDF::code);
+    take(first, number, 2);
+    ASSERT_EQ(deposit(first), 100);
+    EXPECT_TRUE(warns(first.type(DBDF::party, town)));
+    EXPECT_EQ(deposit(first), 0);
+    EXPECT_EQ(first.type(DBDF::party, hotel), 0);
+    EXPECT_EQ(deposit(first), 100) << "corrected back it is as before";
+    EXPECT_TRUE(warns(first.type(DBDF::party, town)));
+    first.save();
+    take(second, number, 2);
+    EXPECT_EQ(deposit(second), 100);
+    second.save();
+}
+
+TEST_F(Prepayments, count_once_when_the_orders_customer_is_corrected_too)
+{
+    const std::int32_t number = order("");
+    RowSheet first(DBDF::code), second(DBDF::code);
+    take(first, number, 2);
+    first.save();
+    change(DBOR::by_number(number), [](auto& order) { order.set(DBOR::party, bar); });
+    take(second, number, 2, "");
+    EXPECT_EQ(second.fields().rows().count(), 1);
+    EXPECT_EQ(deposit(second), 0);
+}
