@@ -65,11 +65,12 @@ static std::string departure_of(DocumentHead head)
     return joined_words({full_date(head[DBDF::departure_date]), time}, " ");
 }
 
-// The goods of a deferred invoice have travelled with their notes.
+// The goods of a deferred invoice have travelled with their notes, and an allowance has none.
 static void add_transport(DocumentHead head, Letter& letter)
 {
     const bool is_note = kind_of(head) == DocumentKind::delivery_note;
-    if (!is_note && head[DBDF::moved_elsewhere])
+    const bool is_allowance = kind_of(head) == DocumentKind::credit_note && head.blank(DBDF::causal);
+    if ((!is_note && head[DBDF::moved_elsewhere]) || is_allowance)
         return letter.facts.clear();
     letter.add_fact(text_id::LTvo, head[DBDF::volume]);
     letter.add_fact(text_id::LTas, head[DBDF::appearance]);

@@ -59,6 +59,16 @@ TEST_F(DocumentPrint, however_many_rows_the_totals_close_the_last_page_of_every_
     }
 }
 
+TEST_F(DocumentPrint, an_allowance_has_no_transport)
+{
+    for (const std::string_view causal : {"RESC", ""}) {
+        Document note = draft("NC", 12, bar, {{"ZUC", 1}});
+        note.head.set(DBDF::causal, causal).set(DBDF::delivery_text, "Franco").set(DBDF::parcels, 2);
+        print(note);
+        EXPECT_EQ(printed.count({"Franco"}), causal.empty() ? 0 : 1) << printed.text();
+    }
+}
+
 TEST_F(DocumentPrint, a_text_file_has_quantities_at_the_right_of_their_column)
 {
     const std::string text = print_into_text_file(draft("FT", 12, bar, {{"TAZ", 3}, {"ZUC", 12}}));
