@@ -245,28 +245,8 @@ private:
         const std::string question
             = MGetString(text_id::FDIF, {numbers_of(invoices.front().invoice, invoices.back().invoice)});
         return permitted_from_id(id("COFA"), right::any)
-            ? ask(about_references() + question, "&Crea le fatture")
+            ? ask(question, "&Crea le fatture")
             : told;
-    }
-
-    // An electronic invoice has room for one order of its tender: that of the first note.
-    static bool names_all(const DeferredInvoice& deferred)
-    {
-        const DocumentHead invoice = deferred.invoice.head;
-        return std::ranges::all_of(deferred.notes, [&](const Document& note) {
-            return invoice.blank(DBDF::traceability)
-                || note.head[DBDF::their_reference] == invoice[DBDF::their_reference];
-        });
-    }
-
-    std::string about_references() const
-    {
-        std::string words;
-        for (const DeferredInvoice& deferred : invoices) {
-            if (!names_all(deferred))
-                words += MGetString(text_id::FDrf, {reference_of(deferred.invoice.head)}) + "\n\n";
-        }
-        return words;
     }
 
     Result write()

@@ -38,6 +38,13 @@ static std::string office_of_invoice(DocumentHead note)
                                         : note[DBDF::office_code];
 }
 
+// A public body pays by the order that the invoice names, and the file has room for one.
+static std::string order_of_invoice(DocumentHead note)
+{
+    const bool is_public = !office_of_invoice(note).empty() || !note.blank(DBDF::traceability);
+    return is_public ? note[DBDF::their_reference] : std::string();
+}
+
 // Equal for the notes that may share an invoice; empty for one that stands alone.
 static std::vector<std::string> grouping_terms(Document& note, DocumentType type)
 {
@@ -47,7 +54,7 @@ static std::vector<std::string> grouping_terms(Document& note, DocumentType type
     std::vector<std::string> terms {head[DBDF::party], head[DBDF::discount], head[DBDF::agent],
         head[DBDF::payment], head[DBDF::currency],
         head.blank(DBDF::reason) ? type[TBTD::TDCC] : head[DBDF::reason], head[DBDF::traceability],
-        office_of_invoice(head)};
+        office_of_invoice(head), order_of_invoice(head)};
     if (goes_through_a_bank(head))
         terms.insert(terms.end(), {head[DBDF::bank], std::to_string(head[DBDF::charges_expenses])});
     return terms;
@@ -71,6 +78,13 @@ static void insert_righe_desc_lotti(Document& invoice, const Lots& lots)
 {
     for (const LotEntry& lot : lots)
         append_description(invoice, std::string(serial_number_words) + lot.code);
+}
+
+bool is_about_notes(RecordView<DBRI::Stored> row)
+{
+    const std::string text = row[DBRI::description];
+    return row[DBRI::article].starts_with('#')
+        && (text.starts_with(MGetString(text_id::HRAG)) || text.starts_with(serial_number_words));
 }
 
 // A row that names the note, its own rows, and after each article with its descriptions the lots.

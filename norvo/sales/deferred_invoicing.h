@@ -20,6 +20,9 @@ Result group_notes(std::vector<Document> notes, DocumentType type, std::int32_t 
 // when a note is in use or has changed. After a refusal, release `numbers`.
 Result issue_deferred_invoice(DeferredInvoice& deferred, TypeLock& numbers);
 
+// A line that the invoice has added to those of its notes: which note they come from, or a lot.
+bool is_about_notes(RecordView<DBRI::Stored> row);
+
 // The document's movement of stock stands by itself from now on; `invoice` is the one that it then names.
 Result unlink_mv_from_df(std::int32_t document, const Document* invoice = nullptr);
 // It goes; its movement and what it has posted stay.

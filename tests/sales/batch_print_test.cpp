@@ -106,23 +106,6 @@ TEST_F(Batches, notes_with_the_same_terms_share_an_invoice_and_move_no_goods_aga
     EXPECT_TRUE(finds_nothing());
 }
 
-TEST_F(Batches, says_which_invoice_names_only_one_of_its_tenders_orders)
-{
-    const auto of_order = [](const char* reference) {
-        return [reference](Document& note) {
-            note.head.set(DBDF::traceability, "CIG:Z1A2B3C4D5")
-                .set(DBDF::their_reference, reference)
-                .set(DBDF::groups_notes, true);
-        };
-    };
-    note(10, bar, {"TAZ", 1}, of_order("A-1"));
-    note(10, hotel, {"TAZ", 1}, of_order("A-1"));
-    note(11, bar, {"ZUC", 1}, of_order("A-1"));
-    note(11, hotel, {"ZUC", 1}, of_order("A-2"));
-    ASSERT_EQ(run(), 0);
-    EXPECT_TRUE(asked.starts_with("La fattura n. 2 ")) << asked;
-}
-
 TEST_F(Batches, other_terms_make_another_invoice)
 {
     const std::pair<const char*, Change> cases[] = {

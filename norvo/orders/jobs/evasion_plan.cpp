@@ -187,6 +187,7 @@ int cambio(OrderHead one, OrderHead other)
         && one[agent].substr(0, of_agent) == other[agent].substr(0, of_agent) && same(carried_by)
         && (one[carried_by] != DBDF::by_carrier || same(carrier_text))
         && same(reason, traceability, office_code)
+        && (same(their_reference) || (one.blank(traceability) && one.blank(office_code)))
         && same(causal, transport_reason, from_warehouse, to_warehouse, from_deposit, to_deposit)
         && same(destination_name, destination_more_name, destination_address, destination_town)
         && (same(bank) || !needs_bank(one));
