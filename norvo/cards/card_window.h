@@ -31,6 +31,7 @@ public:
     void show_again() override;
     void go_to(FieldId field, int row = 0) override { view.go_to(field, row); }
     void tell(std::string_view text) { view.tell(text); }  // a line in its foot
+    void name_again() { view.changed(), view.refresh(); }  // before a question: else in the next idle turn
     void send();                           // the files that the card leaves as, once it is saved
     void show_next_step(CardButton next);  // what most people press on a stored card, in each idle turn
     void cancel();

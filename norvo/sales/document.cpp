@@ -126,7 +126,12 @@ DocumentTrade::DocumentTrade(Document& document)
     : StoredRows(document.rows)
     , Trade(document_fields, document.head.bytes(), *this)
 {
-    keeps_rates = document.head[DBDF::confirmed];
+    keeps_rates = norvo::keeps_rates(document.head);
+}
+
+bool keeps_rates(DocumentHead head)
+{
+    return head[DBDF::confirmed] || head[DBDF::takes_back];
 }
 
 DocumentKind kind_of(DocumentHead head)

@@ -15,6 +15,7 @@
 #include "norvo/cards/card_numbers.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/common_lists.h"
+#include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/document_entry.h"
 #include "norvo/sales/document_logic.h"
 #include "norvo/sales/paid_at_once.h"
@@ -23,6 +24,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/lire_years.h"
 #include "norvo/session/program_options.h"
+#include "norvo/session/unattended.h"
 #include "norvo/trade/article_units.h"
 #include "norvo/trade/kept_terms.h"
 #include "norvo/trade/numbering.h"
@@ -44,6 +46,9 @@ static constexpr TradeForms own_fields {.row_amount = DBDF::FM02::amount,
     .goods = DBDF::FM04::goods,
     .expenses = DBDF::FM04::expenses,
     .summary_code = DBDF::FM03::RIAI,
+    .summary_gross = DBDF::FM03::RILM,
+    .summary_net = DBDF::FM03::RILS,
+    .summary_discount = DBDF::FM03::RISC,
     .summary_taxable = DBDF::FM03::RINI,
     .summary_vat = DBDF::FM03::RIIV,
     .due_date = DBDF::DUES::due_date,
@@ -62,6 +67,13 @@ std::unique_ptr<CardLogic> new_document_card()
 }
 
 // ---- A card comes
+
+static void drop_lines_about_notes(Rows& rows)
+{
+    for (int number = rows.count(); number > 0; --number)
+        if (is_about_notes(rows[number].record<DBRI::Stored>()))
+            rows.remove(rows[number]);
+}
 
 void DocumentCard::to_form(bool copy)
 {
@@ -92,6 +104,11 @@ void DocumentCard::new_card(bool copy)
     make_draft(head);
     if (copy) {
         copied_head.assign(RecordView<DBDF::Stored>(card->bytes()));
+        copied_rates.clear();
+        for (const Row& row : rows())
+            copied_rates.emplace(row[DBRI::vat_code], row[DBRI::vat_rate]);
+        if (copied_head[DBDF::moved_elsewhere])
+            drop_lines_about_notes(rows());
         if (copied_head[DBDF::party_as_on_card])
             take_corrected_identity(trade.head);
         take_money_of_copy();
@@ -102,6 +119,21 @@ void DocumentCard::new_card(bool copy)
     head.set(DBDF::internal_number, NextDFRegNum());
     propose_departure();
     show_head();
+}
+
+// A credit note takes back at the VAT that was invoiced.
+void DocumentCard::take_vat_of_copy()
+{
+    const bool takes_back = kind_of(head) == DocumentKind::credit_note && copied_head[DBDF::confirmed]
+        && is_posted_to_the_ledger(kind_of(copied_head));
+    head.set(DBDF::takes_back, false);
+    trade.keeps_rates = takes_back;
+    if (!takes_back)
+        return;
+    take_back(trade.head, {document_fields.head, copied_head.bytes()});
+    for (Row& row : rows())
+        if (const auto rate = copied_rates.find(row[DBRI::vat_code]); rate != copied_rates.end())
+            row.set(DBRI::vat_rate, rate->second);
 }
 
 // What was paid beforehand is deducted once. A credit note takes back what was invoiced: with its advances,
@@ -117,6 +149,7 @@ void DocumentCard::take_money_of_copy()
         if (takes_back)
             head[advance].assign(copied_head[advance]);
     }
+    take_vat_of_copy();
     take_currency(trade.head);
     if (takes_back && copied_head[DBDF::currency] == head[DBDF::currency])
         head.set(DBDF::lire_rate, copied_head[DBDF::lire_rate])
@@ -166,7 +199,8 @@ void DocumentCard::offer_to_post()
 
 void DocumentCard::after_save(bool was_new)
 {
-    if (!was_new && window && head[DBDF::not_in_accounts] && company_status()[SYST::posts_to_accounts])
+    if (!was_new && (window || unattended()) && head[DBDF::not_in_accounts]
+        && company_status()[SYST::posts_to_accounts] && left_out.insert(card->number()).second)
         offer_to_post();
     if (was_new && kind_of(head) != DocumentKind::credit_note)
         last_type = head[DBDF::type];
@@ -286,7 +320,7 @@ std::int32_t DocumentCard::may_delete(std::int32_t record)
     if (document && document[DBDF::previous_year] != zrt_udp.previous_year)
         return refusal::of_other_year;
     const bool is_posted = document[DBDF::confirmed] && is_posted_to_the_ledger(kind_of(document))
-        && company_status()[SYST::posts_to_accounts];
+        && !document[DBDF::not_in_accounts] && company_status()[SYST::posts_to_accounts];
     return is_posted ? warning::document_in_the_books : 0;
 }
 
@@ -313,9 +347,13 @@ void DocumentCard::rules(Rules& table)
 {
     using namespace DBDF::COST;
     table.changed(DBDF::date, [this](CardLogic&) { return date_changed(); });
-    table.changed(DBDF::party, [this](CardLogic&) { return check_customer(); });
+    table.changed(DBDF::party, [this](CardLogic&) {
+        former_party = head[DBDF::party];
+        return ask_first(check_customer());
+    });
     for (const FieldId field : {FieldId(DBDF::payment), FieldId(DBDF::causal), FieldId(DBDF::reason)})
         table.changed(field, [this](CardLogic&) { return head.set(DBDF::keeps_terms, false), 0; });
+    table.on({}, [this](CardLogic&) { follow_type(); });
     TradeCard::rules(table);
     table.on({}, [this](CardLogic&) { shown(); });
     on_change(
@@ -336,6 +374,17 @@ void DocumentCard::rules(Rules& table)
     advance_rules(table, {DFN2, second_number, second_date, DFM2, second_code, DFX2}, DBDF::advance[1]);
     open_item_rules(table);
     table.on({DBDF::party, DBDF::date, DBDF::causal}, [this](CardLogic&) { show_kind(); });
+}
+
+// A template may have brought another type than the one that a new card begins with.
+void DocumentCard::follow_type()
+{
+    if (arch_scheda_is_new() != 1)
+        return;
+    take_from_forms();
+    const Document proposed = new_document(head[DBDF::type], head[DBDF::date]);
+    head.set(DBDF::kind, proposed.head[DBDF::kind]).set(DBDF::number, proposed.head[DBDF::number]);
+    show_head();
 }
 
 std::int32_t DocumentCard::date_changed()
@@ -397,6 +446,7 @@ std::int32_t DocumentCard::dftx_has_changed()
         }
     }
     show_kind();
+    show_stock(rows().current());  // its goods may come back now
     return 0;
 }
 
@@ -472,7 +522,11 @@ void DocumentCard::drop_items_of_others()
 void DocumentCard::open_item_rules(Rules& table)
 {
     using namespace DBDF::MORE;
-    on_change(table, {DBDF::party}, [this] { drop_items_of_others(); });
+    on_change(table, {DBDF::party}, [this] {
+        drop_items_of_others();
+        if (head[DBDF::party] != former_party)
+            follow_prepayments();
+    });
     const struct {
         Field item, amount;
     } shown[] = {{AD03, first_extra}, {AD04, second_extra}};
@@ -533,7 +587,8 @@ void DocumentCard::show_totals()
     show_advances_in_summary();
     df_upd_totacconti();
     set(DBDF::COST::DFTS, expenses_of(trade.head).total());
-    const rules::Collection collection = collection_of(head);
+    Record<DBDF::Stored> owed(head.bytes());  // the customer pays no VAT that he splits
+    const rules::Collection collection = collection_of(owed.set(DBDF::total, totals.owed));
     set(DBDF::BANK::RIIS, collection.at_due_dates);
     set(DBDF::BANK::RIDP, collection.at_once);
     std::string categories;
@@ -658,7 +713,7 @@ void DocumentCard::row_rules(RowRules& table)
     TradeCard::row_rules(table);
     lots.emplace(
         rows(), RowLots::Columns {DBRI::article, DBRI::description, DBRI::fiscal_quantity, DBDF::FM02::RISL});
-    table.has_more([this](const Row& row) { return trade.article_of(trade_row(row)) != nullptr; });
+    table.has_more([this](const Row& row) { return has_stock(row); });
     table.saving(DBRI::quantity, [this](Row& row) { return lots->check_congruenza(row); });
     table.links({DBRI::order, DBRI::order_row, DBRI::order_number});
     table.saving(DBRI::price, [this](Row& row) {

@@ -261,8 +261,7 @@ void DocumentCard::take_payments_of(OrderHead order, Document before)
         drop_prepayments(before, order);
     if (!take_prepayments(before, order))
         GenericAlert(MGetString(text_id::ORAC, {std::to_string(order[DBOR::number])}), 1, id("cont"));
-    const std::int32_t proposed = head[DBDF::internal_number];
-    head.assign(before.head);
+    take_head_of(before);
     // A head that began with its customer has the charges of his card.
     const std::initializer_list charges {std::pair(DBOR::packing, DBDF::packing),
         std::pair(DBOR::transport, DBDF::transport), std::pair(DBOR::collection, DBDF::collection),
@@ -271,10 +270,42 @@ void DocumentCard::take_payments_of(OrderHead order, Document before)
         if (before.rows.empty() && !order.blank(ordered))
             head.set(charged, in_currency(order[ordered], order[DBOR::currency], trade.head));
     }
+    limit_payments_of(order);
+}
+
+// But for the number that a new one only proposes.
+void DocumentCard::take_head_of(const Document& document)
+{
+    const std::int32_t proposed = head[DBDF::internal_number];
+    head.assign(document.head);
+    head.set(DBDF::internal_number, proposed);
+}
+
+void DocumentCard::limit_payments_of(OrderHead order)
+{
     Document whole = typed_document();
     if (limit_prepayments(whole, order, stored.rows).ok())
-        head.assign(whole.head);
-    head.set(DBDF::internal_number, proposed);
+        take_head_of(whole);
+}
+
+// What was paid for an order is its customer's: another one's document doesn't deduct it.
+void DocumentCard::follow_prepayments()
+{
+    std::map<std::int32_t, Record<DBOR::Stored>> orders;
+    for (const Row& row : rows())
+        if (const std::int32_t order = row[DBRI::order]; order != 0 && !orders.contains(order))
+            orders[order] = find_record(DBOR::by_internal_number(order));
+    if (orders.empty())
+        return;
+    Document document = typed_document();
+    document.rows.clear();
+    for (const auto& [number, order] : orders)
+        drop_prepayments(document, order);
+    for (const auto& [number, order] : orders)
+        ignore(take_prepayments(document, order), "it was told when the order was taken");
+    take_head_of(document);
+    for (const auto& [number, order] : orders)
+        limit_payments_of(order);
 }
 
 TakenOrders::Parts DocumentCard::unsaved_of_orders() const

@@ -51,10 +51,12 @@ private:
 
     bool is_final() const override { return head[DBDF::confirmed]; }
     bool is_settled() const override;
+    bool keeps_rates() const override { return norvo::keeps_rates(head); }
     bool keeps_terms(const Row& row) const override;
     std::int32_t may_take_goods() const override;
     void take_money_of_copy();
     void lower_copied_item();
+    void take_vat_of_copy();
     std::int32_t check_advances();
     void lock_goods(Row& row);
     void lock_amounts(Row& row);
@@ -73,6 +75,7 @@ private:
     void ve_switch_colonna_SL();
     Result manage_df2lotti();
     void df_main_fields_set_opt(std::int32_t reason);
+    void follow_type();
     std::int32_t date_changed();
     std::int32_t check_customer() const;
     std::int32_t dftx_has_changed();
@@ -81,6 +84,7 @@ private:
     void open_item_rules(Rules& table);
     Item find_item(const std::string& reference) const;
     void drop_items_of_others();
+    void follow_prepayments();
 
     std::int32_t ord_2_df();
     void choose_order();
@@ -88,6 +92,8 @@ private:
     void take_receipt();
     bool agrees_with(OrderHead order);
     void take_payments_of(OrderHead order, Document before);
+    void take_head_of(const Document& document);
+    void limit_payments_of(OrderHead order);
     TakenOrders::Parts unsaved_of_orders() const;
     void order_taken(int first);  // the first row that it has brought
     void follow_orders();
@@ -103,6 +109,9 @@ private:
     RecordRef<DBDF::Stored> head;  // that of `trade`
     Document stored;               // as the archive has it; blank while the card is new
     Record<DBDF::Stored> copied_head;
+    std::map<std::string, rules::Dec> copied_rates;  // of its VAT codes
+    std::string former_party;                        // while another one is taken
+    std::set<std::int32_t> left_out;                 // of the accounts: nobody is asked twice
     TakenOrders taken_orders;
     std::map<std::int32_t, std::vector<rules::LireEuro>> prepayments;  // of each, when it was taken
     rules::VatSummary confirmed_summary;

@@ -7,11 +7,45 @@ namespace norvo {
 
 using Stored = RecordView<DBDF::Stored>;
 
-bool keeps_terms(TradeHead head)
+static bool is_marked(TradeHead head, const Bit<DBDF::Stored>& mark)
 {
     const bool is_sales_document = head.roles.number.id == DBDF::number.id;
-    return is_sales_document && Stored(head.bytes)[DBDF::keeps_terms];
+    return is_sales_document && Stored(head.bytes)[mark];
 }
+
+bool keeps_terms(TradeHead head)
+{
+    return is_marked(head, DBDF::keeps_terms);
+}
+
+// ---- The VAT of the expenses
+
+static void keep_expense_rule(RecordRef<DBDF::Stored> document, const rules::ExpenseRule& rule)
+{
+    const rules::VatCode own = rule.own_code.value_or(rules::VatCode());
+    document.set(DBDF::expenses_at_largest_taxable, rule.largest_taxable)
+        .set(DBDF::expenses_at_highest_rate, rule.highest_rate)
+        .set(DBDF::expenses_vat_code, own.code)
+        .set(DBDF::expenses_vat_rate, own.rate);
+}
+
+static rules::ExpenseRule kept_expense_rule(Stored document)
+{
+    using namespace DBDF;
+    rules::ExpenseRule rule {document[expenses_at_largest_taxable], document[expenses_at_highest_rate], {}};
+    if (!document.blank(expenses_vat_code))
+        rule.own_code = {document[expenses_vat_code], document[expenses_vat_rate]};
+    return rule;
+}
+
+void take_back(TradeHead note, TradeHead invoice)
+{
+    RecordRef<DBDF::Stored> head(note.bytes);
+    keep_expense_rule(head, conditions_of(invoice).expense_rule);
+    head.set(DBDF::takes_back);
+}
+
+// ---- All of it
 
 void keep_terms(TradeHead head)
 {
@@ -19,12 +53,8 @@ void keep_terms(TradeHead head)
     RecordRef<DBDF::Stored> document(head.bytes);
     document.set(DBDF::keeps_terms, false);
     const rules::Conditions now = conditions_of(head);
-    const rules::VatCode own = now.expense_rule.own_code.value_or(rules::VatCode());
+    keep_expense_rule(document, now.expense_rule);
     document.set(DBDF::keeps_terms)
-        .set(expenses_at_largest_taxable, now.expense_rule.largest_taxable)
-        .set(expenses_at_highest_rate, now.expense_rule.highest_rate)
-        .set(expenses_vat_code, own.code)
-        .set(expenses_vat_rate, own.rate)
         .set(gives_goods, now.goods != rules::Goods::sold)
         .set(gives_with_amounts, now.goods == rules::Goods::given_with_amounts)
         .set(splits_payment, now.split_payment)
@@ -35,9 +65,10 @@ void take_kept_terms(TradeHead head, rules::Conditions& conditions)
 {
     using namespace DBDF;
     const norvo::Stored document(head.bytes);
-    conditions.expense_rule = {document[expenses_at_largest_taxable], document[expenses_at_highest_rate], {}};
-    if (!document.blank(expenses_vat_code))
-        conditions.expense_rule.own_code = {document[expenses_vat_code], document[expenses_vat_rate]};
+    if (norvo::keeps_terms(head) || is_marked(head, takes_back))
+        conditions.expense_rule = kept_expense_rule(document);
+    if (!norvo::keeps_terms(head))
+        return;
     conditions.goods = !document[gives_goods] ? rules::Goods::sold
         : document[gives_with_amounts]        ? rules::Goods::given_with_amounts
                                               : rules::Goods::given;

@@ -154,7 +154,7 @@ static rules::Dec count_in(
     constexpr int decimals = 4;
     if (kit[0].quantity.sign() == 0)
         return {};
-    const auto quantity = [&](std::size_t i) { return trade.row(rows[i])[&OfRow::quantity].typed(); };
+    const auto quantity = [&](std::size_t i) { return pieces_of(trade.row(rows[i])); };
     const rules::Dec count = quantity(0).over(kit[0].quantity.widened(decimals), decimals);
     for (std::size_t i = 0; i < kit.size(); ++i)
         if (kit[i].quantity.times(count, rules::settings().quantity_decimals) != quantity(i))

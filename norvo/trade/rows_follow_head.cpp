@@ -9,6 +9,7 @@
 #include "norvo/session/columns.h"
 #include "norvo/session/unattended.h"
 #include "norvo/trade/letter.h"
+#include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 #include "records/TBVA.h"
@@ -104,6 +105,8 @@ void TradeCard::follow_head()
     if (before.empty() || is_settled() || !has_other_proposals(trade.fields.head, followed, before))
         return;
     show_head();  // whole, before anything is asked: the forms are read again meanwhile
+    if (CardWindow* const own_window = window ? open_card_window(*archive) : nullptr)
+        own_window->name_again();
     follow_proposals(before);
 }
 
@@ -299,11 +302,39 @@ std::int32_t TradeCard::check_agreements()
         any = any || has_ended(row);
     if (any)
         follow_proposals(std::vector<std::byte>(followed));
+    const bool any_offer = !trade.fields.buys && drop_ended_offers();
     is_saving = false;
-    if (!any)
+    if (!any && !any_offer)
         return 0;
     DF_recalc_footer(DueDates::typed_stay);
-    return refusal::agreement_has_ended;
+    return refuse_at(trade.fields.head.date, any ? refusal::agreement_has_ended : refusal::offer_has_ended);
+}
+
+// So may the offer of an article's days. Answers whether a row costs what it usually does now.
+bool TradeCard::drop_ended_offers()
+{
+    const auto is_over = [&](const Row& row) {
+        const TradeRow typed = trade_row(row);
+        return keeps_book(typed) && !was_typed(typed, row_term::price) && !has_firm_terms(row)
+            && is_of_ended_offer(trade, typed);
+    };
+    Proposals usual;
+    bool any = false;
+    for (Row& row : rows()) {
+        if (!is_over(row))
+            continue;
+        if (usual.empty())
+            usual = proposals_of(trade, followed, kit_parts(followed));
+        const auto& now = usual[static_cast<std::size_t>(row.number()) - 1];
+        const TradeRow typed = trade_row(row);
+        if (!now || in_account_currency(now->price) == in_account_currency(typed[&OfRow::price]))
+            continue;
+        typed.set(&OfRow::price, now->price);
+        rework(row);
+        show_row(row);
+        any = true;
+    }
+    return any;
 }
 
 // ---- What the person reads

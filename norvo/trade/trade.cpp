@@ -3,6 +3,8 @@
 #include "database/records.h"
 #include "rules/stock.h"
 
+#include <utility>
+
 namespace norvo {
 
 static bool names_article(std::string_view code)
@@ -23,15 +25,18 @@ TradeRow Trade::insert_row(std::size_t index)
     return row(index);
 }
 
+void Trade::follow_warehouse()
+{
+    const std::string now = head[fields.buys ? &OfHead::to_warehouse : &OfHead::from_warehouse];
+    if (std::exchange(warehouse, now) != now)
+        articles.clear();
+}
+
 const Article* Trade::article(std::string_view code)
 {
     if (!names_article(code))
         return nullptr;
-    if (const std::string now = head[fields.buys ? &OfHead::to_warehouse : &OfHead::from_warehouse];
-        now != warehouse) {
-        warehouse = now;
-        articles.clear();
-    }
+    follow_warehouse();
     auto known = articles.find(code);
     if (known == articles.end()) {
         const auto found = find_record(DBMG::by_code(code), get_magaref_from_code(warehouse));
@@ -44,6 +49,7 @@ const Article* Trade::article(std::string_view code)
 
 const Article* Trade::article_afresh(std::string_view code)
 {
+    follow_warehouse();
     const auto known = articles.find(code);
     if (known == articles.end() || !known->second) {
         if (known != articles.end())

@@ -71,6 +71,8 @@ public:
     std::vector<WorkedRow> worked_rows;
 
 private:
+    void follow_warehouse();
+
     TradeRows& rows;
     std::string warehouse;
     std::map<std::string, std::optional<Article>, std::less<>> articles;

@@ -85,7 +85,7 @@ std::int32_t TradeCard::change_head(const Work& work, DueDates due)
 {
     take_from_forms();
     const std::string discount = trade.head[&OfHead::discount];
-    const std::int32_t answer = work ? work() : 0;
+    const std::int32_t answer = work ? ask_first(work()) : 0;
     if (!pgmcode_is_ok(answer).ok())
         return answer;
     follow_head();
@@ -93,6 +93,13 @@ std::int32_t TradeCard::change_head(const Work& work, DueDates due)
         aggiorna_sip_dopo_dfsc(trade);
     DF_recalc_footer(due);
     return answer;
+}
+
+std::int32_t TradeCard::ask_first(std::int32_t answer) const
+{
+    if (!window || !warns(answer))
+        return answer;
+    return formalert(answer) > 0 ? form_answer::enter_again : 0;
 }
 
 void TradeCard::on_change(Rules& table, std::initializer_list<Field> fields, Work work, DueDates due)
@@ -168,8 +175,9 @@ void TradeCard::party_rules(Rules& table)
 {
     const OfHead& field = trade.fields.head;
     const TradeHead head = trade.head;
+    table.changed(field.party, [this](CardLogic&) { return accept_party(); });
     on_change(
-        table, {field.party}, [this] { return party_changed(); }, DueDates::afresh);
+        table, {field.party}, [this] { party_changed(); }, DueDates::afresh);
     on_change(table, {field.destination}, [this] { take_destination(trade); });
     on_change(table, {field.agent}, [this] { take_agent(trade); });
     on_change(table, {field.agreement},
@@ -198,15 +206,23 @@ static void drop_advances_of_others(TradeHead head)
     }
 }
 
-std::int32_t TradeCard::party_changed()
+// Who thinks better of him has the card as it was.
+std::int32_t TradeCard::accept_party()
 {
+    const std::vector<std::byte> before = head_bytes;
+    take_from_forms();
     trade.read_again();
-    const std::string party = trade.head[&OfHead::party];
-    if (trade.party()[DBCF::CFCD] != party)
-        return refusal::not_in_archive;
-    const std::string former = std::exchange(party_before, party);
-    if (former.empty())
-        trade.head.set(&OfHead::typed_terms, typed_terms_are_known);
+    const bool is_on_file = trade.party()[DBCF::CFCD] == std::string(trade.head[&OfHead::party]);
+    const std::int32_t answer
+        = is_on_file ? ask_first(check_tax_numbers(trade)) : refusal::not_in_archive;
+    if (!pgmcode_is_ok(answer).ok())
+        std::ranges::copy(before, head_bytes.begin());
+    return answer;
+}
+
+void TradeCard::party_changed()
+{
+    const std::string former = std::exchange(party_before, trade.head[&OfHead::party]);
     if (const Result discount = take_party(trade, former); !discount.ok()) {
         show_head();
         formalert(discount);
@@ -214,7 +230,6 @@ std::int32_t TradeCard::party_changed()
     drop_advances_of_others(trade.head);
     if (!former.empty())
         say_what_came(followed);
-    return check_tax_numbers(trade);
 }
 
 static std::int32_t take_advance(TradeHead head, RecordRef<DBDF::Advance::Stored> advance)
@@ -275,7 +290,9 @@ Heading TradeCard::heading_of(std::string name, std::string chip) const
 void TradeCard::show_card()
 {
     take_from_forms();
-    trade.keeps_rates = is_final();
+    if (card->is_new() && !copied)  // what is typed before there is a party stays, too
+        trade.head.set(&OfHead::typed_terms, trade.head[&OfHead::typed_terms] | typed_terms_are_known);
+    trade.keeps_rates = keeps_rates();
     trade.foreign_descriptions = false;
     take_head_as_it_is();
     worked_head.clear();
@@ -316,6 +333,11 @@ void TradeCard::show_totals()
         for (int number = 1; const rules::VatLine& line : totals.summary.lines) {
             Row& row = table[number++];
             row.set(own.summary_code, line.vat_code.code);
+            if (own.summary_gross.length > 0) {
+                row.set(own.summary_gross, line.gross);
+                row.set(own.summary_net, line.net);
+                row.set(own.summary_discount, line.footer_discount);
+            }
             row.set(own.summary_taxable, line.taxable);
             row.set(own.summary_vat, line.vat);
         }

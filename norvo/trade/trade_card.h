@@ -19,6 +19,7 @@ struct TradeForms {
     Role<rules::Dec> on_hand {}, committed {}, on_order {};
     Amount goods {}, expenses {};       // among the totals
     Role<std::string> summary_code {};  // the table of the VAT summary
+    Amount summary_gross {}, summary_net {}, summary_discount {};  // a card may do without these
     Amount summary_taxable {}, summary_vat {};
     Role<holds::Date> due_date {};  // the table of the due dates
     Amount due_amount {};
@@ -60,6 +61,9 @@ protected:
         }
     };
     std::int32_t change_head(const Work& work, DueDates due = DueDates::typed_stay);
+    // A warning is asked about before anything follows from what was typed: then who thinks better of it has
+    // lost nothing. Without anybody to ask it is the answer.
+    std::int32_t ask_first(std::int32_t answer) const;
     void on_change(Rules& table, std::initializer_list<Field> fields, Work work = {},
         DueDates due = DueDates::typed_stay);
     // A field of the forms stands for one in a group of the head. To be said in `rules`.
@@ -95,9 +99,11 @@ protected:
     virtual bool is_final() const { return false; }
     // The books have it: rows, payment and due dates stay as they were confirmed.
     virtual bool is_settled() const { return is_final(); }
+    virtual bool keeps_rates() const { return is_final(); }  // of VAT
     virtual Result add_up(DueDates due) { return Upd_Castle_and_Tot(trade, totals, due); }
     virtual void show_totals();
     virtual void show_stock(Row& row);
+    bool has_stock(const Row& row);  // its article is kept in stock
     virtual void article_taken(Row&) { }  // the row has a new one
     // Its price was agreed elsewhere, in an order or at a till: nothing in the head changes it.
     virtual bool keeps_terms(const Row&) const { return false; }
@@ -120,7 +126,8 @@ private:
     void code_rules(Rules& table);
     void party_rules(Rules& table);
     void due_date_rules();
-    std::int32_t party_changed();
+    std::int32_t accept_party();
+    void party_changed();
     void show_card();
     void upd_scadenze();
     void take_due_dates();
@@ -155,6 +162,7 @@ private:
     bool follow_currency(stored::ConstPlace before, const std::vector<KitPart>& parts);
     std::vector<bool> drop_agreements(stored::ConstPlace before);
     std::int32_t check_agreements();
+    bool drop_ended_offers();
     bool has_firm_terms(const Row& row) const;
     bool asks(std::string_view question) const;
     void say_what_came(stored::ConstPlace before);

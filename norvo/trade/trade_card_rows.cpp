@@ -154,6 +154,12 @@ void TradeCard::rows_added(int first)
         holder->go_to(trade.fields.row.quantity, first_article);
 }
 
+bool TradeCard::has_stock(const Row& row)
+{
+    const Article* const article = trade.article_of(trade_row(row));
+    return article && (*article)[DBMG::kept_in_stock];
+}
+
 void TradeCard::show_stock(Row& row)
 {
     const Article* const article = trade.article_of(trade_row(row));
@@ -261,7 +267,7 @@ void TradeCard::edit_description()
     auto after = of_article ? ask_description_lines(before, offered) : ask_free_description(before, offered);
     if (after && of_article && after->empty())
         after->emplace_back();
-    if (after)
+    if (after && *after != before)
         DFadd_righeagg(first, before.size(), *after);
 }
 
@@ -451,6 +457,7 @@ void TradeCard::unit_typed(Row& row)
     typed.set(&OfRow::price, terms.price);
     typed.set(&OfRow::discount, terms.discount);
     typed.set(&OfRow::fiscal_quantity, {});
+    controlla_lotto_minimo(row);  // five boxes may have become five pieces
 }
 
 void TradeCard::quantity_typed(Row& row)

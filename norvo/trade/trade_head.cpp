@@ -152,7 +152,7 @@ static void keep_typed_conditions(TradeHead head, stored::Place typed, stored::C
                                                                      : keep(field.collection);
 }
 
-Result take_party(Trade& trade, std::string_view before)
+Result take_party(Trade& trade, std::optional<std::string_view> before)
 {
     const TradeHead head = trade.head;
     const Party party = trade.party();
@@ -171,25 +171,26 @@ Result take_party(Trade& trade, std::string_view before)
     head.set(&OfHead::intra_eu, is_intra_eu(party));
     head.set(&OfHead::currency, party[DBCF::CFva]);
     take_currency(head);
-    const auto former = before.empty() ? Found<DBCF::Stored> {{}, database::code::key_not_found}
-                                       : find_record(DBCF::by_code(before));
+    const auto former = find_record(DBCF::by_code(before.value_or("")));
+    // Of a party who isn't on file any more nobody can tell what he had proposed.
+    const bool tells_typed = before && (former || before->empty() || keeps_book(head));
     const std::string payment = head[&OfHead::payment];
     std::optional<std::string> typed_payment;
     const bool has_typed_payment
         = keeps_book(head) ? was_typed(head, payment_term) : payment != former[DBCF::CFpg];
-    if (former && has_typed_payment && chk_abilitazione_se_RID(payment, code).ok())
+    if (tells_typed && has_typed_payment && chk_abilitazione_se_RID(payment, code).ok())
         typed_payment = payment;
     else
         head.set(&OfHead::typed_terms, head[&OfHead::typed_terms] & ~payment_term);
     const std::string carrier = head[&OfHead::carrier];
     const bool is_his_carrier
         = keeps_book(head) ? !was_typed(head, carrier_term) : carrier == former[DBCF::CFve];
-    if (former && !carrier.empty() && is_his_carrier) {
+    if (tells_typed && !carrier.empty() && is_his_carrier) {
         head.set(&OfHead::carrier, "");
         ignore(take_carrier(head), "without one nothing is refused");
     }
     const Result discount = take_conditions(head, party, typed_payment);
-    if (former) {
+    if (tells_typed) {
         std::vector<std::byte> proposed = typed;
         ignore(
             take_conditions({head.roles, proposed}, former, typed_payment), "it was told when he was typed");

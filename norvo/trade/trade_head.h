@@ -7,10 +7,10 @@
 
 namespace norvo {
 
-// Names, currency, terms, discount, carrier and destination. `before` is the party that the head had: terms
-// and a destination that aren't his were typed, and stay. Answers the refusal of a party's discount that is
-// an amount, which stays out.
-Result take_party(Trade& trade, std::string_view before = {});
+// Names, currency, terms, discount, carrier and destination. `before` is the party that the head had, blank
+// for one that had none: terms and a destination that aren't his were typed, and stay. A program that makes a
+// head leaves it out. Answers the refusal of a party's discount that is an amount, which stays out.
+Result take_party(Trade& trade, std::optional<std::string_view> before = {});
 // What one may type over a party's proposal, but for the payment; fields that are one decision share a term
 // of `typed_terms`.
 std::vector<std::pair<Field, std::uint32_t>> typeable_terms(const OfHead& field);

@@ -88,8 +88,7 @@ rules::Conditions conditions_of(TradeHead head)
     conditions.charges_stamp_duty = head.has(&OfHead::stamps) && head[&OfHead::charges_expenses];
     conditions.split_payment
         = find_record(TBCC::by_code(head[&OfHead::reason]))[TBCC::CAGI] == lcai::split_payment;
-    if (keeps_terms(head))
-        take_kept_terms(head, conditions);
+    take_kept_terms(head, conditions);
     return conditions;
 }
 

@@ -227,7 +227,8 @@ private:
                 {DBOR::code, &Selling::fields}, {DBAQ::code, &Buying::fields}, {DBOF::code, &quote_fields}};
         std::tie(typed.archive, typed.fields) = kinds[below(std::size(kinds))];
         typed.type = typed.archive == DBDF::code ? one_of({"FT", "DT", "NC"}) : "";
-        typed.party = any_party(typed);
+        if (typed.archive != DBOF::code || below(2) == 0)  // a quote's reader may be no customer yet
+            typed.party = any_party(typed);
         typed.date = any_day();
         return typed;
     }
@@ -342,9 +343,12 @@ private:
     void correct_head(Sheet& sheet, Typed& typed)
     {
         const OfHead& head = typed.fields->head;
-        switch (below(8)) {
+        switch (below(9)) {
         case 0:
         case 1:
+            if (below(4) == 0) {
+                EXPECT_EQ(sheet.type(head.party, ""), 0);
+            }
             typed.party = any_party(typed);
             typed.terms.erase(head.currency);  // he brings his own
             EXPECT_EQ(sheet.type(head.party, typed.party), 0);
@@ -367,6 +371,12 @@ private:
         case 6:
             if (head.agent.length > 0)
                 type_term(sheet, typed, head.agent, one_of({"A1", "A2"}));
+            break;
+        case 7:
+            if (!typed.type.empty() && !typed.is_confirmed) {
+                typed.type = one_of({"FT", "DT", "NC"});
+                EXPECT_EQ(sheet.type(head.type, typed.type), 0);
+            }
             break;
         default:
             if (head.agreement.length > 0 && typed.party == hotel && typed.date <= last_agreed)
@@ -463,6 +473,8 @@ private:
         for (const auto& head : scan(key)) {
             WholeCard<Head, Row> card;
             EXPECT_GE(read_card(head.id, card), 0);
+            if constexpr (std::is_same_v<Head, DBDF::Stored>)
+                card.head.set(DBDF::takes_back, false);  // says that it was copied, which nobody can type
             const std::string name = code_text(Head::code) + " " + std::to_string(head.id);
             add(books, name, archive(Head::code).layout, card.head.bytes());
             for (int place = 1; const auto& row : card.rows)

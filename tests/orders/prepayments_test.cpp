@@ -15,6 +15,7 @@ protected:
     {
         desk.decides = [](std::string_view) { return true; };
         change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, "1,25"_d); });
+        confirmed_order<Selling>(town, {{"TAZ", 1}});  // the seed's has the number 1, too
     }
 
     // With a deposit of 100.

@@ -1,5 +1,7 @@
 // Party, currency, date and terms are corrected after the rows were typed: as good as typed afresh.
 #include "common/documents.h"
+#include "common/errors-sales.h"
+#include "norvo/sales/deferred_invoicing.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/unattended.h"
 #include "norvo/trade/discount_classes.h"
@@ -11,8 +13,11 @@
 #include "records/DBLI.h"
 #include "records/DBLP.h"
 #include "records/DBMX.h"
+#include "records/DBOF.h"
 #include "records/DBRL.h"
 #include "records/DBRQ.h"
+#include "records/DBRY.h"
+#include "records/TBAI.h"
 #include "records/TBCP.h"
 #include "records/TBPG.h"
 #include "records/TBSC.h"
@@ -534,4 +539,131 @@ TEST_F(StockroomHeads, the_parts_of_a_kit_with_fixed_prices_follow_the_class_of_
     EXPECT_NE(sell_kit(bar), of_class);
     ASSERT_EQ(sheet.type(DBDF::party, hotel), 0);
     EXPECT_EQ(taxable(), of_class);
+}
+
+TEST_F(CorrectedHeads, what_was_agreed_with_a_quotes_reader_stays_when_he_becomes_a_customer)
+{
+    RowSheet quote(DBOF::code);
+    ASSERT_EQ(quote.type(DBOF::discount, "7"), 0);
+    ASSERT_EQ(quote.type(DBOF::payment, "RB3060"), 0);
+    Row& row = quote.add(DBRY::article, "MAC");
+    ASSERT_EQ(quote.enter(row, DBRY::quantity, rules::RowQuantity(3)), 0);
+    ASSERT_EQ(quote.enter(row, DBRY::price, euro(150)), 0);
+    const std::int32_t number = quote.save();
+    for (const bool is_of_older_version : {false, true}) {
+        if (is_of_older_version)
+            change(DBOF::by_internal_number(number), [](auto& head) { head.set(DBOF::typed_terms, 0u); });
+        quote.edit(number);
+        ASSERT_EQ(quote.type(DBOF::party, town), 0);
+        EXPECT_EQ(quote.text(DBOF::discount) + " " + quote.text(DBOF::payment), "7 RB3060");
+        EXPECT_EQ(quote.fields()[DBOF::name], "Comune di Valfonda");
+    }
+
+    begin(hotel);
+    ASSERT_EQ(sheet.type(DBDF::payment, "BB30"), 0);
+    ASSERT_EQ(sheet.type(DBDF::party, ""), 0);
+    ASSERT_EQ(sheet.type(DBDF::party, bar), 0);
+    EXPECT_EQ(sheet.text(DBDF::payment), "BB30") << "also when the wrong one was emptied first";
+    EXPECT_EQ(sheet.text(DBDF::bank), "B00002");
+}
+
+TEST_F(CorrectedHeads, a_credit_note_takes_back_to_the_cent_whatever_the_rates_are_by_now)
+{
+    Document invoice = draft("FT", 10, town, {{"MAC", 1}, {"ZUC", 1}});
+    invoice.head.set(DBDF::transport, euro(15));
+    invoice = confirmed(invoice);
+    change_settings([](auto status) {
+        status.set(SYST::charges_at_own_rate).set(SYST::proposed_vat_rate, "4");
+        status.set(SYST::charges_at_largest_taxable, false).set(SYST::charges_at_highest_rate, false);
+    });
+    change(TBAI::by_code("22"), [](auto& code) { code.set(TBAI::AIal, 23); });
+    ASSERT_GE(sheet.card.show(invoice.number()), 0);
+    sheet.card.start_copy();
+    const auto total = [&] { return sheet.fields()[DBDF::total].euro; };
+    EXPECT_NE(total(), invoice.head[DBDF::total].euro) << "a new invoice has the rates of its day";
+    ASSERT_EQ(sheet.type(DBDF::type, "NC"), 0);
+    EXPECT_EQ(total(), invoice.head[DBDF::total].euro);
+    ASSERT_EQ(sheet.choose(DBDF::date, march(12)), 0);
+    sheet.edit(sheet.save());
+    ASSERT_EQ(sheet.type(DBDF::remarks, "Resa"), 0);
+    Document note;
+    ASSERT_GE(read_card(sheet.save(), note), 0);
+    ASSERT_EQ(confirm(note), newly_confirmed);
+    for (const auto& amount : {DBDF::taxable, DBDF::vat, DBDF::total})
+        EXPECT_EQ(note.head[amount].euro, invoice.head[amount].euro);
+}
+
+TEST_F(CorrectedHeads, the_price_of_an_offer_ends_with_it)
+{
+    change(DBMG::by_code("MAC"), [](auto& article) {
+        article.set(DBMG::sale_offer, euro(150)).set(DBMG::sale_offer_from, march(1));
+        article.set(DBMG::sale_offer_to, today());
+    });
+    begin(hotel);
+    Row& row = sell("MAC", 2);
+    Row& typed = sell("MAC", 1);
+    ASSERT_EQ(sheet.enter(typed, DBRI::price, euro(150)), 0);
+    ASSERT_EQ(price(row), 150);
+    change(DBMG::by_code("MAC"), [](auto& article) { article.set(DBMG::sale_offer_to, march(12)); });
+    sheet.edit(sheet.save());
+    ASSERT_EQ(sheet.choose(DBDF::date, march(13)), 0);
+    EXPECT_EQ(sheet.card.check(), refusal::offer_has_ended);
+    EXPECT_EQ(taxable(), 2 * 190 + 150);
+    EXPECT_EQ(sheet.card.check(), 0);
+}
+
+TEST_F(CorrectedHeads, the_least_quantity_counts_in_another_unit_too)
+{
+    change(DBMG::by_code("MAC"), [](auto& article) {
+        article.set(DBMG::second_unit, "SC").set(DBMG::conversion, 12).set(DBMG::minimum_sale, 24);
+    });
+    begin(hotel);
+    Row& row = sheet.add(DBRI::article, "MAC");
+    ASSERT_EQ(sheet.enter(row, DBRI::unit, "SC"), 0);
+    ASSERT_EQ(sheet.enter(row, DBRI::quantity, rules::RowQuantity(5)), 0);
+    recalculates = false;  // "Porta al minimo"
+    ASSERT_EQ(sheet.enter(row, DBRI::unit, "PZ"), 0);
+    EXPECT_EQ(row[DBRI::quantity].typed(), 24);
+}
+
+TEST_F(StockroomHeads, a_part_in_another_unit_belongs_to_its_kit_still)
+{
+    change(DBMG::by_code("TAZ"), [](auto& article) {
+        article.set(DBMG::second_unit, "SC").set(DBMG::conversion, 3);
+    });
+    change_settings([](auto status) { status.set(SYST::euro_price_decimals, 4); });
+    give_class(hotel, "BAR", 260);
+    begin(town);
+    ASSERT_EQ(sheet.enter(sheet.fields().rows().add(), DBRI::article, "BAR"), 0);
+    for (Row& row : sheet.fields().rows())
+        if (row[DBRI::article] == "TAZ") {
+            ASSERT_EQ(sheet.enter(row, DBRI::unit, "SC"), 0);
+            ASSERT_EQ(sheet.enter(row, DBRI::quantity, rules::RowQuantity(2)), 0);
+        }
+    sheet.edit(sheet.save());
+    ASSERT_EQ(sheet.type(DBDF::party, hotel), 0);
+    EXPECT_EQ(taxable(), 260);
+}
+
+TEST_F(CorrectedHeads, the_orders_goods_for_another_customer_are_asked_about)
+{
+    begin(hotel);
+    sell("TAZ", 1).set(DBRI::order, 1);  // of the bar
+    EXPECT_EQ(sheet.type(DBDF::party, town), warning::order_of_another);
+    EXPECT_EQ(sheet.type(DBDF::party, bar), 0);
+}
+
+TEST_F(CorrectedHeads, the_copy_of_a_deferred_invoice_names_no_note)
+{
+    const Document note = confirmed(draft("DT", 10, hotel, {{"MAC", 1}}));
+    std::vector<DeferredInvoice> invoices;
+    TypeLock numbers;
+    ASSERT_GE(numbers.take("FT"), 0);
+    ASSERT_EQ(group_notes({note}, find_record(TBTD::by_code("FT")), numbers.next_number(), march(31), invoices), 0);
+    ASSERT_EQ(issue_deferred_invoice(invoices[0], numbers), 0);
+    ASSERT_EQ(invoices[0].invoice.rows.size(), 2u);
+    ASSERT_GE(sheet.card.show(invoices[0].invoice.number()), 0);
+    sheet.card.start_copy();
+    ASSERT_EQ(sheet.fields().rows().count(), 1);
+    EXPECT_EQ(sheet.fields().rows()[1][DBRI::article], "MAC");
 }

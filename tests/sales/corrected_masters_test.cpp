@@ -1,10 +1,12 @@
 // A customer, a document type or a setting that is corrected after documents rest on it.
 #include "common/corrections.h"
+#include "common/documents.h"
 #include "norvo/exchange/invoice_data.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/document_entry.h"
 #include "norvo/sales/from_order.h"
 #include "norvo/session/unattended.h"
+#include "tests/exchange/second_company.h"
 #include "tests/sales/row_sheet.h"
 
 using namespace norvo;
@@ -88,6 +90,45 @@ TEST_F(Sales, a_copy_is_for_the_customer_as_his_card_has_him_now)
     EXPECT_EQ(order.fields()[DBOR::name], "Nome nuovo");
 }
 
+TEST_F(Sales, a_public_office_gets_an_invoice_for_each_of_its_orders)
+{
+    const auto note_of = [](std::string_view customer, std::string_view order) {
+        Document note = draft("DT", 12, customer, {{"MAC", 1}});
+        note.head.set(DBDF::groups_notes, true).set(DBDF::their_reference, order);
+        return confirmed(note);
+    };
+    const Unattended nobody;
+    const auto invoices_of = [&](std::string_view customer) {
+        std::vector<DeferredInvoice> invoices;
+        EXPECT_EQ(group_notes({note_of(customer, "41"), note_of(customer, "42")},
+                      find_record(TBTD::by_code("FT")), 5, march(31), invoices),
+            0);
+        return invoices.size();
+    };
+    EXPECT_EQ(invoices_of(town), 2u);
+    EXPECT_EQ(invoices_of(hotel), 1u);
+}
+
+TEST_F(Sales, a_persons_file_names_him_as_the_paper_does)
+{
+    const auto named = [](std::string_view surname, std::string_view first_line) {
+        return [=](auto& card) {
+            card.set(DBCF::CFPF, true).set(DBCF::CFCM, surname).set(DBCF::CFNM, "Anna");
+            card.set(DBCF::CFDE, first_line).set(DBCF::CFDX, first_line == surname ? "Anna" : "");
+        };
+    };
+    change(DBCF::by_code(town), named("Neri", "Neri"));
+    const Document invoice = confirmed(draft("FT", 12, town, {{"MAC", 1}}));
+    InvoiceData file;
+    change(DBCF::by_code(town), named("Bassi", "Bassi"));
+    ASSERT_EQ(gather_invoice(invoice, file), 0);
+    EXPECT_EQ(file.customer[DBCF::CFCM] + " " + file.customer[DBCF::CFNM], "Neri Anna");
+    change(DBCF::by_code(town), named("Bassi", "Anna Bassi"));
+    ASSERT_EQ(gather_invoice(invoice, file), 0);
+    EXPECT_FALSE(file.customer[DBCF::CFPF]) << "nobody can tell the surname";
+    EXPECT_EQ(file.customer[DBCF::CFDE], "Neri");
+}
+
 TEST_F(Sales, two_types_of_invoice_that_would_give_the_same_numbers)
 {
     Sheet type(archive(TBTD::code));
@@ -109,6 +150,18 @@ TEST_F(Sales, two_types_of_invoice_that_would_give_the_same_numbers)
     EXPECT_EQ(corrected.card.check(), 0);
 }
 
+TEST_F(Sales, a_reason_of_all_companies_proposes_the_warehouse_of_each)
+{
+    add_company("2", "Emilia Due");
+    ASSERT_GE(ZRTClientSetCurrentAzienda(2), 0);
+    ASSERT_GE(upd_zrt_user_data(YearToOpen::current), 0);
+    zrt_udp.warehouse = get_magaref_from_code("02");
+    Record<DBDF::Stored> head;
+    head.set(DBDF::causal, "VEN");
+    take_causal({document_fields.head, head.bytes()});
+    EXPECT_EQ(head[DBDF::from_warehouse], "02");
+}
+
 TEST_F(Sales, what_was_confirmed_without_the_books_says_so)
 {
     change_settings([](auto status) { status.set(SYST::posts_to_accounts, false); });
@@ -116,4 +169,28 @@ TEST_F(Sales, what_was_confirmed_without_the_books_says_so)
     EXPECT_TRUE(invoice.head[DBDF::not_in_accounts]);
     change_settings([](auto status) { status.set(SYST::posts_to_accounts, true); });
     EXPECT_FALSE(confirmed(draft("FT", 12, bar, {{"ZUC", 1}})).head[DBDF::not_in_accounts]);
+
+    Unattended desk;
+    bool posts = false;
+    int questions = 0;
+    desk.decides = [&](std::string_view) { return ++questions, posts; };
+    RowSheet sheet(DBDF::code);
+    const auto save_again = [&] {
+        sheet.edit(invoice.number());
+        EXPECT_EQ(sheet.type(DBDF::remarks, std::to_string(questions)), 0);
+        sheet.save();
+        EXPECT_GE(read_card(invoice.number(), invoice), 0);
+    };
+    save_again();
+    save_again();
+    EXPECT_EQ(questions, 1) << "nobody is asked twice";
+    EXPECT_EQ(sheet.fields().may_delete(invoice.number()), 0) << "it is in no books";
+    posts = true;
+    RowSheet later(DBDF::code);
+    later.edit(invoice.number());
+    EXPECT_EQ(later.type(DBDF::remarks, "ora"), 0);
+    later.save();
+    EXPECT_GE(read_card(invoice.number(), invoice), 0);
+    EXPECT_FALSE(invoice.head[DBDF::not_in_accounts]);
+    EXPECT_EQ(later.fields().may_delete(invoice.number()), warning::document_in_the_books);
 }

@@ -114,6 +114,12 @@ void QuoteCard::rules(Rules& table)
         DBOF::party, [this](CardLogic&) { return blank(DBOF::party) || text(DBOF::party).starts_with('C'); },
         refusal::customer_needed);
     TradeCard::rules(table);
+    table.on({}, [this](CardLogic&) {
+        take_from_forms();
+        if (arch_scheda_is_new() == 1)  // a template may have brought another type
+            oftx_has_changed();
+        show_head();
+    });
     on_change(table, {DBOF::party}, [this] { complete_party(); });
     on_change(table, {DBOF::destination}, [this] { take_own_address_of_destination(); });
     table.changed(DBOF::type, [this](CardLogic&) {
@@ -175,6 +181,7 @@ void QuoteCard::row_rules(RowRules& table)
         return 0;
     });
     TradeCard::row_rules(table);
+    table.has_more([this](const Row& row) { return has_stock(row); });
     table.changed(DBRY::article, [this](Row& row) {
         restore_typed(row);
         return 0;

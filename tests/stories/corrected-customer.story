@@ -1,0 +1,51 @@
+# Another customer is typed over an order's, by a slip: who thinks better of it has the document as it was.
+today 12/03/2026
+begin in counter
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: FT
+fill Da ordine n.: 1
+caret 1 Quantità
+picture caret-after-order
+fill Sconto: 5
+picture vat-summary
+fill Cliente: C00003
+see L'ordine è di un altro cliente
+press Annulla
+picture customer-refused
+type C00001
+keys Tab
+field Cliente: C00001
+press Cliente
+field Ragione sociale: Bar Aurora
+field Partita IVA: 09235810349
+press Righe
+keys F9 Return Return Escape
+
+# Once it is confirmed, the books have its payment.
+press Modifica
+grey Pagamento
+picture confirmed-in-change
+press Spese e acconti
+grey Caparra
+grey Contrassegno
+grey Numero interno
+press Righe
+keys Escape Escape
+
+# A template is for the kind of document, not for its day and number.
+choose Modifica > Scheda modello…
+fill Tipo: DT
+fill Sconto: 3
+keys Ctrl+S
+quit
+today 13/03/2026
+start again COUNTER
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+field Numero: 2
+choose Modifica > Riempi dal modello
+field Tipo: DT
+field Numero: 1
+field Data: 13/03/2026
+field Sconto: 3
