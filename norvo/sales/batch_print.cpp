@@ -244,9 +244,7 @@ private:
     {
         const std::string question
             = MGetString(text_id::FDIF, {numbers_of(invoices.front().invoice, invoices.back().invoice)});
-        return permitted_from_id(id("COFA"), right::any)
-            ? ask(question, "&Crea le fatture")
-            : told;
+        return permitted_from_id(id("COFA"), right::any) ? ask(question, "&Crea le fatture") : told;
     }
 
     Result write()

@@ -27,7 +27,7 @@ public:
 };
 
 rules::DocumentKind kind_of(DocumentHead head);
-bool keeps_rates(DocumentHead head);  // of VAT, as its rows have them: else those of the table
+bool keeps_rates(DocumentHead head);          // of VAT, as its rows have them: else those of the table
 std::string reference_of(DocumentHead head);  // "12/NC"
 
 // Of the working year, with what its type proposes.

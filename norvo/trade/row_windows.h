@@ -40,7 +40,8 @@ std::optional<Description> ask_free_description(
 // Between words, where one fits a line. It may give more lines than a description holds.
 Description break_into_lines(std::string_view text, std::uint32_t printed);
 std::string as_text(const Description& lines);  // which breaks into the same lines
-// What the text makes of them: a line that stays is printed where it was, a new one where the one before it is.
+// What the text makes of them: a line that stays is printed where it was, a new one where the one before it
+// is.
 Description change_text(const Description& before, std::string_view text);
 
 // ---- Figures

@@ -213,8 +213,7 @@ std::int32_t TradeCard::accept_party()
     take_from_forms();
     trade.read_again();
     const bool is_on_file = trade.party()[DBCF::CFCD] == std::string(trade.head[&OfHead::party]);
-    const std::int32_t answer
-        = is_on_file ? ask_first(check_tax_numbers(trade)) : refusal::not_in_archive;
+    const std::int32_t answer = is_on_file ? ask_first(check_tax_numbers(trade)) : refusal::not_in_archive;
     if (!pgmcode_is_ok(answer).ok())
         std::ranges::copy(before, head_bytes.begin());
     return answer;

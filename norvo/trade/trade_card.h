@@ -17,8 +17,8 @@ struct TradeForms {
 
     Amount row_amount {};  // columns of the rows
     Role<rules::Dec> on_hand {}, committed {}, on_order {};
-    Amount goods {}, expenses {};       // among the totals
-    Role<std::string> summary_code {};  // the table of the VAT summary
+    Amount goods {}, expenses {};                                  // among the totals
+    Role<std::string> summary_code {};                             // the table of the VAT summary
     Amount summary_gross {}, summary_net {}, summary_discount {};  // a card may do without these
     Amount summary_taxable {}, summary_vat {};
     Role<holds::Date> due_date {};  // the table of the due dates
@@ -103,7 +103,7 @@ protected:
     virtual Result add_up(DueDates due) { return Upd_Castle_and_Tot(trade, totals, due); }
     virtual void show_totals();
     virtual void show_stock(Row& row);
-    bool has_stock(const Row& row);  // its article is kept in stock
+    bool has_stock(const Row& row);       // its article is kept in stock
     virtual void article_taken(Row&) { }  // the row has a new one
     // Its price was agreed elsewhere, in an order or at a till: nothing in the head changes it.
     virtual bool keeps_terms(const Row&) const { return false; }

@@ -204,10 +204,10 @@ TEST_F(FormTest, a_rule_may_take_the_caret_to_another_form)
 {
     for (const Key leaving : {Key::tab, Key::enter}) {
         // Which then ends the typing here, as its window does.
-        form = FMOpen(*window, card(), {0, 0, 400, 600}, [](FMDesc& own, Code, int phase,
-                                                             std::span<std::byte>) {
-            return phase == name ? FMEndaccept(own, 1) : 0;
-        });
+        form = FMOpen(
+            *window, card(), {0, 0, 400, 600}, [](FMDesc& own, Code, int phase, std::span<std::byte>) {
+                return phase == name ? FMEndaccept(own, 1) : 0;
+            });
         ASSERT_EQ(FMAccept(*form, -1), 0);
         write("Rossi");
         press(leaving);

@@ -628,9 +628,8 @@ TEST_F(CorrectedHeads, the_least_quantity_counts_in_another_unit_too)
 
 TEST_F(StockroomHeads, a_part_in_another_unit_belongs_to_its_kit_still)
 {
-    change(DBMG::by_code("TAZ"), [](auto& article) {
-        article.set(DBMG::second_unit, "SC").set(DBMG::conversion, 3);
-    });
+    change(DBMG::by_code("TAZ"),
+        [](auto& article) { article.set(DBMG::second_unit, "SC").set(DBMG::conversion, 3); });
     change_settings([](auto status) { status.set(SYST::euro_price_decimals, 4); });
     give_class(hotel, "BAR", 260);
     begin(town);
@@ -659,7 +658,8 @@ TEST_F(CorrectedHeads, the_copy_of_a_deferred_invoice_names_no_note)
     std::vector<DeferredInvoice> invoices;
     TypeLock numbers;
     ASSERT_GE(numbers.take("FT"), 0);
-    ASSERT_EQ(group_notes({note}, find_record(TBTD::by_code("FT")), numbers.next_number(), march(31), invoices), 0);
+    ASSERT_EQ(
+        group_notes({note}, find_record(TBTD::by_code("FT")), numbers.next_number(), march(31), invoices), 0);
     ASSERT_EQ(issue_deferred_invoice(invoices[0], numbers), 0);
     ASSERT_EQ(invoices[0].invoice.rows.size(), 2u);
     ASSERT_GE(sheet.card.show(invoices[0].invoice.number()), 0);
