@@ -181,12 +181,43 @@ static void keep_rates(Books& books, FeeHead& fee)
         .set(inps_share, kind ? (*kind)[TBQC::QCPP] : Dec());
 }
 
-// The rates are those that it was made with, whatever the tables say by now.
-static void work_out(Books& books, FeeHead& fee)
+// The table's, unless another gives the figure: then the plainest that does.
+static Dec rate_behind(const Dec& in_table, const LireEuro& part, const LireEuro& base)
+{
+    const auto gives_it = [&](const Dec& rate) {
+        return in_account_currency(rules::percent(rate, base)) == in_account_currency(part);
+    };
+    if (gives_it(in_table))
+        return in_table;
+    const Dec exact = rules::exact_incidence(in_account_currency(part), in_account_currency(base));
+    for (const int decimals : {0, 1, 2})
+        if (gives_it(exact.at(decimals)))
+            return exact.at(decimals);
+    return in_table;
+}
+
+// A fee of earlier versions doesn't tell its rates, but its figures do.
+static void keep_rates_behind(Books& books, FeeHead& fee, const FeeHead& figures)
 {
     using namespace DBPM;
-    if (!fee[keeps_rates])
-        keep_rates(books, fee);
+    keep_rates(books, fee);
+    const auto find = [&](const auto& rate, const LireEuro& part, const LireEuro& base) {
+        fee.set(rate, rate_behind(fee[rate], part, base));
+    };
+    find(taxable_part, figures[taxable], figures[gross]);
+    find(withholding_rate, figures[withholding], figures[taxable]);
+    if (!figures[has_inps])
+        return;
+    const LireEuro contribution = rules::sum(figures[inps_of_payee], figures[inps_of_firm]);
+    find(inps_part, figures[inps_taxable], figures[taxable]);
+    find(inps_rate, contribution, figures[inps_taxable]);
+    find(inps_share, figures[inps_of_payee], contribution);
+}
+
+// The rates are those that it was made with, whatever the tables say by now.
+static void work_out(FeeHead& fee)
+{
+    using namespace DBPM;
     const rules::FeeParts parts = rules::parts_of_fee(fee[gross], fee[taxable_part]);
     fee.set(taxable, parts.taxable).set(not_taxable, parts.not_taxable);
     fee.set(withholding, rules::percent(fee[withholding_rate], fee[taxable]));
@@ -203,11 +234,11 @@ static void work_out(Books& books, FeeHead& fee)
 }
 
 // As the entry gives it, with the choices of its card: reason, rates, contributions.
-static FeeHead whole_fee(Books& books, const FeeHead& chosen, const FeeSource& source)
+static FeeHead whole_fee(const FeeHead& chosen, const FeeSource& source)
 {
     FeeHead whole = chosen;
     whole.set(DBPM::gross, rules::in_both(source.gross)).set(DBPM::expenses, rules::in_both(source.expenses));
-    work_out(books, whole);
+    work_out(whole);
     return whole;
 }
 
@@ -228,11 +259,13 @@ static void follow_amounts(
 {
     std::vector<LireEuro> gross;
     Dec typed;
-    for (const FeeCard& fee : fees) {
+    for (FeeCard& fee : fees) {
+        if (!fee.head[DBPM::keeps_rates])
+            keep_rates_behind(books, fee.head, fee.head);
         gross.push_back(fee.head[DBPM::gross]);
         typed = typed + in_account_currency(gross.back());
     }
-    const auto parts_before = fees_of_instalments(whole_fee(books, fees[0].head, was), gross);
+    const auto parts_before = fees_of_instalments(whole_fee(fees[0].head, was), gross);
     if (was.terms != is.terms) {
         gross = instalments_of(books, is);
     } else if (typed == was.gross) {
@@ -245,7 +278,7 @@ static void follow_amounts(
             left = left - part;
         }
     }
-    const auto parts = fees_of_instalments(whole_fee(books, fees[0].head, is), gross);
+    const auto parts = fees_of_instalments(whole_fee(fees[0].head, is), gross);
     for (; fees.size() > parts.size(); fees.pop_back())
         books.delete_card(fees.back());
     while (fees.size() < parts.size()) {
@@ -345,8 +378,10 @@ void post_fee(Books& books, const FeeCard* before, FeeCard* after)
     FeeHead& fee = after->head;
     const bool is_worked_out_anew = !books.posts_for_another_card()
         && !(before && is_same(fee, before->head, reason, rate_code, gross, taxable, has_inps));
-    if (is_worked_out_anew || !fee[keeps_rates])
+    if (is_worked_out_anew)
         keep_rates(books, fee);
+    else if (!fee[keeps_rates])
+        keep_rates_behind(books, fee, before ? before->head : fee);
     if (fee[entry] != 0)
         fee.set(DBPM::open_item, item_of(books, fee));
 }

@@ -275,6 +275,28 @@ TEST_F(MadeCards, a_fee_keeps_the_rates_that_it_was_made_with)
     EXPECT_EQ(fee(2), "800.00 92.00 open") << "a new one has today's";
 }
 
+// Those of earlier versions don't tell their rates.
+TEST_F(MadeCards, an_older_fee_keeps_the_rates_that_its_figures_show)
+{
+    std::vector<JournalEntry> entries;
+    for (const char* document : {"12", "13"})
+        entries.push_back(with_fee(of_lawyer(document, {line(purchases, "1000", "22")})));
+    change(TBQA::by_code(find_record(DBPM::by_number(1))[DBPM::rate_code]),
+        [](auto& rate) { rate.set(TBQA::QAal, 23); });
+    for (const std::int32_t number : {1, 2}) {
+        auto older = find_record(DBPM::by_number(number));
+        older.set(DBPM::keeps_rates, false).set(DBPM::withholding_rate, {}).set(DBPM::taxable_part, {});
+        ASSERT_TRUE(store_record(older).ok());
+    }
+    entries[0].vat_rows = {line(purchases, "1100", "22")};
+    written(entries[0]);
+    EXPECT_EQ(fee(1), "1100.00 220.00 open");
+    mark_paid(written(transfer("PAG", lawyer, bank, "2613", "1020")));
+    entries[1].vat_rows = {line(purchases, "900", "22")};
+    written(entries[1]);
+    EXPECT_EQ(fee(2), "900.00 180.00 20/03/26") << "also when something else was saved first";
+}
+
 TEST_F(MadeCards, an_asset_stays_when_its_account_is_none_of_assets_any_more)
 {
     JournalEntry entry = with_asset("22", "5000");
