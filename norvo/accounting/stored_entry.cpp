@@ -255,18 +255,30 @@ Result Maker::make()
 static void keep_fixed_accounts(StoredEntry& entry)
 {
     StoredEntry before;
-    if (!read_card(entry.number(), before).ok() || before.rows.size() != entry.rows.size()
-        || before.head[DBPN::reason] != entry.head[DBPN::reason])
+    if (!read_card(entry.number(), before).ok() || before.head[DBPN::reason] != entry.head[DBPN::reason])
         return;
-    for (std::size_t i = 0; i < entry.rows.size(); ++i) {
-        const Row& was = before.rows[i];
-        Row& row = entry.rows[i];
-        const bool is_fixed = row[DBRN::no_vat_line] || (i == 0 && entry.head[DBPN::is_takings]);
-        const bool meets_mirror = i > 0
-            && ((database::is_party(was[DBRN::debit_account]) && database::is_party(row[DBRN::debit_account]))
-                || (database::is_party(was[DBRN::credit_account])
-                    && database::is_party(row[DBRN::credit_account])));
-        if (is_fixed && was[DBRN::no_vat_line] == row[DBRN::no_vat_line]
+    // The lines between them may be more by now, or fewer.
+    const auto fixed_rows = [](StoredEntry& of) {
+        std::vector<Row*> rows;
+        for (Row& row : of.rows)
+            if ((row[DBRN::no_vat_line] && row[DBRN::deferred_document] == 0)
+                || (&row == &of.rows.front() && of.head[DBPN::is_takings]))
+                rows.push_back(&row);
+        return rows;
+    };
+    const std::vector<Row*> rows_before = fixed_rows(before);
+    const std::vector<Row*> rows = fixed_rows(entry);
+    if (rows_before.size() != rows.size())
+        return;
+    for (std::size_t i = 0; i < rows.size(); ++i) {
+        const Row& was = *rows_before[i];
+        Row& row = *rows[i];
+        const auto is_party_in = [&](const auto& side) {
+            return database::is_party(was[side]) && database::is_party(row[side]);
+        };
+        const bool meets_mirror = &row != &entry.rows.front()
+            && (is_party_in(DBRN::debit_account) || is_party_in(DBRN::credit_account));
+        if (was[DBRN::no_vat_line] == row[DBRN::no_vat_line]
             && (meets_mirror
                 || (was[DBRN::debit] == row[DBRN::debit] && was[DBRN::credit] == row[DBRN::credit])))
             row.set(DBRN::debit_account, was[DBRN::debit_account])

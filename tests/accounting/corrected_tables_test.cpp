@@ -216,7 +216,11 @@ TEST_F(CorrectedTables, a_purchase_keeps_its_mirror_and_its_vat_under_other_fixe
         EXPECT_EQ(balance("CINV") + " " + balance(customer), "0.00 0.00");
         EXPECT_EQ(entries(), 2);
     }
-    EXPECT_EQ(reversed(), "950.00");
+    ASSERT_TRUE(sheet.card.show(number).ok() && sheet.card.edit().ok());
+    add_line(purchases, "100", "22");
+    ASSERT_EQ(save(), number);
+    EXPECT_EQ(balance("CINV") + " " + balance(customer), "0.00 0.00") << "with one row more";
+    EXPECT_EQ(reversed(), "1050.00");
     card().before_delete(number);
     ASSERT_EQ(ZRTDeleteArc(DBPN::code, number), 0);
     card().after_delete();
