@@ -1,10 +1,25 @@
 #include "database/item_rows.h"
 
 #include <algorithm>
+#include <charconv>
 
 namespace database {
 
 using rules::Dec;
+
+std::int32_t marked_bill(
+    RecordView<DBRP::Stored> row, RecordView<DBPA::Stored> item, RecordView<TBXF::Stored> fixed)
+{
+    const bool may_be_older = row[DBRP::bill] == 0 && row[DBRP::entry] == 0 && !row[DBRP::lowers]
+        && !row.blank(DBRP::reason) && row[DBRP::reason] == fixed[TBXF::SECC]
+        && rules::in_account_currency(item[DBPA::balance]).sign() != 0;
+    if (!may_be_older)
+        return row[DBRP::bill];
+    const std::string document = row[DBRP::document];
+    std::int32_t bill = 0;
+    const auto read = std::from_chars(document.data(), document.data() + document.size(), bill);
+    return read.ptr == document.data() + document.size() ? bill : 0;
+}
 
 Dec paid_by_bills(const std::string& reason, std::span<const Record<DBRN::Stored>> rows,
     const std::string& party, const std::string& reference, const Dec& paid, RecordView<TBXF::Stored> fixed)

@@ -1,6 +1,7 @@
 // What the rows of an open item, or of an entry that names it, do to what its party owes.
 #pragma once
 
+#include "records/DBPA.h"
 #include "records/DBRN.h"
 #include "records/DBRP.h"
 #include "records/TBXF.h"
@@ -32,6 +33,11 @@ inline bool is_of_bill(RecordView<DBRP::Stored> row, std::int32_t bill)
     return row[DBRP::bill] != 0 ? row[DBRP::bill] == bill
                                 : row[DBRP::entry] == 0 && row[DBRP::document] == std::to_string(bill);
 }
+
+// The bill whose mark as paid or unpaid has made the row, before its money was entered; 0: none. Earlier
+// versions tell it of one that came back by reason and document, which counts while its item is open.
+std::int32_t marked_bill(
+    RecordView<DBRP::Stored> row, RecordView<DBPA::Stored> item, RecordView<TBXF::Stored> fixed);
 
 // A bill is only a promise of money.
 inline bool is_transfer_of_bills(const std::string& reason, RecordView<TBXF::Stored> fixed)

@@ -17,6 +17,7 @@
 #include "rules/awaited_vat.h"
 #include "rules/money.h"
 
+#include <limits>
 #include <map>
 #include <set>
 
@@ -166,6 +167,7 @@ private:
     };
 
     void find_payers();
+    void add_idle_payers(std::set<std::int32_t>& naming);
     void add_payer(std::int32_t number, std::optional<Dec> paid);
     bool is_fixed(const Payer& payer) const;
     bool follows_entry(const Record<DBRD::Stored>& row) const;
@@ -203,20 +205,36 @@ static std::map<std::int32_t, Dec> documents_paid_by(Books& books, const StoredE
     return paid;
 }
 
-// The money of bills, by the invoices that its rows name.
-static std::map<std::int32_t, Dec> bills_paid_by(Books& books, const StoredEntry* entry)
+static bool collects_bills(RecordView<DBRN::Stored> row, Fixed fixed)
+{
+    const std::string debited = row[DBRN::debit_account];
+    const std::string credited = row[DBRN::credit_account];
+    return !row[DBRN::no_vat_line] && !is_party(debited) && !is_party(credited)
+        && (is_account_of_bills(debited, fixed) || is_account_of_bills(credited, fixed));
+}
+
+// The money of bills, by the invoices that its rows name; 0 is that of rows which name none.
+static std::map<std::int32_t, Dec> money_of_bills(Books& books, const StoredEntry* entry)
 {
     std::map<std::int32_t, Dec> paid;
     if (!moves_open_items(books, entry))
         return paid;
     const auto reason = books.find(TBCC::by_code(entry->head[DBPN::reason]));
+    const auto fixed = books.fixed_codes();
     for (const auto& row : entry->rows) {
         const std::int32_t document = row[DBRN::no_vat_line] ? 0 : row[DBRN::deferred_document];
         const Dec amount = row[row[DBRN::credit].sign() != 0 ? DBRN::credit : DBRN::debit];
-        if (document != 0)
+        if (document != 0 || collects_bills(row, fixed))
             paid[document]
                 = paid[document] + ((*reason)[TBCC::open_items] == lcap::lowers ? amount : -amount);
     }
+    return paid;
+}
+
+static std::map<std::int32_t, Dec> bills_paid_by(Books& books, const StoredEntry* entry)
+{
+    auto paid = money_of_bills(books, entry);
+    paid.erase(0);
     return paid;
 }
 
@@ -244,8 +262,42 @@ void DueVat::add_payer(std::int32_t number, std::optional<Dec> paid)
     } else {
         return;
     }
-    if (!payers.empty() && payers.back().entry.number() == number)
-        payers.back().of_bills = bills_paid_by(books, &payers.back().entry)[document.number()];
+    if (payers.empty() || payers.back().entry.number() != number)
+        return;
+    Payer& payer = payers.back();
+    auto of_bills = money_of_bills(books, &payer.entry);
+    payer.of_bills = of_bills[document.number()];
+    const bool is_idle = !paid && !payer.in_hand && stored_vat(number).sign() == 0;
+    if (is_idle && payer.of_bills.sign() == 0)  // its head names the document
+        payer.of_bills = of_bills[0];
+}
+
+// Money of bills that came when all VAT was due already has no row on the document's card. Once what had
+// freed the VAT changes, it does.
+void DueVat::add_idle_payers(std::set<std::int32_t>& naming)
+{
+    const std::int32_t in_hand = (after ? after : before)->number();
+    const std::int32_t number = document.number();
+    const bool was_all_due = in_account_currency(document.head[DBFD::outstanding]).sign() == 0;
+    if (document.head[DBFD::register_kind] == lrvt::purchases || awaited.vat.sign() == 0
+        || (!was_all_due && document.head[DBFD::entry] != in_hand))
+        return;
+    const auto add = [&](RecordView<DBRN::Stored> row) {
+        const std::int32_t entry = row[DBRN::entry];
+        if (entry == in_hand || !collects_bills(row, fixed))
+            return true;
+        std::int32_t named = row[DBRN::deferred_document];
+        if (const auto head = named == 0 ? books.read<DBPN::Stored>(entry) : std::nullopt)
+            named = (*head)[DBPN::deferred_document];
+        if (named == number)
+            naming.insert(entry);
+        return true;
+    };
+    for (const auto& account : {TBXF::FXRB, TBXF::FXTR, TBXF::FXRD})
+        for (const int year : {DBRN::in_current_year, DBRN::in_previous_year})
+            if (const std::string code = fixed[account]; !code.empty())
+                books.each(DBRN::by_account(code, year, document.head[DBFD::date]),
+                    DBRN::by_account(code, year, std::numeric_limits<DayNumber>::max()), add);
 }
 
 void DueVat::find_payers()
@@ -269,6 +321,7 @@ void DueVat::find_payers()
         && (after->head[DBPN::deferred_document] == document.number()
             || bills_paid_by(books, after).contains(document.number())))
         naming.insert(after->number());
+    add_idle_payers(naming);
     for (const std::int32_t entry : naming)
         if (!paid.contains(entry))
             add_payer(entry, {});

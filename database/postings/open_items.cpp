@@ -183,15 +183,17 @@ static void take_rows_back(Books& books, std::int32_t entry)
 
 // A bill that came back, or was paid after all, has moved the item when it was marked so. Those rows are this
 // entry's from now on, and follow it. Answers what is left of its amount.
-static Dec take_over_bills(OpenItem& item, EntryHead head, const Debt& debt)
+static Dec take_over_bills(Books& books, OpenItem& item, EntryHead head, const Debt& debt)
 {
     Dec left = debt.amount;
+    const auto fixed = books.fixed_codes();
     const auto take = [&](const auto& is_meant) {
         for (auto& row : item.rows) {
             const Dec moved = raised_by_row(row);
-            if (row[DBRP::entry] == 0 && is_meant(row[DBRP::bill]) && moved.sign() == left.sign()
+            const std::int32_t bill = marked_bill(row, item.head, fixed);
+            if (row[DBRP::entry] == 0 && is_meant(bill) && moved.sign() == left.sign()
                 && moved.absolute().compare(left.absolute()) <= 0) {
-                row.set(DBRP::entry, head[DBPN::number]);
+                row.set(DBRP::entry, head[DBPN::number]).set(DBRP::bill, bill);
                 left = left - moved;
             }
         }
@@ -211,7 +213,7 @@ static void add_row(Books& books, EntryHead head, const Debt& debt)
     if (!found)
         books.refuse(refusal::no_such_open_item);
     OpenItem item = *books.read_card<OpenItem>(found->id);
-    const Dec amount = take_over_bills(item, head, debt);
+    const Dec amount = take_over_bills(books, item, head, debt);
     if (amount.sign() != 0 || debt.bill == 0)
         item.rows.emplace_back()
             .set(DBRP::entry, head[DBPN::number])

@@ -1,10 +1,13 @@
 #include "norvo/accounting/bill_money.h"
 
+#include "common/errors-accounting.h"
+#include "common/journal.h"
 #include "common/lists.h"
 #include "database/entry_facts.h"
 #include "database/item_rows.h"
 #include "database/records.h"
 #include "norvo/session/company_records.h"
+#include "records/DBRN.h"
 #include "rules/money.h"
 
 #include <cstdlib>
@@ -32,9 +35,21 @@ std::vector<Filed<DBFD::Stored>> invoices_awaiting_money()
     return waiting;
 }
 
-// One that waits is meant before one that has been paid.
-std::int32_t invoice_of_bill(const std::string& reference)
+static std::int32_t invoice_so_far(const std::string& reference, std::int32_t entry)
 {
+    if (entry != 0)
+        for (const auto& row : scan(DBRN::by_entry(entry)))
+            if (!row[DBRN::no_vat_line] && row[DBRN::open_item] == reference
+                && has_record(DBFD::by_number(row[DBRN::deferred_document])))
+                return row[DBRN::deferred_document];
+    return 0;
+}
+
+// One that waits is meant before one that has been paid.
+Result invoice_of_bill(const std::string& reference, std::int32_t entry)
+{
+    if (const std::int32_t known = invoice_so_far(reference, entry))
+        return known;
     const auto named = [&](RecordView<DBFD::Stored> invoice) {
         return invoice[DBFD::register_kind] != lrvt::purchases
             && invoice[DBFD::year] + invoice[DBFD::document] == reference;
@@ -48,7 +63,9 @@ std::int32_t invoice_of_bill(const std::string& reference)
         if (named(invoice))
             (still_waits(invoice) ? waiting : paid).push_back(invoice[DBFD::number]);
     const auto& meant = waiting.empty() ? paid : waiting;
-    return meant.size() == 1 ? meant.front() : 0;
+    if (meant.empty())
+        return refusal::no_such_open_item;
+    return meant.size() == 1 ? meant.front() : refusal::invoice_of_bill_unclear;
 }
 
 }

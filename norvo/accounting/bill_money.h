@@ -14,7 +14,8 @@ bool collects_bills(const std::string& debit_account, const std::string& credit_
 
 // Sales whose VAT still waits.
 std::vector<Filed<DBFD::Stored>> invoices_awaiting_money();
-// The card of deferred VAT of the sale with this open item; 0 where there is none, or more than one.
-std::int32_t invoice_of_bill(const std::string& reference);
+// The card of deferred VAT of the sale with this open item, or why it can't be told. A stored entry, unless
+// its number is 0, goes on collecting for the one that it has.
+Result invoice_of_bill(const std::string& reference, std::int32_t entry);
 
 }

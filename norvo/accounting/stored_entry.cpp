@@ -137,10 +137,11 @@ void Maker::general_rows()
             .set(DBRN::bill, row.bill);
         if (row.open_item.empty() || !collects_bills(row.debit_account, row.credit_account))
             continue;
-        const std::int32_t invoice = invoice_of_bill(row.open_item);
-        rows.back().set(DBRN::deferred_document, invoice);
-        if (invoice == 0)
-            failure = refusal::no_such_open_item;
+        const Result invoice = invoice_of_bill(row.open_item, entry.number());
+        if (invoice.ok())
+            rows.back().set(DBRN::deferred_document, invoice.code);
+        else
+            failure = invoice;
     }
     if (entry.rows.empty())
         return;

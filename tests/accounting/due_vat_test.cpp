@@ -25,14 +25,15 @@ protected:
     {
         return written(invoice("FAC", supplier, document, {line(purchases, taxable, code)}));
     }
-    // What its card does to the first invoice's item when a bill is marked as paid or unpaid.
+    // What its card does to the first invoice's item when a bill is marked as paid or unpaid. Earlier
+    // versions have noted its number as the document alone.
     enum Mark { unpaid, paid };
-    static void mark_bill(Mark mark, const char* amount)
+    static void mark_bill(Mark mark, const char* amount, std::int32_t bill = 7)
     {
         ASSERT_TRUE((change_card<DBPA::Stored, DBRP::Stored>(1, [&](auto& item) {
             item.rows.emplace_back()
                 .set(DBRP::date, march(25))
-                .set(DBRP::bill, 7)
+                .set(DBRP::bill, bill)
                 .set(DBRP::document, "7")
                 .set(DBRP::reason, mark == paid ? "INC" : "INSO")
                 .set(DBRP::lowers, mark == paid)
@@ -193,6 +194,96 @@ TEST_F(DueVat, goes_back_when_the_bank_takes_the_money_of_a_bill_back)
     EXPECT_EQ(owed_for_march(), "0.00");
 }
 
+TEST_F(DueVat, the_money_of_a_bill_that_an_earlier_version_marked_moves_its_item_once)
+{
+    sold("1", "1000");
+    written(transfer("GIRE", "11.02.001", customer, "261", "1220"));
+    mark_bill(unpaid, "1220", 0);
+    begin(DBPN::general, "INSO");
+    EXPECT_EQ(type(DBPN::date, march(26)), 0);
+    EXPECT_EQ(type(card().rows()[1], DBRN::debit_account, customer), 0);
+    const std::int32_t money = save();
+    ASSERT_GT(money, 0);
+    EXPECT_EQ(item_balance(customer, "261"), "1220.00");
+    ASSERT_TRUE(sheet.card.show(money).ok() && sheet.card.edit().ok());
+    card().rows()[1].set(DBRN::description, "Insoluto");
+    EXPECT_EQ(save(), money);
+    EXPECT_EQ(item_balance(customer, "261"), "1220.00");
+    ASSERT_EQ(ZRTDeleteArc(DBPN::code, money), 0);
+    EXPECT_EQ(item_balance(customer, "261"), "1220.00") << "the mark stays";
+}
+
+// Another customer's invoice may have the same number by now.
+TEST_F(DueVat, stays_with_the_invoice_whose_bill_was_collected)
+{
+    sold("1", "1000");
+    written(transfer("GIRE", "11.02.001", customer, "261", "1220"));
+    const std::int32_t money = written(transfer("INCC", bank, "11.02.001", "261", "1220")).number();
+    written(invoice("FVC", "C00003", "1", {line(sales, "500", "22")}));
+    ASSERT_TRUE(sheet.card.show(money).ok() && sheet.card.edit().ok());
+    card().rows()[1].set(DBRN::description, "Accredito");
+    EXPECT_EQ(type(card().rows()[1], DBRN::open_item, "261"), 0) << "typed again";
+    EXPECT_EQ(shown(card()[DBPN::vat]), "220.00");
+    EXPECT_EQ(save(), money);
+    EXPECT_EQ(waiting(1) + ' ' + waiting(2), "0.00 110.00");
+
+    written(invoice("FVC", "C00001", "1", {line(sales, "500", "22")}));
+    begin(DBPN::general, "INCC");
+    EXPECT_EQ(type(card().rows()[1], DBRN::debit_account, bank), 0);
+    EXPECT_EQ(type(card().rows()[1], DBRN::credit_account, "11.02.001"), 0);
+    EXPECT_EQ(type(card().rows()[1], DBRN::open_item, "261"), refusal::invoice_of_bill_unclear);
+}
+
+TEST_F(DueVat, a_bill_that_comes_back_with_the_banks_costs_opens_its_item_once)
+{
+    sold("1", "1000");
+    written(transfer("GIRE", "11.02.001", customer, "261", "1220"));
+    mark_bill(unpaid, "1220");
+    begin(DBPN::general, "INSO");
+    EXPECT_EQ(type(DBPN::date, march(26)), 0);
+    Row& row = card().rows()[1];
+    EXPECT_EQ(type(row, DBRN::debit_account, customer), 0);
+    type(row, DBRN::debit, euro("1225"));
+    type(row, DBRN::credit, euro("1225"));
+    const std::int32_t money = save();
+    EXPECT_EQ(item_balance(customer, "261"), "1225.00");
+    ASSERT_TRUE(sheet.card.show(money).ok() && sheet.card.edit().ok());
+    card().rows()[1].set(DBRN::description, "Insoluto");
+    EXPECT_EQ(save(), money);
+    EXPECT_EQ(item_balance(customer, "261"), "1225.00");
+    ASSERT_EQ(ZRTDeleteArc(DBPN::code, money), 0);
+    EXPECT_EQ(item_balance(customer, "261"), "1220.00");
+}
+
+// The second had freed nothing.
+TEST_F(DueVat, stays_due_by_the_other_when_one_of_two_entries_with_the_same_money_goes)
+{
+    sold("1", "1000");
+    sold("2", "300");
+    written(transfer("GIRE", "11.02.001", customer, "261", "1220"));
+    for (const bool is_in_head : {false, true}) {
+        SCOPED_TRACE(is_in_head);
+        JournalEntry money = transfer("INCC", bank, "11.02.001", is_in_head ? "" : "261", "1220");
+        if (is_in_head)
+            money.head.set(DBPN::deferred_document, 1).set(DBPN::vat, 220);
+        JournalEntry first = written(money);
+        const JournalEntry second = written(money);
+        EXPECT_EQ(owed_for_march(), "220.00");
+        if (is_in_head)
+            first.head.set(DBPN::deferred_document, 2).set(DBPN::vat, 66);
+        else
+            first.rows[0].open_item = "262";
+        first = written(first);
+        EXPECT_EQ(owed_for_march() + ' ' + waiting(1) + ' ' + waiting(2), "286.00 0.00 0.00");
+        ASSERT_EQ(ZRTDeleteArc(DBPN::code, first.number()), 0);
+        first = written(money);
+        ASSERT_EQ(ZRTDeleteArc(DBPN::code, second.number()), 0);
+        EXPECT_EQ(owed_for_march() + ' ' + waiting(1), "220.00 0.00");
+        ASSERT_EQ(ZRTDeleteArc(DBPN::code, first.number()), 0);
+        EXPECT_EQ(owed_for_march() + ' ' + waiting(1), "0.00 220.00");
+    }
+}
+
 TEST_F(DueVat, falls_due_with_the_bills_that_one_entry_collects)
 {
     sold("1", "1000");
@@ -231,6 +322,21 @@ TEST_F(DueVat, is_proposed_by_the_money_where_the_head_names_its_document)
     card().set(DBPN::vat, 40);
     type(row, DBRN::debit, euro("600"));
     EXPECT_EQ(shown(card()[DBPN::vat]), "40.00") << "what was typed stays";
+    const auto correct = [&](std::int32_t money, const char* amount) {
+        EXPECT_TRUE(sheet.card.show(money).ok() && sheet.card.edit().ok());
+        Row& row = card().rows()[1];
+        type(row, DBRN::debit, euro(amount));
+        type(row, DBRN::credit, euro(amount));
+        EXPECT_EQ(save(), money);
+        return shown(card()[DBPN::vat]);
+    };
+    type(row, DBRN::credit, euro("600"));
+    const std::int32_t money = save();
+    EXPECT_EQ(correct(money, "610"), "40.00") << "also later";
+    EXPECT_TRUE(sheet.card.show(money).ok() && sheet.card.edit().ok());
+    card().set(DBPN::vat, 110);
+    EXPECT_EQ(save(), money);
+    EXPECT_EQ(correct(money, "1220"), "220.00") << "what was proposed follows the money";
 }
 
 TEST_F(DueVat, stays_due_under_another_reason_for_the_payment)
@@ -253,6 +359,12 @@ TEST_F(DueVat, is_asked_about_when_a_credit_note_would_give_back_what_still_wait
     }
     ASSERT_GT(sheet.card.save(), 0);
     EXPECT_EQ(owed_for_march(), "0.00");
+    begin(DBPN::invoice, "NCVF", customer, "3");
+    add_line(sales, "1000", "22");
+    for (const auto& [item, answer] : {std::pair("261", 0), std::pair("", warning::vat_still_waits)}) {
+        card().set(journal::MOAP, item);
+        EXPECT_EQ(sheet.card.check(), answer) << item;
+    }
     JournalEntry both = transfer("COMP", "", customer, "261", "1220");
     both.rows[0].debit = {};
     both.rows[0].debit_account = "#";

@@ -75,7 +75,7 @@ std::int32_t JournalCard::reference_changed(Row& row)
     if (row.blank(open_item))
         return 0;
     if (collects_bills(row[debit_account], row[credit_account]))
-        return invoice_of_bill(row[open_item]) != 0 ? 0 : refusal::no_such_open_item;
+        return std::min(invoice_of_bill(row[open_item], stored_number()).code, 0);
     const int side = GetPACode(row[debit_account], row[credit_account], {}, {}, nullptr, nullptr);
     if (side < -1)
         return refusal::row_without_party;

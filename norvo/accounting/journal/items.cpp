@@ -109,7 +109,8 @@ rules::Dec JournalCard::marked_by_bills(RecordView<DBPA::Stored> item, bool rais
 {
     rules::Dec marked;
     for (const auto& row : scan(DBRP::by_item(item[DBPA::number])))
-        if (row[DBRP::bill] != 0 && row[DBRP::entry] == 0 && row[DBRP::lowers] != raises)
+        if (database::marked_bill(row, item, fixed_codes()) != 0 && row[DBRP::entry] == 0
+            && row[DBRP::lowers] != raises)
             marked = marked + database::raised_by_row(row);
     return marked;
 }
@@ -157,7 +158,8 @@ static rules::Dec vat_freed(std::int32_t entry, const PaidInvoice& invoice, cons
             freed[row[DBRD::entry]] = freed[row[DBRD::entry]] + in_account_currency(row[DBRD::vat]);
     std::vector<Record<DBRP::Stored>> others;
     for (const auto& row : scan(DBRP::by_item(invoice.item[DBPA::number])))
-        if (row[DBRP::entry] != 0 || !invoice.of_bills.contains(row[DBRP::bill]))
+        if (row[DBRP::entry] != 0
+            || !invoice.of_bills.contains(database::marked_bill(row, invoice.item, fixed_codes())))
             others.push_back(row);
     auto received = database::money_by_entries(others, fixed_codes());
     const auto is_told = [&](std::int32_t payer) { return payer != 0 && received.contains(payer); };
@@ -201,7 +203,7 @@ std::int32_t JournalCard::invoice_of_bills_in(const Row& row) const
         return 0;
     const auto [known, is_new] = invoices_of_bills.try_emplace(reference, 0);
     if (is_new)
-        known->second = invoice_of_bill(reference);
+        known->second = std::max(invoice_of_bill(reference, stored_number()).code, 0);
     return known->second;
 }
 
@@ -216,8 +218,19 @@ void JournalCard::propose_vat_of_bills()
             money = money + money_of(row);
     vat_proposed = money.sign() == 0
         ? in_account_currency(document[DBFD::outstanding])
-        : vat_freed(card->is_new() ? 0 : card->number(), {document, item_of(document), {}, {}}, money);
+        : vat_freed(stored_number(), {document, item_of(document), {}, {}}, money);
     set(DBPN::vat, *vat_proposed);
+}
+
+// Whether a stored entry has the VAT that was proposed, and so follows its money further on.
+void JournalCard::recall_vat_of_bills()
+{
+    const std::int32_t shown = (*this)[DBPN::deferred_document];
+    if (!is_general() || lock_reason != 0 || shown == 0 || shown == document_of_items)
+        return;
+    const rules::Dec stored = (*this)[DBPN::vat];
+    propose_vat_of_bills();
+    set(DBPN::vat, stored);
 }
 
 // The document whose item is paid stands in the head, unless a person has named another.
@@ -275,7 +288,7 @@ void JournalCard::fill_mogistuff()
             for (const PaidInvoice& invoice : invoices) {
                 const rules::Dec bills = database::paid_by_bills(text(DBPN::reason), typed,
                     invoice.item[DBPA::party], reference_of(invoice.item), invoice.paid, fixed_codes());
-                vat = vat + vat_freed(card->is_new() ? 0 : card->number(), invoice, invoice.paid - bills);
+                vat = vat + vat_freed(stored_number(), invoice, invoice.paid - bills);
             }
             set(DBPN::vat, vat);
         }

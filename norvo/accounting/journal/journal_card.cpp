@@ -359,6 +359,7 @@ void JournalCard::to_form(bool copy)
     fill_mogistuff();
     if (copy)
         return;
+    recall_vat_of_bills();
     arch_lock(lock_reason);
     load_allocations(read);
 }

@@ -164,6 +164,8 @@ private:
     static rules::Dec marked_by_bills(RecordView<DBPA::Stored> item, bool raises);
     std::int32_t invoice_of_bills_in(const Row& row) const;
     void propose_vat_of_bills();
+    void recall_vat_of_bills();
+    std::int32_t stored_number() const { return card->is_new() ? 0 : card->number(); }
     void fill_mogistuff();
     void apri_pa_from_pnt() const;
     void apri_pa_from_pnr() const;

@@ -7,6 +7,7 @@
 #include "norvo/accounting/journal/journal.h"
 #include "norvo/accounting/journal/journal_card.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/company_records.h"
 #include "records/DBPA.h"
 #include "records/DBRP.h"
 #include "rules/money.h"
@@ -41,8 +42,9 @@ static PaidItem paid_item(const Filed<DBPA::Stored>& item, std::int32_t entry)
     PaidItem paid {in_account_currency(item[DBPA::balance]), in_account_currency(item[DBPA::total]), {}, {}};
     for (const auto& row : scan(DBRP::by_item(item[DBPA::number]))) {
         const bool is_own = entry != 0 && row[DBRP::entry] == entry;
-        if (row[DBRP::bill] != 0 && (is_own || row[DBRP::entry] == 0))
-            paid.bills.push_back({row[DBRP::bill], database::raised_by_row(row)});
+        const std::int32_t bill = database::marked_bill(row, item, fixed_codes());
+        if (bill != 0 && (is_own || row[DBRP::entry] == 0))
+            paid.bills.push_back({bill, database::raised_by_row(row)});
         else if (is_own)
             paid.left = paid.left - database::raised_by_row(row);
         if (is_own)
@@ -51,8 +53,9 @@ static PaidItem paid_item(const Filed<DBPA::Stored>& item, std::int32_t entry)
     return paid;
 }
 
-// The bill of that amount, or all that make it up together. No other row has them then.
-static std::vector<std::int32_t> take_bills(PaidItem& item, const Dec& raised)
+// The bill of that amount, or all that make it up together. No other row has them then. What opens the item
+// by more than it can owe is a bill that came back with the bank's costs.
+static std::vector<std::int32_t> take_bills(PaidItem& item, const Dec& raised, bool could_be_other)
 {
     const auto one = std::ranges::find(item.bills, raised, &MarkedBill::raised);
     if (one != item.bills.end()) {
@@ -67,7 +70,9 @@ static std::vector<std::int32_t> take_bills(PaidItem& item, const Dec& raised)
             sum = sum + bill.raised;
             all.push_back(bill.number);
         }
-    if (sum != raised)
+    const bool has_costs = !could_be_other && all.size() == 1 && raised.sign() == item.total.sign()
+        && sum.absolute().compare(raised.absolute()) < 0;
+    if (sum != raised && !has_costs)
         return {};
     std::erase_if(item.bills, [&](const MarkedBill& bill) { return bill.raised.sign() == raised.sign(); });
     return all;
@@ -94,13 +99,12 @@ std::vector<JournalCard::ItemPayment> JournalCard::item_payments() const
         const auto [place, is_new] = items.try_emplace({party, reference});
         PaidItem& item = place->second;
         if (is_new)
-            item = paid_item(
-                find_record(database::item_key(party, reference)), card->is_new() ? 0 : card->number());
+            item = paid_item(find_record(database::item_key(party, reference)), stored_number());
         ItemPayment payment {row.number(), 0, {}, false};
         const bool could_be_other = has_room_for(item, raised);
         const auto& chosen = row.extra<MoneyOfBill>();
         if (!chosen.is_other)
-            payment.bills = take_bills(item, raised);
+            payment.bills = take_bills(item, raised, could_be_other);
         payment.is_doubtful
             = !payment.bills.empty() && could_be_other && payment.bills.front() != chosen.bill;
         if (payment.bills.empty()) {

@@ -144,7 +144,7 @@ bool JournalCard::is_registered_already() const
 bool JournalCard::gives_back_vat_that_waits() const
 {
     const Reason chosen = reason();
-    if (!is_credit_note(chosen) || moves_open_items(chosen)
+    if (!is_credit_note(chosen) || (moves_open_items(chosen) && !blank(MOAP))
         || database::defers_vat(chosen[TBCC::vat_handling]))
         return false;
     for (const auto& invoice : scan(DBFD::by_document(text(MOCF))))
