@@ -188,6 +188,19 @@ protected:
                 entry.rows.push_back(payment_of(other, other[DBPA::balance].euro));
         return entry;
     }
+    // The bank's money for a bill, which names no customer.
+    JournalEntry any_collection()
+    {
+        for (const auto& sale : scan(DBFD::by_number()))
+            if (sale[DBFD::register_kind] != lrvt::purchases && below(2)) {
+                const Dec whole = sale[DBFD::taxable].euro + sale[DBFD::vat].euro;
+                JournalEntry money = transfer("INCC", bank, portfolio,
+                    sale[DBFD::year] + sale[DBFD::document], one_of({whole, whole.over(2, 2)}).text());
+                money.head.set(DBPN::date, any_day());
+                return money;
+            }
+        return any_payment();
+    }
     // Money, or a bill, that goes back to the customer who had paid.
     JournalEntry any_return()
     {
@@ -382,7 +395,10 @@ TEST_F(EntriesFollow, corrected_is_as_good_as_typed_afresh)
             if (entries().size() < 3 || below(3) == 0)
                 type(below(8) ? any_invoice() : any_note());
             else if (below(2))
-                type(below(5) == 0 ? any_credit_note() : below(5) == 0 ? any_return() : any_payment());
+                type(below(5) == 0      ? any_credit_note()
+                        : below(5) == 0 ? any_return()
+                        : below(5) == 0 ? any_collection()
+                                        : any_payment());
             else
                 change_any();
         }
