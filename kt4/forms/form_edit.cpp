@@ -4,6 +4,7 @@
 #include "kt4/base/check.h"
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
+#include "kt4/base/typed_amount.h"
 #include "kt4/forms/form_layout.h"
 #include "kt4/forms/form_meaning.h"
 #include "kt4/forms/form_table.h"
@@ -250,14 +251,6 @@ static bool is_too_long(
     return is_number(type, field) && to_display(value, type, shown).find('*') != std::string::npos;
 }
 
-static Decimals decimals_of(std::uint16_t type, Kt2DisplayItem shown, std::size_t length)
-{
-    std::vector<std::byte> value(length);
-    const bool is_read = from_edit("0,001", type, shown, value).ok();
-    return is_read && to_edit(value, type, shown).find('1') != std::string::npos ? Decimals::more
-                                                                                 : Decimals::at_most_two;
-}
-
 // The typed text into the record. Above 0: refused.
 static std::int32_t store_typed(FMDesc& form, int item, int command)
 {
@@ -273,7 +266,7 @@ static std::int32_t store_typed(FMDesc& form, int item, int command)
         = form.definition.display[static_cast<std::size_t>(item % fields_of_row(form))];
     const std::uint16_t type = form.items[static_cast<std::size_t>(item)].type;
     if (check == field_check::decimal || check == field_check::unsigned_decimal)
-        text = without_points(text, decimals_of(type, shown, value.size()));
+        text = typed_amount(text, type, shown, value.size());
     CKFieldAdjust(check, text);
     if (const Result syntax = CKFieldSyntax(check, text, static_cast<int>(shown >> 16)); !syntax.ok())
         if (const std::int32_t answer = refuse(form, syntax, item); answer > 0)

@@ -5,6 +5,7 @@
 #include "kt4/base/memory.h"
 #include "kt4/base/record.h"
 #include "kt4/base/text.h"
+#include "kt4/base/typed_amount.h"
 #include "norvo/cards/card_stamps.h"
 #include "rules/search_conditions.h"
 
@@ -42,7 +43,9 @@ class Translator {
 public:
     Translator(const Field& given, std::uint32_t shown)
         : field(given)
+        , as_typed(given)
         , shown(shown)
+        , shown_as_typed(shown)
     {
         constexpr int amount = 8;
         if (field.type == item_type::raw && field.length == 2 * amount) {  // of a pair the euro count
@@ -101,8 +104,8 @@ private:
             return length;
         }
         std::string text(trim(typed));
-        if (field.type == item_type::fixed && text.find(',') == text.npos)
-            std::ranges::replace(text, '.', ',');
+        if (field.type == item_type::fixed)
+            text = typed_amount(text, as_typed.type, shown_as_typed, as_typed.length);
         if ((field.type == item_type::date || field.type == item_type::time) && !text.empty())
             CKFieldAdjust(field.type == item_type::date ? field_check::date : field_check::time, text);
         if (is_user(field.id))
@@ -137,7 +140,9 @@ private:
     }
 
     Field field;
+    const Field as_typed;  // on a card
     std::uint32_t shown;
+    const std::uint32_t shown_as_typed;
     bool understood = true;
 };
 

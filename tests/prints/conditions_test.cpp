@@ -54,6 +54,9 @@ TEST(Conditions, on_figures_dates_and_amounts)
     EXPECT_FALSE(passes(TBAI::AIal, rules::Dec(2200, 2), "4\\10"));
     EXPECT_TRUE(passes(TBAI::AIal, rules::Dec(2200, 2), "4|22"));
     EXPECT_TRUE(passes(SYST::price_step, {rules::Dec(19363), rules::Dec(1000, 2)}, "[10"));
+    EXPECT_TRUE(passes(SYST::price_step, {rules::Dec(), rules::Dec(1200)}, "1.200"));
+    EXPECT_FALSE(passes(SYST::price_step, {rules::Dec(), rules::Dec(122)}, ">1.200"));
+    EXPECT_TRUE(passes(SYST::price_step, {rules::Dec(), rules::Dec(120050, 2)}, "1.200,50"));
     EXPECT_TRUE(passes(SYST::entry_date, today(), ">01/01/2001"));
     EXPECT_FALSE(passes(SYST::entry_date, today(), "01/01/2001\\31/12/2001"));
 }

@@ -33,6 +33,16 @@ press OK
 keys Return
 field Data: 31/03/2026
 close
+# of all orders only that of the machines is so large
+press Trova
+press Altre condizioni
+type Totale
+keys Return
+type >1.200
+press OK
+keys Return
+field Data: 31/03/2026
+close
 close
 
 choose Vendite > Documenti di vendita

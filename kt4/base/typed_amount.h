@@ -1,0 +1,12 @@
+// An amount as a person types it: into a field, or to look for what the field holds.
+#pragma once
+
+#include "kt4/base/record.h"
+
+#include <string>
+#include <string_view>
+
+// Without the points that part thousands: all of 1.200 are, unless the value, of so many bytes and shown so,
+// has a third decimal. Any other point is the comma.
+std::string typed_amount(
+    std::string_view typed, std::uint16_t type, Kt2DisplayItem shown, std::size_t length);
