@@ -93,10 +93,12 @@ static std::vector<Called> all_called(const std::vector<Code>& lists, const std:
     return all;
 }
 
+// Letters are no number, though the names of a numbered archive are looked up like codes.
 static bool is_code(const FMDesc& form, const std::vector<Code>& lists, std::string typed)
 {
     Kt2DataItem field;
-    if (FMKt2DataItem(form, 0, field) < 0 || typed.size() > field.length)
+    if (FMKt2DataItem(form, 0, field) < 0 || typed.size() > field.length
+        || (field.type == item_type::integer && !std::ranges::all_of(typed, is_digit)))
         return false;
     typed.resize(field.length, ' ');
     std::string name;

@@ -40,6 +40,9 @@ press Modifica
 press Condizioni
 fill Listino: 9
 see Nessun listino “9”
+fill Listino: de
+field Listino: 2
+fill Listino: 1
 fill Listino: dettaglio
 field Listino: 2
 see Dettaglio
