@@ -1,5 +1,6 @@
 #include "norvo/cards/dialog.h"
 
+#include "database/network/watched.h"
 #include "norvo/cards/card_view.h"
 #include "norvo/cards/codes.h"
 #include "norvo/session/alerts.h"
@@ -93,8 +94,10 @@ void FormDialog::install()
     const FMUserProc rules = [this](FMDesc& asking, Code field, int phase, std::span<std::byte> typed) {
         if (phase <= 0)
             return 0;
-        const std::int32_t unknown = check_code(form_definition(asking), field, typed);
-        return unknown ? unknown : check(field);
+        return database::watched([&] {
+            const std::int32_t unknown = check_code(form_definition(asking), field, typed);
+            return unknown ? unknown : check(field);
+        });
     };
     WMSetField(record, form_object, rules);
 }

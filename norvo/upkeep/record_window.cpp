@@ -1,5 +1,6 @@
 #include "norvo/upkeep/record_window.h"
 
+#include "database/network/watched.h"
 #include "kt4/windows/object_calls.h"
 #include "norvo/cards/card_view.h"
 #include "norvo/cards/dialog.h"
@@ -56,8 +57,12 @@ void RecordWindow::turn_to(int wanted)
     WM_Focus(nullptr, record, pages_object);
     WMSetField(record, form_object, WMFormId {archive->definition->forms.front() + page - 1});
     WMSetField(record, form_object, [this](FMDesc&, Code field, int phase, std::span<std::byte>) {
-        const std::int32_t unknown = phase > 0 ? check_code(form_definition(*form), *this, field) : 0;
-        return unknown || phase <= 0 ? unknown : check(field);
+        if (phase <= 0)
+            return 0;
+        return database::watched([&] {
+            const std::int32_t unknown = check_code(form_definition(*form), *this, field);
+            return unknown ? unknown : check(field);
+        });
     });
     form = object_form(record, form_object).get();
     values = FMKt2Image(*form);

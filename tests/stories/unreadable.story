@@ -67,3 +67,10 @@ choose Manutenzione > Impostazioni dell'azienda
 pick IVA sulle spese: un'aliquota fissa
 fill Aliquota fissa: 10
 see danneggiato in questo punto
+kill
+start again COUNTER
+choose Contabilità > Codici fissi
+pick Pagina: Fatturazione
+press Modifica
+fill Esclusa art. 15: 10
+see danneggiato in questo punto
