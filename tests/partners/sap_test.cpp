@@ -149,6 +149,45 @@ TEST_F(HeadOffice, gets_the_entries_of_new_invoices_with_the_next_exchange)
     EXPECT_EQ(all(records, "E2FINBU", "total"), Texts {"000000000231.80"});
 }
 
+TEST_F(HeadOffice, books_each_customer_on_the_side_where_the_entry_has_him)
+{
+    change_settings([](auto status) { status.set(SYST::closes_invoices, 1); });
+    Document invoice = draft("02", 19, bar, {{"MAC", 1}});
+    invoice.head.set(DBDF::payment, "CONT");
+    confirmed(invoice);
+    auto records = idoc_of(last_entry());  // its collection, under the invoice's number
+    EXPECT_EQ(all(records, "E2FISEG", "key"), Texts {"11"});
+    EXPECT_EQ(all(records, "E2FISEG", "side"), Texts {"H"});
+    EXPECT_EQ(all(records, "E2FINBU", "total"), Texts {"000000000231.80"});
+
+    const std::string cash = "10.01.001";
+    const struct {
+        std::vector<GeneralRow> rows;
+        Texts customers, keys, sides, amounts;
+    } cases[] = {
+        // A bill comes back unpaid
+        {{{std::string(bar), cash, "", 50, 50, ""}}, {"C00001"}, {"01"}, {"S"}, {"000000000050.00"}},
+        // Two pay with one transfer, the first in two parts
+        {{{cash, "#", "", 90, 0, ""}, {"#", std::string(bar), "", 0, 20, ""},
+             {"#", std::string(hotel), "", 0, 60, ""}, {"#", std::string(bar), "", 0, 10, ""}},
+            {"C00001", "C00002"}, {"11", "11"}, {"H", "H"}, {"000000000030.00", "000000000060.00"}},
+        // One takes over what the other owes
+        {{{std::string(hotel), std::string(bar), "", 40, 40, ""}}, {"C00002", "C00001"}, {"01", "11"},
+            {"S", "H"}, {"000000000040.00", "000000000040.00"}},
+    };
+    for (const auto& c : cases) {
+        JournalEntry entry = new_entry(DBPN::general, "INC", march(30));
+        entry.rows = c.rows;
+        database::StoredEntry stored;
+        ASSERT_EQ(to_stored(entry, stored), 0);
+        records = idoc_of(stored);
+        EXPECT_EQ(all(records, "E2FINBU", "customer"), c.customers);
+        EXPECT_EQ(all(records, "E2FISEG", "key"), c.keys);
+        EXPECT_EQ(all(records, "E2FISEG", "side"), c.sides);
+        EXPECT_EQ(all(records, "E2FISEG", "amount"), c.amounts);
+    }
+}
+
 // Nothing there makes the payment of an invoice that is paid at once.
 TEST_F(HeadOffice, gets_what_was_paid_at_once_too)
 {

@@ -153,6 +153,13 @@ struct TaxedAt {
     Dec vat;
 };
 
+// What an entry does to the account of one customer.
+struct OnAccount {
+    std::string party;
+    bool is_debit;
+    Dec amount;
+};
+
 class EntryIdoc {
 public:
     EntryIdoc(const JournalEntry& entry, ConstBytes document, const Agreed& agreed);
@@ -164,40 +171,62 @@ private:
     struct Posting {
         std::string_view key, side;
     };
-    // An amount against the entry's sense, as a discount's row, is booked on the other side.
-    bool is_debit_of_customer(const Dec& amount) const { return charges_customer != (amount.sign() < 0); }
-    Posting of_customer() const;
     Posting of_row(const Dec& amount) const;
 
     Line item_of(const Posting& posting, std::string_view account_kind, const Dec& amount);
     void write_head();
-    void write_customer();
+    void write_customer(const OnAccount& posted);
     void write_revenue(const VatRow& row);
     void write_tax(const TaxedAt& taxed);
     void write_tax_segment(const TaxedAt& taxed);
 
     const JournalEntry& entry;
     const Agreed& agreed;
-    const std::string party;
-    const Record<DBDF::Stored> document;  // blank where there is none
-    const bool charges_customer;
-    const Dec total;
+    const std::vector<OnAccount> customers;  // at least one
+    const Record<DBDF::Stored> document;     // blank where there is none
     const PartnerAccounts& accounts;
     int items = 0;
 };
 
 }
 
-// The first that a payment names, too.
-static std::string party_of(const JournalEntry& entry)
+// An amount against the entry's sense, as a discount's row, is booked on the other side.
+static bool is_debit_of_customer(const JournalEntry& entry, const Dec& amount)
 {
-    if (entry.head[DBPN::type] != DBPN::general)
-        return entry.party;
-    for (const GeneralRow& row : entry.rows)
-        for (const std::string& account : {row.debit_account, row.credit_account})
-            if (database::is_party(account))
-                return account;
-    return {};
+    const bool debits = entry.head[DBPN::sale] != entry.head[DBPN::credit_note];
+    return debits != (amount.sign() < 0);
+}
+
+static void add_to(
+    std::vector<OnAccount>& accounts, const std::string& party, bool is_debit, const Dec& amount)
+{
+    const auto known = std::ranges::find_if(accounts,
+        [&](const OnAccount& posted) { return posted.party == party && posted.is_debit == is_debit; });
+    if (known == accounts.end())
+        accounts.push_back({party, is_debit, amount});
+    else
+        known->amount = known->amount + amount;
+}
+
+static std::vector<OnAccount> customers_of(const JournalEntry& entry)
+{
+    if (entry.head[DBPN::type] != DBPN::general) {
+        const Dec total = taxable_of(entry) + vat_of(entry);
+        return {{entry.party, is_debit_of_customer(entry, total), total}};
+    }
+    std::vector<OnAccount> customers;
+    Dec total;  // both sides have the same
+    for (const GeneralRow& row : entry.rows) {
+        if (database::is_party(row.debit_account))
+            add_to(customers, row.debit_account, row.debit.sign() >= 0, row.debit.absolute());
+        if (database::is_party(row.credit_account))
+            add_to(customers, row.credit_account, row.credit.sign() < 0, row.credit.absolute());
+        if (row.debit_account != database::other_rows)
+            total = total + row.debit;
+    }
+    if (customers.empty())
+        customers.push_back({{}, false, total});
+    return customers;
 }
 
 // Numbers come again in other years and series, and a delivery note may have the same one.
@@ -215,33 +244,15 @@ namespace {
 
 struct DocumentKindInSap {
     std::string_view type, kind;
-    bool charges_customer;
 };
 
 }
 
 static const DocumentKindInSap* kind_in_sap(DocumentHead document)
 {
-    static constexpr DocumentKindInSap kinds[]
-        = {{"02", "CA", true}, {"03", "CB", false}, {"06", "CC", true}};
+    static constexpr DocumentKindInSap kinds[] = {{"02", "CA"}, {"03", "CB"}, {"06", "CC"}};
     const auto found = std::ranges::find(kinds, std::string(document[DBDF::type]), &DocumentKindInSap::type);
     return found == std::end(kinds) ? nullptr : &*found;
-}
-
-static bool charges(const JournalEntry& entry, DocumentHead document)
-{
-    const DocumentKindInSap* const kind = kind_in_sap(document);
-    return kind ? kind->charges_customer : entry.head[DBPN::sale] && !entry.head[DBPN::credit_note];
-}
-
-// Both sides of a general entry have the same.
-static Dec total_of(const JournalEntry& entry)
-{
-    Dec total = taxable_of(entry) + vat_of(entry);
-    for (const GeneralRow& row : entry.rows)
-        if (row.debit_account != database::other_rows)
-            total = total + row.debit;
-    return total;
 }
 
 static std::string figure(const Dec& amount)
@@ -260,22 +271,16 @@ EntryIdoc::EntryIdoc(const JournalEntry& entry, ConstBytes document, const Agree
     : idoc({"FIDCCP02", "FIDCC2", "ZVKMFAT"}, agreed.partners)
     , entry(entry)
     , agreed(agreed)
-    , party(party_of(entry))
-    , document(document.empty() ? document_of(entry, party) : Record<DBDF::Stored>(document))
-    , charges_customer(charges(entry, this->document))
-    , total(total_of(entry))
+    , customers(customers_of(entry))
+    , document(
+          document.empty() ? document_of(entry, customers.front().party) : Record<DBDF::Stored>(document))
     , accounts(accounts_of_partner())
 {
 }
 
-EntryIdoc::Posting EntryIdoc::of_customer() const
-{
-    return is_debit_of_customer(total) ? Posting {"01", "S"} : Posting {"11", "H"};
-}
-
 EntryIdoc::Posting EntryIdoc::of_row(const Dec& amount) const
 {
-    return is_debit_of_customer(amount) ? Posting {"50", "H"} : Posting {"40", "S"};
+    return is_debit_of_customer(entry, amount) ? Posting {"50", "H"} : Posting {"40", "S"};
 }
 
 void EntryIdoc::write_head()
@@ -309,17 +314,17 @@ Line EntryIdoc::item_of(const Posting& posting, std::string_view account_kind, c
         .put(item::area, "GIGR");
 }
 
-void EntryIdoc::write_customer()
+void EntryIdoc::write_customer(const OnAccount& posted)
 {
-    const std::string own_number = find_record(DBCF::by_code(party))[DBCF::CFno];
-    idoc.add(item_of(of_customer(), "D", total)
+    const std::string own_number = find_record(DBCF::by_code(posted.party))[DBCF::CFno];
+    idoc.add(item_of(posted.is_debit ? Posting {"01", "S"} : Posting {"11", "H"}, "D", posted.amount)
                  .put(item::is_customers, "X")
                  .put(item::customer, own_number.empty() ? agreed.customer : own_number));
-    const bool has_document = document[DBDF::internal_number] != 0;
+    const bool has_document = document[DBDF::internal_number] != 0 && document[DBDF::party] == posted.party;
     Line line = Idoc::segment("E2FINBU", customer::length);
     line.put(customer::kind, "8")
-        .put(customer::code, party)
-        .put(customer::total, figure(total))
+        .put(customer::code, posted.party)
+        .put(customer::total, figure(posted.amount))
         .put(customer::reference, std::string(entry.head[DBPN::document]));
     if (has_document) {
         const PartnerTerms terms = vkm_fill_pagamento(std::string(document[DBDF::payment]));
@@ -375,7 +380,8 @@ void EntryIdoc::write_tax_segment(const TaxedAt& taxed)
 void EntryIdoc::write()
 {
     write_head();
-    write_customer();
+    for (const OnAccount& posted : customers)
+        write_customer(posted);
     if (entry.head[DBPN::type] != DBPN::invoice)
         return;
     std::vector<TaxedAt> taxes;
