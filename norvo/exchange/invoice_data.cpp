@@ -319,7 +319,10 @@ static Result gather_amounts(const Document& document, rules::Totals& totals, In
 Result gather_amounts(const Document& document, InvoiceData& invoice)
 {
     rules::Totals totals;
-    return gather_amounts(document, totals, invoice);
+    const Result gathered = gather_amounts(document, totals, invoice);
+    if (gathered.ok())
+        gather_other_sums(totals, invoice);
+    return gathered;
 }
 
 Result gather_invoice(const Document& document, InvoiceData& invoice)

@@ -18,6 +18,9 @@ inline constexpr std::string_view agreed_values = "edi.mittente = 8012345000017\
                                                   "edi.capitale = 10.000,00\n"
                                                   "edi.rea = RE-123456\n";
 
+// What a card may hold and a record can't.
+inline const std::string wild = "L'\"Età\";\t5 €\r\nDET\nfine";
+
 class EdiPartners : public Sales {
 protected:
     EdiPartners()

@@ -2,10 +2,13 @@
 #include "common/partners.h"
 #include "kt4/base/text.h"
 #include "norvo/exchange/electronic_invoice.h"
+#include "norvo/exchange/file_number.h"
 #include "norvo/partners/edi/invoice_file.h"
 #include "norvo/prints/job.h"
 #include "tests/exchange/full_disk.h"
 #include "tests/partners/edi_fixture.h"
+
+#include <future>
 
 namespace norvo {
 namespace {
@@ -82,7 +85,16 @@ TEST_F(EdiInvoices, say_what_the_invoice_says)
 // Both files of an invoice ask for the same money on the same days.
 TEST_F(EdiInvoices, agree_with_the_electronic_form)
 {
-    const Document document = invoice();
+    rules::Settings with_duty = rules::settings();
+    with_duty.duty_brackets[0] = {euro(10000), euro(2)};
+    const rules::UsedSettings used(with_duty);
+    Document typed = draft("FT", 19, bar, {{"MAC", 3, "10"}, {"TAZ", 4}, {"SIAE", 4}, {"ZUC", 2}});
+    typed.head.set(DBDF::payment, "RB3060").set(DBDF::charges_expenses, true);
+    using namespace DBDF::Advance;
+    typed.head[DBDF::advance[0]].set(number, 12).set(date, march(3)).set(taxable, euro(200));
+    typed.head[DBDF::advance[0]].set(vat_code, "22").set(vat, euro(44));
+    const Document document = saved(typed);
+    ASSERT_NE(document.head[DBDF::stamps].euro, 0) << "the firm charges no duty";
     const auto records = sent_records(document);
     SentInvoice electronic;
     ASSERT_EQ(write_electronic_invoice(document, electronic), 0);
@@ -94,6 +106,15 @@ TEST_F(EdiInvoices, agree_with_the_electronic_form)
         return xml.find("<" + element + ">" + digits + "</") != xml.npos;
     };
     EXPECT_TRUE(in_xml("ImportoTotaleDocumento", all(records, "TMA", "total").front(), 2));
+    const auto sum = [&](std::string_view tag, std::string_view field) {
+        long thousandths = 0;
+        for (const std::string& figure : all(records, tag, field))
+            thousandths += std::stol(figure);
+        return thousandths;
+    };
+    EXPECT_EQ(sum("PAT", "amount"), sum("TMA", "total"));
+    EXPECT_EQ(sum("IVA", "taxable") + sum("IVA", "vat"), sum("TMA", "total"));
+    EXPECT_EQ(sent.left_out, Texts {"La riga dell'acconto di 200 euro, che i totali detraggono"});
     for (const std::string& amount : all(records, "PAT", "amount"))
         EXPECT_TRUE(in_xml("ImportoPagamento", amount, 2)) << amount;
     for (std::string day : all(records, "PAT", "due"))
@@ -162,12 +183,38 @@ TEST_F(EdiInvoices, count_in_pieces)
     EXPECT_EQ(all(records, "DET", "total"), Texts {"+000000004560000"});
 }
 
+// The second waits for the first, who stays at work for a while.
+TEST_F(EdiInvoices, of_two_colleagues_who_send_at_once_have_two_numbers)
+{
+    const Document document = invoice();
+    const Unattended nobody;
+    std::promise<void> begins;
+    std::future<std::pair<Result, std::string>> colleague;
+    {
+        FileNumber number(SYST::last_edi_invoice);
+        colleague = std::async(std::launch::async, [&] {
+            EXPECT_GT(ZRTInternalLogin(0), 0);
+            EXPECT_GE(ZRTClientSetCurrentAzienda(1), 0);
+            begins.set_value();
+            SentFile his;
+            const Result result = export_documento_fiscale(document.number(), his);
+            return std::pair(result, his.path);
+        });
+        begins.get_future().wait();
+        EXPECT_EQ(colleague.wait_for(std::chrono::milliseconds(200)), std::future_status::timeout);
+        OutFile file(scratch / "Prova_Out/INVOIC0000001.txt");
+        file.write("ours");
+        ASSERT_EQ(number.commit(file), 0);
+    }
+    EXPECT_EQ(colleague.get(), std::pair(Result(), std::string(scratch / "Prova_Out/INVOIC0000002.txt")));
+    EXPECT_EQ(contents_of(scratch / "Prova_Out/INVOIC0000001.txt"), "ours");
+}
+
 // Whatever stands in the cards, the number of records and their lengths stay.
 TEST_F(EdiInvoices, take_any_text)
 {
-    const std::string wild = "L'\"Età\";\t5 €\r\nDET\nfine";
-    change(DBCF::by_code(bar), [&](auto& card) { card.set(DBCF::CFDE, wild).set(DBCF::CFin, wild); });
-    change(DBMG::by_code("MAC"), [&](auto& card) { card.set(DBMG::description, wild); });
+    change(DBCF::by_code(bar), [](auto& card) { card.set(DBCF::CFDE, wild).set(DBCF::CFin, wild); });
+    change(DBMG::by_code("MAC"), [](auto& card) { card.set(DBMG::description, wild); });
     Document document = draft("FT", 19, bar, {{"MAC", 1}});
     document.head.set(DBDF::remarks, wild);
     const auto records = sent_records(saved(document));
