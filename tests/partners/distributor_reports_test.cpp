@@ -62,6 +62,21 @@ TEST_F(DistributorReports, tell_what_is_on_the_shelves)
         EXPECT_EQ(all(records, e.field), e.texts) << e.field;
 }
 
+TEST_F(DistributorReports, take_any_text_and_the_price_of_the_day)
+{
+    const std::string wild = "Caffè \"più\";\tda 5 €\r\nfine";
+    change(DBMG::by_code("MAC"), [&](auto& card) {
+        card.set(DBMG::description, wild).set(DBMG::alternative_code, "G\t;\"\r1");
+        card.set(DBMG::next_price, euro(200)).set(DBMG::next_price_from, march(31));
+    });
+    const auto shelves = report(gpx, quelp_esportazione_giacenze);
+    EXPECT_EQ(shelves.size(), 3u);
+    EXPECT_EQ(shelves[0]["price"], "     24400");
+    saved(draft("FT", 19, bar, {{"MAC", 1}, {"TAZ", 1}}));
+    EXPECT_EQ(
+        report(vpx, [](SentFile& file) { return quelp_esportazione_sellout(today(), file); }).size(), 2u);
+}
+
 TEST_F(DistributorReports, leave_out_and_name_what_has_no_room)
 {
     change(DBMG::by_code("TAZ"), [](auto& card) { card.set(DBMG::price_with_vat, euro(Dec(123456789))); });

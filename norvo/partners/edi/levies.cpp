@@ -1,6 +1,8 @@
 #include "norvo/partners/edi/levies.h"
 
 #include "database/records.h"
+#include "norvo/session/clock.h"
+#include "norvo/trade/sale_prices.h"
 #include "records/DBMX.h"
 
 namespace norvo::edi {
@@ -19,8 +21,8 @@ std::vector<Levy> levies_of(RecordView<DBMG::Stored> article)
         if (!levy || component[DBMX::article] == own)
             continue;
         const rules::LireEuro price = component[DBMX::price];
-        levies.push_back({component[DBMX::article],
-            price.euro.sign() < 0 ? rules::LireEuro(levy[DBMG::sale_price]) : price});
+        levies.push_back(
+            {component[DBMX::article], price.euro.sign() < 0 ? sale_price(levy, today()) : price});
     }
     return levies;
 }

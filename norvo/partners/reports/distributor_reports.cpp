@@ -15,7 +15,9 @@
 #include "norvo/session/program_options.h"
 #include "norvo/session/records.h"
 #include "norvo/session/session.h"
+#include "norvo/trade/sale_prices.h"
 #include "norvo/trade/stock_tables.h"
+#include "rules/article_prices.h"
 #include "rules/evasion.h"
 #include "rules/exact_price.h"
 #include "rules/stock_value.h"
@@ -108,6 +110,13 @@ static Result write_report(
 
 // ---- The stock
 
+// The card's is that of the price before the next one.
+static rules::LireEuro price_with_vat(RecordView<DBMG::Stored> article, const Dec& rate)
+{
+    const rules::LireEuro now = sale_price(article, today());
+    return now == article[DBMG::sale_price] ? article[DBMG::price_with_vat] : calc_p_con_iva_noarr(now, rate);
+}
+
 static Result collect_stock(const Line& record, ReportLines& lines)
 {
     using namespace on_shelves;
@@ -127,7 +136,7 @@ static Result collect_stock(const Line& record, ReportLines& lines)
                       .put(description, card[DBMG::description])
                       .put(cost, rules::supplier_price(card).euro)
                       .put(quantity, as_counted(on_hand))
-                      .put(price, card[DBMG::price_with_vat].euro)
+                      .put(price, price_with_vat(card, rates[card[DBMG::vat_code]]).euro)
                       .put(barcode, card[DBMG::barcode])
                       .put(vat, rates[card[DBMG::vat_code]])
                       .put(unit, card[DBMG::unit])

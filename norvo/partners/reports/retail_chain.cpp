@@ -14,6 +14,7 @@
 #include "norvo/session/program_options.h"
 #include "norvo/session/records.h"
 #include "norvo/session/session.h"
+#include "norvo/trade/sale_prices.h"
 #include "records/DBCF.h"
 #include "rules/evasion.h"
 #include "rules/exchange.h"
@@ -212,7 +213,7 @@ static void put_signed(Line& line, const Column& column, const rules::Dec& numbe
 }
 
 // In pieces, as the chain knows the article.
-static Line row_record(RecordView<DBRI::Stored> sold, RecordView<DBMG::Stored> article, std::int32_t number)
+static Line row_record(RecordView<DBRI::Stored> sold, RecordView<DBMG::Stored> article, DocumentHead invoice)
 {
     const rules::Dec pieces = rules::pieces_of(sold);
     const bool is_in_pieces = pieces == sold[DBRI::quantity].typed();
@@ -221,7 +222,7 @@ static Line row_record(RecordView<DBRI::Stored> sold, RecordView<DBMG::Stored> a
     put_signed(line, row::price, sold[is_in_pieces ? DBRI::net_price : DBRI::fiscal_value].euro);
     put_signed(line, row::total, sold[DBRI::quantity].at(sold[DBRI::net_price]).euro);
     return line.put(head::kind, "02")
-        .put(head::number, number)
+        .put(head::number, invoice[DBDF::number])
         .put(row::article, sold[DBRI::article])
         .put(row::description, sold[DBRI::description])
         .put(row::unit, is_in_pieces ? sold[DBRI::unit] : article[DBMG::unit])
@@ -229,7 +230,7 @@ static Line row_record(RecordView<DBRI::Stored> sold, RecordView<DBMG::Stored> a
         .put(row::vat_code, sold[DBRI::vat_code])
         .put(row::one, "1")
         .put(row::unused, "")
-        .put(row::sale_price, article[DBMG::sale_price].euro);
+        .put(row::sale_price, sale_price(article, invoice[DBDF::date]).euro);
 }
 
 static Result write_invoice(
@@ -247,8 +248,7 @@ static Result write_invoice(
         if (article.failed())
             return article.result;
         if (article)
-            message.add(
-                row_record(document.rows[i], article, invoice[DBDF::number]), edi::row_in_words(document, i));
+            message.add(row_record(document.rows[i], article, invoice), edi::row_in_words(document, i));
         else
             sent.left_out.push_back(MGetString(text_id::EDSA, {std::to_string(i + 1), code}));
     }

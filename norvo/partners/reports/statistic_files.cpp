@@ -17,6 +17,7 @@
 #include "norvo/session/paths.h"
 #include "norvo/session/records.h"
 #include "norvo/session/session.h"
+#include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 #include "records/DBCF.h"
@@ -461,7 +462,7 @@ void dump_infoscan_carsca_dettaglio(norvo::ReportLines& lines, const std::string
         .put(survey::loaded, figures.loaded)
         .put(survey::unloaded, close_rstat(figures).unloaded)
         .put(survey::value, surveyed_amount(figures.unloaded_value))
-        .put(survey::price, surveyed_amount(article[DBMG::sale_price]))
+        .put(survey::price, surveyed_amount(sale_price(article, today())))
         .put(survey::vat, rates[article[DBMG::vat_code]])
         .put(survey::end, "HO");
     lines.add(line, about);
