@@ -41,7 +41,8 @@ namespace norvo {
 
 static bool is_edi_invoice(stored::ConstPlace head)
 {
-    return has_edi() && !sap::is_for_bank(head) && is_posted_to_the_ledger(kind_of(DocumentHead(head)));
+    return has_edi() && !sap::is_for_bank(head) && !is_invoice_for_chain(head)
+        && is_posted_to_the_ledger(kind_of(DocumentHead(head)));
 }
 
 using distributor::has_distributor;

@@ -1,6 +1,7 @@
 #include "norvo/partners/reports/retail_chain.h"
 
 #include "common/partners.h"
+#include "norvo/partners/area.h"
 #include "norvo/session/unattended.h"
 #include "records/DBCF.h"
 #include "tests/partners/report_fixture.h"
@@ -128,6 +129,18 @@ TEST_F(RetailChain, gets_the_invoices_of_its_own_customers_alone)
     EXPECT_TRUE(is_invoice_for_chain(draft("NC", 19, bar, {}).head.bytes()));
     EXPECT_FALSE(is_invoice_for_chain(draft("DT", 19, bar, {}).head.bytes()));
     EXPECT_FALSE(is_invoice_for_chain(draft("FT", 19, hotel, {}).head.bytes()));
+
+    // Who reads one file gets no second one
+    agree("tarvo.fornitore = F042\ntarvo.clienti = C00001\nedi.mittente = 8012345000017\n");
+    const auto files = partners_area().files;
+    for (const std::string_view customer : {bar, hotel})
+        EXPECT_EQ(std::ranges::count_if(files,
+                      [&](const CardFile& file) {
+                          return file.archive == DBDF::code
+                              && file.applies(draft("FT", 19, customer, {}).head.bytes());
+                      }),
+            1)
+            << customer;
     turn(program_option::picks_by_location, false);
 }
 
