@@ -8,10 +8,9 @@
 #include "norvo/warehouse/stock_verification.h"
 #include "records/DBLO.h"
 #include "tests/database/failing_write.h"
+#include "tests/partners/damaged_files.h"
 #include "tests/partners/partner_orders.h"
 #include "tests/prints/printed.h"
-
-#include <random>
 
 namespace norvo {
 
@@ -50,17 +49,6 @@ protected:
         for (const std::string& line : journal.lines())
             all += line + "\n";
         return all;
-    }
-    static std::string damaged(std::string file, std::mt19937& dice)
-    {
-        for (unsigned changes = 1 + dice() % 4; changes > 0 && !file.empty(); --changes) {
-            const std::size_t at = dice() % file.size();
-            if (dice() % 8 == 0)
-                file.erase(at, dice() % 60);
-            else
-                file[at] = static_cast<char>(dice() % 256);
-        }
-        return file;
     }
     static std::vector<Document> documents()
     {

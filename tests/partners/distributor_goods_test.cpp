@@ -1,3 +1,4 @@
+#include "database/protocol.h"
 #include "norvo/partners/deliveries/customer_notes.h"
 #include "norvo/partners/deliveries/purchase_notes.h"
 #include "tests/partners/deliveries_fixture.h"
@@ -231,6 +232,36 @@ TEST_F(DistributorsGoods, wait_for_the_texts_of_a_server)
     agree("consegne.accordo = CONTRATTO\nconsegne.server = TAZ\nconsegne.servizi.TAZ = Assistenza\n"
           "consegne.licenze.TAZ = Licenza\n");
     EXPECT_EQ(take(file).stored, 1) << told();
+}
+
+TEST_F(DistributorsGoods, name_their_shipment_once_a_colleague_has_closed_the_order)
+{
+    order_both({{"TAZ", 2}});
+    const std::string file = piece(1, "T-ALT").at_places();
+    const auto shipment = [&] {
+        return std::string(find_record(DBOR::by_internal_number(order.number()))[DBOR::web_reference]);
+    };
+    const std::int32_t own = database::client_session();
+    ASSERT_GT(ZRTInternalLogin(0), 0);
+    ASSERT_GE(ZRTClientSetCurrentAzienda(1), 0);
+    const std::int32_t colleague = database::client_session();
+    ASSERT_GE(ZRTLock(DBOR::code, order.number()), 0);
+    database::use_client_session(own);
+    DeliveriesTaken taken = take(file);
+    EXPECT_EQ(std::tuple(taken.stored, taken.unnamed, taken.all_in()), std::tuple(1, 1, false)) << told();
+    EXPECT_EQ(shipment(), "");
+    database::use_client_session(colleague);
+    ZRTUnlock(DBOR::code, order.number());
+    database::use_client_session(own);
+
+    taken = take(file);
+    EXPECT_EQ(std::tuple(taken.known, taken.all_in()), std::tuple(1, true)) << told();
+    EXPECT_EQ(shipment(), "26TD000321");
+    Piece rest = piece(1, "T-ALT", "", "000500");
+    rest.date = "20260317";
+    EXPECT_EQ(take(rest.at_places()).stored, 1) << told();
+    take(file);
+    EXPECT_EQ(shipment(), "26TD000500");
 }
 
 // ---- By customers' orders

@@ -69,14 +69,13 @@ std::string DeliveredLine::said() const
 
 // By its movement, for the document of a note that was invoiced may be gone. Their numbers aren't ours: a
 // note of our own can have the same, but not the same goods.
-static bool has_movement(
-    std::int32_t order, DayNumber date, const std::function<bool(std::string_view)>& is_its_number)
+static bool has_movement(std::int32_t order, const std::function<bool(RecordView<DBMV::Stored>)>& is_sought)
 {
     Found<DBMV::Stored> movement;
     for (const auto& row : scan(DBRM::by_order(order))) {
         if (movement.id != row[DBRM::head])
             movement = find_record(DBMV::by_number(row[DBRM::head]));
-        if (movement[DBMV::note_date] == date && is_its_number(std::string(movement[DBMV::note_number])))
+        if (is_sought(movement))
             return true;
     }
     return false;
@@ -85,18 +84,21 @@ static bool has_movement(
 static bool is_stored(const DeliveryNote& note)
 {
     const std::string number = std::to_string(note.number);
-    const auto is_documents = [&](std::string_view known) {
-        return known == number || known.starts_with(number + "/");  // with the suffix of its type
+    const auto is_documents = [&](RecordView<DBMV::Stored> movement) {
+        const std::string known = movement[DBMV::note_number];
+        return movement[DBMV::note_date] == note.date
+            && (known == number || known.starts_with(number + "/"));  // with the suffix of its type
     };
-    const auto is_loads = [&](std::string_view known) { return known == note.reference; };
+    const auto is_loads = [&](RecordView<DBMV::Stored> movement) {
+        return movement[DBMV::note_date] == note.date && movement[DBMV::note_number] == note.reference;
+    };
     std::set<std::int32_t> purchases;
     for (const DeliveredLine& line : note.lines)
         if (note.orders.empty() && line.purchase > 0)
             purchases.insert(rules::OrderReference {line.purchase, true}.to_store());
-    return std::ranges::any_of(note.orders,
-               [&](std::int32_t order) { return order > 0 && has_movement(order, note.date, is_documents); })
-        || std::ranges::any_of(
-            purchases, [&](std::int32_t order) { return has_movement(order, note.date, is_loads); });
+    return std::ranges::any_of(note.orders, [&](std::int32_t order) {
+        return order > 0 && has_movement(order, is_documents);
+    }) || std::ranges::any_of(purchases, [&](std::int32_t order) { return has_movement(order, is_loads); });
 }
 
 // ---- The orders' rows
@@ -502,8 +504,17 @@ static Stored store(MatchedNote& matched)
     return stored;
 }
 
-// What the journal says of it: nothing where the order has it already.
-static std::string name_shipment(const NamedShipment& shipment)
+namespace {
+
+struct Naming {
+    std::vector<std::string> said;
+    int failed = 0;
+};
+
+}
+
+// Nothing is said where the order has it already.
+static void name_shipment(const NamedShipment& shipment, Naming& naming)
 {
     const auto name = [&](Record<DBOR::Stored>& order) {
         order[DBOR::advance[0]]
@@ -516,25 +527,41 @@ static std::string name_shipment(const NamedShipment& shipment)
     Record<DBOR::Stored> named = stored;
     ignore(name(named), "it only fills the copy");
     if (!stored || std::ranges::equal(named.bytes(), stored.bytes()))
-        return {};
+        return;
     RecordLock lock;
     std::int32_t holder = 0;
-    if (const Result locked = lock.take(DBOR::code, shipment.order, &holder); !locked.ok())
-        return formatted(
-            "%s - errore %d in ZRTLockEx sessionid_owner %d", shipment.said, locked.code, holder);
+    if (const Result locked = lock.take(DBOR::code, shipment.order, &holder); !locked.ok()) {
+        ++naming.failed;
+        naming.said.push_back(
+            formatted("%s - errore %d in ZRTLockEx sessionid_owner %d", shipment.said, locked.code, holder));
+        return;
+    }
     const Result changed = change_card<DBOR::Stored>(shipment.order, name);
-    return changed.ok() ? formatted("ASSEGNATO NUMERO SPED. %10.10s orni = %d [ %s ]", shipment.name,
-               shipment.order, shipment.said)
-                        : formatted("%s - errore %d in ZRTPutRecordFromRecID", shipment.said, changed.code);
+    naming.failed += changed.ok() ? 0 : 1;
+    naming.said.push_back(changed.ok()
+            ? formatted("ASSEGNATO NUMERO SPED. %10.10s orni = %d [ %s ]", shipment.name, shipment.order,
+                shipment.said)
+            : formatted("%s - errore %d in ZRTPutRecordFromRecID", shipment.said, changed.code));
 }
 
-static std::vector<std::string> name_shipments(const DeliveryNote& note)
+static Naming name_shipments(const DeliveryNote& note)
 {
-    std::vector<std::string> said;
+    Naming naming;
     for (const NamedShipment& shipment : note.shipments)
-        if (std::string one = name_shipment(shipment); !one.empty())
-            said.push_back(std::move(one));
-    return said;
+        name_shipment(shipment, naming);
+    return naming;
+}
+
+// The order was held when its note came in, so it names an earlier shipment or none. An old file that is read
+// again changes nothing: a later note has named its own.
+static Naming name_missed_shipments(const DeliveryNote& note)
+{
+    Naming naming;
+    for (const NamedShipment& shipment : note.shipments)
+        if (!has_movement(
+                shipment.order, [&](auto movement) { return movement[DBMV::note_date] > note.date; }))
+            name_shipment(shipment, naming);
+    return naming;
 }
 
 // False when its lines aren't to be followed by others'.
@@ -546,7 +573,7 @@ static bool store_note(
     const database::AnswerWatch answers;
     MatchedNote matched;
     Stored stored {0, {}};
-    std::vector<std::string> named;
+    Naming named;
     bool is_in = false;
     {
         Transaction transaction;
@@ -563,13 +590,19 @@ static bool store_note(
     }
     if (matched.is_known && stored.result.ok()) {
         ++taken.known;
+        named = name_missed_shipments(note);
+    } else if (!is_in) {
+        named = name_shipments(note);
+    }
+    taken.unnamed += named.failed;
+    for (std::string& finding : matched.findings)
+        journal.add(std::move(finding));
+    for (std::string& shipment : named.said)
+        journal.add(std::move(shipment));
+    if (matched.is_known && stored.result.ok()) {
         journal.add(MGetString(text_id::DLKN, {name, day}));
         return true;
     }
-    for (std::string& finding : matched.findings)
-        journal.add(std::move(finding));
-    for (std::string& shipment : is_in ? named : name_shipments(note))
-        journal.add(std::move(shipment));
     if (stored.result.ok()) {
         ++(matched.errors == 0 ? taken.stored : taken.refused);
         journal.add(customs.closing(note, matched));

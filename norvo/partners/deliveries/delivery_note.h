@@ -133,8 +133,9 @@ struct DeliveriesTaken {
     int stored = 0;
     int known = 0;
     int refused = 0;  // and those that weren't looked at any more
+    int unnamed = 0;  // shipments that their orders don't name yet: a second reading does it
 
-    bool all_in() const { return refused == 0 && stored + known > 0; }
+    bool all_in() const { return refused + unnamed == 0 && stored + known > 0; }
 };
 // Each note in a transaction of its own. Escape ends the work between two.
 DeliveriesTaken store_notes(
