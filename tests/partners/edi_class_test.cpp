@@ -1,4 +1,5 @@
 #include "common/errors.h"
+#include "kt4/base/text.h"
 #include "norvo/partners/edi/class_files.h"
 #include "norvo/session/paths.h"
 #include "records/DBCS.h"
@@ -69,6 +70,16 @@ TEST_F(EdiClasses, report_their_prices_with_the_levy)
     EXPECT_EQ(all(records, "LIN", "count"), (Texts {"000000000001000", "000000000001000"}));
     EXPECT_EQ(all(records, "LIN", "price"), (Texts {"000000000022500", "000000000100000"}));
     EXPECT_EQ(all(records, "CNT", "rows"), Texts {"000000000002000"});
+}
+
+TEST_F(EdiClasses, take_any_text)
+{
+    change(DBCF::by_code(bar), [](auto& card) { card.set(DBCF::CFDE, wild).set(DBCF::CFin, wild); });
+    change(DBMG::by_code("MAC"), [](auto& card) { card.set(DBMG::description, wild); });
+    EXPECT_EQ(written(export_classe_di_sconto, invrpf).size(), 8u);
+    const auto products = written(export_anaprod, anprod);
+    EXPECT_EQ(products.size(), 4u);
+    EXPECT_EQ(to_utf8(all(products, "LIA", "text").back()), "L'\"Età\"; 5 €  DET fine");
 }
 
 TEST_F(EdiClasses, tell_the_customer_what_there_is)

@@ -1,4 +1,6 @@
 #include "common/errors-sales.h"
+#include "common/partners.h"
+#include "kt4/base/text.h"
 #include "norvo/partners/edi/dispatch_advice.h"
 #include "norvo/prints/job.h"
 #include "records/DBOR.h"
@@ -81,6 +83,30 @@ TEST_F(EdiDispatch, tells_the_online_retailer_when_it_arrives)
     EXPECT_EQ(edi::expected_delivery(day(2017, 3, 2), monday), day(2017, 3, 7));
     const DayNumber friday[] = {day(2017, 3, 10)};
     EXPECT_EQ(edi::expected_delivery(day(2017, 3, 8), friday), day(2017, 3, 13));
+}
+
+TEST_F(EdiDispatch, announces_only_what_leaves)
+{
+    Document note = draft("DT", 19, bar, {{"MAC", 2}, {"TAZ", -1}, {"ZUC", 1}});
+    EXPECT_EQ(all(sent_records(saved(note)), "LIN", "line"), (Texts {"000001", "000002"}));
+    EXPECT_EQ(
+        sent.left_out, Texts {"Riga 2, articolo TAZ: Una quantità è negativa, e il file non può portarla."});
+    const Unattended nobody;
+    EXPECT_EQ(
+        export_ddt(saved(draft("DT", 19, bar, {{"TAZ", -1}})).number(), sent), refusal::negative_quantity);
+}
+
+TEST_F(EdiDispatch, takes_any_text)
+{
+    change(DBCF::by_code(bar), [](auto& card) { card.set(DBCF::CFDE, wild).set(DBCF::CFin, wild); });
+    change(DBMG::by_code("MAC"), [](auto& card) { card.set(DBMG::description, wild); });
+    Document note = draft("DT", 19, bar, {{"MAC", 1}});
+    note.rows[0].set(DBRI::reference, "a\tb\r\n;#\"7");
+    note.head.set(DBDF::their_reference, "\"9;\r\n");
+    const auto records = sent_records(saved(note));
+    EXPECT_EQ(tags(records),
+        (Texts {"BGM", "RFF", "RFF", "NAD", "NAD", "NAD", "NAD", "NAD", "TDT", "LIN", "RFR", "CCI", "CNT"}));
+    EXPECT_EQ(to_utf8(all(records, "LIN", "text").front()), "L'\"Età\"; 5 €  DET fine");
 }
 
 TEST_F(EdiDispatch, needs_to_know_the_place)

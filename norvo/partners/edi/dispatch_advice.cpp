@@ -9,6 +9,7 @@
 #include "norvo/partners/edi/documents.h"
 #include "norvo/partners/edi/message.h"
 #include "norvo/partners/edi/parties.h"
+#include "norvo/session/alerts.h"
 #include "norvo/session/session.h"
 #include "records/DBOR.h"
 #include "records/TBUT.h"
@@ -363,6 +364,7 @@ void DispatchAdvice::write_parcel(const std::string& reference)
 Result DispatchAdvice::write_goods()
 {
     int number = 0;
+    bool has_returned = false;
     for (std::size_t i = 0; i < document.rows.size(); ++i) {
         const auto& row = document.rows[i];
         DocumentRow found;
@@ -370,6 +372,13 @@ Result DispatchAdvice::write_goods()
             return read;
         if (found.kind != RowKind::article)
             continue;
+        const rules::Dec pieces = rules::pieces_of(row);
+        if (pieces.sign() < 0) {
+            has_returned = true;
+            sent.left_out.push_back(
+                row_in_words(document, i) + ": " + failure_in_words(refusal::negative_quantity));
+            continue;
+        }
         const std::string barcode = found.article[DBMG::barcode];
         message.add(record("LIN", goods::length)
                         .put(goods::number, ++number)
@@ -378,13 +387,13 @@ Result DispatchAdvice::write_goods()
                         .put(goods::our_code, is_online ? barcode : std::string(found.article[DBMG::MGCD]))
                         .put(goods::their_code, is_online ? barcode : "")
                         .put(goods::text, found.article[DBMG::description])
-                        .put(goods::count, rules::pieces_of(row))
+                        .put(goods::count, pieces)
                         .put(goods::unit, "PCE"),
             row_in_words(document, i));
         write_order(row);
         write_parcel(row[DBRI::reference]);
     }
-    return 0;
+    return number == 0 && has_returned ? refusal::negative_quantity : 0;
 }
 
 Result DispatchAdvice::make()
