@@ -57,6 +57,7 @@ public:
     void start(const server_record& server)
     {
         server.fingerprint.copy(board.fingerprint, sizeof board.fingerprint - 1);
+        board.proof = server.proof;
         board.port = server.endpoint.port;
     }
 
@@ -81,6 +82,7 @@ public:
 private:
     struct Board {
         char fingerprint[64] {};
+        decltype(server_record::proof) proof {};
         std::atomic<std::uint16_t> port;
         std::atomic<int> at_work;
         std::atomic<int> confirmed;
@@ -103,6 +105,7 @@ private:
         server_record server;
         server.endpoint = {database::this_machine, board.port};
         server.fingerprint = board.fingerprint;
+        server.proof = board.proof;
         ZRTSetServer(&server);
         if (!ZRTInternalLogin(0).ok() || !ZRTClientSetREF(zrt_udp.warehouse).ok())
             return false;
