@@ -13,13 +13,13 @@
 #include "records/DBMI.h"
 #include "records/TBCT.h"
 #include "records/TBOL.h"
+#include "tests/partners/damaged_files.h"
 #include "tests/partners/own_folder.h"
 #include "tests/partners/suppliers_files.h"
 #include "tests/prints/printed.h"
 #include "tests/sales/sales_fixture.h"
 
 #include <fstream>
-#include <random>
 
 namespace norvo {
 namespace {
@@ -525,22 +525,12 @@ TEST_F(Catalogues, survive_any_damage)
     };
     const Printed printed;
     std::mt19937 dice(17);
-    const char* const more = std::getenv("MUTATIONS");
     for (const auto& [kind, sample] : samples)
-        for (int n = more ? std::atoi(more) : 25; n > 0; --n) {
-            std::string damaged = sample;
-            for (unsigned changes = 1 + dice() % 4; changes > 0; --changes) {
-                const std::size_t at = 6 + dice() % (damaged.size() - 6);
-                constexpr std::string_view letters = "\t\r\n\0 =+-*/,.#D9\xE0\xFF";
-                if (const unsigned what = dice() % 8; what == 0)
-                    damaged.insert(at, 1, letters[dice() % letters.size()]);
-                else if (what == 1)
-                    damaged.erase(at, 1 + dice() % 3);
-                else
-                    damaged[at] = letters[dice() % letters.size()];
-            }
-            ignore(kind == catalogue::stock ? import_disp_quarvgate(file(damaged), CatalogueRun::unprinted)
-                                            : import_quarvel(file(damaged), CatalogueRun::unprinted, kind),
+        for (int n = mutations(25); n > 0; --n) {
+            constexpr std::size_t mark = 6;  // says which kind of file it is
+            const std::string changed = sample.substr(0, mark) + damaged(sample.substr(mark), dice);
+            ignore(kind == catalogue::stock ? import_disp_quarvgate(file(changed), CatalogueRun::unprinted)
+                                            : import_quarvel(file(changed), CatalogueRun::unprinted, kind),
                 "taken or refused, the stock must stand");
         }
     EXPECT_EQ(verifica_giacenze({}), 0);

@@ -9,9 +9,8 @@
 #include "records/DBAC.h"
 #include "records/DBRQ.h"
 #include "records/TBVA.h"
+#include "tests/partners/damaged_files.h"
 #include "tests/partners/partner_orders.h"
-
-#include <random>
 
 namespace norvo {
 namespace {
@@ -488,7 +487,7 @@ TEST_F(SapDocuments, are_taken_whole_or_not_at_all)
 // Nothing breaks on a damaged file, and whatever still became an order counts right.
 TEST_F(SapDocuments, and_all_other_files_may_be_damaged)
 {
-    constexpr int damages = 400;
+    const int damages = mutations(400);
     constexpr int written = 5;  // of each kind; the others only read
     const std::string agreed = contents_of(firm_settings_file());
     const std::pair<const char*, std::string> samples[] = {

@@ -1,5 +1,6 @@
 #include "common/errors-sales.h"
 #include "common/partners.h"
+#include "norvo/orders/order_verification.h"
 #include "norvo/partners/edi/order_import.h"
 #include "norvo/prints/job.h"
 #include "records/DBCS.h"
@@ -8,6 +9,7 @@
 #include "records/DBRL.h"
 #include "records/DBRO.h"
 #include "records/TBVA.h"
+#include "tests/partners/damaged_files.h"
 #include "tests/partners/own_folder.h"
 #include "tests/partners/placed_records.h"
 #include "tests/sales/sales_fixture.h"
@@ -203,6 +205,24 @@ TEST_F(EdiOrders, that_cannot_be_taken_are_named)
     }
     read("LIN 82 TAZ");
     EXPECT_EQ(result, refusal::no_edi_orders);
+}
+
+TEST_F(EdiOrders, may_come_damaged)
+{
+    const std::string sample = placed_records(head
+        + "DTM 3 20260410;FTX 6 Consegnare;LIN 82 TAZ, 190 000000000012000, 208 000000000021500;"
+          "DTR 3 20260412;ALD 3 A, 66 0100000, 73 000000000100000;"
+          "LIN 82 ZUC, 190 000000000000500, 208 000000000026000;CNT 3 000000000012500");
+    const std::string path = scratch / "orders.txt";
+    const Unattended nobody;
+    std::mt19937 dice(23);
+    for (int n = mutations(50); n > 0; --n) {
+        std::ofstream(path, std::ios::binary) << damaged(sample, dice);
+        PartnerJournal unread("");
+        ImportedOrders some;
+        ignore(import_orders(path, unread, some), "taken or refused, the orders must stand");
+    }
+    EXPECT_EQ(verifica_ordini({}), 0);
 }
 
 TEST_F(EdiOrders, of_more_than_a_hundred_rows_end_the_reading)

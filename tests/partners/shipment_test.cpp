@@ -2,6 +2,7 @@
 #include "norvo/cards/card_window.h"
 #include "norvo/partners/shipment_import.h"
 #include "norvo/sales/from_order.h"
+#include "tests/partners/damaged_files.h"
 #include "tests/sales/sales_fixture.h"
 
 namespace norvo {
@@ -32,6 +33,17 @@ TEST_F(ShippedOrders, name_the_serial_numbers_that_lack_or_are_too_many)
     EXPECT_TRUE(says(journal, "Matricola in eccesso riga 5"));
     EXPECT_TRUE(says(journal, "Matricola in eccesso riga 8"));
     EXPECT_TRUE(says(journal, "Riga 10: il numero dell'ordine o la quantità non è un numero intero."));
+}
+
+TEST_F(ShippedOrders, may_come_in_a_damaged_file)
+{
+    const std::string sample = "2\t7\tT1\t3\t00123\r\n3\tS1\r\n3\tS2\r\n3\tS3\r\n1\t7\tT2\t5\t00124\r\n";
+    std::mt19937 dice(5);
+    for (int n = mutations(500); n > 0; --n) {
+        PartnerJournal journal("");
+        for (const ShippedLine& line : parse_shipment(damaged(sample, dice), journal))
+            EXPECT_LE(std::ssize(line.serials), line.pieces);
+    }
 }
 
 TEST_F(ShippedOrders, bring_what_has_left_and_no_more_than_was_open)

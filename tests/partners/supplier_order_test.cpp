@@ -1,8 +1,10 @@
 #include "common/contracts.h"
+#include "norvo/orders/order_verification.h"
 #include "norvo/partners/contracts/supplier_order.h"
 #include "norvo/session/unattended.h"
 #include "records/DBAC.h"
 #include "records/DBRQ.h"
+#include "tests/partners/damaged_files.h"
 #include "tests/partners/partner_orders.h"
 
 namespace norvo {
@@ -133,6 +135,16 @@ TEST_F(OrdersPassedOn, get_their_references_from_a_file)
         = {"Ordine cliente numint 0 non trovato", "Ordine fornitore numint 0 (DBOR 1) non trovato",
             MGetString(text_id::CONN, {"4", "1", std::to_string(number) + "/A"})};
     EXPECT_EQ(journal.lines(), expected);
+
+    const std::string sample
+        = std::to_string(number) + "\tSAP 4711\r\n" + std::to_string(number) + "\tSAP 4712\n";
+    std::mt19937 dice(11);
+    for (int n = mutations(50); n > 0; --n) {
+        std::ofstream(path, std::ios::binary) << damaged(sample, dice);
+        PartnerJournal unread("");
+        ignore(store_sap_references(path, unread, references), "read or not, the orders must stand");
+    }
+    EXPECT_EQ(verifica_ordini({}), 0);
 }
 
 }
