@@ -423,12 +423,34 @@ static Result go_back_to(const Place& place)
     return begin_work(&place);
 }
 
+static std::optional<Place> place_in_archive()
+{
+    return company_is_open() && holds_the_archive() ? std::optional(present_place()) : std::nullopt;
+}
+
+static void go_on_in(const std::optional<Place>& before)
+{
+    if (before && !company_is_open())
+        ignore(tell_failure(go_back_to(*before), "L'archivio di prima non si è riaperto."), "it is told");
+}
+
+Result open_instead(const std::function<Result()>& open)
+{
+    const auto before = place_in_archive();
+    if (company_is_open() && !try2closecompany().ok())
+        return database::code::cancelled;
+    const Result opened = open();
+    if (!opened.ok())
+        go_on_in(before);
+    return opened;
+}
+
 // Who works in the office's archive may open the file of another one.
 static Result open_beside_office(const std::string& given)
 {
     if (company_is_open() && !try2closecompany().ok())
         return -1;
-    leave_office_for_now();
+    work_in_office(false);
     const Result opened = open_company(given);
     if (!opened.ok() && !company_is_open()) {
         choose_office(true);
@@ -448,12 +470,11 @@ Result do_opencompany(const std::string& given)
         Opening() { opening = true; }
         ~Opening() { opening = false; }
     } until_done;
-    const auto before
-        = company_is_open() && holds_the_archive() ? std::optional(present_place()) : std::nullopt;
+    const auto before = place_in_archive();
     const Result opened
         = !given.empty() && works_in_office() ? open_beside_office(given) : open_company(given);
-    if (!opened.ok() && before && !company_is_open())
-        ignore(tell_failure(go_back_to(*before), "L'archivio di prima non si è riaperto."), "it is told");
+    if (!opened.ok())
+        go_on_in(before);
     return opened;
 }
 

@@ -12,6 +12,8 @@ namespace norvo {
 // Answers below 0 when it isn't open; the user has been told why, and works on in the one that was open
 // before.
 Result do_opencompany(const std::string& archive = {});
+// Closes the open archive for what `open` puts in its place; if that fails, the person works on in it.
+Result open_instead(const std::function<Result()>& open);
 Result do_closecompany();   // the windows must be closed already; refused while others are connected
 Result try2closecompany();  // asks the windows first; one may refuse
 // Nobody is asked: false when colleagues are at work, or a window refuses. Today's copy is made before.

@@ -57,7 +57,7 @@ bool works_in_office()
     return in_office;
 }
 
-static void work_in_office(bool office)
+void work_in_office(bool office)
 {
     if (std::exchange(in_office, office) != office)
         options.mode = process_mode = office ? ProcessMode::client : ProcessMode::server;
@@ -67,11 +67,6 @@ void choose_office(bool office)
 {
     work_in_office(office);
     put_ctring_from_prefs(kept_text::office, office ? "1" : "");
-}
-
-void leave_office_for_now()
-{
-    work_in_office(false);
 }
 
 // ---- The procedures that stored members and windows name by their place

@@ -21,8 +21,8 @@ void end_after_fatal_error();
 void set_start_options(StartOptions options);
 // Who has chosen the office's archive in the wizard joins its server at each start, until he chooses again.
 bool works_in_office();
-void choose_office(bool office);  // no company is open
-void leave_office_for_now();      // for an archive of his own; the next start is in the office again
+void work_in_office(bool office);  // for now; changed only while no company is open
+void choose_office(bool office);   // at the next starts too
 
 // The first free member of the tree.
 inline constexpr int program_member = 1;

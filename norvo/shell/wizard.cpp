@@ -274,12 +274,25 @@ Result make_archive(const WizardAnswers& answers)
     return made;
 }
 
+// Runs `open` in the office or out of it; he has chosen that once it has succeeded.
+static Result move_to(bool office, const std::function<Result()>& open)
+{
+    return open_instead([&] {
+        const bool before = works_in_office();
+        work_in_office(office);
+        const Result opened = open();
+        if (opened.ok())
+            choose_office(office);
+        else
+            work_in_office(before);
+        return opened;
+    });
+}
+
 Result do_wizard_actions(const WizardAnswers& answers)
 {
-    if (company_is_open() && !try2closecompany().ok())
-        return database::code::cancelled;
-    choose_office(false);
-    if (const Result made = make_archive(answers); !made.ok())
+    const Result made = move_to(false, [&] { return make_archive(answers); });
+    if (!made.ok())
         return made;
     choose_modules(fields_of(answers)[answer::modules]);
     ignore(
@@ -457,13 +470,8 @@ void confirm(WMRecord* record)
 // Where nothing is found, or the log-in is given up, the wizard goes on.
 void join_office(WMRecord* record)
 {
-    if (company_is_open() && !try2closecompany().ok())
-        return;
     wizard.menus.reset();
-    const bool before = works_in_office();
-    choose_office(true);
-    if (!do_opencompany().ok()) {
-        choose_office(before);
+    if (!move_to(true, [] { return do_opencompany(); }).ok()) {
         wizard.menus = std::make_unique<ModalMenus>();
         return;
     }

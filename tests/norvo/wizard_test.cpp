@@ -2,6 +2,7 @@
 
 #include "database/client.h"
 #include "norvo/session/paths.h"
+#include "norvo/shell/program.h"
 #include "records/SYST.h"
 #include "tests/files/scratch.h"
 
@@ -14,14 +15,14 @@
 namespace fs = std::filesystem;
 
 // No file grows beyond this length.
-static Result make_with_room(rlim_t room)
+static Result make_with_room(rlim_t room, Result (*make)(const norvo::WizardAnswers&) = norvo::make_archive)
 {
     rlimit before {};
     getrlimit(RLIMIT_FSIZE, &before);
     const rlimit narrow {room, before.rlim_max};
     std::signal(SIGXFSZ, SIG_IGN);
     setrlimit(RLIMIT_FSIZE, &narrow);
-    const Result made = norvo::make_archive({});
+    const Result made = make({});
     setrlimit(RLIMIT_FSIZE, &before);
     return made;
 }
@@ -49,5 +50,16 @@ TEST(Wizard, leaves_nothing_behind_until_the_company_can_be_made_whole)
     ASSERT_GE(ZRTUpdate_Local_Systatus(status), 0);
     EXPECT_GT(status[SYST::vat_year], 2000);
     ZRTServerUnloadCompany(0, 0);
+    unsetenv("XDG_DATA_HOME");
+}
+
+TEST(Wizard, leaves_a_colleague_in_the_office_when_his_own_archive_cannot_be_made)
+{
+    const Scratch scratch;
+    setenv("XDG_DATA_HOME", scratch.folder.c_str(), 1);
+    norvo::choose_office(true);
+    EXPECT_FALSE(make_with_room(4096, norvo::do_wizard_actions).ok());
+    EXPECT_TRUE(norvo::works_in_office());
+    norvo::choose_office(false);
     unsetenv("XDG_DATA_HOME");
 }

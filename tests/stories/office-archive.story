@@ -17,8 +17,9 @@ choose Archivi > Clienti e fornitori
 open Aurora
 # another file opens for once
 also start PRESET
-choose Manutenzione > Aziende
-see Aziende - PRESET
+choose Archivi > Clienti e fornitori
+see Autofatture
+not see Aurora
 quit
 start again
 choose Archivi > Clienti e fornitori
@@ -36,6 +37,19 @@ press Avanti
 press Avanti
 press Avanti
 press Conferma
+choose Manutenzione > Aziende
+row 1: Anna Neri
+close
+# which stay open when no office answers any more
+at server
+quit
+at anna
+choose Manutenzione > Configurazione guidata…
+click Lavora nell'archivio dell'ufficio
+press Avanti
+see Non trovo nessun server
+keys Return
+press Annulla
 choose Manutenzione > Aziende
 row 1: Anna Neri
 quit
