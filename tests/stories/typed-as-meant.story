@@ -38,7 +38,7 @@ press Trova
 press Altre condizioni
 type Totale
 keys Return
-type >1.200
+type >1.200~<12.000
 press OK
 keys Return
 field Data: 31/03/2026
