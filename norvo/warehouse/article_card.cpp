@@ -129,6 +129,7 @@ class ArticleCard final : public CardLogic {
     ArticleCodes codes {*this};
     ArticleSuppliers suppliers {*this};
     ArticleListPrice list_price {*this};
+    PriceOfToday price_of_today;
     Changing changing = Changing::no;
     bool forgets_consolidated = false;
 };
@@ -278,7 +279,7 @@ void ArticleCard::to_form(bool)
     set(MGOB, stored()[obsolete]);
     suppliers.write_actualforn(stored());
     list_price.load();
-    show_price_of_today(*this);
+    price_of_today.show(*this);
     show_stock(*this);
     allow({MGLO}, card->is_new());
     hide({MGPP}, !is_on(program_option::retail));
@@ -293,6 +294,7 @@ void ArticleCard::to_card()
         return;
     article.set(obsolete, (*this)[MGOB]);
     suppliers.read_actualforn(article);
+    price_of_today.keep_former(article);
     keep_counted(*this);
     if (forgets_consolidated)
         article[::rules::consolidated_stock(::rules::year_in_view())].clear();

@@ -81,19 +81,33 @@ Result calc_all_prices_file(RecordRef<DBMG::Stored> article, PricesFrom first)
     return made;
 }
 
-void show_price_of_today(CardLogic& card)
+void PriceOfToday::show(CardLogic& card)
 {
     const auto is_locked = [&](const FieldId& field) {
         return std::ranges::count(card.archive->field_options, field.code, &FieldOption::field) > 0;
     };
-    Record<Stored> article {RecordView<Stored>(card.card->bytes())};
-    take_next_price(article, today());
-    if (article[MGPR] == card[MGPR] || is_locked(MGPR) || is_locked(next_price) || is_locked(next_price_from))
+    former.reset();
+    const Record<Stored> article {RecordView<Stored>(card.card->bytes())};
+    const LireEuro price = sale_price(article, today());
+    if (price == card[MGPR] || is_locked(MGPR) || is_locked(next_price) || is_locked(next_price_from))
         return;
-    card.set(MGPR, article[MGPR]);
+    former = article;
+    card.set(MGPR, price);
     card.set(next_price, {});
     card.set(next_price_from, 0);
     reprice(card, PricesFrom::with_vat);
+}
+
+void PriceOfToday::keep_former(RecordRef<Stored> article) const
+{
+    const bool is_as_shown = former && article[MGPR] == (*former)[next_price] && article.blank(next_price)
+        && article.blank(next_price_from);
+    if (!is_as_shown)
+        return;
+    article.set(MGPR, (*former)[MGPR]).set(MGPV, (*former)[MGPV]);
+    article.set(next_price, (*former)[next_price]).set(next_price_from, (*former)[next_price_from]);
+    if (article[MGCI] != (*former)[MGCI])
+        ignore(calc_all_prices_file(article, PricesFrom::with_vat), "only a mark-up is refused");
 }
 
 void pricing_rules(Rules& r)

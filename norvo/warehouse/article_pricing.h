@@ -4,6 +4,7 @@
 #include "records/DBMG.h"
 #include "rules/article_prices.h"
 
+#include <optional>
 #include <string_view>
 
 namespace norvo {
@@ -12,8 +13,17 @@ class CardLogic;
 class Rules;
 
 void pricing_rules(Rules& r);
-// The card shows the next price as its price, once that has come; not to who may not change prices.
-void show_price_of_today(CardLogic& card);
+
+// Once the next price has come, the card shows it as its price. The archive keeps the one before, too, for
+// documents of earlier days.
+class PriceOfToday {
+public:
+    void show(CardLogic& card);                               // not to who may not change prices
+    void keep_former(RecordRef<DBMG::Stored> article) const;  // unless another price was typed
+
+private:
+    std::optional<Record<DBMG::Stored>> former;  // the article as it is stored, while the card shows another
+};
 
 // Of a stored article: that price is made anew, and those after it. A mark-up that gives no price leaves all.
 Result calc_all_prices_file(RecordRef<DBMG::Stored> article, rules::PricesFrom first);

@@ -65,6 +65,26 @@ TEST_F(ArticleCards, a_price_typed_after_the_next_one_has_come_is_the_price)
     EXPECT_EQ(sale_price(article("B"), today() + 1).euro, 210) << "that day is still to come";
 }
 
+TEST_F(ArticleCards, a_correction_leaves_the_price_of_earlier_days)
+{
+    const auto next = new_article("A").set(MGCI, "22").set(MGPR, euro(190)).set(next_price, euro(210));
+    add(Record<Stored>(next).set(MGPV, euro(Dec(2318, 1))).set(next_price_from, today()));
+    for (const auto& [vat_code, with_vat] : {std::pair("22", Dec(2318, 1)), {"4", Dec(1976, 1)}}) {
+        sheet.edit(1);
+        EXPECT_EQ(sheet[MGPR].euro, 210);
+        sheet.enter(MGDE, std::string("Nuovo nome ") + vat_code);
+        sheet.enter(MGCI, vat_code);
+        ASSERT_GT(sheet.save(), 0);
+        EXPECT_EQ(sale_price(article("A"), today() - 1).euro, 190);
+        EXPECT_EQ(sale_price(article("A"), today()).euro, 210);
+        EXPECT_EQ(article("A")[MGPV].euro, with_vat);
+    }
+    sheet.edit(1);
+    sheet.enter(MGPR, euro(190));
+    ASSERT_GT(sheet.save(), 0);
+    EXPECT_EQ(sale_price(article("A"), today()).euro, 190) << "who types the former price means it";
+}
+
 TEST_F(ArticleCards, a_card_that_stood_open_doesnt_bring_back_what_another_session_sold)
 {
     const std::int32_t own = database::client_session();
