@@ -140,18 +140,17 @@ void DocumentCard::take_vat_of_copy()
 // and at its rate.
 void DocumentCard::take_money_of_copy()
 {
-    const bool takes_back = kind_of(head) == DocumentKind::credit_note;
     head.set(DBDF::down_payment, {}).set(DBDF::cash_on_delivery, {});
     for (const auto& extra : DBDF::extra)
         head[extra].assign(Record<DBDF::Extra::Stored>());
     for (const auto& advance : DBDF::advance) {
         std::ranges::fill(head[advance].bytes(), std::byte {});
-        if (takes_back)
+        if (takes_back())
             head[advance].assign(copied_head[advance]);
     }
     take_vat_of_copy();
     take_currency(trade.head);
-    if (takes_back && copied_head[DBDF::currency] == head[DBDF::currency])
+    if (takes_back() && copied_head[DBDF::currency] == head[DBDF::currency])
         head.set(DBDF::lire_rate, copied_head[DBDF::lire_rate])
             .set(DBDF::exchange_rate, copied_head[DBDF::exchange_rate]);
 }
@@ -249,6 +248,11 @@ bool DocumentCard::is_settled() const
 bool DocumentCard::keeps_terms(const Row& row) const
 {
     return row[DBRI::order] != 0 || head[DBDF::from_receipt];
+}
+
+bool DocumentCard::takes_back() const
+{
+    return kind_of(head) == DocumentKind::credit_note;
 }
 
 // The movement of another document has them: what is added here would never leave.

@@ -53,6 +53,7 @@ private:
     bool is_settled() const override;
     bool keeps_rates() const override { return norvo::keeps_rates(head); }
     bool keeps_terms(const Row& row) const override;
+    bool takes_back() const override;
     std::int32_t may_take_goods() const override;
     void take_money_of_copy();
     void lower_copied_item();

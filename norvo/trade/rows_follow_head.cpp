@@ -253,7 +253,7 @@ std::vector<bool> TradeCard::drop_agreements(stored::ConstPlace before)
     const auto holds = [&](const std::string& code) {
         if (!known.contains(code)) {
             const Result answer = check_agreement(trade, code);
-            known[code] = answer.ok() || (warns(answer) && !has_other_party);
+            known[code] = answer.ok() || (!has_other_party && (warns(answer) || takes_back()));
         }
         return known[code];
     };
@@ -285,6 +285,8 @@ std::vector<bool> TradeCard::drop_agreements(stored::ConstPlace before)
 // A copy may be of a day on which the agreement has ended, and its own days may have been changed.
 std::int32_t TradeCard::check_agreements()
 {
+    if (takes_back())
+        return 0;
     is_saving = true;
     std::map<std::string, bool> known;
     const auto has_ended = [&](const Row& row) {

@@ -107,6 +107,8 @@ protected:
     virtual void article_taken(Row&) { }  // the row has a new one
     // Its price was agreed elsewhere, in an order or at a till: nothing in the head changes it.
     virtual bool keeps_terms(const Row&) const { return false; }
+    // It takes back what was sold on terms of then, which may have ended since.
+    virtual bool takes_back() const { return false; }
     // The party knows it: a save leaves the terms of its stored rows as they are.
     virtual bool is_confirmed() const { return is_final(); }
     virtual std::int32_t may_take_goods() const { return 0; }  // or why no other article can come in

@@ -612,6 +612,32 @@ TEST_F(CorrectedHeads, the_price_of_an_offer_ends_with_it)
     EXPECT_EQ(sheet.card.check(), 0);
 }
 
+TEST_F(CorrectedHeads, a_credit_note_takes_back_at_terms_that_have_ended_since)
+{
+    change(DBMG::by_code("MAC"), [](auto& article) {
+        article.set(DBMG::sale_offer, euro(150)).set(DBMG::sale_offer_from, march(1));
+        article.set(DBMG::sale_offer_to, today());
+    });
+    agree(hotel, "ZUC", 19, march(12));
+    begin(hotel);
+    ASSERT_EQ(sheet.type(DBDF::agreement, "GARA"), 0);
+    sell("ZUC", 1);
+    sell("MAC", 1);
+    ASSERT_EQ(taxable(), 150 + 19);
+    Document invoice;
+    ASSERT_GE(read_card(sheet.save(), invoice), 0);
+    ASSERT_EQ(confirm(invoice), newly_confirmed);
+
+    change(DBMG::by_code("MAC"), [](auto& article) { article.set(DBMG::sale_offer_to, march(12)); });
+    ASSERT_GE(sheet.card.show(invoice.number()), 0);
+    sheet.card.start_copy();
+    ASSERT_EQ(sheet.type(DBDF::type, "NC"), 0);
+    ASSERT_EQ(sheet.choose(DBDF::date, march(20)), 0);
+    sheet.edit(sheet.save());
+    EXPECT_EQ(sheet.card.check(), 0);
+    EXPECT_EQ(taxable(), 150 + 19);
+}
+
 TEST_F(CorrectedHeads, the_least_quantity_counts_in_another_unit_too)
 {
     change(DBMG::by_code("MAC"), [](auto& article) {
