@@ -140,7 +140,8 @@ void StockPosting::find_opened_deposits(const Place& place, const ArticleRows& r
     };
     const std::uint32_t before = opened_by(old, !rows.undone.empty());
     std::uint32_t opened = opened_by(now, !rows.added.empty());
-    if (opened == before)
+    const bool is_known = place.article[DBMG::opened_deposits[0]] != 0;
+    if (opened == before && (opened == 0 || is_known))
         return;
     opened |= opened_deposits(place.article, Part::consolidated);
     newest_first(place, [&](const Movement& movement, const Row&) {

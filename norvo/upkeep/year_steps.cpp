@@ -6,6 +6,7 @@
 #include "norvo/prints/job.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/records.h"
+#include "norvo/warehouse/jobs/carry_over.h"
 #include "norvo/warehouse/prints/article_layers.h"
 #include "records/DBAG.h"
 #include "records/DBCF.h"
@@ -160,9 +161,14 @@ Result keep_stock_of_closed_year(Job& job)
 {
     if (!rules::settings().stock_to_carry_over)
         return 0;
+    if (const Result found = find_opened_deposits(); !found.ok())
+        return found;
     ArticleLayers layers;
+    job.phase(MGetString(DBMG::code), get_num_in_file(DBMG::code));
     auto articles = scan(DBMG::by_code());
     for (const auto& article : articles) {
+        if (!job.step(article[DBMG::MGCD]))
+            return 0;
         Result kept = rules::is_normal_article(article) ? layers.read_opening(article) : Result();
         if (kept.ok() && layers.layers().last().stock.sign() > 0)
             kept = keep_layers(article[DBMG::MGCD], layers.layers());

@@ -93,6 +93,30 @@ TEST_F(StockOfNewYear,
     EXPECT_EQ(std::pair(on_hand("A"), on_hand("B")), std::pair(Dec(38), Dec(42)));
 }
 
+TEST_F(StockOfNewYear, an_opening_stock_typed_by_an_earlier_version_leaves_the_other_deposits_too)
+{
+    const auto forget_deposits = [] {
+        auto card = find_record(DBMG::by_code("A"), get_magaref_from_code("01"));
+        EXPECT_TRUE((card.set(DBMG::opened_deposits[0], 0), store_record(card)).ok());
+    };
+    add_article("A");
+    post("INIZ", 1, {{"A", 40, 9}});
+    post("INIZ", 1, {{"A", 5, 9}}, "01/02", "01/02");
+    make_final(1);
+    open_new_year();
+    const StockMovement opening = written(movement("INIZ", 401, {{"A", 38, 9}}));
+    forget_deposits();
+    written(opening);
+    EXPECT_EQ(on_hand("A"), Dec(43)) << "saved again";
+    forget_deposits();
+    zrt_udp.previous_year = true;
+    set_calculation_settings();
+    const Unattended desk;
+    ASSERT_EQ(ConsolidationPanel().run({.cut_off = day(1)}), 0) << desk.said.back();
+    ASSERT_GE(partenza_chiusura_esercizio(), 0) << desk.said.back();
+    EXPECT_EQ(on_hand("A"), Dec(43));
+}
+
 TEST_F(StockOfNewYear, an_opening_stock_that_is_taken_back_gives_last_years_again)
 {
     add_article("A");

@@ -9,6 +9,7 @@
 #include "norvo/session/records.h"
 #include "norvo/warehouse/jobs/inventory_book.h"
 #include "norvo/warehouse/movement_writer.h"
+#include "norvo/warehouse/prints/article_history.h"
 #include "norvo/warehouse/prints/stock_at_date.h"
 #include "rules/opening_stock.h"
 
@@ -29,6 +30,37 @@ std::int32_t carry_over_obstacle(DayNumber date)
     if (date < company_status()[SYST::movements_final_to])
         return refusal::carry_before_final;
     return inventory_is_closed() ? refusal::inventory_year_closed : 0;
+}
+
+static Result find_opened_deposits(Filed<DBMG::Stored>& article, ArticleHistory& history)
+{
+    std::uint32_t opened = opened_deposits(article, Part::consolidated);
+    const auto add = [&](const ArticleHistory::Entry& entry) {
+        if (entry.movement.to == article.warehouse)
+            opened |= deposit_opened_by(entry.movement);
+        return true;
+    };
+    const Result read = history.walk(article[DBMG::MGCD], {}, add, StockYear::current);
+    article.set(DBMG::opened_deposits[0], static_cast<std::int32_t>(opened));
+    return read.ok() ? store_record(article) : read;
+}
+
+Result find_opened_deposits()
+{
+    ArticleHistory history;
+    for (const std::string& warehouse : warehouse_codes()) {
+        auto articles = scan(DBMG::by_code(), get_magaref_from_code(warehouse));
+        for (auto& article : articles) {
+            const bool is_opened = article[live_stock(StockYear::current)][DBMG::Stock::initial].sign() != 0;
+            if (!is_normal_article(article) || !is_opened || article[DBMG::opened_deposits[0]] != 0)
+                continue;
+            if (const Result found = find_opened_deposits(article, history); !found.ok())
+                return found;
+        }
+        if (!articles.result().ok())
+            return articles.result();
+    }
+    return 0;
 }
 
 static Record<DBMV::Stored> rim_createmv_head(DayNumber date, int deposit, const std::string& warehouse)
@@ -111,6 +143,8 @@ Result fineanno(DayNumber date)
     Transaction transaction;
     if (const std::int32_t obstacle = carry_over_obstacle(date))
         return obstacle;
+    if (const Result found = find_opened_deposits(); !found.ok())
+        return found;
     int movements = 0;
     for (const std::string& warehouse : warehouse_codes()) {
         const Result written = rim_genera_mv(date, warehouse);

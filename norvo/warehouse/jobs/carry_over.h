@@ -8,6 +8,9 @@
 namespace norvo {
 
 std::int32_t carry_over_obstacle(DayNumber date);  // 0, or why it can't be made on that day
+// Articles whose opening stock was typed by an earlier version don't say in which deposits it lies: their
+// movements tell. In the caller's transaction, before last year's stock is taken over.
+Result find_opened_deposits();
 // All or nothing. Answers how many movements it wrote.
 Result fineanno(DayNumber date);
 
