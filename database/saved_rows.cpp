@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <array>
+#include <optional>
 #include <utility>
 
 namespace database {
@@ -302,7 +303,8 @@ void Saved::name_lost_records()
     }
 }
 
-static bool is_damaged(const std::string& archive, const std::string& table)
+// Nothing when the archive can't be read at all: this table may be whole, or gone.
+static std::optional<bool> is_damaged(const std::string& archive, const std::string& table)
 {
     try {
         const Connection connection = connect(archive, SQLITE_OPEN_READWRITE);
@@ -310,9 +312,14 @@ static bool is_damaged(const std::string& archive, const std::string& table)
         for (Run row = read.run(); row.next();) { }
         return false;
     } catch (const LeaveException& failure) {
-        return failure.code
-            == code::archive_damaged;  // or else nothing can be read, and this table may be whole
+        return failure.code == code::archive_damaged ? std::optional(true) : std::nullopt;
     }
+}
+
+static bool has_rows(const Connection& archive, const std::string& table)
+{
+    Statement read(archive.get(), ("SELECT 1 FROM " + table).c_str());
+    return read.run().next();
 }
 
 // Nothing tells which of these are lost. Passwords and settings come all or none; of cards that wait the
@@ -320,9 +327,9 @@ static bool is_damaged(const std::string& archive, const std::string& table)
 void Saved::leave_doubtful()
 {
     for (const char* const table : {"password", "setting"})
-        if (is_damaged(damaged, table))
+        if (is_damaged(damaged, table).value_or(!has_rows(connection, table)))
             execute(connection.get(), (std::string("DROP TABLE ") + table).c_str());
-    if (is_damaged(damaged, "leaving"))
+    if (is_damaged(damaged, "leaving").value_or(false))
         execute(connection.get(), "INSERT INTO leaving (part, card, text) VALUES (0, 0, x'')");
 }
 

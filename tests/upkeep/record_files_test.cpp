@@ -235,6 +235,25 @@ TEST_F(TakenApart, says_that_damaged_passwords_are_gone)
     EXPECT_EQ(CompanyFile(again).setting("passwords"), 0);  // nobody is asked for one that he doesn't have
 }
 
+TEST_F(TakenApart, says_that_passwords_are_gone_with_the_beginning_of_the_archive)
+{
+    {
+        CompanyFile file(archive);
+        file.begin();
+        file.store_password(1, "$argon2id$v=19$m=65536,t=2,p=1$c2FsdA$aGFzaA");
+        file.store_setting("passwords", 1);
+        file.commit();
+    }
+    damage_table(archive, "password");
+    damage_table(archive, "setting");
+    std::fstream(archive, std::ios::in | std::ios::out | std::ios::binary)
+        .write(std::string(8192, 'x').data(), 8192);
+    Move move;
+    ASSERT_EQ(take_apart(archive, folder, move), 0);
+    EXPECT_EQ(std::ranges::count(move.left, beside::password, &LeftBehind::archive), 1);
+    EXPECT_EQ(make_archive(folder, again, move), without_passwords);
+}
+
 TEST_F(TakenApart, without_its_settings_still_asks_for_passwords)
 {
     {
