@@ -13,9 +13,11 @@
 #include "norvo/session/alerts.h"
 #include "norvo/session/registry.h"
 #include "norvo/upkeep/price_text.h"
+#include "records/DBMC.h"
 #include "records/DBMG.h"
 #include "records/DBPA.h"
 #include "records/DBPN.h"
+#include "records/DBRB.h"
 
 #include <optional>
 
@@ -31,6 +33,17 @@ static bool is_left_out(const TextExport& wish, ConstBytes record)
     return !wish.all
         && (comes_with_another
             || (database::has_card_header(stored) && database::is_marked(record, database::Mark::greyed)));
+}
+
+// Once the year of its entry is closed, nothing else brings a movement of the centres.
+static void let_go_of_removed_entry(Card& centres)
+{
+    RecordRef<DBMC::Stored> head(centres.bytes());
+    if (head[DBMC::entry] == 0 || !find_record(DBPN::by_number(head[DBMC::entry])).missing())
+        return;
+    head.set(DBMC::entry, 0);
+    for (int row = 1; row <= centres.rows(); ++row)
+        RecordRef<DBRB::Stored>(centres.row(row)).set(DBRB::entry, 0).set(DBRB::entry_row, 0);
 }
 
 namespace {
@@ -63,6 +76,8 @@ public:
         Card card(*wish.archive);
         if (const Result read = DBXReadFiles(card, number); !read.ok())
             return read;
+        if (wish.archive->code == DBMC::code)
+            let_go_of_removed_entry(card);
         if (leaves_later(wish.archive->code, number))  // by the same mark
             ignore(
                 give_marks(wish.archive->code, {&number, 1}), "who may write no cards imports none either");

@@ -152,6 +152,16 @@ TEST(ArchivesAsText, come_back_the_same_in_an_empty_company)
     EXPECT_EQ(after.at("DBLP").find("BAR"), std::string::npos);
 }
 
+static void add_lot(const char* code)
+{
+    EXPECT_GT(store_record(Record<DBLO::Stored>().set(DBLO::article, "MAC").set(DBLO::lot, code), 0), 0);
+}
+
+static void keep_centre()
+{
+    EXPECT_GT(store_record(Record<TBCR::Stored>().set(TBCR::CRCD, "BAR"), 0), 0);
+}
+
 // What people type into each archive with rows when they move in. `lots` have other numbers in each firm.
 static void type_cards_with_rows()
 {
@@ -212,11 +222,6 @@ TEST(ArchivesAsText, with_rows_come_back_the_same_in_another_company)
 {
     const Scratch folder;
     const Unattended desk;
-    const auto add_lot = [](const char* code) {
-        EXPECT_GT(store_record(Record<DBLO::Stored>().set(DBLO::article, "MAC").set(DBLO::lot, code), 0), 0);
-    };
-    const auto keep_centre
-        = [] { EXPECT_GT(store_record(Record<TBCR::Stored>().set(TBCR::CRCD, "BAR"), 0), 0); };
     Texts before;
     {
         const Firm full("counter");
@@ -243,6 +248,53 @@ TEST(ArchivesAsText, with_rows_come_back_the_same_in_another_company)
     after["DBML"] = before["DBML"];  // their lots have other numbers here
     for (const auto& [name, text] : before)
         EXPECT_EQ(first_difference(after[name], text), "") << name << errors;
+}
+
+template <class Of> static void link_to(std::int32_t entry, const TypedField<Of, std::int32_t>& link)
+{
+    for (auto& record : scan(KeyValue<Of>()))
+        EXPECT_TRUE((record.set(link, entry), store_record(record)).ok());
+}
+
+// Entries bring their open items and payments. Nothing but these texts brings the others.
+TEST(ArchivesAsText, that_entries_have_made_or_changed_come_back_in_another_company)
+{
+    constexpr std::int32_t entry = 7;
+    const Scratch folder;
+    const Unattended desk;
+    const Code moving[] = {DBCE::code, DBPM::code, DBFD::code, DBPA::code, DBMC::code};
+    const auto path = [&](Code archive) { return folder / (code_text(archive) + ".txt").c_str(); };
+    {
+        const Firm full("counter");
+        keep_centre();
+        add_lot("L1");
+        type_cards_with_rows();
+        link_to(entry, DBCE::entry), link_to(entry, DBRC::entry), link_to(entry, DBPM::entry);
+        link_to(entry, DBRD::entry), link_to(entry, DBRP::entry), link_to(entry, DBMC::entry),
+            link_to(entry, DBRB::entry);
+        for (const Code archive : moving) {
+            EXPECT_GT(do_export({.archive = getnamedarchinfo(archive), .all = true}, path(archive)), 0);
+            EXPECT_GE(do_import({getnamedarchinfo(archive)}, path(archive)), 0);
+        }
+        EXPECT_EQ(find_record(DBCE::by_number())[DBCE::entry], entry);
+        EXPECT_EQ(find_record(DBRC::by_asset())[DBRC::entry], entry);
+        EXPECT_EQ(find_record(DBPM::by_number())[DBPM::entry], entry);
+        EXPECT_EQ(find_record(DBRD::by_date())[DBRD::entry], entry);
+    }
+    const Firm other("counter");
+    keep_centre();
+    for (const Code archive : moving) {
+        Unattended asked;
+        EXPECT_GE(do_import({getnamedarchinfo(archive)}, path(archive)), 0);
+        EXPECT_NE(asked.said.back().find("importate: 1, Errori: 0"), std::string::npos)
+            << code_text(archive) << asked.said.back() << errors_in(folder);
+    }
+    const auto depreciation = find_record(DBRC::by_asset());
+    EXPECT_EQ(std::pair(depreciation[DBRC::ordinary_rate], depreciation[DBRC::entry]),
+        std::pair(rules::Dec(20), 0));
+    EXPECT_EQ(find_record(DBCE::by_number())[DBCE::entry], 0);
+    const auto share = find_record(DBRB::by_head());
+    EXPECT_EQ(std::pair(share[DBRB::centre], share[DBRB::entry]), std::pair(std::string("BAR"), 0));
 }
 
 TEST(ArchivesAsText, that_are_damaged_are_refused_line_by_line)

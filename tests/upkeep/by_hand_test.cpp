@@ -226,6 +226,42 @@ TEST_F(ByHand, cards_are_known_by_their_numbers_without_marks)
     EXPECT_EQ(find_record(DBDF::by_internal_number(3))[DBDF::party], town);
 }
 
+TEST_F(ByHand, movements_of_the_same_day_are_not_the_same_without_marks)
+{
+    const auto load = [](std::string_view article) {
+        WholeCard<DBMV::Stored, DBRM::Stored> movement;
+        movement.head.set(DBMV::date, march(1)).set(DBMV::kind, DBMV::load).set(DBMV::causal, "ACQ");
+        movement.head.set(DBMV::to_warehouse, "01").set(DBMV::to_deposit, "01");
+        movement.rows.emplace_back()
+            .set(DBRM::article, article)
+            .set(DBRM::quantity, rules::RowQuantity(5))
+            .set(DBRM::fiscal_quantity, 5);
+        const Result added = add_card(movement);
+        EXPECT_GT(added, 0);
+        return added.code;
+    };
+    const Dec before = on_hand("ZUC");
+    load("MAC");
+    take_out(DBMV::code);
+    edit([this](std::string& text) { replace_all(text, mark_column, ""); });
+    EXPECT_NE(take_in(DBMV::code).find("Errori: 0"), std::string::npos) << contents_of(error_log());
+    const std::int32_t other = load("ZUC");
+    edit([other](std::string& text) {
+        const std::size_t head = text.rfind("\r1\t") + 3;
+        text.replace(head, text.find('\t', head) - head, std::to_string(other));
+    });
+    const std::string told = take_in(DBMV::code);
+    EXPECT_NE(told.find("Errori: 1"), std::string::npos) << told;
+    EXPECT_EQ(on_hand("ZUC"), before + 5);
+}
+
+TEST_F(ByHand, cards_with_columns_of_a_newer_version_are_refused)
+{
+    std::ofstream(file, std::ios::binary) << "//COLUMNS DBDF 0A0B0C0D 1\tFFFF\r1\t1\tFT\r";
+    EXPECT_NE(take_in(DBDF::code).find("importate: 0, Errori: 1"), std::string::npos);
+    EXPECT_NE(contents_of(error_log()).find("versione"), std::string::npos) << contents_of(error_log());
+}
+
 TEST_F(ByHand, lines_that_were_copied_are_a_new_card)
 {
     confirmed(draft("DT", 10, bar, {{"ZUC", 1}}));

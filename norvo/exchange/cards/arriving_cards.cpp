@@ -196,12 +196,12 @@ static void tell_once(const std::string& text)
         tell_at_desk(text);
 }
 
-// A file that is read once more refuses the same cards, and says so then.
+// A file that is read once more refuses the same cards, and says so then. Those with a warning were taken,
+// and are known by then: their log stays.
 static void forget_refusals(CardText::Outcome& outcome)
 {
-    for (const auto& logs : {outcome.error_logs, outcome.warning_logs})
-        for (const FileSpec& log : logs)
-            ignore(FADelete(log), "it says nothing wrong");
+    for (const FileSpec& log : outcome.error_logs)
+        ignore(FADelete(log), "it says nothing wrong");
     outcome.errors = 0;
 }
 

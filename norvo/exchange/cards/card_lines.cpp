@@ -10,7 +10,6 @@
 #include "norvo/exchange/cards/card_marks.h"
 #include "norvo/session/columns.h"
 #include "norvo/session/registry.h"
-#include "records/DBCE.h"
 #include "records/DBDF.h"
 #include "records/DBFD.h"
 #include "records/DBLO.h"
@@ -18,10 +17,8 @@
 #include "records/DBML.h"
 #include "records/DBMV.h"
 #include "records/DBPA.h"
-#include "records/DBPM.h"
 #include "records/DBPN.h"
 #include "records/DBRB.h"
-#include "records/DBRC.h"
 #include "records/DBRD.h"
 #include "records/DBRP.h"
 #include "records/DBRT.h"
@@ -109,12 +106,6 @@ bool is_made_by_another(Code archive, ConstBytes record)
         return names_one(record, DBFD::entry);
     case DBRD::code:
         return names_one(record, DBRD::entry);
-    case DBCE::code:
-        return names_one(record, DBCE::entry);
-    case DBRC::code:
-        return names_one(record, DBRC::entry);
-    case DBPM::code:
-        return names_one(record, DBPM::entry);
     case DBMC::code:
         return names_one(record, DBMC::entry);
     case DBRT::code:
@@ -493,7 +484,8 @@ bool TypesInFile::has_row_beside_head(std::string_view line) const
 {
     const std::string first = next_field(line);
     if (first != "TYPE") {
-        const auto* const head = columns_of(*with({}), std::atoi(first.c_str()));
+        const IEMType* const known = with({});
+        const auto* const head = known ? columns_of(*known, std::atoi(first.c_str())) : nullptr;
         for (std::size_t i = 0; head && i < head->size(); ++i)
             next_field(line);
         return head && !named && next_field(line) == std::to_string(std::atoi(first.c_str()) + 1);

@@ -26,6 +26,7 @@
 #include "records/DBAQ.h"
 #include "records/DBDF.h"
 #include "records/DBLO.h"
+#include "records/DBMC.h"
 #include "records/DBMG.h"
 #include "records/DBML.h"
 #include "records/DBMV.h"
@@ -33,6 +34,8 @@
 #include "records/DBOR.h"
 #include "records/DBPM.h"
 #include "records/DBRA.h"
+#include "records/DBRB.h"
+#include "records/DBRC.h"
 #include "records/DBRE.h"
 #include "records/DBRI.h"
 #include "records/DBRM.h"
@@ -125,14 +128,24 @@ static DayNumber day_in(const std::string& text)
 
 // ---- What has no meaning elsewhere, and so isn't read from a text
 
+// Assets and their movements come by their own cards, whoever made them: no entry brings them.
+static bool has_moved_asset(Code archive, ConstBytes row)
+{
+    return archive == DBRC::code && RecordView<DBRC::Stored>(row)[DBRC::entry] != 0;
+}
+
 static void forget_local(Code archive, std::span<std::byte> came, ConstBytes blank)
 {
+    if (archive == DBRC::code)
+        RecordRef<DBRC::Stored>(came).set(DBRC::entry, 0);
     for (const Field& field : database::find_archive(archive)->local)
         std::ranges::copy(field.in(blank), field.in(came).begin());
 }
 
 static void keep_local(Code archive, ConstBytes own, std::span<std::byte> came)
 {
+    if (archive == DBRC::code)
+        RecordRef<DBRC::Stored>(came).set(DBRC::entry, RecordView<DBRC::Stored>(own)[DBRC::entry]);
     for (const Field& field : database::find_archive(archive)->local)
         if (stored::is_blank(field.in(ConstBytes(came)), field.type))
             std::ranges::copy(field.in(own), field.in(came).begin());
@@ -165,8 +178,10 @@ static Result keep_local(const archinfo& archive, std::int32_t number, Card& cam
             keep_local(archive.definition->rows, own.row(place), came.row(row));
     }
     std::vector<std::vector<std::byte>> rows(came.all_rows().begin(), came.all_rows().end());
+    const Code of_rows = archive.definition->rows;
     for (int place = 1; place <= own.rows(); ++place)
-        if (is_made_by_another(archive.definition->rows, own.row(place))) {
+        if (is_made_by_another(of_rows, own.row(place))
+            || (has_moved_asset(of_rows, own.row(place)) && !kept.contains(place))) {
             const auto next
                 = std::ranges::find_if(rows, [&](const auto& row) { return place_of(row) > place; });
             rows.insert(next, own.all_rows()[static_cast<std::size_t>(place) - 1]);
@@ -176,7 +191,7 @@ static Result keep_local(const archinfo& archive, std::int32_t number, Card& cam
     return 0;
 }
 
-// True when all that it had was made by others.
+// True when the whole card was made by others: heads of movements of lots don't tell.
 static bool drop_rows_of_others(const archinfo& archive, Card& card)
 {
     std::vector<std::vector<std::byte>> rows(card.all_rows().begin(), card.all_rows().end());
@@ -184,7 +199,7 @@ static bool drop_rows_of_others(const archinfo& archive, Card& card)
         rows, [&](const auto& row) { return is_made_by_another(archive.definition->rows, row); });
     if (dropped > 0)
         take_rows(archive, card, rows);
-    return dropped > 0 && rows.empty();
+    return archive.code == DBML::code && dropped > 0 && rows.empty();
 }
 
 // Fees are numbered anew in another archive. What was remitted of them stays.
@@ -197,10 +212,47 @@ static void forget_strange_fees(Card& remittance)
     }
 }
 
+static bool is_movement(Code archive)
+{
+    return archive == DBMV::code || archive == DBMC::code || archive == DBML::code;
+}
+
+// Movements say little but their day: what they have moved, and why, tells them apart.
+static std::vector<std::string> moved_by(const archinfo& archive, Card& movement)
+{
+    std::vector<std::string> moved;
+    const std::string reason
+        = archive.code == DBMV::code ? RecordView<DBMV::Stored>(movement.bytes())[DBMV::causal] : "";
+    for (int number = 1; number <= movement.rows(); ++number) {
+        const ConstBytes row = movement.row(number);
+        if (is_made_by_another(archive.definition->rows, row))
+            continue;
+        moved.push_back(archive.code == DBMV::code
+                ? reason + ' ' + RecordView<DBRM::Stored>(row)[DBRM::article]
+                : archive.code == DBMC::code ? RecordView<DBRB::Stored>(row)[DBRB::centre]
+                                             : std::to_string(RecordView<DBRT::Stored>(row)[DBRT::lot]));
+    }
+    return moved;
+}
+
+static bool has_moved_the_same(const archinfo& archive, std::int32_t number, Card& came)
+{
+    Card own(archive);
+    if (!DBXReadFiles(own, number).ok())
+        return false;
+    const std::vector<std::string> here = moved_by(archive, own);
+    const std::vector<std::string> there = moved_by(archive, came);
+    const auto common
+        = std::ranges::count_if(there, [&](const auto& one) { return std::ranges::count(here, one) > 0; });
+    return 2 * common >= std::max(std::ssize(here), std::ssize(there));
+}
+
 // A file whose marks somebody has taken out may come from another archive, where another card has this
 // number: most of what lists find the card by has to agree.
-static bool is_same_card(const database::Archive& archive, ConstBytes one, ConstBytes other)
+static bool is_same_card(const archinfo& info, std::int32_t number, ConstBytes one, Card& came)
 {
+    const database::Archive& archive = *database::find_archive(info.code);
+    const ConstBytes other = came.bytes();
     std::set<std::uint16_t> seen;
     int same = 0;
     int different = 0;
@@ -218,7 +270,8 @@ static bool is_same_card(const database::Archive& archive, ConstBytes one, Const
         if (!is_local && !(is_blank(here) && is_blank(there)))
             ++(std::ranges::equal(here, there) ? same : different);
     }
-    return same > different;
+    return is_movement(info.code) ? same >= different && has_moved_the_same(info, number, came)
+                                  : same > different;
 }
 
 // ---- For all files
@@ -641,7 +694,7 @@ private:
             came.was_deleted = marked > 0 ? number : 0;
             return 1;
         }
-        if (marked == 0 && !is_same_card(*database::find_archive(archive.code), own, came.card.bytes()))
+        if (marked == 0 && !is_same_card(archive, number, own, came.card))
             came.refused = came.refused ? came.refused : refusal::another_card_has_number;
         came.mark.clear();  // it has its own
         store_little<std::int32_t>(came.card.bytes().data(), number);
