@@ -1,6 +1,8 @@
 #include "common/partners.h"
 #include "norvo/partners/distributor/csv_order.h"
+#include "norvo/partners/distributor/purchase_files.h"
 #include "norvo/partners/distributor/xml_order.h"
+#include "norvo/session/unattended.h"
 #include "tests/partners/partner_orders.h"
 
 namespace norvo {
@@ -91,6 +93,24 @@ TEST_F(OrdersToPartners, use_up_no_number_without_a_file)
     EXPECT_EQ(sent.at, "brek.numero");
     EXPECT_EQ(company_status()[SYST::last_purchase_list], 0);
     EXPECT_EQ(out("telvane.xml"), "");
+}
+
+// Its number is what the partner calls it by.
+TEST_F(OrdersToPartners, leave_once_they_have_their_number)
+{
+    OrderSheet<Buying> sheet(wholesaler);
+    sheet.order("MAC", 1, 90);
+    const OrderOf<Buying> typed = sheet.save();
+    SentFile agreed {.draft_is_agreed = true};
+    for (const auto write : {brek_esportazione_dbaq, crea_file_telvane, crea_e_trasmetti_file_halmex}) {
+        EXPECT_EQ(write(typed.number(), agreed), refusal::order_is_draft);
+        const Unattended desk;
+        EXPECT_EQ(write(typed.number(), sent), refusal::order_is_draft);
+        EXPECT_TRUE(desk.said.empty());
+    }
+    ASSERT_EQ(confirm_order<Buying>(typed.number()), 0);
+    ASSERT_EQ(brek_esportazione_dbaq(typed.number(), sent), 0);
+    EXPECT_NE(contents_of(sent.path).find(";BEG;2;"), std::string::npos) << contents_of(sent.path);
 }
 
 TEST_F(OrdersToPartners, leave_as_xml_in_euros_alone)

@@ -123,7 +123,7 @@ Result brek_esportazione_dbaq(std::int32_t card, norvo::SentFile& sent)
     OrderOf<Buying> order;
     Result result = outgoing_folder(folder);
     if (result.ok())
-        result = read_sent_order<Buying>(card, order, sent);
+        result = read_sent_order<Buying>(card, order, sent, Drafts::refused);
     Segments segments(partner, partner_number);
     if (result.ok()) {
         add_head(segments, order.head, partner_number);

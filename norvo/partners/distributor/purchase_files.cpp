@@ -293,13 +293,13 @@ static Result records_of(const OrderOf<Buying>& order, std::vector<Waiting>& fil
 }
 
 static Result append_halmex_order(
-    std::int32_t card, Drafts drafts, std::string& folder, std::vector<Waiting>& files, SentFile& sent)
+    std::int32_t card, std::string& folder, std::vector<Waiting>& files, SentFile& sent)
 {
     const database::AnswerWatch answers;
     OrderOf<Buying> order;
     Result result = outgoing_folder(folder);
     if (result.ok())
-        result = read_sent_order<Buying>(card, order, sent, drafts);
+        result = read_sent_order<Buying>(card, order, sent, Drafts::refused);
     if (result.ok())
         result = records_of(order, files, sent);
     if (result.ok())
@@ -331,14 +331,14 @@ Result aggiungi_a_file_halmex(std::int32_t order, SentFile& sent)
 {
     std::string folder;
     std::vector<distributor::Waiting> files;
-    return distributor::append_halmex_order(order, Drafts::refused, folder, files, sent);
+    return distributor::append_halmex_order(order, folder, files, sent);
 }
 
 Result crea_e_trasmetti_file_halmex(std::int32_t order, SentFile& sent)
 {
     std::string folder;
     std::vector<distributor::Waiting> files;
-    const Result added = distributor::append_halmex_order(order, Drafts::asked_about, folder, files, sent);
+    const Result added = distributor::append_halmex_order(order, folder, files, sent);
     if (added.ok())
         distributor::put_away(
             folder, files, distributor::said_of_transfer("crea_e_trasmetti_file_halmex"), sent);

@@ -15,10 +15,12 @@ template <class Side>
 Result read_sent_order(std::int32_t card, OrderOf<Side>& order, SentFile& sent, Drafts drafts)
 {
     const Result read = read_card(card, order);
-    if (!read.ok() || order.head[Side::confirmed] || sent.draft_is_agreed)
+    if (!read.ok() || order.head[Side::confirmed])
         return read;
     if (drafts == Drafts::refused)
         return refusal::order_is_draft;
+    if (sent.draft_is_agreed)
+        return read;
     sent.draft_is_agreed = work_is_agreed(MGetString(text_id::PODR), "&Scrivi");
     return sent.draft_is_agreed ? read : Result(database::code::cancelled);
 }

@@ -6,7 +6,8 @@
 
 namespace norvo {
 
-// By the card's own number. A draft can still change: a single one is asked about, those of a list stay out.
+// By the card's own number. A draft can still change: a single one is asked about. Those of a list stay out,
+// and so does any that the partner would call by its order number, which it gets when it is confirmed.
 enum class Drafts { asked_about, refused };
 template <class Side>
 Result read_sent_order(

@@ -234,7 +234,7 @@ Result crea_file_telvane(std::int32_t number, norvo::SentFile& sent)
     sent.path = folder + std::string(file_name);
     OutFile file(sent.path);
     OrderOf<Buying> order;
-    Result result = read_sent_order<Buying>(number, order, sent);
+    Result result = read_sent_order<Buying>(number, order, sent, Drafts::refused);
     if (result.ok())
         result = prices_are_in_euro(order.head);
     if (result.ok())
