@@ -56,7 +56,7 @@ TEST_F(ContractOrders, are_numbered_as_the_contract_wants)
         bool confirmed;
         std::int32_t last;
     } cases[] = {
-        {Number::at_confirmation, 42, false, 41},
+        {Number::at_confirmation, 0, false, 41},
         {Number::next, 42, true, 42},
         {Number::given, 4711, true, 42},
     };
