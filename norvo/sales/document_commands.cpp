@@ -257,7 +257,7 @@ bool DocumentCard::agrees_with(OrderHead order)
 void DocumentCard::take_payments_of(OrderHead order, Document before)
 {
     const auto is_text = [](const auto& row) { return rules::is_description(row[DBRI::article]); };
-    if (std::ranges::all_of(before.rows, is_text))
+    if (order[DBOR::party] == head[DBDF::party] && std::ranges::all_of(before.rows, is_text))
         drop_prepayments(before, order);
     if (!take_prepayments(before, order))
         GenericAlert(MGetString(text_id::ORAC, {std::to_string(order[DBOR::number])}), 1, id("cont"));

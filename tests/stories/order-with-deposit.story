@@ -12,6 +12,18 @@ keys Ctrl+S
 see Salvato
 close
 choose Vendite > Documenti di vendita
+# What another customer has paid himself stays
+keys Ctrl+N
+fill Cliente: C00003
+press Spese e acconti
+fill Caparra: 50
+press Righe
+fill Da ordine n.: 1
+press Continua
+press Spese e acconti
+field Caparra: 50,00
+keys Escape
+press Abbandona
 keys Ctrl+N
 fill Cliente: C00001
 fill Da ordine n.: 1
