@@ -33,6 +33,27 @@ TEST_F(Orders, statistics_count_what_is_evaded_open_or_ordered)
     }
 }
 
+TEST_F(Orders, statistics_count_what_has_left_at_the_price_at_which_it_left)
+{
+    change(DBRO::by_head(1, 1), [](auto& row) { row.set(DBRO::net_price, euro(6)); });
+    deliver(30);
+    OrderSheet<Selling> sheet(hotel);
+    ASSERT_GE(sheet.card.show(1), 0);
+    ASSERT_GE(sheet.card.edit(), 0);
+    EXPECT_EQ(sheet.enter(sheet.fields().rows()[1], DBRO::price, euro(5)), 0);  // less 10 %
+    ASSERT_EQ(sheet.card.check([](std::int32_t) { return true; }), 0);
+    ASSERT_GT(sheet.card.save(), 0);
+    STOR::Options wanted;
+    wanted.first = 2;  // articles
+    for (const auto& [basis, value] :
+        {std::pair(STOR::Basis::evaded, "180,00"), std::pair(STOR::Basis::open, "90,00")}) {
+        wanted.basis = basis;
+        const Printed printed;
+        EXPECT_EQ(CustomerOrderStatisticsPanel().run(wanted), 0);
+        EXPECT_TRUE(printed.has_line({"TAZ", value})) << printed.text();
+    }
+}
+
 TEST_F(Orders, statistics_find_each_groups_code_in_the_row_the_head_or_a_card)
 {
     ASSERT_GT(store_record(Record<TBZO::Stored>().set(TBZO::ZOCD, "N").set(TBZO::ZODE, "Nord"), 0), 0);

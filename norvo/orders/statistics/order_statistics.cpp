@@ -6,6 +6,8 @@
 #include "norvo/trade/trade_head.h"
 #include "norvo/warehouse/statistics/head_selection.h"
 #include "norvo/warehouse/statistics/statistic_print.h"
+#include "rules/article_prices.h"
+#include "rules/evaded_value.h"
 
 #include <optional>
 
@@ -75,14 +77,32 @@ static std::optional<rules::RowQuantity> quantity_of(const Record<typename Side:
     return {};
 }
 
+// What has left keeps the price at which it left.
+template <class Side>
+static rules::LireEuro value_of(const Record<typename Side::Row>& record, const TradeRow& row,
+    const rules::RowQuantity& quantity, Basis basis, const rules::Exchange& exchange)
+{
+    const rules::LireEuro value = quantity.at(
+        price_at_rates(counted_price(row[&OfRow::net_price], row[&OfRow::price_with_vat]), exchange.rates));
+    if (basis != Basis::evaded)
+        return value;
+    const rules::LireEuro more = record[rules::EvadedFields<typename Side::Row>::difference];
+    return sum(value,
+        do_changeval(exchange, counted_price(more, calc_p_con_iva_noarr(more, row[&OfRow::vat_rate]))));
+}
+
 template <class Side>
 static Result count_rows(RecordRef<typename Side::Head> order, Basis basis, Statistic& statistic)
 {
     const TradeHead head(Side::fields.head, order.bytes());
     CountedRow counted {.date = head[&OfHead::date],
-        .document = "Ordine " + fill_numdoc_from_fields(head[&OfHead::number], head[&OfHead::suffix]),
+        .document = "Ordine "
+            + (head[&OfHead::number] == 0
+                    ? "da confermare"
+                    : fill_numdoc_from_fields(head[&OfHead::number], head[&OfHead::suffix])),
         .party = head[&OfHead::party],
         .destination = order[Side::destination]};
+    const rules::Exchange exchange {.rates = exchange_rates(head[&OfHead::currency])};
     auto rows = scan(Side::rows_by_head(order[Side::internal_number]));
     for (auto& record : rows) {
         const auto quantity = quantity_of<Side>(record, basis);
@@ -96,11 +116,8 @@ static Result count_rows(RecordRef<typename Side::Head> order, Basis basis, Stat
             counted.category = row[&OfRow::category];
             counted.typology = row[&OfRow::typology];
         }
-        const rules::LireEuro price
-            = price_at_rates(counted_price(row[&OfRow::net_price], row[&OfRow::price_with_vat]),
-                exchange_rates(head[&OfHead::currency]));
-        counted.figures
-            = {.quantity = rules::unit_of<Side>(record).pieces_in(*quantity), .value = quantity->at(price)};
+        counted.figures = {.quantity = rules::unit_of<Side>(record).pieces_in(*quantity),
+            .value = value_of<Side>(record, row, *quantity, basis, exchange)};
         statistic.count(counted);
     }
     return rows.result();
