@@ -3,7 +3,7 @@
 #include "database/records.h"
 #include "database/transaction.h"
 #include "records/DBRM.h"
-#include "rules/evasion.h"
+#include "rules/evaded_value.h"
 #include "rules/stock.h"
 
 namespace norvo {
@@ -44,6 +44,7 @@ public:
         , order(order)
         , rows(look.all(Orders::rows_by_head(order)))
         , moved(rows.size())
+        , values(rows.size())
     {
     }
 
@@ -90,6 +91,7 @@ private:
             look.store(by);
         }
         moved[place] = moved[place] + rules::pieces_of(by);
+        values[place] = sum(values[place], by[DBRM::quantity].at(by[DBRM::unit_value]));
     }
 
     void count_stranger(RecordView<DBRM::Stored> by)
@@ -116,7 +118,7 @@ private:
             = look.differences.emplace_back(difference(Kind::evaded, row[Orders::article], place + 1));
         wrong.kept = row[Orders::evaded].typed();
         wrong.found = found;
-        row.set(Orders::evaded, rules::RowQuantity(found));
+        rules::set_evaded<Orders>(row, rules::RowQuantity(found), values[place]);
     }
 
     void store_with_marks()
@@ -134,6 +136,7 @@ private:
     const std::int32_t order;
     std::vector<Filed<typename Orders::Row>> rows;
     std::vector<Dec> moved;  // pieces, for each row
+    std::vector<rules::LireEuro> values;
     std::vector<OrderDifference> strangers;
 };
 

@@ -34,8 +34,10 @@ TEST_F(Orders, a_movement_of_an_article_that_was_not_ordered_is_told_and_stays)
 {
     deliver(30);
     change(DBRM::by_order(1), [](auto& row) { row.set(DBRM::article, "MAC"); });
+    change(DBRO::by_head(1, 1), [](auto& row) { row.set(DBRO::evaded_difference, euro(18)); });
     EXPECT_EQ(verifica_ordini({.corrects = true}), 3);
     EXPECT_EQ(find_record(DBOR::by_internal_number(1))[DBOR::state], lors::confirmed);
+    EXPECT_EQ(find_record(DBRO::by_head(1, 1))[DBRO::evaded_difference].euro, Dec());
     OrderDifference left;
     EXPECT_EQ(verifica_ordini({.differs = [&](const OrderDifference& difference) { left = difference; }}), 1);
     EXPECT_EQ(left.kind, OrderDifference::Kind::article_not_ordered);
