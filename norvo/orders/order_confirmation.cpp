@@ -1,5 +1,6 @@
 #include "norvo/orders/order_confirmation.h"
 
+#include "common/documents.h"
 #include "common/errors.h"
 #include "database/records.h"
 #include "database/transaction.h"
@@ -37,9 +38,11 @@ Result confirm_order(std::int32_t internal_number, const std::function<Result(co
     if (const Result read = read_locked<Side>(internal_number, lock, order);
         !read.ok() || order.head[Side::confirmed])
         return read;
+    const TradeHead head(Side::fields.head, order.head.bytes());
+    if (const auto type = find_record(TBTD::by_code(head[&OfHead::type])); type.missing())
+        return refusal::numbering_missing;
     if (const Result answer = agreed ? agreed(order) : Result(); answer != 0)
         return answer;
-    const TradeHead head(Side::fields.head, order.head.bytes());
     TypeLock numbers;
     if (const Result taken = getlock_td_num(head[&OfHead::type], numbers); !taken.ok())
         return taken;

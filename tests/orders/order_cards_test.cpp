@@ -83,6 +83,13 @@ TEST_F(Orders, a_number_is_taken_only_by_an_order_that_is_confirmed)
         return sheet.save();
     };
     const auto first = written();
+    const auto set_type = [&](std::string_view type) {
+        change(DBAQ::by_internal_number(first.number()), [&](auto& order) { order.set(DBAQ::type, type); });
+    };
+    set_type("XX");
+    EXPECT_EQ(confirm_order<Buying>(first.number(), [](const auto&) { return ADD_FAILURE(), Result(); }),
+        refusal::numbering_missing);
+    set_type("OF");
     EXPECT_EQ(
         confirm_order<Buying>(first.number(), [](const auto&) { return Result(database::code::cancelled); }),
         database::code::cancelled);
