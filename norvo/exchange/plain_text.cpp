@@ -50,6 +50,8 @@ static char without_accent(std::string_view letter)
 
 std::string in_ascii(std::string_view text)
 {
+    if (std::ranges::all_of(text, [](char byte) { return byte >= ' ' && byte < '\x7F'; }))
+        return std::string(text);  // as nearly all are
     std::string plain;
     for (const std::string_view letter : letters_of(text))
         plain += is_control(letter) ? ' ' : letter < "\x7F" ? letter[0] : without_accent(letter);

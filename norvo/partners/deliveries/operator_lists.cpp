@@ -73,38 +73,41 @@ static void put_measure(fixed::Line& line, const Column& column, const Dec& valu
         line.put(column, value);
 }
 
-static fixed::Line article_line(RecordView<DBMG::Stored> card, std::string_view depositor_code)
+// What the lines of all articles say.
+static fixed::Line line_of_any_article(std::string_view depositor_code)
 {
-    const std::string unit = std::string(card[DBMG::unit]).starts_with("SET") ? "SET" : "PZ";
-    const Dec volume
-        = card[DBMG::height].times(card[DBMG::width], 6).times(card[DBMG::depth], 6).over(Dec(1000), 6);
     fixed::Line line(article::length);
-    line.put(article::kind, "01")
-        .put(depositor, depositor_code)
-        .put(article::code, card[DBMG::MGCD])
-        .put(article::description, zqx_sanitize_string(card[DBMG::description]))
-        .put(article::long_description, zqx_sanitize_string(card[DBMG::long_description]))
-        .put(article::variant, "VAR");
-    for (const Column& column : article::units)
-        line.put(column, unit);
+    line.put(article::kind, "01").put(depositor, depositor_code).put(article::variant, "VAR");
     for (const Column& column : article::units_hold)
         line.put(column, one);
     for (const Column& column : article::weight_units)
         line.put(column, "KG");
-    for (const Column& column : article::weights)
-        put_measure(line, column, card[DBMG::weight]);
     for (const Column& column : article::weights_hold)
         line.put(column, one);
-    put_measure(line.put(article::volume_unit, "DMC"), article::volume, volume);
-    line.put(article::volume_holds, one)
-        .put(article::height, card[DBMG::height])
+    return line.put(article::volume_unit, "DMC")
+        .put(article::volume_holds, one)
+        .put(article::location, "VSB0019999999000")
+        .put(article::flags, "NNSSNNNS00N");
+}
+
+static fixed::Line article_line(RecordView<DBMG::Stored> card, fixed::Line line)
+{
+    const std::string unit = std::string(card[DBMG::unit]).starts_with("SET") ? "SET" : "PZ";
+    const Dec volume
+        = card[DBMG::height].times(card[DBMG::width], 6).times(card[DBMG::depth], 6).over(Dec(1000), 6);
+    line.put(article::code, card[DBMG::MGCD])
+        .put(article::description, zqx_sanitize_string(card[DBMG::description]))
+        .put(article::long_description, zqx_sanitize_string(card[DBMG::long_description]));
+    for (const Column& column : article::units)
+        line.put(column, unit);
+    for (const Column& column : article::weights)
+        put_measure(line, column, card[DBMG::weight]);
+    put_measure(line, article::volume, volume);
+    return line.put(article::height, card[DBMG::height])
         .put(article::width, card[DBMG::width])
         .put(article::depth, card[DBMG::depth])
-        .put(article::location, "VSB0019999999000")
         .put(article::barcode, card[DBMG::barcode])
-        .put(article::flags, "NNSSNNNS00N")
         .put(article::notes, zqx_sanitize_string(card[DBMG::remarks]));
-    return line;
 }
 
 }
@@ -114,13 +117,14 @@ Result write_articles(const std::string& depositor, SentFile& sent)
     const database::AnswerWatch answers;
     std::string records;
     std::map<std::string, std::string> codes;  // as he knows them
+    const fixed::Line any = logistics::line_of_any_article(depositor);
     auto articles = scan(DBMG::by_code());
     for (const auto& card : articles) {
         if (card[DBMG::kind] != DBMG::normal)
             continue;
         const std::string code = card[DBMG::MGCD];
         const auto [twin, is_new] = codes.try_emplace(code.substr(0, logistics::article::code.width), code);
-        const fixed::Line line = logistics::article_line(card, depositor);
+        const fixed::Line line = logistics::article_line(card, any);
         if (line.is_sound())
             records += line.text() + "\r\n";
         else
