@@ -17,7 +17,6 @@
 #include "norvo/session/session.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/stock_tables.h"
-#include "rules/article_prices.h"
 #include "rules/evasion.h"
 #include "rules/exact_price.h"
 #include "rules/stock_value.h"
@@ -110,33 +109,27 @@ static Result write_report(
 
 // ---- The stock
 
-// The card's is that of the price before the next one.
-static rules::LireEuro price_with_vat(RecordView<DBMG::Stored> article, const Dec& rate)
-{
-    const rules::LireEuro now = sale_price(article, today());
-    return now == article[DBMG::sale_price] ? article[DBMG::price_with_vat] : calc_p_con_iva_noarr(now, rate);
-}
-
 static Result collect_stock(const Line& record, ReportLines& lines)
 {
     using namespace on_shelves;
     PleaseWait wait(MGetString(text_id::RPST), get_num_in_file(DBMG::code), Waits::can_be_stopped);
     VatRates rates;
     auto articles = scan(DBMG::by_code(), zrt_udp.warehouse);
-    for (const auto& card : articles) {
+    for (auto card : articles) {
         wait.step();
         if (wait.stopped())
             return database::code::cancelled;
         const Dec on_hand = giacenza(rules::stock_on_hand(card));
         if (!rules::is_normal_article(card) || on_hand.sign() <= 0)
             continue;
+        take_next_price(card, today());
         lines.add(Line(record)
                       .put_day(day, today())
                       .put(article, code_for_him(card))
                       .put(description, card[DBMG::description])
                       .put(cost, rules::supplier_price(card).euro)
                       .put(quantity, as_counted(on_hand))
-                      .put(price, price_with_vat(card, rates[card[DBMG::vat_code]]).euro)
+                      .put(price, card[DBMG::price_with_vat].euro)
                       .put(barcode, card[DBMG::barcode])
                       .put(vat, rates[card[DBMG::vat_code]])
                       .put(unit, card[DBMG::unit])
