@@ -120,6 +120,28 @@ TEST_F(Distributor, gets_a_purchase_order_as_three_files)
             {"contact", "0522 1234 chiedere di Anna Mar"}, {"reference", "Anna"}});
 }
 
+TEST_F(Distributor, gets_as_many_records_whatever_the_cards_say)
+{
+    const std::string wild = "\"Zoè\";\t5 €\r\nfine";
+    const std::string school = party("C&0001");
+    change(DBCF::by_code(school),
+        [&](auto& card) { card.set(DBCF::CFDE, wild).set(DBCF::CFno, wild).set(DBCF::CFin, wild); });
+    const auto order = confirmed_order<Buying>(wholesaler, {{"MAC", 1}}, [&](auto& typed) {
+        describe<Buying>(typed, 0, wild);
+        describe<Buying>(typed, 2, wild);
+    });
+    rewrite(order, [&](auto& head) {
+        head.set(DBAQ::invoiced, bar)
+            .set(DBAQ::destination, school)
+            .set(DBAQ::remarks, wild)
+            .set(DBAQ::carrier_text, wild);
+    });
+    ASSERT_EQ(aggiungi_a_file_halmex(order.number(), sent), 0);
+    EXPECT_EQ(read_records(axoct, out("AXOCT00F.AXOCTTLV")).size(), 1U);
+    EXPECT_EQ(read_records(axocr, out("AXOCR00F.AXOCRTLV")).size(), 1U);
+    EXPECT_EQ(read_records(axdes, out("AXDES00F.AXDESTLV")).size(), 2U);
+}
+
 TEST_F(Distributor, reads_the_contract_in_the_destination_and_the_agreement)
 {
     Record<DBAC::Stored> agreement;

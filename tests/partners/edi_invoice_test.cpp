@@ -183,6 +183,27 @@ TEST_F(EdiInvoices, count_in_pieces)
     EXPECT_EQ(all(records, "DET", "total"), Texts {"+000000004560000"});
 }
 
+TEST_F(EdiInvoices, write_any_quantity_and_name_what_is_not_on_file)
+{
+    change_settings([](auto status) { status.set(SYST::euro_price_decimals, 4); });
+    Document document = draft("FT", 19, bar, {{"MAC", "0,5"_d}, {"TAZ", -1}, {"ZUC", 100}});
+    DocumentTrade trade(document);
+    trade.row(2).set(&OfRow::price, euro("1,2346"_d));
+    scrivo_rigastato(trade, trade.row(2));
+    document = saved(document);
+    auto records = sent_records(document);
+    EXPECT_EQ(all(records, "DET", "invoiced"),
+        (Texts {"+000000000000500", "-000000000001000", "+000000000100000"}));
+    EXPECT_EQ(
+        all(records, "DET", "price"), (Texts {"+000000000190000", "+000000000022500", "+000000000001234"}));
+    EXPECT_EQ(
+        all(records, "DET", "total"), (Texts {"+000000000095000", "-000000000022500", "+000000000123460"}));
+    ASSERT_GE(remove_record(find_record(DBMG::by_code("ZUC"))), 0);
+    records = sent_records(document);
+    EXPECT_EQ(all(records, "DET", "line"), (Texts {"000001", "000002"}));
+    EXPECT_EQ(sent.left_out, Texts {"Riga 3: l'articolo ZUC non è in archivio"});
+}
+
 // The second waits for the first, who stays at work for a while.
 TEST_F(EdiInvoices, of_two_colleagues_who_send_at_once_have_two_numbers)
 {
