@@ -2,6 +2,7 @@
 
 #include "database/client.h"
 #include "database/company_file.h"
+#include "database/record_volume.h"
 #include "kt4/volumes/open_file.h"
 
 #include <sqlite3.h>
@@ -284,7 +285,8 @@ void Saved::name_lost_records()
         const std::int64_t part = tally.number(0);
         const auto archive = std::ranges::find(archives(), part >> archive_shift, &Archive::number);
         if (archive != archives().end() && archive->keys.empty()) {
-            const std::int64_t first = (part >> archive_shift) << 48 | (part >> 8 & UINT16_MAX) << 32;
+            const std::int64_t first
+                = first_place(*archive, static_cast<std::int32_t>(part >> 8 & UINT16_MAX));
             numbered.emplace_back(first, first + std::min(tally.number(1), most));
         }
     }

@@ -80,24 +80,28 @@ void StockLayers::begin(const Rest& earlier)
         layers.push_back({load.quantity, earlier.quantity(), load.unit_value});
 }
 
-// The layers of a load and its cost, as far back as the stock needs them.
-StockLayers::Rest StockLayers::rest() const
+// The layers of a load and its cost, as far back as the stock needs them; the oldest first.
+static std::vector<StockLayers::Part> loads_in_stock(std::span<const Layer> layers, Dec needed)
 {
-    Rest left {.loads = {}, .growths = growths};
+    std::vector<StockLayers::Part> loads;
     LireEuro oldest_cost;
-    Dec needed = last().stock;
     for (auto layer = layers.rbegin(); layer != layers.rend() && needed.sign() > 0; ++layer) {
         if (layer->loaded.sign() != 0)
-            left.loads.push_back({lesser(needed, layer->loaded), layer->unit_value});
+            loads.push_back({lesser(needed, layer->loaded), layer->unit_value});
         needed = needed - lesser(needed, layer->loaded);
         if (layer->unit_value != LireEuro())
             oldest_cost = layer->unit_value;
     }
     // Older than all loads: they had left before this history began.
     if (needed.sign() > 0)
-        left.loads.push_back({needed, oldest_cost});
-    std::ranges::reverse(left.loads);
-    return left;
+        loads.push_back({needed, oldest_cost});
+    std::ranges::reverse(loads);
+    return loads;
+}
+
+StockLayers::Rest StockLayers::rest() const
+{
+    return {loads_in_stock(layers, last().stock), growths};
 }
 
 void StockLayers::add(const Layer& layer)
@@ -133,7 +137,7 @@ void StockLayers::unload(const Dec& quantity)
 
 LireEuro StockLayers::fifo() const
 {
-    return not_negative(worth(rest().loads));
+    return not_negative(worth(loads_in_stock(layers, last().stock)));
 }
 
 LireEuro StockLayers::lifo() const

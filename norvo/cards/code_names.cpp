@@ -2,6 +2,7 @@
 
 #include "common/errors.h"
 #include "database/archive.h"
+#include "kt4/base/integer.h"
 #include "kt4/base/memory.h"
 #include "kt4/windows/program_record.h"
 #include "norvo/cards/codes.h"
@@ -17,7 +18,7 @@ static Result name_of_number(Code in, ConstBytes number, std::string& name)
     const database::Archive* archive = database::find_archive(in);
     std::vector<std::byte> record(archive ? archive->length : 0);
     name.clear();
-    if (!archive || std::ranges::all_of(number, [](std::byte byte) { return byte == std::byte {0}; }))
+    if (!archive || is_zero(number))
         return 0;
     if (!ZRTDBDecode(in, 1, number, record).ok())
         return refusal::not_in_archive;

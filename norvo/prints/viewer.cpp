@@ -6,6 +6,7 @@
 #include "kt4/windows/button_menu.h"
 #include "kt4/windows/file_box.h"
 #include "kt4/windows/input.h"
+#include "kt4/windows/object_calls.h"
 #include "kt4/windows/window.h"
 #include "norvo/cards/conversions.h"
 #include "norvo/cards/opening.h"
@@ -259,8 +260,7 @@ void Viewer::show_whole_page(bool whole)
                              : Size {paper().width + 2 * border, paper().height + 2 * border};
     send(pane_object, WMMessage::plane_size, reinterpret_cast<std::intptr_t>(&plane));
     send(pane_object, WMMessage::scroll_to, 0);
-    WMSendMsg(nullptr, record, leaf_buttons, WMMessage::button_title, Leaf::whole_page,
-        reinterpret_cast<std::intptr_t>(whole ? "&Ingrandisci" : nullptr));
+    WMSetButtonTitle(record, leaf_buttons, Leaf::whole_page, whole ? "&Ingrandisci" : nullptr);
     send(page_object, WMMessage::redraw);
 }
 

@@ -53,8 +53,6 @@ IEMType create_iemspec(const TextFields& fields, char separator)
     return type;
 }
 
-static constexpr std::string_view before_title = " \\ ";
-
 static std::string name_in_file(const TextFields& all, const IndexColumn& field)
 {
     const bool is_unique = std::ranges::count(all, field.title, &IndexColumn::title) == 1;

@@ -125,11 +125,17 @@ std::string JournalCard::try_to_fill_andoc(const std::string& party) const
     const bool raises = chosen[TBCC::open_items] == lcap::raises;
     std::vector<std::string> all;
     std::vector<std::string> open;
+    std::vector<Filed<DBPA::Stored>> settled;
     for (const auto& item : scan(DBPA::by_document(party))) {
         all.push_back(reference_of(item));
-        if (is_open(item) || (is_general() && marked_by_bills(item, raises).sign() != 0))
+        if (is_open(item))
             open.push_back(all.back());
+        else if (is_general())
+            settled.push_back(item);
     }
+    for (const auto& item : settled)
+        if (open.size() < 2 && marked_by_bills(item, raises).sign() != 0)
+            open.push_back(reference_of(item));
     if (open.size() == 1)
         return open.front();
     return all.size() == 1 && raises ? all.front() : "";

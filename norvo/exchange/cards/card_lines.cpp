@@ -159,7 +159,8 @@ static Result add_shares(std::int32_t entry, bool for_spreadsheets, std::string&
 {
     if (entry == 0)
         return 0;
-    IEMType type = columns_of_shares();
+    static const IEMType columns = columns_of_shares();
+    IEMType type = columns;
     if (for_spreadsheets)
         type.use_spreadsheets();
     const archinfo& movements = *getnamedarchinfo(DBMC::code);
@@ -390,8 +391,6 @@ bool is_readable(Code field)
     return std::isupper(static_cast<unsigned char>(text[0]))
         && std::ranges::all_of(text, [](char c) { return std::isalnum(static_cast<unsigned char>(c)); });
 }
-
-static constexpr std::string_view before_title = " \\ ";
 
 static std::string_view code_in_name(std::string_view name)
 {
