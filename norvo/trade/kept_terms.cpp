@@ -45,6 +45,13 @@ void take_back(TradeHead note, TradeHead invoice)
     head.set(DBDF::takes_back);
 }
 
+void take_nothing_back(TradeHead document)
+{
+    RecordRef<DBDF::Stored> head(document.bytes);
+    keep_expense_rule(head, {});
+    head.set(DBDF::takes_back, false);
+}
+
 // ---- All of it
 
 void keep_terms(TradeHead head)

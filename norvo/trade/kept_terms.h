@@ -13,6 +13,7 @@ bool keeps_terms(TradeHead head);  // no order does
 void take_kept_terms(TradeHead head, rules::Conditions& conditions);
 // A credit note gives back the VAT of that invoice, also that of its expenses, whatever the rates are by now.
 void take_back(TradeHead note, TradeHead invoice);
+void take_nothing_back(TradeHead document);  // its type has been corrected
 
 // Its payment, with the kind that it was confirmed with.
 std::optional<rules::Payment> payment_of(TradeHead head);

@@ -46,15 +46,16 @@ public:
             [&](bool on) { stored::put_number(word.in(record), on); });
     }
 
-    // The stored value of each item in turn. Any other is shown as the first, and so becomes that when the
-    // person stores what he sees.
+    // The stored value of each item in turn. Any other is shown as the first; where nothing was chosen yet,
+    // that is stored with whatever the person sees.
     template <class Choice>
     void operator()(Option<Choice> option, const Field& word, std::vector<int> values) const
     {
-        const auto found = std::ranges::find(values, stored::number(word.in(record)));
+        const auto kept = stored::number(word.in(record));
+        const auto found = std::ranges::find(values, kept);
         if (filled)
             filled->*option = static_cast<Choice>(found == values.end() ? 1 : found - values.begin() + 1);
-        else if (found == values.end() || wanted->*option != shown->*option)
+        else if ((found == values.end() && kept == 0) || wanted->*option != shown->*option)
             stored::put_number(word.in(record), values[static_cast<std::size_t>(wanted->*option) - 1]);
     }
 

@@ -234,12 +234,10 @@ std::int32_t ArticleCard::check_unit()
     const std::string code = stored()[MGCD];
     const bool is_counted = !stored().blank(committed) || !stored().blank(on_order)
         || giacenza(::rules::stock_on_hand(stored())).sign() != 0;
-    if (is_in_kit(code))
-        return refusal::unit_of_kit;
-    return is_counted || has_record(DBRM::by_article(code)) || has_record(DBRO::by_article(code))
-            || has_record(DBRA::by_article(code))
-        ? refusal::unit_in_use
-        : 0;
+    if (is_counted || has_record(DBRM::by_article(code)) || has_record(DBRO::by_article(code))
+        || has_record(DBRA::by_article(code)))
+        return refusal::unit_in_use;
+    return is_in_kit(code) ? refusal::unit_of_kit : 0;
 }
 
 // They would leave the valuation without having been sold.

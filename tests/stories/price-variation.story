@@ -15,7 +15,7 @@ keys Return
 pick Calcolalo con una variazione: No
 fill Prezzo fisso: 1
 keys Ctrl+L
-field Prezzo fisso: 1.936
+field Prezzo fisso: 1.936,27
 keys Ctrl+L
 field Prezzo fisso: 1,00
 close

@@ -9,7 +9,7 @@ press Avvia
 see E' stato creato il file
 keys Return
 written lines *InfoscanINV.txt: 4
-written *InfoscanINV.txt: SGBEmilia Forniture Srl24032026Via Roma 8
+written *InfoscanINV.txt: SGBEmilia Forniture Srl31032026Via Roma 8
 written *InfoscanINV.txt: Tazzine                                 PZ0000000                      00004300225022
 close
 close
