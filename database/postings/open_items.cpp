@@ -165,7 +165,8 @@ static void open_items(
     }
 }
 
-static void take_rows_back(Books& books, std::int32_t entry)
+// Answers the items that it had moved.
+static std::set<std::int32_t> take_rows_back(Books& books, std::int32_t entry)
 {
     std::set<std::int32_t> moved;
     for (const auto& row : books.all(DBRP::by_entry(entry)))
@@ -179,6 +180,39 @@ static void take_rows_back(Books& books, std::int32_t entry)
                     row.set(DBRP::entry, 0);
             books.write_card(*item);
         }
+    return moved;
+}
+
+// A bill that came back has opened again what had closed its instalment. Without that, the item owes the
+// instalment anyway.
+static void forget_needless_returns(Books& books, std::int32_t number)
+{
+    auto item = books.read_card<OpenItem>(number);
+    if (!item)
+        return;
+    const auto fixed = books.fixed_codes();
+    const auto is_mark = [&](const auto& row) { return marked_bill(row, item->head, fixed) != 0; };
+    Dec closed;
+    for (const auto& row : item->rows)
+        if (row[DBRP::lowers] && !is_mark(row))
+            closed = closed - raised_by_row(row);
+    const auto is_needless = [&](const auto& row) {
+        if (!is_mark(row))
+            return false;
+        const Dec left = closed - raised_by_row(row);
+        if (left.sign() < 0 && !row[DBRP::lowers] && row[DBRP::entry] == 0)
+            return true;
+        closed = left;
+        return false;
+    };
+    std::vector<Record<DBRP::Stored>> kept;
+    for (const auto& row : item->rows)
+        if (!is_needless(row))
+            kept.push_back(row);
+    if (kept.size() == item->rows.size())
+        return;
+    item->rows = kept;
+    books.write_card(*item);
 }
 
 // A bill that came back, or was paid after all, has moved the item when it was marked so. Those rows are this
@@ -235,8 +269,9 @@ void post_items_of_entry(Books& books, const StoredEntry* before, const StoredEn
     const auto reason = counts ? books.find(TBCC::by_code(entry.head[DBPN::reason])) : std::nullopt;
     const int handling = reason ? (*reason)[TBCC::open_items] : lcap::none;
     std::vector<OpenItem> opened;
+    std::set<std::int32_t> moved;
     if (before) {
-        take_rows_back(books, entry.number());
+        moved = take_rows_back(books, entry.number());
         opened = items_opened_by(books, entry.number());
     }
     open_items(
@@ -245,6 +280,8 @@ void post_items_of_entry(Books& books, const StoredEntry* before, const StoredEn
         for (const Debt& debt : debts_of(books, entry))
             if (!debt.reference.empty())  // else it is on account
                 add_row(books, entry.head, debt);
+    for (const std::int32_t item : moved)
+        forget_needless_returns(books, item);
 }
 
 }

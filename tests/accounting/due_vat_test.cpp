@@ -178,6 +178,27 @@ TEST_F(DueVat, comes_and_goes_with_the_money_of_a_bill_that_came_back)
     EXPECT_EQ(item_balance(customer, "261") + ' ' + waiting(1), "0.00 220.00") << "the mark stays";
 }
 
+TEST_F(DueVat, a_bill_that_came_back_opens_nothing_once_its_transfer_is_deleted)
+{
+    sold("1", "1000");
+    const JournalEntry bills = transfer("GIRE", "11.02.001", customer, "261", "1220");
+    JournalEntry stored = written(bills);
+    mark_bill(unpaid, "610");
+    stored.rows[0].description = "Effetti";
+    stored = written(stored);
+    EXPECT_EQ(item_balance(customer, "261"), "610.00") << "a correction leaves it open";
+    ASSERT_EQ(ZRTDeleteArc(DBPN::code, written(transfer("INC", bank, customer, "261", "100")).number()), 0);
+    EXPECT_EQ(item_balance(customer, "261"), "610.00") << "so does another payment that goes";
+    ASSERT_EQ(ZRTDeleteArc(DBPN::code, stored.number()), 0);
+    EXPECT_EQ(item_balance(customer, "261") + ' ' + waiting(1), "1220.00 220.00");
+
+    stored = written(bills);
+    mark_bill(unpaid, "610");
+    mark_bill(paid, "610");
+    ASSERT_EQ(ZRTDeleteArc(DBPN::code, stored.number()), 0);
+    EXPECT_EQ(item_balance(customer, "261"), "610.00") << "what was paid stays paid";
+}
+
 TEST_F(DueVat, goes_back_when_the_bank_takes_the_money_of_a_bill_back)
 {
     sold("1", "1000");
