@@ -131,6 +131,31 @@ TEST_F(Fees, instalments_share_the_fee_and_what_goes_with_it)
     EXPECT_EQ(shown(move_data_in_genpe(credit).fee[DBPM::withholding].euro), "-20.00");
 }
 
+TEST_F(Fees, a_payment_proposes_what_the_payee_gets)
+{
+    const FeeProposal proposal
+        = move_data_in_genpe(written(invoice("FA", lawyer, "12", {line(purchases, "1000", "22")})));
+    const auto proposed = [this] {
+        Sheet journal {archive(DBPN::code)};
+        journal.card.start_new(DBPN::general);
+        journal.fields().set(DBPN::date, march(20));
+        journal.fields().set(DBPN::reason, "PAG");
+        Row& row = journal.fields().rows()[1];
+        row.set(DBRN::debit_account, lawyer);
+        EXPECT_EQ(row.typed(DBRN::debit_account), 0);
+        return shown(row[DBRN::debit]);
+    };
+    EXPECT_EQ(proposed(), "1220.00");
+    ASSERT_GE(pn2pe_write(fees_by_instalment(proposal.fee, proposal.terms)), 0);
+    EXPECT_EQ(proposed(), "1020.00");
+    const JournalEntry part = written(transfer("PAG", lawyer, bank, "2612", "500"));
+    EXPECT_EQ(proposed(), "520.00");
+    written(transfer("PAG", lawyer, "24.02.001", "2612", "200"));
+    EXPECT_EQ(proposed(), "520.00") << "the withholding has left the item";
+    ASSERT_EQ(ZRTDeleteArc(DBPN::code, part.number()), 0);
+    EXPECT_EQ(proposed(), "1020.00");
+}
+
 TEST_F(Fees, expenses_without_a_fee_are_not_lost_among_instalments)
 {
     Fee whole;

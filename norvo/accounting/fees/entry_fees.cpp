@@ -177,6 +177,24 @@ static std::string item_of(RecordView<DBPM::Stored> fee)
         : database::item_reference(fee[DBPM::document_date], fee[DBPM::document]);
 }
 
+// An entry may have carried the withholding to the tax office's account already.
+Dec payable_to_payee(RecordView<DBPA::Stored> item)
+{
+    const Dec balance = rules::in_account_currency(item[DBPA::balance]);
+    const std::string payee = find_record(DBCF::by_code(item[DBPA::party]))[DBCF::CFPX];
+    if (rules::account_kind(item[DBPA::party]) != rules::AccountKind::supplier || payee.empty())
+        return balance;
+    Dec withheld;
+    for (const auto& fee : scan(DBPM::by_payee(payee)))
+        if (!is_remittance(fee) && item_of(fee) == item[DBPA::year] + item[DBPA::document])
+            withheld = withheld + rules::in_account_currency(rules::withheld_from(fee));
+    for (const auto& row : scan(DBRP::by_item(item[DBPA::number])))
+        if (row[DBRP::lowers] && rules::in_account_currency(row[DBRP::amount]) == withheld)
+            return balance;
+    const Dec payable = balance - withheld;
+    return payable.sign() == balance.sign() ? payable : balance;
+}
+
 // The instalments of one invoice, by the item that it opened.
 static void check_payments(
     const std::string& supplier, const std::string& reference, std::vector<OpenFee>& fees)

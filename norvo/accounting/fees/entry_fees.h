@@ -4,6 +4,7 @@
 
 #include "norvo/accounting/fees/fee.h"
 #include "norvo/accounting/journal_entry.h"
+#include "records/DBPA.h"
 
 #include <string>
 #include <vector>
@@ -42,6 +43,8 @@ struct FeePayment {
     std::vector<OpenFee> fees;
 };
 Result fees_paid_by(const JournalEntry& entry, FeePayment& payment);
+// What of an item's balance is for the payee: not what is withheld from its fees, until only that is left.
+rules::Dec payable_to_payee(RecordView<DBPA::Stored> item);
 // A fee without an item follows the entry that pays it on account.
 Result mark_fee_paid(const OpenFee& open, DayNumber day, std::int32_t entry);
 

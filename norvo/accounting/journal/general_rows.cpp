@@ -1,6 +1,7 @@
 // The rows of a general entry: an account on each side, and the open item that they move.
 #include "database/records.h"
 #include "norvo/accounting/bill_money.h"
+#include "norvo/accounting/fees/entry_fees.h"
 #include "norvo/accounting/journal/account_checks.h"
 #include "norvo/accounting/journal/journal_card.h"
 #include "rules/account_code.h"
@@ -95,8 +96,7 @@ void JournalCard::fill_daav_from_pap(Row& row, const Account& side, RecordView<D
         return;
     const bool raises = in_debit == (rules::account_kind(row[side]) == rules::AccountKind::customer);
     const rules::Dec marked = marked_by_bills(item, raises);
-    const rules::Dec residual
-        = marked.sign() != 0 ? marked.absolute() : in_account_currency(item[DBPA::balance]);
+    const rules::Dec residual = marked.sign() != 0 ? marked.absolute() : payable_to_payee(item);
     for (const auto& amount : {debit, credit})
         if (row.blank(amount))
             row.set(amount, raises ? residual.absolute() : residual);
