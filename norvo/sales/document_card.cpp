@@ -126,9 +126,10 @@ void DocumentCard::take_vat_of_copy()
 {
     const bool takes_back = kind_of(head) == DocumentKind::credit_note && copied_head[DBDF::confirmed]
         && is_posted_to_the_ledger(kind_of(copied_head));
+    head.set(DBDF::takes_back, false);
     trade.keeps_rates = takes_back;
     if (!takes_back)
-        return take_nothing_back(trade.head);
+        return;
     take_back(trade.head, {document_fields.head, copied_head.bytes()});
     for (Row& row : rows())
         if (const auto rate = copied_rates.find(row[DBRI::vat_code]); rate != copied_rates.end())
@@ -173,6 +174,7 @@ void DocumentCard::to_card()
 {
     if (is_settled() && !head[DBDF::keeps_terms])
         keep_terms(trade.head);
+    forget_unkept_terms(trade.head);
     TradeCard::to_card();
 }
 

@@ -45,11 +45,10 @@ void take_back(TradeHead note, TradeHead invoice)
     head.set(DBDF::takes_back);
 }
 
-void take_nothing_back(TradeHead document)
+void forget_unkept_terms(TradeHead document)
 {
-    RecordRef<DBDF::Stored> head(document.bytes);
-    keep_expense_rule(head, {});
-    head.set(DBDF::takes_back, false);
+    if (!keeps_terms(document) && !is_marked(document, DBDF::takes_back))
+        keep_expense_rule(RecordRef<DBDF::Stored>(document.bytes), {});
 }
 
 // ---- All of it

@@ -9,11 +9,11 @@ namespace norvo {
 
 void keep_terms(TradeHead document);
 bool keeps_terms(TradeHead head);  // no order does
+void forget_unkept_terms(TradeHead document);  // what another type or payment has left, before it was corrected
 // Takes the place of what the conditions have by today's tables, where the document keeps any.
 void take_kept_terms(TradeHead head, rules::Conditions& conditions);
 // A credit note gives back the VAT of that invoice, also that of its expenses, whatever the rates are by now.
 void take_back(TradeHead note, TradeHead invoice);
-void take_nothing_back(TradeHead document);  // its type has been corrected
 
 // Its payment, with the kind that it was confirmed with.
 std::optional<rules::Payment> payment_of(TradeHead head);

@@ -7,6 +7,8 @@ see non è un archivio di Norvo
 press OK
 file ~/.local/share/norvo/BOOKED/BOOKED.SOLV | ~/.local/share/norvo/BOOKED/BOOKED_exp
 choose Manutenzione > Esplodi e implodi un archivio…
+see se le parole chiave sono attive
+press OK
 see L'archivio imploso è nel file
 press Apri
 press Crea e apri

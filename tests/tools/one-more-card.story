@@ -59,6 +59,7 @@ field Cliente: C00001
 cell 1 Articolo:
 press Annulla
 press Abbandona
+close
 
 # A template fills new cards, rows too.
 choose Modifica > Scheda modello…
