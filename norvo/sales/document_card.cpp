@@ -124,8 +124,9 @@ void DocumentCard::new_card(bool copy)
 // A credit note takes back at the VAT that was invoiced.
 void DocumentCard::take_vat_of_copy()
 {
-    const bool takes_back = kind_of(head) == DocumentKind::credit_note && copied_head[DBDF::confirmed]
-        && is_posted_to_the_ledger(kind_of(copied_head));
+    const DocumentKind copied = kind_of(copied_head);
+    const bool takes_back = kind_of(head) == DocumentKind::credit_note && copied != DocumentKind::credit_note
+        && copied_head[DBDF::confirmed] && is_posted_to_the_ledger(copied);
     head.set(DBDF::takes_back, false);
     trade.keeps_rates = takes_back;
     if (!takes_back)

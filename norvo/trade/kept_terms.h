@@ -9,8 +9,8 @@ namespace norvo {
 
 void keep_terms(TradeHead document);
 bool keeps_terms(TradeHead head);  // no order does
-void forget_unkept_terms(
-    TradeHead document);  // what another type or payment has left, before it was corrected
+// What another type or payment has left there before it was corrected.
+void forget_unkept_terms(TradeHead document);
 // Takes the place of what the conditions have by today's tables, where the document keeps any.
 void take_kept_terms(TradeHead head, rules::Conditions& conditions);
 // A credit note gives back the VAT of that invoice, also that of its expenses, whatever the rates are by now.

@@ -473,8 +473,13 @@ private:
         for (const auto& head : scan(key)) {
             WholeCard<Head, Row> card;
             EXPECT_GE(read_card(head.id, card), 0);
-            if constexpr (std::is_same_v<Head, DBDF::Stored>)
-                card.head.set(DBDF::takes_back, false);  // says that it was copied, which nobody can type
+            if constexpr (std::is_same_v<Head, DBDF::Stored>) {
+                // A credit note says that it was copied, and how its invoice had the expenses: nobody can
+                // type that.
+                if (card.head[DBDF::takes_back] && !card.head[DBDF::confirmed])
+                    card.head.set(DBDF::expenses_at_largest_taxable, false);
+                card.head.set(DBDF::takes_back, false);
+            }
             const std::string name = code_text(Head::code) + " " + std::to_string(head.id);
             add(books, name, archive(Head::code).layout, card.head.bytes());
             for (int place = 1; const auto& row : card.rows)

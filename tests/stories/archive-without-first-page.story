@@ -12,6 +12,8 @@ press OK
 see L'archivio imploso è nel file
 press Apri
 press Crea e apri
+see Le parole chiave di prima non si possono riprendere
+press OK
 choose Contabilità > Bilancio di verifica
 press Stampa
 press Avvia
