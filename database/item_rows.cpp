@@ -1,11 +1,19 @@
 #include "database/item_rows.h"
 
+#include "database/entry_facts.h"
+
 #include <algorithm>
 #include <charconv>
 
 namespace database {
 
 using rules::Dec;
+
+bool collects_bills(const std::string& debited, const std::string& credited, RecordView<TBXF::Stored> fixed)
+{
+    return !is_party(debited) && !is_party(credited)
+        && (is_account_of_bills(debited, fixed) || is_account_of_bills(credited, fixed));
+}
 
 std::int32_t marked_bill(
     RecordView<DBRP::Stored> row, RecordView<DBPA::Stored> item, RecordView<TBXF::Stored> fixed)

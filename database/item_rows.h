@@ -51,6 +51,9 @@ inline bool is_account_of_bills(const std::string& account, RecordView<TBXF::Sto
         && (account == fixed[TBXF::FXRB] || account == fixed[TBXF::FXTR] || account == fixed[TBXF::FXRD]);
 }
 
+// Money for bills: between their account and another one that is nobody's.
+bool collects_bills(const std::string& debited, const std::string& credited, RecordView<TBXF::Stored> fixed);
+
 // What an item's rows have taken off it, by their entries. 0 is the money that no entry tells: typed on its
 // card, or of a printed journal.
 template <class Rows>

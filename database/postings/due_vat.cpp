@@ -207,10 +207,8 @@ static std::map<std::int32_t, Dec> documents_paid_by(Books& books, const StoredE
 
 static bool collects_bills(RecordView<DBRN::Stored> row, Fixed fixed)
 {
-    const std::string debited = row[DBRN::debit_account];
-    const std::string credited = row[DBRN::credit_account];
-    return !row[DBRN::no_vat_line] && !is_party(debited) && !is_party(credited)
-        && (is_account_of_bills(debited, fixed) || is_account_of_bills(credited, fixed));
+    return !row[DBRN::no_vat_line]
+        && collects_bills(row[DBRN::debit_account], row[DBRN::credit_account], fixed);
 }
 
 // The money of bills, by the invoices that its rows name; 0 is that of rows which name none.

@@ -16,9 +16,7 @@ namespace norvo {
 
 bool collects_bills(const std::string& debit_account, const std::string& credit_account)
 {
-    return !database::is_party(debit_account) && !database::is_party(credit_account)
-        && (database::is_account_of_bills(debit_account, fixed_codes())
-            || database::is_account_of_bills(credit_account, fixed_codes()));
+    return database::collects_bills(debit_account, credit_account, fixed_codes());
 }
 
 static bool still_waits(RecordView<DBFD::Stored> invoice)

@@ -133,10 +133,10 @@ static Result write(JournalEntry& mirror)
     return mirror.party.empty() ? Result(refusal::fixed_accounts_missing) : write_entry(mirror);
 }
 
-static bool is_of_kind(database::EntryHead entry, const Kind& kind)
+bool has_fixed_reason(database::EntryHead entry, const Bit<DBPN::Stored>& mark,
+    const TypedField<TBXF::Stored, std::string>& reason)
 {
-    return entry[DBPN::keeps_reason_kind] ? entry[kind.mark]
-                                          : entry[DBPN::reason] == fixed_codes()[kind.reason];
+    return entry[DBPN::keeps_reason_kind] ? entry[mark] : entry[DBPN::reason] == fixed_codes()[reason];
 }
 
 // It names its purchase until somebody changes it by hand. One of an earlier version, or changed in what
@@ -151,7 +151,8 @@ static std::int32_t find_mirror(const JournalEntry& expected, const JournalEntry
             const std::int32_t named = entry[DBPN::mirrored_entry];
             if (named != 0 && named == purchase.number())
                 return entry.id;
-            if (named != 0 || entry.id <= purchase.number() || !is_of_kind(entry, *kind))
+            if (named != 0 || entry.id <= purchase.number()
+                || !has_fixed_reason(entry, kind->mark, kind->reason))
                 continue;
             JournalEntry stored;
             if (read_entry(entry.id, stored).ok() && alike(stored, expected))

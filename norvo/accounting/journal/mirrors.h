@@ -3,6 +3,7 @@
 #pragma once
 
 #include "norvo/accounting/journal_entry.h"
+#include "records/TBXF.h"
 
 namespace norvo {
 
@@ -11,5 +12,10 @@ namespace norvo {
 // it. A mirror that somebody has changed since is his: it stays, and the answer is a refusal.
 Result update_mirror(const JournalEntry& before, const JournalEntry& after);
 std::int32_t mirror_of_purchase(const JournalEntry& purchase);  // its number, or 0
+
+// Whether its reason was that fixed one when it was typed: the mark says so, but for earlier versions'
+// entries.
+bool has_fixed_reason(database::EntryHead entry, const Bit<DBPN::Stored>& mark,
+    const TypedField<TBXF::Stored, std::string>& reason);
 
 }

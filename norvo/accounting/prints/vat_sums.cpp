@@ -1,6 +1,7 @@
 #include "norvo/accounting/prints/vat_sums.h"
 
 #include "common/lists.h"
+#include "norvo/accounting/journal/mirrors.h"
 #include "norvo/accounting/vat_terms.h"
 #include "norvo/session/company_records.h"
 
@@ -20,13 +21,11 @@ void treat_riepil(database::EntryHead head, RecordView<DBRN::Stored> row, VatSum
 {
     const VatTerms terms = vat_terms(row);
     const int handling = head[DBPN::vat_handling];
-    const auto has_reason = [&](const Bit<DBPN::Stored>& mark, const auto& fixed) {
-        return head[DBPN::keeps_reason_kind] ? head[mark] : head[DBPN::reason] == fixed_codes()[fixed];
-    };
     const Dec undeductible = row[row[DBRN::sale] ? DBRN::credit : DBRN::debit] - row[DBRN::taxable];
     const TaxedAmount line {row[DBRN::taxable], row[DBRN::vat] - undeductible};
     const bool integrates = head[DBPN::is_intra_eu]
-        && has_reason(DBPN::intra_eu_reason, TBXF::intra_eu_reason) && !head.blank(DBPN::foreign_supplier);
+        && has_fixed_reason(head, DBPN::intra_eu_reason, TBXF::intra_eu_reason)
+        && !head.blank(DBPN::foreign_supplier);
     const bool split = handling == lcai::split_payment;
 
     sums.all.add({integrates ? Dec() : line.taxable, split ? Dec() : line.vat});
@@ -41,9 +40,9 @@ void treat_riepil(database::EntryHead head, RecordView<DBRN::Stored> row, VatSum
         sums.deferred = sums.deferred + line.vat;
     if (handling == lcai::cash_basis)
         sums.cash_basis = sums.cash_basis + line.vat;
-    if (has_reason(DBPN::reverse_charge_reason, TBXF::reverse_charge_reason))
+    if (has_fixed_reason(head, DBPN::reverse_charge_reason, TBXF::reverse_charge_reason))
         sums.reverse_charge_by_reason.add(line);
-    if (has_reason(DBPN::self_invoice_reason, TBXF::self_invoice_reason))
+    if (has_fixed_reason(head, DBPN::self_invoice_reason, TBXF::self_invoice_reason))
         sums.self_invoice_by_reason.add(line);
     if (handling == lcai::reverse_charge
         || (handling == lcai::reverse_charge_by_code && terms.reverse_charge))
