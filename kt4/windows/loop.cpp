@@ -196,12 +196,6 @@ static void key(const Event& event)
 
 static const WMRecord* input_keeper = nullptr;
 
-// What a person may do while a question waits for his answer. Help opens beside the program.
-static bool stays_in_dialogs(Code item)
-{
-    return is_edit_command(item) || item == id("COSA");
-}
-
 static void menu(const Event& event)
 {
     const std::vector<RecordHandle> now = open_windows();

@@ -18,9 +18,9 @@ MenuChoice windows::menu_choice(int command)
     return command > 0 && place < choices.size() ? choices[place] : MenuChoice {};
 }
 
-bool windows::is_edit_command(Code item)
+bool windows::stays_in_dialogs(Code item)
 {
-    constexpr std::array commands {id("UNDO"), id("CUT_"), id("COPY"), id("PAST"), id("CANC")};
+    constexpr std::array commands {id("UNDO"), id("CUT_"), id("COPY"), id("PAST"), id("CANC"), id("COSA")};
     return std::ranges::find(commands, item) != commands.end();
 }
 

@@ -13,6 +13,7 @@ void DMEnableItems(const std::function<std::optional<bool>(Code item)>& enabled)
 namespace windows {
 
 MenuChoice menu_choice(int command);
-bool is_edit_command(Code item);  // it works in dialogs too
+// Editing and help work in dialogs too; everything else waits for their answer.
+bool stays_in_dialogs(Code item);
 
 }

@@ -120,11 +120,9 @@ std::string ediel_format_filename(std::string_view prefix, std::int32_t number)
 std::vector<std::string> lines_of_program_file(std::string_view name)
 {
     FileSpec path;
-    std::vector<std::byte> content;
-    if (!FASetFileSpec(path, norvo::program_folder() + '/', name).ok()
-        || !read_file(as_on_disk(path), content).ok())
+    std::string text;
+    if (!FASetFileSpec(path, norvo::program_folder() + '/', name).ok() || !norvo::read_text(path, text).ok())
         return {};
-    const std::string_view text(reinterpret_cast<const char*>(content.data()), content.size());
     const std::vector<std::string_view> lines = norvo::lines_in(text);
     return {lines.begin(), lines.end()};
 }

@@ -39,8 +39,7 @@ Selection& Selection::add(const Conditions& conditions)
 
 Selection& Selection::add_year()
 {
-    const rules::FiscalYear& year = rules::settings().year();
-    return add("Esercizio", Range<DayNumber> {year.start, year.end});
+    return add("Esercizio", fiscal_year());
 }
 
 Range<DayNumber> fiscal_year()

@@ -327,13 +327,6 @@ void set_tbpu_mode_menu()
     DMSetItemString(id("SWPU"), MGetString(ZRTNeedsUserName() == passwords_off ? id("ATPU") : id("DIPU")));
 }
 
-// Editing and help work in dialogs too; everything else waits for their answer.
-static bool stays_in_dialogs(Code command)
-{
-    constexpr Code lines[] = {id("UNDO"), id("CUT_"), id("COPY"), id("PAST"), id("CANC"), id("COSA")};
-    return std::ranges::find(lines, command) != std::end(lines);
-}
-
 static bool has_what_it_needs(const Command& command)
 {
     const bool open = phase == MenuPhase::company;
@@ -366,7 +359,7 @@ static void enable_commands()
         if (!command)
             return {};
         const bool has_sense = has_what_it_needs(*command) && (!command->has_sense || command->has_sense());
-        return has_sense && (!waits || stays_in_dialogs(item));
+        return has_sense && (!waits || windows::stays_in_dialogs(item));
     });
 }
 

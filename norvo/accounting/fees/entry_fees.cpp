@@ -181,8 +181,10 @@ static std::string item_of(RecordView<DBPM::Stored> fee)
 Dec payable_to_payee(RecordView<DBPA::Stored> item)
 {
     const Dec balance = rules::in_account_currency(item[DBPA::balance]);
+    if (rules::account_kind(item[DBPA::party]) != rules::AccountKind::supplier)
+        return balance;
     const std::string payee = find_record(DBCF::by_code(item[DBPA::party]))[DBCF::CFPX];
-    if (rules::account_kind(item[DBPA::party]) != rules::AccountKind::supplier || payee.empty())
+    if (payee.empty())
         return balance;
     Dec withheld;
     for (const auto& fee : scan(DBPM::by_payee(payee)))
