@@ -20,6 +20,15 @@ int collection_handling(int deferring)
     return deferring == lcai::cash_basis ? lcai::cash_basis_collection : lcai::deferred_collection;
 }
 
+void keep_reason_kind(RecordRef<DBPN::Stored> head, RecordView<TBXF::Stored> fixed_codes)
+{
+    const std::string reason = head[DBPN::reason];
+    head.set(DBPN::keeps_reason_kind)
+        .set(DBPN::reverse_charge_reason, reason == fixed_codes[TBXF::reverse_charge_reason])
+        .set(DBPN::self_invoice_reason, reason == fixed_codes[TBXF::self_invoice_reason])
+        .set(DBPN::intra_eu_reason, reason == fixed_codes[TBXF::intra_eu_reason]);
+}
+
 bool is_party(std::string_view account)
 {
     const rules::AccountKind kind = rules::account_kind(account);

@@ -10,6 +10,7 @@
 #include "records/DBPA.h"
 #include "records/DBPN.h"
 #include "records/DBRN.h"
+#include "records/TBXF.h"
 
 namespace database {
 
@@ -26,6 +27,9 @@ inline constexpr std::size_t previous_totals = 2;
 bool defers_vat(int handling);
 bool collects_vat(int handling);
 int collection_handling(int deferring);  // of the payment of such an invoice
+
+// What integrates a purchase is known by its reason, as the fixed codes had it when that was typed.
+void keep_reason_kind(RecordRef<DBPN::Stored> head, RecordView<TBXF::Stored> fixed_codes);
 
 bool is_party(std::string_view account);  // a customer or a supplier
 bool has_party_in_every_line(EntryHead head);

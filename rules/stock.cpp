@@ -100,6 +100,7 @@ Movement::Movement(RecordView<DBMV::Stored> head, Causal causal)
     , to(get_magaref_from_code(head[DBMV::to_warehouse]))
     , from_deposit(get_offset_from_code_deposito(head.characters(DBMV::from_deposit)))
     , to_deposit(get_offset_from_code_deposito(head.characters(DBMV::to_deposit)))
+    , carries_over(head[DBMV::carries_over])
 {
     if (kind == DBMV::load)
         from_deposit = to_deposit;

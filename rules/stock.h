@@ -87,6 +87,7 @@ struct Movement {
     Warehouse to = 0;
     int from_deposit = no_deposit;
     int to_deposit = no_deposit;
+    bool carries_over = false;  // last year's closing stock
 };
 
 enum class Counting { add, undo };

@@ -5,6 +5,7 @@
 #include "records/TBAI.h"
 #include "records/TBXF.h"
 #include "rules/article_prices.h"
+#include "rules/opening_stock.h"
 #include "rules/stock_value.h"
 
 #include <map>
@@ -42,7 +43,6 @@ private:
         const StockMovement* movement, const Filed<DBMG::Stored>& article, Stock& stock, Counting counting);
     void change(const Place& place, const Dec& more, const Cost& cost);
     bool change_carried(const Place& place, const Dec& more, const Cost& cost);
-    static bool is_typed(const Place& place);
     void carry_more(const Place& place, const Dec& more, const LireEuro& cost);
 
     Books& books;
@@ -131,16 +131,6 @@ void CarriedStock::carry_more(const Place& place, const Dec& more, const LireEur
     books.write_card(movement);
 }
 
-// Its opening stock is there, and none was carried over: a person knows better.
-bool CarriedStock::is_typed(const Place& place)
-{
-    const auto opened = [&](std::size_t part) {
-        const auto deposits = static_cast<std::uint32_t>(place.article[DBMG::opened_deposits[part]]);
-        return place.deposit < own_deposits.end && (deposits >> place.deposit & 1) != 0;
-    };
-    return opened(0) && !opened(1);
-}
-
 void CarriedStock::change(const Place& place, const Dec& more, const Cost& cost)
 {
     const StockView closing = place.article[live_stock(StockYear::previous)];
@@ -148,7 +138,8 @@ void CarriedStock::change(const Place& place, const Dec& more, const Cost& cost)
         = cost.was != cost.now && closing[DBMG::Stock::in_deposit[place.deposit]].sign() != 0;
     if (more.sign() == 0 && !is_worth_other)
         return;
-    if (!change_carried(place, more, cost) && more.sign() != 0 && !is_typed(place))
+    if (!change_carried(place, more, cost) && more.sign() != 0
+        && !is_typed_opening(place.article, place.deposit))
         carry_more(place, more, cost.now);
 }
 

@@ -76,19 +76,13 @@ static void complete_vat_terms(Books& books, StoredEntry& entry)
     }
 }
 
-// What integrates a purchase is known by its reason, as the fixed codes had it when that was typed.
 static void keep_reason_kind(Books& books, const StoredEntry* before, StoredEntry& after)
 {
-    const std::string reason = after.head[DBPN::reason];
-    if (before && before->head[DBPN::keeps_reason_kind] && before->head[DBPN::reason] == reason) {
+    if (before && before->head[DBPN::keeps_reason_kind]
+        && before->head[DBPN::reason] == after.head[DBPN::reason])
         after.head.set(DBPN::reason_kind, before->head[DBPN::reason_kind]);
-        return;
-    }
-    const auto fixed = books.fixed_codes();
-    after.head.set(DBPN::keeps_reason_kind)
-        .set(DBPN::reverse_charge_reason, reason == fixed[TBXF::reverse_charge_reason])
-        .set(DBPN::self_invoice_reason, reason == fixed[TBXF::self_invoice_reason])
-        .set(DBPN::intra_eu_reason, reason == fixed[TBXF::intra_eu_reason]);
+    else
+        keep_reason_kind(after.head, books.fixed_codes());
 }
 
 static void note_last_date(Books& books, EntryHead head)

@@ -23,6 +23,8 @@ public:
     bool exists() const { return vat_register.has_value(); }
     std::int32_t last() const { return (*vat_register)[number_field()]; }
     DayNumber last_date() const { return (*vat_register)[date_field()]; }
+    std::int32_t first() const { return (*vat_register)[first_field()]; }
+    void set_first(std::int32_t number) { vat_register->set(first_field(), number); }
     void store(std::int32_t number, DayNumber date)
     {
         vat_register->set(number_field(), number).set(date_field(), date);
@@ -49,6 +51,11 @@ private:
         return of_next_year ? TBRV::last_date_next_year : TBRV::last_date;
     }
 
+    TypedField<TBRV::Stored, std::int32_t> first_field() const
+    {
+        return of_next_year ? TBRV::first_protocol_next_year : TBRV::first_protocol;
+    }
+
     Books& books;
     EntryHead head;
     std::optional<Filed<TBRV::Stored>> vat_register;
@@ -66,7 +73,8 @@ static bool is_taken(const Counter& counter, std::int32_t protocol)
 }
 
 // The last number goes back to the register, and with it those before it that were free already, or the next
-// entry would leave a gap. A register without entries begins where somebody has set it.
+// entry would leave a gap. A register without entries begins where it did before, or where somebody has set
+// it.
 static void give_back(Books& books, EntryHead head)
 {
     Counter counter(books, head);
@@ -82,8 +90,11 @@ static void give_back(Books& books, EntryHead head)
             date = other[DBPN::date];
             return true;
         });
+        const std::int32_t before_first = counter.first() > 0 ? counter.first() - 1 : last - 1;
         if (last == head[DBPN::protocol] && last > 0)
-            last = highest > 0 ? std::min(highest, last) : last - 1;
+            last = std::min(highest > 0 ? highest : before_first, last);
+        if (highest == 0)
+            counter.set_first(0);
     }
     counter.store(last, date);
 }
@@ -104,6 +115,8 @@ static void take(Books& books, StoredEntry& entry, const StoredEntry* before)
         protocol = counter.last() + 1;
     }
     entry.head.set(DBPN::protocol, protocol);
+    if (counter.last_date() == 0)
+        counter.set_first(protocol);
     counter.store(std::max(counter.last(), protocol), std::max(counter.last_date(), entry.head[DBPN::date]));
 }
 

@@ -136,10 +136,10 @@ void StockPosting::post()
 void StockPosting::find_opened_deposits(const Place& place, const ArticleRows& rows)
 {
     const auto opened_by = [&place](const std::optional<Version>& version, bool has_rows) {
-        return version && has_rows && version->touches(place) ? deposit_opened_by(version->movement) : 0u;
+        return version && has_rows && version->touches(place) ? deposit_opened_by(version->movement) : 0;
     };
-    const std::uint32_t before = opened_by(old, !rows.undone.empty());
-    std::uint32_t opened = opened_by(now, !rows.added.empty());
+    const DepositBits before = opened_by(old, !rows.undone.empty());
+    DepositBits opened = opened_by(now, !rows.added.empty());
     const bool is_known = place.article[DBMG::opened_deposits[0]] != 0;
     if (opened == before && (opened == 0 || is_known))
         return;
@@ -148,7 +148,7 @@ void StockPosting::find_opened_deposits(const Place& place, const ArticleRows& r
         opened |= deposit_opened_by(movement);
         return true;
     });
-    place.article.set(DBMG::opened_deposits[0], static_cast<std::int32_t>(opened));
+    set_opened_deposits(place.article, Part::live, opened);
 }
 
 // The last costs and dates go by the order of the rows, not by that of saving: unless the rows are simply the

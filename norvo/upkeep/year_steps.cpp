@@ -104,8 +104,7 @@ static std::string turn_article(Record<DBMG::Stored>& article)
         move_to_previous(article, DBMG::counts);
         move_to_previous(article, DBMG::turnover);
         move_to_previous(article, DBMG::fifo);
-        for (const auto& deposits : DBMG::opened_deposits)
-            article.set(deposits, 0);
+        rules::forget_opened_deposits(article);
         if (is_on(program_option::reorders_by_deposit))
             keep_minimum_stocks(article);
     }

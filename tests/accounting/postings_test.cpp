@@ -200,6 +200,24 @@ TEST_F(Ledger, a_protocol_is_given_once_a_year_and_the_last_one_comes_back)
     EXPECT_EQ(vat_register[TBRV::last_date], march(15));
 }
 
+TEST_F(Ledger, a_register_whose_entries_are_all_gone_begins_where_it_did)
+{
+    for (const int begins : {1, 21}) {
+        auto vat_register = find_record(TBRV::by_code("V1"));
+        vat_register.set(TBRV::last_protocol, begins - 1);
+        ASSERT_TRUE(store_record(vat_register).ok());
+        const auto sale = [&](const char* document) {
+            return written(invoice("FV", customer, document, {line(sales, "10", "22")}));
+        };
+        const JournalEntry first = sale("1");
+        const JournalEntry second = sale("2");
+        EXPECT_EQ(second.head[DBPN::protocol], begins + 1);
+        for (const JournalEntry* entry : {&first, &second})
+            ASSERT_EQ(ZRTDeleteArc(DBPN::code, entry->number()), 0);
+        EXPECT_EQ(find_record(TBRV::by_code("V1"))[TBRV::last_protocol], begins - 1);
+    }
+}
+
 TEST_F(Ledger, a_refused_entry_leaves_nothing)
 {
     const JournalEntry bought = written(invoice("FA", supplier, "7", {line(purchases, "100", "22")}));

@@ -93,6 +93,37 @@ TEST_F(StockOfNewYear,
     EXPECT_EQ(std::pair(on_hand("A"), on_hand("B")), std::pair(Dec(38), Dec(42)));
 }
 
+TEST_F(StockOfNewYear, goods_of_others_are_opened_once)
+{
+    add_article("A");
+    post("INIT", 1, {{"A", 10, 0}}, "01/50", "01/50");
+    open_new_year();
+    post("INIT", 401, {{"A", 10, 0}}, "01/50", "01/50");
+    for (int pass = 0; pass < 2; ++pass) {
+        const rules::Stock stock = rules::stock_on_hand(article("A", "01"));
+        EXPECT_EQ(std::pair(stock[DBMG::Stock::goods_of_others], stock[DBMG::Stock::in_deposit[30]]),
+            std::pair(Dec(10), Dec(10)));
+        EXPECT_EQ(verifica_giacenze({}), 0);
+        if (pass == 0)
+            carry_over();
+    }
+}
+
+TEST_F(StockOfNewYear, an_opening_stock_that_was_typed_stays_once_it_is_consolidated)
+{
+    add_article("A");
+    post("INIZ", 1, {{"A", 40, 9}});
+    open_new_year();
+    post("INIZ", 401, {{"A", 38, 9}});
+    carry_over();
+    make_final(401);
+    const Unattended desk;
+    ASSERT_EQ(ConsolidationPanel().run({.cut_off = day(401)}), 0) << desk.said.back();
+    make_final(0);
+    written(of_last_year("VEN", {{"A", 3, 20}}));
+    EXPECT_EQ(on_hand("A"), Dec(38));
+}
+
 TEST_F(StockOfNewYear, an_opening_stock_typed_by_an_earlier_version_leaves_the_other_deposits_too)
 {
     const auto forget_deposits = [] {

@@ -47,6 +47,7 @@ static Result turn_register(Filed<TBRV::Stored>& book)
 {
     using namespace TBRV;
     book.set(last_protocol, book[last_protocol_next_year]).set(last_date, book[last_date_next_year]);
+    book.set(first_protocol, book[first_protocol_next_year]).set(first_protocol_next_year, 0);
     book.set(last_protocol_next_year, 0).set(last_date_next_year, 0).set(last_printed, 0).set(last_page, 0);
     return store_record(book);
 }

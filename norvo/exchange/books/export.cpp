@@ -327,7 +327,8 @@ void Table::begin_file()
     in_file = 0;
     if (form.files == Files::split)
         numrec = 0;
-    file = "{\n\t\"dumal\": \"1.0\", \"method\": \"" + std::string(form.method)
+    file.clear();  // its room serves the next file
+    file += "{\n\t\"dumal\": \"1.0\", \"method\": \"" + std::string(form.method)
         + "\", \"params\": {\n\t\t\"tablename\": \"" + form.names.table + "\",\n" + form.names.json()
         + "\t\t\"values\": [\n";
 }

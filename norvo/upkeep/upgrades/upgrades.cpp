@@ -1,6 +1,7 @@
 #include "norvo/upkeep/upgrades/upgrades.h"
 
 #include "common/upgrades.h"
+#include "database/entry_facts.h"
 #include "database/postings/identity.h"
 #include "kt4/files/file.h"
 #include "norvo/orders/order_verification.h"
@@ -78,7 +79,7 @@ static Result verify_orders()
         if (result.ok())
             result = verifica_ordini({.corrects = true, .goes_on = [&] { return window.step(), true; }});
     }
-    return result;
+    return result.ok() ? mark_as_done(CMMN::orders_verified) : result;
 }
 
 // What is made of earlier orders and delivery notes takes a corrected card, as it does of today's.
@@ -99,6 +100,19 @@ static void compare_parties(RecordWalk& walk)
 {
     compare_with_card(walk, DBDF::party, DBDF::party_as_on_card);
     compare_with_card(walk, DBOR::party, DBOR::party_as_on_card);
+}
+
+// Their VAT stays as it was reckoned when somebody names other reasons in the fixed codes.
+static void keep_reason_kinds(RecordWalk& walk)
+{
+    const auto fixed_codes = record_by_id<TBXF::Stored>(walk.company());
+    walk.need(fixed_codes.failed() ? fixed_codes.result : Result());
+    walk.change<DBPN::Stored>(MGetString(DBPN::code), [&](RecordRef<DBPN::Stored>& head) {
+        if (head[DBPN::keeps_reason_kind])
+            return false;
+        database::keep_reason_kind(head, fixed_codes);
+        return true;
+    });
 }
 
 // ---- Each with its question
@@ -134,13 +148,17 @@ std::int32_t check_data_up_to_date()
         else
             refused = true;
     }
-    if (is_due(CMMN::orders_verified) && !refused && failed.ok()) {
-        Result verified = verify_orders();
-        if (verified.ok())
-            verified = run_whole(MGetString(text_id::UGOR), CMMN::orders_verified, compare_parties);
-        if (!verified.ok())
-            ignore(ZRTAdd_Internal_Err(id("UPGR"), verified, id("DBOR"), {}), "it is tried again");
-    }
+    const auto run_later = [&](const Done& done, Code archive, const auto& step) {
+        if (!is_due(done) || refused || !failed.ok())
+            return;
+        if (const Result result = step(); !result.ok())
+            ignore(ZRTAdd_Internal_Err(id("UPGR"), result, archive, {}), "it is tried again");
+    };
+    run_later(CMMN::orders_verified, DBOR::code, verify_orders);
+    run_later(CMMN::parties_compared, DBDF::code,
+        [] { return run_whole(MGetString(text_id::UGRE), CMMN::parties_compared, compare_parties); });
+    run_later(CMMN::reason_kinds_kept, DBPN::code,
+        [] { return run_whole(MGetString(text_id::UGRE), CMMN::reason_kinds_kept, keep_reason_kinds); });
     if (const Result read = ZRTUpdate_Local_CmmnData(zrt_udp.common); failed.ok())
         failed = read;
     ignore(tell_failure(failed, MGetString(text_id::UGFA)), "it is told");

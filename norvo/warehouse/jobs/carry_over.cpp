@@ -34,14 +34,14 @@ std::int32_t carry_over_obstacle(DayNumber date)
 
 static Result find_opened_deposits(Filed<DBMG::Stored>& article, ArticleHistory& history)
 {
-    std::uint32_t opened = opened_deposits(article, Part::consolidated);
+    DepositBits opened = opened_deposits(article, Part::consolidated);
     const auto add = [&](const ArticleHistory::Entry& entry) {
         if (entry.movement.to == article.warehouse)
             opened |= deposit_opened_by(entry.movement);
         return true;
     };
     const Result read = history.walk(article[DBMG::MGCD], {}, add, StockYear::current);
-    article.set(DBMG::opened_deposits[0], static_cast<std::int32_t>(opened));
+    set_opened_deposits(article, Part::live, opened);
     return read.ok() ? store_record(article) : read;
 }
 

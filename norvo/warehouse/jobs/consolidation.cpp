@@ -136,10 +136,12 @@ Result Consolidation::fold(RecordView<DBRM::Stored> row, const Movement& movemen
     if (!copy)
         missing_articles.add(article);
     else if (is_normal_article(copy)) {
-        if (const std::uint32_t opened = deposit_opened_by(movement);
-            opened != 0 && year == StockYear::current)
-            copy.set(DBMG::opened_deposits[1],
-                static_cast<std::int32_t>(opened | opened_deposits(copy, Part::consolidated)));
+        if (const DepositBits opened = deposit_opened_by(movement);
+            opened != 0 && year == StockYear::current) {
+            set_opened_deposits(copy, Part::consolidated, opened | opened_deposits(copy, Part::consolidated));
+            if (!movement.carries_over)
+                keep_typed_opening(copy, opened);
+        }
         local_DoAggMG(movement, row, copy[consolidated_stock(year)], warehouse, Counting::add,
             copy[DBMG::free_purchases[2 * static_cast<std::size_t>(year) + 1]]);
     }

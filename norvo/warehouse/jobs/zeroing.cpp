@@ -8,6 +8,7 @@
 #include "norvo/session/records.h"
 #include "norvo/warehouse/jobs/inventory_book.h"
 #include "records/DBAG.h"
+#include "rules/opening_stock.h"
 #include "rules/stock.h"
 
 namespace norvo {
@@ -37,8 +38,7 @@ static Result zero_articles()
             article[block].clear();
         for (const auto& counts : DBMG::counts)
             article[counts].clear();
-        for (const auto& deposits : DBMG::opened_deposits)
-            article.set(deposits, 0);
+        rules::forget_opened_deposits(article);
     });
 }
 
