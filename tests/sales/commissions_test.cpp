@@ -49,6 +49,11 @@ protected:
     {
         return CommissionGenerationPanel().run(wanted);
     }
+    static void forget_commissions()
+    {
+        for (const auto& commission : scan(DBPR::by_number()))
+            EXPECT_GE(remove_record(commission), 0);
+    }
     static std::vector<Dec> fixed_amounts()
     {
         std::vector<Dec> amounts;
@@ -116,10 +121,12 @@ TEST_F(Commissions, take_the_percentage_of_the_heads_agent_or_of_the_article)
     invoice.rows[1].set(DBRI::agent, "A2");
     confirmed(invoice);
     EXPECT_GE(generate({.source = GEPR::Source::agent}), 0);
-    EXPECT_GE(generate({.source = GEPR::Source::article}), 0);
-    EXPECT_EQ(fixed_amounts(), (std::vector<Dec> {"13,30"_d, "18,20"_d, "7,60"_d, 0}));
+    EXPECT_EQ(fixed_amounts(), (std::vector<Dec> {"13,30"_d, "18,20"_d}));
     EXPECT_EQ(find_record(DBPR::by_number(2))[DBPR::agent], "A2");
     EXPECT_TRUE(find_record(DBPR::by_number(1)).blank(DBPR::variable_amount));
+    forget_commissions();
+    EXPECT_GE(generate({.source = GEPR::Source::article}), 0);
+    EXPECT_EQ(fixed_amounts(), (std::vector<Dec> {"7,60"_d, 0}));
 }
 
 TEST_F(Commissions, of_a_sale_in_dollars_are_in_euro)
@@ -131,7 +138,49 @@ TEST_F(Commissions, of_a_sale_in_dollars_are_in_euro)
     EXPECT_EQ(fixed_amounts(), std::vector<Dec> {14}) << "7 % of 260 dollars, which are 200 euro";
 }
 
-TEST_F(Commissions, a_stopped_or_declined_generation_leaves_nothing)
+TEST_F(Commissions, come_to_the_same_cent_as_a_foreign_invoice)
+{
+    const struct {
+        const char* quantity;
+        const char* price;
+        const char* discount;
+        const char* sold;  // in euro, at 1,25 and less 10 %
+    } cases[] = {
+        {"1000", "0,07", "", "50,40"},
+        {"12", "11,67", "", "100,83"},
+        {"1000", "0,70", "=0,07", "453,60"},
+    };
+    int day = 10;
+    for (const auto& c : cases) {
+        Document abroad
+            = of_agent("A1", draft("FT", ++day, bar, {{"ZUC", Dec::typed(c.quantity), c.discount}}));
+        abroad.head.set(DBDF::currency, "US").set(DBDF::exchange_rate, "1,25"_d).set(DBDF::discount, "10");
+        abroad.rows[0].set(DBRI::price, euro(Dec::typed(c.price)));
+        DocumentTrade trade(abroad);
+        aggiorna_sip_dopo_dfsc(trade);
+        confirmed(abroad);
+        EXPECT_GE(generate({.period = {.from = march(day)}}), 0);
+        const auto commission = all(DBPR::by_number()).at(0);
+        EXPECT_EQ(commission_base(commission).euro, Dec::typed(c.sold)) << c.price;
+        EXPECT_EQ(rules::amount_of(commission[DBPR::quantity], commission[DBPR::net_price]).euro,
+            Dec::typed(c.sold))
+            << c.price;
+        forget_commissions();
+    }
+}
+
+TEST_F(Commissions, a_later_invoice_gets_its_own_and_the_others_get_none_twice)
+{
+    sell_a_month();
+    EXPECT_GE(generate(), 0);
+    confirmed(of_agent("A1", draft("FT", 20, bar, {{"ZUC", 1}})));
+    EXPECT_GE(generate(), 0);
+    EXPECT_EQ(printed->desk.said.back(),
+        "Provvigioni generate: 1. Documenti lasciati fuori perché hanno già le loro: 3.");
+    EXPECT_EQ(fixed_amounts(), (std::vector<Dec> {19, 9, -9, 13, "1,30"_d}));
+}
+
+TEST_F(Commissions, a_stopped_generation_leaves_nothing)
 {
     sell_a_month();
     const GEPR::Options month {.period = {.to = march(31)}};
@@ -142,9 +191,7 @@ TEST_F(Commissions, a_stopped_or_declined_generation_leaves_nothing)
         EXPECT_EQ(commissions_generated_to(), 0);
     }
     printed->desk.stop_after = -1;
-    printed->desk.agrees = [](std::string_view) { return false; };
     EXPECT_GE(generate(month), 0);
-    EXPECT_EQ(generate(month), database::code::cancelled);
     EXPECT_EQ(fixed_amounts().size(), 4u);
 }
 
@@ -250,7 +297,8 @@ TEST_F(Commissions, the_card_takes_its_article_and_works_out_the_amounts)
     change_settings([](auto status) { status.set(SYST::commissions_printed, march(12)); });
     change(DBCF::by_code(bar), [](auto& customer) { customer.set(DBCF::CFli, 2); });
     Record<DBLP::Stored> listed;
-    listed.set(DBLP::price_list, 2).set(DBLP::price, euro(20));
+    change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, "1,25"_d); });
+    listed.set(DBLP::price_list, 2).set(DBLP::price, euro(25)).set(DBLP::currency, "US");
     ASSERT_GT(
         store_record(listed.set(DBLP::article, find_record(DBMG::by_code("TAZ"))[any_card::number]), 0), 0);
 

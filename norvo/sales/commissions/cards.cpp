@@ -6,12 +6,15 @@
 #include "norvo/cards/card.h"
 #include "norvo/prints/selection.h"
 #include "norvo/sales/commissions/commission.h"
+#include "norvo/trade/sale_prices.h"
+#include "norvo/trade/trade_head.h"
 #include "records/DBAG.h"
 #include "records/DBCF.h"
 #include "records/DBLP.h"
 #include "records/DBMG.h"
 #include "records/TBCP.h"
-#include "rules/money.h"
+#include "rules/exact_price.h"
+#include "rules/exchange.h"
 #include "rules/row_quantity.h"
 
 namespace norvo {
@@ -74,11 +77,14 @@ class CommissionCard final : public CardLogic {
         return 0;
     }
 
+    // An agent is paid in the company's currency, whatever that of the customer's list.
     LireEuro price_of(RecordView<DBMG::Stored> goods) const
     {
         const std::int32_t list = find_record(DBCF::by_code((*this)[customer]))[DBCF::CFli];
         const auto listed = find_record(DBLP::by_list(list, goods[any_card::number]));
-        return listed ? listed[DBLP::price] : goods[DBMG::sale_price];
+        return listed ? exchanged(
+                   listed[DBLP::price], exchange_rates(listed[DBLP::currency]), {}, rules::Figure::unit_price)
+                      : sale_price(goods, (*this)[date]);
     }
 
     std::int32_t take_article()
@@ -106,7 +112,7 @@ class CommissionCard final : public CardLogic {
     void recalc_provvigioni()
     {
         const LireEuro base = commission_base(*this);
-        set(net_price, rules::unit_price_of(base, (*this)[quantity]));
+        set(net_price, rules::unit_price_that_gives(base, (*this)[quantity]));
         set(fixed_amount, rules::percent((*this)[fixed_percentage], base));
         set(variable_amount, rules::percent((*this)[variable_percentage], base));
     }

@@ -1,7 +1,6 @@
 #include "norvo/sales/commissions/jobs.h"
 
 #include "common/commissions.h"
-#include "common/meanwhile.h"
 #include "database/records.h"
 #include "database/transaction.h"
 #include "norvo/prints/job.h"
@@ -18,8 +17,12 @@
 #include "rules/commissions.h"
 #include "rules/document_kind.h"
 #include "rules/evasion.h"
+#include "rules/exact_price.h"
 #include "rules/journal_parts.h"
+#include "rules/row_values.h"
 
+#include <set>
+#include <tuple>
 #include <vector>
 
 namespace norvo {
@@ -50,6 +53,27 @@ static rules::Commission percentages_of(SalesHead head, SalesRow row, GEPR::Sour
     return {row[DBRI::fixed_commission], row[DBRI::variable_commission]};
 }
 
+// In the company's currency, with as many decimals as it takes to give the amount of so many.
+static LireEuro price_in_books(const LireEuro& price, const LireEuro& rates, const rules::Dec& quantity)
+{
+    return rates == LireEuro()
+        ? price
+        : rules::unit_price_that_gives(
+            do_changeval({.rates = rates}, rules::amount_of(quantity, price)), quantity);
+}
+
+// A fixed discount has no more decimals in that currency than prices, and what it loses is made good here.
+static LireEuro price_in_books(SalesRow row, const std::string& discount, const LireEuro& rates)
+{
+    const rules::Dec quantity = row[DBRI::quantity].typed();
+    const auto fixed_part = [&](const std::string& of) { return rules::discount_of({}, of, quantity); };
+    if (rates == LireEuro() || fixed_part(row[DBRI::discount]) == LireEuro())
+        return price_in_books(row[DBRI::price], rates, quantity);
+    const LireEuro sold = do_changeval({.rates = rates},
+        sum(rules::amount_of(quantity, row[DBRI::price]), -fixed_part(row[DBRI::discount])));
+    return rules::unit_price_that_gives(sum(sold, fixed_part(discount)), quantity);
+}
+
 static Record<DBPR::Stored> commission_of(SalesHead head, SalesRow row, GEPR::Source source)
 {
     using namespace DBPR;
@@ -57,6 +81,7 @@ static Record<DBPR::Stored> commission_of(SalesHead head, SalesRow row, GEPR::So
     const auto with_sign = [&](const LireEuro& value) { return is_credit ? -value : value; };
     const rules::Commission percentages = percentages_of(head, row, source);
     const LireEuro rates = exchange_of(head).rates;  // an agent is paid in the company's currency
+    const std::string row_discount = discount_at_rates(row[DBRI::discount], rates, {});
     Record<Stored> made;
     made.set(agent, row.blank(DBRI::agent) ? head[DBDF::agent] : row[DBRI::agent])
         .set(year, calendar_date(head[DBDF::date]).year)
@@ -69,9 +94,9 @@ static Record<DBPR::Stored> commission_of(SalesHead head, SalesRow row, GEPR::So
         .set(description, row[DBRI::description])
         .set(quantity, row[DBRI::quantity].typed())
         .set(pieces, rules::pieces_of(row))
-        .set(price, with_sign(rules::price_at_rates(row[DBRI::price], rates)))
-        .set(net_price, with_sign(rules::price_at_rates(row[DBRI::net_price], rates)))
-        .set(discount, discount_at_rates(row[DBRI::discount], rates, {}))
+        .set(price, with_sign(price_in_books(row, row_discount, rates)))
+        .set(net_price, with_sign(price_in_books(row[DBRI::net_price], rates, row[DBRI::quantity].typed())))
+        .set(discount, row_discount)
         .set(surcharge, row[DBRI::surcharge])
         .set(category, row[DBRI::category])
         .set(typology, row[DBRI::typology])
@@ -114,25 +139,42 @@ static bool begins_in_settled_days(const Range<DayNumber>& period)
     return settled != 0 && period.from <= settled;
 }
 
-static Result count_commissions(const Range<DayNumber>& period)
+// By what its commissions keep of it.
+using SoldOn = std::tuple<DayNumber, std::string, std::string>;
+
+static SoldOn document_of(CommissionView commission)
 {
-    std::int32_t count = 0;
-    auto commissions = scan(DBPR::by_number());
-    for (const auto& commission : commissions)
-        count += period.holds(commission[DBPR::date]);
-    return commissions.result().ok() ? Result(count) : commissions.result();
+    return {commission[DBPR::date], commission[DBPR::document], commission[DBPR::customer]};
 }
 
-// `present` are those that the person knows of.
-static Result write_commissions(
-    Commissions& commissions, const Range<DayNumber>& period, std::int32_t present, Job& job)
+// Answers how many documents have theirs already.
+static Result leave_out_present(Commissions& commissions, const Range<DayNumber>& period)
 {
-    job.phase(MGetString(id("GPsc")), static_cast<std::int32_t>(commissions.size()));
+    std::set<SoldOn> present;
+    auto all = scan(DBPR::by_number());
+    for (const auto& commission : all)
+        if (period.holds(commission[DBPR::date]))
+            present.insert(document_of(commission));
+    std::set<SoldOn> left_out;
+    std::erase_if(commissions, [&](CommissionView commission) {
+        const bool has_it = present.contains(document_of(commission));
+        if (has_it)
+            left_out.insert(document_of(commission));
+        return has_it;
+    });
+    return all.result().ok() ? Result(static_cast<std::int32_t>(left_out.size())) : all.result();
+}
+
+// Answers as leave_out_present() does, which also sees what a colleague has just generated.
+static Result write_commissions(Commissions& commissions, const Range<DayNumber>& period, Job& job)
+{
     Transaction transaction;
     if (begins_in_settled_days(period))  // by somebody else, meanwhile
         return refusal::commissions_settled;
-    if (const Result now = count_commissions(period); now != present)
-        return now.ok() ? Result(refusal::commissions_made_meanwhile) : now;
+    const Result present = leave_out_present(commissions, period);
+    if (!present.ok())
+        return present;
+    job.phase(MGetString(id("GPsc")), static_cast<std::int32_t>(commissions.size()));
     for (Record<DBPR::Stored>& commission : commissions) {
         if (!job.step())
             return database::code::cancelled;
@@ -142,27 +184,24 @@ static Result write_commissions(
     if (const Result read = ZRTUpdate_Local_Systatus(zrt_udp.status); !read.ok())
         return read;
     company_status().set(SYST::commissions_updated, period.to);
-    const Result written = ZRTWrite_Systatus(zrt_udp.status);
-    return written.ok() ? transaction.commit() : written;
+    if (const Result written = ZRTWrite_Systatus(zrt_udp.status); !written.ok())
+        return written;
+    const Result committed = transaction.commit();
+    return committed.ok() ? present : committed;
 }
 
 static Result genera_provvigioni(const GEPR::Options& wanted)
 {
-    const Result present = count_commissions(wanted.period);
-    if (!present.ok())
-        return present;
-    if (present != 0 && !work_is_agreed(MGetString(id("GPdu"), {std::to_string(present.code)}), "&Genera"))
-        return database::code::cancelled;
-
     Job job(GEPR::Options::code, MGetString(id("GPav")), get_num_in_file(DBDF::code));
     if (!job)
         return database::code::cancelled;
     Commissions commissions;
     Result result = collect_commissions(wanted, job, commissions);
     if (result.ok())
-        result = write_commissions(commissions, wanted.period, present, job);
+        result = write_commissions(commissions, wanted.period, job);
     if (result.ok())
-        job.finish(MGetString(id("GPok"), {std::to_string(commissions.size())}));
+        job.finish(MGetString(id("GPok"), {std::to_string(commissions.size())})
+            + (result == 0 ? "" : MGetString(id("GPgi"), {std::to_string(result.code)})));
     else if (result == database::code::cancelled)
         job.finish(MGetString(id("GPno")));
     return result;
