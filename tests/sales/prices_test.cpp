@@ -96,7 +96,8 @@ TEST_F(Prices, a_lists_prices_follow_its_currency_and_an_agreements_row_its_own_
     ASSERT_EQ(sheet.type(DBLI::currency, "US"), 0);
     EXPECT_EQ(sheet.card.check(), refusal::currency_without_rate);
     change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, "1,1"_d); });
-    sheet.save();
+    EXPECT_EQ(sheet.card.check(), warning::list_prices_exchanged);
+    EXPECT_GE(sheet.card.save(), 0);
     EXPECT_EQ(find_record(DBLP::by_list(7, 1))[DBLP::price].euro, 33);
     EXPECT_EQ(find_record(DBLP::by_list(7, 1))[DBLP::currency], "US");
 

@@ -44,6 +44,7 @@ close
 choose Magazzino > Articoli
 open Tazzine
 field Prezzo: 24,10
+field Prezzo con IVA: 26,51
 field IVA: 10
 press Rotazione
 field Indice: 2,91

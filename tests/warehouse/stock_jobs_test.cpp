@@ -1,5 +1,6 @@
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
+#include "norvo/trade/sale_prices.h"
 #include "norvo/warehouse/jobs/code_variation.h"
 #include "norvo/warehouse/jobs/consolidation.h"
 #include "norvo/warehouse/jobs/inventory_book.h"
@@ -203,6 +204,17 @@ TEST_F(PriceVariations, round_to_their_step_and_name_the_last_article_after_a_st
     EXPECT_EQ(article("A")[DBMG::price_with_vat].euro, Dec(1610, 2));
 }
 
+TEST_F(PriceVariations, name_the_lists_that_were_made_of_the_former_prices)
+{
+    for (const int made_of : {0, 2, 3})  // nothing, the purchase price, the sale price
+        ASSERT_GT(
+            store_record(Record<DBLI::Stored>().set(DBLI::LINR, 5 + made_of).set(DBLI::LITR, made_of), 0), 0);
+    const std::string said = run<PriceVariationPanel>(wanted);
+    EXPECT_NE(said.find("rimasti come prima: 8."), std::string::npos) << said;
+    wanted.destination = VARL::Destination::purchase;
+    EXPECT_NE(run<PriceVariationPanel>(wanted).find("rimasti come prima: 7, 8."), std::string::npos);
+}
+
 TEST_F(PriceVariations, a_next_price_that_has_come_is_the_one_that_changes)
 {
     add(new_article("D")
@@ -212,6 +224,22 @@ TEST_F(PriceVariations, a_next_price_that_has_come_is_the_one_that_changes)
     run<PriceVariationPanel>(wanted);
     EXPECT_EQ(price("D"), Dec(2140, 2));
     EXPECT_TRUE(article("D").blank(DBMG::next_price));
+}
+
+TEST_F(PriceVariations, a_price_made_anew_follows_a_next_one_that_has_come)
+{
+    for (const auto& [code, markup] : {std::pair("D", "10"), {"E", ""}}) {
+        auto priced = new_article(code).set(DBMG::sale_price, euro(110)).set(DBMG::markup, markup);
+        priced.set(DBMG::next_price, euro(120)).set(DBMG::next_price_from, today());
+        priced[DBMG::supplier[0]].set(DBMG::Supplier::price, euro(100));
+        add(priced);
+    }
+    wanted.destination = VARL::Destination::purchase;
+    wanted.variation = "20";
+    run<PriceVariationPanel>(wanted);
+    EXPECT_EQ(sale_price(article("D"), today()).euro, Dec(13333, 2));
+    EXPECT_EQ(sale_price(article("E"), today()).euro, 120);
+    EXPECT_EQ(price("E"), 110) << "for documents of earlier days";
 }
 
 TEST_F(PriceVariations, a_catalogue_price_makes_the_others_and_zero_stays_zero)

@@ -103,7 +103,11 @@ class PriceListCard final : public CardLogic {
         const std::string code = text(currency);
         if (has_other_currency() && rules::is_foreign(code) && exchange_rates(code) == rules::LireEuro())
             return refuse_at(currency, refusal::currency_without_rate);
-        return refuse_at(LILR, (*this)[LITR] == from_another_list ? check_reference() : 0);
+        if (const auto refused = (*this)[LITR] == from_another_list ? check_reference() : 0)
+            return refuse_at(LILR, refused);
+        const bool is_exchanged = has_other_currency()
+            && (rules::is_foreign(code) || rules::is_foreign(record_by_id<Stored>(card->id())[currency]));
+        return is_exchanged ? refuse_at(currency, warning::list_prices_exchanged) : 0;
     }
 
     // Its prices follow.

@@ -7,12 +7,14 @@
 #include "norvo/prints/job.h"
 #include "norvo/session/columns.h"
 #include "norvo/session/records.h"
+#include "norvo/warehouse/article_pricing.h"
 #include "norvo/warehouse/failure_log.h"
 #include "norvo/warehouse/jobs/some_codes.h"
 #include "records/DBCF.h"
 #include "records/DBMG.h"
 #include "records/DBPE.h"
 #include "records/DBSK.h"
+#include "rules/stock.h"
 
 #include <optional>
 
@@ -73,6 +75,16 @@ static std::vector<std::byte> as_stored(std::string_view text, const Field& fiel
     return bytes;
 }
 
+// As on the article's card: another rate makes another price with VAT.
+static void follow_code(Code archive, const Field& field, std::span<std::byte> record)
+{
+    if (archive != DBMG::code || field.id != DBMG::vat_code.id)
+        return;
+    const RecordRef<DBMG::Stored> article(record);
+    if (rules::is_normal_article(article))
+        ignore(calc_all_prices_file(article, rules::PricesFrom::with_vat), "only a mark-up is refused");
+}
+
 static Result variazione_codici(const Options& wanted, const Field& field, Job& job)
 {
     const VariedArchive& archive = archive_of(wanted);
@@ -90,6 +102,7 @@ static Result variazione_codici(const Options& wanted, const Field& field, Job& 
         if (stored::text(value) != wanted.old_value || !wanted.conditions.pass(archive.code, record))
             continue;
         stored::put_text(value, wanted.new_value);
+        follow_code(archive.code, field, record);
         const Result written = ZRTPutRecordFromRecID(archive.code, number, record);
         log_failure(archive.code, written, FailedAt::code_variation, code);
         if (written.ok())

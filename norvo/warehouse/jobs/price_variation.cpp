@@ -1,6 +1,7 @@
 #include "norvo/warehouse/jobs/price_variation.h"
 
 #include "common/errors-sales.h"
+#include "common/quotes.h"
 #include "database/transaction.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/company_records.h"
@@ -99,8 +100,20 @@ Result PriceWriter::write_list_price(const Article& article, const LireEuro& pri
     return store_record(listed.set(DBLP::price, price), listed ? listed.id : 0);
 }
 
+// The former price, and the one that has followed it.
+static void keep_both_prices(Article& article, RecordView<DBMG::Stored> before)
+{
+    article.set(DBMG::sale_price, before[DBMG::sale_price])
+        .set(DBMG::price_with_vat, before[DBMG::price_with_vat])
+        .set(DBMG::next_price, before[DBMG::next_price])
+        .set(DBMG::next_price_from, before[DBMG::next_price_from]);
+}
+
 Result PriceWriter::scrivi_destinazione(Article& article, const LireEuro& price) const
 {
+    const Record<DBMG::Stored> before(article);
+    take_next_price(article, today());
+    const LireEuro in_force = article[DBMG::sale_price];
     PricesFrom derived = PricesFrom::with_vat;
     switch (wanted.destination) {
     case Kind::list:
@@ -114,12 +127,12 @@ Result PriceWriter::scrivi_destinazione(Article& article, const LireEuro& price)
         derived = PricesFrom::sale;
         break;
     case Kind::sale:
-        if (sale_price(article, today()) != article[DBMG::sale_price])
-            article.set(DBMG::next_price, {}).set(DBMG::next_price_from, 0);  // this one follows it
         article.set(DBMG::sale_price, price);
         break;
     }
     const Result made = wanted.recalculates ? calc_all_prices_file(article, derived) : Result(0);
+    if (wanted.destination != Kind::sale && article[DBMG::sale_price] == in_force)
+        keep_both_prices(article, before);
     return made.ok() ? store_record(article) : made;
 }
 
@@ -139,6 +152,23 @@ static std::string what_it_will_do(const VARL::Options& wanted, const ArticleSel
     return "Norvo riscrive il prezzo " + std::string(names[static_cast<int>(wanted.destination) - 1])
         + (wanted.destination == Kind::list ? std::to_string(wanted.destination_list) : "")
         + (which.empty() ? " per tutti gli articoli." : ". " + which + ".");
+}
+
+// Their prices stay until somebody makes them anew: some may have been typed since.
+static std::string lists_left_behind(const VARL::Options& wanted)
+{
+    const int changed = static_cast<int>(wanted.destination);
+    const int last_changed
+        = wanted.destination == Kind::list || !wanted.recalculates ? changed : static_cast<int>(Kind::sale);
+    std::string numbers;
+    for (const auto& list : scan(DBLI::by_number())) {
+        const int made_of = list[DBLI::LITR];
+        if (made_of < changed || made_of > last_changed
+            || (wanted.destination == Kind::list && list[DBLI::LILR] != wanted.destination_list))
+            continue;
+        numbers += (numbers.empty() ? "" : ", ") + std::to_string(list[DBLI::LINR]);
+    }
+    return numbers.empty() ? "" : MGetString(text_id::VLde, {numbers});
 }
 
 static Result variazione_listini(const VARL::Options& wanted)
@@ -176,7 +206,7 @@ static Result variazione_listini(const VARL::Options& wanted)
     if (const Result done = articles.result().ok() ? transaction.commit() : articles.result(); !done.ok())
         return done;
     job.finish("Prezzi variati: " + std::to_string(varied) + "." + interruption
-        + failed.sentence("Non è stato possibile variare"));
+        + failed.sentence("Non è stato possibile variare") + (varied == 0 ? "" : lists_left_behind(wanted)));
     return 0;
 }
 
