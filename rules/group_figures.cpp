@@ -12,6 +12,9 @@ GroupFigures& GroupFigures::operator+=(const GroupFigures& more)
     loaded = loaded + more.loaded;
     loaded_value = sum(loaded_value, more.loaded_value);
     unloaded_value = sum(unloaded_value, more.unloaded_value);
+    if (unit.empty())
+        unit = more.unit;
+    mixes_units = mixes_units || more.mixes_units || (!more.unit.empty() && more.unit != unit);
     return *this;
 }
 

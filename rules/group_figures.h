@@ -3,6 +3,8 @@
 
 #include "rules/stock.h"
 
+#include <string>
+
 namespace rules {
 
 // Of one row too.
@@ -14,6 +16,10 @@ struct GroupFigures {
     Dec loaded = {};
     LireEuro loaded_value = {};
     LireEuro unloaded_value = {};
+
+    // Of the quantities. Where rows have unlike ones the sum of these says nothing.
+    std::string unit = {};
+    bool mixes_units = false;
 
     GroupFigures& operator+=(const GroupFigures& more);
 };

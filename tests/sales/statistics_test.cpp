@@ -45,7 +45,8 @@ TEST_F(SalesStatistics, articles_have_their_cost_and_credit_notes_reduce)
     print();
     EXPECT_TRUE(has({"Costo", "%Marg."}));
     EXPECT_TRUE(has({"MAC", "Macinacaffè", "4,00", "760,00", "77,15", "320,00", "57,89"}));
-    EXPECT_TRUE(has({"Totale selezionato", "14,00", "985,00", "100,00", "410,00", "58,38"}));
+    EXPECT_TRUE(has({"Totale selezionato", "985,00", "100,00", "410,00", "58,38"}));
+    EXPECT_FALSE(has({"Totale selezionato", "14,00"})) << "pieces and boxes";
 
     change_settings([](auto status) { status.set(SYST::markup_on_cost); });
     wanted.ranks = true;

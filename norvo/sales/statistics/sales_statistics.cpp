@@ -143,6 +143,9 @@ Result SoldRows::count(SalesHead head, bool moves_goods)
         .destination = head[DBDF::destination],
         .agent = head[DBDF::agent],
         .zone = head[DBDF::zone]};
+    if (!is_price_alone && statistic.plan.has_costs())
+        counted.cost
+            = [&] { return rules::amount_of(counted.figures.quantity, cost_of(counted.article, year)); };
     const rules::Exchange exchange = exchange_of(head);
     auto rows = scan(DBRI::by_head(head[DBDF::internal_number]));
     for (const auto& row : rows) {
@@ -156,12 +159,8 @@ Result SoldRows::count(SalesHead head, bool moves_goods)
         counted.figures
             = {.value = do_changeval(exchange,
                    rules::amount_of(typed, counted_price(row[DBRI::net_price], row[DBRI::price_with_vat])))};
-        if (!is_price_alone) {
+        if (!is_price_alone)
             counted.figures.quantity = with_sign(rules::pieces_of(row));
-            if (statistic.plan.has_costs())
-                counted.figures.cost
-                    = rules::amount_of(counted.figures.quantity, cost_of(counted.article, year));
-        }
         if (statistic.count(counted) && sold && !is_price_alone)
             sold->push_back({head[DBDF::number], counted.date, counted.party, counted.destination,
                 counted.article, counted.agreement, counted.figures.quantity});

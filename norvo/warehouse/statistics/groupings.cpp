@@ -29,7 +29,7 @@ const RowCards::OfArticle& RowCards::article(const std::string& code)
     const auto [known, is_new] = articles.try_emplace(code);
     if (is_new) {
         const auto card = find_record(DBMG::by_code(code));
-        known->second = {card[DBMG::category], card[DBMG::typology], card[DBMG::producer]};
+        known->second = {card[DBMG::category], card[DBMG::typology], card[DBMG::producer], card[DBMG::unit]};
     }
     return known->second;
 }

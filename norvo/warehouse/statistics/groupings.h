@@ -5,6 +5,7 @@
 #include "kt4/base/record.h"
 #include "rules/group_figures.h"
 
+#include <functional>
 #include <optional>
 #include <span>
 #include <string>
@@ -27,13 +28,14 @@ struct CountedRow {
     std::optional<std::string> category = {};
     std::optional<std::string> typology = {};
     rules::GroupFigures figures = {};
+    std::function<rules::LireEuro()> cost = {};  // asked for once the row is in a group
 };
 
 // What the cards of the rows' articles and parties say. Each is read once, for a year has many rows of few.
 class RowCards {
 public:
     struct OfArticle {
-        std::string category, typology, producer;
+        std::string category, typology, producer, unit;
     };
     struct OfParty {
         std::string zone, group;

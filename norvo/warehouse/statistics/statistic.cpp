@@ -28,11 +28,15 @@ bool Statistic::takes(const std::string& article)
 
 bool Statistic::count(const CountedRow& row)
 {
-    rules::GroupFigures summed = row.figures;
-    if (plan.second || !plan.sums_quantities)
+    rules::GroupFigures figures = row.figures;
+    if (figures.quantity.sign() != 0 && (plan.second || plan.sums_quantities))
+        figures.unit = cards.article(row.article).unit;
+    rules::GroupFigures summed = figures;
+    if (plan.second || !plan.sums_quantities) {
         summed.quantity = {};
+        summed.unit = {};
+    }
     grand_total += summed;
-    grand_total.cost = {};  // only the groups have one
 
     const std::string key = plan.first->key_of(row, cards);
     if (!keys.holds(key) || !takes(row.article)) {
@@ -40,14 +44,16 @@ bool Statistic::count(const CountedRow& row)
             left_out[key] += summed;
         return false;
     }
+    if (row.cost)
+        figures.cost = summed.cost = row.cost();
     dates = {groups.empty() ? row.date : std::min(dates.from, row.date), std::max(dates.to, row.date)};
     Group& group = groups[key];
     group.figures += summed;
     if (plan.second) {
         Subgroup& subgroup = group.subgroups[plan.second->key_of(row, cards)];
-        subgroup.figures += row.figures;
+        subgroup.figures += figures;
         if (plan.lines == StatisticPlan::Lines::rows)
-            subgroup.lines.push_back({row.date, row.document, row.figures});
+            subgroup.lines.push_back({row.date, row.document, figures});
     }
     return true;
 }

@@ -60,6 +60,12 @@ static Dec share_of(const BasicReport& report, const Statistic& statistic, const
     return shown_half(report, calc_incidenza(statistic.grand_total.value, figures.value));
 }
 
+// Nothing where boxes and kilos would be added.
+static Dec summed(const GroupFigures& figures, const Dec& quantity)
+{
+    return figures.mixes_units ? Dec() : quantity;
+}
+
 static Dec stock_of(const StatInfo& grouped_by, const std::string& key)
 {
     if (&grouped_by != &grouping::article)
@@ -111,14 +117,14 @@ static void print_with_stock(Report<layouts::STGM::Stored>& report, const Statis
     const auto filled = [&](auto name, const GroupFigures& figures) {
         const rules::StockBalance balance = close_rstat(figures);
         return report.band(name)
-            .set(loaded, figures.loaded)
-            .set(average_cost, balance.average_cost)
+            .set(loaded, summed(figures, figures.loaded))
+            .set(average_cost, figures.mixes_units ? LireEuro() : balance.average_cost)
             .set(loaded_value, figures.loaded_value)
-            .set(unloaded, balance.unloaded)
-            .set(average_price, balance.average_price)
+            .set(unloaded, summed(figures, balance.unloaded))
+            .set(average_price, figures.mixes_units ? LireEuro() : balance.average_price)
             .set(unloaded_value, figures.unloaded_value)
             .set(margin, shown_half(report, balance.margin))
-            .set(remaining, figures.quantity)
+            .set(remaining, summed(figures, figures.quantity))
             .set(remaining_value, balance.remaining_value)
             .set(net_value, figures.value)
             .set(share, share_of(report, statistic, figures));
@@ -225,8 +231,8 @@ private:
     Band<Stored> filled(BandName<Stored> name, const GroupFigures& figures)
     {
         return report.band(name)
-            .set(quantity, figures.quantity)
-            .set(fiscal_quantity, figures.quantity)
+            .set(quantity, summed(figures, figures.quantity))
+            .set(fiscal_quantity, summed(figures, figures.quantity))
             .set(value, figures.value)
             .set(cost, figures.cost)
             .set(margin, calc_ric_medio(figures.value, figures.cost));
