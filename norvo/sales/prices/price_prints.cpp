@@ -181,10 +181,16 @@ void print_prices(const Options& wanted)
         shows_net(wanted) ? "" : list_in_words(wanted.second, wanted.second_list), selection.in_words()}));
     const std::vector<Column> columns = columns_of(wanted);
     const std::size_t first = std::size(price) - columns.size();
-    for (std::size_t i = 0; i < columns.size(); ++i)
-        report.band(HDLI)
-            .set(title[first + i], columns[i].title)
-            .set(subtitle[first + i], columns[i].subtitle);
+    const bool is_wide = columns.size() > 2;
+    const bool has_pairs = columns.back().title.empty();
+    const auto header = is_wide ? HDLI : has_pairs ? HDL2 : HDL3;
+    report.use_header(header);
+    auto head = report.band(header);
+    for (std::size_t i = 0; i < columns.size(); ++i) {
+        if (!columns[i].title.empty())
+            head.set(title[first + i + has_pairs], columns[i].title);
+        head.set(subtitle[first + i], columns[i].subtitle);
+    }
 
     const bool has_titles = selection.order == ArticleOrder::category
         || selection.order == ArticleOrder::category_and_description;
@@ -196,7 +202,7 @@ void print_prices(const Options& wanted)
         if (has_titles)
             print_titles(
                 report, article[DBMG::category], std::exchange(last_category, article[DBMG::category]));
-        auto line = report.band(ROLI).fill(article).set(rate, rate_of(article));
+        auto line = report.band(is_wide ? ROLI : ROL2).fill(article).set(rate, rate_of(article));
         for (std::size_t i = 0; i < columns.size(); ++i)
             line.set(price[first + i], columns[i].price(article));
         report.print(line);
