@@ -133,6 +133,23 @@ TEST_F(Labels, copies_go_by_the_stock_or_by_the_rows_of_a_movement)
     EXPECT_EQ(printed->count({"TAZ", "TAZ", "TAZ"}), 0);
 }
 
+TEST_F(Labels, of_a_begun_sheet_start_at_the_first_free_place)
+{
+    add(cups());
+    const auto codes = [&](int first, int copies) {
+        printed.emplace();
+        ETIC::Options wanted;
+        wanted.copies = copies;
+        SLstampa_etichette(wanted, *labels_on_sheets(1, first));
+        std::vector<platform::PageText> found = printed->pages.at(0).texts;
+        std::erase_if(found, [](const auto& text) { return text.text != "TAZ"; });
+        return found;
+    };
+    const auto whole = codes(1, 6);
+    ASSERT_EQ(whole.size(), 6u);
+    EXPECT_TRUE(std::ranges::equal(codes(5, 2), std::span(whole).last(2)));
+}
+
 TEST_F(Labels, the_shop_window_gets_one_tag_of_each_article_with_a_format)
 {
     add(new_article("SHOWN").set(DBMG::window_label, 1).set(DBMG::price_with_vat, euro(122)));
