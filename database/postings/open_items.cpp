@@ -7,6 +7,7 @@
 #include "common/lists.h"
 #include "database/client.h"
 #include "database/item_rows.h"
+#include "records/DBEF.h"
 #include "records/SYST.h"
 #include "records/TBCC.h"
 #include "records/TBPG.h"
@@ -18,6 +19,7 @@
 namespace database {
 
 using rules::Dec;
+using rules::in_account_currency;
 using rules::LireEuro;
 
 // ---- The item's own card
@@ -134,6 +136,11 @@ static std::vector<OpenItem> items_opened_by(Books& books, std::int32_t entry)
     return items;
 }
 
+static bool moves_nothing(const Record<DBRP::Stored>& row)
+{
+    return in_account_currency(row[DBRP::amount]).sign() == 0;
+}
+
 // An item keeps its number through every change. One that others have moved must keep its key too.
 static void open_items(
     Books& books, EntryHead head, const std::vector<Debt>& debts, std::vector<OpenItem> opened)
@@ -149,7 +156,8 @@ static void open_items(
             describe(books, item, head, same->first, same->second);
             books.write_card(item);
             owed.erase(same);
-        } else if (item.rows.empty()) {
+        } else if (std::ranges::all_of(item.rows, moves_nothing)) {
+            item.rows.clear();
             spare.push_back(item);
         } else {
             books.refuse(refusal::already_paid);
@@ -165,14 +173,121 @@ static void open_items(
     }
 }
 
-// Answers the items that it had moved.
-static std::set<std::int32_t> take_rows_back(Books& books, std::int32_t entry)
+// ---- Bills that came back
+//
+// Each has opened again what had closed its instalment. Without that the item owes the instalment anyway:
+// then the bill's row is left there without an amount, until bills are carried to the portfolio once more.
+
+namespace {
+
+enum class ClosedBy { anything, transfers_of_bills };
+
+class ReturnedBills {
+public:
+    ReturnedBills(Books& books, ClosedBy by)
+        : books(books)
+        , fixed(books.fixed_codes())
+        , by(by)
+    {
+    }
+
+    void remember(const OpenItem& item);  // as it is before the entry moves it
+    void follow();                        // once it has
+
+private:
+    using Row = Record<DBRP::Stored>;
+    std::int32_t returned(const Row& row, const OpenItem& item) const;
+    Dec closed(const OpenItem& item) const;
+    LireEuro instalment(std::int32_t bill, const OpenItem& item) const;
+    void follow(OpenItem& item, Dec room);
+
+    Books& books;
+    const Filed<TBXF::Stored> fixed;
+    const ClosedBy by;
+    std::map<std::int32_t, Dec>
+        opened_beyond;  // what bills have opened of it though nothing seems to have closed it
+};
+
+}
+
+// The bill, unless an entry has its row by now.
+std::int32_t ReturnedBills::returned(const Row& row, const OpenItem& item) const
+{
+    return row[DBRP::entry] != 0 || row[DBRP::lowers] ? 0 : marked_bill(row, item.head, fixed);
+}
+
+Dec ReturnedBills::closed(const OpenItem& item) const
+{
+    Dec closed;
+    for (const Row& row : item.rows)
+        if (row[DBRP::lowers] && marked_bill(row, item.head, fixed) == 0
+            && (by == ClosedBy::anything || is_transfer_of_bills(row[DBRP::reason], fixed)))
+            closed = closed - raised_by_row(row);
+    return closed;
+}
+
+void ReturnedBills::remember(const OpenItem& item)
+{
+    Dec opened;
+    for (const Row& row : item.rows)
+        if (returned(row, item) != 0)
+            opened = opened + raised_by_row(row);
+    const Dec beyond = opened - closed(item);
+    opened_beyond.try_emplace(item.number(), beyond.sign() > 0 ? beyond : Dec());
+}
+
+LireEuro ReturnedBills::instalment(std::int32_t number, const OpenItem& item) const
+{
+    using namespace DBEF::Document;
+    if (const auto bill = books.find(DBEF::by_number(number)))
+        for (const auto& place : DBEF::document)
+            if (item_reference((*bill)[place][date], (*bill)[place][reference])
+                == item.head[DBPA::year] + item.head[DBPA::document])
+                return (*bill)[place][DBEF::Document::instalment];
+    return {};
+}
+
+void ReturnedBills::follow(OpenItem& item, Dec room)
+{
+    const auto takes = [&](const LireEuro& amount) {
+        const Dec left = room - in_account_currency(amount);
+        const bool fits = left.sign() >= 0;
+        room = fits ? left : room;
+        return fits;
+    };
+    std::vector<Row*> without_amount;
+    for (Row& row : item.rows)
+        if (const std::int32_t bill = returned(row, item); bill == 0)
+            continue;
+        else if (in_account_currency(row[DBRP::amount]).sign() == 0)
+            without_amount.push_back(&row);
+        else if (!takes(row[DBRP::amount]))
+            row.set(DBRP::bill, bill).set(DBRP::amount, LireEuro());
+    if (by == ClosedBy::transfers_of_bills)
+        for (Row* row : without_amount)
+            if (const LireEuro amount = instalment((*row)[DBRP::bill], item); takes(amount))
+                row->set(DBRP::amount, amount);
+}
+
+void ReturnedBills::follow()
+{
+    for (const auto& [number, beyond] : opened_beyond)
+        if (const auto was = books.read_card<OpenItem>(number)) {
+            OpenItem item = *was;
+            follow(item, closed(item) + beyond);
+            if (item.rows != was->rows)
+                books.write_card(item);
+        }
+}
+
+static void take_rows_back(Books& books, std::int32_t entry, ReturnedBills& bills)
 {
     std::set<std::int32_t> moved;
     for (const auto& row : books.all(DBRP::by_entry(entry)))
         moved.insert(row[DBRP::item]);
     for (const std::int32_t number : moved)
         if (auto item = books.read_card<OpenItem>(number)) {
+            bills.remember(*item);
             std::erase_if(item->rows,
                 [&](const auto& row) { return row[DBRP::entry] == entry && row[DBRP::bill] == 0; });
             for (auto& row : item->rows)
@@ -180,39 +295,6 @@ static std::set<std::int32_t> take_rows_back(Books& books, std::int32_t entry)
                     row.set(DBRP::entry, 0);
             books.write_card(*item);
         }
-    return moved;
-}
-
-// A bill that came back has opened again what had closed its instalment. Without that, the item owes the
-// instalment anyway.
-static void forget_needless_returns(Books& books, std::int32_t number)
-{
-    auto item = books.read_card<OpenItem>(number);
-    if (!item)
-        return;
-    const auto fixed = books.fixed_codes();
-    const auto is_mark = [&](const auto& row) { return marked_bill(row, item->head, fixed) != 0; };
-    Dec closed;
-    for (const auto& row : item->rows)
-        if (row[DBRP::lowers] && !is_mark(row))
-            closed = closed - raised_by_row(row);
-    const auto is_needless = [&](const auto& row) {
-        if (!is_mark(row))
-            return false;
-        const Dec left = closed - raised_by_row(row);
-        if (left.sign() < 0 && !row[DBRP::lowers] && row[DBRP::entry] == 0)
-            return true;
-        closed = left;
-        return false;
-    };
-    std::vector<Record<DBRP::Stored>> kept;
-    for (const auto& row : item->rows)
-        if (!is_needless(row))
-            kept.push_back(row);
-    if (kept.size() == item->rows.size())
-        return;
-    item->rows = kept;
-    books.write_card(*item);
 }
 
 // A bill that came back, or was paid after all, has moved the item when it was marked so. Those rows are this
@@ -225,9 +307,11 @@ static Dec take_over_bills(Books& books, OpenItem& item, EntryHead head, const D
         for (auto& row : item.rows) {
             const Dec moved = raised_by_row(row);
             const std::int32_t bill = marked_bill(row, item.head, fixed);
-            if (row[DBRP::entry] == 0 && is_meant(bill) && moved.sign() == left.sign()
+            if (row[DBRP::entry] == 0 && is_meant(bill) && moved.sign() != 0 && moved.sign() == left.sign()
                 && moved.absolute().compare(left.absolute()) <= 0) {
-                row.set(DBRP::entry, head[DBPN::number]).set(DBRP::bill, bill);
+                row.set(DBRP::entry, head[DBPN::number])
+                    .set(DBRP::bill, bill)
+                    .set(DBRP::date, document_date_of(head));
                 left = left - moved;
             }
         }
@@ -241,12 +325,13 @@ static Dec take_over_bills(Books& books, OpenItem& item, EntryHead head, const D
 
 // The side of the account gives the sign, so that an item moves as its party's balance does: one entry can
 // set a credit note against an invoice.
-static void add_row(Books& books, EntryHead head, const Debt& debt)
+static void add_row(Books& books, EntryHead head, const Debt& debt, ReturnedBills& bills)
 {
     const auto found = books.find(item_key(debt.party, debt.reference));
     if (!found)
         books.refuse(refusal::no_such_open_item);
     OpenItem item = *books.read_card<OpenItem>(found->id);
+    bills.remember(item);
     const Dec amount = take_over_bills(books, item, head, debt);
     if (amount.sign() != 0 || debt.bill == 0)
         item.rows.emplace_back()
@@ -269,9 +354,10 @@ void post_items_of_entry(Books& books, const StoredEntry* before, const StoredEn
     const auto reason = counts ? books.find(TBCC::by_code(entry.head[DBPN::reason])) : std::nullopt;
     const int handling = reason ? (*reason)[TBCC::open_items] : lcap::none;
     std::vector<OpenItem> opened;
-    std::set<std::int32_t> moved;
+    const bool carries_bills = is_transfer_of_bills(entry.head[DBPN::reason], books.fixed_codes());
+    ReturnedBills bills(books, carries_bills ? ClosedBy::transfers_of_bills : ClosedBy::anything);
     if (before) {
-        moved = take_rows_back(books, entry.number());
+        take_rows_back(books, entry.number(), bills);
         opened = items_opened_by(books, entry.number());
     }
     open_items(
@@ -279,9 +365,8 @@ void post_items_of_entry(Books& books, const StoredEntry* before, const StoredEn
     if (handling == lcap::raises || handling == lcap::lowers)
         for (const Debt& debt : debts_of(books, entry))
             if (!debt.reference.empty())  // else it is on account
-                add_row(books, entry.head, debt);
-    for (const std::int32_t item : moved)
-        forget_needless_returns(books, item);
+                add_row(books, entry.head, debt, bills);
+    bills.follow();
 }
 
 }

@@ -91,8 +91,9 @@ static rules::LireEuro still_owed(BillRecord bill, const OpenItem& item, const r
     rules::Dec owed = whole;
     bool is_open_again = false;
     for (const auto& row : item.rows) {
-        const bool came_back = !row[DBRP::lowers] && database::is_of_bill(row, bill[DBEF::number]);
         const rules::Dec amount = in_account_currency(row[DBRP::amount]);
+        const bool came_back
+            = !row[DBRP::lowers] && amount.sign() != 0 && database::is_of_bill(row, bill[DBEF::number]);
         is_open_again |= came_back;
         if (is_open_again)
             owed = came_back ? amount : row[DBRP::lowers] ? owed - amount : owed + amount;

@@ -7,6 +7,11 @@
 #include "common/journal.h"
 #include "common/vat-cards.h"
 #include "norvo/accounting/unlinking.h"
+#include "records/DBEF.h"
+
+#include <optional>
+#include <random>
+#include <set>
 
 namespace norvo {
 namespace {
@@ -197,6 +202,68 @@ TEST_F(DueVat, a_bill_that_came_back_opens_nothing_once_its_transfer_is_deleted)
     mark_bill(paid, "610");
     ASSERT_EQ(ZRTDeleteArc(DBPN::code, stored.number()), 0);
     EXPECT_EQ(item_balance(customer, "261"), "610.00") << "what was paid stays paid";
+}
+
+// In any order: the transfer of both bills comes and goes, each of them comes back and is paid after all, and
+// other money comes and goes.
+TEST_F(DueVat, a_bill_that_came_back_is_owed_as_long_as_its_transfer_is_there)
+{
+    using namespace DBEF::Document;
+    sold("1", "1000");
+    for (const std::int32_t number : {1, 2}) {
+        Record<DBEF::Stored> bill;
+        bill.set(DBEF::party, customer).set(DBEF::unpaid);
+        bill[DBEF::document[0]].set(reference, "1").set(date, march(15));
+        bill[DBEF::document[0]].set(DBEF::Document::instalment, rules::in_both(610));
+        ASSERT_EQ(add_card(bill), number);
+    }
+    std::mt19937 dice {7};
+    std::optional<JournalEntry> transferred;
+    std::vector<JournalEntry> money;
+    std::set<std::int32_t> returned;
+    std::set<std::int32_t> paid_after_all;
+    const auto remove
+        = [](const JournalEntry& entry) { EXPECT_TRUE(ZRTDeleteArc(DBPN::code, entry.number()).ok()); };
+    for (int step = 0; step < 200 && !HasFailure(); ++step) {
+        const std::int32_t bill = 1 + static_cast<std::int32_t>(dice() % 2);
+        switch (dice() % 6) {
+        case 0:
+            if (transferred)
+                remove(*std::exchange(transferred, {}));
+            else
+                transferred = written(transfer("GIRE", "11.02.001", customer, "261", "1220"));
+            break;
+        case 1:
+            money.push_back(written(transfer("INC", bank, customer, "261", "7")));
+            break;
+        case 2:
+            if (!money.empty())
+                remove(money.back()), money.pop_back();
+            break;
+        case 3:
+            for (JournalEntry* entry :
+                {transferred ? &*transferred : nullptr, money.empty() ? nullptr : &money[0]})
+                if (entry) {
+                    entry->head.set(DBPN::date, march(16 + static_cast<int>(dice() % 10)));
+                    *entry = written(*entry);
+                }
+            break;
+        case 4:
+            if (transferred && returned.insert(bill).second)
+                mark_bill(unpaid, "610", bill);
+            break;
+        default:
+            if (transferred && returned.contains(bill) && dice() % 3 == 0
+                && paid_after_all.insert(bill).second)
+                mark_bill(paid, "610", bill);
+        }
+        const auto bills = static_cast<int>(transferred ? 2 - returned.size() : 0)
+            + static_cast<int>(paid_after_all.size());
+        EXPECT_EQ(item_balance(customer, "261"),
+            shown(Dec(1220 - 610 * bills - 7 * static_cast<int>(money.size()))))
+            << step;
+    }
+    EXPECT_EQ(returned.size() + paid_after_all.size(), 3u) << "all has happened";
 }
 
 TEST_F(DueVat, goes_back_when_the_bank_takes_the_money_of_a_bill_back)

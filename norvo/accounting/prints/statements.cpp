@@ -19,7 +19,7 @@ static std::vector<Movement> movements_of(
     std::vector<Movement> movements;
     auto rows = scan(DBRP::by_item(item[DBPA::number]));
     for (const auto& row : rows)
-        if (dates.holds(row[DBRP::date]))
+        if (dates.holds(row[DBRP::date]) && in_account_currency(row[DBRP::amount]).sign() != 0)
             movements.push_back(row);
     report.fail(rows.result());
     return movements;
