@@ -69,8 +69,9 @@ PartysBills::PartysBills(const std::string& code)
         if (const auto item = find_record(database::item_key(party, reference))) {
             billed.is_open_item = true;
             billed.balance = rules::in_account_currency(item[DBPA::balance]);
-            billed.in_portfolio = lesser(
-                not_negative(moved_to_portfolio(item[DBPA::number]) - collected[reference]), billed.waiting);
+            const Dec moved = moved_to_portfolio(item[DBPA::number]) - collected[reference];
+            billed.in_portfolio = lesser(not_negative(moved), billed.waiting);
+            billed.unbilled = not_negative(billed.balance + moved - billed.waiting);
         }
 }
 
@@ -111,17 +112,19 @@ std::map<std::int32_t, Dec> PartysBills::beside_items() const
     return beside;
 }
 
-// Of credit notes and payments in advance
+// Of credit notes and payments in advance, less what he owes without bills
 Dec PartysBills::credit() const
 {
     Dec credit;
     for (const auto& item : scan(DBPA::by_document(party))) {
-        Dec balance = rules::in_account_currency(item[DBPA::balance]);
-        if (const auto billed = items.find(item[DBPA::year] + item[DBPA::document]); billed != items.end())
-            balance = balance + billed->second.in_portfolio;
-        credit = credit + not_negative(-balance);
+        const Dec balance = rules::in_account_currency(item[DBPA::balance]);
+        const auto billed = items.find(item[DBPA::year] + item[DBPA::document]);
+        credit = credit
+            + (billed == items.end()
+                    ? -balance
+                    : not_negative(-balance - billed->second.in_portfolio) - billed->second.unbilled);
     }
-    return credit;
+    return not_negative(credit);
 }
 
 std::map<std::int32_t, Dec> PartysBills::still_due() const

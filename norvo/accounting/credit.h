@@ -20,8 +20,8 @@ public:
     // What each of these bills has beside the items, by its number: the first ones were carried over first.
     std::map<std::int32_t, rules::Dec> beside_items() const;
     // What is left for each bill to collect, by its number. Payments settle the first instalments, and so do
-    // the credit notes that are still open. A bill whose invoice has no open item is believed, and so is one
-    // that came back; one that is paid isn't there.
+    // the credit notes that are still open, once they cover what he owes without bills. A bill whose invoice
+    // has no open item is believed, and so is one that came back; one that is paid isn't there.
     std::map<std::int32_t, rules::Dec> still_due() const;
 
 private:
@@ -30,6 +30,7 @@ private:
         bool is_open_item = false;
         rules::Dec balance;
         rules::Dec in_portfolio;  // what those have taken off the balance
+        rules::Dec unbilled;      // that he owes without a bill
     };
 
     rules::Dec credit() const;

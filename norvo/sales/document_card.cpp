@@ -471,7 +471,8 @@ void DocumentCard::lower_copied_item()
         return;
     for (const auto& reason : scan(TBCC::by_code()))
         if (reason[TBCC::kind] == proposed[TBCC::kind] && reason[TBCC::open_items] == lcap::lowers
-            && reason[TBCC::vat_register] == proposed[TBCC::vat_register]) {
+            && reason[TBCC::vat_register] == proposed[TBCC::vat_register]
+            && reason[TBCC::vat_handling] == lcai::ordinary) {
             head.set(DBDF::reason, reason[TBCC::CACD]).set(DBDF::open_item, item);
             return;
         }

@@ -98,6 +98,20 @@ TEST_F(BilledCredit, a_credit_note_is_left_for_no_bill)
     EXPECT_EQ(due()[2], 0);
 }
 
+TEST_F(BilledCredit, a_credit_note_covers_first_what_is_owed_without_a_bill)
+{
+    const auto add = [](const char* document, int taxable) {
+        Record<DBPA::Stored> item;
+        item.set(DBPA::party, bar).set(DBPA::year, "26").set(DBPA::document, document);
+        ASSERT_TRUE(add_card(item.set(DBPA::taxable, rules::in_both(taxable))).ok());
+    };
+    add("98", 100);
+    add("99", -60);
+    EXPECT_EQ(due(), (Due {{1, "54,90"_d}, {2, "54,90"_d}}));
+    add("97", -50);
+    EXPECT_EQ(due(), (Due {{1, "44,90"_d}, {2, "54,90"_d}}));
+}
+
 TEST_F(BilledCredit, a_bill_of_two_invoices_asks_for_what_either_has_left)
 {
     change_settings([](auto status) { status.set(SYST::joins_bills); });
