@@ -215,11 +215,9 @@ static void keep_rates_behind(Books& books, FeeHead& fee, const FeeHead& figures
 }
 
 // The rates are those that it was made with, whatever the tables say by now.
-static void work_out(FeeHead& fee)
+static void work_out_taxes(FeeHead& fee)
 {
     using namespace DBPM;
-    const rules::FeeParts parts = rules::parts_of_fee(fee[gross], fee[taxable_part]);
-    fee.set(taxable, parts.taxable).set(not_taxable, parts.not_taxable);
     fee.set(withholding, rules::percent(fee[withholding_rate], fee[taxable]));
     if (fee[has_inps]) {
         fee.set(inps_taxable, rules::percent(fee[inps_part], fee[taxable]));
@@ -231,6 +229,14 @@ static void work_out(FeeHead& fee)
         const auto due = rules::contribution_on(fee[inail_taxable], fee[inail_rate], fee[inail_share]);
         fee.set(inail_of_payee, due.share).set(inail_of_firm, due.remainder);
     }
+}
+
+static void work_out(FeeHead& fee)
+{
+    using namespace DBPM;
+    const rules::FeeParts parts = rules::parts_of_fee(fee[gross], fee[taxable_part]);
+    fee.set(taxable, parts.taxable).set(not_taxable, parts.not_taxable);
+    work_out_taxes(fee);
 }
 
 // As the entry gives it, with the choices of its card: reason, rates, contributions.
@@ -254,18 +260,39 @@ static std::vector<LireEuro> instalments_of(Books& books, const FeeSource& sourc
     return amounts.empty() ? std::vector {gross} : amounts;
 }
 
+// Whoever has typed how much of a fee is taxable means that part of it, also once the fee is another one.
+static void keep_typed_parts(const FeeHead& card, FeeHead& was, FeeHead& is)
+{
+    using namespace DBPM;
+    const Dec whole = in_account_currency(card[gross]);
+    const Dec part = in_account_currency(card[taxable]);
+    if (card[taxable] == was[taxable] || whole.sign() == 0 || whole != in_account_currency(was[gross])
+        || whole != part + in_account_currency(card[not_taxable]))
+        return;
+    was.set(taxable, card[taxable]).set(not_taxable, card[not_taxable]);
+    is.set(taxable, rules::in_both(rules::share(in_account_currency(is[gross]), part, whole)))
+        .set(not_taxable, rules::sum(is[gross], -is[taxable]));
+    work_out_taxes(was);
+    work_out_taxes(is);
+}
+
 static void follow_amounts(
     Books& books, std::vector<FeeCard>& fees, const FeeSource& was, const FeeSource& is)
 {
     std::vector<LireEuro> gross;
-    Dec typed;
+    FeeHead all;
     for (FeeCard& fee : fees) {
         if (!fee.head[DBPM::keeps_rates])
             keep_rates_behind(books, fee.head, fee.head);
         gross.push_back(fee.head[DBPM::gross]);
-        typed = typed + in_account_currency(gross.back());
+        for (const auto& field : {DBPM::gross, DBPM::taxable, DBPM::not_taxable})
+            all.add(field, fee.head[field]);
     }
-    const auto parts_before = fees_of_instalments(whole_fee(fees[0].head, was), gross);
+    const Dec typed = in_account_currency(all[DBPM::gross]);
+    FeeHead whole_before = whole_fee(fees[0].head, was);
+    FeeHead whole = whole_fee(fees[0].head, is);
+    keep_typed_parts(all, whole_before, whole);
+    const auto parts_before = fees_of_instalments(whole_before, gross);
     if (was.terms != is.terms) {
         gross = instalments_of(books, is);
     } else if (typed == was.gross) {
@@ -278,7 +305,7 @@ static void follow_amounts(
             left = left - part;
         }
     }
-    const auto parts = fees_of_instalments(whole_fee(fees[0].head, is), gross);
+    const auto parts = fees_of_instalments(whole, gross);
     for (; fees.size() > parts.size(); fees.pop_back())
         books.delete_card(fees.back());
     while (fees.size() < parts.size()) {
@@ -287,10 +314,12 @@ static void follow_amounts(
     }
     using namespace DBPM;
     for (std::size_t i = 0; i < fees.size(); ++i) {
-        const FeeHead& before = parts_before[std::min(i, parts_before.size() - 1)];
+        FeeHead before = parts_before[std::min(i, parts_before.size() - 1)];
+        FeeHead part = parts[i];
+        keep_typed_parts(fees[i].head, before, part);
         for (const auto& field : {DBPM::gross, taxable, not_taxable, withholding, expenses, inps_taxable,
                  inps_of_payee, inps_of_firm, inail_taxable, inail_of_payee, inail_of_firm})
-            follow(fees[i].head, field, before, parts[i]);
+            follow(fees[i].head, field, before, part);
         fees[i].head.set(instalment, i + 1).set(instalments, fees.size());
         rules::settle_fee(fees[i].head);
     }

@@ -110,6 +110,8 @@ TEST_F(Fees, what_is_paid_follows_withholding_and_contributions)
     type(DBPM::taxable, rules::in_both(900));
     EXPECT_EQ(amounts(DBPM::inps_of_payee, DBPM::to_pay), "0.00 910.00 ");
     EXPECT_EQ(sheet.card.check(), warning::parts_against_fee);
+    type(DBPM::not_taxable, rules::in_both(400));
+    EXPECT_EQ(amounts(DBPM::taxable, DBPM::withholding, DBPM::to_pay), "600.00 120.00 870.00 ");
 }
 
 TEST_F(Fees, instalments_share_the_fee_and_what_goes_with_it)
@@ -154,6 +156,18 @@ TEST_F(Fees, a_payment_proposes_what_the_payee_gets)
     EXPECT_EQ(proposed(), "520.00") << "the withholding has left the item";
     ASSERT_EQ(ZRTDeleteArc(DBPN::code, part.number()), 0);
     EXPECT_EQ(proposed(), "1020.00");
+    written(transfer("PAG", lawyer, bank, "2612", "1020"));
+
+    ASSERT_GE(
+        pn2pe_write(fees_by_instalment(
+            move_data_in_genpe(written(invoice("FA", lawyer, "13", {line(purchases, "1000", "22")}))).fee,
+            proposal.terms)),
+        0);
+    written(transfer("PAG", lawyer, bank, "2613", "200"));
+    EXPECT_EQ(proposed(), "820.00") << "money, though as much as is withheld";
+    written(transfer("PAG", lawyer, "24.02.001", "2613", "150"));
+    written(transfer("PAG", lawyer, "24.02.001", "2613", "50"));
+    EXPECT_EQ(proposed(), "820.00") << "carried in two parts";
 }
 
 TEST_F(Fees, expenses_without_a_fee_are_not_lost_among_instalments)

@@ -1,6 +1,9 @@
+#include "common/bills.h"
 #include "common/errors-accounting.h"
+#include "common/ledger.h"
 #include "common/meanwhile.h"
 #include "norvo/accounting/accounts.h"
+#include "norvo/accounting/assets/entry_assets.h"
 #include "norvo/accounting/centres/centre_movement.h"
 #include "norvo/accounting/journal/journal_card.h"
 #include "norvo/accounting/journal/mirrors.h"
@@ -320,7 +323,29 @@ TEST_F(JournalCards, what_was_wanted_as_neither_asset_nor_fee_is_not_asked_again
         return bool(record_by_id<DBPN::Stored>(number)[DBPN::names_asset]);
     };
     EXPECT_FALSE(correct(DBRN::description, "Attrezzi"));
+    EXPECT_TRUE(correct(line_account, "02.01.006")) << "whoever types it again wants to be asked";
+    ASSERT_TRUE(set_cespiti_pnflags(number, {}).ok());
     EXPECT_TRUE(correct(line_account, "02.01.005")) << "another account";
+}
+
+TEST_F(JournalCards, an_invoice_without_amounts_is_asked_about)
+{
+    begin(DBPN::intra_eu, "FAUE", supplier, "1");
+    Row& row = card().rows()[1];
+    EXPECT_EQ(type(row, journal::line_account, purchases), 0);
+    EXPECT_EQ(type(row, DBRN::vat_code, "22"), 0);
+    EXPECT_EQ(sheet.card.check(), warning::entry_without_amounts);
+    EXPECT_EQ(type(row, DBRN::taxable, euro("5")), 0);
+    EXPECT_EQ(sheet.card.check(), 0);
+}
+
+TEST_F(JournalCards, bills_whose_money_has_come_are_asked_about_before_their_transfer_goes)
+{
+    written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));
+    const std::int32_t bills = written(transfer("GIRE", "11.02.001", customer, "261", "1220")).number();
+    EXPECT_EQ(card().may_delete(bills), 0);
+    written(transfer("INC", bank, "11.02.001", "", "610"));
+    EXPECT_EQ(card().may_delete(bills), warning::bills_collected);
 }
 
 TEST_F(JournalCards, a_row_with_one_account_is_kept_and_other_rows_get_no_amount)

@@ -99,6 +99,17 @@ TEST_F(MadeCards, a_fee_follows_its_invoice)
     EXPECT_EQ(fee(1), "none");
 }
 
+TEST_F(MadeCards, a_fee_is_proposed_anew_when_a_colleague_has_corrected_its_invoice)
+{
+    JournalEntry entry = written(of_lawyer("12", {line(purchases, "700", "22")}));
+    FeeProposal proposal = move_data_in_genpe(entry);
+    EXPECT_FALSE(follow_entry(proposal));
+    entry.vat_rows = {line(purchases, "900", "22")};
+    written(entry);
+    EXPECT_TRUE(follow_entry(proposal));
+    EXPECT_EQ(shown(proposal.fee[DBPM::withholding].euro), "180.00");
+}
+
 TEST_F(MadeCards, a_fee_knows_its_entry_and_the_payment_on_account)
 {
     const auto note = [](const char* amount) {
@@ -154,6 +165,34 @@ TEST_F(MadeCards, instalments_keep_what_was_typed_for_the_whole)
         .set(DBPM::withholding, rules::in_both(100));
     ASSERT_TRUE(pn2pe_write(fees_by_instalment(proposal.fee, proposal.terms)).ok());
     EXPECT_EQ(fee(1) + ", " + fee(2), "450.00 50.00 open, 450.00 50.00 open");
+}
+
+TEST_F(MadeCards, what_was_typed_as_taxable_is_the_same_part_of_a_corrected_fee)
+{
+    JournalEntry entry = written(of_lawyer("12", {line(purchases, "1000", "22")}, "RB3060"));
+    FeeProposal proposal = move_data_in_genpe(entry);
+    proposal.fee.set(DBPM::taxable, rules::in_both(600))
+        .set(DBPM::not_taxable, rules::in_both(400))
+        .set(DBPM::withholding, rules::in_both(120));
+    ASSERT_TRUE(pn2pe_write(fees_by_instalment(proposal.fee, proposal.terms)).ok());
+    const auto parts = [](std::int32_t number) {
+        const auto found = find_record(DBPM::by_number(number));
+        return fee(number) + ": " + shown(found[DBPM::taxable].euro) + " + "
+            + shown(found[DBPM::not_taxable].euro);
+    };
+    entry.vat_rows = {line(purchases, "1500", "22")};
+    entry = written(entry);
+    EXPECT_EQ(parts(1), "750.00 90.00 open: 450.00 + 300.00");
+    EXPECT_EQ(parts(2), parts(1));
+
+    auto typed = find_record(DBPM::by_number(2));  // on the card of one instalment
+    typed.set(DBPM::taxable, rules::in_both(750)).set(DBPM::not_taxable, {});
+    typed.set(DBPM::withholding, rules::in_both(150));
+    ASSERT_TRUE(store_record(typed).ok());
+    entry.vat_rows = {line(purchases, "1000", "22")};
+    written(entry);
+    EXPECT_EQ(parts(1), "500.00 60.00 open: 300.00 + 200.00");
+    EXPECT_EQ(parts(2), "500.00 100.00 open: 500.00 + 0.00");
 }
 
 TEST_F(MadeCards, a_payment_pays_the_fee_of_the_item_that_it_names)

@@ -5,6 +5,7 @@
 #include "database/records.h"
 #include "norvo/accounting/assets/entry_assets.h"
 #include "norvo/cards/rows_dialog.h"
+#include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/session.h"
 #include "panels/GECE.h"
@@ -193,7 +194,15 @@ void manage_pn2cespiti(const JournalEntry& saved)
     AssetProposal proposal;
     if (const Result read = propose_assets(saved, *work, proposal); !read.ok())
         return tell(read, MGetString(text_id::SCPN));
-    const AssetOutcome outcome = pn2ce_write(saved, *work, ask_for_lines(*work, proposal));
+    const std::vector<AssetLine> lines = ask_for_lines(*work, proposal);
+    JournalEntry now;
+    AssetProposal fresh;
+    if (!lines.empty() && read_entry(saved.number(), now).ok() && propose_assets(now, *work, fresh).ok()
+        && fresh.total != proposal.total) {
+        say_outcome(MGetString(text_id::CEcc));
+        return manage_pn2cespiti(now);
+    }
+    const AssetOutcome outcome = pn2ce_write(saved, *work, lines);
     for (const auto& [line, why] : outcome.failures)
         tell(why,
             *work == AssetWork::cards ? MGetString(text_id::CEns, {line.description})

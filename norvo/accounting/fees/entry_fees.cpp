@@ -1,13 +1,16 @@
 #include "norvo/accounting/fees/entry_fees.h"
 
 #include "common/fees.h"
+#include "common/ledger.h"
 #include "database/entry_facts.h"
 #include "database/records.h"
 #include "database/transaction.h"
+#include "norvo/accounting/accounts.h"
 #include "norvo/accounting/fees/withholding.h"
 #include "norvo/session/company_records.h"
 #include "records/DBCF.h"
 #include "records/DBPE.h"
+#include "records/DBRN.h"
 #include "records/DBRP.h"
 #include "records/TBPG.h"
 #include "records/TBQC.h"
@@ -16,6 +19,7 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 
 namespace norvo {
 
@@ -125,6 +129,21 @@ FeeProposal move_data_in_genpe(const JournalEntry& entry)
     return proposal;
 }
 
+bool follow_entry(FeeProposal& proposal)
+{
+    using namespace DBPM;
+    JournalEntry now;
+    if (!read_entry(proposal.fee[DBPM::entry], now).ok())
+        return false;
+    FeeProposal fresh = move_data_in_genpe(now);
+    const auto same
+        = [&](const auto&... fields) { return ((fresh.fee[fields] == proposal.fee[fields]) && ...); };
+    if (same(payee, document, document_date, entered_on, protocol, gross, expenses))
+        return false;
+    proposal = std::move(fresh);
+    return true;
+}
+
 static std::vector<rules::Instalment> instalments_of(const Fee& whole, std::string_view code)
 {
     const auto terms = find_record(TBPG::by_code(code));
@@ -177,24 +196,71 @@ static std::string item_of(RecordView<DBPM::Stored> fee)
         : database::item_reference(fee[DBPM::document_date], fee[DBPM::document]);
 }
 
-// An entry may have carried the withholding to the tax office's account already.
+// What an entry has taken from the item to an account of debts: there the withholding waits for the tax
+// office.
+static Dec carried_by(std::int32_t entry, RecordView<DBPA::Stored> item)
+{
+    Dec carried;
+    for (const auto& row : scan(DBRN::by_entry(entry))) {
+        const std::string account = row[DBRN::credit_account];
+        const bool is_of_item = row.blank(DBRN::debit_account)
+            || (row[DBRN::debit_account] == item[DBPA::party]
+                && row[DBRN::open_item] == item[DBPA::year] + item[DBPA::document]);
+        if (is_of_item && !account.empty() && !database::is_party(account)
+            && gettipoconto(account) == lskt::liabilities)
+            carried = carried + row[DBRN::credit];
+    }
+    return carried;
+}
+
+// Where no entry tells what became of the money, the amount does.
+static Dec still_withheld(RecordView<DBPA::Stored> item)
+{
+    const std::string payee = rules::account_kind(item[DBPA::party]) == rules::AccountKind::supplier
+        ? find_record(DBCF::by_code(item[DBPA::party]))[DBCF::CFPX]
+        : "";
+    if (payee.empty())
+        return {};
+    Dec left;
+    for (const auto& fee : scan(DBPM::by_payee(payee)))
+        if (!is_remittance(fee) && item_of(fee) == item[DBPA::year] + item[DBPA::document])
+            left = left + rules::in_account_currency(rules::withheld_from(fee));
+    const auto carry = [&](const Dec& amount) {
+        if (amount.sign() == left.sign() && amount.absolute().compare(left.absolute()) <= 0)
+            left = left - amount;
+    };
+    std::set<std::int32_t> entries;
+    for (const auto& row : scan(DBRP::by_item(item[DBPA::number])))
+        if (row[DBRP::entry] != 0 && entries.insert(row[DBRP::entry]).second)
+            carry(carried_by(row[DBRP::entry], item));
+    for (const auto& row : scan(DBRP::by_item(item[DBPA::number])))
+        if (row[DBRP::entry] == 0 && row[DBRP::lowers]
+            && rules::in_account_currency(row[DBRP::amount]) == left)
+            left = {};
+    return left;
+}
+
 Dec payable_to_payee(RecordView<DBPA::Stored> item)
 {
     const Dec balance = rules::in_account_currency(item[DBPA::balance]);
-    if (rules::account_kind(item[DBPA::party]) != rules::AccountKind::supplier)
-        return balance;
-    const std::string payee = find_record(DBCF::by_code(item[DBPA::party]))[DBCF::CFPX];
-    if (payee.empty())
-        return balance;
-    Dec withheld;
-    for (const auto& fee : scan(DBPM::by_payee(payee)))
-        if (!is_remittance(fee) && item_of(fee) == item[DBPA::year] + item[DBPA::document])
-            withheld = withheld + rules::in_account_currency(rules::withheld_from(fee));
-    for (const auto& row : scan(DBRP::by_item(item[DBPA::number])))
-        if (row[DBRP::lowers] && rules::in_account_currency(row[DBRP::amount]) == withheld)
-            return balance;
-    const Dec payable = balance - withheld;
+    const Dec payable = balance - still_withheld(item);
     return payable.sign() == balance.sign() ? payable : balance;
+}
+
+std::vector<std::string> items_with_withholding(const std::vector<std::int32_t>& fees)
+{
+    std::vector<std::string> items;
+    std::set<std::int32_t> entries;
+    for (const std::int32_t number : fees) {
+        const std::int32_t entry = find_record(DBPM::by_number(number))[DBPM::entry];
+        if (entry == 0 || !entries.insert(entry).second)
+            continue;
+        for (const auto& item : scan(DBPA::by_entry(entry)))
+            if (const Dec balance = rules::in_account_currency(item[DBPA::balance]);
+                balance.sign() != 0 && balance == still_withheld(item))
+                items.push_back(item[DBPA::party] + "-" + item[DBPA::year] + "-" + item[DBPA::document]);
+    }
+    return items;
 }
 
 // The instalments of one invoice, by the item that it opened.

@@ -26,6 +26,8 @@ struct FeeProposal {
 };
 // Of an invoice, or of a general entry of one row.
 FeeProposal move_data_in_genpe(const JournalEntry& entry);
+// A colleague may have corrected the entry since: then it is proposed anew, and the answer is true.
+bool follow_entry(FeeProposal& proposal);
 // The gross fee is shared by the terms, and what goes with it in proportion.
 std::vector<Fee> fees_by_instalment(const Fee& whole, std::string_view terms);
 Result pn2pe_write(std::vector<Fee> fees);  // all, or none
@@ -45,6 +47,9 @@ struct FeePayment {
 Result fees_paid_by(const JournalEntry& entry, FeePayment& payment);
 // What of an item's balance is for the payee: not what is withheld from its fees, until only that is left.
 rules::Dec payable_to_payee(RecordView<DBPA::Stored> item);
+// The items of these fees' invoices that owe nothing but what is withheld: an entry has yet to carry that to
+// the account from which the tax office is paid.
+std::vector<std::string> items_with_withholding(const std::vector<std::int32_t>& fees);
 // A fee without an item follows the entry that pays it on account.
 Result mark_fee_paid(const OpenFee& open, DayNumber day, std::int32_t entry);
 

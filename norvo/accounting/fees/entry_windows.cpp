@@ -81,6 +81,13 @@ bool FeeWindow::store()
         FMRefuse(*form, refusal::code_missing);
         return false;
     }
+    if (follow_entry(proposal)) {
+        load();
+        say_outcome(MGetString(text_id::PMcc));
+        return false;
+    }
+    if (!parts_make_fee(*this) && !agreed(form_error_text(warning::parts_against_fee), "Salva &così"))
+        return false;
     return tell_failure(pn2pe_write(stated_fees()), MGetString(text_id::GEPM)).ok();
 }
 

@@ -4,6 +4,7 @@
 #include "common/errors.h"
 #include "common/fees.h"
 #include "database/records.h"
+#include "norvo/accounting/fees/entry_fees.h"
 #include "norvo/accounting/fees/fee_prints.h"
 #include "norvo/accounting/fees/remittance.h"
 #include "norvo/cards/card.h"
@@ -280,8 +281,17 @@ void FeeCard::stampa_conferma_vers()
     if (!versamento_from_form(stored(), ricalcola(stated_rows())).ok()
         || !agreed(MGetString(text_id::VEDE), "&Conferma"))
         return;
-    if (tell_failure(confirm_remittance(card->number()), MGetString(text_id::PMnc)).ok())
-        holder->show_again();
+    if (!tell_failure(confirm_remittance(card->number()), MGetString(text_id::PMnc)).ok())
+        return;
+    holder->show_again();
+    std::vector<std::int32_t> fees;
+    for (const RemittanceRow& row : stated_rows())
+        fees.push_back(row[DBRE::fee]);
+    std::string left;
+    for (const std::string& item : items_with_withholding(fees))
+        left += (left.empty() ? "" : ", ") + item;
+    if (!left.empty())
+        say_outcome(MGetString(text_id::PMrp, {left}));
 }
 
 void FeeCard::command(Code object, int button)

@@ -61,6 +61,7 @@ std::int32_t JournalCard::account_changed(Row& row, const Account& side)
     const std::string account = row[side];
     if (const std::int32_t refusal = account.empty() ? 0 : gencksk(account))
         return refusal;
+    typed_accounts.insert(account);
     const auto has_item
         = [&](const Account& column) { return has_record(database::item_key(row[column], row[open_item])); };
     if (row.blank(open_item) || !(has_item(debit_account) || has_item(credit_account))) {

@@ -1,7 +1,9 @@
 #include "norvo/accounting/journal/journal_card.h"
 
+#include "common/bills.h"
 #include "common/errors-accounting.h"
 #include "common/journal.h"
+#include "database/item_rows.h"
 #include "database/records.h"
 #include "norvo/accounting/accounts.h"
 #include "norvo/accounting/assets/entry_windows.h"
@@ -332,6 +334,7 @@ void JournalCard::to_form(bool copy)
     for (int row = 1; row <= card->rows(); ++row)
         stored.rows.emplace_back(card->row(row));
     as_read = from_stored(stored);
+    typed_accounts.clear();
     document_of_items = 0;
     vat_proposed.reset();
     invoices_of_bills.clear();
@@ -416,13 +419,13 @@ static std::set<std::string> accounts_in(const JournalEntry& entry)
 }
 
 // The marks stay once they are set: assets and fees may have been made of the entry. Where a person wanted
-// none, only another account or payee asks again.
+// none, only an account or payee that is typed asks again.
 void JournalCard::mark_assets_and_payees(JournalEntry& stated) const
 {
     const std::set<std::string> known = card->is_new() ? std::set<std::string>() : accounts_in(as_read);
     std::optional<Bit<DBPN::Stored>> last_payee;
     const auto mark = [&](const std::string& account, const Bit<DBPN::Stored>& payee) {
-        if (known.contains(account))
+        if (known.contains(account) && !typed_accounts.contains(account))
             return;
         if (forn_is_perc(account)) {
             if (is_general() || !find_record(DBCF::by_code(account)).blank(DBCF::CFPX))
@@ -434,7 +437,8 @@ void JournalCard::mark_assets_and_payees(JournalEntry& stated) const
     for (const GeneralRow& row : stated.rows) {
         mark(row.debit_account, DBPN::payee_in_debit);
         mark(row.credit_account, DBPN::payee_in_credit);
-        if (!known.contains(row.debit_account) && has_open_fees(row.debit_account))
+        if ((!known.contains(row.debit_account) || typed_accounts.contains(row.debit_account))
+            && has_open_fees(row.debit_account))
             last_payee = DBPN::payee_in_debit;
     }
     for (const VatRow& line : stated.vat_rows)
@@ -502,7 +506,14 @@ std::int32_t JournalCard::checked()
                 return check_allocations_were_seen();
         return warning::entry_without_amounts;
     }
-    return has(CHKT) ? check_control_total() : 0;
+    if (const std::int32_t differs = has(CHKT) ? check_control_total() : 0)
+        return differs;
+    if (!is_invoice())
+        return 0;
+    for (const Row& row : rows())
+        if (!row.blank(DBRN::taxable) || !row.blank(DBRN::vat))
+            return 0;
+    return refuse_at(DBRN::taxable, warning::entry_without_amounts, 1);
 }
 
 void JournalCard::carry_into_assets_and_fees(bool was_new)
@@ -558,6 +569,17 @@ void JournalCard::after_save(bool was_new)
             1, id("fmbt"));
 }
 
+// Then money for more bills has come than would be left.
+static bool carries_collected_bills(const JournalEntry& entry)
+{
+    const auto fixed = fixed_codes();
+    return database::is_transfer_of_bills(entry.head[DBPN::reason], fixed)
+        && std::ranges::any_of(entry.rows, [&](const GeneralRow& row) {
+               return database::is_account_of_bills(row.debit_account, fixed)
+                   && (account_state(row.debit_account).balance - row.debit).sign() < 0;
+           });
+}
+
 std::int32_t JournalCard::may_delete(std::int32_t record)
 {
     const auto stored = record_by_id<DBPN::Stored>(record);
@@ -566,8 +588,9 @@ std::int32_t JournalCard::may_delete(std::int32_t record)
     JournalEntry purchase;
     if (!read_entry(record, purchase).ok())
         return 0;
-    const std::int32_t mirror = mirror_of_purchase(purchase);
-    return mirror != 0 ? lock_of(record_by_id<DBPN::Stored>(mirror)) : 0;
+    if (const std::int32_t mirror = mirror_of_purchase(purchase))
+        return lock_of(record_by_id<DBPN::Stored>(mirror));
+    return carries_collected_bills(purchase) ? warning::bills_collected : 0;
 }
 
 // What was made of the entry goes with it, or nothing does.

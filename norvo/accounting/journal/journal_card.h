@@ -12,6 +12,8 @@
 #include "norvo/cards/card.h"
 #include "norvo/cards/rows.h"
 
+#include <set>
+
 namespace norvo {
 
 namespace journal {
@@ -202,8 +204,9 @@ private:
     std::int32_t numintLastMC = 0;  // the stored entry's movement of the centres
     std::int32_t numintMC2del = 0;
     bool aperta_la_finestra_centri_di_costo = false;
-    int last_side = 0;     // where the caret was before a button took it
-    JournalEntry as_read;  // empty for a new one
+    int last_side = 0;                     // where the caret was before a button took it
+    JournalEntry as_read;                  // empty for a new one
+    std::set<std::string> typed_accounts;  // since it was read, and be it the same ones again
     JournalEntry deleted;
     std::optional<Transaction> deletion;
     Result mirror_updated;

@@ -92,6 +92,7 @@ std::int32_t JournalCard::party_changed()
 {
     if (const std::int32_t refusal = check_partita())
         return refusal;
+    typed_accounts.insert(text(MOCF));
     if (const auto party = find_record(DBCF::by_code(text(MOCF)))) {
         set(DBPN::terms, party[DBCF::payment]);
         set(DBPN::agent, party[DBCF::CFAG]);

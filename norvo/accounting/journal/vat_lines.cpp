@@ -23,6 +23,7 @@ static void take_vat_out(Row& row, const rules::Dec& amount)
 void JournalCard::line_rules(RowRules& r)
 {
     r.clears(line_account).changed(line_account, [this](Row& row) {
+        typed_accounts.insert(row[line_account]);
         return ivacksk(row[line_account], is_purchase(reason()) ? lskm::debit : lskm::credit);
     });
     r.saving(vat_code, [](Row& row) { return row.blank(vat_code) ? refusal::row_without_vat_rate : 0; });
