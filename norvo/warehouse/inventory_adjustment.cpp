@@ -10,6 +10,7 @@
 #include "records/DBLO.h"
 #include "rules/stock_value.h"
 
+#include <algorithm>
 #include <map>
 #include <set>
 
@@ -123,11 +124,22 @@ Result Adjustment::correct(const Filed<DBMG::Stored>& article, const CountDiffer
     return writer->second.add(article, quantity, cost_of(article), std::move(lots));
 }
 
+// A colleague may have registered it, or counted again, while the differences were read.
+static bool still_waits(RecordView<DBMG::Stored> article, const StockCount& count)
+{
+    return std::ranges::any_of(counts_of(article, count.deposits), [&](const StockCount& now) {
+        return now.deposits.first == count.deposits.first && now.deposits.end == count.deposits.end
+            && now.counted == count.counted;
+    });
+}
+
 Result Adjustment::add(const CountDifference& difference)
 {
     auto article = find_record(DBMG::by_code(difference.article));
     if (!article)
         return article.missing() ? Result(0) : article.result;
+    if (!still_waits(article, difference.count))
+        return 0;
     forget_counts(article, difference.count.deposits, is_on(program_option::reorders_by_deposit));
     const Result forgotten = store_record(article);
     return !forgotten.ok() || difference.surplus.sign() == 0 ? forgotten : correct(article, difference);

@@ -10,6 +10,7 @@
 #include "norvo/session/records.h"
 #include "norvo/session/session.h"
 #include "norvo/warehouse/failure_log.h"
+#include "norvo/warehouse/prints/stock_at_date.h"
 #include "panels/AGGI.h"
 #include "panels/GORI.h"
 
@@ -172,18 +173,23 @@ bool CountWindow::store()
     return tell_failure(written, "I conteggi non sono stati salvati.").ok();
 }
 
-Result collect(
-    const ArticleSelection& selection, rules::Deposits deposits, std::vector<CountedArticle>& taken)
+// Each with the stock of that day, which is what the counts will be held against.
+Result collect(const ArticleSelection& selection, rules::Deposits deposits, DayNumber day,
+    std::vector<CountedArticle>& taken)
 {
     PleaseWait wait("Elaborazione in corso", get_num_in_file(DBMG::code));
+    StockOfDays days;
+    rules::Stock stock;
     auto articles = selection.articles();
     for (const auto& article : articles) {
         wait.step();
         if (!selection.takes(article))
             continue;
-        CountedArticle& entry = taken.emplace_back(CountedArticle {article.id, article[DBMG::MGCD],
-            article[DBMG::category], article[DBMG::description], article[DBMG::unit],
-            held_in(rules::stock_on_hand(article), deposits)});
+        if (const Result read = days.read(article, day, stock); !read.ok())
+            return read;
+        CountedArticle& entry
+            = taken.emplace_back(CountedArticle {article.id, article[DBMG::MGCD], article[DBMG::category],
+                article[DBMG::description], article[DBMG::unit], held_in(stock, deposits)});
         for (const rules::StockCount& count : rules::counts_of(article, deposits)) {
             entry.counted = entry.counted.value_or(Dec()) + count.counted;
             entry.day = count.day;
@@ -198,7 +204,7 @@ Result aggiorna(
     const ArticleSelection& selection, rules::Deposits deposits, CountProposal proposal, DayNumber day)
 {
     std::vector<CountedArticle> articles;
-    if (const Result read = collect(selection, deposits, articles); !read.ok())
+    if (const Result read = collect(selection, deposits, day, articles); !read.ok())
         return read;
     if (articles.empty())
         say_nothing_found();

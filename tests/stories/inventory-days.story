@@ -3,6 +3,18 @@ today 31/03/2026
 begin in moved
 choose Magazzino > Inventario fisico
 fill Data del conteggio: 10/03/2026
+press Stampa
+press Avvia
+printed TAZ | Tazzine | 70,00
+picture inventory-sheet
+close
+pick Nei conteggi proponi la giacenza: Sì
+press Conteggi
+cell 2 Giacenza: 70
+cell 2 Contato: 70
+picture inventory-earlier-counts
+keys Escape
+pick Nei conteggi proponi la giacenza: No
 press Conteggi
 fill-cell 2 Contato: 70
 keys Ctrl+S

@@ -23,6 +23,9 @@ pick Stampa: Differenze
 pick Registra le rettifiche: Sì
 press Stampa
 press Avvia
+see Articoli con differenze: 2
+picture inventory-question
+press Registra
 see Articoli rettificati: 2
 keys Return
 printed TAZ | 43,00 | 40,00 | -3,00

@@ -33,6 +33,7 @@ field Data del conteggio: 31/12/2026
 picture inventory-panel
 press Stampa
 press Avvia
+press Registra
 see Articoli rettificati: 1
 keys Return
 close

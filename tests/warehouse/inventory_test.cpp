@@ -1,5 +1,6 @@
 #include "common/errors-warehouse.h"
 #include "norvo/trade/lots.h"
+#include "norvo/warehouse/inventory_adjustment.h"
 #include "norvo/warehouse/prints/inventory.h"
 #include "records/DBLO.h"
 #include "rules/stock_count.h"
@@ -127,6 +128,18 @@ TEST_F(PhysicalInventory, what_nobody_counted_stays_and_a_count_corrects_its_own
     print<InventoryPanel>(wanted);
     EXPECT_FALSE(has({"B"}));
     EXPECT_EQ(verifica_giacenze({}), 0);
+}
+
+TEST_F(PhysicalInventory, differences_that_two_colleagues_read_are_corrected_once)
+{
+    add_article("A");
+    post("ACQ", 1, {{"A", 10, 2}});
+    count("A", rules::own_deposits, 8);
+    const CountDifference read[] = {{"A", {rules::own_deposits, day(30), 8}, -2}};
+    std::vector<std::string> without_lots;
+    EXPECT_EQ(agg_genera_mv(read, without_lots).code, 1);
+    EXPECT_EQ(agg_genera_mv(read, without_lots).code, 0);
+    EXPECT_EQ(held("A", "01"), Dec(8));
 }
 
 TEST_F(PhysicalInventory, the_only_lot_is_corrected_too_and_a_choice_is_left_to_the_person)

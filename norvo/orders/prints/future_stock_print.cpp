@@ -10,6 +10,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
 #include "norvo/trade/stock_tables.h"
+#include "norvo/warehouse/prints/stock_at_date.h"
 #include "records/DBMG.h"
 #include "records/TBMA.h"
 #include "rules/future_stock.h"
@@ -117,8 +118,7 @@ void giacenza_futura(const GIAF::Options& wanted)
 
     const auto warehouses = warehouses_of(wanted);
     const auto kinds = update_tbde_stuff().kinds;
-    const DayNumber start
-        = wanted.period.from != 0 ? wanted.period.from : company_status()[SYST::last_movement_date];
+    const DayNumber start = wanted.period.from != 0 ? wanted.period.from : StockAtDate(0).date();
     report.phase(static_cast<std::int32_t>(expected.size()));
     for (const auto& [code, goods] : report.walk(expected)) {
         const auto article = find_record(DBMG::by_code(code));

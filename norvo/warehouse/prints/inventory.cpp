@@ -6,8 +6,10 @@
 #include "layouts/INFI.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/report.h"
+#include "norvo/prints/viewer.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/records.h"
+#include "norvo/session/unattended.h"
 #include "norvo/warehouse/inventory_adjustment.h"
 #include "norvo/warehouse/inventory_counts.h"
 #include "norvo/warehouse/jobs/some_codes.h"
@@ -15,7 +17,7 @@
 #include "norvo/warehouse/prints/stock_at_date.h"
 
 #include <algorithm>
-#include <map>
+#include <optional>
 #include <set>
 
 namespace norvo {
@@ -41,6 +43,11 @@ static rules::Deposits deposits_of(const INFI::Options& wanted)
     return deposit == rules::no_deposit ? rules::Deposits {0, 0} : rules::Deposits {deposit, deposit + 1};
 }
 
+static DayNumber day_of_count(const INFI::Options& wanted)
+{
+    return wanted.date != 0 ? wanted.date : rules::last_day_to_count();
+}
+
 static bool wants_adjustment(const INFI::Options& wanted)
 {
     return wanted.kind == INFI::Kind::differences && wanted.adjusts;
@@ -48,25 +55,19 @@ static bool wants_adjustment(const INFI::Options& wanted)
 
 namespace {
 
-// The stock at the end of the days that articles were counted on.
-class StockOfDays {
-public:
-    Result read(RecordView<DBMG::Stored> article, DayNumber day, rules::Stock& stock)
-    {
-        const bool is_now = day >= last_movement;
-        return days.try_emplace(is_now ? 0 : day, is_now ? 0 : day)
-            .first->second.read(article, zrt_udp.warehouse, stock);
-    }
-
-private:
-    const DayNumber last_movement = StockAtDate(0).date();
-    std::map<DayNumber, StockAtDate> days;
-};
-
 struct Counted {
     Dec on_hand;
     Dec counted;
     std::vector<CountDifference> differences;
+
+    DayNumber day() const  // 0: on several
+    {
+        const auto is_of_first
+            = [&](const CountDifference& one) { return one.count.day == differences[0].count.day; };
+        return !differences.empty() && std::ranges::all_of(differences, is_of_first)
+            ? differences[0].count.day
+            : 0;
+    }
 };
 
 }
@@ -91,18 +92,19 @@ static Result compare(
 }
 
 // Answers all that was counted, after a print that is whole, and nothing after any other.
-static std::vector<CountDifference> list_invfisico(const INFI::Options& wanted)
+static std::optional<std::vector<CountDifference>> list_invfisico(const INFI::Options& wanted)
 {
     using namespace layouts::INFI;
     Report report(layout, {.steps = get_num_in_file(DBMG::code)});
     if (!report)
-        return {};
+        return std::nullopt;
     const bool is_sheet = wanted.kind == ::INFI::Kind::sheet;
     const rules::Deposits deposits = deposits_of(wanted);
     const ArticleSelection selection = make_selections(wanted);
     report.set_title(is_sheet ? "Foglio di conteggio" : "Differenze d'inventario");
-    report.set_selection(joined_words({"Magazzino " + warehouse_code(zrt_udp.warehouse),
-        deposits_in_words(deposits), selection.in_words()}));
+    report.set_selection(joined_words({is_sheet ? "Conteggio del " + day_in_words(day_of_count(wanted)) : "",
+        "Magazzino " + warehouse_code(zrt_udp.warehouse), deposits_in_words(deposits),
+        selection.in_words()}));
     const bool is_blind = is_sheet && wanted.hides_stock;
     report.use_header(is_blind ? HDCI : is_sheet ? HDIF : HDDI);
 
@@ -114,18 +116,20 @@ static std::vector<CountDifference> list_invfisico(const INFI::Options& wanted)
         if (!selection.takes(article))
             continue;
         Counted all;
+        rules::Stock stock;
+        report.fail(
+            is_sheet ? days.read(article, day_of_count(wanted), stock) : compare(days, article, wanted, all));
         if (is_sheet)
-            all.on_hand = held_in(rules::stock_on_hand(article), deposits);
-        else
-            report.fail(compare(days, article, wanted, all));
+            all.on_hand = held_in(stock, deposits);
         differences.insert(differences.end(), all.differences.begin(), all.differences.end());
         const Dec surplus = all.counted - all.on_hand;
         if (!is_sheet && surplus.sign() == 0)
             continue;
         line.fill(article).set(row, line[row] + 1).set(on_hand, all.on_hand).set(counted, all.counted);
-        report.print(line.set(difference, surplus));
+        report.print(line.set(difference, surplus).set(day, all.day()));
     }
-    return report.finish() ? differences : std::vector<CountDifference>();
+    const bool is_equal = !report.has_printed() && !report.stopped();
+    return report.finish() || is_equal ? std::optional(differences) : std::nullopt;
 }
 
 // Whoever forgets the date when he types the counts gives it here. Others would hold what they counted today
@@ -149,7 +153,7 @@ static Result agree_on_date(const INFI::Options& wanted)
     return work_is_agreed(question, "&Confronta") ? Result(0) : Result(database::code::cancelled);
 }
 
-// Of a comparison that finds nothing: what was counted waits elsewhere.
+// Where the counts are that a comparison hasn't found.
 static std::string counts_elsewhere(const INFI::Options& wanted)
 {
     using rules::StockYear;
@@ -159,8 +163,6 @@ static std::string counts_elsewhere(const INFI::Options& wanted)
     for (const auto& article : articles) {
         if (!selection.takes(article))
             continue;
-        if (!counts_of(article, deposits_of(wanted)).empty())
-            return {};
         for (const rules::Deposits group : {rules::own_deposits, rules::deposits_of_others}) {
             if (const auto counts = counts_of(article, group); !counts.empty())
                 return "I conteggi riguardano: " + deposits_in_words(counts.front().deposits) + ".";
@@ -183,20 +185,44 @@ static std::int32_t obstacle_to(std::span<const CountDifference> differences)
     return 0;
 }
 
+static std::size_t count_articles_to_correct(std::span<const CountDifference> differences)
+{
+    std::set<std::string> articles;
+    for (const CountDifference& difference : differences)
+        if (difference.surplus.sign() != 0)
+            articles.insert(difference.article);
+    return articles.size();
+}
+
+// Under the page that shows them, if there is one.
+static bool corrections_are_agreed(std::size_t articles)
+{
+    const std::string question
+        = "Articoli con differenze: " + std::to_string(articles) + ". Vuoi registrare le rettifiche?";
+    const auto never = [] { return false; };
+    const auto answer = unattended() ? std::nullopt : ask_under_print(question, "&Registra", never);
+    return answer ? *answer : work_is_agreed(question, "&Registra");
+}
+
 Result InventoryPanel::run(const Options& wanted)
 {
     if (const Result date = agree_on_date(wanted); !date.ok())
         return date;
-    const std::vector<CountDifference> differences = list_invfisico(wanted);
-    if (wanted.kind == INFI::Kind::differences && differences.empty())
-        if (const std::string elsewhere = counts_elsewhere(wanted); !elsewhere.empty())
-            say_outcome(elsewhere);
-    if (!wants_adjustment(wanted) || differences.empty())
+    const auto found = list_invfisico(wanted);
+    if (!found || wanted.kind == INFI::Kind::sheet)
+        return 0;
+    const std::vector<CountDifference>& differences = *found;
+    if (const std::string elsewhere = differences.empty() ? counts_elsewhere(wanted) : ""; !elsewhere.empty())
+        say_outcome(elsewhere);
+    const std::size_t to_correct = wants_adjustment(wanted) ? count_articles_to_correct(differences) : 0;
+    if (to_correct == 0)
         return 0;
     if (const std::int32_t obstacle = obstacle_to(differences)) {
         say_outcome("Le rettifiche non sono state registrate. " + failure_in_words(obstacle));
         return 0;
     }
+    if (!corrections_are_agreed(to_correct))
+        return 0;
     std::vector<std::string> without_lots;
     const Result corrected = agg_genera_mv(differences, without_lots);
     if (!tell_failure(corrected, "Nessuna rettifica è stata registrata.").ok())
@@ -212,8 +238,7 @@ Result InventoryPanel::run(const Options& wanted)
 Result InventoryPanel::run_second(const Options& wanted)
 {
     return aggiorna(make_selections(wanted), deposits_of(wanted),
-        wanted.proposes_stock ? CountProposal::stock : CountProposal::last_count,
-        wanted.date != 0 ? wanted.date : rules::last_day_to_count());
+        wanted.proposes_stock ? CountProposal::stock : CountProposal::last_count, day_of_count(wanted));
 }
 
 // Counts of the old year dated in the new one would be definitive with it, and bar its carry-over.

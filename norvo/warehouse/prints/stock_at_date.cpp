@@ -44,9 +44,17 @@ DayNumber StockAtDate::date() const
 {
     if (day != 0)
         return day;
-    const DayNumber last_movement = fresh_status()[in_previous_year() ? SYST::last_movement_of_previous_year
-                                                                      : SYST::last_movement_date];
-    return std::max(last_movement, std::clamp(today(), settings().year().start, settings().year().end));
+    const DayNumber last_noted = fresh_status()[in_previous_year() ? SYST::last_movement_of_previous_year
+                                                                   : SYST::last_movement_date];
+    DayNumber last = std::clamp(today(), settings().year().start, settings().year().end);
+    if (last_noted <= last)
+        return last;
+    // What was noted may have been deleted since, or have got an earlier day.
+    for (const auto& head :
+        scan_between(DBMV::by_date(static_cast<DayNumber>(last + 1)), DBMV::by_date(last_noted)))
+        if (year_of(head) == year_in_view())
+            last = head[DBMV::date];
+    return last;
 }
 
 Result StockAtDate::read(RecordView<DBMG::Stored> article, Warehouse warehouse, Stock& stock)
@@ -92,6 +100,12 @@ Result StockAtDate::find_cost(std::int32_t article, StockView stock, LireEuro& c
     const Result read = read_everywhere(article, everywhere);
     cost = PrezzoMedio(everywhere, {.initial = true, .other_loads = true});
     return read;
+}
+
+Result StockOfDays::read(RecordView<DBMG::Stored> article, DayNumber day, Stock& stock)
+{
+    const DayNumber wanted = day >= last_movement ? 0 : day;
+    return days.try_emplace(wanted, wanted).first->second.read(article, zrt_udp.warehouse, stock);
 }
 
 Result read_opening(std::int32_t article, const std::vector<std::string>& warehouses, Stock& stock)

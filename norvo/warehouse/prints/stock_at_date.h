@@ -3,6 +3,7 @@
 
 #include "norvo/warehouse/rebuilt_stock.h"
 
+#include <map>
 #include <vector>
 
 namespace norvo {
@@ -33,6 +34,16 @@ private:
     const DayNumber day;
     const std::vector<std::string> warehouses = warehouse_codes();
     StockRebuilder rebuilder;
+};
+
+// The stock of the session's warehouse at the end of several days.
+class StockOfDays {
+public:
+    Result read(RecordView<DBMG::Stored> article, DayNumber day, rules::Stock& stock);
+
+private:
+    const DayNumber last_movement = StockAtDate(0).date();
+    std::map<DayNumber, StockAtDate> days;
 };
 
 // What an article's history in these warehouses begins with: the stock that was consolidated, or is still to
