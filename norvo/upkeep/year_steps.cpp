@@ -102,6 +102,7 @@ static std::string turn_article(Record<DBMG::Stored>& article)
         inherit_last_cost(article);
         move_to_previous(article, DBMG::stock);
         move_to_previous(article, DBMG::counts);
+        move_to_previous(article, DBMG::layers);
         move_to_previous(article, DBMG::turnover);
         move_to_previous(article, DBMG::fifo);
         rules::forget_opened_deposits(article);

@@ -4,6 +4,7 @@
 #include "norvo/warehouse/jobs/carry_over.h"
 #include "norvo/warehouse/jobs/consolidation.h"
 #include "norvo/warehouse/prints/stock_list.h"
+#include "records/DBLR.h"
 #include "tests/warehouse/print_fixture.h"
 
 namespace norvo {
@@ -191,6 +192,56 @@ TEST_F(StockOfNewYear, the_layers_of_fifo_and_lifo_go_on)
     const Unattended desk;
     ASSERT_EQ(ConsolidationPanel().run({.cut_off = day(401)}), 0) << desk.said.back();
     EXPECT_TRUE(is_worth("680,00", "360,00"));
+}
+
+TEST_F(StockOfNewYear, the_layers_of_fifo_and_lifo_go_on_when_the_new_year_is_consolidated_first)
+{
+    const auto is_worth = [this](const char* stock, const char* fifo, const char* lifo) {
+        print<StockListPanel>({.kind = LIMG::Kind::valued, .method = LIMG::Method::layers});
+        return has({stock, fifo, lifo});
+    };
+    add_article("A");
+    post("INIZ", 1, {{"A", 40, 9}});
+    post("ACQ", 2, {{"A", 40, 21}});
+    post("VEN", 3, {{"A", 40, 30}});
+    open_new_year();
+    post("ACQ", 390, {{"A", 10, 5}});
+    post("VEN", 391, {{"A", 20, 30}});
+    EXPECT_TRUE(is_worth("30,00", "470,00", "270,00"));
+    make_final(391);
+    const Unattended desk;
+    ASSERT_EQ(ConsolidationPanel().run({.cut_off = day(391)}), 0) << desk.said.back();
+    EXPECT_TRUE(is_worth("30,00", "470,00", "270,00"));
+    carry_over();
+    EXPECT_TRUE(is_worth("30,00", "470,00", "270,00"));
+    make_final(400);
+    ASSERT_EQ(ConsolidationPanel().run({.cut_off = day(400)}), 0) << desk.said.back();
+    EXPECT_TRUE(is_worth("30,00", "470,00", "270,00"));
+}
+
+TEST_F(StockOfNewYear, what_an_earlier_version_has_consolidated_keeps_its_fifo_and_lifo)
+{
+    add_article("A");
+    post("INIZ", 1, {{"A", 40, 9}});
+    post("ACQ", 2, {{"A", 40, 21}});
+    post("VEN", 3, {{"A", 40, 30}});
+    make_final(3);
+    const Unattended desk;
+    ASSERT_EQ(ConsolidationPanel().run({.cut_off = day(3)}), 0) << desk.said.back();
+    std::vector<Filed<DBLR::Stored>> parts;
+    for (const auto& part : scan(DBLR::by_article("A")))
+        parts.push_back(part);
+    for (const auto& part : parts)
+        ASSERT_GE(remove_record(part), 0);
+    auto card = find_record(DBMG::by_code("A"), get_magaref_from_code("01"));
+    card[DBMG::layers[0]].set(DBMG::Layers::fifo, euro(840)).set(DBMG::Layers::lifo, euro(360));
+    ASSERT_GE(store_record(card), 0);
+    for (int pass = 0; pass < 2; ++pass) {
+        print<StockListPanel>({.kind = LIMG::Kind::valued, .method = LIMG::Method::layers});
+        EXPECT_TRUE(has({"A", "40,00", "840,00", "360,00"}));
+        if (pass == 0)
+            open_new_year();
+    }
 }
 
 TEST_F(StockOfNewYear, the_minimum_stock_of_each_deposit_stays)

@@ -156,12 +156,9 @@ Result Consolidation::write_article()
     return 0;
 }
 
-// What is there is worth the same afterwards. As long as last year's stock isn't carried over, its average
-// does.
+// What is there is worth the same afterwards.
 Result Consolidation::read_layers()
 {
-    if (settings().stock_to_carry_over && year == StockYear::current)
-        return 0;
     const auto found = find_record(DBMG::by_code(article));
     if (!found)
         return found.missing() ? Result(0) : found.result;

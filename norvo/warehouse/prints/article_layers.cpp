@@ -66,60 +66,95 @@ Result keep_layers(const std::string& article, const StockLayers& layers)
 
 // ---- What a year begins with
 
-// All that the year before has left is gone for now; what of it is carried over comes back, at its own cost.
-Result ArticleLayers::read_year_before(const Filed<DBMG::Stored>& article, StockYear year)
+// What an earlier version has kept of all warehouses together, where that is their consolidated stock.
+StockLayers::Rest ArticleLayers::rest_of_earlier_version(StockYear year, const Dec& stock) const
 {
-    const std::string code = article[DBMG::MGCD];
+    LireEuro fifo;
+    LireEuro lifo;
+    for (const auto& copy : copies) {
+        const auto kept = copy[DBMG::layers[static_cast<std::size_t>(year)]];
+        fifo = sum(fifo, kept[DBMG::Layers::fifo]);
+        lifo = sum(lifo, kept[DBMG::Layers::lifo]);
+    }
+    if (stock.sign() <= 0 || fifo == LireEuro())
+        return {};
+    return {.loads = {{stock, exact_unit_price(fifo, stock)}},
+        .growths = {{stock, exact_unit_price(lifo, stock)}}};
+}
+
+// All that the year before has left is gone for now; what of it is carried over comes back, at its own cost.
+Result ArticleLayers::read_year_before(const std::string& article, StockYear year)
+{
     Result read;
     if (year == StockYear::current) {
         read = begin(article, StockYear::previous);
         if (read.ok())
-            read = read_rows(code, StockYear::previous, 0, {});
+            read = read_rows(article, StockYear::previous, 0, {});
     } else {
         StockLayers::Rest rest;
-        read = read_rest(code, calendar_year(year) - 1, rest);
+        read = read_rest(article, calendar_year(year) - 1, rest);
         made.begin(rest);
     }
-    knows_year_before = !made.empty();
+    year_before = made.empty() ? YearBefore::unknown : YearBefore::known;
     made.unload(made.last().stock);
     return read;
 }
 
 void ArticleLayers::carry_over(const Dec& quantity, const LireEuro& cost)
 {
-    if (knows_year_before)
+    if (year_before == YearBefore::known)
         made.take_back(quantity);
-    else
+    else if (year_before == YearBefore::unknown)
         made.load(quantity, cost);
 }
 
-Result ArticleLayers::begin(const Filed<DBMG::Stored>& article, StockYear year)
+Result ArticleLayers::add_carried_over(const std::string& article, Dec& quantity)
+{
+    const auto add = [&](const ArticleHistory::Entry& entry) {
+        if (entry.head[DBMV::carries_over] && !entry.row[DBRM::goods_of_others])
+            quantity = quantity + entry.row[DBRM::fiscal_quantity];
+        return true;
+    };
+    return history.walk(article, {}, add, StockYear::current);
+}
+
+// What was consolidated before last year's stock was carried over has that in its layers already.
+Result ArticleLayers::begin(const std::string& article, StockYear year)
 {
     Stock consolidated;
     Stock to_carry_over;
-    for (const std::string& warehouse : warehouses) {
-        const auto copy = record_by_id<DBMG::Stored>(article.id, get_magaref_from_code(warehouse));
-        if (copy.failed())
-            return copy.result;
+    for (const auto& copy : copies) {
         add_counters(consolidated, copy[consolidated_stock(year)]);
         if (year == StockYear::current)
             add_stock_to_carry_over(to_carry_over, copy);
     }
     made = {};
-    knows_year_before = false;
-    StockLayers::Rest rest;
-    Result read = read_rest(article[DBMG::MGCD], calendar_year(year), rest);
+    year_before = YearBefore::unknown;
     const Dec stock = giacenza(consolidated);
-    if (!rest.growths.empty() && rest.quantity() == stock) {
-        made.begin(rest);
-        return read;
+    const Dec left = giacenza(to_carry_over);
+    StockLayers::Rest rest;
+    Result read = read_rest(article, calendar_year(year), rest);
+    if (rest.growths.empty())
+        rest = rest_of_earlier_version(year, stock);
+    if (!rest.growths.empty()) {
+        Dec whole = stock + left;
+        const bool is_whole = rest.quantity() == whole;
+        if (!is_whole && read.ok() && year == StockYear::current)
+            read = add_carried_over(article, whole);
+        if (rest.quantity() == whole) {
+            year_before = is_whole && left.sign() == 0 ? YearBefore::unknown : YearBefore::included;
+            made.begin(rest);
+            return read;
+        }
     }
     if (read.ok())
         read = read_year_before(article, year);
-    if (const Dec left = giacenza(to_carry_over); left.sign() != 0)
+    if (left.sign() != 0)
         carry_over(left, average_cost(to_carry_over));
-    if (stock.sign() != 0)
+    if (stock.sign() > 0)
         made.load(stock, average_cost(consolidated));
+    else if (stock.sign() < 0)
+        made.unload(-stock);
     return read;
 }
 
@@ -172,7 +207,14 @@ Result ArticleLayers::read_rows(
 
 Result ArticleLayers::read_opening(const Filed<DBMG::Stored>& article)
 {
-    return begin(article, year_in_view());
+    copies.clear();
+    for (const std::string& warehouse : warehouses) {
+        const auto copy = record_by_id<DBMG::Stored>(article.id, get_magaref_from_code(warehouse));
+        if (copy.failed())
+            return copy.result;
+        copies.push_back(copy);
+    }
+    return begin(article[DBMG::MGCD], year_in_view());
 }
 
 Result ArticleLayers::read(const Filed<DBMG::Stored>& article, DayNumber last_day, const Visit& visit)

@@ -27,18 +27,24 @@ public:
     const rules::StockLayers& layers() const { return made; }
 
 private:
-    Result begin(const Filed<DBMG::Stored>& article, rules::StockYear year);
-    Result read_year_before(const Filed<DBMG::Stored>& article, rules::StockYear year);
+    // What the year before has left: whether the layers know it, and hold it already.
+    enum class YearBefore { unknown, known, included };
+
+    Result begin(const std::string& article, rules::StockYear year);
+    Result read_year_before(const std::string& article, rules::StockYear year);
+    rules::StockLayers::Rest rest_of_earlier_version(rules::StockYear year, const rules::Dec& stock) const;
     Result read_rows(
         const std::string& article, rules::StockYear year, DayNumber last_day, const Visit& visit);
     void carry_over(const rules::Dec& quantity, const rules::LireEuro& cost);
+    Result add_carried_over(const std::string& article, rules::Dec& quantity);  // by this year's movements
     void add(const ArticleHistory::Entry& entry);
 
     const DayNumber consolidated_on = consolidation_date();
     const std::vector<std::string> warehouses = warehouse_codes();
     ArticleHistory history;
     rules::StockLayers made;
-    bool knows_year_before = false;
+    std::vector<Filed<DBMG::Stored>> copies;  // of the article, one for each warehouse
+    YearBefore year_before = YearBefore::unknown;
     DayNumber corrected_on = 0;
     rules::Dec corrected_away;  // on that day, and not yet back
 };
