@@ -2,6 +2,7 @@
 
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
+#include "common/movements.h"
 #include "database/records.h"
 #include "norvo/cards/list_logic.h"
 #include "norvo/cards/rows_dialog.h"
@@ -35,11 +36,13 @@ private:
     {
         return request.use == LotUse::unload && company_status()[check];
     }
+    static bool is_serial() { return company_status()[SYST::lots_in_documents] == SYST::serial_numbers; }
     Dec taken_by_other_rows(const Row& row, std::int32_t lot);
     Dec calcola_giacenza_lotto(const Row& row);
     void lock_dates(Row& row) const;
     std::int32_t take_lot(Row& row);
     std::int32_t check_dates(const Row& row) const;
+    std::int32_t check_new_lot(const Row& row);
     std::int32_t check_stock(const Row& row);
     bool first_row_is_complete();
 
@@ -73,8 +76,21 @@ std::int32_t LotWindow::check_dates(const Row& row) const
     if (!unloads_with(SYST::checks_lot_expiry))
         return 0;
     if (row.blank(LODS))
-        return refusal::lot_without_expiry;
+        return row.blank(lot_number) ? refusal::lot_without_expiry : refusal::expiry_on_lot_card;
     return row[LODS] < request.date ? refusal::lot_expired : 0;
+}
+
+// Its unloads will ask for what is only typed now. Of several lots the first one asks.
+std::int32_t LotWindow::check_new_lot(const Row& row)
+{
+    const auto status = company_status();
+    if (request.use != LotUse::load || is_serial() || !status[SYST::lots_on_unloads]
+        || !status[SYST::checks_lot_expiry])
+        return 0;
+    for (const Row& other : rows())
+        if (other.blank(lot_number) && other.blank(LODS))
+            return &other == &row ? warning::lot_never_leaves : 0;
+    return 0;
 }
 
 std::int32_t LotWindow::check_stock(const Row& row)
@@ -104,9 +120,8 @@ std::int32_t LotWindow::take_lot(Row& row)
     row.set(lot_number, lot[DBLO::number]);
     lock_dates(row);
 
-    const bool is_serial = company_status()[SYST::lots_in_documents] == SYST::serial_numbers;
     const Dec rest = request.quantity - taken_by_other_rows(row, 0);
-    if (is_serial)
+    if (is_serial())
         row.set(RMQT, 1);
     else if (rest.compare(row[RMQT]) > 0)
         row.set(RMQT, rest);
@@ -125,6 +140,7 @@ void LotWindow::row_rules(RowRules& r)
     r.changed(RMQT, [this](Row& row) { return check_stock(row); });
     r.changed(LODS, [this](Row& row) { return check_dates(row); });
     r.saving(LODS, [this](Row& row) { return check_dates(row); });
+    r.saving(LODS, [this](Row& row) { return check_new_lot(row); });
     r.shown([this](Row& row) { lock_dates(row); });
     r.total(QTTO, RMQT).after_change([this] { set(QTDA, request.quantity - (*this)[QTTO]); });
 }

@@ -3,6 +3,7 @@
 #include "common/corrections.h"
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
+#include "common/movements.h"
 #include "common/stock.h"
 #include "common/supplier-service.h"
 #include "database/records.h"
@@ -208,9 +209,13 @@ std::int32_t ArticleCard::take_category()
 // Movements that were made while the company kept lots would be left without them.
 std::int32_t ArticleCard::check_lots()
 {
-    if (card->is_new() || !(*this)[MGLO] || stored()[MGLO])
-        return 0;
     const auto status = company_status();
+    if (!(*this)[MGLO] || (!card->is_new() && stored()[MGLO]))
+        return 0;
+    if (window && !status[SYST::lots_on_loads] && !status[SYST::lots_on_unloads])
+        return warning::lots_not_managed;
+    if (card->is_new())
+        return 0;
     const bool loaded
         = status[SYST::lots_on_loads] && used_in_dbmv_before_date(text(MGCD), status[SYST::LGID]);
     const bool unloaded

@@ -4,8 +4,10 @@
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
 #include "common/lists.h"
+#include "common/movements.h"
 #include "database/records.h"
 #include "norvo/cards/card_numbers.h"
+#include "norvo/cards/card_window.h"
 #include "norvo/cards/list_logic.h"
 #include "norvo/cards/lookup.h"
 #include "norvo/session/company_records.h"
@@ -53,7 +55,7 @@ std::int32_t NextMVRegNum()
 
 std::int32_t MvReadChkCau(std::string_view causal, int kind)
 {
-    return tipo_mov_mag(MVReadCau(causal)) == kind ? 0 : refusal::unsuitable_stock_reason;
+    return tipo_mov_mag(MVReadCau(causal)) == kind ? 0 : refusal::reason_of_other_kind;
 }
 
 // The date of the last new movement since the company was opened.
@@ -257,7 +259,7 @@ void MovementCard::idle()
 {
     const auto mask = [](int tool, bool possible) { return possible ? 1u << (tool - 1) : 0; };
     const Row& row = rows().current();
-    const bool can_change = !is_viewed && !lock_reason;
+    const bool can_change = !lock_reason && (!is_viewed || get_permission(DBMV::code, right::modify) != 0);
     press(movement_tools,
         mask(print_movement, !rows().empty() || is_viewed)
             | mask(summary, is_viewed && (type() == load || type() == unload))
@@ -286,10 +288,19 @@ void MovementCard::print_labels()
         print_movement_labels(lines().as_shown());
 }
 
+void MovementCard::open_lots()
+{
+    const int number = rows().current().number();
+    if (lock_reason != 0 || !lines().lots().takes_lots(rows().current()))
+        return platform::beep();
+    if (holder->edit() && number <= rows().count())
+        changed |= lines().lots().open_loma(rows()[number]);
+}
+
 void MovementCard::command(Code object, int button)
 {
     if (object == row_tools && button == row_lots)
-        changed |= lines().lots().open_loma(rows().current());
+        open_lots();
     else if (object == row_tools)
         edit_row_details(rows().current(), type(), is_viewed ? only_viewed : lock_reason);
     else if (button == print_movement)
@@ -302,6 +313,13 @@ void MovementCard::command(Code object, int button)
 
 bool MovementCard::key(const platform::Event& event)
 {
+    const int tool = event.key == platform::Key::f3 ? row_lots
+        : event.key == platform::Key::f8            ? row_details
+                                                    : 0;
+    if (tool != 0 && !rows().current().filled())
+        return platform::beep(), true;
+    if (tool != 0)
+        return open_card_window(*archive)->used(row_tools, tool);
     const bool can_change = !is_viewed && !lock_reason;
     if (key_is_cmd_char(event, '$') && can_change)
         lines().reprice(MovementRows::Price::of_first_supplier);

@@ -48,6 +48,7 @@ private:
     std::int32_t take_date();
     std::int32_t take_causal();
     std::int32_t take_party();
+    void open_lots();
     void print();
     void print_labels();
 

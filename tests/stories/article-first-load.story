@@ -14,6 +14,10 @@ keys Return
 field IVA: 22
 field Prezzo con IVA: 231,80
 field A magazzino: Sì
+pick Gestione lotti: Sì
+see L'azienda non gestisce i lotti
+press Annulla
+field Gestione lotti: No
 fill Conto vendite: 40
 keys F4
 row 1: 40.01.001 Vendite di merci

@@ -14,7 +14,7 @@ fill-cell 1 Quantità: 12
 see lotti da indicare
 keys Ctrl+S
 see I lotti non corrispondono alla quantità
-press Lotti…
+keys F3
 type a1
 keys Return
 cell 1 Quantità: 12

@@ -21,6 +21,8 @@ press OK
 press Lotti…
 type a1
 keys Return Ctrl+S
+see Senza scadenza questo lotto non si potrà scaricare
+press Continua
 fill Da ordine n.: 1
 press Etichette
 press Avvia

@@ -3,6 +3,7 @@
 #include "common/errors-sales.h"
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
+#include "common/movements.h"
 #include "norvo/prints/job.h"
 #include "norvo/trade/alternative_articles.h"
 #include "norvo/warehouse/jobs/consolidation.h"
@@ -165,7 +166,7 @@ TEST_F(MovementCards, wrong_values_are_refused)
     EXPECT_EQ(sheet.enter(MVDF, day(7)), refusal::invoice_before_delivery);
     EXPECT_EQ(sheet.enter(MVDF, 0), 0);
     EXPECT_EQ(sheet.enter(MVDE, "50"), refusal::unsuitable_deposit);
-    EXPECT_EQ(sheet.enter(MVCS, "VEN"), refusal::unsuitable_stock_reason);
+    EXPECT_EQ(sheet.enter(MVCS, "VEN"), refusal::reason_of_other_kind);
     sheet.enter(MVCS, "ACQ");
 
     change_settings([](auto status) { status.set(SYST::movements_final_to, day(9)); });
