@@ -530,11 +530,17 @@ std::uint32_t CardWindow::buttons()
             edit_button, card.state() == CardState::viewing && get_permission(archive.code, right::modify));
 }
 
-// A card that is only looked at shows what others write to it.
+// A card that is only looked at shows what others write to it, and the list beside it follows. One that is
+// sorted by its values waits until it comes forward.
 void CardWindow::follow_others()
 {
     if (std::exchange(rereads, archive.rereads) == archive.rereads || card.state() != CardState::viewing)
         return;
+    if (list->view.outdated() && !list->view.sorted_column()) {
+        list->view.refresh();
+        list->row = list->view.row_of(card.id());
+        show_list(archive);
+    }
     Card stored(archive);
     if (!DBXReadFiles(stored, card.id()).ok() || holds_the_same(stored, *card.logic->card))
         return;

@@ -68,7 +68,7 @@ private:
     {
         return {.columns
             = {{.title = "Evadi", .width = 5, .ticks = true}, {"Codice", 11}, {"Descrizione", 20}, {"UM", 3},
-                {"Ordinata", 8, true}, {"Evasa", 6, true}, {"Da evadere", 9, true}, {"Disponibile", 9, true}},
+                {"Ordinata", 8, true}, {"Evasa", 6, true}, {"Da evadere", 9, true}, {"Giacenza", 9, true}},
             .row = [this](int row) { return line(entry(row)); },
             .tick_clicked = [this](int row, int) { toggle(row), redraw(); }};
     }

@@ -45,8 +45,6 @@ template <class Side> void OrderCard<Side>::to_form(bool copy)
     for (const Row& row : rows()) {
         if (!copy && is_article(trade_row(row)))
             stored_open[row[Side::article]] = stored_open[row[Side::article]] + open_pieces(row);
-        if (!copy && !row.blank(Side::evaded))
-            row.extra<AsStored>().record.assign(row.record<typename Side::Row>());
     }
 }
 
@@ -89,10 +87,8 @@ template <class Side> void OrderCard<Side>::start_copy()
 template <class Side> void OrderCard<Side>::shown()
 {
     main_fields_set_opt(head[Side::confirmed] ? refusal::confirmed_order : 0);
-    for (Row& row : rows()) {
-        row.set(shown_in.row_open, open_in(row));
+    for (Row& row : rows())
         lock_row(row);
-    }
 }
 
 template <class Side> void OrderCard<Side>::main_fields_set_opt(std::int32_t reason)
@@ -193,6 +189,12 @@ template <class Side> void OrderCard<Side>::row_rules(RowRules& table)
         lock_row(row);
         return 0;
     });
+    table.shown([this](Row& row) {
+        if (!row.blank(Side::evaded))
+            row.extra<AsStored>().record.assign(row.record<typename Side::Row>());
+        row.set(shown_in.row_open, open_in(row));
+        lock_row(row);
+    });
     table.editable({Side::row_delivery_date, Side::not_evadable},
         [this](const Row& row) { return is_article(trade_row(row)); });
     table.removing([this](Row& row) { return why_row_stays(row); });
@@ -276,20 +278,28 @@ template <class Side> Result OrderCard<Side>::still_right()
 {
     if (card->is_new() || is_on(program_option::evaded_rows_stay_editable))
         return 0;
-    std::map<int, const Row*> kept;
-    for (const Row& row : rows())
+    std::map<int, Row*> kept;
+    for (Row& row : rows())
         kept[row.stored_number()] = &row;
+    std::map<Row*, rules::RowQuantity> open;
+    bool is_taken = false;
     auto stored = scan(Side::rows_by_head(card->number()));
     for (int place = 0; const auto& row : stored) {
-        const Row* const now = kept[++place];
+        Row* const now = kept[++place];
         const auto stays = [&](const Field& field) {
             return now && std::ranges::equal(field.in(rows().stored(*now)), field.in(row.bytes()));
         };
-        if (!row.blank(Side::evaded)
-            && !(stays(Side::article) && stays(Side::ordered) && stays(trade.fields.row.unit)))
-            return refusal::row_evaded;
+        if (row.blank(Side::evaded))
+            continue;
+        is_taken |= !(stays(Side::article) && stays(Side::ordered) && stays(trade.fields.row.unit));
+        if (now)
+            open[now] = rules::open_in_row<Side>(row);
     }
-    return stored.result();
+    if (!is_taken)
+        return stored.result();
+    for (const auto& [row, left] : open)
+        row->set(shown_in.row_open, left);
+    return refusal::row_evaded;
 }
 
 // ---- Buttons and keys

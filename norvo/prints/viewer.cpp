@@ -82,6 +82,7 @@ private:
     Point corner() const;
     void give_page(int less) const;
     void go_to(int wanted);
+    void fit_again();
     void show_whole_page(bool whole);
     void paint(const Rect& place) const;
     const printing::ClickRegion* region_at(Point at) const;
@@ -98,6 +99,7 @@ private:
     bool is_partial = false;
     bool is_asking = false;
     bool is_whole = false;  // the page, however small
+    Size fitted;            // the room that it was fitted into
     std::optional<bool> answered;
     int page = 0;
     Spool::ReadPage shown;
@@ -252,12 +254,20 @@ double Viewer::scale() const
         fitting(room.height(), spool->paper().height)});
 }
 
+// The window may have got another size.
+void Viewer::fit_again()
+{
+    const Rect room = WMGetSubPane(record, pane_object)->view();
+    if (is_whole && (room.width() != fitted.width || room.height() != fitted.height))
+        show_whole_page(true);
+}
+
 void Viewer::show_whole_page(bool whole)
 {
     wants_whole_pages = is_whole = whole;
     const Rect room = WMGetSubPane(record, pane_object)->view();
-    const Size plane = whole ? Size {room.width(), room.height()}
-                             : Size {paper().width + 2 * border, paper().height + 2 * border};
+    fitted = {room.width(), room.height()};
+    const Size plane = whole ? fitted : Size {paper().width + 2 * border, paper().height + 2 * border};
     send(pane_object, WMMessage::plane_size, reinterpret_cast<std::intptr_t>(&plane));
     send(pane_object, WMMessage::scroll_to, 0);
     WMSetButtonTitle(record, leaf_buttons, Leaf::whole_page, whole ? "&Ingrandisci" : nullptr);
@@ -427,6 +437,8 @@ std::int32_t Viewer::receive(Code object, WMMessage message, std::intptr_t data)
     case WMMessage::idle:
         if (object == page_object)
             platform::set_cursor(region_at(event().at) ? platform::Cursor::hand : platform::Cursor::arrow);
+        else if (object == 0)
+            fit_again();
         return 0;
     case WMMessage::wheel:
         read_on(-event().value * line_step);

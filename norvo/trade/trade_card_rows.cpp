@@ -186,14 +186,19 @@ void TradeCard::follow_stock()
     show_stock(rows().current());
 }
 
+// The stock that is shown is one deposit's. Where others have more, the line says whose it is.
 std::string TradeCard::about(const Row& row)
 {
     if (!row.filled())
         return {};
     const TradeRow shown = trade_row(row);
     const std::string description = shown[&OfRow::description];
-    return MGetString(text_id::RIGA,
+    const std::string line = MGetString(text_id::RIGA,
         {std::to_string(row.number()), description.empty() ? shown[&OfRow::article] : description});
+    const Article* const article = own.on_hand.length != 0 ? trade.article_of(shown) : nullptr;
+    const std::string deposit = trade.head[trade.fields.buys ? &OfHead::to_deposit : &OfHead::from_deposit];
+    const bool is_part = article && !deposit.empty() && stock_in(*article, deposit) != stock_in(*article, {});
+    return is_part ? line + " · giacenza del deposito " + deposit : line;
 }
 
 void TradeCard::edit_row_details()

@@ -120,6 +120,8 @@ TEST_F(TakenTwice, an_orders_row_that_is_delivered_meanwhile_keeps_its_quantity)
     ASSERT_EQ(note.card.check(), 0);
     ASSERT_GT(note.card.save(), 0);
     EXPECT_EQ(order.card.save(), refusal::row_evaded);
+    const auto left = [&](int number) { return order.fields().rows()[number][DBOR::FM02::ROQV].typed(); };
+    EXPECT_EQ(std::pair(left(1), left(2)), std::pair(Dec(40), Dec(0)));
 }
 
 TEST_F(TakenTwice, a_row_inserted_in_the_order_moves_what_a_new_card_takes_of_it)
