@@ -41,6 +41,7 @@ struct Engine {
     std::int32_t writer = 0;               // the session whose transaction is open, or 0
     std::thread::id writer_thread;
     std::map<RecordPlace, StoredCard> released;  // marked cards that have lost one who needed them
+    std::map<std::tuple<int, std::int32_t, std::string>, OwnedArchive> unnamed;  // codes that a record named
 
     OwnedArchive owned(const Session& session, const Archive& archive, std::int32_t warehouse = 0);
     OwnedArchive of_company(std::int32_t company, const Archive& archive);
@@ -101,7 +102,7 @@ std::int32_t add_record(
     Call& call, std::int32_t wanted_id, std::vector<std::byte> record, std::int32_t action);
 void change_record(Call& call, std::int32_t id, const std::vector<std::byte>& old,
     std::vector<std::byte> record, std::int32_t action);
-void drop_record(Call& call, std::int32_t id, std::int32_t action);
+void drop_records(Call& call, std::span<const std::int32_t> ids, std::int32_t action);
 void add_to_journal(CompanyFile& file, const Session& session, std::int32_t action,
     std::span<const std::int32_t, 4> about, ConstBytes text);
 
@@ -145,7 +146,8 @@ std::int32_t add_card(Call& call, CardImage& card);  // answers its number
 void change_card(Call& call, std::int32_t number, CardImage& card);
 void store_card(Call& call, std::int32_t number, CardImage& card);  // posts nothing
 void remove_card(Call& call, std::int32_t number);
-void drop_card(Call& call, std::int32_t number, std::int32_t action);  // what it posted stays
+void drop_cards(
+    Call& call, std::span<const std::int32_t> numbers, std::int32_t action);  // what they posted stays
 
 // ---- Cards
 std::int32_t read_card(Call& call);

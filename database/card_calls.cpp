@@ -192,15 +192,30 @@ static bool remove_unless_needed(Call& call, std::int32_t head)
 }
 
 // A card that others refer to stays, marked, so that they can still name it.
-std::int32_t delete_card(Call& call)
+// Of many cards the numbers lie in the request's data, and all go at once.
+static std::int32_t delete_cards(Call& call)
 {
     constexpr std::int32_t remove_at_once = 43;
+    std::vector<std::int32_t> numbers;
+    for (ConstBytes rest = call.data; rest.size() >= sizeof(std::int32_t);
+         rest = rest.subspan(sizeof(std::int32_t)))
+        numbers.push_back(load_little<std::int32_t>(rest.data()));
+    if (numbers.empty())
+        numbers.push_back(call.ask.record);
+    if (std::ranges::any_of(numbers, [&](std::int32_t number) { return held_by_another(call, number); }))
+        return code::locked_by_another;
+    drop_cards(call, numbers, remove_at_once);
+    return 0;
+}
+
+std::int32_t delete_card(Call& call)
+{
+    if (call.ask.value != 0)
+        return delete_cards(call);
     const std::int32_t head = call.ask.record;
     if (held_by_another(call, head))
         return code::locked_by_another;
-    if (call.ask.value != 0)
-        drop_card(call, head, remove_at_once);
-    else if (!remove_unless_needed(call, head))
+    if (!remove_unless_needed(call, head))
         mark(call, head, true);
     return 0;
 }
@@ -218,8 +233,10 @@ void remove_released_card(Engine& engine)
         if (is_deleted(engine.file, card) && !held_by_another(call, card.id))
             remove_unless_needed(call, card.id);
     });
-    if (!written)
-        engine.released.clear();  // cards that name each other would release each other without end
+    if (!written) {  // cards that name each other would release each other without end
+        engine.released.clear();
+        engine.unnamed.clear();
+    }
 }
 
 std::int32_t restore_card(Call& call)

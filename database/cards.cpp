@@ -118,8 +118,8 @@ static void write_rows(Call& call, const std::vector<std::int32_t>& ids, const C
         else if (const auto old = call.file.listed_record(rows.owned, ids[i]); old != card.rows[i])
             change_record(rows, ids[i], old, card.rows[i], request::write_record);
     }
-    for (std::size_t i = card.rows.size(); i < ids.size(); ++i)
-        drop_record(rows, ids[i], request::delete_record);
+    if (card.rows.size() < ids.size())
+        drop_records(rows, std::span(ids).subspan(card.rows.size()), request::delete_record);
 }
 
 std::int32_t add_card(Call& call, CardImage& card)
@@ -153,14 +153,21 @@ void remove_card(Call& call, std::int32_t number)
 {
     const CardImage before = card_to_change(call, number);
     post(call, &before, nullptr);
-    drop_card(call, number, request::delete_card);
+    drop_cards(call, {&number, 1}, request::delete_card);
 }
 
-void drop_card(Call& call, std::int32_t number, std::int32_t action)
+void drop_cards(Call& call, std::span<const std::int32_t> numbers, std::int32_t action)
 {
-    write_rows(call, row_ids(call, number), {});
-    drop_notes(call, number);
-    drop_record(call, number, action);
+    std::vector<std::int32_t> rows;
+    for (const std::int32_t number : numbers) {
+        std::ranges::copy(row_ids(call, number), std::back_inserter(rows));
+        drop_notes(call, number);
+    }
+    if (!rows.empty()) {
+        Call row_call = call.on(rows_of(call));
+        drop_records(row_call, rows, request::delete_record);
+    }
+    drop_records(call, numbers, action);
 }
 
 }

@@ -3,6 +3,7 @@
 
 #include "database/engine.h"
 #include "database/exchange.h"
+#include "database/many_cards.h"
 #include "database/program.h"
 #include "kt4/base/memory.h"
 
@@ -46,6 +47,16 @@ Result ZRTDeleteArc(Code archive, std::int32_t id)
 Result ZRTKillArchFromRecID(Code archive, std::int32_t id)
 {
     return Exchange(request::delete_card, archive, id).with(0, 1).send();
+}
+
+Result ZRTKillArchives(Code archive, std::span<const std::int32_t> ids)
+{
+    if (ids.empty())
+        return 0;
+    std::vector<std::byte> numbers(ids.size() * sizeof(std::int32_t));
+    for (std::size_t i = 0; i < ids.size(); ++i)
+        store_little<std::int32_t>(&numbers[i * sizeof(std::int32_t)], ids[i]);
+    return Exchange(request::delete_card, archive).with(0, 1).send(numbers);
 }
 
 Result ZRTKillDeleting(Code archive, std::int32_t id)

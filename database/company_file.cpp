@@ -674,22 +674,33 @@ void CompanyFile::rewrite(const OwnedArchive& owned, std::int32_t id, ConstBytes
     store(owned, id, record);
 }
 
-void CompanyFile::remove(const OwnedArchive& owned, std::int32_t id)
+void CompanyFile::remove(const OwnedArchive& owned, std::span<const std::int32_t> ids,
+    const std::function<void(std::int32_t, ConstBytes)>& gone)
 {
-    const auto old = record(owned, id);
-    if (!old)
-        Kt2ExcLeave(code::write_refused, 0);
-    each_entry(*owned.archive, [&](int number, const Key& key, int side) {
-        remove_entry(owned, number, {encode_whole(key, native_key(key, *old, side)), id});
-    });
-    sql->remove(place_of(owned, id));
-    if (!owned.archive->areas.empty())
-        sql->remove_areas(place_of(owned, id));
-    Tally& now = tally_to_change(owned, Tally::InFile::useless);
-    now.count -= now.count >= 0;
-    if (id == now.last_id)
-        keep_last_id(owned, id);
-    note_change(part_of(owned));
+    std::vector<std::pair<int, Entry>> entries;  // by key
+    for (const std::int32_t id : ids) {
+        const auto old = record(owned, id);
+        if (!old)
+            Kt2ExcLeave(code::write_refused, 0);
+        each_entry(*owned.archive, [&](int number, const Key& key, int side) {
+            entries.emplace_back(number, Entry {encode_whole(key, native_key(key, *old, side)), id});
+        });
+        if (gone)
+            gone(id, *old);
+    }
+    std::ranges::sort(entries);
+    for (const auto& [number, entry] : entries)
+        remove_entry(owned, number, entry);
+    for (const std::int32_t id : ids) {
+        sql->remove(place_of(owned, id));
+        if (!owned.archive->areas.empty())
+            sql->remove_areas(place_of(owned, id));
+        Tally& now = tally_to_change(owned, Tally::InFile::useless);
+        now.count -= now.count >= 0;
+        if (id == now.last_id)
+            keep_last_id(owned, id);
+        note_change(part_of(owned));
+    }
 }
 
 // A number is never given again, though no record that is left has it.

@@ -71,7 +71,9 @@ public:
     std::int32_t add(const OwnedArchive& owned, std::int32_t id, std::vector<std::byte> record);
     // `old` is the record as it was read.
     void rewrite(const OwnedArchive& owned, std::int32_t id, ConstBytes old, ConstBytes record);
-    void remove(const OwnedArchive& owned, std::int32_t id);
+    // `gone` hears what each was. Of many, each page of the keys is met once.
+    void remove(const OwnedArchive& owned, std::span<const std::int32_t> ids,
+        const std::function<void(std::int32_t id, ConstBytes old)>& gone = {});
     // Gives a company its own copy of what was shared, under the same ids. Answers false, and does nothing,
     // when it had one before.
     bool separate(const Archive& archive, std::int32_t company);

@@ -7,6 +7,7 @@
 #include "database/network/socket.h"
 #include "database/operations.h"
 #include "database/program.h"
+#include "database/references.h"
 #include "database/users.h"
 
 #include <sqlite3.h>
@@ -68,10 +69,11 @@ bool tidy_up()
     }
     if (!engine || engine->writer != 0)
         return false;
-    if (!engine->released.empty()) {
+    release_unnamed(*engine);
+    if (!engine->released.empty())
         remove_released_card(*engine);
+    if (!engine->released.empty() || !engine->unnamed.empty())
         return true;
-    }
     engine->file.fold_log();
     return false;
 }

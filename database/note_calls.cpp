@@ -87,8 +87,7 @@ std::int32_t read_notes(Call& call)
 
 void drop_notes(Call& call, std::int32_t owner)
 {
-    for (const std::int32_t piece : pieces(call.file, call.owned, owner))
-        call.file.remove(notes(), piece);
+    call.file.remove(notes(), pieces(call.file, call.owned, owner));
 }
 
 static void store_notes(Call& call, std::int32_t owner, std::string_view code, std::string_view text)

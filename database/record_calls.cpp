@@ -49,7 +49,7 @@ std::int32_t read_record(Call& call)
 
 std::int32_t delete_record(Call& call)
 {
-    drop_record(call, call.ask.record, request::delete_record);
+    drop_records(call, {&call.ask.record, 1}, request::delete_record);
     return 0;
 }
 

@@ -146,18 +146,29 @@ void release_if_marked(Engine& engine, const StoredCard& card)
         release(engine, card);
 }
 
+// Only codes are noted: of a year's entries, many thousands name the same few cards.
 void release_references(Call& call, ConstBytes old, ConstBytes now)
 {
     for (const Reference& reference : call.owned.archive->references) {
         const Archive& archive = *find_archive(reference.archive);
         const std::size_t length = code_of(archive).length;
         const std::string_view code = text_at(old, reference.offset, length);
-        if (!now.empty() && code == text_at(now, reference.offset, length))
+        if (code.empty() || (!now.empty() && code == text_at(now, reference.offset, length)))
             continue;
         const OwnedArchive owned = call.engine.of_company(call.owned.company, archive);
-        const Page* found = call.file.find(owned, 1, code);
-        if (found && is_deleted(archive, found->record(0)))
-            release(call.engine, {owned, found->id(0)});
+        call.engine.unnamed.try_emplace({archive.number, owned.home, std::string(code)}, owned);
+    }
+}
+
+void release_unnamed(Engine& engine)
+{
+    constexpr int most_at_once = 1000;
+    for (int looked = 0; looked < most_at_once && !engine.unnamed.empty(); ++looked) {
+        const auto unnamed = engine.unnamed.extract(engine.unnamed.begin());
+        const OwnedArchive& owned = unnamed.mapped();
+        const Page* found = engine.file.find(owned, 1, std::get<std::string>(unnamed.key()));
+        if (found && is_deleted(*owned.archive, found->record(0)))
+            release(engine, {owned, found->id(0)});
     }
 }
 

@@ -20,5 +20,6 @@ std::vector<std::int32_t> companies_that_see(Engine& engine, const OwnedArchive&
 void release_if_marked(Engine& engine, const StoredCard& card);
 // The same for the cards that a record named and names no more. `now` is empty when it is gone.
 void release_references(Call& call, ConstBytes old, ConstBytes now);
+void release_unnamed(Engine& engine);  // some of them, in that idle moment
 
 }

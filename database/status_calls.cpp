@@ -96,9 +96,11 @@ std::int32_t delete_errors(Call& call)
     const OwnedArchive errors = shared_by_all(id("IERR"));
     while (true) {
         const auto oldest = call.file.entries_after(errors, by_id, before({}), at_once);
+        std::vector<std::int32_t> told;
         for (const Entry& error : oldest)
             if (error.id <= call.ask.value)
-                call.file.remove(errors, error.id);
+                told.push_back(error.id);
+        call.file.remove(errors, told);
         if (oldest.size() < at_once || oldest.back().id >= call.ask.value)
             return 0;
     }

@@ -160,18 +160,16 @@ void change_record(Call& call, std::int32_t record_id, const std::vector<std::by
     let_change_leave(call, record_id, old, record);
 }
 
-void drop_record(Call& call, std::int32_t record_id, std::int32_t action)
+void drop_records(Call& call, std::span<const std::int32_t> ids, std::int32_t action)
 {
     check_stock_is_free(call);
-    const auto old = call.file.record(call.owned, record_id);
-    if (!old)
-        Kt2ExcLeave(code::write_refused, 0);
     if (call.owned.archive->code == id("TBPU"))
-        forget_user(call, record_id);
-    call.file.remove(call.owned, record_id);
-    release_references(call, *old, {});
-    journal_record(call, action, record_id, *old);
-    let_change_leave(call, card_change::deleted, record_id, *old);
+        std::ranges::for_each(ids, [&](std::int32_t user) { forget_user(call, user); });
+    call.file.remove(call.owned, ids, [&](std::int32_t record_id, ConstBytes old) {
+        release_references(call, old, {});
+        journal_record(call, action, record_id, old);
+        let_change_leave(call, card_change::deleted, record_id, old);
+    });
 }
 
 }

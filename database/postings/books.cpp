@@ -146,7 +146,7 @@ void Books::write(Code archive, std::int32_t id, std::int32_t warehouse, stored:
 void Books::remove(Code archive, std::int32_t id)
 {
     Call removing = on(archive);
-    drop_record(removing, id, request::delete_record);
+    drop_records(removing, {&id, 1}, request::delete_record);
 }
 
 Filed<SYST::Stored> Books::status()

@@ -3,6 +3,7 @@
 #include "common/errors-accounting.h"
 #include "common/year-books.h"
 #include "database/damaged_copy.h"
+#include "database/many_cards.h"
 #include "database/records.h"
 #include "database/transaction.h"
 #include "kt4/base/format.h"
@@ -252,10 +253,14 @@ Result YearClosing::remove_entries()
     if (const Result outlived = outlive(entries, [&] { return job.step(); }); !outlived.ok())
         return outlived;
     job.phase(MGetString(DBPN::code), static_cast<std::int32_t>(entries.numbers.size()));
-    for (const std::int32_t entry : entries.numbers) {
-        if (!job.step(std::to_string(entry)))
-            return cancelled;
-        if (const Result removed = ZRTKillArchFromRecID(DBPN::code, entry); !removed.ok())
+    constexpr std::size_t at_once = 2000;  // the more, the fewer walks through the keys
+    for (std::span<const std::int32_t> rest = entries.numbers; !rest.empty();) {
+        const auto next = rest.first(std::min(at_once, rest.size()));
+        rest = rest.subspan(next.size());
+        for (const std::int32_t entry : next)
+            if (!job.step(std::to_string(entry)))
+                return cancelled;
+        if (const Result removed = ZRTKillArchives(DBPN::code, next); !removed.ok())
             return removed;
     }
     return 0;

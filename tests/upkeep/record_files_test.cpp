@@ -126,7 +126,7 @@ TEST_F(TakenApart, comes_together_again)
         file.begin();
         const auto ids = file.entries_after(customers, by_id, before({}), 3);
         auto card = file.listed_record(customers, ids[1].id);
-        file.remove(customers, ids[1].id);
+        file.remove(customers, {&ids[1].id, 1});
         const OwnedArchive others {find_archive(DBCF::code), 37, 37};
         EXPECT_EQ(file.add(others, 0, card), 1);
         OwnedArchive seen_from_there = customers;
