@@ -10,6 +10,9 @@
 #include <algorithm>
 #include <cerrno>
 #include <cstring>
+#include <fcntl.h>
+#include <sys/mman.h>
+#include <sys/stat.h>
 #include <unistd.h>
 #include <unordered_map>
 #include <vector>
@@ -28,6 +31,46 @@ struct MapEntry {
     std::int32_t length;
 };
 
+// A file as the system shows it: only what somebody looks at is read.
+class ShownFile {
+public:
+    ShownFile() = default;
+    ShownFile(const ShownFile&) = delete;
+    ShownFile& operator=(const ShownFile&) = delete;
+    ~ShownFile()
+    {
+        if (length > 0)
+            ::munmap(place, length);
+    }
+    Result show(const std::string& path);
+    std::span<const std::byte> bytes() const { return {static_cast<const std::byte*>(place), length}; }
+
+private:
+    void* place = nullptr;
+    std::size_t length = 0;
+};
+
+Result ShownFile::show(const std::string& path)
+{
+    const int file = ::open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    if (file < 0)
+        return code_from_errno(errno);
+    struct stat about { };
+    Result result = ::fstat(file, &about) < 0 ? Result(code_from_errno(errno)) : Result();
+    if (result.ok() && (about.st_size <= 0 || about.st_size > INT32_MAX))
+        result = bad_argument;
+    if (result.ok()) {
+        const auto size = static_cast<std::size_t>(about.st_size);
+        void* const shown = ::mmap(nullptr, size, PROT_READ, MAP_PRIVATE, file, 0);
+        if (shown == MAP_FAILED)
+            result = code_from_errno(errno);
+        else
+            place = shown, length = size;
+    }
+    ::close(file);
+    return result;
+}
+
 struct SRStore {
     std::string path;
     FileLock lock;
@@ -39,7 +82,9 @@ struct SRStore {
     Code type = 0;
     std::int32_t map_offset = 0;  // 0 = the map needs a new place
     std::int32_t map_capacity = 0;
-    FileImage image;  // the whole file
+    FileImage image;  // the whole file, unless it is shown
+    ShownFile shown;
+    std::span<const std::byte> whole() const { return image.empty() ? shown.bytes() : std::span(image); }
     std::vector<MapEntry> map;
     std::unordered_map<std::uint64_t, std::size_t> places;  // in the map, by type and id
     struct {
@@ -76,7 +121,7 @@ static bool matches(Code wanted_type, std::int32_t wanted_id, Code type, std::in
 SRResHeader SRStore::header_at(std::int32_t offset) const
 {
     SRResHeader header;
-    std::memcpy(&header, image.data() + offset, sizeof header);
+    std::memcpy(&header, whole().data() + offset, sizeof header);
     if (swapped)
         header = {swap_bytes(header.type), swap_bytes(header.id), swap_bytes(header.attributes),
             swap_bytes(header.length)};
@@ -100,7 +145,7 @@ void SRStore::write_header(std::int32_t offset, const SRResHeader& header)
 // Every length is checked here, once: all later steps along the chain stay inside the image.
 Result SRStore::read_chain()
 {
-    const auto size = static_cast<std::int64_t>(image.size());
+    const auto size = static_cast<std::int64_t>(whole().size());
     if (size < header_size || header_at(0).type != map_link)
         return bad_argument;
     const std::int32_t linked = header_at(0).attributes;
@@ -283,6 +328,18 @@ Result SROpenResFile(SRResFile& file, const std::string& path, int flags)
     return 0;
 }
 
+Result open_own_store(SRResFile& file, const std::string& path)
+{
+    auto store = std::make_unique<SRStore>();
+    store->path = path;
+    if (const Result shown = store->shown.show(path); !shown.ok())
+        return shown;
+    if (const Result sound = store->read_chain(); !sound.ok())
+        return sound;
+    file.store = std::move(store);
+    return 0;
+}
+
 Result open_store(SRResFile& file, std::span<const std::byte> content, int flags)
 {
     auto store = std::make_unique<SRStore>();
@@ -314,7 +371,7 @@ Result SRLoadResource(const SRResFile& file, Code type, std::int32_t id, std::sp
     const MapEntry* entry = file.store->find(type, id);
     if (!entry)
         return not_found;
-    data = std::span(file.store->image).subspan(entry->offset + header_size, entry->length);
+    data = file.store->whole().subspan(entry->offset + header_size, entry->length);
     return 0;
 }
 
@@ -431,9 +488,9 @@ Result SRNext(const SRResFile& file, ResourceWalk& walk)
     if (!file.store)
         return bad_argument;
     const SRStore& store = *file.store;
-    while (static_cast<std::size_t>(walk.next) < store.image.size()) {
+    while (static_cast<std::size_t>(walk.next) < store.whole().size()) {
         walk.header = store.header_at(walk.next);
-        walk.data = std::span(store.image).subspan(walk.next + header_size, walk.header.length);
+        walk.data = store.whole().subspan(walk.next + header_size, walk.header.length);
         walk.next += header_size + walk.header.length;
         if (matches(walk.type, walk.id, walk.header.type, walk.header.id))
             return 0;

@@ -1,6 +1,7 @@
 // The program's dictionary: messages by code, form errors by number, the lists that forms offer.
 #include "kt4/base/text.h"
 #include "kt4/files/named_table.h"
+#include "kt4/files/store_in_memory.h"
 #include "kt4/platform/desktop.h"
 #include "norvo/session/paths.h"
 #include "norvo/session/session.h"
@@ -28,7 +29,7 @@ static Result open_table(Code name, ATTable& table)
 // A dictionary that lies elsewhere can be pointed out.
 static Result open_dictionary()
 {
-    const Result opened = SROpenResFile(veltosrb, resource_file("NorvoDic.vdic"), store_flag::read);
+    const Result opened = open_own_store(veltosrb, resource_file("NorvoDic.vdic"));
     if (opened != file_error::not_found)
         return opened;
     const auto chosen = platform::ask_open_file(

@@ -3,6 +3,7 @@
 #include "database/client.h"
 #include "kt4/base/task.h"
 #include "kt4/base/text.h"
+#include "kt4/files/store_in_memory.h"
 #include "kt4/files/trace_log.h"
 #include "kt4/forms/definitions.h"
 #include "kt4/volumes/container.h"
@@ -140,8 +141,7 @@ static std::int32_t cannot_start(Result code, const std::string& file)
 
 static std::int32_t initialise()
 {
-    if (const Result opened = SROpenResFile(resources, resource_file("norvo.res"), store_flag::read);
-        opened < 0)
+    if (const Result opened = open_own_store(resources, resource_file("norvo.res")); opened < 0)
         return cannot_start(opened, "norvo.res");
     forms::install_resources(&resources);
     if (const Result opened = LoadProgDict(); opened == file_error::not_found)
