@@ -127,11 +127,23 @@ static Result back_up(std::string& file)
     return copied;
 }
 
+// Closing the archive renews the copy of the day: the one that somebody wanted, perhaps before a risky job,
+// has a name of its own too.
+static std::string kept_as_made(const fs::path& copy)
+{
+    const fs::path kept = copy.parent_path() / (copy.stem().string() + "-a-mano" + copy.extension().string());
+    return keep_under_another_name(copy, kept).ok() ? kept.string() : std::string();
+}
+
 void do_backup()
 {
     std::string file = backup_file();
-    if (const Result copied = back_up(file); copied.ok() && copied != database::copied_apart)
-        GenericAlert(MGetString(id("BKOK"), {file}), 0, id("cont"));
+    const Result copied = back_up(file);
+    if (!copied.ok() || copied == database::copied_apart)
+        return;
+    const std::string kept = kept_as_made(file);
+    GenericAlert(
+        MGetString(kept.empty() ? id("BKOK") : text_id::BKHA, {kept.empty() ? file : kept}), 0, id("cont"));
 }
 
 void make_todays_copy()
@@ -192,15 +204,26 @@ std::string resume_backup(const std::string& path)
     return {};
 }
 
+// Where the archive lies that the copy was made of, as far as is known.
+static fs::path folder_for(const std::string& name, const BackupHeader& header)
+{
+    const fs::path last = last_archive();
+    const bool is_of_last = !last.empty() && last.filename() == name && header.seal
+        && header.seal->identity == database::identity_of_archive(last);
+    const fs::path own_folder = fs::path(program_folder()) / fs::path(name).stem();
+    std::error_code unreadable;
+    return is_of_last                              ? last.parent_path()
+        : fs::is_directory(own_folder, unreadable) ? own_folder
+                                                   : fs::path(program_folder());
+}
+
 // The archive that is to come, or none when the person changes his mind.
 static std::string choose_destination(const std::string& backup, const BackupHeader& header)
 {
     const std::string name
         = plain_file_name(header.name, fs::path(backup).filename().string() + ".exp" + archive_ending);
-    const fs::path own_folder = fs::path(program_folder()) / fs::path(name).stem();
+    const fs::path folder = folder_for(name, header);
     std::error_code unreadable;
-    const fs::path folder
-        = fs::is_directory(own_folder, unreadable) ? own_folder : fs::path(program_folder());
     fs::path proposed = folder / name;
     if (company_is_open() && fs::equivalent(proposed, zrt_udp.company_file, unreadable))
         for (int n = 2; fs::exists(proposed, unreadable); ++n)
@@ -232,6 +255,23 @@ static bool is_a_second_one(const fs::path& archive)
     return false;
 }
 
+// Where the archive stays whose place the copy takes: what was written since is nowhere else. Empty when
+// there is none.
+static std::string place_for_replaced(const fs::path& archive)
+{
+    std::error_code unreadable;
+    if (!fs::exists(archive, unreadable))
+        return {};
+    const auto place = [&](const std::string& number) {
+        return archive.parent_path()
+            / (archive.stem().string() + "-sostituito" + number + archive.extension().string());
+    };
+    fs::path kept = place("");
+    for (int n = 2; fs::exists(kept, unreadable); ++n)
+        kept = place('-' + std::to_string(n));
+    return kept;
+}
+
 void expand_sqzed()
 {
     const std::string backup
@@ -243,15 +283,19 @@ void expand_sqzed()
     const std::string archive = read.ok() ? choose_destination(backup, header) : backup;
     if (archive.empty())
         return;
+    const std::string replaced = place_for_replaced(archive);
     const Result made = read.ok()
-        ? restore_one_backupfile(backup, archive, archive_type, header, shown_progress(id("EXPD")))
+        ? restore_one_backupfile(backup, archive, archive_type, header, shown_progress(id("EXPD")), replaced)
         : read;
     const std::string name = fs::path(archive).stem();
     if (!tell_restoring(made, MGetString(text_id::BKEN, {name})).ok())
         return;
     if (is_a_second_one(archive))
         database::forget_identity(archive);
-    if (agreed(MGetString(text_id::BKEX, {name}), "&Apri"))
+    std::string outcome = MGetString(text_id::BKEX, {name, archive});
+    if (!replaced.empty())
+        outcome += "\n\n" + MGetString(text_id::BKRP, {replaced});
+    if (confirmed(outcome + "\n\n" + MGetString(text_id::BKAP), "&Apri"))
         ignore(do_opencompany(archive), "it is told");
 }
 

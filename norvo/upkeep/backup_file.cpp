@@ -239,6 +239,41 @@ static Result unpack(
     return is_whole && length > 0 ? 0 : backup_error::damaged;
 }
 
+Result keep_under_another_name(const FileSpec& file, const FileSpec& kept)
+{
+    file_system().remove(kept);
+    std::error_code failed;
+    fs::create_hard_link(file, kept, failed);
+    if (!failed)
+        return 0;
+    const Result copied = FADataCopy(kept, file, 0);
+    if (copied.ok())
+        keep_private(kept);
+    else
+        file_system().remove(kept);
+    return copied;
+}
+
+// An archive that was never closed has its last changes in a file beside it.
+static constexpr const char* parts_of_archive[] = {"", "-wal"};
+
+static void forget_archive(const FileSpec& archive)
+{
+    for (const char* const part : parts_of_archive)
+        file_system().remove(archive + part);
+}
+
+static Result keep_archive(const FileSpec& archive, const FileSpec& kept)
+{
+    Result result;
+    for (const char* const part : parts_of_archive)
+        if (result.ok() && fs::exists(archive + part))
+            result = keep_under_another_name(archive + part, kept + part);
+    if (!result.ok())
+        forget_archive(kept);
+    return result;
+}
+
 // An empty file that nobody else may read: what takes its place is as private from its first byte.
 struct Draft {
     explicit Draft(const FileSpec& path)
@@ -255,7 +290,7 @@ struct Draft {
 };
 
 Result restore_one_backupfile(const FileSpec& source, const FileSpec& destination, Code type,
-    const BackupHeader& header, const CopyProgress& progress)
+    const BackupHeader& header, const CopyProgress& progress, const FileSpec& replaced)
 {
     std::error_code missing;
     FileLock place;  // a program may have that file open as its archive
@@ -268,8 +303,15 @@ Result restore_one_backupfile(const FileSpec& source, const FileSpec& destinatio
         return backup_error::destination;
     if (const Result unpacked = unpack(source, archive, header, progress); !unpacked.ok())
         return unpacked;
-    if (!archive.take_place().ok() || !database::put_archive_in_place(whole.path, destination).ok())
+    if (!archive.take_place().ok())
         return backup_error::closing;
+    if (!replaced.empty() && !keep_archive(destination, replaced).ok())
+        return backup_error::writing;
+    if (!database::put_archive_in_place(whole.path, destination).ok()) {
+        if (!replaced.empty())
+            forget_archive(replaced);
+        return backup_error::closing;
+    }
     FAFileInfo about = header.about;
     if (header.kind != backup_kind)
         about = {.type = type, .creator = id("NORS")};

@@ -46,6 +46,10 @@ inline constexpr std::int32_t short_head = -8;
 }
 std::string backup_error_text(std::int32_t code);  // empty for other codes
 
+// A second name for a file, which stays when another one takes the place of the first. Takes no room where
+// the disk knows such names.
+Result keep_under_another_name(const FileSpec& file, const FileSpec& kept);
+
 // Packs a file that nobody writes; `name` is what it will be called again. The backup that was there stays
 // until the new one is whole.
 Result write_backup(const FileSpec& source, const FileSpec& destination, const std::string& name,
@@ -56,9 +60,10 @@ Result read_backup_header(const FileSpec& file, BackupHeader& header);
 
 // Makes the saved file again. It appears under its name when it is whole and safe on the disk; until then,
 // and after a failure or a stop by the caller, the file of that name stays. It never replaces an open
-// archive. The type is for the desktop, where the head names none.
+// archive. The type is for the desktop, where the head names none. `replaced` is where the file that was
+// there stays; without it that one goes.
 Result restore_one_backupfile(const FileSpec& source, const FileSpec& destination, Code type,
-    const BackupHeader& header, const CopyProgress& progress = {});
+    const BackupHeader& header, const CopyProgress& progress = {}, const FileSpec& replaced = {});
 
 // The last part of a name that came with a file; `otherwise` for one that can't be used.
 std::string plain_file_name(const std::string& name, const std::string& otherwise);

@@ -2,7 +2,8 @@
 today 10/03/2026
 begin in emilia
 choose Manutenzione > Copia di sicurezza
-see EMILIA_2.sqzz
+see EMILIA_2-a-mano.sqzz
+picture by-hand
 press OK
 quit
 today 12/03/2026
@@ -22,13 +23,29 @@ choose Archivi > Chiudi archivio
 file ~/.local/share/norvo/BackUp EMILIA/EMILIA_2.sqzz | ~/.local/share/norvo/EMILIA/EMILIA.SOLV
 choose Manutenzione > Espandi una copia di sicurezza…
 see EMILIA è di nuovo qui
-press Apri
+see EMILIA/EMILIA-sostituito.SOLV
+picture expanded
+keys Return
 choose Archivi > Clienti e fornitori
 see Hotel Gabbiano
 not see Cliente sbagliato
-quit
-# what closing had copied on Thursday is still there
+close
+# what closing had copied on Thursday is still there, until this archive is closed with changes of its own
 written EMILIA_4.sqzz: Cliente sbagliato
+choose Archivi > Clienti e fornitori
+press Nuovo
+fill Ragione sociale: Dopo la ripresa
+press Salva
+press Annulla
+quit
+written EMILIA_4.sqzz: Dopo la ripresa
+start again EMILIA
+# it was the wrong day: the archive whose place the copy took is beside it
+file ~/.local/share/norvo/EMILIA/EMILIA-sostituito.SOLV
+choose Archivi > Apri archivio…
+choose Archivi > Clienti e fornitori
+see Cliente sbagliato
+quit
 start again EMILIA
 # into another folder, to look something up: its own copies lie apart
 choose Archivi > Chiudi archivio
@@ -36,6 +53,6 @@ file ~/.local/share/norvo/BackUp EMILIA/EMILIA_2.sqzz | ~/EMILIA.SOLV
 choose Manutenzione > Espandi una copia di sicurezza…
 press Apri
 choose Manutenzione > Copia di sicurezza
-see BackUp EMILIA (2)/EMILIA_4.sqzz
+see BackUp EMILIA (2)/EMILIA_4-a-mano.sqzz
 press OK
 quit

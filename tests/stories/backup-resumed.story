@@ -9,7 +9,11 @@ fill Ragione sociale: Cliente sbagliato
 press Salva
 press Annulla
 see Cliente sbagliato
-file BackUp EMILIA/EMILIA_4.sqzz
+quit
+start again EMILIA
+choose Archivi > Clienti e fornitori
+see Cliente sbagliato
+file BackUp EMILIA/EMILIA_4-a-mano.sqzz
 choose Archivi > Apri archivio…
 press Crea e apri
 choose Archivi > Clienti e fornitori
