@@ -347,10 +347,11 @@ Result tell_failure(Result code, std::string_view what)
     if (code == database::code::answer_lost || code == database::code::stored_already)
         what = {};  // it may well have happened
     Alert alert {.buttons = id("fmbt"), .text = failure_in_words(code)};
-    if (alert.text.empty()) {
-        alert.text = paragraphs({what.empty() ? MGetString(id("?any")) : "", MGetString(id("ERRW"))});
+    const bool is_damage = code == database::code::archive_damaged || code == file_error::input_output;
+    if (alert.text.empty() || is_damage)  // whoever looks after the archive finds it in its log
         log_error(code, id("none"), what);
-    }
+    if (alert.text.empty())
+        alert.text = paragraphs({what.empty() ? MGetString(id("?any")) : "", MGetString(id("ERRW"))});
     if (!refuses(code) && !warns(code))
         alert.small_print = code_in_small_print(code, 0);
     alert.text = paragraphs({what, alert.text});

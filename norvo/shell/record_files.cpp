@@ -62,6 +62,16 @@ static std::string in_hexadecimal(const std::vector<std::byte>& bytes)
     return text;
 }
 
+// Nobody imports this list again: it is read by people, with whatever shows texts.
+static void end_lines_as_here(const std::string& path)
+{
+    std::vector<std::byte> list;
+    if (!fs::exists(path) || !read_file(path, list).ok())
+        return;
+    std::ranges::replace(list, std::byte {'\r'}, std::byte {'\n'});
+    ignore(replace_file(path, list), "it has the other ends then");
+}
+
 // The first ones at once, all of them in a file.
 static void tell_left(const std::vector<database::LeftBehind>& left, const std::string& path)
 {
@@ -78,8 +88,11 @@ static void tell_left(const std::vector<database::LeftBehind>& left, const std::
             text += '\n' + name;
     }
     close_error_file(errors);
+    end_lines_as_here(path);
     if (left.size() > told)
         text += '\n' + MGetString(text_id::LEFM, {std::to_string(left.size() - told), path});
+    if (std::ranges::any_of(left, [](const database::LeftBehind& one) { return one.record != 0; }))
+        text += "\n\n" + MGetString(text_id::LERE);
     if (!left.empty())
         GenericAlert(text, 1, id("fmbt"));
 }
@@ -153,6 +166,50 @@ static std::string explode_hoplex(bool& failed)
     return folder;
 }
 
+// ---- An archive of what was put together, or of an earlier installation
+
+// One that was put together is called after the archive that it comes from.
+static std::string name_for(const fs::path& path)
+{
+    const std::string name = path.stem();
+    if (name != imploded_name)
+        return name;
+    const std::string folder = path.parent_path().filename();
+    return folder.ends_with("_exp") ? folder.substr(0, folder.size() - 4) : folder;
+}
+
+static fs::path new_archive_of(const fs::path& path)
+{
+    return new_archive(name_for(path) + "-ripreso");
+}
+
+// Answers its path; empty when there is none, which has been told.
+static std::string make_archive_of(const std::string& path, const fs::path& archive)
+{
+    database::Move move {
+        .progress = shown_progress(text_id::EXPL), .preset = resource_file("template/SOLVBASE.SOLV")};
+    Result made = make_private_folder(archive.parent_path());
+    if (made.ok()) {
+        const QuietErrors meanwhile;
+        made = database::make_archive(path, archive, move);
+    }
+    move.progress = {};
+    if (!made.ok()) {
+        std::error_code ignored;
+        fs::remove(archive.parent_path(), ignored);
+        if (made == database::code::archive_too_new && !move.left.empty())
+            GenericAlert(MGetString(text_id::EALG, {name_of(move.left.back())}), 1, id("fmbt"));
+        else
+            ignore(tell_failure(made, MGetString(text_id::EANO)), "it is told");
+        return {};
+    }
+    keep_private(archive);
+    tell_left(move.left, archive.parent_path() / imploding_errors);
+    if (made == database::without_passwords)
+        GenericAlert(MGetString(text_id::EAPW), 0, id("fmbt"));
+    return archive;
+}
+
 // ---- Imploding
 
 // It lies where nobody else may look until it is whole.
@@ -210,8 +267,10 @@ static void implode_hoplex(const std::string& proposed, bool is_exploded)
         return;
     keep_private(imploded);
     tell_left(move.left, folder / imploding_errors);
-    if (agreed(MGetString(text_id::IMOK, {imploded.string()}), "&Apri"))
-        ignore(do_opencompany(imploded), "it is told");
+    const fs::path archive = new_archive_of(imploded);
+    if (confirmed(MGetString(text_id::IMOK, {imploded.string(), archive.stem().string()}), "&Crea e apri"))
+        if (const std::string made_of_it = make_archive_of(imploded, archive); !made_of_it.empty())
+            ignore(do_opencompany(made_of_it), "it is told");
 }
 
 void explode_and_implode()
@@ -220,6 +279,8 @@ void explode_and_implode()
         return;
     bool failed = false;
     const std::string folder = explode_hoplex(failed);
+    if (folder.empty() && !failed)
+        failed = !confirmed(MGetString(text_id::IMAS), "&Scegli la cartella");
     if (!failed)
         implode_hoplex(folder.empty() ? program_folder() : folder, !folder.empty());
 }
@@ -231,44 +292,13 @@ bool is_of_earlier_kind(const std::string& path)
     return !path.empty() && database::holds_record_files(path);
 }
 
-// One that was put together is called after the archive that it comes from.
-static std::string name_for(const fs::path& path)
-{
-    const std::string name = path.stem();
-    if (name != imploded_name)
-        return name;
-    const std::string folder = path.parent_path().filename();
-    return folder.ends_with("_exp") ? folder.substr(0, folder.size() - 4) : folder;
-}
-
 std::string take_up_earlier_archive(const std::string& path)
 {
-    const fs::path archive = new_archive(name_for(path) + "-ripreso");
-    if (!agreed(MGetString(text_id::EARL, {fs::path(path).filename().string(), archive.stem().string()}),
-            "&Crea e apri"))
-        return {};
-    database::Move move {
-        .progress = shown_progress(text_id::EXPL), .preset = resource_file("template/SOLVBASE.SOLV")};
-    Result made = make_private_folder(archive.parent_path());
-    if (made.ok()) {
-        const QuietErrors meanwhile;
-        made = database::make_archive(path, archive, move);
-    }
-    move.progress = {};
-    if (!made.ok()) {
-        std::error_code ignored;
-        fs::remove(archive.parent_path(), ignored);
-        if (made == database::code::archive_too_new && !move.left.empty())
-            GenericAlert(MGetString(text_id::EALG, {name_of(move.left.back())}), 1, id("fmbt"));
-        else
-            ignore(tell_failure(made, MGetString(text_id::EANO)), "it is told");
-        return {};
-    }
-    keep_private(archive);
-    tell_left(move.left, archive.parent_path() / imploding_errors);
-    if (made == database::without_passwords)
-        GenericAlert(MGetString(text_id::EAPW), 0, id("fmbt"));
-    return archive;
+    const fs::path archive = new_archive_of(path);
+    return agreed(MGetString(text_id::EARL, {fs::path(path).filename().string(), archive.stem().string()}),
+               "&Crea e apri")
+        ? make_archive_of(path, archive)
+        : std::string();
 }
 
 }

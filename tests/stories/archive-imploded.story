@@ -25,10 +25,9 @@ press OK
 file ~/.local/share/norvo/BOOKED/BOOKED.SOLV | ~/.local/share/norvo/BOOKED/BOOKED_exp
 choose Manutenzione > Esplodi e implodi un archivio…
 see L'archivio imploso è nel file
-picture imploded
-press Apri
 see BOOKED-ripreso
-press Crea e apri
+picture imploded
+keys Return
 fill Parola chiave: mela42
 press OK
 choose Contabilità > Bilancio di verifica

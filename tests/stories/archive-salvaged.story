@@ -13,7 +13,6 @@ picture missing
 press OK
 see L'archivio imploso
 written _expl_err.log: Clienti e fornitori C00002
-press Apri
 press Crea e apri
 choose Archivi > Clienti e fornitori
 see Bar Aurora
@@ -33,10 +32,15 @@ see BOOKED_exp c'è già
 keys Shift+Tab Ctrl+Return
 see Clienti e fornitori C00002
 keys Ctrl+Return
-see BOOKED_exp/_Tam_. Vuoi aprirlo
-press Apri
+see BOOKED_exp/_Tam_
 see BOOKED-ripreso-2
 press Crea e apri
 choose Archivi > Clienti e fornitori
 see Bar Aurora
+quit
+# who leaves the first question is asked whether he wants the second half alone
+start again BOOKED
+choose Manutenzione > Esplodi e implodi un archivio…
+see già esplosa
+keys Escape
 quit

@@ -7,12 +7,11 @@ see non è un archivio di Norvo
 press OK
 file ~/.local/share/norvo/BOOKED/BOOKED.SOLV | ~/.local/share/norvo/BOOKED/BOOKED_exp
 choose Manutenzione > Esplodi e implodi un archivio…
-see se le parole chiave sono attive
+see impostazione che attiva le parole chiave
 press OK
 see L'archivio imploso è nel file
-press Apri
 press Crea e apri
-see Le parole chiave di prima non si possono riprendere
+see per ora entra chiunque
 press OK
 choose Contabilità > Bilancio di verifica
 press Stampa

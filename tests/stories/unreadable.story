@@ -27,6 +27,9 @@ kill
 # Payment terms of two instalments aren't one that is due today
 damage in COUNTER: TBPG RB3060
 start again COUNTER
+# the damage that was told is in the archive's log
+see errori interni
+press OK
 choose Vendite > Documenti di vendita
 open Bar Aurora
 keys F9
@@ -37,6 +40,8 @@ kill
 # A VAT rate isn't 0 %
 damage in COUNTER: TBAI 22
 start again COUNTER
+see errori interni
+press OK
 choose Vendite > Documenti di vendita
 keys Ctrl+N
 type C00002
@@ -63,12 +68,16 @@ kill
 # A code whose card can't be read is neither unknown nor another one's
 damage in COUNTER: TBAI 10
 start again COUNTER
+see errori interni
+press OK
 choose Manutenzione > Impostazioni dell'azienda
 pick IVA sulle spese: un'aliquota fissa
 fill Aliquota fissa: 10
 see danneggiato in questo punto
 kill
 start again COUNTER
+see errori interni
+press OK
 choose Contabilità > Codici fissi
 pick Pagina: Fatturazione
 press Modifica
