@@ -33,7 +33,10 @@ protected:
     // What the person is told.
     std::string take_in(Code cards, const FileSpec& from = {})
     {
-        const Unattended asked;
+        Unattended asked;
+        asked.decides = [](std::string_view question) {  // though a column's name is damaged
+            return question.find("Norvo non conosce") != question.npos;
+        };
         EXPECT_GE(do_import({.archive = &archive(cards)}, from.empty() ? file : from), 0);
         return asked.said.empty() ? "" : asked.said.back();
     }
@@ -105,6 +108,22 @@ TEST_F(EntriesByHand, keep_their_shares_of_the_cost_centres_and_these_follow_the
     EXPECT_NE(take_in(DBPN::code).find("importate: 1, Errori: 0"), std::string::npos)
         << contents_of(error_log());
     EXPECT_EQ(shares_of(entry.number()), "BAR -66,66 HOTEL -66,66 SEDE -66,68 ");
+}
+
+TEST_F(EntriesByHand, take_the_shares_that_were_typed_for_another_account)
+{
+    JournalEntry entry = new_entry(DBPN::general, "GIRO", march(15));
+    entry.rows = {{"31.02.005", "14.01.001", {}, 70, 70, {}}};
+    ASSERT_GT(write_entry(entry), 0);
+    ASSERT_GE(dfpn2movcentricr(entry), 0);
+    ASSERT_EQ(shares_of(entry.number()), "SEDE -70,00 ");
+    take_out(DBPN::code);
+    edit([](std::string& text) {
+        replace_all(text, "31\\.02\\.005", "31.02.006");
+        replace_all(text, "\tSEDE\t", "\tHOTEL\t");
+    });
+    EXPECT_NE(take_in(DBPN::code).find("importate: 1, Errori: 0"), std::string::npos);
+    EXPECT_EQ(shares_of(entry.number()), "HOTEL -70,00 ");
 }
 
 TEST_F(EntriesByHand, that_another_one_has_made_come_with_it)

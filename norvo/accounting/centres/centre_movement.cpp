@@ -5,6 +5,8 @@
 #include "norvo/session/company_records.h"
 #include "rules/vat.h"
 
+#include <algorithm>
+
 namespace norvo {
 
 using rules::Dec;
@@ -185,6 +187,17 @@ static std::int32_t follow_booking(Allocation& shares, const Booking& was, const
     return 0;
 }
 
+// What somebody has typed beside a row that he has added, or given another account, names that account.
+static const Allocation* typed_for(const Allocations& came, EntryPlace place, const std::string& account)
+{
+    const auto typed = came.find(place);
+    return typed != came.end() && !typed->second.empty()
+            && std::ranges::all_of(
+                typed->second, [&](const CentreShare& share) { return share.account == account; })
+        ? &typed->second
+        : nullptr;
+}
+
 Result follow_changed_entry(
     const JournalEntry& before, const JournalEntry& entry, std::span<const Record<DBRB::Stored>> shares)
 {
@@ -202,9 +215,16 @@ Result follow_changed_entry(
         const auto old = former.find(place);
         const Booking was = old == former.end() ? Booking() : booking_at(before, old->second);
         const CentreKind kind = keeps_centres ? kind_to_allocate(booking.account) : CentreKind::none;
+        const bool is_new
+            = std::ranges::none_of(former, [&](const auto& one) { return one.second == place; });
+        const Allocation* const typed = old != former.end() ? typed_for(came, old->second, booking.account)
+            : is_new                                        ? typed_for(came, place, booking.account)
+                                                            : nullptr;
         Result result;
         if (old != former.end() && was.account == booking.account)
             result = follow_booking(follow[place] = came[old->second], was, booking);
+        else if (kind != CentreKind::none && typed)
+            result = follow_booking(follow[place] = *typed, booking, booking);
         else if (kind != CentreKind::none)
             result = riempieDDSCostiRicavi(follow[place], booking, kind);
         if (!result.ok())
