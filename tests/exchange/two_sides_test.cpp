@@ -114,6 +114,32 @@ TEST_F(BothSides, give_one_code_to_two_new_customers)
     });
 }
 
+// Its next new customer has the code of one whom it has forgotten, and whom the other side knows.
+TEST_F(BothSides, lose_nobody_when_one_takes_back_yesterdays_copy)
+{
+    const std::string archive = folder_of("sede1") + "Prova.SOLV";
+    const std::string copy = scratch / "ieri.SOLV";
+    std::filesystem::copy_file(archive, copy);
+    std::string code;
+    at("sede1", [&] { confirmed(draft("FT", 11, code = new_customer("Bar Est"), {{"ZUC", 1}})); });
+    exchange();
+    std::filesystem::copy_file(copy, archive, std::filesystem::copy_options::overwrite_existing);
+    at("sede1", [&] { EXPECT_EQ(new_customer("Bar Nord"), code); });
+    exchange();
+    const auto by_name = [](const char* name) { return find_record(DBCF::by_name(name)); };
+    at("sede2", [&] {
+        EXPECT_EQ(by_name("Bar Est")[DBCF::CFCD], code);
+        EXPECT_GT(by_name("Bar Est")[DBCF::CFf1].euro.sign(), 0);
+        ASSERT_TRUE(by_name("Bar Nord"));
+        confirmed(draft("FT", 12, code, {{"ZUC", 2}}));
+    });
+    exchange();
+    at("sede1", [&] {
+        EXPECT_GT(by_name("Bar Est")[DBCF::CFf1].euro.sign(), 0);
+        EXPECT_EQ(by_name("Bar Nord")[DBCF::CFf1].euro.sign(), 0);
+    });
+}
+
 TEST_F(BothSides, join_a_customer_whom_both_have_typed)
 {
     std::string code;

@@ -582,6 +582,8 @@ private:
             return remove(came, card, more);
         if (came.action == card_change::added && card != 0 && !has_come(card))
             return add_beside(came, own, code_there);
+        if (came.action == card_change::added && card != 0 && is_another(own, came))
+            return add_beside_forgotten(came, card, own, code_there);
         if (came.action != card_change::added && came.action != card_change::changed)
             return 0;
         const bool tells_fields = came.action == card_change::changed;
@@ -691,6 +693,16 @@ private:
             !noted.ok())
             return noted;
         return let_card_leave(archive, cards->taken, std::string(card_change::has_code) + code_there);
+    }
+
+    // The other side has taken back an older copy of its archive, and given a code once more. Whom it has
+    // forgotten goes back there.
+    Result add_beside_forgotten(Came& came, std::int32_t card, ConstBytes own, const std::string& code_there)
+    {
+        const Result added = add_beside(came, own, code_there);
+        return added.ok() && wish.from_exchange && wish.pass == Writing::commit
+            ? let_card_leave(archive, card, card_change::added)
+            : added;
     }
 
     // Both sides have typed one card, and left blank other fields of it. Where they differ in more than that
