@@ -219,10 +219,19 @@ Result read_number(std::string_view typed, const DataPointer& field)
                       : item_type::integer);
 }
 
+// 2026-03-01 as 01032026; another text stays.
+std::string with_day_first(std::string_view typed)
+{
+    const bool has_year_first = typed.size() == 10 && typed[4] == '-' && typed[7] == '-'
+        && std::ranges::count_if(typed, is_digit) == 8;
+    return has_year_first ? std::string(typed.substr(8)).append(typed.substr(5, 2)).append(typed.substr(0, 4))
+                          : std::string(typed);
+}
+
 // A spreadsheet drops the first zero of 010326, and parts the numbers as its user likes.
 Result read_date(std::string_view typed, const DataPointer& field)
 {
-    std::string digits = plain_date(typed);
+    std::string digits = plain_date(with_day_first(typed));
     if (digits.size() % 2 == 1)
         digits.insert(0, 1, '0');
     if (!std::ranges::all_of(digits, is_digit))

@@ -1,6 +1,7 @@
 #include "norvo/cards/card_import.h"
 
 #include "common/errors.h"
+#include "common/upkeep.h"
 #include "database/keys.h"
 #include "database/network/codes.h"
 #include "kt4/base/check.h"
@@ -160,6 +161,8 @@ ImportOutcome CardImport::settle(ImportOutcome done, Result result, std::string_
     if (!result.ok()) {
         ++errors;
         refused.code = result;
+        if (result == refusal::card_in_use)
+            asked.push_back(MGetString(text_id::TXHE));
         log(error_file, {&refused, 1}, text);
         if (concerns_all(result) && failure.ok())
             failure = result;
@@ -241,6 +244,24 @@ static std::int32_t refusal_of_field(const OpenCard& card, const GivenValue& giv
     return std::min<std::int32_t>(0,
         CKFieldSyntax(
             shown.field->check >> 8, typed_text(shown, given.value), static_cast<int>(shown.display >> 16)));
+}
+
+std::int32_t CardImport::named_entry(Code field, std::string_view text) const
+{
+    static constexpr Code yes_or_no = id("lsno");
+    const Shown shown = wanted ? shown_in(wanted->forms().part_with(field), field) : Shown {};
+    if (!shown.field || !shown.field->list || trim(text).empty())
+        return 0;
+    const std::string name = folded(trim(text));
+    if (shown.field->list == yes_or_no && (name == folded("x") || name == folded("vero")))
+        return stored::As<bool>::yes;
+    if (shown.field->list == yes_or_no && name == folded("falso"))
+        return stored::As<bool>::no;
+    for (std::int32_t place = 1;; ++place) {
+        const std::string entry = list_entry(shown.field->list, place);
+        if (entry.empty() || folded(from_utf8(entry)) == name)
+            return entry.empty() ? 0 : place;
+    }
 }
 
 static bool is_only_read(const OpenCard& card, Code field)
@@ -350,7 +371,7 @@ ImportOutcome CardImport::take(std::int32_t record, std::string_view text, const
     taken = saved.ok() && pass == Writing::commit ? card->id() : 0;
     card->leave();
     card->completes = {};
-    asked = nobody.said;
+    asked.insert(asked.end(), nobody.said.begin(), nobody.said.end());
     new_type = 1;
     return settle(std::exchange(stays_the_same, false) ? ImportOutcome::unchanged
             : record == 0                              ? ImportOutcome::imported
@@ -408,10 +429,11 @@ static Found find_by_first_key(const archinfo& archive, ConstBytes record)
 }
 
 // Of several archives that know a field's codes one is enough.
-std::int32_t missing_code(Code archive, ConstBytes record)
+std::int32_t missing_code(Code archive, ConstBytes record, std::string* which)
 {
     const auto references = database::find_archive(archive)->references;
     std::map<std::uint16_t, std::int32_t> answers;
+    std::map<std::uint16_t, std::string> codes;
     for (const database::Reference& reference : references) {
         const database::Archive& known = *database::find_archive(reference.archive);
         const auto code = record.subspan(reference.offset, database::key_of(known, 1).segments[0].length);
@@ -423,8 +445,12 @@ std::int32_t missing_code(Code archive, ConstBytes record)
             answer->second = 0;
         else if (fresh)
             answer->second = code_missing_in(known.code);
+        if (fresh)
+            codes[reference.offset] = std::string(known.name) + ' ' + stored::text(code);
     }
     const auto missing = std::ranges::find_if(answers, [](const auto& one) { return one.second != 0; });
+    if (missing != answers.end() && which)
+        *which = codes[missing->first];
     return missing == answers.end() ? 0 : missing->second;
 }
 
@@ -459,8 +485,18 @@ bool CardImport::takes_figures()
     return *nothing_posted;
 }
 
+// The log says which one is missing: it is what somebody has to type first.
+std::int32_t CardImport::find_codes(Code of, ConstBytes record)
+{
+    std::string which;
+    const std::int32_t answer = missing_code(of, record, &which);
+    if (!which.empty())
+        asked.push_back("Manca: " + which);
+    return answer;
+}
+
 // Fields that no form of the card has are stored as they came: nothing else looks at their codes.
-std::int32_t CardImport::check_unshown(std::span<const Field> fields, ConstBytes record) const
+std::int32_t CardImport::check_unshown(std::span<const Field> fields, ConstBytes record)
 {
     std::vector<std::byte> alone(record.size());
     for (const Field& field : fields) {
@@ -468,7 +504,7 @@ std::int32_t CardImport::check_unshown(std::span<const Field> fields, ConstBytes
             return refusal::not_permitted;
         std::ranges::copy(field.in(record), field.in(std::span(alone)).begin());
     }
-    return missing_code(archive.code, alone);
+    return find_codes(archive.code, alone);
 }
 
 ImportOutcome CardImport::take(ConstBytes came, std::span<const Field> given, std::string_view text)
@@ -535,6 +571,11 @@ ImportOutcome CardImport::take(ConstBytes came, std::span<const Field> given, st
         }
         has_typed = false;
         const std::int32_t answer = type(into, is_new ? typed : all);
+        for (const GivenValue& one : typed)
+            if (!is_new && answer == 0 && !into.logic->allowed(one.field) && !is_only_read(into, one.field.id)
+                && !stored::is_blank(one.value, one.field.type)
+                && !holds_the_same(one.field, into.logic->value(one.field), one.value))
+                warned.push_back({warning::field_is_locked, one.field.id});
         stays_the_same = answer == 0 && !is_new && !has_typed && unshown.empty();
         return answer;
     });
@@ -550,9 +591,9 @@ ImportOutcome CardImport::take(
     if (result.ok() && stored.id != 0)
         result = hold_card(archive.code, stored.id, lock);
     if (result.ok())
-        result = missing_code(archive.code, whole.bytes());
+        result = find_codes(archive.code, whole.bytes());
     for (int row = 1; result.ok() && row <= whole.rows(); ++row)
-        result = missing_code(archive.definition->rows, whole.row(row));
+        result = find_codes(archive.definition->rows, whole.row(row));
     std::optional<Transaction> savepoint;
     if (result.ok() && write_with_it && pass == Writing::commit)
         savepoint.emplace();
@@ -589,10 +630,14 @@ ImportOutcome CardImport::remove(ConstBytes record, std::string_view text)
         : !stored.failure.ok() ? stored.failure
         : stored.id == 0       ? Result(database::code::nothing_found)
                                : Result(get_extra_proc(archive.code)->may_delete(stored.id));
+    if (warns(result))
+        warned.push_back({result.code, 0});  // a person would be asked
     if (pgmcode_is_ok(result).ok())
         result = ZRTAskDelete(archive.code, stored.id);
+    const bool is_only_marked = result == others_need_it;
     if (result.ok() && pass == Writing::commit)
         result = dbx_do_deletefiles(archive, stored.id);
+    marked += result.ok() && is_only_marked;
     return settle(ImportOutcome::deleted, result, text);
 }
 

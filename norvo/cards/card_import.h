@@ -92,6 +92,9 @@ public:
         return type(card, std::span(values.begin(), values.size()));
     }
 
+    // The value of a field with a list whose entry the text names: "Sì", "Maschio". 0: it names none.
+    std::int32_t named_entry(Code field, std::string_view text) const;
+
     // ---- Between two cards
 
     // Now and then it stores what was taken, lets others write, and calls `serve`, which may stop the import.
@@ -102,6 +105,7 @@ public:
     Result end();
 
     int imported = 0;  // new, changed or deleted
+    int marked = 0;    // of them, as cards to be deleted: others still need them
     int unchanged = 0;
     int errors = 0;
     int warnings = 0;
@@ -127,7 +131,8 @@ private:
     void show_as_stored(ConstBytes record);
     void as_typed(const Field& field, std::span<std::byte> record) const;
     bool takes_figures();
-    std::int32_t check_unshown(std::span<const Field> fields, ConstBytes record) const;
+    std::int32_t find_codes(Code of, ConstBytes record);
+    std::int32_t check_unshown(std::span<const Field> fields, ConstBytes record);
     std::int32_t type_one(OpenCard& card, const GivenValue& given);
     void log(ErrorFile& file, std::span<const Said> said, std::string_view text);
 
@@ -150,8 +155,8 @@ private:
     ErrorFile message_file;
 };
 
-// Why a record names a card that isn't there, or 0.
-std::int32_t missing_code(Code archive, std::span<const std::byte> record);
+// Why a record names a card that isn't there, or 0. `which` gets the code.
+std::int32_t missing_code(Code archive, std::span<const std::byte> record, std::string* which = nullptr);
 
 // "143005listino.err" at half past two.
 std::string get_timestamped_fname(std::string_view name, std::string_view extension);

@@ -7,8 +7,6 @@
 
 namespace norvo {
 
-static constexpr std::int32_t others_need_it = 3;
-
 Result dbx_do_deletefiles(const archinfo& archive, std::int32_t record)
 {
     const auto logic = get_extra_proc(archive.code);

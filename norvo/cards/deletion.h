@@ -5,6 +5,9 @@
 
 namespace norvo {
 
+// What the database answers for a card that can only be marked.
+inline constexpr std::int32_t others_need_it = 3;
+
 // Asks, then deletes a card with its rows. 0 or more: it is gone; a refusal has been told.
 Result DBXDeleteFiles(const archinfo& archive, std::int32_t record);
 Result dbx_do_deletefiles(const archinfo& archive, std::int32_t record);  // without asking

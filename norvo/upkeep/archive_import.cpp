@@ -1,23 +1,29 @@
 #include "norvo/upkeep/archive_import.h"
 
 #include "common/errors.h"
+#include "common/fields.h"
 #include "common/transfers.h"
 #include "common/upkeep.h"
 #include "kt4/base/text.h"
 #include "kt4/platform/desktop.h"
+#include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/cards/changed_cards.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/columns.h"
 #include "norvo/upkeep/price_text.h"
 
+#include <algorithm>
 #include <memory>
 #include <optional>
+#include <ranges>
 
 namespace norvo {
 
 namespace {
 
 struct Ending {
+    TextImport::Does does = TextImport::Does::store;
     bool only_checked = false;
     bool was_stopped = false;
     bool is_cut = false;
@@ -33,11 +39,24 @@ static std::string names_of(const std::vector<FileSpec>& files)
     return names;
 }
 
+static std::string counts_in_words(const CardText::Outcome& cards, const Ending& ending)
+{
+    const bool removes = ending.does == TextImport::Does::remove;
+    if (!removes && !ending.only_checked)
+        return formatted(
+            "Schede importate: %d, Errori: %d, Warning: %d", cards.imported, cards.errors, cards.warnings);
+    return MGetString(!ending.only_checked ? text_id::TXGO
+            : removes                      ? text_id::TXCG
+                                           : text_id::TXCI,
+        {std::to_string(cards.imported), std::to_string(cards.errors), std::to_string(cards.warnings)});
+}
+
 static void tell_outcome(const CardText::Outcome& cards, const Ending& ending)
 {
-    std::string outcome = formatted(
-        "Schede importate: %d, Errori: %d, Warning: %d", cards.imported, cards.errors, cards.warnings);
+    std::string outcome = counts_in_words(cards, ending);
     const auto add = [&](const std::string& more) { outcome += "\n\n" + more; };
+    if (cards.marked > 0)
+        add(MGetString(text_id::TXMA, {std::to_string(cards.marked)}));
     if (cards.known > 0)
         add(MGetString(text_id::TXUN, {std::to_string(cards.known)}));
     if (cards.made_by_others > 0)
@@ -59,6 +78,20 @@ static void tell_outcome(const CardText::Outcome& cards, const Ending& ending)
                 platform::beep();
 }
 
+// What somebody has typed under a name that he has spelt otherwise would stay out without a word.
+static bool goes_on_without(std::vector<std::string> columns)
+{
+    constexpr std::size_t told = 12;
+    std::ranges::sort(columns);
+    columns.erase(std::ranges::unique(columns).begin(), columns.end());
+    std::string names;
+    for (const std::string& column : columns | std::views::take(told))
+        names += (names.empty() ? "" : ", ") + column;
+    if (columns.size() > told)
+        names += "…";
+    return columns.empty() || agreed(MGetString(text_id::TXNC, {names}), "&Importa le altre");
+}
+
 namespace {
 
 class Import {
@@ -77,20 +110,23 @@ public:
     {
         if (const Result opened = file.open(path); !opened.ok())
             return opened;
+        Result read = read_names();
+        if (wish.does == TextImport::Does::store && !goes_on_without(unknown))
+            return database::code::cancelled;
         std::optional<Job> job(std::in_place, id("IMPO"),
             MGetString(text_id::TXIM, {wish.archive->definition->name}),
             static_cast<std::int32_t>(file.length()));
         if (!*job)
             return database::code::cancelled;
-        Result read = read_names();
         while (read.ok() && cards.go_on([&] { return shows_progress(*job); }))
             read = take_next();
         const bool was_stopped = job->stopped();
         const Result ended = cards.end();
         job.reset();
         tell_outcome({cards.imported, cards.unchanged, cards.errors, cards.warnings, 0, {cards.error_log()},
-                         {cards.warning_log()}},
-            {.only_checked = wish.pass == Writing::check,
+                         {cards.warning_log()}, cards.marked},
+            {.does = wish.does,
+                .only_checked = wish.pass == Writing::check,
                 .was_stopped = was_stopped,
                 .is_cut = file.is_cut()});
         return !ended.ok() || read == file_error::end_of_file ? ended : Result(std::min(read.code, 0));
@@ -116,6 +152,9 @@ private:
         type = create_iemspec(fields, separator);
         if (auto named = named_fields(*wish.archive, line, separator)) {
             fields = std::move(*named);
+            for (const IndexColumn& field : fields)
+                if (steps_of(field).empty() && !field.title.empty())
+                    unknown.push_back(field.title);
             type = create_iemspec(fields, separator);
             cards.heading = line;
             file.finish();
@@ -132,21 +171,24 @@ private:
         std::ranges::fill(record, std::byte {});
         ZeroKt2Image(image);
         std::vector<Field> given;
-        const Result read
-            = IEMCopyType(type, file, image, [&](std::int32_t, const IEMColumn* column, const IEMField*) {
-                  if (column && column->path.empty())
-                      return 1;
-                  if (column)
-                      if (const Field* field = field_of(*column))
-                          given.push_back(*field);
-                  return 0;
-              });
+        const Result read = IEMCopyType(
+            type, file, image, [&](std::int32_t, const IEMColumn* column, const IEMField* text) {
+                if (column && column->path.empty())
+                    return 1;
+                const Field* const known = column ? field_of(*column) : nullptr;
+                if (!known)
+                    return 0;
+                given.push_back(*known);
+                const std::int32_t entry = cards.named_entry(known->id, text->text);
+                if (entry > 0)
+                    stored::put_number(known->in(std::span(record)), entry);
+                return entry > 0 ? 1 : 0;
+            });
         if (read < 0)
             return read;
         const std::string text = file.whole_record();
         if (read > 0)
-            cards.refuse(
-                refusal::invalid_value, text, fields[static_cast<std::size_t>(read.code) - 1].item.id);
+            refuse_value(fields[static_cast<std::size_t>(read.code) - 1].item, text);
         else if (!file.refused_characters().empty())
             cards.refuse(refusal::unknown_characters, text);
         else if (wish.archive->code == DBLP::code)
@@ -156,6 +198,19 @@ private:
         else
             cards.take(record, given, text);
         return 0;
+    }
+
+    // Says how the value is to be written.
+    void refuse_value(const Kt2DataItem& field, std::string_view text)
+    {
+        constexpr std::uint16_t both_currencies = 16;
+        const bool is_amount = field.type == item_type::fixed
+            || (field.type == item_type::raw && field.length == both_currencies);
+        cards.refuse(is_amount                  ? refusal::amount_needed
+                : field.type == item_type::date ? refusal::no_such_date
+                : field.type == item_type::time ? refusal::no_such_hour
+                                                : refusal::invalid_value,
+            text, field.id);
     }
 
     Result take_price(ImportOutcome& done) const
@@ -177,6 +232,7 @@ private:
     const TextImport& wish;
     const FileSpec& path;
     TextFields fields;
+    std::vector<std::string> unknown;  // columns that the file has beside them
     CardImport cards;
     RecordText file;
     IEMType type;
@@ -188,13 +244,17 @@ private:
 // Several lines a card, or changes of any archive that another installation has sent.
 static Result import_cards(const TextImport& wish, const FileSpec& path)
 {
+    const bool is_from_exchange = has_changed_cards(path);
+    if (wish.does == TextImport::Does::store && !is_from_exchange
+        && !goes_on_without(unknown_columns(wish.archive->code, path)))
+        return database::code::cancelled;
     const CardTextWish cards {.file = path,
         .does
         = wish.does == TextImport::Does::remove ? CardTextWish::Does::remove : CardTextWish::Does::store,
         .pass = wish.pass,
         .rights = get_permission(wish.archive->code, right::any)};
     const std::unique_ptr<CardText> text
-        = has_changed_cards(path) ? import_automatico(cards) : import_from_file(*wish.archive, cards);
+        = is_from_exchange ? import_automatico(cards) : import_from_file(*wish.archive, cards);
     std::optional<Job> job(std::in_place, id("IMPO"),
         MGetString(text_id::TXIM, {wish.archive->definition->name}),
         static_cast<std::int32_t>(text->length()));
@@ -213,8 +273,8 @@ static Result import_cards(const TextImport& wish, const FileSpec& path)
     const Result ended = text->end();
     job.reset();
     if (read != refusal::only_for_spreadsheets)
-        tell_outcome(
-            text->outcome(), {.only_checked = wish.pass == Writing::check, .was_stopped = was_stopped});
+        tell_outcome(text->outcome(),
+            {.does = wish.does, .only_checked = wish.pass == Writing::check, .was_stopped = was_stopped});
     return !ended.ok() || read == file_error::end_of_file ? ended : read;
 }
 

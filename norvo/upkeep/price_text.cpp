@@ -1,6 +1,6 @@
 #include "norvo/upkeep/price_text.h"
 
-#include "common/errors.h"
+#include "common/upkeep.h"
 #include "database/records.h"
 #include "norvo/session/registry.h"
 #include "records/DBLI.h"
@@ -37,7 +37,7 @@ static Result find_price(ConstBytes text, Found<DBLP::Stored>& price, std::int32
     const std::string code = stored::text(article_code.in(text));
     const auto found = find_record(DBMG::by_code(code));
     if (code.empty() || found.missing())
-        return refusal::not_in_archive;
+        return refusal::no_such_article;
     if (!found)
         return found.result;
     article = found.id;
@@ -50,7 +50,7 @@ Result store_price(ConstBytes text, ImportOutcome& done)
     const RecordView<DBLP::Stored> given(text);
     const auto list = find_record(DBLI::by_number(given[DBLP::price_list]));
     if (!list)
-        return list.missing() ? Result(refusal::not_in_archive) : list.result;
+        return list.missing() ? Result(refusal::no_such_price_list) : list.result;
     Found<DBLP::Stored> price;
     std::int32_t article = 0;
     if (const Result found = find_price(text, price, article); !found.ok())

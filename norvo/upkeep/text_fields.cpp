@@ -19,6 +19,7 @@
 #include "records/TBPU.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <ranges>
 
 namespace norvo {
@@ -53,12 +54,18 @@ IEMType create_iemspec(const TextFields& fields, char separator)
     return type;
 }
 
+// Of fields with one title the second is "Deposito 2", and so on.
 static std::string name_in_file(const TextFields& all, const IndexColumn& field)
 {
-    const bool is_unique = std::ranges::count(all, field.title, &IndexColumn::title) == 1;
-    return is_unique && !is_readable(field.item.id)
-        ? field.title
-        : code_text(field.item.id) + std::string(before_title) + field.title;
+    const auto place
+        = std::ranges::find(all, field.item.id, [](const IndexColumn& one) { return one.item.id; });
+    const auto before
+        = std::count_if(all.begin(), place, [&](const IndexColumn& one) { return one.title == field.title; });
+    const std::string name = before == 0 ? field.title : field.title + ' ' + std::to_string(before + 1);
+    const bool is_title_of_another = before > 0 && std::ranges::count(all, name, &IndexColumn::title) > 0;
+    return is_readable(field.item.id) || is_title_of_another
+        ? code_text(field.item.id) + std::string(before_title) + field.title
+        : name;
 }
 
 std::string names_line(const archinfo& archive, const TextFields& fields, char separator)
@@ -81,6 +88,13 @@ static const IndexColumn* field_named(const TextFields& fields, std::string_view
     for (const IndexColumn& field : fields)
         if (code_text(field.item.id) == code || folded(from_utf8(field.title)) == title)
             return &field;
+    const std::size_t number = title.rfind(' ');
+    if (number == title.npos || !std::ranges::all_of(title.substr(number + 1), is_digit))
+        return nullptr;
+    int left = std::atoi(title.c_str() + number);
+    for (const IndexColumn& field : fields)
+        if (folded(from_utf8(field.title)) == title.substr(0, number) && --left == 0)
+            return &field;
     return nullptr;
 }
 
@@ -96,7 +110,7 @@ std::optional<TextFields> named_fields(const archinfo& archive, std::string_view
     while (!line.empty()) {
         const std::string name = next_field(line, separator);
         const IndexColumn* const field = field_named(all, name);
-        named.push_back(field ? *field : IndexColumn());
+        named.push_back(field ? *field : IndexColumn {.title = std::string(trim(name))});
         if (field)
             ++known;
         else if (!trim(name).empty())

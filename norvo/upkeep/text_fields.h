@@ -17,10 +17,10 @@ using TextFields = std::vector<IndexColumn>;
 TextFields all_text_fields(const archinfo& archive);  // all that have a name
 IEMType create_iemspec(const TextFields& fields, char separator = '\t');
 
-// What a file begins with: "CFCD \ Codice", or the title alone.
+// What a file begins with: "CFCD \ Codice", or the title alone. No two names are the same.
 std::string names_line(const archinfo& archive, const TextFields& fields, char separator = '\t');
 // The fields that this line names, by their ids or as people call them; none when it isn't such a line. A
-// column of somebody's own has no path, and is passed over.
+// column that no field is called has no path, and is passed over; its name is its title.
 std::optional<TextFields> named_fields(const archinfo& archive, std::string_view line, char separator = '\t');
 
 // Archives that can be written as text, or read from it, by the user who is logged in: in the order of their

@@ -99,8 +99,8 @@ TEST_F(ArrivingCards, wait_in_a_log_until_their_codes_are_known)
     receive(documents, sent);
     EXPECT_EQ(all(DBDF::by_internal_number()).size(), 3);
     std::string refused = log(".err");
-    ASSERT_NE(refused.find("C99999"), refused.npos);
-    refused.replace(refused.find("C99999"), bar.size(), bar);
+    EXPECT_NE(refused.find("// Manca: Clienti e fornitori C99999\r"), refused.npos) << refused;
+    refused.replace(refused.rfind("C99999"), bar.size(), bar);
     receive(documents, refused);
     EXPECT_EQ(all(DBDF::by_internal_number()).size(), 4);
 }

@@ -3,6 +3,7 @@
 
 #include "database/archive.h"
 #include "kt4/base/date.h"
+#include "kt4/files/delimited.h"
 #include "kt4/files/replace.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/unattended.h"
@@ -441,13 +442,101 @@ TEST(ArchivesAsText, change_what_the_file_says_and_no_more)
         ASSERT_GE(replace_file(file, std::as_bytes(std::span(c.content))), 0);
         const archinfo* const archive = getnamedarchinfo(c.archive);
         for (const bool again : {false, true}) {
-            const Unattended asked;
+            Unattended asked;
+            asked.decides
+                = [](std::string_view question) { return question.find("Mie note") != question.npos; };
             EXPECT_GE(do_import({archive, all_text_fields(*archive)}, file), 0);
             EXPECT_EQ(c.look(), c.expected) << c.content << asked.said.back();
             const bool is_same = asked.said.back().find("importate: 0, Errori: 0") != std::string::npos;
             EXPECT_TRUE(is_same || !again) << c.content << asked.said.back();
         }
     }
+}
+
+// A price under a misspelt name isn't "already the same": nothing is imported before somebody has read so.
+TEST(ArchivesAsText, with_a_column_of_an_unknown_name_ask_first)
+{
+    const Scratch folder;
+    const Firm firm("stockroom");
+    const FileSpec file = folder / "prezzi.txt";
+    const std::string text = "Codice\tPrezo\tDescrizione\rMAC\t777\tMacinino\r";
+    ASSERT_GE(replace_file(file, std::as_bytes(std::span(text))), 0);
+    const archinfo* const articles = getnamedarchinfo(DBMG::code);
+    const auto name = [] { return std::string(find_record(DBMG::by_code("MAC"))[DBMG::description]); };
+    for (const bool agrees : {false, true}) {
+        Unattended asked;
+        asked.decides = [&](std::string_view question) {
+            EXPECT_TRUE(question.find("\nPrezo\n") != question.npos) << question;
+            return agrees;
+        };
+        EXPECT_EQ(do_import({articles, all_text_fields(*articles)}, file).ok(), agrees);
+        EXPECT_EQ(name() == "Macinino", agrees);
+    }
+}
+
+TEST(ArchivesAsText, name_each_column_so_that_people_and_spreadsheets_know_it)
+{
+    const Firm firm("emilia");
+    for (const archinfo* archive : archives_as_text(TextWay::out)) {
+        const TextFields all = all_text_fields(*archive);
+        const std::string line = names_line(*archive, all);
+        const auto named = named_fields(*archive, line);
+        ASSERT_TRUE(named && named->size() == all.size()) << archive->definition->name;
+        std::string_view rest = line;
+        for (std::size_t i = 0; i < all.size(); ++i) {
+            const std::string name = next_field(rest);
+            EXPECT_EQ((*named)[i].item.id, all[i].item.id) << archive->definition->name << ": " << name;
+            EXPECT_EQ(name.substr(0, 1).find_first_of("=+-@"), name.npos)
+                << archive->definition->name << ": " << name;
+        }
+    }
+}
+
+TEST(ArchivesAsText, take_a_tick_as_a_word)
+{
+    const Scratch folder;
+    const Firm firm("emilia");
+    const FileSpec file = folder / "clienti.txt";
+    const archinfo* const customers = getnamedarchinfo(DBCF::code);
+    for (const auto& [word, ticked] :
+        {std::pair("sì", true), std::pair("No", false), std::pair("x", true), std::pair("1", false)}) {
+        const std::string text = "Codice\tPrivato\rC00001\t" + std::string(word) + '\r';
+        ASSERT_GE(replace_file(file, std::as_bytes(std::span(text))), 0);
+        const Unattended asked;
+        EXPECT_GE(do_import({customers, all_text_fields(*customers)}, file), 0);
+        EXPECT_EQ(find_record(DBCF::by_code("C00001"))[DBCF::CFPV], ticked)
+            << word << asked.said.back() << errors_in(folder);
+    }
+}
+
+// Nothing that the file says may stay out as if it had come in.
+TEST(ArchivesAsText, tell_of_values_that_a_locked_field_did_not_take)
+{
+    const Scratch folder;
+    const Firm firm("emilia");
+    const FileSpec file = folder / "clienti.txt";
+    const archinfo* const customers = getnamedarchinfo(DBCF::code);
+    const std::string text = "Codice\tData di nascita\rC00003\t2026-02-28\r";
+    ASSERT_GE(replace_file(file, std::as_bytes(std::span(text))), 0);
+    const Unattended asked;
+    EXPECT_GE(do_import({customers, all_text_fields(*customers)}, file), 0);
+    EXPECT_NE(asked.said.back().find("Warning: 1"), std::string::npos) << asked.said.back();
+}
+
+TEST(ArchivesAsText, that_delete_customers_tell_who_still_owes_money)
+{
+    const Scratch folder;
+    const Firm firm("booked");
+    const FileSpec file = folder / "clienti.txt";
+    const archinfo* const customers = getnamedarchinfo(DBCF::code);
+    const std::string text = "Codice\rC00001\r";
+    ASSERT_GE(replace_file(file, std::as_bytes(std::span(text))), 0);
+    const Unattended asked;
+    EXPECT_GE(do_import({customers, all_text_fields(*customers), TextImport::Does::remove}, file), 0);
+    EXPECT_NE(asked.said.back().find("Schede eliminate: 1, Errori: 0, Warning: 1"), std::string::npos)
+        << asked.said.back();
+    EXPECT_NE(asked.said.back().find("da eliminare, perché sono usate altrove: 1"), std::string::npos)
+        << asked.said.back();
 }
 
 TEST(ArchivesAsText, keep_a_list_of_fields)

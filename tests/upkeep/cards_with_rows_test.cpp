@@ -84,6 +84,20 @@ TEST_F(CardsWithRows, still_belong_to_their_order_and_document_when_they_are_rep
     EXPECT_EQ(delivered(), Dec(5));
 }
 
+TEST_F(CardsWithRows, lose_no_column_whose_name_was_misspelt)
+{
+    const Document invoice = confirmed(draft("FT", 11, hotel, {{"MAC", 2}}));
+    EXPECT_EQ(do_export({.archive = &archive(DBDF::code)}, file), 1);
+    std::string text = contents_of(file);
+    const std::string_view type = "DFTX \\ Tipo";
+    text.replace(text.find(type), type.size(), "Tippo");
+    std::ofstream(file, std::ios::binary) << text;
+    Unattended asked;
+    EXPECT_LT(take(file, TextImport::Does::store), 0);
+    EXPECT_TRUE(asked.said.at(0).find("Tippo") != std::string::npos) << asked.said[0];
+    EXPECT_EQ(all(DBDF::by_internal_number()).at(0)[DBDF::type], invoice.head[DBDF::type]);
+}
+
 TEST_F(CardsWithRows, stand_beside_their_heads_for_spreadsheets)
 {
     confirmed(draft("FT", 11, hotel, {{"MAC", 2}, {"ZUC", 1}}));

@@ -471,12 +471,25 @@ bool TypesInFile::take_names(std::string_view line, const std::string& as_it_cam
     while (!line.empty()) {
         const std::string name = next_field(line);
         const auto found = by_name.find(code_in_name(name));
+        if (found == by_name.end() && !trim(name).empty() && name != from_utf8(MGetString(text_id::XQMK)))
+            unknown_names.push_back(to_utf8(name));
         const bool is_read = found != by_name.end() && std::ranges::any_of(stays, [&](const IEMColumn& one) {
             return one.path == found->second->path;
         });
         columns.push_back(is_read ? *found->second : IEMColumn());
     }
     return true;
+}
+
+std::vector<std::string> unknown_columns(Code archive, const FileSpec& file)
+{
+    TypesInFile types(archive, {}, Columns::all);
+    RecordText lines;
+    Result read = lines.open(file);
+    while (read.ok() && (read = lines.next(types.own())).ok())
+        if (types.has_row_beside_head(lines.record()) || !types.take_names(lines.record(), {}))
+            break;
+    return types.strangers();
 }
 
 bool TypesInFile::has_row_beside_head(std::string_view line) const

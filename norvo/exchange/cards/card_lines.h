@@ -71,6 +71,9 @@ std::vector<std::string> names_in_file(const FileSpec& file);
 // One of them: codes in its lines are those that the other installation has for its cards.
 inline constexpr std::string_view codes_are_theirs = "//CODES";
 
+// What a person has named in such a file and no field is called: it would be passed over.
+std::vector<std::string> unknown_columns(Code archive, const FileSpec& file);
+
 // The columns of all versions whose lines a file has.
 class TypesInFile {
 public:
@@ -93,6 +96,8 @@ public:
     // The lines that say how the others are to be read.
     const std::string& heading() const { return names; }
     std::string heading_of_log() const;
+    // Names of columns that no field has.
+    const std::vector<std::string>& strangers() const { return unknown_names; }
     bool has_codes_of_others() const { return theirs; }
 
 private:
@@ -102,6 +107,7 @@ private:
     IEMType read;
     std::optional<IEMType> named;
     int named_variants = 0;
+    std::vector<std::string> unknown_names;
     std::string own_sum;
     std::string sum_of_file;  // where all its lines have the same
     std::string names;

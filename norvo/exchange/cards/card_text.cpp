@@ -447,6 +447,7 @@ public:
     {
         Outcome outcome {
             cards.imported, known + cards.unchanged, cards.errors, cards.warnings, made_by_others};
+        outcome.marked = cards.marked;
         if (cards.errors > 0)
             outcome.error_logs.push_back(cards.error_log());
         if (cards.warnings > 0)

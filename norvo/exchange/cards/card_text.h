@@ -51,6 +51,7 @@ public:
         int made_by_others = 0;  // with which they come, or have come: they were passed over
         std::vector<FileSpec> error_logs = {};
         std::vector<FileSpec> warning_logs = {};
+        int marked = 0;  // of the imported ones: deleted, but others still need them
     };
     virtual Outcome outcome() const = 0;
 
