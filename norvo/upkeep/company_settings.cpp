@@ -10,9 +10,12 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/status.h"
 #include "norvo/upkeep/option_link.h"
+#include "records/DBAQ.h"
 #include "records/DBDF.h"
 #include "records/DBEF.h"
 #include "records/DBMV.h"
+#include "records/DBOF.h"
+#include "records/DBOR.h"
 #include "records/DBPA.h"
 #include "records/DBPN.h"
 
@@ -213,7 +216,8 @@ template <class Of> static bool has_any(const KeyValue<Of>& all)
 static bool has_amounts()
 {
     return has_any(DBPN::by_number()) || has_any(DBDF::by_internal_number()) || has_any(DBMV::by_number())
-        || has_any(DBPA::by_number()) || has_any(DBEF::by_number());
+        || has_any(DBPA::by_number()) || has_any(DBEF::by_number()) || has_any(DBOR::by_internal_number())
+        || has_any(DBAQ::by_internal_number()) || has_any(DBOF::by_internal_number());
 }
 
 Refusal CompanySettings::check()

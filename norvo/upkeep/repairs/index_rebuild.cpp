@@ -15,6 +15,9 @@
 #include "norvo/session/sharing.h"
 #include "norvo/session/status.h"
 
+#include <algorithm>
+#include <functional>
+
 namespace norvo {
 
 // In the order of the panel's check boxes; the first is for all tables.
@@ -68,6 +71,13 @@ std::int32_t IndexRebuild::may_open()
 {
     const bool is_alone = server_and_noclients().ok() && MBExecSons(company_member, MBMessage::close) == 0;
     return is_alone ? 0 : database::code::cancelled;
+}
+
+Result IndexRebuild::run_second(const Options& wanted)
+{
+    const bool has_all = std::ranges::all_of(wanted.groups.checked, std::identity());
+    options.groups.checked.fill(!has_all);
+    return 0;
 }
 
 Result IndexRebuild::run(const Options& wanted)
