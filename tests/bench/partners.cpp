@@ -20,6 +20,7 @@
 #include "norvo/session/unattended.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
+#include "norvo/upkeep/archive_import.h"
 #include "records/DBMG.h"
 #include "records/TBCT.h"
 #include "tests/bench/bench.h"
@@ -190,6 +191,15 @@ static Document invoice_of(int rows, const std::function<std::string(int)>& arti
     return invoice;
 }
 
+// As a spreadsheet has them; all are new.
+static std::string articles_from(int first)
+{
+    std::string text = "Codice;Descrizione;Unità di misura;IVA;Prezzo\r";
+    for (int n = first; n < first + lines / 5; ++n)
+        text += 'A' + code_of(n) + ";Articolo;PZ;22;12,50\r";
+    return text;
+}
+
 // He is a copy of this process, made before it has a window.
 static void measure_colleague(const Scratch& folder, Table& table)
 {
@@ -215,7 +225,8 @@ static void measure_colleague(const Scratch& folder, Table& table)
     };
     const auto nothing = [] { std::this_thread::sleep_for(std::chrono::seconds(1)); };
     nothing();
-    Figures alone {}, beside {};
+    Figures alone {}, beside {}, importing {};
+    const archinfo* const articles = getnamedarchinfo(DBMG::code);
     for (std::size_t i = 0; i < alone.size(); ++i) {
         alone[i] = for_an_invoice(nothing);
         const FileSpec file = folder / "listino.txt";
@@ -223,10 +234,15 @@ static void measure_colleague(const Scratch& folder, Table& table)
         beside[i] = for_an_invoice([&] {
             need(import_quarvel(file, CatalogueRun::printed, catalogue::of_service), "the catalogue");
         });
+        std::ofstream(file, std::ios::binary) << articles_from(static_cast<int>(i) * lines / 5);
+        importing[i] = for_an_invoice([&] {
+            need(do_import({articles, all_text_fields(*articles)}, file), "the articles");
+        });
     }
     need(colleague.stop() ? 0 : -1, "the colleague");
     need(ZRTServerStopService(0), "the service");
     table.line("an invoice beside a catalogue", beside, "without it", alone, 3);
+    table.line("an invoice beside an import", importing, "without it", alone, 3);
 }
 
 // ---- Files that partners read
