@@ -78,7 +78,7 @@ private:
     void opened() override
     {
         const long bytes = ::sysconf(_SC_AVPHYS_PAGES) * ::sysconf(_SC_PAGESIZE);
-        WMSetText(record, id("DATA"), "Memoria disponibile: " + std::to_string(bytes));
+        WMSetText(record, id("DATA"), "Memoria disponibile: " + grouped(std::to_string(bytes >> 20)) + " MB");
     }
     void pressed(Code, int button, bool) override { button == 1 ? opened() : set_close_request(record, -1); }
     void each_second() override { opened(); }
@@ -175,7 +175,7 @@ private:
     {
         Buffer answer;
         if (!ZRTClientEXECMD(from_utf8(command), answer).ok())
-            return platform::beep();
+            return add_one_stdstring("Comando sconosciuto. help dice quelli che ci sono.");
         for (std::string_view rest = dds_text(answer); !rest.empty();) {
             const std::size_t end = std::min(rest.find('\0'), rest.size() - 1);
             add_one_stdstring(to_utf8(rest.substr(0, end)));
@@ -194,6 +194,10 @@ private:
             show_current_recinfo();
         else if (command != "portlist")
             ask_database(command);
+        if (command == "help") {
+            add_one_stdstring("stat: richieste e tempi");
+            add_one_stdstring("recinfo: l'ultima scheda letta");
+        }
     }
 
     void take_command()

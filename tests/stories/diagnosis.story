@@ -11,10 +11,11 @@ keys Return
 row 7: client utente 1
 type Stat
 keys Return
-rows 9
+rows 10
+see Comando sconosciuto
 type stat
 keys Return
-rows 32
+rows 33
 picture monitor
 close
 choose Manutenzione > Diagnosi > Memoria
