@@ -5,7 +5,9 @@
 #include "norvo/sales/lots/lot_verification.h"
 #include "norvo/trade/lots.h"
 #include "norvo/upkeep/year_change.h"
+#include "norvo/warehouse/jobs/carry_over.h"
 #include "norvo/warehouse/jobs/consolidation.h"
+#include "norvo/warehouse/prints/article_layers.h"
 #include "tests/warehouse/stock_fixture.h"
 
 #include <map>
@@ -61,12 +63,36 @@ protected:
         audit();
     }
 
+    // What the stock of all warehouses is worth at FIFO and at LIFO.
+    static std::string worth()
+    {
+        std::string all;
+        ArticleLayers history;
+        for (const char* code : articles) {
+            const auto found = find_record(DBMG::by_code(code), get_magaref_from_code("01"));
+            EXPECT_TRUE(history.read(found, 0).ok());
+            const auto& layers = history.layers();
+            all += layers.last().stock.text() + " " + code + ": " + layers.fifo().euro.text() + " or "
+                + layers.lifo().euro.text() + "; ";
+        }
+        return all;
+    }
+
+    void carry_over()
+    {
+        view(StockYear::previous);
+        ASSERT_GE(fineanno(day(2 * new_years_day)), 0) << desk.said.back();
+        view(StockYear::current);
+    }
+
     void turn_the_year()
     {
         ASSERT_GE(partenza_chiusura_esercizio(), 0) << desk.said.back();
         has_turned = true;
         audit();
     }
+
+    bool only_buys = false;  // no opening stock is typed, and no customer brings goods back
 
 private:
     struct Made {
@@ -84,7 +110,9 @@ private:
 
     Made any_movement()
     {
-        const Reason reason = reasons[below(reasons.size())];
+        Reason reason = reasons[below(reasons.size())];
+        if (only_buys && reason.arrives && !reason.leaves)
+            reason.code = "ACQ";
         const int on = final_to + 1 + below((has_turned ? 2 : 1) * new_years_day - 1 - final_to);
         std::vector<Line> lines(1 + below(3));
         for (Line& line : lines) {
@@ -185,6 +213,25 @@ TEST_F(StockYears, stock_orders_and_lots_add_up_through_consolidations_and_the_t
     consolidate(StockYear::previous, new_years_day - 1);
     consolidate(StockYear::current, new_years_day + 6);
     work_and_audit();
+}
+
+// Goods that come back after their sale was consolidated are the exception: nobody knows what they cost.
+TEST_F(StockYears, no_consolidation_no_new_year_and_no_carry_over_changes_fifo_and_lifo)
+{
+    only_buys = true;
+    const auto stays = [this](const char* what, const auto& work) {
+        const std::string before = worth();
+        work();
+        EXPECT_EQ(worth(), before) << what;
+    };
+    work_and_audit();
+    stays("consolidated", [&] { consolidate(StockYear::current, 5); });
+    stays("a new year", [&] { turn_the_year(); });
+    work_and_audit();
+    stays("the old year consolidated", [&] { consolidate(StockYear::previous, new_years_day - 1); });
+    stays("the new one before the carry-over", [&] { consolidate(StockYear::current, new_years_day + 6); });
+    work_and_audit();
+    stays("carried over", [&] { carry_over(); });
 }
 
 }

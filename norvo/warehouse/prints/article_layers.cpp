@@ -87,7 +87,7 @@ Result ArticleLayers::read_year_before(const std::string& article, StockYear yea
 {
     Result read;
     if (year == StockYear::current) {
-        read = begin(article, StockYear::previous);
+        read = begin(article, StockYear::previous, 0);
         if (read.ok())
             read = read_rows(article, StockYear::previous, 0, {});
     } else {
@@ -95,32 +95,45 @@ Result ArticleLayers::read_year_before(const std::string& article, StockYear yea
         read = read_rest(article, calendar_year(year) - 1, rest);
         made.begin(rest);
     }
-    year_before = made.empty() ? YearBefore::unknown : YearBefore::known;
+    knows_year_before = !made.empty();
     made.unload(made.last().stock);
     return read;
 }
 
-void ArticleLayers::carry_over(const Dec& quantity, const LireEuro& cost)
+void ArticleLayers::carry_over(const CarriedOver& goods)
 {
-    if (year_before == YearBefore::known)
-        made.take_back(quantity);
-    else if (year_before == YearBefore::unknown)
-        made.load(quantity, cost);
+    if (knows_year_before)
+        made.take_back(goods.quantity);
+    else
+        made.load(goods.quantity, goods.cost);
 }
 
-Result ArticleLayers::add_carried_over(const std::string& article, Dec& quantity)
+// By a few movements, which are read once.
+Result ArticleLayers::read_carried_over(StockYear year)
 {
-    const auto add = [&](const ArticleHistory::Entry& entry) {
-        if (entry.head[DBMV::carries_over] && !entry.row[DBRM::goods_of_others])
-            quantity = quantity + entry.row[DBRM::fiscal_quantity];
-        return true;
-    };
-    return history.walk(article, {}, add, StockYear::current);
+    auto& all = carried_over[static_cast<std::size_t>(year)];
+    if (all)
+        return 0;
+    all.emplace();
+    auto heads = scan(DBMV::by_date());
+    for (const auto& head : heads) {
+        if (!head[DBMV::carries_over] || head[DBMV::goods_of_others] || year_of(head) != year)
+            continue;
+        auto rows = scan(DBRM::by_head(head.id));
+        for (const auto& row : rows)
+            (*all)[row[DBRM::article]].push_back(
+                {head[DBMV::date], row[DBRM::fiscal_quantity], row[DBRM::fiscal_value]});
+        if (!rows.result().ok())
+            return rows.result();
+    }
+    return heads.result();
 }
 
-// What was consolidated before last year's stock was carried over has that in its layers already.
-Result ArticleLayers::begin(const std::string& article, StockYear year)
+// What last year has left comes first, whenever it was carried over. What was consolidated before that has it
+// in its layers already.
+Result ArticleLayers::begin(const std::string& article, StockYear year, DayNumber last_day)
 {
+    Result read = read_carried_over(year);
     Stock consolidated;
     Stock to_carry_over;
     for (const auto& copy : copies) {
@@ -128,32 +141,39 @@ Result ArticleLayers::begin(const std::string& article, StockYear year)
         if (year == StockYear::current)
             add_stock_to_carry_over(to_carry_over, copy);
     }
-    made = {};
-    year_before = YearBefore::unknown;
+    std::vector<CarriedOver> from_last_year;
+    if (const Dec left = giacenza(to_carry_over); left.sign() != 0)
+        from_last_year.push_back({0, left, average_cost(to_carry_over)});
+    for (const CarriedOver& goods : (*carried_over[static_cast<std::size_t>(year)])[article])
+        if (last_day == 0 || goods.day <= last_day)
+            from_last_year.push_back(goods);
     const Dec stock = giacenza(consolidated);
-    const Dec left = giacenza(to_carry_over);
+    Dec whole = stock;
+    for (const CarriedOver& goods : from_last_year)
+        whole = whole + goods.quantity;
+
+    made = {};
+    knows_year_before = false;
     StockLayers::Rest rest;
-    Result read = read_rest(article, calendar_year(year), rest);
+    if (read.ok())
+        read = read_rest(article, calendar_year(year), rest);
     if (rest.growths.empty())
         rest = rest_of_earlier_version(year, stock);
-    if (!rest.growths.empty()) {
-        Dec whole = stock + left;
-        const bool is_whole = rest.quantity() == whole;
-        if (!is_whole && read.ok() && year == StockYear::current)
-            read = add_carried_over(article, whole);
-        if (rest.quantity() == whole) {
-            year_before = is_whole && left.sign() == 0 ? YearBefore::unknown : YearBefore::included;
-            made.begin(rest);
-            return read;
-        }
+    const bool has_rest = !rest.growths.empty();
+    if (has_rest && rest.quantity() == whole) {
+        made.begin(rest);
+        return read;
     }
     if (read.ok())
         read = read_year_before(article, year);
-    if (left.sign() != 0)
-        carry_over(left, average_cost(to_carry_over));
-    if (stock.sign() > 0)
+    const bool is_consolidated_alone = has_rest && rest.quantity() == stock;
+    if (is_consolidated_alone)
+        made.begin(rest);
+    for (const CarriedOver& goods : from_last_year)
+        carry_over(goods);
+    if (!is_consolidated_alone && stock.sign() > 0)
         made.load(stock, average_cost(consolidated));
-    else if (stock.sign() < 0)
+    else if (!is_consolidated_alone && stock.sign() < 0)
         made.unload(-stock);
     return read;
 }
@@ -175,8 +195,6 @@ void ArticleLayers::add(const ArticleHistory::Entry& entry)
     }
     if (movement.causal.type == customer_return)
         return made.take_back(quantity);
-    if (entry.head[DBMV::carries_over])
-        return carry_over(quantity, entry.row[DBRM::fiscal_value]);
     if (movement.causal.type == other_load && corrected_away.sign() > 0 && quantity.sign() > 0) {
         const Dec back = quantity.compare(corrected_away) < 0 ? quantity : corrected_away;
         made.take_back(back);
@@ -194,7 +212,8 @@ Result ArticleLayers::read_rows(
     corrected_on = 0;
     const auto take = [&](const ArticleHistory::Entry& entry) {
         const int kind = entry.movement.kind;
-        if (entry.row[DBRM::goods_of_others] || (kind != DBMV::load && kind != DBMV::unload))
+        if (entry.row[DBRM::goods_of_others] || entry.head[DBMV::carries_over]
+            || (kind != DBMV::load && kind != DBMV::unload))
             return true;
         add(entry);
         const Dec quantity = entry.row[DBRM::fiscal_quantity];
@@ -205,7 +224,7 @@ Result ArticleLayers::read_rows(
     return history.walk(article, {0, last_day}, take, year);
 }
 
-Result ArticleLayers::read_opening(const Filed<DBMG::Stored>& article)
+Result ArticleLayers::read_opening(const Filed<DBMG::Stored>& article, DayNumber last_day)
 {
     copies.clear();
     for (const std::string& warehouse : warehouses) {
@@ -214,12 +233,12 @@ Result ArticleLayers::read_opening(const Filed<DBMG::Stored>& article)
             return copy.result;
         copies.push_back(copy);
     }
-    return begin(article[DBMG::MGCD], year_in_view());
+    return begin(article[DBMG::MGCD], year_in_view(), last_day);
 }
 
 Result ArticleLayers::read(const Filed<DBMG::Stored>& article, DayNumber last_day, const Visit& visit)
 {
-    if (const Result opened = read_opening(article); !opened.ok())
+    if (const Result opened = read_opening(article, last_day); !opened.ok())
         return opened;
     const DayNumber start = settings().year().start;
     const char* const what = consolidated_on < start ? "Giacenza iniziale" : "Giacenza consolidata";

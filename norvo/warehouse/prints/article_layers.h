@@ -7,6 +7,10 @@
 #include "norvo/warehouse/prints/stock_at_date.h"
 #include "rules/stock_layers.h"
 
+#include <array>
+#include <map>
+#include <optional>
+
 namespace norvo {
 
 class ArticleLayers {
@@ -23,20 +27,23 @@ public:
     // Of the year in view, to the end of that day; 0: all of them.
     Result read(const Filed<DBMG::Stored>& article, DayNumber last_day, const Visit& visit = {});
     // What that year goes on from, without its own rows.
-    Result read_opening(const Filed<DBMG::Stored>& article);
+    Result read_opening(const Filed<DBMG::Stored>& article, DayNumber last_day = 0);
     const rules::StockLayers& layers() const { return made; }
 
 private:
-    // What the year before has left: whether the layers know it, and hold it already.
-    enum class YearBefore { unknown, known, included };
+    struct CarriedOver {
+        DayNumber day;
+        rules::Dec quantity;
+        rules::LireEuro cost;
+    };
 
-    Result begin(const std::string& article, rules::StockYear year);
+    Result begin(const std::string& article, rules::StockYear year, DayNumber last_day);
     Result read_year_before(const std::string& article, rules::StockYear year);
     rules::StockLayers::Rest rest_of_earlier_version(rules::StockYear year, const rules::Dec& stock) const;
+    Result read_carried_over(rules::StockYear year);
     Result read_rows(
         const std::string& article, rules::StockYear year, DayNumber last_day, const Visit& visit);
-    void carry_over(const rules::Dec& quantity, const rules::LireEuro& cost);
-    Result add_carried_over(const std::string& article, rules::Dec& quantity);  // by this year's movements
+    void carry_over(const CarriedOver& goods);
     void add(const ArticleHistory::Entry& entry);
 
     const DayNumber consolidated_on = consolidation_date();
@@ -44,7 +51,8 @@ private:
     ArticleHistory history;
     rules::StockLayers made;
     std::vector<Filed<DBMG::Stored>> copies;  // of the article, one for each warehouse
-    YearBefore year_before = YearBefore::unknown;
+    std::array<std::optional<std::map<std::string, std::vector<CarriedOver>>>, 2> carried_over;  // by article
+    bool knows_year_before = false;
     DayNumber corrected_on = 0;
     rules::Dec corrected_away;  // on that day, and not yet back
 };
