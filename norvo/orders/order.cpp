@@ -280,7 +280,8 @@ void take_older_carriage(TradeHead order, RecordView<DBCF::Stored> party)
 void update_orsf(RecordRef<DBOR::Stored> order)
 {
     Record<DBDF::Stored> document;
-    const rules::Exchange exchange {.rates = exchange_rates(order[DBOR::currency])};
+    const rules::Exchange exchange {
+        .rates = exchange_rates(order[DBOR::currency], order[DBOR::exchange_rate])};
     document.set(DBDF::party, order[DBOR::party]);
     document.set(DBDF::total, do_changeval(exchange, order[DBOR::total]));
     document.set(DBDF::credit_state, order[DBOR::credit_state]);

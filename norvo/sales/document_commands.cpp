@@ -7,6 +7,7 @@
 #include "norvo/cards/card_files.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/opening.h"
+#include "norvo/prints/viewer.h"
 #include "norvo/sales/confirmation.h"
 #include "norvo/sales/document_card.h"
 #include "norvo/sales/document_entry.h"
@@ -162,8 +163,11 @@ void DocumentCard::print_docfi_from_form()
     if (!holder->save_and_stay())
         return;
     Result answer = database::code::cancelled;
-    const auto is_agreed = [&answer](const Document& document) {
+    const NewViewers viewers;
+    const auto is_agreed = [&](const Document& document) {
         answer = ask_to_confirm(fill_df_conf_str(document.head));
+        if (!answer.ok())
+            viewers.close();  // its paper has a number that it didn't get
         return answer.ok();
     };
     const Confirming steps {.print = print_document, .agreed = is_agreed};
@@ -268,7 +272,7 @@ void DocumentCard::take_payments_of(OrderHead order, Document before)
         std::pair(DBOR::other_expenses, DBDF::other_expenses)};
     for (const auto& [ordered, charged] : charges) {
         if (before.rows.empty() && !order.blank(ordered))
-            head.set(charged, in_currency(order[ordered], order[DBOR::currency], trade.head));
+            head.set(charged, amount_in_document(order[ordered], order, trade.head));
     }
     limit_payments_of(order);
 }
@@ -357,6 +361,9 @@ std::int32_t DocumentCard::take_order(OrderHead order, std::span<RowToDeliver> w
 {
     if (const std::int32_t refusal = may_take_orders())
         return refusal;
+    if (is_final() && window
+        && !agreed(MGetString(text_id::DFAG, {reference_of(head)}), "&Aggiungi", "Annu&lla"))
+        return database::code::cancelled;
     take_from_forms();
     const Record<DBDF::Stored> before(head.bytes());
     const int first = static_cast<int>(end_of_rows(trade)) + 1;

@@ -18,6 +18,7 @@
 namespace norvo {
 
 using rules::Dec;
+using rules::LireEuro;
 using OrderRow = RecordView<DBRO::Stored>;
 using DocumentRow = RecordRef<DBRI::Stored>;
 
@@ -140,8 +141,21 @@ void dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head)
     if (order[DBOR::party_as_on_card])
         take_corrected_identity({document_fields.head, head.bytes()});
     head.set(DBDF::zone, customer[DBCF::CFZN]).set(DBDF::group, customer[DBCF::CFgr]);
-    take_currency({document_fields.head, head.bytes()});
+    head.set(DBDF::lire_rate, {}).set(DBDF::exchange_rate, order[DBOR::exchange_rate]);
+    take_rate_of_day({document_fields.head, head.bytes()});
     take_delivery(order, head);
+}
+
+static LireEuro rates_of(OrderHead order)
+{
+    return exchange_rates(order[DBOR::currency], order[DBOR::exchange_rate]);
+}
+
+LireEuro amount_in_document(const LireEuro& amount, OrderHead order, TradeHead document, rules::Figure figure)
+{
+    return order[DBOR::currency] == document[&OfHead::currency]
+        ? amount
+        : exchanged(amount, rates_of(order), exchange_of(document).rates, figure);
 }
 
 Differences check_congruenza(OrderHead order, DocumentHead head)
@@ -321,18 +335,17 @@ private:
 
     std::string discount_of(OrderRow row) const
     {
-        const std::string own = row[DBRO::discount], currency = order[DBOR::currency];
-        return currency == document.head[&OfHead::currency]
+        const std::string own = row[DBRO::discount];
+        return order[DBOR::currency] == document.head[&OfHead::currency]
             ? own
-            : discount_at_rates(own, exchange_rates(currency), exchange_of(document.head).rates);
+            : discount_at_rates(own, rates_of(order), exchange_of(document.head).rates);
     }
 
     void add(OrderRow row, const rules::RowQuantity& quantity)
     {
         taken.emplace_back(move_dbro_to_dbri(row, quantity))
             .set(DBRI::price,
-                in_currency(
-                    row[DBRO::price], order[DBOR::currency], document.head, rules::Figure::unit_price))
+                amount_in_document(row[DBRO::price], order, document.head, rules::Figure::unit_price))
             .set(DBRI::discount, discount_of(row))
             .set(DBRI::on_order, row[DBRO::on_order])
             .set(DBRI::on_delivery_note, row[DBRO::on_delivery_note])

@@ -13,6 +13,10 @@ using OrderHead = RecordView<DBOR::Stored>;
 // Numbers begin again every year: of those that are open, the party's own comes first.
 Result find_open_order(std::int32_t number, std::string_view party, Record<DBOR::Stored>& order);
 
+// What the order has in its currency, in the document's.
+rules::LireEuro amount_in_document(const rules::LireEuro& amount, OrderHead order, TradeHead document,
+    rules::Figure figure = rules::Figure::amount);
+
 // All but its prepayments.
 void dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head);
 // The fields of the head in which the order differs; `stands_alone` when it wants a document of its own.

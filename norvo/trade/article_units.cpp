@@ -36,6 +36,10 @@ void GivenTerms::note(const std::string& unit, const rules::UnitTerms& terms, co
 
 const rules::UnitTerms& GivenTerms::follow(const std::string& unit, const rules::Units& article)
 {
+    if (unit == given.unit) {
+        now = given;
+        return now.terms;
+    }
     const rules::Units made = as_made(article, given.unit, made_with);
     const bool is_renamed
         = given.unit == made.second && unit == article.second && made.factor == article.factor;
@@ -44,6 +48,13 @@ const rules::UnitTerms& GivenTerms::follow(const std::string& unit, const rules:
                    : terms_in_unit(terms_in_unit(given.terms, given.unit, article.first, made), article.first,
                        unit, article)};
     return now.terms;
+}
+
+rules::Dec GivenTerms::pieces_of(const rules::RowQuantity& quantity) const
+{
+    const bool is_back
+        = now.unit == given.unit && made_with.quantity.sign() != 0 && made_with.pieces.sign() != 0;
+    return is_back ? made_with.pieces_in(quantity) : rules::Dec();
 }
 
 }

@@ -20,6 +20,9 @@ public:
     // Another unit has been typed: what the row costs now. The one before may have another name by now, or
     // another conversion.
     const rules::UnitTerms& follow(const std::string& unit, const rules::Units& article);
+    // Then, what a quantity holds of a row that is back in the unit it was made in: what it did before. 0:
+    // what the article says.
+    rules::Dec pieces_of(const rules::RowQuantity& quantity) const;
 
 private:
     struct Terms {

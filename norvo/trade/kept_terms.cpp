@@ -102,7 +102,9 @@ void take_corrected_identity(TradeHead head)
     const auto card = find_record(DBCF::by_code(head[&OfHead::party]));
     if (!card)
         return;
+    const std::vector<std::byte> before(head.bytes.begin(), head.bytes.end());
     take_address(head, head.roles.address, card, PartyAddress::own);
+    correct_destination(head, before);
     head.set(&OfHead::vat_number, card[DBCF::CFPI]);
     head.set(&OfHead::office_code, card[DBCF::CFuu]);
 }

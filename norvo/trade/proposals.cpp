@@ -76,10 +76,13 @@ public:
     }
 
 private:
+    // A box costs what it holds by its own row: the article's may have changed since.
     static Proposal proposal(TradeRow made, TradeRow row, const Article& article)
     {
-        const auto terms = terms_in_unit({made[&OfRow::price], made[&OfRow::discount]}, made[&OfRow::unit],
-            row[&OfRow::unit], units_of(article));
+        const rules::Units units
+            = units_of(article, row[&OfRow::unit], {row[&OfRow::quantity], row[&OfRow::fiscal_quantity]});
+        const auto terms = terms_in_unit(
+            {made[&OfRow::price], made[&OfRow::discount]}, made[&OfRow::unit], row[&OfRow::unit], units);
         return {terms.price, terms.discount, made[&OfRow::cost], made[&OfRow::agreement],
             made[&OfRow::vat_code], made[&OfRow::account], made[&OfRow::agent]};
     }

@@ -1,5 +1,6 @@
 #include "norvo/trade/row_details.h"
 
+#include "common/documents.h"
 #include "norvo/prints/panel.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/session.h"
@@ -27,7 +28,11 @@ public:
         options.whole_cost = totals.summary.cost;
         const Article* const article = trade.article_of(row);
         const std::string other_code = article ? (*article)[DBMG::alternative_code] : "";
-        set_text(row[&OfRow::description] + (other_code.empty() ? "" : " · " + other_code));
+        const std::string currency = trade.head[&OfHead::currency];
+        set_text(row[&OfRow::description] + (other_code.empty() ? "" : " · " + other_code)
+            + (rules::is_foreign(currency)
+                    ? " · " + MGetString(text_id::DFDV, {currency_in_words(currency), currency_in_words({})})
+                    : ""));
         show_row();
     }
 

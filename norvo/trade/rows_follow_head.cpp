@@ -185,13 +185,6 @@ void TradeCard::follow_proposals(stored::ConstPlace before)
 
 // ---- The currency
 
-static std::string currency_in_words(const std::string& code)
-{
-    if (!rules::is_foreign(code))
-        return get_valuta_di_conto() == rules::Currency::euro ? "Euro" : "Lire";
-    return find_record(TBVA::by_code(code))[TBVA::VADE];
-}
-
 static std::string change_in_words(TradeHead before, TradeHead now)
 {
     const std::string old_code = before[&OfHead::currency], code = now[&OfHead::currency];

@@ -66,7 +66,7 @@ void TradeCard::to_form(bool)
 void TradeCard::new_card(bool copy)
 {
     if (copy)
-        take_currency(trade.head);
+        take_rate_of_day(trade.head);
     else
         TradeCard::to_form(false);
 }
@@ -134,6 +134,7 @@ void TradeCard::rules(Rules& table)
     on_change(table, {field.date}, {}, DueDates::afresh);
     on_change(table, {field.packing, field.transport, field.collection, field.other_expenses});
     on_change(table, {field.charges_expenses}, doing(df_updincasso));
+    on_change(table, {field.price_list});
     on_change(table, {field.currency}, doing(take_currency));
     on_change(table, {field.lire_rate, field.exchange_rate});
     on_change(table, {field.delivery_terms}, doing(take_delivery_terms));
@@ -178,6 +179,11 @@ void TradeCard::party_rules(Rules& table)
     table.changed(field.party, [this](CardLogic&) { return accept_party(); });
     on_change(
         table, {field.party}, [this] { party_changed(); }, DueDates::afresh);
+    const OfHead::Address& own_address = field.address;
+    for (const Field& part : std::initializer_list<Field> {own_address.name, own_address.more_name,
+             own_address.address, own_address.town, own_address.postcode, own_address.province})
+        if (part.length > 0)
+            table.changed(part, [this](CardLogic&) { return address_typed(), 0; });
     on_change(table, {field.destination}, [this] { take_destination(trade); });
     on_change(table, {field.agent}, [this] { take_agent(trade); });
     on_change(table, {field.agreement},
@@ -229,6 +235,14 @@ void TradeCard::party_changed()
     drop_advances_of_others(trade.head);
     if (!former.empty())
         say_what_came(followed);
+}
+
+void TradeCard::address_typed()
+{
+    const std::vector<std::byte> before = head_bytes;
+    take_from_forms();
+    correct_destination(trade.head, before);
+    show_head();
 }
 
 static std::int32_t take_advance(TradeHead head, RecordRef<DBDF::Advance::Stored> advance)
@@ -286,11 +300,24 @@ Heading TradeCard::heading_of(std::string name, std::string chip) const
 
 // ---- The foot
 
+// What is typed before there is a party stays, too. A template that names one has also what he proposes.
+void TradeCard::take_start_values()
+{
+    const std::vector<std::byte> began = head_bytes;
+    take_from_forms();
+    if (!card->is_new() || copied || !trade.head[&OfHead::party].empty())
+        return;
+    std::uint32_t typed = trade.head[&OfHead::typed_terms] | typed_terms_are_known;
+    for (const auto& [condition, term] : typeable_terms(trade.fields.head))
+        if (!std::ranges::equal(
+                condition.in(stored::ConstPlace(began)), condition.in(stored::ConstPlace(head_bytes))))
+            typed |= term;
+    trade.head.set(&OfHead::typed_terms, typed);
+}
+
 void TradeCard::show_card()
 {
-    take_from_forms();
-    if (card->is_new() && !copied)  // what is typed before there is a party stays, too
-        trade.head.set(&OfHead::typed_terms, trade.head[&OfHead::typed_terms] | typed_terms_are_known);
+    take_start_values();
     trade.keeps_rates = keeps_rates();
     trade.foreign_descriptions = false;
     take_head_as_it_is();

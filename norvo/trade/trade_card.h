@@ -76,6 +76,7 @@ protected:
 
     TradeRow trade_row(const Row& row) const { return {trade.fields.row, row.values.data}; }
     void take_from_forms();
+    void take_start_values();  // instead, as a card comes: what a template has brought was typed once
     void show_head();
     void party_taken();  // by other means than its field; the head's amounts have come with him
     std::vector<std::byte> followed_head() const { return followed; }  // as it was before a change
@@ -130,6 +131,7 @@ private:
     void due_date_rules();
     std::int32_t accept_party();
     void party_changed();
+    void address_typed();
     void show_card();
     void upd_scadenze();
     void take_due_dates();

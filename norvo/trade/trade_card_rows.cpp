@@ -461,7 +461,7 @@ void TradeCard::unit_typed(Row& row)
     const rules::UnitTerms& terms = row.extra<GivenTerms>().follow(typed[&OfRow::unit], units_of(*article));
     typed.set(&OfRow::price, terms.price);
     typed.set(&OfRow::discount, terms.discount);
-    typed.set(&OfRow::fiscal_quantity, {});
+    typed.set(&OfRow::fiscal_quantity, row.extra<GivenTerms>().pieces_of(typed[&OfRow::quantity]));
     controlla_lotto_minimo(row);  // five boxes may have become five pieces
 }
 

@@ -49,6 +49,28 @@ void take_destination(Trade& trade)
         head.set(&OfHead::agent, place[DBCF::CFAG]);
 }
 
+void correct_destination(TradeHead head, stored::ConstPlace before)
+{
+    std::vector<std::byte> bytes(before.begin(), before.end());
+    const TradeHead former(head.roles, bytes);
+    const std::string to = head[&OfHead::destination];
+    if (former[head.roles.address.name].empty() || (!to.empty() && to != head[&OfHead::party]))
+        return;
+    const OfHead::Address &own = head.roles.address, &there = head.roles.destination_address;
+    const std::pair<OfHead::Text, OfHead::Text> names[]
+        = {{own.name, there.name}, {own.more_name, there.more_name}};
+    const std::pair<OfHead::Text, OfHead::Text> places[] = {{own.address, there.address},
+        {own.town, there.town}, {own.postcode, there.postcode}, {own.province, there.province}};
+    const auto follow = [&](std::span<const std::pair<OfHead::Text, OfHead::Text>> parts) {
+        if (std::ranges::all_of(
+                parts, [&](const auto& part) { return former[part.first] == head[part.second]; }))
+            for (const auto& [from, into] : parts)
+                head.set(into, head[from]);
+    };
+    follow(names);
+    follow(places);
+}
+
 static void take_identity(TradeHead head, Party party)
 {
     take_address(head, head.roles.address, party, PartyAddress::own);
@@ -315,12 +337,24 @@ void take_currency(TradeHead head)
     head.set(&OfHead::exchange_rate, currency[TBVA::VAEI]);
 }
 
-rules::LireEuro exchange_rates(std::string_view currency)
+void take_rate_of_day(TradeHead head)
+{
+    const rules::LireEuro before {head[&OfHead::lire_rate], head[&OfHead::exchange_rate]};
+    take_currency(head);
+    if (!rules::is_foreign(head[&OfHead::currency]))
+        return;
+    if (head[&OfHead::lire_rate].sign() == 0)
+        head.set(&OfHead::lire_rate, before.lire);
+    if (head[&OfHead::exchange_rate].sign() == 0)
+        head.set(&OfHead::exchange_rate, before.euro);
+}
+
+rules::LireEuro exchange_rates(std::string_view currency, const rules::Dec& agreed)
 {
     if (!rules::is_foreign(currency))
         return {};
     const auto record = find_record(TBVA::by_code(currency));
-    return {record[TBVA::VALI], record[TBVA::VAEI]};
+    return {record[TBVA::VALI], record.blank(TBVA::VAEI) ? agreed : record[TBVA::VAEI]};
 }
 
 rules::Exchange exchange_of(TradeHead head)
@@ -328,6 +362,13 @@ rules::Exchange exchange_of(TradeHead head)
     if (!rules::is_foreign(head[&OfHead::currency]))
         return {};
     return {{head[&OfHead::lire_rate], head[&OfHead::exchange_rate]}, is_on(program_option::whole_lire)};
+}
+
+std::string currency_in_words(const std::string& code)
+{
+    if (!rules::is_foreign(code))
+        return get_valuta_di_conto() == rules::Currency::euro ? "Euro" : "Lire";
+    return find_record(TBVA::by_code(code))[TBVA::VADE];
 }
 
 std::string foreign_symbol(TradeHead head)

@@ -21,6 +21,11 @@ enum class PartyAddress { own, first_destination, second_destination };
 void take_address(
     TradeHead head, const OfHead::Address& to, RecordView<DBCF::Stored> party, PartyAddress which);
 void take_currency(TradeHead head);
+// The same for what was made from another card, whose rate stays where the currency's table has none.
+void take_rate_of_day(TradeHead head);
+// Where the destination is the party's own address, a correction of that reaches it. `before`: the head
+// without the correction.
+void correct_destination(TradeHead head, stored::ConstPlace before);
 void take_causal(TradeHead head);
 void take_delivery_terms(TradeHead head);
 // The terms' discount where the head has none, and their charge for the collection. The discount of those
@@ -41,9 +46,11 @@ Result check_agreement(Trade& trade, std::string_view agreement);
 // The warning about what the tax office misses of the party, where the company wants it.
 Result check_tax_numbers(Trade& trade);
 
-// Of a currency; none for the one that the books are kept in.
-rules::LireEuro exchange_rates(std::string_view currency);
+// Of a currency; none for the one that the books are kept in. `agreed`: an order's own, which holds where the
+// currency's table has none.
+rules::LireEuro exchange_rates(std::string_view currency, const rules::Dec& agreed = {});
 rules::Exchange exchange_of(TradeHead head);
+std::string currency_in_words(const std::string& code);
 std::string foreign_symbol(TradeHead head);  // of its currency, when that has a rate; else empty
 std::string foreign_symbol(const TradeFields& fields, stored::ConstPlace record);  // for lists
 // Of a cost, which is in the company's currency, against a revenue in the head's.

@@ -18,9 +18,9 @@ namespace norvo {
 
 using namespace rules;
 
-static Dec in_the_books(const LireEuro& expenses, std::string_view currency)
+static Dec in_the_books(const LireEuro& expenses, const LireEuro& rates)
 {
-    return in_account_currency(do_changeval({.rates = exchange_rates(currency)}, expenses));
+    return in_account_currency(do_changeval({.rates = rates}, expenses));
 }
 
 Record<DBMV::Stored> movement_head_of(RecordView<DBOR::Stored> order)
@@ -33,7 +33,8 @@ Record<DBMV::Stored> movement_head_of(RecordView<DBOR::Stored> order)
     head.set(DBMV::to_warehouse, order[to_warehouse]).set(DBMV::to_deposit, order[to_deposit]);
     head.set(DBMV::transport_mode, order[transport_mode]).set(DBMV::delivery_terms, order[delivery_terms]);
     head.set(DBMV::payment, order[payment])
-        .set(DBMV::transport_costs, in_the_books(order[transport], order[currency]));
+        .set(DBMV::transport_costs,
+            in_the_books(order[transport], exchange_rates(order[currency], order[exchange_rate])));
     return head.set(DBMV::intra_eu, order[intra_eu]);
 }
 
@@ -45,7 +46,8 @@ Record<DBMV::Stored> movement_head_of(RecordView<DBAQ::Stored> order)
     head.set(DBMV::to_warehouse, order[to_warehouse]).set(DBMV::to_deposit, order[to_deposit]);
     head.set(DBMV::transport_mode, order[transport_mode]).set(DBMV::delivery_terms, order[delivery_terms]);
     head.set(DBMV::payment, order[payment])
-        .set(DBMV::transport_costs, in_the_books(order[transport], order[currency]));
+        .set(DBMV::transport_costs,
+            in_the_books(order[transport], exchange_rates(order[currency], order[exchange_rate])));
     return head.set(DBMV::intra_eu, is_intra_eu(find_record(DBCF::by_code(order[party]))));
 }
 
@@ -56,7 +58,9 @@ Record<DBRM::Stored> movement_row_of(RecordView<DBAQ::Stored> order, RecordView<
     row.set(DBRM::order, OrderReference {order[DBAQ::internal_number], true}.to_store());
     row.set(DBRM::order_row, line[DBRA::row]).set(DBRM::order_number, order[DBAQ::number]);
     row.set(DBRM::unit, line[DBRA::unit])
-        .set(DBRM::unit_value, price_at_rates(line[DBRA::net_price], exchange_rates(order[DBAQ::currency])));
+        .set(DBRM::unit_value,
+            price_at_rates(
+                line[DBRA::net_price], exchange_rates(order[DBAQ::currency], order[DBAQ::exchange_rate])));
     row.set(DBRM::vat_code, line[DBRA::vat_code]).set(DBRM::vat_rate, line[DBRA::vat_rate]);
     return row.set(DBRM::reference, line[DBRA::reference]).set(DBRM::agreement, line[DBRA::agreement]);
 }
@@ -68,7 +72,9 @@ Record<DBRM::Stored> movement_row_of(RecordView<DBOR::Stored> order, RecordView<
     row.set(DBRM::quantity, open_in_row<CustomerOrders>(line));
     row.set(DBRM::order, order[DBOR::internal_number]).set(DBRM::order_row, line[DBRO::row]);
     row.set(DBRM::order_number, order[DBOR::number]).set(DBRM::agent, order[DBOR::agent]);
-    row.set(DBRM::unit_value, price_at_rates(line[DBRO::net_price], exchange_rates(order[DBOR::currency])));
+    row.set(DBRM::unit_value,
+        price_at_rates(
+            line[DBRO::net_price], exchange_rates(order[DBOR::currency], order[DBOR::exchange_rate])));
     row.set(DBRM::vat_code, line[DBRO::vat_code]).set(DBRM::vat_rate, line[DBRO::vat_rate]);
     return row.set(DBRM::reference, line[DBRO::reference]).set(DBRM::agreement, line[DBRO::agreement]);
 }

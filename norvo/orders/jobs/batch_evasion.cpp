@@ -129,7 +129,8 @@ private:
                 add_spese_to_tot(*candidate.order);
         }
         report.print(total.set(label, MGetString(text_id::DELO)));
-        const rules::Exchange exchange {.rates = exchange_rates(first[DBOR::currency])};
+        const rules::Exchange exchange {
+            .rates = exchange_rates(first[DBOR::currency], first[DBOR::exchange_rate])};
         for (const auto& figure : {gross, reduction, net, taxable, vat, value})
             grand_total.add(figure, do_changeval(exchange, total[figure]));
     }

@@ -102,7 +102,8 @@ static Result count_rows(RecordRef<typename Side::Head> order, Basis basis, Stat
                     : fill_numdoc_from_fields(head[&OfHead::number], head[&OfHead::suffix])),
         .party = head[&OfHead::party],
         .destination = order[Side::destination]};
-    const rules::Exchange exchange {.rates = exchange_rates(head[&OfHead::currency])};
+    const rules::Exchange exchange {
+        .rates = exchange_rates(head[&OfHead::currency], head[&OfHead::exchange_rate])};
     auto rows = scan(Side::rows_by_head(order[Side::internal_number]));
     for (auto& record : rows) {
         const auto quantity = quantity_of<Side>(record, basis);
