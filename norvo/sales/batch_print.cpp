@@ -7,6 +7,7 @@
 #include "database/records.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/prints/job.h"
+#include "norvo/prints/viewer.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/document_entry.h"
 #include "norvo/sales/document_print.h"
@@ -16,7 +17,6 @@
 #include "norvo/session/first_lines.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/records.h"
-#include "rules/due_dates.h"
 
 #include <ranges>
 
@@ -45,8 +45,8 @@ protected:
     Result select(const KeyValue<DBDF::Stored>& first, const IsWanted& is_wanted)
     {
         const Result read = collect(first, is_wanted);
-        if (left_out > 0)
-            say_outcome(MGetString(text_id::SDbu, {to_string(left_out)}));
+        if (!left_out.empty())
+            say_outcome(MGetString(text_id::SDbu, {first_lines(left_out)}));
         return read;
     }
 
@@ -81,12 +81,29 @@ protected:
         return from == to ? from : from + " - " + to;
     }
 
-    // While the type is held everybody waits for the answer.
-    static Result ask(std::string_view question, std::string_view verb)
+    // While the type is held everybody waits for the answer. After a no the papers have numbers that nobody
+    // got.
+    Result ask(std::string_view question, std::string_view verb) const
     {
-        return !unattended()                 ? ask_to_confirm(question, verb)
+        const Result answer = !unattended()  ? ask_to_confirm(question, verb)
             : work_is_agreed(question, verb) ? Result()
                                              : told;
+        if (!answer.ok())
+            viewers.close();
+        return answer;
+    }
+
+    static std::string named(DocumentHead head)
+    {
+        return MGetString(text_id::SDwh,
+            {full_date(head[DBDF::date]), head[DBDF::name], to_string(head[DBDF::internal_number])});
+    }
+
+    bool is_in_ranges(DocumentHead head) const
+    {
+        return wanted.numbers.holds(head[DBDF::number])
+            && wanted.internal_numbers.holds(head[DBDF::internal_number])
+            && wanted.customers.holds(head[DBDF::party]) && passes_conditions(wanted.conditions, head);
     }
 
     static Result tell(const std::string& what, Result why)
@@ -115,21 +132,15 @@ private:
             Document document;
             const std::int32_t number = head[DBDF::internal_number];
             if (!(only_reads ? read_card(number, document) : hold_document(number, lock, document)).ok())
-                ++left_out;
+                left_out.push_back(named(head));
             else if (is_wanted(document.head))
                 selected.push_back(std::move(document));
         }
         return heads.result();
     }
 
-    bool is_in_ranges(DocumentHead head) const
-    {
-        return wanted.numbers.holds(head[DBDF::number])
-            && wanted.internal_numbers.holds(head[DBDF::internal_number])
-            && wanted.customers.holds(head[DBDF::party]) && passes_conditions(wanted.conditions, head);
-    }
-
-    int left_out = 0;
+    const NewViewers viewers;
+    std::vector<std::string> left_out;
 };
 
 // ---- Deferred invoicing
@@ -151,7 +162,7 @@ public:
         }
         if (result == refusal::no_delivery_chosen) {
             numbers.release();
-            return say_outcome(MGetString(text_id::FDnu)), 0;
+            return say_outcome(MGetString(text_id::FDnu) + about_drafts()), 0;
         }
         if (!result.ok())
             return result;
@@ -172,14 +183,28 @@ private:
     }
 
     // The old year's invoices are dated before the new year's notes, which wait for their own.
-    bool is_wanted(DocumentHead head) const
+    bool is_chosen(DocumentHead head) const
     {
         return kind_of(head) == DocumentKind::delivery_note && head[DBDF::invoice_number] == 0
             && (head[DBDF::previous_year] || !zrt_udp.previous_year) && head[DBDF::to_invoice]
-            && (head[DBDF::confirmed] || configured(configuration::invoices_unprinted) != 0)
             && (wanted.note_type.empty() || head[DBDF::type] == wanted.note_type)
             && (wanted.agent.empty() || head[DBDF::agent] == wanted.agent)
             && (!wanted.only_grouped || head[DBDF::groups_notes]);
+    }
+
+    bool is_wanted(DocumentHead head)
+    {
+        if (!is_chosen(head))
+            return false;
+        const bool is_ready = head[DBDF::confirmed] || configured(configuration::invoices_unprinted) != 0;
+        if (!is_ready && wanted.orders.is_open() && is_in_ranges(head))
+            drafts.push_back(named(head));
+        return is_ready;
+    }
+
+    std::string about_drafts() const
+    {
+        return drafts.empty() ? "" : "\n\n" + MGetString(text_id::FDdr, {first_lines(drafts)});
     }
 
     bool not_requested_ord(const Document& note) const
@@ -264,11 +289,13 @@ private:
         for (const DeferredInvoice& deferred : invoices)
             notes += deferred.notes.size();
         say_outcome(MGetString(text_id::FDok,
-            {to_string(written), reference_of(invoices.back().invoice.head), to_string(notes)}));
+                        {to_string(written), reference_of(invoices.back().invoice.head), to_string(notes)})
+            + about_drafts());
         return 0;
     }
 
     std::vector<DeferredInvoice> invoices;
+    std::vector<std::string> drafts;
 };
 
 // ---- The documents of one type
@@ -323,8 +350,7 @@ private:
             const DocumentHead head = draft.head;
             if (numbers.check_date(head[DBDF::date]).ok())
                 return false;
-            late.push_back(MGetString(
-                text_id::SDwh, {full_date(head[DBDF::date]), head[DBDF::name], to_string(draft.number())}));
+            late.push_back(named(head));
             return true;
         });
         if (!late.empty())
@@ -339,7 +365,7 @@ private:
             const DocumentHead head = draft.head;
             Result result = numbers.check_date(head[DBDF::date]);
             if (result.ok())
-                result = total_document(draft, DueDates::typed_stay);
+                result = complete_draft(draft);
             if (result.ok())
                 result = check_confirmation(draft);
             if (const Result missed = answers.result(); !missed.ok())
@@ -411,7 +437,7 @@ void BatchPrintPanel::upd_stdf_fields()
 {
     const LastIssued last = last_issued(options.invoice_type);
     options.last_number = last.number;
-    options.date = last.date != 0 ? last.date : rules::proposed_day();
+    options.date = last.date != 0 ? last.date : proposed_date();
 }
 
 void BatchPrintPanel::rules()

@@ -1,6 +1,7 @@
 #include "norvo/sales/confirmation.h"
 
 #include "common/batches.h"
+#include "common/corrections.h"
 #include "common/documents.h"
 #include "common/errors-accounting.h"
 #include "common/errors-sales.h"
@@ -111,12 +112,23 @@ static Result check_credit(DocumentHead head)
         : refusal::credit_limit_exceeded;
 }
 
+Result complete_draft(Document& draft)
+{
+    if (draft.head[DBDF::party_as_on_card])
+        take_corrected_identity(DocumentTrade(draft).head);
+    return total_document(draft, DueDates::typed_stay);
+}
+
 Result check_confirmation(const Document& document)
 {
     if (document.rows.empty())
         return refusal::no_rows;
+    if (const Result year = check_year(document.head[DBDF::date]); !year.ok())
+        return year;
     if (document.head[DBDF::date] > today())  // all later documents of its type would wait for that day
-        return refusal::date_in_future;
+        return rules::settings().year().start > today() ? refusal::year_not_begun : refusal::date_in_future;
+    if (lacks_rate(document.head))
+        return refusal::exchange_rate_missing;
     if (const Result credit = check_credit(document.head); !credit.ok())
         return credit;
     return is_posted_to_the_ledger(kind_of(document.head)) ? check_posting(document) : Result();
@@ -132,7 +144,7 @@ static Result confirm_draft(Document& document, const Confirming& steps)
 {
     const database::AnswerWatch answers;
     TypeLock numbers;
-    Result result = total_document(document, DueDates::typed_stay);
+    Result result = complete_draft(document);
     update_dfsf(document.head, Record<DBDF::Stored>());
     if (result.ok())
         result = check_confirmation(document);
@@ -159,7 +171,7 @@ Result print_stored_document(std::int32_t internal_number, const Confirming& ste
     Document document;
     Result result = read_card(internal_number, document);
     if (result.ok() && !document.head[DBDF::confirmed])
-        result = total_document(document, DueDates::typed_stay);
+        result = complete_draft(document);
     if (result.ok())
         result = check_credit(document.head);
     if (const Result missed = answers.result(); !missed.ok())

@@ -25,6 +25,8 @@ Result confirm_document(std::int32_t internal_number, const Confirming& steps);
 // For who may look at documents and not issue them: it locks nothing. Answers 0 or the refusal.
 Result print_stored_document(std::int32_t internal_number, const Confirming& steps);
 
+// As if the draft were typed now: its customer's card may have been corrected since.
+Result complete_draft(Document& draft);
 // What can be known to refuse a draft before it is printed.
 Result check_confirmation(const Document& document);
 // The writes alone, for whoever holds the lock of the type; the document may be new. It comes back as it was

@@ -118,7 +118,8 @@ void print_if_wanted(Pages& pages, const DFDA::Options& wanted, const HeldHead& 
         || (!wanted.suffix.empty() && head.suffix != wanted.suffix))
         return;
     const auto customer = find_record(DBCF::by_code(head.party));
-    if (!customer || !wanted.conditions.pass(customer))
+    if (!customer || !wanted.conditions.pass(customer)
+        || (wanted.state == DFDA::State::waiting && !is_watched(customer)))
         return;
     pages.print(pages.band(page::RDAD)
                     .fill(customer)
@@ -141,7 +142,8 @@ void print_orders(Pages& pages, const DFDA::Options& wanted)
             print_if_wanted(pages, wanted,
                 {head[wanted.order == DFDA::Order::number ? number : internal_number], head[credit_state],
                     head[ORTX], head[number], head[suffix], head[date], head[party],
-                    do_changeval({.rates = exchange_rates(head[currency])}, head[total])});
+                    do_changeval(
+                        {.rates = exchange_rates(head[currency], head[exchange_rate])}, head[total])});
         }
     }
 }
@@ -178,6 +180,8 @@ Result OverCreditPanel::run(const Options& wanted)
         if (!wanted.customers.holds(customer[DBCF::CFCD]) || !wanted.conditions.pass(customer)
             || (!wanted.group.empty() && customer[DBCF::CFgr] != wanted.group)
             || (!wanted.agent.empty() && customer[DBCF::CFAG] != wanted.agent))
+            continue;
+        if (!is_watched(customer))
             continue;
         const LireEuro remaining = remaining_credit(customer);
         if (in_account_currency(sum(remaining, wanted.tolerance)).sign() >= 0)

@@ -1,5 +1,6 @@
 #include "norvo/sales/document.h"
 
+#include "common/errors-accounting.h"
 #include "common/errors-sales.h"
 #include "common/errors-warehouse.h"
 #include "common/lists.h"
@@ -177,6 +178,22 @@ Document new_document(std::string_view type, DayNumber date)
     return document;
 }
 
+DayNumber proposed_date()
+{
+    return std::max(rules::proposed_day(), rules::settings().year().start);
+}
+
+// Who hasn't opened the new year yet goes on in the old one.
+Result check_year(DayNumber date)
+{
+    const rules::Settings& settings = rules::settings();
+    if (date == 0)
+        return 0;
+    if (date < settings.year().start)
+        return refusal::before_year_start;
+    return settings.works_on_previous_year && date > settings.year().end ? refusal::after_year_end : 0;
+}
+
 // ---- Totals
 
 static bool same_due_dates(TradeHead head, const std::vector<rules::Instalment>& others)
@@ -236,6 +253,12 @@ rules::Exchange exchange_of(DocumentHead head)
     return exchange_of(TradeHead {document_fields.head, copy.bytes()});
 }
 
+bool lacks_rate(DocumentHead head)
+{
+    return rules::is_foreign(head[DBDF::currency])
+        && in_account_currency(exchange_of(head).rates).sign() == 0;
+}
+
 rules::Collection collection_of(DocumentHead head)
 {
     const auto extra = [&](std::size_t i) { return head[DBDF::extra[i]][DBDF::Extra::amount]; };
@@ -266,7 +289,11 @@ static bool is_over_credit(DocumentHead head, DocumentHead stored)
 
 bool is_watched(DocumentHead head)
 {
-    const auto customer = find_record(DBCF::by_code(head[DBDF::party]));
+    return is_watched(find_record(DBCF::by_code(head[DBDF::party])));
+}
+
+bool is_watched(RecordView<DBCF::Stored> customer)
+{
     return company_status()[SYST::checks_credit] || !customer.blank(DBCF::CFFI)
         || customer[DBCF::CFfs] == lfid::blocked;
 }

@@ -48,8 +48,16 @@ rules::Exchange exchange_of(DocumentHead head);  // nothing for one in the compa
 // Within the customer's credit or beyond it, unless somebody has granted it by hand. `stored` is the document
 // as the archive has it, which the customer's exposure may hold already.
 void update_dfsf(RecordRef<DBDF::Stored> head, DocumentHead stored);
-// Its customer has a credit limit or is blocked, or the company checks them all.
-bool is_watched(DocumentHead head);
+// He has a credit limit or is blocked, or the company checks them all. Others are never told to be over it.
+bool is_watched(RecordView<DBCF::Stored> customer);
+bool is_watched(DocumentHead head);  // its customer
+
+// Its amounts are in another currency, and would be taken for the company's own.
+bool lacks_rate(DocumentHead head);
+// The day that a new document is proposed: today, or the first of a year that is still to begin.
+DayNumber proposed_date();
+// Refuses a day of the other year that is open: its documents have numbers of their own.
+Result check_year(DayNumber date);
 
 }
 

@@ -18,6 +18,7 @@
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/document_entry.h"
 #include "norvo/sales/document_logic.h"
+#include "norvo/sales/from_receipt.h"
 #include "norvo/sales/paid_at_once.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/clock.h"
@@ -71,7 +72,7 @@ std::unique_ptr<CardLogic> new_document_card()
 static void drop_lines_about_notes(Rows& rows)
 {
     for (int number = rows.count(); number > 0; --number)
-        if (is_about_notes(rows[number].record<DBRI::Stored>()))
+        if (const auto row = rows[number].record<DBRI::Stored>(); is_about_notes(row) || names_receipt(row))
             rows.remove(rows[number]);
 }
 
@@ -100,7 +101,7 @@ void DocumentCard::new_card(bool copy)
     taken_orders.start();
     prepayments.clear();
     if (!copy)
-        head.assign(new_document(proposed_type(), rules::proposed_day()).head);
+        head.assign(new_document(proposed_type(), proposed_date()).head);
     make_draft(head);
     if (copy) {
         copied_head.assign(RecordView<DBDF::Stored>(card->bytes()));
@@ -113,8 +114,8 @@ void DocumentCard::new_card(bool copy)
             take_corrected_identity(trade.head);
         take_money_of_copy();
         write_due_dates(trade.head, {});
-        head.set(DBDF::date, rules::proposed_day()).set(DBDF::credit_state, DBDF::within_credit);
-        head.set(DBDF::number, new_document(head[DBDF::type], rules::proposed_day()).head[DBDF::number]);
+        head.set(DBDF::date, proposed_date()).set(DBDF::credit_state, DBDF::within_credit);
+        head.set(DBDF::number, new_document(head[DBDF::type], proposed_date()).head[DBDF::number]);
     }
     head.set(DBDF::internal_number, NextDFRegNum());
     propose_departure();
@@ -150,7 +151,7 @@ void DocumentCard::take_money_of_copy()
             head[advance].assign(copied_head[advance]);
     }
     take_vat_of_copy();
-    take_currency(trade.head);
+    take_rate_of_day(trade.head);
     if (takes_back() && copied_head[DBDF::currency] == head[DBDF::currency])
         head.set(DBDF::lire_rate, copied_head[DBDF::lire_rate])
             .set(DBDF::exchange_rate, copied_head[DBDF::exchange_rate]);
@@ -182,8 +183,10 @@ void DocumentCard::to_card()
 // One that was confirmed while the company kept its books elsewhere. Its entry may have been typed by hand.
 void DocumentCard::offer_to_post()
 {
-    if (!agreed(MGetString(text_id::DFNC), "&Registra", "&Non ora"))
+    if (!agreed(MGetString(text_id::DFNC), "&Registra", "&Non ora")) {
+        left_out.insert(card->number());
         return;
+    }
     Document document;
     Result result = read_card(card->number(), document);
     Transaction transaction;
@@ -201,7 +204,7 @@ void DocumentCard::offer_to_post()
 void DocumentCard::after_save(bool was_new)
 {
     if (!was_new && (window || unattended()) && head[DBDF::not_in_accounts]
-        && company_status()[SYST::posts_to_accounts] && left_out.insert(card->number()).second)
+        && company_status()[SYST::posts_to_accounts] && !left_out.contains(card->number()))
         offer_to_post();
     if (was_new && kind_of(head) != DocumentKind::credit_note)
         last_type = head[DBDF::type];
@@ -240,6 +243,9 @@ void DocumentCard::df_main_fields_set_opt(std::int32_t reason)
              first_code, DFX1, DFN2, DFM2, second_code, DFX2, AD03, first_extra, AD04, second_extra,
              DBDF::extras_at_due_dates},
         is_invoiced(head) ? reason : 0);
+    const bool may_change = !is_invoiced(head) || is_on(program_option::evaded_rows_stay_editable);
+    lock({DBDF::discount, DBDF::packing, DBDF::transport, DBDF::collection, DBDF::other_expenses},
+        reason == 0 || may_change ? 0 : refusal::amounts_confirmed);
 }
 
 bool DocumentCard::is_settled() const
@@ -387,17 +393,25 @@ void DocumentCard::follow_type()
 {
     if (arch_scheda_is_new() != 1)
         return;
-    take_from_forms();
+    const Record<DBDF::Stored> began(head.bytes());
+    take_start_values();
     const Document proposed = new_document(head[DBDF::type], head[DBDF::date]);
     head.set(DBDF::kind, proposed.head[DBDF::kind]).set(DBDF::number, proposed.head[DBDF::number]);
+    if (head[DBDF::type] != began[DBDF::type])
+        for (const Field& of_type : std::initializer_list<Field> {DBDF::suffix, DBDF::reason, DBDF::causal,
+                 DBDF::transport_reason, DBDF::from_warehouse, DBDF::to_warehouse, DBDF::from_deposit,
+                 DBDF::to_deposit, DBDF::to_invoice})
+            if (std::ranges::equal(of_type.in(stored::ConstPlace(head.bytes())), of_type.in(began.bytes())))
+                std::ranges::copy(of_type.in(proposed.head.bytes()), of_type.in(head.bytes()).begin());
     show_head();
 }
 
 std::int32_t DocumentCard::date_changed()
 {
     take_from_forms();
-    if (const Result in_order = df_chk_lastdate(trade.head); !in_order.ok())
-        return in_order;
+    for (const Result in_order : {check_year(head[DBDF::date]), df_chk_lastdate(trade.head)})
+        if (!in_order.ok())
+            return in_order;
     std::vector<std::byte> before = followed_head();
     if (card->is_new()
         && proposed_departure == std::pair(head[DBDF::departure_date], head[DBDF::departure_time])) {
@@ -486,6 +500,9 @@ std::int32_t DocumentCard::check_causal(std::string_view code) const
 
 std::int32_t DocumentCard::dfca_has_changed()
 {
+    // Without one the goods that have left would be back in stock.
+    if (is_final() && head.blank(DBDF::causal) && !stored.head.blank(DBDF::causal))
+        return refusal::unsuitable_stock_reason;
     const std::int32_t refusal = check_causal(head[DBDF::causal]);
     if (refusal == 0)
         take_causal(trade.head);
@@ -529,11 +546,14 @@ void DocumentCard::drop_items_of_others()
 void DocumentCard::open_item_rules(Rules& table)
 {
     using namespace DBDF::MORE;
-    on_change(table, {DBDF::party}, [this] {
-        drop_items_of_others();
-        if (head[DBDF::party] != former_party)
-            follow_prepayments();
-    });
+    on_change(
+        table, {DBDF::party},
+        [this] {
+            drop_items_of_others();
+            if (head[DBDF::party] != former_party)
+                follow_prepayments();
+        },
+        DueDates::afresh);
     const struct {
         Field item, amount;
     } shown[] = {{AD03, first_extra}, {AD04, second_extra}};
@@ -590,7 +610,10 @@ void DocumentCard::show_totals()
 {
     TradeCard::show_totals();
     if (begins_with_paid_at_once(head, totals.owed))
-        rows_of(DBDF::DUES::due_date)[1].set(DBDF::DUES::due_kind, "");
+        rows_of(DBDF::DUES::due_date)[1].set(DBDF::DUES::due_kind,
+            MGetString(head.blank(DBDF::down_payment)    ? text_id::DFCA
+                    : head.blank(DBDF::cash_on_delivery) ? text_id::DFCP
+                                                         : text_id::DFCC));
     show_advances_in_summary();
     df_upd_totacconti();
     set(DBDF::COST::DFTS, expenses_of(trade.head).total());

@@ -55,8 +55,18 @@ JournalEntry entry_of(DocumentHead head, int type, std::string_view reason)
     return entry;
 }
 
-JournalEntry vat_entry(DocumentHead head, const rules::JournalParts& parts)
+// A document that keeps its rates has them in the register too, whatever the table says by now.
+VatTerms terms_on_document(const std::string& vat_code, const rules::VatSummary& summary)
 {
+    VatTerms terms = vat_terms(vat_code);
+    if (const auto* const line = summary.line_of(vat_code))
+        terms.rate = line->vat_code.rate;
+    return terms;
+}
+
+JournalEntry vat_entry(DocumentHead head, const Figures& figures)
+{
+    const rules::JournalParts& parts = figures.parts;
     const bool intra_eu = head[DBDF::intra_eu];
     JournalEntry entry = entry_of(head, intra_eu ? DBPN::intra_eu : DBPN::invoice, head[DBDF::reason]);
     entry.head.set(DBPN::terms, head[DBDF::payment])
@@ -69,7 +79,8 @@ JournalEntry vat_entry(DocumentHead head, const rules::JournalParts& parts)
     for (const rules::JournalPart& part : parts.parts) {
         entry.vat_rows.push_back(
             {part.account, in_account_currency(part.taxable), part.vat_code, in_account_currency(part.vat),
-                intra_eu ? in_account_currency(part.taxable_in_currency) : rules::Dec(), {}});
+                intra_eu ? in_account_currency(part.taxable_in_currency) : rules::Dec(), {},
+                terms_on_document(part.vat_code, figures.totals.summary)});
     }
     return entry;
 }
@@ -159,7 +170,7 @@ Result create_pn_from_df(const Document& document)
     Figures figures;
     if (const Result checked = check_figures(document, figures); !checked.ok())
         return checked;
-    JournalEntry entry = vat_entry(document.head, figures.parts);
+    JournalEntry entry = vat_entry(document.head, figures);
     Transaction transaction;
     Result result = post(entry, document.head);
     if (result == refusal::document_registered)  // another type counts from 1 too
@@ -178,9 +189,8 @@ Result check_posting(const Document& document)
 {
     if (!company_status()[SYST::posts_to_accounts])
         return 0;
-    const bool is_foreign = rules::is_foreign(document.head[DBDF::currency]);
-    if (is_foreign && in_account_currency(exchange_of(document.head).rates).sign() == 0)
-        return refusal::exchange_rate_missing;  // its amounts would be taken for the company's currency
+    if (lacks_rate(document.head))
+        return refusal::exchange_rate_missing;
     Figures figures;
     Result result = check_figures(document, figures);
     if (result.ok())

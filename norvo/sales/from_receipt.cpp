@@ -65,9 +65,16 @@ Result read_receipt(RecordView<DBSN::Stored> receipt, rules::ReceiptGoods& goods
     return rows.result();
 }
 
+static constexpr std::string_view title_begins = "Scontrino n.";
+
+bool names_receipt(RecordView<DBRI::Stored> row)
+{
+    return row[DBRI::article].starts_with('#') && row[DBRI::description].starts_with(title_begins);
+}
+
 static std::string title_of(RecordView<DBSN::Stored> receipt)
 {
-    return "Scontrino n." + std::to_string(receipt[DBSN::number]) + " del "
+    return std::string(title_begins) + std::to_string(receipt[DBSN::number]) + " del "
         + date_text(receipt[DBSN::date], date_form::separators) + " (Cassa "
         + std::to_string(receipt[DBSN::till]) + ")";
 }

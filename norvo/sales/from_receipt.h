@@ -19,6 +19,7 @@ struct ReceiptName {
 Found<DBMG::Stored> article_of_till(std::string_view code);
 Result read_receipt(RecordView<DBSN::Stored> receipt, rules::ReceiptGoods& goods);
 
+bool names_receipt(RecordView<DBRI::Stored> row);
 // Adds a row that names the receipt and one for each article sold, at its price without VAT. A refusal
 // changes nothing.
 Result fattura_da_scontrino(Trade& document, const ReceiptName& name);

@@ -1,6 +1,7 @@
 // What is paid for an order before its delivery is deducted once, from its customer's documents.
 #include "norvo/sales/prepayments.h"
 #include "norvo/session/unattended.h"
+#include "records/TBPG.h"
 #include "records/TBVA.h"
 #include "tests/orders/orders_fixture.h"
 #include "tests/sales/row_sheet.h"
@@ -70,12 +71,16 @@ TEST_F(Prepayments, are_deducted_once_in_whatever_currencies)
 
 TEST_F(Prepayments, stay_with_their_customer)
 {
+    for (const auto& payment : all(TBPG::by_code()))  // whose due dates may be typed
+        change(TBPG::by_code(payment[TBPG::CPCD]), [](auto& terms) { terms.set(TBPG::CPTI, 2); });
     const std::int32_t number = order("");
     RowSheet first(DBDF::code), second(DBDF::code);
     take(first, number, 2);
     ASSERT_EQ(deposit(first), 100);
     EXPECT_TRUE(warns(first.type(DBDF::party, town)));
     EXPECT_EQ(deposit(first), 0);
+    const Rows& due = first.fields().rows_of(DBDF::DUES::due_date);
+    EXPECT_NE(due[1][DBDF::DUES::due_amount].euro, 100) << "no instalment is left of it";
     EXPECT_EQ(first.type(DBDF::party, hotel), 0);
     EXPECT_EQ(deposit(first), 100) << "corrected back it is as before";
     EXPECT_TRUE(warns(first.type(DBDF::party, town)));

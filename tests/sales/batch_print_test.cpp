@@ -106,6 +106,16 @@ TEST_F(Batches, notes_with_the_same_terms_share_an_invoice_and_move_no_goods_aga
     EXPECT_TRUE(finds_nothing());
 }
 
+TEST_F(Batches, notes_that_wait_for_their_confirmation_are_named)
+{
+    note(10, bar, {"TAZ", 1});
+    Document open = draft("DT", 11, hotel, {{"TAZ", 1}});
+    open.head.set(DBDF::to_invoice, true);
+    saved(open);
+    ASSERT_EQ(run(), 0);
+    EXPECT_NE(printed.desk.said.back().find("11/03/2026, Hotel Gabbiano"), std::string::npos);
+}
+
 TEST_F(Batches, other_terms_make_another_invoice)
 {
     const std::pair<const char*, Change> cases[] = {

@@ -1,7 +1,10 @@
 // Party, currency, date and terms are corrected after the rows were typed: as good as typed afresh.
 #include "common/documents.h"
+#include "common/errors-accounting.h"
 #include "common/errors-sales.h"
+#include "norvo/accounting/vat_terms.h"
 #include "norvo/sales/deferred_invoicing.h"
+#include "norvo/sales/from_order.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/unattended.h"
 #include "norvo/trade/discount_classes.h"
@@ -591,6 +594,10 @@ TEST_F(CorrectedHeads, a_credit_note_takes_back_to_the_cent_whatever_the_rates_a
     ASSERT_EQ(confirm(note), newly_confirmed);
     for (const auto& amount : {DBDF::taxable, DBDF::vat, DBDF::total})
         EXPECT_EQ(note.head[amount].euro, invoice.head[amount].euro);
+    const auto entered = all(DBRN::by_entry(2));
+    const auto row = std::ranges::find(entered, "22", [](const auto& one) { return one[DBRN::vat_code]; });
+    ASSERT_NE(row, entered.end());
+    EXPECT_EQ(vat_terms(*row).rate, 22) << "the register says at which rate";
 }
 
 TEST_F(CorrectedHeads, the_price_of_an_offer_ends_with_it)
@@ -668,6 +675,82 @@ TEST_F(StockroomHeads, a_part_in_another_unit_belongs_to_its_kit_still)
     sheet.edit(sheet.save());
     ASSERT_EQ(sheet.type(DBDF::party, hotel), 0);
     EXPECT_EQ(taxable(), 260);
+}
+
+TEST_F(CorrectedHeads, a_box_costs_what_it_held_when_it_was_sold)
+{
+    const auto boxes_of = [](int pieces) {
+        change(DBMG::by_code("TAZ"),
+            [&](auto& article) { article.set(DBMG::second_unit, "SC").set(DBMG::conversion, pieces); });
+    };
+    boxes_of(12);
+    begin(hotel);
+    Row& typed = sheet.add(DBRI::article, "TAZ");
+    ASSERT_EQ(sheet.enter(typed, DBRI::unit, "SC"), 0);
+    ASSERT_EQ(sheet.enter(typed, DBRI::quantity, rules::RowQuantity(3)), 0);
+    const std::int32_t number = sheet.save();
+    boxes_of(10);
+    sheet.edit(number);
+    desk.said.clear();
+    ASSERT_EQ(sheet.type(DBDF::party, town), 0);
+    Row& row = sheet.fields().rows()[1];
+    EXPECT_EQ(price(row), 270);
+    EXPECT_TRUE(desk.said.empty()) << "both customers have the same terms";
+    for (const char* unit : {"CF", "SC"})
+        ASSERT_EQ(sheet.enter(row, DBRI::unit, unit), 0);
+    EXPECT_EQ(price(row), 270) << "the unit was a slip";
+    EXPECT_EQ(row[DBRI::fiscal_quantity], 36);
+}
+
+TEST_F(CorrectedHeads, another_price_list_gives_its_prices)
+{
+    list(4, "", "TAZ", 21);
+    begin(hotel);
+    Row& row = sell("TAZ", 1);
+    ASSERT_EQ(sheet.choose(DBDF::price_list, 4), 0);
+    EXPECT_EQ(price(row), 21);
+}
+
+TEST_F(CorrectedHeads, a_corrected_name_is_that_of_the_destination_too)
+{
+    const auto names
+        = [](DocumentHead head) { return head[DBDF::name] + "/" + head[DBDF::destination_name]; };
+    Document invoice = confirmed(draft("FT", 10, hotel, {{"MAC", 1}}));
+    sheet.edit(invoice.number());
+    ASSERT_EQ(sheet.type(DBDF::name, "Gabbiano Snc"), 0);
+    ASSERT_GE(read_card(sheet.save(), invoice), 0);
+    EXPECT_EQ(names(invoice.head), "Gabbiano Snc/Gabbiano Snc");
+
+    const Document note = confirmed(draft("DT", 10, hotel, {{"MAC", 1}}));
+    Document open = saved(draft("DT", 11, hotel, {{"MAC", 1}}));
+    of_customer(hotel, [](auto& card) { card.set(DBCF::CFDE, "Gabbiano Srl"); });
+    ASSERT_EQ(confirm(open), newly_confirmed);
+    EXPECT_EQ(names(open.head), "Gabbiano Srl/Gabbiano Srl");
+    std::vector<DeferredInvoice> invoices;
+    ASSERT_EQ(group_notes({note}, find_record(TBTD::by_code("FT")), 2, march(31), invoices), 0);
+    EXPECT_EQ(names(invoices.at(0).invoice.head), "Gabbiano Srl/Gabbiano Srl");
+}
+
+TEST_F(CorrectedHeads, an_orders_own_rate_stays_where_the_currency_has_none)
+{
+    rate("US", 0);
+    change(DBOR::by_number(1),
+        [](auto& order) { order.set(DBOR::currency, "US").set(DBOR::exchange_rate, "1,25"_d); });
+    const auto order = find_record(DBOR::by_number(1));
+    Document note = new_document("DT", march(12));
+    DocumentTrade trade(note);
+    EXPECT_EQ(amount_in_document(euro(10), order, trade.head).euro, 8);
+    dbor2fmdf(order, note.head);
+    ASSERT_EQ(dbro2fmdf(trade, order), 0);
+    EXPECT_EQ(note.head[DBDF::exchange_rate], "1,25"_d);
+    Document without_rate = note;
+    without_rate.head.set(DBDF::exchange_rate, {});
+    without_rate = saved(without_rate);
+    EXPECT_EQ(confirm(without_rate), refusal::exchange_rate_missing);
+
+    sheet.edit(saved(note).number());
+    sheet.card.start_copy();
+    EXPECT_EQ(sheet.fields()[DBDF::exchange_rate], "1,25"_d);
 }
 
 TEST_F(CorrectedHeads, the_orders_goods_for_another_customer_are_asked_about)

@@ -149,8 +149,22 @@ TEST_F(Sales, who_is_beyond_his_credit_can_be_given_a_credit_note)
     EXPECT_EQ(confirm(note), newly_confirmed);
 }
 
+TEST_F(Sales, who_has_no_limit_is_over_it_only_where_the_company_checks_them_all)
+{
+    confirmed(draft("FT", 12, hotel, {{"MAC", 1}}));
+    saved(draft("FT", 12, hotel, {{"MAC", 1}}));
+    for (const bool checks : {false, true}) {
+        change_settings([&](auto status) { status.set(SYST::checks_credit, checks); });
+        Printed printed;
+        EXPECT_EQ(OverCreditPanel().run({}), 0);
+        EXPECT_EQ(AuthorisationsPanel().run({}), 0);
+        EXPECT_EQ(printed.has_line({"Hotel Gabbiano"}), checks) << printed.text();
+    }
+}
+
 TEST_F(Sales, documents_that_wait_are_listed_apart_from_those_that_were_granted)
 {
+    change(DBCF::by_code(hotel), [](auto& customer) { customer.set(DBCF::CFFI, euro(1)); });
     for (const auto& [party, state] :
         {std::pair(hotel, DBDF::over_credit), std::pair(bar, DBDF::credit_granted)}) {
         Document document = draft("FT", 12, party, {{"MAC", 1}});

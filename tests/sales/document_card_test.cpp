@@ -253,6 +253,44 @@ TEST_F(DocumentForms, an_invoice_of_last_year_is_saved_there_with_its_totals_and
     EXPECT_EQ(verifica_giacenze({}), 0);
 }
 
+TEST_F(DocumentForms, a_day_of_the_old_year_takes_no_number_of_the_new_one)
+{
+    Document note = saved(draft("DT", 12, hotel, {{"TAZ", 1}}));
+    const Unattended desk;
+    ASSERT_GE(partenza_chiusura_esercizio(), 0);
+    note = draft("DT", 12, hotel, {{"TAZ", 1}});
+    EXPECT_EQ(confirm(note = saved(note)), refusal::before_year_start);
+    sheet.card.start_new();
+    EXPECT_GE(fields[DBDF::date], day_number(2027, 1, 1));
+    EXPECT_EQ(sheet.choose(DBDF::date, march(12)), refusal::before_year_start);
+    zrt_udp.previous_year = true;
+    set_calculation_settings();
+    EXPECT_EQ(sheet.choose(DBDF::date, day_number(2027, 1, 4)), refusal::after_year_end);
+}
+
+TEST_F(DocumentForms, what_a_template_brings_stays_with_the_customer_and_its_type_moves_no_goods)
+{
+    sheet.card.start_new(0, [this] {
+        fields.set_text(DBDF::type, "PF");
+        fields.set_text(DBDF::discount, "3");
+        fields.set_text(DBDF::payment, "BB30");
+    });
+    ASSERT_EQ(sheet.choose(DBDF::date, march(12)), 0);
+    ASSERT_EQ(sheet.type(DBDF::party, bar), 0);
+    EXPECT_EQ(sheet.text(DBDF::discount) + " " + sheet.text(DBDF::payment), "3 BB30");
+    sell("MAC", 1);
+    save();
+    EXPECT_EQ(on_hand("MAC"), 6);
+}
+
+TEST_F(DocumentForms, a_confirmed_document_keeps_its_goods_and_its_discount)
+{
+    const Document invoice = confirmed(draft("FT", 12, hotel, {{"MAC", 1}}));
+    ASSERT_GE(sheet.card.show(invoice.number()), 0);
+    ASSERT_GE(sheet.card.edit(), 0);
+    EXPECT_EQ(sheet.type(DBDF::causal, ""), refusal::unsuitable_stock_reason);
+}
+
 // ---- What the switches of the configuration and books in lire change
 
 namespace {

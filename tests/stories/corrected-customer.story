@@ -25,9 +25,11 @@ keys F9 Return Return Escape
 # Once it is confirmed, the books have its payment.
 press Modifica
 grey Pagamento
+grey Sconto
 picture confirmed-in-change
 press Spese e acconti
 grey Caparra
+grey Trasporto
 grey Contrassegno
 grey Numero interno
 press Righe
@@ -48,4 +50,6 @@ choose Modifica > Riempi dal modello
 field Tipo: DT
 field Numero: 1
 field Data: 13/03/2026
+field Sconto: 3
+fill Cliente: C00001
 field Sconto: 3

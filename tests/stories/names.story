@@ -42,7 +42,6 @@ press Avvia
 see Confermi Fattura 1 a Comune di Valfonda?
 picture document-asks
 press Non ora
-close
 see Da confermare
 keys F9 Return Return Escape
 see Confermato
