@@ -1,6 +1,7 @@
 #include "norvo/upkeep/area.h"
 
 #include "common/repairs.h"
+#include "common/year-books.h"
 #include "database/client.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_member.h"
@@ -80,7 +81,7 @@ static constexpr Command commands[] = {
     panel<ImportPanel>(),
     {.code = id("PNES"),
         .run = open_pnes,
-        .has_sense = [] { return !zrt_udp.previous_year; },
+        .refusal = [] { return zrt_udp.previous_year ? refusal::works_on_previous_year : 0; },
         .title = year_change_title},
     {id("VREC"), verifica_esposizione_CF},
     {id("DUMP"), keep_company_records},

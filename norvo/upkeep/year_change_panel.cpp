@@ -36,6 +36,7 @@ static std::string what_will_happen()
         return with_dates("chiuso l'esercizio", "sono", {company[TBUT::UTIP], company[TBUT::UTFP]})
             + MGetString(company_status()[SYST::adds_previous_balances] ? text_id::CHAV : text_id::CHAM);
     return with_dates("creato un nuovo esercizio", "saranno", year_after(company[TBUT::UTFC]))
+        + MGetString(company_status()[SYST::adds_previous_balances] ? text_id::PNSC : text_id::PNSZ) + ' '
         + MGetString(text_id::PNAV);
 }
 

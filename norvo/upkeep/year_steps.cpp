@@ -240,8 +240,8 @@ template <class Of> static Result check_es_prec(Job& job, const Bit<Of>& of_prev
 std::span<const YearStep> closing_checks()
 {
     static constexpr YearStep checks[] = {
-        {DBMV::code, [](Job& job) { return check_es_prec(job, DBMV::previous_year); }},
         {DBDF::code, [](Job& job) { return check_es_prec(job, DBDF::previous_year); }},
+        {DBMV::code, [](Job& job) { return check_es_prec(job, DBMV::previous_year); }},
     };
     return checks;
 }

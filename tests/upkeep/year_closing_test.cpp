@@ -120,7 +120,7 @@ TEST_F(YearClosing, says_what_it_waits_for_and_changes_nothing)
                 opening = written(typed).number();
             },
             [&] { EXPECT_EQ(ZRTDeleteArc(DBPN::code, opening), 0); }},
-        {"mancano i conti per l'apertura", refusal::opening_accounts_missing, [&] { fixed(TBXF::FXUT, ""); },
+        {"manca un conto per l'apertura", refusal::opening_accounts_missing, [&] { fixed(TBXF::FXUT, ""); },
             [&] { fixed(TBXF::FXUT, profit); }},
         {"manca la causale di apertura", refusal::opening_reason_missing,
             [&] { fixed(TBXF::opening_reason, "INC"); }, [&] { fixed(TBXF::opening_reason, "APE"); }},
