@@ -11,6 +11,8 @@
 #include "norvo/accounting/accounts.h"
 #include "norvo/accounting/prints/statutory.h"
 #include "norvo/accounting/unlinking.h"
+#include "norvo/prints/job.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/fresh_status.h"
 #include "norvo/session/records.h"
@@ -88,10 +90,14 @@ static bool nokbalance(BookReport& report, const Period& period, StatutoryRun& r
     return report.stopped() || (!balances && !run.goes_on_despite(MGetString(text_id::NSB4)));
 }
 
-static bool registers_are_printed(DayNumber last_day)
+// Their names; empty when none is missing.
+static std::string registers_to_print(DayNumber last_day)
 {
-    return std::ranges::all_of(
-        vat_registers(), [&](const VatRegister& book) { return book[TBRV::printed_to] >= last_day; });
+    std::string names;
+    for (const VatRegister& book : vat_registers())
+        if (book[TBRV::printed_to] < last_day)
+            names += (names.empty() ? "" : ", ") + register_name(book);
+    return names;
 }
 
 // Days without entries may be left out.
@@ -231,7 +237,7 @@ Result list_giorcont(const GIOR::Options& wanted)
         return refusal::wrong_period;
     if (const Result read = refresh_company(); !read.ok())
         return read;
-    if (wanted.definitive && !registers_are_printed(wanted.period.to))
+    if (wanted.definitive && !registers_to_print(wanted.period.to).empty())
         return refusal::register_not_printed;
     PrintedBook book {.period = wanted.period};
     StatutoryRun run(wanted.definitive);
@@ -255,7 +261,7 @@ void JournalBookPanel::start()
 
 void JournalBookPanel::rules()
 {
-    if (options.definitive && changed(options.definitive))
+    if (options.definitive && (changed(options.definitive) || options.period.to > today()))
         options.period.to = end_of_closed_days(options.period);
 }
 
@@ -269,7 +275,11 @@ Result JournalBookPanel::run(const Options& wanted)
     const Result result = list_giorcont(wanted);
     if (result.ok())
         close();
-    return result;
+    if (result != refusal::register_not_printed)
+        return result;
+    const DayNumber last_day = wanted.period.to;
+    say_outcome(MGetString(text_id::NSBr, {day_in_words(last_day), registers_to_print(last_day)}));
+    return database::code::cancelled;
 }
 
 }

@@ -180,8 +180,9 @@ void TrialBalance::print_chart()
             profit = profit - turnover.balance();
     }
     print_group(group, lines);
-    if (previous_outcome.sign() != 0)
-        print_line({{}, "Risultato dell'esercizio precedente", on_its_side(previous_outcome)});
+    if (previous_outcome.sign() != 0)  // of no account yet
+        print_group({{}, "Esercizio precedente", {}},
+            {{{}, "Risultato dell'esercizio precedente", on_its_side(previous_outcome)}});
 }
 
 void TrialBalance::print_outcome()

@@ -153,7 +153,8 @@ void VatRegisterPanel::rules()
 {
     if (changed(options.place))
         set_regiva_info();
-    if (options.definitive && (changed(options.definitive) || changed(options.place)))
+    const bool is_chosen = changed(options.definitive) || changed(options.place);
+    if (options.definitive && (is_chosen || options.period.to > today()))
         options.period.to = end_of_closed_days(options.period);
 }
 
