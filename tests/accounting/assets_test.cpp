@@ -155,6 +155,15 @@ TEST_F(Assets, each_type_of_entry_proposes_its_own_amounts)
     EXPECT_TRUE(proposed(entry, AssetWork::cards).lines.empty());
 }
 
+TEST_F(Assets, what_goes_back_to_its_supplier_is_proposed_as_a_decrease)
+{
+    const JournalEntry note = written(invoice("NCA", supplier, "8", {line(vehicles, "1000", "22")}));
+    const AssetProposal proposal = proposed(note, AssetWork::movements);
+    ASSERT_EQ(proposal.lines.size(), 1u);
+    EXPECT_EQ(proposal.lines[0].kind, lcem::decrease);
+    EXPECT_EQ(shown(proposal.lines[0].amount.euro), "1000.00");
+}
+
 TEST_F(Assets, a_revision_hits_the_movements_that_it_means)
 {
     const std::int32_t van = bought("Furgone", {movement(lcem::increase, "1")});

@@ -49,6 +49,13 @@ static AssetProposal asset_rows_of(const JournalEntry& entry, bool both_sides)
     return proposal;
 }
 
+static std::string only_account_of(const AssetProposal& rows)
+{
+    const bool is_one = std::ranges::all_of(
+        rows.lines, [&](const AssetLine& line) { return line.account == rows.lines.front().account; });
+    return is_one && !rows.lines.empty() ? rows.lines.front().account : "";
+}
+
 // Once its accounts are none of assets any more, what it has made says by itself what it should be.
 static rules::LireEuro entry_total(const JournalEntry& entry, bool both_sides, const rules::LireEuro& made)
 {
@@ -95,8 +102,14 @@ Result propose_assets(const JournalEntry& entry, AssetWork work, AssetProposal& 
     proposal = {.is_revision = true};
     const Result read
         = work == AssetWork::cards ? read_cards_of(entry, proposal) : read_movements_of(entry, proposal);
-    if (proposal.lines.empty())
-        proposal = asset_rows_of(entry, false);
+    const AssetProposal rows = asset_rows_of(entry, false);
+    if (proposal.lines.empty()) {
+        proposal = rows;
+        if (work == AssetWork::movements && entry.head[DBPN::credit_note] && !entry.head[DBPN::sale])
+            for (AssetLine& line : proposal.lines)
+                line.kind = lcem::decrease;
+    }
+    proposal.account = only_account_of(rows);
     return read;
 }
 

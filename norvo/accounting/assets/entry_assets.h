@@ -33,6 +33,7 @@ struct AssetLine {
 struct AssetProposal {
     std::vector<AssetLine> lines;
     rules::LireEuro total;  // that they should have
+    std::string account;    // of the entry's assets, where it has only one
     bool is_revision = false;
 };
 

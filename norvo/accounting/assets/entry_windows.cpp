@@ -4,6 +4,7 @@
 #include "common/errors.h"
 #include "database/records.h"
 #include "norvo/accounting/assets/entry_assets.h"
+#include "norvo/accounting/chart.h"
 #include "norvo/cards/rows_dialog.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
@@ -51,6 +52,10 @@ void LinesWindow::row_rules(RowRules& r)
         const bool revises = row[TIPO] == lcea::change || row[TIPO] == lcea::remove;
         return revises && !is_stored(row) ? refusal::asset_number_missing : 0;
     });
+    r.on({CEDE, CEVA}, [this](Row& row) {
+        if (row.blank(CODE))
+            row.set(CODE, proposal.account);
+    });
     r.total(CETR, CEVA);
 }
 
@@ -61,7 +66,7 @@ void LinesWindow::load()
         Row& row = rows().add();
         row.extra<AssetLine>() = line;
         row.set(TIPO, line.action);
-        row.set(CODE, line.account);
+        row.set(CODE, line.account.empty() ? proposal.account : line.account);
         row.set(CEVA, line.amount);
         show_line(line, row);
     }
@@ -99,6 +104,7 @@ class CardsWindow final : public LinesWindow {
         using namespace GECE::FM02;
         row.set(CEDE, line.description);
         row.set(CECT, line.category);
+        row.set(category_name, category_title(line.category));
         row.set(CEGR, line.group);
         row.set(CENR, line.asset);
     }
@@ -161,24 +167,36 @@ static std::optional<AssetWork> work_for(const JournalEntry& entry)
         return AssetWork::cards;
     if (entry.head[DBPN::moved_assets])
         return AssetWork::movements;
-    const Code buttons = entry.head[DBPN::sale] ? id("pncv") : id("pnce");  // what is sold is there already
+    const bool is_there_already = entry.head[DBPN::sale] || entry.head[DBPN::credit_note];
+    const Code buttons = is_there_already ? id("pncv") : id("pnce");
     const std::int32_t answer = GenericAlert(MGetString(text_id::PNCE), 1, buttons);
     if (answer == cards_button)
         return AssetWork::cards;
     return answer == movements_button ? std::optional(AssetWork::movements) : std::nullopt;
 }
 
+// After Annulla what the entry has made stays, though its own total may be another by now.
+static void tell_if_apart(const AssetProposal& proposal)
+{
+    rules::LireEuro made;
+    for (const AssetLine& line : proposal.lines)
+        made = rules::sum(made, line.amount);
+    const rules::Dec stays = rules::in_account_currency(made);
+    const rules::Dec stated = rules::in_account_currency(proposal.total);
+    if (proposal.is_revision && stays != stated)
+        say_outcome(MGetString(text_id::CEra, {amount_in_list(stays), amount_in_list(stated)}));
+}
+
 // None after Annulla.
 static std::vector<AssetLine> ask_for_lines(AssetWork work, const AssetProposal& proposal)
 {
-    if (work == AssetWork::cards) {
-        CardsWindow window(proposal);
-        window.run(GECE::window, MGetString(text_id::GECE));
+    const auto ask = [&](auto window, int number, Code title) {
+        if (!window.run(number, MGetString(title)))
+            tell_if_apart(proposal);
         return window.lines;
-    }
-    MovementsWindow window(proposal);
-    window.run(MOCE::window, MGetString(text_id::MOCE));
-    return window.lines;
+    };
+    return work == AssetWork::cards ? ask(CardsWindow(proposal), GECE::window, text_id::GECE)
+                                    : ask(MovementsWindow(proposal), MOCE::window, text_id::MOCE);
 }
 
 void manage_pn2cespiti(const JournalEntry& saved)
