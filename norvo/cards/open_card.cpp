@@ -1,7 +1,9 @@
 #include "norvo/cards/open_card.h"
 
+#include "common/errors-accounting.h"
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
+#include "common/journal.h"
 #include "common/network.h"
 #include "database/archive.h"
 #include "database/network/codes.h"
@@ -14,6 +16,7 @@
 #include "norvo/session/connection.h"
 #include "norvo/session/unattended.h"
 #include "records/DBDF.h"
+#include "records/DBPN.h"
 
 #include <algorithm>
 
@@ -398,7 +401,9 @@ static constexpr struct {
     Code archive;
     std::int32_t refusal;
     Code field;
-} refused_fields[] = {{DBDF::code, refusal::movements_final, DBDF::date.id}};
+} refused_fields[] = {{DBDF::code, refusal::movements_final, DBDF::date.id},
+    {DBPN::code, refusal::vat_settled, DBPN::date.id},
+    {DBPN::code, refusal::fee_already_remitted, DBPN::IVAH::MOCF.id}};
 
 // The database knows whether others have the key, and whether the card can be written.
 std::int32_t OpenCard::arch_check_zrtcard()

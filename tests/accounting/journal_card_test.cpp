@@ -244,6 +244,18 @@ TEST_F(JournalCards, a_general_row_names_accounts_and_is_offered_the_imbalance)
     EXPECT_TRUE(find_record(DBPN::by_number(save()))[DBPN::names_asset]);
 }
 
+TEST_F(JournalCards, both_sides_of_a_proposed_payment_become_a_part_of_it)
+{
+    written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));
+    begin(DBPN::general, "INC");
+    Row& row = card().rows()[1];
+    EXPECT_EQ(type(row, DBRN::debit_account, bank), 0);
+    EXPECT_EQ(type(row, DBRN::credit_account, customer), 0);
+    EXPECT_EQ(shown(row[DBRN::debit]) + " " + shown(row[DBRN::credit]), "1220.00 1220.00");
+    EXPECT_EQ(type(row, DBRN::debit, euro("610")), 0);
+    EXPECT_EQ(shown(row[DBRN::credit]), "610.00");
+}
+
 TEST_F(JournalCards, an_item_that_a_colleague_has_closed_is_asked_about)
 {
     written(invoice("FV", customer, "1", {line(sales, "100", "22")}));

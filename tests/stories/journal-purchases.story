@@ -72,11 +72,13 @@ field Saldo in dare: -2.491,20
 keys Return Return
 type 1000
 keys Return
-field Sbilancio: -1.491,20
+cell 1 Avere: 1.000,00
+type 1500
 keys Ctrl+S
 see non quadra
 keys Return
 caret 1 Avere
+field Sbilancio: -500,00
 type 1000
 keys Return
 field Sbilancio:

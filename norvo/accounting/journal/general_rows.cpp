@@ -12,7 +12,7 @@ namespace norvo {
 using namespace journal;
 using DBRN::credit, DBRN::credit_account, DBRN::debit, DBRN::debit_account, DBRN::open_item;
 
-// What the debit was when it was typed or read last.
+// What the debit was when it was typed, proposed or read last.
 struct DebitBefore {
     rules::Dec amount;
 };
@@ -101,6 +101,7 @@ void JournalCard::fill_daav_from_pap(Row& row, const Account& side, RecordView<D
     for (const auto& amount : {debit, credit})
         if (row.blank(amount))
             row.set(amount, raises ? residual.absolute() : residual);
+    row.extra<DebitBefore>().amount = row[debit];
 }
 
 // The second side follows the first as long as both are equal. An amount that reaches no account would make

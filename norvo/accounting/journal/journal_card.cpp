@@ -16,6 +16,7 @@
 #include "norvo/accounting/prints/journal_listing.h"
 #include "norvo/cards/card_numbers.h"
 #include "norvo/cards/opening.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "records/DBCF.h"
@@ -190,6 +191,11 @@ void JournalCard::allow_fields()
         allow({DBPN::foreign_supplier}, !blank(MOCF) && text(MOCF) == fixed_codes()[TBXF::intra_eu_customer]);
         list_open_items(text(MOCF));
     }
+    // The amount in a currency gives the other one; without a currency that is typed, as in any invoice.
+    if (const FormHandle table
+        = record && type() == DBPN::intra_eu ? object_form(record, id("CEER")) : nullptr)
+        ignore(FMSetOpt(*table, DBRN::taxable.id, forms::field_flag::passed, !blank(DBPN::currency)),
+            "it is in the table");
 }
 
 // ---- Proposals: they fill only what is blank
@@ -491,12 +497,29 @@ std::int32_t JournalCard::check()
     return is_general() ? 0 : check_allocations_were_seen();
 }
 
+// A day of a year that isn't open yet, or that the session doesn't work on: the entry would stay in this one.
+std::int32_t JournalCard::check_year()
+{
+    const DayNumber date = (*this)[DBPN::date];
+    const Result in_year = check_data_in_esercizio_attivo(date);
+    if (in_year.ok() || !window)
+        return in_year.code;
+    if (!card->is_new() && date == stored_head()[DBPN::date])
+        return 0;
+    const bool is_open = company_status()[SYST::previous_year_open] && zrt_udp.previous_year;
+    return agreed(MGetString(text_id::PNFE,
+                      {day_in_words(date), std::to_string(calendar_date(rules::settings().year().end).year),
+                          MGetString(is_open ? text_id::PNFc : text_id::PNFa)}),
+               "Salva &così")
+        ? 0
+        : database::code::cancelled;
+}
+
 std::int32_t JournalCard::checked()
 {
     if (is_general()) {
-        const Result year = check_data_in_esercizio_attivo((*this)[DBPN::date]);
-        if (!year.ok())
-            return refuse_at(DBPN::date, year.code);
+        if (const std::int32_t answer = check_year())
+            return refuse_at(DBPN::date, answer);
         // The caret stays: the row in hand is the one to go on with, also after a hasty Return.
         if (!blank(SBIL) && window && !agreed(form_error_text(warning::entry_unbalanced), "Salva &così"))
             return database::code::cancelled;
@@ -506,6 +529,8 @@ std::int32_t JournalCard::checked()
                 return check_allocations_were_seen();
         return warning::entry_without_amounts;
     }
+    if (const std::int32_t refusal = check_number())
+        return refusal;
     if (const std::int32_t differs = has(CHKT) ? check_control_total() : 0)
         return differs;
     if (!is_invoice())

@@ -81,6 +81,7 @@ private:
     void show_rows_of(const JournalEntry& read);
     void on_change(Rules& r, FieldId field, std::int32_t (JournalCard::*rule)());
     std::int32_t check_date();
+    std::int32_t check_year();
     void pnalignmodd();
     std::int32_t date_changed();
     std::int32_t reason_changed();
@@ -143,6 +144,7 @@ private:
     bool is_registered_already() const;
     bool gives_back_vat_that_waits() const;
     bool reverses_ordinary_rates() const;
+    std::int32_t check_number();
     std::int32_t check_invoice();
 
     // ---- instalments.cpp

@@ -11,18 +11,36 @@
 #include "norvo/cards/list_logic.h"
 #include "norvo/cards/lookup.h"
 #include "norvo/session/company_codes.h"
+#include "norvo/session/company_records.h"
 #include "norvo/session/session.h"
 #include "records/DBSK.h"
+#include "records/TBCC.h"
+#include "rules/settings.h"
 
 namespace norvo {
 
-static std::string subject_of(ConstBytes head)
+// Of an entry whose date lies in another year than the one that it counts in.
+static std::string year_apart(database::EntryHead head)
 {
-    const auto first = find_record(DBRN::by_entry(database::EntryHead(head)[DBPN::number]));
+    const rules::Settings& company = rules::settings();
+    const rules::FiscalYear& year = head[DBPN::previous_year] ? company.previous_year : company.this_year;
+    const DayNumber date = head[DBPN::date];
+    if (year.end == 0 || (year.start <= date && date <= year.end))
+        return {};
+    return MGetString(text_id::PNAE, {std::to_string(calendar_date(year.end).year)}) + " · ";
+}
+
+static std::string subject_of(ConstBytes record)
+{
+    const database::EntryHead head(record);
+    if (const std::string reason = head[DBPN::reason];
+        !reason.empty() && reason == fixed_codes()[TBXF::opening_reason])
+        return find_record(TBCC::by_code(reason))[TBCC::description];
+    const auto first = find_record(DBRN::by_entry(head[DBPN::number]));
     for (const auto& side : {DBRN::debit_account, DBRN::credit_account})
         if (database::is_party(first[side]))
-            return account_state(first[side]).name;
-    return first[DBRN::description];
+            return year_apart(head) + account_state(first[side]).name;
+    return year_apart(head) + first[DBRN::description];
 }
 
 // The total of a document, or all that a general entry debits.

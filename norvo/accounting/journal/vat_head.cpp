@@ -3,6 +3,7 @@
 #include "database/records.h"
 #include "norvo/accounting/journal/account_checks.h"
 #include "norvo/accounting/journal/journal_card.h"
+#include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "records/DBCF.h"
 #include "records/DBFD.h"
@@ -168,12 +169,23 @@ bool JournalCard::reverses_ordinary_rates() const
     return meant && ordinary;
 }
 
+// Another one without a number would be the same document.
+std::int32_t JournalCard::check_number()
+{
+    const bool has_number = !is_invoice() || !card->is_new() || reason()[TBCC::open_items] != lcap::opens
+        || !blank(DBPN::document);
+    return has_number || !window || agreed(MGetString(text_id::PNND), "Salva &così")
+        ? 0
+        : refuse_at(DBPN::document, database::code::cancelled);
+}
+
 std::int32_t JournalCard::check_invoice()
 {
     if (type() == DBPN::invoice && blank(MOCF))
         return refuse_at(MOCF, refusal::party_needed);
     if (is_registered_already())
-        return refuse_at(DBPN::document, refusal::document_registered);
+        return refuse_at(DBPN::document,
+            blank(DBPN::document) ? refusal::document_without_number : refusal::document_registered);
     if (instalments_typed && in_account_currency((*this)[PASB]).sign() != 0)
         return refuse_at(SCIM, refusal::instalments_differ, 1);
     if (card->is_new() && gives_back_vat_that_waits())

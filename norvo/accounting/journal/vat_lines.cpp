@@ -42,6 +42,8 @@ void JournalCard::line_rules(RowRules& r)
     r.total(DBPN::taxable, taxable).total(DBPN::vat, vat);
     if (type() == DBPN::intra_eu) {
         r.changed(taxable_in_currency, [this](Row& row) { return change_upd(row); });
+        r.editable({taxable_in_currency},
+            [this](const Row& row) { return !blank(DBPN::currency) || !row.blank(taxable_in_currency); });
         r.total(TOXT, taxable_in_currency);
     }
     r.after_change([this] {

@@ -334,6 +334,8 @@ void IntrastatPanel::propose_period()
 {
     const DayNumber last = fresh_status()[last_date_of(options)];
     options.dates.from = last ? last + 1 : rules::settings().year().start;
+    if (options.dates.is_reversed())
+        options.dates.to = EndOfMonth(options.dates.from);
 }
 
 void IntrastatPanel::rules()
@@ -344,7 +346,7 @@ void IntrastatPanel::rules()
 
 Refusal IntrastatPanel::check()
 {
-    if (options.dates.to == 0 || options.dates.is_reversed())
+    if (options.dates.to == 0)
         return {refusal::wrong_period, options.dates.to};
     return {check_period_is_new(options), options.dates.from};
 }
