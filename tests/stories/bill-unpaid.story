@@ -88,7 +88,7 @@ close
 choose Vendite > Effetti
 open 984,87
 press Pagato
-see si chiude subito nella partita
+see la rata si chiude subito
 press Segna pagato
 close
 choose Contabilità > Partite

@@ -72,7 +72,7 @@ field Saldo in dare: -2.491,20
 keys Return Return
 type 1000
 keys Return
-cell 1 Avere: 1.000,00
+cell 1 Avere: 1000,00
 type 1500
 keys Ctrl+S
 see non quadra

@@ -26,7 +26,7 @@ field Data dal: 01/01/2026
 picture journal-book-panel
 pick Stampa definitiva: Sì
 press Stampa
-see Un registro IVA non è ancora stampato
+see Mancano, fino al 31/12/2026: A1 Fatture di acquisto
 keys Return
 close
 
@@ -147,6 +147,7 @@ quit
 today 31/01/2027
 start again BOOKED
 choose Contabilità > Prima nota
+see Apertura dei conti
 keys Ctrl+N Ctrl+2
 field Data: 01/01/2027
 type 08/01/2027

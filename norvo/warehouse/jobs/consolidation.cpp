@@ -272,6 +272,8 @@ void ConsolidationPanel::start()
 {
     const DayNumber done = consolidation_date();
     const DayNumber final_to = company_status()[SYST::movements_final_to];
+    if (final_to > done)
+        options.cut_off = final_to;
     set_text(
         (final_to == 0
                 ? "Nessun movimento è ancora definitivo: stampa prima le schede definitive degli articoli."
