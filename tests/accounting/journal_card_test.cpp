@@ -92,6 +92,11 @@ TEST_F(JournalCards, an_amount_in_a_currency_is_converted_and_controlled_in_it)
     type(row, DBRN::taxable_in_currency, euro("200"));
     EXPECT_TRUE(row.blank(DBRN::taxable)) << "without a rate, nothing is worth the same in euro";
     type(DBPN::currency, "US");
+    EXPECT_EQ(shown(row[DBRN::taxable]), "166.67") << "it follows the currency";
+    type(row, DBRN::taxable, euro("170"));
+    type(DBPN::currency, "");
+    EXPECT_EQ(shown(row[DBRN::taxable]), "170.00") << "typed by a person";
+    type(DBPN::currency, "US");
     type(row, DBRN::taxable_in_currency, euro("200"));
     EXPECT_EQ(shown(row[DBRN::taxable]), "166.67");
     EXPECT_EQ(shown(card()[TOFT]), "203.34");
@@ -101,6 +106,20 @@ TEST_F(JournalCards, an_amount_in_a_currency_is_converted_and_controlled_in_it)
     card().set(CHKT, euro("200"));
     ASSERT_GE(sheet.card.show(save()), 0);
     EXPECT_EQ(shown(card()[TOXT]), "200.00");
+}
+
+TEST_F(JournalCards, the_account_that_a_supplier_brings_goes_with_him)
+{
+    const auto account = [&] { return card().rows()[1][line_account]; };
+    change(DBCF::by_code(supplier), [](auto& party) { party.set(DBCF::CFsk, "31.02.005"); });
+    change(DBCF::by_code("F00005"), [](auto& party) { party.set(DBCF::CFsk, purchases); });
+    begin(DBPN::invoice, "FA", supplier, "7");
+    EXPECT_EQ(account(), "31.02.005");
+    EXPECT_EQ(type(MOCF, "F00005"), 0);
+    EXPECT_EQ(account(), purchases);
+    type(card().rows()[1], line_account, "31.03.001");
+    EXPECT_EQ(type(MOCF, supplier), 0);
+    EXPECT_EQ(account(), "31.03.001") << "typed by a person";
 }
 
 TEST_F(JournalCards, amounts_may_be_typed_with_their_vat)

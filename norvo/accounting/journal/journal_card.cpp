@@ -191,6 +191,8 @@ void JournalCard::allow_fields()
         allow({DBPN::foreign_supplier}, !blank(MOCF) && text(MOCF) == fixed_codes()[TBXF::intra_eu_customer]);
         list_open_items(text(MOCF));
     }
+    if (type() == DBPN::intra_eu)
+        follow_currency();
     // The amount in a currency gives the other one; without a currency that is typed, as in any invoice.
     if (const FormHandle table
         = record && type() == DBPN::intra_eu ? object_form(record, id("CEER")) : nullptr)
@@ -252,6 +254,7 @@ static DayNumber last_entry_date()
 void JournalCard::new_card(bool copy)
 {
     as_read = {};
+    account_of_party.clear();
     vat_proposed.reset();
     invoices_of_bills.clear();
     if (!copy)
@@ -364,6 +367,7 @@ void JournalCard::to_form(bool copy)
         allow({DBPN::collection_reason}, !blank(DBPN::collection_reason));
         pn_fill_scadenze(read);
     }
+    currency_of_rows = text(DBPN::currency);
     lock_reason = copy ? 0 : lock_of(read.head);
     fill_mogistuff();
     if (copy)

@@ -128,6 +128,7 @@ private:
     std::int32_t calcimpiva(Row& row);
     std::int32_t vat_code_changed(Row& row);
     std::int32_t change_upd(Row& row);
+    void follow_currency();
     std::int32_t check_control_total();
 
     // ---- vat_head.cpp
@@ -137,6 +138,7 @@ private:
     void propose_protocol();
     void fill_corven_form();
     std::int32_t check_partita();
+    void propose_account(const std::string& account);
     std::int32_t party_changed();
     std::int32_t head_reference_changed();
     std::int32_t cond_pag_has_chngd();
@@ -216,6 +218,9 @@ private:
     std::int32_t document_of_items = 0;                             // whose deferred VAT the rows pay
     std::optional<rules::Dec> vat_proposed;                         // for the document that the head names
     mutable std::map<std::string, std::int32_t> invoices_of_bills;  // by reference
+
+    std::string currency_of_rows;  // at whose rate their amounts are
+    std::string account_of_party;  // that his card has proposed for a new entry
 
     // The register and the VAT year that the protocol was proposed for
     std::pair<std::string, VatYear> protocol_of;

@@ -89,6 +89,17 @@ std::int32_t JournalCard::check_partita()
     return suits ? 0 : refusal::party_against_reason;
 }
 
+// One that another party's card has proposed before gives way.
+void JournalCard::propose_account(const std::string& account)
+{
+    Row& first = rows()[1];
+    if (account.empty() || !(first.blank(line_account) || first[line_account] == account_of_party))
+        return;
+    first.clear(line_account);
+    prop_one_conto(line_account, 1, account);
+    account_of_party = card->is_new() ? account : "";
+}
+
 std::int32_t JournalCard::party_changed()
 {
     if (const std::int32_t refusal = check_partita())
@@ -99,7 +110,7 @@ std::int32_t JournalCard::party_changed()
         set(DBPN::agent, party[DBCF::CFAG]);
         if (type() == DBPN::intra_eu)
             set(DBPN::currency, party[DBCF::CFva]);
-        prop_one_conto(line_account, 1, party[DBCF::CFsk]);
+        propose_account(party[DBCF::CFsk]);
     }
     set(MOAP, try_to_fill_andoc(text(MOCF)));
     fill_mogistuff();

@@ -85,21 +85,42 @@ std::int32_t JournalCard::vat_code_changed(Row& row)
     return answer;
 }
 
+static rules::Dec rate_of(RecordView<TBVA::Stored> currency)
+{
+    return currency[get_valuta_di_conto() == rules::Currency::euro ? TBVA::VAEI : TBVA::VALI];
+}
+
+static rules::Dec in_own_currency(const rules::Dec& amount, std::string_view code)
+{
+    const auto currency = find_record(TBVA::by_code(code));
+    const rules::Dec rate = rate_of(currency);
+    const int decimals = rules::settings().account_decimals();
+    if (!currency)
+        return amount.at(decimals);
+    return get_valuta_di_conto() == rules::Currency::euro ? amount.over(rate.widened(decimals + 1), decimals)
+                                                          : amount.times(rate, decimals);
+}
+
 // A currency without a rate can't be converted: the person types the amount.
 std::int32_t JournalCard::change_upd(Row& row)
 {
-    const auto currency = find_record(TBVA::by_code((*this)[DBPN::currency]));
-    const bool in_euro = get_valuta_di_conto() == rules::Currency::euro;
-    const rules::Dec rate = currency[in_euro ? TBVA::VAEI : TBVA::VALI];
-    const rules::Dec amount = row[taxable_in_currency];
-    const int decimals = rules::settings().account_decimals();
-    row.set(taxable,
-        !currency     ? amount.at(decimals)
-            : in_euro ? amount.over(rate.widened(decimals + 1), decimals)
-                      : amount.times(rate, decimals));
-    if (currency && rate.sign() == 0)
+    row.set(taxable, in_own_currency(row[taxable_in_currency], text(DBPN::currency)));
+    if (const auto currency = find_record(TBVA::by_code((*this)[DBPN::currency]));
+        currency && rate_of(currency).sign() == 0)
         rows().go_to(row, taxable);
     return calcimpiva(row);
+}
+
+// What was converted is converted anew; what a person has typed in its place stays.
+void JournalCard::follow_currency()
+{
+    const std::string before = std::exchange(currency_of_rows, text(DBPN::currency));
+    if (before == currency_of_rows)
+        return;
+    for (Row& row : rows())
+        if (const rules::Dec amount = row[taxable_in_currency];
+            amount.sign() != 0 && row[taxable] == in_own_currency(amount, before))
+            ignore(Result(change_upd(row)), "it warns where its code is typed");
 }
 
 std::int32_t JournalCard::check_control_total()
