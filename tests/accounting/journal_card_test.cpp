@@ -122,6 +122,21 @@ TEST_F(JournalCards, the_account_that_a_supplier_brings_goes_with_him)
     EXPECT_EQ(account(), "31.03.001") << "typed by a person";
 }
 
+TEST_F(JournalCards, another_reason_brings_its_own_accounts_and_words)
+{
+    const auto typed_as = [&](std::initializer_list<const char*> reasons) {
+        sheet.card.start_new(DBPN::general);
+        type(DBPN::date, march(15));
+        for (const char* reason : reasons)
+            EXPECT_EQ(type(DBPN::reason, reason), 0);
+        const Row& row = card().rows()[1];
+        return row[DBRN::debit_account] + "|" + row[DBRN::credit_account] + "|" + row[DBRN::description];
+    };
+    const std::string payment = typed_as({"PAG"});
+    EXPECT_NE(payment, typed_as({"INC"}));
+    EXPECT_EQ(payment, typed_as({"INC", "PAG"}));
+}
+
 TEST_F(JournalCards, amounts_may_be_typed_with_their_vat)
 {
     const std::int32_t before = configured(configuration::more_variants);

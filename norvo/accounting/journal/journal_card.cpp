@@ -149,6 +149,7 @@ std::int32_t JournalCard::reason_changed()
     }
     set(DBPN::vat_handling, chosen[TBCC::vat_handling]);
     fill_mogistuff();
+    withdraw_proposals_of(std::exchange(reason_of_rows, text(DBPN::reason)));
     is_general() ? gen_contiprop(chosen) : iva_contiprop(chosen);
     pnprop_desc_agg(chosen[TBCC::row_text]);
     if (is_invoice()) {
@@ -216,6 +217,36 @@ void JournalCard::prop_one_conto(const Account& column, int row, const std::stri
     rows().go_to(rows()[1]);
 }
 
+// Of a reason that was the wrong one: its words, and its accounts where nothing is typed beside them.
+void JournalCard::withdraw_proposals_of(std::string_view code)
+{
+    const Reason before = find_record(TBCC::by_code(code));
+    if (code.empty() || code == text(DBPN::reason))
+        return;
+    const auto withdraw = [this](Row& row, const Account& column, const std::string& account) {
+        if (account.empty() || row[column] != account || !row.blank(DBRN::debit) || !row.blank(DBRN::credit)
+            || !row.blank(DBRN::taxable))
+            return;
+        row.clear(column);
+        update_desc_saldo_pn(row);
+        follow_allocations(row);
+    };
+    for (int number = 1; number <= std::min<int>(rows().count(), std::ssize(TBCC::CAD)); ++number) {
+        Row& row = rows()[number];
+        const auto place = static_cast<std::size_t>(number) - 1;
+        const std::string debited = before[TBCC::CAD[place]];
+        const std::string credited = before[TBCC::CAA[place]];
+        if (is_general()) {
+            withdraw(row, DBRN::debit_account, debited);
+            withdraw(row, DBRN::credit_account, credited);
+        } else {
+            withdraw(row, line_account, is_purchase(before) ? debited : credited);
+        }
+    }
+    if (rows()[1][DBRN::description] == before[TBCC::row_text])
+        rows()[1].clear(DBRN::description);
+}
+
 void JournalCard::pnprop_desc_agg(const std::string& text)
 {
     if (rows()[1].blank(DBRN::description))
@@ -255,6 +286,7 @@ void JournalCard::new_card(bool copy)
 {
     as_read = {};
     account_of_party.clear();
+    reason_of_rows = text(DBPN::reason);
     vat_proposed.reset();
     invoices_of_bills.clear();
     if (!copy)
@@ -368,6 +400,7 @@ void JournalCard::to_form(bool copy)
         pn_fill_scadenze(read);
     }
     currency_of_rows = text(DBPN::currency);
+    reason_of_rows = text(DBPN::reason);
     lock_reason = copy ? 0 : lock_of(read.head);
     fill_mogistuff();
     if (copy)
@@ -510,10 +543,9 @@ std::int32_t JournalCard::check_year()
         return in_year.code;
     if (!card->is_new() && date == stored_head()[DBPN::date])
         return 0;
-    const bool is_open = company_status()[SYST::previous_year_open] && zrt_udp.previous_year;
     return agreed(MGetString(text_id::PNFE,
                       {day_in_words(date), std::to_string(calendar_date(rules::settings().year().end).year),
-                          MGetString(is_open ? text_id::PNFc : text_id::PNFa)}),
+                          MGetString(zrt_udp.previous_year ? text_id::PNFc : text_id::PNFa)}),
                "Salva &così")
         ? 0
         : database::code::cancelled;

@@ -89,6 +89,7 @@ private:
     void enable_mofd_stuff(bool collects);
     void allow_fields();
     void prop_one_conto(const Account& column, int row, const std::string& account);
+    void withdraw_proposals_of(std::string_view code);
     void pnprop_desc_agg(const std::string& text);
     void update_desc_saldo_pn(Row& row);
     void mark_assets_and_payees(JournalEntry& stated) const;
@@ -219,6 +220,7 @@ private:
     std::optional<rules::Dec> vat_proposed;                         // for the document that the head names
     mutable std::map<std::string, std::int32_t> invoices_of_bills;  // by reference
 
+    std::string reason_of_rows;    // that has proposed accounts and words
     std::string currency_of_rows;  // at whose rate their amounts are
     std::string account_of_party;  // that his card has proposed for a new entry
 
