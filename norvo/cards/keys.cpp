@@ -157,20 +157,34 @@ static bool is_number(const database::Segment& part)
     return part.kind == database::SegmentKind::number || part.kind == database::SegmentKind::date;
 }
 
-// Several records may have the value. Of those that begin so, they come first.
-static std::vector<RecordSpec> find_exactly(const archinfo& archive, int key, const std::string& value)
+static std::optional<RecordSpec> find_first(const archinfo& archive, int key, const std::string& value)
 {
     const auto parts = segments(archive, key);
     std::string whole = value;
     if (!parts.empty())
         whole.resize(std::max<std::size_t>(whole.size(), parts[0].length), ' ');
     RecordSpec first;
-    if (!ZRTKey2RecSpec(archive.code, key, key_bytes(whole), &first))
+    const bool is_there = ZRTKey2RecSpec(archive.code, key, key_bytes(whole), &first);
+    return is_there ? std::optional(first) : std::nullopt;
+}
+
+std::optional<RecordSpec> find_record(const archinfo& archive, int key, std::string_view typed)
+{
+    const std::string value = key_value(archive, key, typed);
+    return value.empty() ? std::nullopt : find_first(archive, key, value);
+}
+
+// Several records may have the value. Of those that begin so, they come first.
+static std::vector<RecordSpec> find_exactly(const archinfo& archive, int key, const std::string& value)
+{
+    const auto parts = segments(archive, key);
+    const auto first = find_first(archive, key, value);
+    if (!first)
         return {};
     const bool is_only_one = parts.empty() || parts[0].kind == database::SegmentKind::document
         || (parts.size() == 1 && !database::key_of(*database::find_archive(archive.code), key).repeats);
     if (is_only_one)
-        return {first};
+        return {*first};
     auto found = find_partly(archive, key, value, KeySearch::from_start);
     std::vector<std::byte> record(static_cast<std::size_t>(archive.record_length));
     const auto goes_on = [&](std::size_t offset) {

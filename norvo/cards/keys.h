@@ -5,6 +5,7 @@
 #include "database/client.h"
 #include "norvo/session/session.h"
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -35,6 +36,8 @@ std::vector<std::byte> record_with_key(Code archive, ConstBytes key);
 // The records found, in the order of the key; none after a failure, which the archive's log keeps.
 std::vector<RecordSpec> find_records(
     const archinfo& archive, int key, std::string_view typed, KeySearch search);
+// The first one with exactly this value, and no more is read.
+std::optional<RecordSpec> find_record(const archinfo& archive, int key, std::string_view typed);
 // The archive whose codes the key begins with, as a document's key of customers; 0 = none.
 Code archive_of_key(const archinfo& archive, int key);
 // The same search by the names of those codes: a customer's documents are found by what he is called.

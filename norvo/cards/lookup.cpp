@@ -111,7 +111,7 @@ static bool is_other_code(const archinfo& archive, const std::string& typed)
     constexpr int names = 2;
     return std::ranges::any_of(key_names(archive), [&](const KeyName& key) {
         return key.number != names && is_text_key(archive, key.number)
-            && !find_records(archive, key.number, typed, KeySearch::exact).empty();
+            && find_record(archive, key.number, typed);
     });
 }
 
