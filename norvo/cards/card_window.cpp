@@ -111,7 +111,7 @@ void CardWindow::closed()
     if (list->row > list->view.rows())
         list->row = std::max(list->view.row_of(last), std::min(1, list->view.rows()));
     show_list(archive);
-    if (is_on(program_option::list_follows_card))
+    if (is_on(program_option::list_follows_card) && TopDocument() == window)  // not from before another card
         MBExec(archive.definition->list_member, MBMessage::select);
 }
 
@@ -521,6 +521,8 @@ std::uint32_t CardWindow::buttons()
     const bool fixed = archive.has_fixed_cards();
     if (view.is_template())
         return button_bit(save_button) | button_bit(leave_button);
+    if (is_awaited(archive.code))
+        return button_bit(leave_button) | button_bit(save_button, arch_modified());
     return button_bit(leave_button) | button_bit(save_button, arch_modified())
         | button_bit(find_button, !question_waits())  // its list has no place before one
         | button_bit(previous_button, list->row > 1)

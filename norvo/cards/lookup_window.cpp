@@ -17,6 +17,7 @@
 #include "norvo/session/columns.h"
 
 #include <algorithm>
+#include <map>
 #include <memory>
 #include <utility>
 
@@ -38,42 +39,31 @@ const archinfo* archive_of_list(Code list)
 static Wanted wanted;
 static std::size_t shown = 0;  // of its lists
 
-namespace {
-
-struct NewCard {
-    Code archive = 0;        // where a lookup has begun one
-    std::string code;        // once it is stored
-    FMDesc* form = nullptr;  // of a dialog, which waits behind it for the code
-};
-
-NewCard new_card;
-
-}
+// Of forms that wait behind a card for its code, by its archive. Each such card stands before the one that
+// asked for it.
+static std::map<Code, FMDesc*> waiting_for_new;
 
 bool follow_new_card(Code archive, const std::string& code)
 {
-    if (new_card.archive != archive)
-        return false;
-    new_card.code = code;
-    FMDesc* const waiting = std::exchange(new_card.form, nullptr);
-    if (!waiting || !FMStringToField(*waiting, from_utf8(code)).ok())
+    const auto waiting = waiting_for_new.extract(archive);
+    if (!waiting || !FMStringToField(*waiting.mapped(), from_utf8(code)).ok())
         return false;
     code_was_chosen();
-    new_card = {};
     return true;
+}
+
+bool is_awaited(Code archive)
+{
+    return waiting_for_new.contains(archive);
 }
 
 void forget_new_card(Code archive)
 {
-    if (new_card.archive == archive)
-        new_card.form = nullptr;
+    waiting_for_new.erase(archive);
 }
 
 void open_lookup(Wanted next)
 {
-    const auto has_new_card = [](Code list) { return archive_of_list(list)->code == new_card.archive; };
-    if (next.form && next.typed.empty() && std::ranges::any_of(next.lists, has_new_card))
-        next.typed = std::exchange(new_card, {}).code;
     wanted = std::move(next);
     shown = 0;
     if (wanted.lists.size() == 1 && archive_of_list(wanted.lists[0])->is_table())
@@ -105,6 +95,7 @@ public:
     void choose();
     void create();
     bool copy();
+    bool key(const platform::Event& event);
     bool used(Code object, int number, bool twice);
     std::string typed() const { return panel.typed(); }
 
@@ -115,6 +106,7 @@ private:
     void start_at_value();
     void show_everything();
     void keep_suitable();
+    bool can_create() const;
     std::vector<RecordSpec> find_in_whole_table();
 
     const archinfo& archive;
@@ -150,7 +142,6 @@ LookupWindow::LookupWindow(Code list, Window* window, WMRecord* record)
     window->set_title((wanted.form ? "Scegli da " : "Trova - ") + std::string(archive.definition->name));
     if (view.logic.offered && wanted.form)
         offered = view.logic.offered();
-    show_everything();
     panel.install();
     set_source();
 }
@@ -186,15 +177,16 @@ void LookupWindow::set_source()
     widen_name(source.columns);
     source.row = [this](int n) { return view.cells(n); };
     source.letters_typed = [this](const std::string& letters) {
-        if (const int found = view.row_from(letters))
-            row = found;
-        else
-            platform::beep();
+        row = view.row_from(letters);
+        if (!row)
+            platform::beep();  // and Return takes no other card
         show();
     };
     for (ListColumn& column : source.columns)
         column.sortable = column.sorted = column.sorted && !view.shows_selection();
     source.empty = panel.nothing_found();
+    if (!panel.typed().empty() && can_create())
+        source.empty += ". Nuovo ne crea una";
     if (unanswered)
         source.empty = search_failed(unanswered);
     else if (panel.typed().empty() && (view.logic.offered || archive.is_table() || view.records() == 0))
@@ -215,10 +207,11 @@ void LookupWindow::opened()
     panel.opened();
     if (!wanted.typed.empty())
         return start_at_value();
+    show_everything();
     if (table || view.logic.offered)
         return start_at(1);
     set_source();
-    show();  // nothing is chosen yet: Return searches what is typed
+    show();  // nothing is chosen yet: Return searches what is typed, Down goes to the rows
 }
 
 // Where there are rows, Return takes one and letters search.
@@ -241,9 +234,11 @@ void LookupWindow::start_at_value()
         view.select(std::move(found.cards));
         return start_at(1);
     }
-    const auto named = find_records(archive, 1, wanted.typed, KeySearch::exact);
-    if (!named.empty() && !view.logic.offered && !view.logic.value) {
-        if (const int its_row = view.row_of(named[0].id))
+    const auto named = find_record(archive, 1, wanted.typed);
+    if (named || table || view.logic.offered)
+        show_everything();
+    if (named && !view.logic.offered && !view.logic.value) {
+        if (const int its_row = view.row_of(named->id))
             return start_at(its_row);
     }
     if (table || view.logic.offered)
@@ -252,15 +247,19 @@ void LookupWindow::start_at_value()
     find();
 }
 
+bool LookupWindow::can_create() const
+{
+    return !archive.has_fixed_cards() && (table || !view.logic.offered)
+        && get_permission(archive.code, right::create);
+}
+
 void LookupWindow::idle()
 {
     if (panel.text_left())
         find();
-    const bool can_create = !archive.has_fixed_cards() && (table || !view.logic.offered)
-        && get_permission(archive.code, right::create);
     WMEnableButtons(record, buttons_object,
         button_bit(close) | button_bit(search) | button_bit(choose_row, row > 0)
-            | button_bit(create_card, can_create) | button_bit(next_archive, wanted.lists.size() > 1));
+            | button_bit(create_card, can_create()) | button_bit(next_archive, wanted.lists.size() > 1));
 }
 
 // By the key that sorts it, else by code.
@@ -344,20 +343,57 @@ bool LookupWindow::copy()
     return !current.cells.empty();
 }
 
+// Before the form that waits for its code, and alone. An archive has one window for its cards: there the new
+// card takes the place of the one that asks, and nobody waits.
+static bool open_card_for(FMDesc* waiting, const archinfo& archive)
+{
+    const int member = archive.definition->card_member;
+    const bool asks_itself = !question_waits() && MBMemberPtr(member)->window == TopDocument();
+    if (!waiting || asks_itself)
+        return open_list_and_form(archive);
+    if ((!question_waits() && MBExec(member, MBMessage::close) != 0) || !open_form_in_front(archive))
+        return false;
+    waiting_for_new[archive.code] = waiting;
+    return true;
+}
+
+// Where suppliers are looked for, a supplier is wanted.
+static void begin_code(CardLogic& card, const std::string& beginning)
+{
+    const Field key = key_field(*card.archive);
+    if (card.blank(key) || card.text(key).starts_with(beginning))
+        return;
+    card.set_text(key, beginning);
+    card.typed(key);
+}
+
 void LookupWindow::create()
 {
     set_close_request(record, 1);
     if (!permitted_on_member(archive.definition->card_member, right::create))
         return;
-    if (wanted.form)
-        new_card = {archive.code, {}};
-    when_idle([&archive = archive, form = wanted.form] {
-        const bool is_dialog = question_waits();
-        if (!open_list_and_form(archive))
+    when_idle([&archive = archive, form = wanted.form, beginning = view.logic.codes_begin] {
+        if (!open_card_for(form, archive))
             return;
-        new_card.form = is_dialog ? form : nullptr;
         MBExec(archive.definition->card_member, MBMessage::show_new);
+        if (const CardWindow* made = open_card_window(archive); made && !beginning.empty())
+            begin_code(*made->card.logic, beginning);
     });
+}
+
+// From the text to the rows, which are then those that it finds.
+bool LookupWindow::key(const platform::Event& event)
+{
+    if (event.key != platform::Key::down || !panel.has_caret() || WMGetWindow(window, record) > 0)
+        return false;
+    if (panel.text_left()) {
+        find();
+        return true;
+    }
+    start_at(std::max(row, 1));
+    if (!row)
+        panel.accept();
+    return true;
 }
 
 bool LookupWindow::used(Code object, int number, bool twice)
@@ -428,6 +464,8 @@ std::int32_t HtabWProc(Window* window, WMRecord* record, Code object, WMMessage 
         return 0;
     case WMMessage::copy:
         return lookup->copy();
+    case WMMessage::key:
+        return lookup->key(*reinterpret_cast<const platform::Event*>(data));
     case WMMessage::closed:
         lookup.reset();
         wanted = {};

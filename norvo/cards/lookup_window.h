@@ -25,9 +25,9 @@ void open_lookup(Wanted wanted);
 // What a lookup of that list writes into its field when this record is chosen.
 std::string value_in_field(const archinfo& archive, const ListLogic& list, ConstBytes chosen);
 
-// A card that was begun from a lookup is stored: F4 in the empty field then begins with it. True: a dialog
-// behind the card waits for the code, and has it now.
+// A card that was begun from a lookup is stored. True: a field behind it waited for the code, and has it now.
 bool follow_new_card(Code archive, const std::string& code);
+bool is_awaited(Code archive);       // such a card stands in its window
 void forget_new_card(Code archive);  // its window closes
 
 }

@@ -35,33 +35,38 @@ void open_form(const archinfo& archive)
         MBExec(member, MBMessage::open, 0, archive.definition->card_window);
 }
 
-bool open_list_and_form(const archinfo& archive)
+bool open_form_in_front(const archinfo& archive)
 {
     const int member = archive.definition->card_member;
-    if (!question_waits()) {
-        if (!open_and_stack_arch(archive))
-            return false;
-        open_form(archive);
-    } else if (!MBMemberPtr(member)->window) {
-        open_dialog(member, archive.definition->card_window);
-    } else {
+    if (MBMemberPtr(member)->window) {
         GenericAlert("Una scheda di " + std::string(archive.definition->name)
                 + " è già aperta dietro questa finestra. Chiudi prima questa.",
             1, id("fmbt"));
         return false;
     }
+    open_dialog(member, archive.definition->card_window);
     return MBMemberPtr(member)->window != nullptr;
+}
+
+bool open_list_and_form(const archinfo& archive)
+{
+    if (question_waits())
+        return open_form_in_front(archive);
+    if (!open_and_stack_arch(archive))
+        return false;
+    open_form(archive);
+    return MBMemberPtr(archive.definition->card_member)->window != nullptr;
 }
 
 bool open_form_from_recspec(const archinfo& archive, int key, RecordSpec spec)
 {
     if (!permitted_on_member(archive.definition->card_member, right::open))
         return false;
+    if (!open_list_and_form(archive))
+        return false;
     const auto list = shared_list(archive);
     list->view.select_all();
     list->view.sort_by(key);
-    if (!open_list_and_form(archive))
-        return false;
     MBExec(archive.definition->card_member, MBMessage::show_record, spec.id);
     return true;
 }

@@ -13,7 +13,8 @@ void open_form(const archinfo& archive);            // the card window
 // Both. While a dialog or a panel waits for its answer the card alone, which then stands before it. False:
 // not permitted, or the card is open behind what waits, and the person was told.
 bool open_list_and_form(const archinfo& archive);
-bool question_waits();  // a modal window is in front
+bool open_form_in_front(const archinfo& archive);  // the card alone, also before another card
+bool question_waits();                             // a modal window is in front
 // The card whose key begins with the value (UTF-8), in its window; false: not found or not permitted.
 bool open_form_from_key(Code archive, int key, std::string_view value);
 bool open_form_from_key(Code archive, int key, ConstBytes value);  // as the record stores it

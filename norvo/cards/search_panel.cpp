@@ -127,7 +127,7 @@ std::string SearchPanel::nothing_found() const
 {
     if (typed().empty())
         return "Scrivi che cosa cercare";
-    const bool may_find_more = search != KeySearch::anywhere && !keys.empty()
+    const bool may_find_more = search != KeySearch::anywhere && !looks_anywhere_too() && !keys.empty()
         && keys[chosen_key].searches & static_cast<unsigned>(KeySearch::anywhere);
     return "Nessuna scheda trovata con \"" + typed() + '"'
         + (may_find_more ? ": prova \"In qualunque punto\"" : "");
@@ -146,6 +146,12 @@ bool SearchPanel::used(Code object, int number)
     accept();
     left = !typed().empty();  // in another way it may be found
     return true;
+}
+
+bool SearchPanel::has_caret() const
+{
+    const FormHandle form = object_form(record, form_object);
+    return form && FMActiveField(*form) > 0;
 }
 
 bool SearchPanel::text_left()
@@ -186,15 +192,18 @@ std::vector<RecordSpec> SearchPanel::find_by_other_keys()
 }
 
 // Who has chosen no way finds "Comune di Valfonda" by "comune", and by "valfonda" too.
-std::vector<RecordSpec> SearchPanel::find_in_other_ways()
+bool SearchPanel::looks_anywhere_too() const
 {
     constexpr std::size_t least_anywhere = 3;  // letters
+    return !way_was_chosen && typed().size() >= least_anywhere;
+}
+
+std::vector<RecordSpec> SearchPanel::find_in_other_ways()
+{
     const KeySearch own = search;
-    std::vector<KeySearch> ways {own};
-    if (!way_was_chosen)
-        ways = {KeySearch::from_start, KeySearch::anywhere};
-    if (typed().size() < least_anywhere)
-        ways.resize(1);
+    std::vector<KeySearch> ways {way_was_chosen ? own : KeySearch::from_start};
+    if (looks_anywhere_too())
+        ways.push_back(KeySearch::anywhere);
     for (const KeySearch way : ways) {
         search = way;
         auto found = find_by_other_keys();

@@ -22,7 +22,8 @@ public:
     void install();  // while the window opens
     void opened();
     bool used(Code object, int number);  // false: not one of its objects
-    bool text_left();                    // once after something was typed and the field was left
+    bool has_caret() const;
+    bool text_left();  // once after something was typed and the field was left
 
     std::string typed() const;  // UTF-8
     void type(std::string_view text);
@@ -41,6 +42,7 @@ private:
     void choose_key(std::size_t place);
     std::vector<RecordSpec> find_by(const KeyName& key) const;
     std::vector<RecordSpec> find_by_other_keys();
+    bool looks_anywhere_too() const;
     std::vector<RecordSpec> find_in_other_ways();
 
     const ListLogic& logic;

@@ -16,6 +16,14 @@ fill Codice: R1
 fill Ragione sociale: Dario Rossi
 grey Trova
 picture card-over-dialog
+# which may need one more card itself
+fill Cat. provvigioni:
+keys Shift+Tab F4
+press Nuovo
+fill Codice: VIP
+fill Descrizione: Clienti importanti
+press Salva
+field Cat. provvigioni: VIP
 press Salva
 field Agente: R1
 # what a code stands for is looked at there too
