@@ -13,6 +13,7 @@
 #include "norvo/session/alerts.h"
 #include "norvo/session/columns.h"
 #include "norvo/session/waiting.h"
+#include "records/DBCF.h"
 #include "rules/money.h"
 
 #include <algorithm>
@@ -226,35 +227,57 @@ int ListView::row_from(std::string_view typed)
         if (const int row = is_other ? row_by(key, typed) : 0; row && begins_so(row, key, typed))
             return row;
     }
-    const int named = row_of_named(typed);
-    return named ? named : nearest;
+    const int his = row_of_party(typed);
+    return his ? his : nearest;
 }
 
-// A document shows its customer's name, but has only his code as a key: the last one of the first who is
-// called so.
-int ListView::row_of_named(std::string_view typed)
+static std::string code_called(const archinfo& parties, std::string_view typed)
+{
+    constexpr int name = 2;
+    const std::string value = key_value(parties, name, typed);
+    RecordSpec first;
+    std::vector<std::byte> party(static_cast<std::size_t>(parties.record_length));
+    if (value.empty() || !ZRTKeyLocateRecSpec(parties.code, name, key_bytes(value), &first)
+        || !ZRTGetArchFromRecID(parties.code, first.id, party).ok()
+        || !folded(key_of(parties, name, party)).starts_with(folded(value)))
+        return {};
+    return std::string(trim_end(key_of(parties, 1, party)));
+}
+
+// A document shows its customer's name, but has only his code as a key. Found is the last one of the first
+// who is called so, or whose code begins so.
+int ListView::row_of_party(std::string_view typed)
 {
     constexpr int most_keys = 12;
-    constexpr int name = 2;
     int key = 1;
-    while (key <= most_keys && archive_of_key(archive, key) != id("DBCF"))
+    while (key <= most_keys && archive_of_key(archive, key) != DBCF::code)
         ++key;
-    const archinfo* const parties = key <= most_keys ? getnamedarchinfo(id("DBCF")) : nullptr;
+    const archinfo* const parties = key <= most_keys ? getnamedarchinfo(DBCF::code) : nullptr;
     if (!parties || parties == &archive)
         return 0;
-    const std::string value = key_value(*parties, name, typed);
-    RecordSpec first;
-    std::vector<std::byte> party(static_cast<std::size_t>(parties->record_length));
-    if (value.empty() || !ZRTKeyLocateRecSpec(parties->code, name, key_bytes(value), &first)
-        || !ZRTGetArchFromRecID(parties->code, first.id, party).ok()
-        || !folded(key_of(*parties, name, party)).starts_with(folded(value)))
+    std::string code = code_called(*parties, typed);
+    if (code.empty())
+        code = code_in_key(key, typed);
+    if (code.empty())
         return 0;
-    const std::string code(trim_end(key_of(*parties, 1, party)));
     auto his = find_records(archive, key, to_utf8(code), KeySearch::from_start);
     for (const RecordSpec& record : his | std::views::reverse)
         if (const int row = row_of(record.id))
             return row;
     return 0;
+}
+
+// Of the first record whose key begins so
+std::string ListView::code_in_key(int key, std::string_view typed) const
+{
+    const std::string value = key_value(archive, key, typed);
+    RecordSpec first;
+    std::vector<std::byte> found(static_cast<std::size_t>(archive.record_length));
+    if (value.empty() || !ZRTKeyLocateRecSpec(archive.code, key, key_bytes(value), &first)
+        || !ZRTGetArchFromRecID(archive.code, first.id, found).ok())
+        return {};
+    const std::string code = key_of(archive, key, found).substr(0, DBCF::CFCD.length);
+    return code.starts_with(value) ? std::string(trim_end(code)) : std::string();
 }
 
 std::string column_text(ConstBytes record, const IndexColumn& column)

@@ -53,7 +53,8 @@ private:
     int in_key(int row) const { return turned && !selected ? total + 1 - row : row; }  // and back
     std::span<const std::byte> record_in_key(int place);
     void read_from(int first);
-    int row_of_named(std::string_view typed);
+    int row_of_party(std::string_view typed);
+    std::string code_in_key(int key, std::string_view typed) const;
     std::string value_to_sort(ConstBytes record, std::size_t column) const;
     void note_damage(int row);
     int row_by(int key, std::string_view typed);

@@ -101,6 +101,7 @@ private:
             view().key(), view().shows_selection(), view().sorted_column(), view().descending());
     }
     void show_what();
+    void show_order();
     void open_card(MBMessage what, int needed_right);
     void remove();
     bool is_needed(std::int32_t card);
@@ -113,7 +114,8 @@ private:
     WMRecord* record;
     std::shared_ptr<SharedList> list;
     std::vector<KeyName> keys;
-    std::string not_found;  // the letters typed, while no card begins with them
+    std::string not_found;    // the letters typed, while no card begins with them
+    bool typed_last = false;  // those letters, and nothing was used since
     std::tuple<int, bool, std::optional<std::size_t>, bool> titles_show;  // what sorts, and what can
     std::pair<std::int32_t, std::int32_t> asked_about;  // a card, and the archive as it was then
     bool others_need_card = false;
@@ -157,7 +159,6 @@ void ListWindow::set_columns()
 
 void ListWindow::opened()
 {
-    offer_keys(record, sort_object, keys);
     if (view().logic.has_one_order)
         WMEnable(record, sort_object, 0);
     std::vector<std::string> own;
@@ -181,10 +182,19 @@ void ListWindow::show()
     WMSetText(record, id("NSEL"), grouped(std::to_string(view().rows())));
     WMSetText(record, id("NTOT"), grouped(std::to_string(view().records())));
     show_what();
-    if (view().sorted_column())
-        WMSetValue(record, sort_object, 0);  // any key can be chosen again
-    else
-        show_key(record, sort_object, keys, view().key());
+    show_order();
+}
+
+// What sorts is named among the keys, also a column that none of them has.
+void ListWindow::show_order()
+{
+    constexpr int no_key = -1;
+    std::vector<KeyName> orders = keys;
+    const auto column = view().sorted_column();
+    if (column)
+        orders.push_back({.number = no_key, .name = list_columns(view())[*column].title});
+    offer_keys(record, sort_object, orders);
+    show_key(record, sort_object, orders, column ? no_key : view().key());
 }
 
 void ListWindow::show_what()
@@ -338,6 +348,7 @@ void ListWindow::chosen(int row, bool opens)
 
 template <class Sort> void ListWindow::sort(Sort by)
 {
+    not_found.clear();
     const std::int32_t current = view().record_id(list->row);
     by(view());
     list->row = view().row_of(current);
@@ -368,6 +379,7 @@ void ListWindow::find_typed(const std::string& letters)
         not_found = letters;
         platform::beep();
     }
+    typed_last = true;
     show();
 }
 
@@ -379,8 +391,13 @@ bool ListWindow::key(const platform::Event& event)
         return true;
     }
     if (shifted && (event.key == platform::Key::up || event.key == platform::Key::down)) {
+        not_found.clear();
         list->row = event.key == platform::Key::up ? std::min(1, view().rows()) : view().rows();
         show();
+        return true;
+    }
+    if (event.key == platform::Key::remove && not_found.empty() && buttons() & button_bit(remove_button)) {
+        remove();
         return true;
     }
     return false;
@@ -389,7 +406,11 @@ bool ListWindow::key(const platform::Event& event)
 // Which of its objects was used: the button, row or entry, and whether a row was opened.
 bool ListWindow::used(Code object, int number, bool twice)
 {
-    if (object != rows_object || number != list->row)  // letters that find nothing leave the row
+    if (object == rows_object && twice && !not_found.empty()) {  // the row isn't what was typed
+        platform::beep();
+        return true;
+    }
+    if (!std::exchange(typed_last, false))
         not_found.clear();
     show_what();
     if (object == buttons_object)

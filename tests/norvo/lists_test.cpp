@@ -325,6 +325,28 @@ TEST_F(Lists, a_search_says_what_it_found_and_what_it_did_not)
         type("ferrar"), sees("Cerchi", "ferrar"), key(Key::enter), sees("Ragione sociale", "Ferrari")});
 }
 
+TEST_F(Lists, a_document_is_found_by_the_code_and_the_name_of_its_customer)
+{
+    add_customers({"Albini", "Zurich"});
+    for (const char* customer : {"C00001", "C00002", "C00001"})
+        ASSERT_GT(ZRTPutRecordFromRecID(DBDF::code, 0, Record<DBDF::Stored>().set(DBDF::DFCC, customer)), 0);
+    ListView documents(archive(DBDF::code));
+    for (const auto& [typed, row] : {std::pair {"zur", 2}, {"C00002", 2}, {"c00001", 3}, {"C00009", 0}})
+        EXPECT_EQ(documents.row_from(typed), row) << typed;
+}
+
+TEST_F(Lists, letters_that_find_nothing_open_nobodys_card)
+{
+    add_customers({"Albini", "Bianchi"});
+    ASSERT_TRUE(open_and_stack_arch(archive(DBCF::code)));
+    const auto has_card = [this](bool open) {
+        return [=, this] { EXPECT_EQ(open_card_window(archive(DBCF::code)) != nullptr, open); };
+    };
+    play({type("zz"), reads("Nessuna scheda comincia con zz"), key(Key::enter), has_card(false),
+        key(Key::down), key(Key::enter), has_card(true), sees("Ragione sociale", "Bianchi"), key(Key::escape),
+        key(Key::remove), reads("Vuoi davvero eliminare questa scheda?"), key(Key::escape)});
+}
+
 TEST_F(Lists, a_lookup_begins_at_the_value_of_its_field)
 {
     add_groups();

@@ -66,7 +66,7 @@ keys Escape
 
 # the newest is chosen; a title sorts, and turns the order; a key can be chosen again
 click Totale
-field Ordina per:
+field Ordina per: Totale
 pick Ordina per: Numero interno
 field Ordina per: Numero interno
 keys Ctrl+F
