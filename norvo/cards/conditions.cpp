@@ -84,7 +84,11 @@ private:
             piece.remove_prefix(1);
         }
         const std::size_t cut = piece.find('\\');
-        if (cut == piece.npos)
+        const std::string time = field.type == item_type::time ? plain_time(trim(piece)) : "";
+        constexpr std::size_t without_seconds = 4;
+        if (kind == equal && time.size() == without_seconds)
+            add(between, time + "00", time + "59", 0);
+        else if (cut == piece.npos)
             add(kind, piece, {}, 0);
         else if (cut + 1 == piece.size())
             add(greater_or_equal, piece.substr(0, cut), {}, 0);
@@ -106,8 +110,12 @@ private:
         std::string text(trim(typed));
         if (field.type == item_type::fixed)
             text = typed_amount(text, as_typed.type, shown_as_typed, as_typed.length);
-        if ((field.type == item_type::date || field.type == item_type::time) && !text.empty())
-            CKFieldAdjust(field.type == item_type::date ? field_check::date : field_check::time, text);
+        if (field.type == item_type::date && !text.empty())
+            CKFieldAdjust(field_check::date, text);
+        if (field.type == item_type::time) {
+            text = plain_time(text);
+            understood = understood && CKTimeSyntax(text).ok();
+        }
         if (is_user(field.id))
             text = number_of_user(text);
         if (!text.empty())

@@ -1,6 +1,8 @@
 #include "norvo/cards/conditions.h"
 
 #include "kt4/base/date.h"
+#include "kt4/base/memory.h"
+#include "kt4/base/record.h"
 #include "records/DBCF.h"
 #include "records/SYST.h"
 #include "records/TBAI.h"
@@ -59,6 +61,23 @@ TEST(Conditions, on_figures_dates_and_amounts)
     EXPECT_TRUE(passes(SYST::price_step, {rules::Dec(), rules::Dec(120050, 2)}, "1.200,50"));
     EXPECT_TRUE(passes(SYST::entry_date, today(), ">01/01/2001"));
     EXPECT_FALSE(passes(SYST::entry_date, today(), "01/01/2001\\31/12/2001"));
+}
+
+TEST(Conditions, on_hours_mean_the_whole_minute)
+{
+    constexpr Field made_at {id("ORCR"), 6, 4, item_type::time};
+    Record<DBCF::Stored> card;
+    store_little<std::int32_t>(made_at.in(card.bytes()).data(), Kt2ToTime(9, 30, 41));
+    const auto passes = [&](std::string_view text) {
+        Conditions conditions;
+        EXPECT_EQ(conditions.set(DBCF::code, made_at, text), 0) << text;
+        return conditions.pass(card);
+    };
+    EXPECT_TRUE(passes("9:30"));
+    EXPECT_FALSE(passes("9:31"));
+    EXPECT_FALSE(passes("9:30:40"));
+    EXPECT_TRUE(passes(">9:30"));
+    EXPECT_FALSE(Conditions().set(DBCF::code, made_at, "25:00").ok());
 }
 
 TEST(Conditions, count_together_and_for_their_own_archive)
