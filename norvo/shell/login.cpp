@@ -3,7 +3,9 @@
 #include "common/errors.h"
 #include "common/network.h"
 #include "database/client.h"
+#include "database/marks.h"
 #include "database/network/codes.h"
+#include "database/network/door_codes.h"
 #include "kt4/windows/window.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/connection.h"
@@ -242,6 +244,18 @@ void change_password()
         choose_password(user);
 }
 
+static std::string administrators_without_password()
+{
+    std::string names;
+    Record<TBPU::Stored> user;
+    KeyEntry entry;
+    for (int row = 1; ZRTGetData(TBPU::code, 1, data_nth, row, entry, user).ok(); ++row)
+        if (is_administrator(name_in(user.bytes()))
+            && !is_marked(user.bytes(), database::Mark::password_is_token))
+            names += (names.empty() ? "" : ", ") + user[TBPU::PUUT];
+    return names;
+}
+
 // Passwords are worth nothing while the administrator has none: he chooses his before they are switched on.
 void switch_tbpu_mode()
 {
@@ -253,7 +267,12 @@ void switch_tbpu_mode()
     if (were_off && ZRTAuthenticateUser(administrator, "", &without_password) >= 0
         && !choose_password(without_password))
         return;
-    if (const Result switched = ZRTSetTBPUMode(were_off); switched < 0)
+    const Result switched = ZRTSetTBPUMode(were_off);
+    if (switched == database::code::administrator_needs_password) {
+        GenericAlert(MGetString(id("PWNO"), {administrators_without_password()}), 1, id("fmbt"));
+        return;
+    }
+    if (!switched.ok())
         return Kt2Err(switched, id("SWPU"), {}, 0);
     set_tbpu_mode_menu();
     GenericAlert(MGetString(were_off ? id("PWON") : id("PWOF")), 0, id("cont"));

@@ -56,6 +56,7 @@ private:
     void show_limits();
     std::int32_t copy_rights();
     void choose_password();
+    void show_password(bool has_one);
 
     UserRights rights = all_rights();
     std::vector<std::int32_t> companies;  // as the form's lists offer them
@@ -147,6 +148,7 @@ void User::to_form(bool copy)
 {
     offer_names();
     new_password.reset();
+    show_password(!copy && is_marked(card->bytes(), database::Mark::password_is_token));
     set_editable(false);
     if (copy)
         return;
@@ -209,7 +211,13 @@ void User::choose_password()
         return;
     new_password = chosen;
     changed = true;
-    set_text(PUKW, std::string(chosen->empty() ? 0 : 8, '*'));
+    show_password(!chosen->empty());
+}
+
+// Not his: only that he has one.
+void User::show_password(bool has_one)
+{
+    set_text(PUKW, std::string(has_one ? 8 : 0, '*'));
 }
 
 void User::command(Code object, int button)

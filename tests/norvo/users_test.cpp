@@ -43,7 +43,7 @@ TEST_F(UserCards, a_user_keeps_password_and_company_when_his_name_changes)
 
     ASSERT_EQ(sheet.card.show(anna), 0);
     EXPECT_EQ(sheet.number(AZIE), 2);
-    EXPECT_EQ(sheet.text(PUKW), "") << "nobody sees a password";
+    EXPECT_EQ(sheet.text(PUKW), "********") << "one sees that he has a password, not which";
     ASSERT_GE(sheet.card.edit(), 0);
     EXPECT_EQ(sheet.type(PUUT, "Annamaria"), 0);
     ASSERT_GT(sheet.card.save(), 0);

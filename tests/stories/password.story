@@ -11,12 +11,39 @@ press Avanti
 press Avanti
 press Avanti
 press Conferma
-# its letter stays, whatever the line is called now
+# no administrator may be without one
+choose Manutenzione > Utenti
+press OK
+press Nuovo
+fill Utente: *Carla
+press Salva
+close
+close
 keys Alt+Z V
 press OK
 fill Nuova parola chiave: mela42
 fill Ripeti: mela42
 press OK
+see Manca a: *Carla
+press OK
+choose Manutenzione > Utenti
+fill Parola chiave: mela42
+press OK
+open *Carla
+press Modifica
+press Nuova parola chiave
+fill Nuova parola chiave: pera42
+fill Ripeti: pera42
+press OK
+press Salva
+field Parola chiave: ••••••••
+close
+close
+# its letter stays, whatever the line is called now
+keys Alt+Z V
+fill Parola chiave: mela42
+press OK
+see Le parole chiave sono attive
 press OK
 quit
 start again PROVA
