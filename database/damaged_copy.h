@@ -14,4 +14,8 @@ std::string damaged_copy_of(const std::string& path);
 // next backup. Not the open one.
 void forget_identity(const std::string& path);
 
+// A copy in which a year can be looked at, while work goes on in the archive that it was made of. It says so
+// wherever it is opened, and has an identity of its own. Not the open one.
+void keep_a_year(const std::string& path);
+
 }

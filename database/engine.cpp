@@ -126,6 +126,18 @@ void give_identity_to_open_archive()
     }
 }
 
+static constexpr std::string_view keeps_a_year = "keeps a year";
+
+bool open_archive_keeps_a_year()
+{
+    const std::lock_guard guard(engine_lock);
+    try {
+        return engine && engine->file.setting(keeps_a_year) != 0;
+    } catch (const LeaveException&) {  // then it is like any other
+        return false;
+    }
+}
+
 std::int64_t identity_of_archive(const std::string& path)
 {
     return CompanyFile::identity_of(path);
@@ -136,6 +148,15 @@ void forget_identity(const std::string& path)
     try {
         CompanyFile(path).forget_identity();
     } catch (const LeaveException&) {  // its name has to do
+    }
+}
+
+void keep_a_year(const std::string& path)
+{
+    forget_identity(path);
+    try {
+        CompanyFile(path).store_setting(keeps_a_year, 1);
+    } catch (const LeaveException&) {  // then it opens like any other
     }
 }
 

@@ -32,6 +32,7 @@ std::string machine_name();          // of this one
 std::string name_of_open_archive();  // without folder and ending; empty when there is none
 std::int64_t identity_of_open_archive();
 void give_identity_to_open_archive();  // unless it has one
+bool open_archive_keeps_a_year();      // see keep_a_year
 // Tells archives of one name apart, though another program has them open. 0 = not known.
 std::int64_t identity_of_archive(const std::string& path);
 

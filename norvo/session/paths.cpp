@@ -36,10 +36,13 @@ std::string installed_resources()
     return installed("");
 }
 
-std::string new_archive(const std::string& name)
+std::string new_archive(const std::string& name, const std::string& beside)
 {
-    const auto place
-        = [](const std::string& own) { return fs::path(program_folder()) / own / (own + ".SOLV"); };
+    const std::string companies = program_folder();
+    const bool is_elsewhere = !beside.empty() && !beside.starts_with(companies + '/');
+    const auto place = [&](const std::string& own) {
+        return (is_elsewhere ? fs::path(beside).parent_path() : fs::path(companies) / own) / (own + ".SOLV");
+    };
     fs::path archive = place(name);
     std::error_code unreadable;
     for (int n = 2; fs::exists(archive, unreadable); ++n)

@@ -12,8 +12,9 @@ std::string installed_resources();                   // where they were installe
 std::string program_folder();                        // the companies live here, each in its folder
 std::string settings_folder();                       // the person's settings; made when it is missing
 
-// Where an archive of that name can lie among the companies: NAME, or NAME-2 and so on while there is one.
-std::string new_archive(const std::string& name);
+// Where an archive of that name can lie: NAME, or NAME-2 and so on while there is one. It has a folder of its
+// own among the companies, but stands right beside an archive that lies elsewhere.
+std::string new_archive(const std::string& name, const std::string& beside = {});
 
 // Archives and their copies belong to their user alone.
 void keep_private(const std::string& path);

@@ -39,6 +39,7 @@
 #include "norvo/shell/server_choice.h"
 #include "norvo/shell/settings.h"
 #include "norvo/shell/tool_window.h"
+#include "norvo/shell/wizard.h"
 #include "norvo/upkeep/backup_file.h"
 #include "norvo/upkeep/upgrades/upgrades.h"
 
@@ -181,6 +182,7 @@ struct Place {
     std::int32_t company = 0;
     std::int32_t warehouse = 0;
     bool previous_year = false;
+    bool in_office = false;  // the archive is a colleague's
 };
 
 }
@@ -402,7 +404,9 @@ static Result open_company(const std::string& given)
         refuse_archive(begun, path, id("LOUD"));
         return begun;
     }
-    put_ctring_from_prefs(kept_text::last_archive, path);
+    if (!database::open_archive_keeps_a_year() || last_archive().empty())
+        put_ctring_from_prefs(kept_text::last_archive, path);
+    leave_out_wizard();
     remind_of_backup();
     return 0;
 }
@@ -410,11 +414,15 @@ static Result open_company(const std::string& given)
 static Place present_place()
 {
     return {zrt_udp.company_file, load_little<std::int32_t>(zrt_udp.user.data()), zrt_udp.company,
-        zrt_udp.warehouse, zrt_udp.previous_year};
+        zrt_udp.warehouse, zrt_udp.previous_year, works_in_office()};
 }
 
 static Result go_back_to(const Place& place)
 {
+    if (place.in_office) {
+        work_in_office(true);
+        return join_server();
+    }
     const Unattended nobody;
     if (const Result loaded = ZRTServerLoadCompanyEx(place.archive, 0, 0, 0); !loaded.ok())
         return loaded;
@@ -425,13 +433,16 @@ static Result go_back_to(const Place& place)
 
 static std::optional<Place> place_in_archive()
 {
-    return company_is_open() && holds_the_archive() ? std::optional(present_place()) : std::nullopt;
+    const bool is_known = company_is_open() && (holds_the_archive() || works_in_office());
+    return is_known ? std::optional(present_place()) : std::nullopt;
 }
 
 static void go_on_in(const std::optional<Place>& before)
 {
-    if (before && !company_is_open())
-        ignore(tell_failure(go_back_to(*before), "L'archivio di prima non si è riaperto."), "it is told");
+    if (!before || company_is_open())
+        return;
+    if (const Result back = go_back_to(*before); !before->in_office)  // a server that is missing was told
+        ignore(tell_failure(back, "L'archivio di prima non si è riaperto."), "it is told");
 }
 
 Result open_instead(const std::function<Result()>& open)
@@ -452,11 +463,34 @@ static Result open_beside_office(const std::string& given)
         return -1;
     work_in_office(false);
     const Result opened = open_company(given);
-    if (!opened.ok() && !company_is_open()) {
-        choose_office(true);
-        ignore(join_server(), "it is told");
-    }
+    if (!opened.ok())
+        work_in_office(true);
     return opened;
+}
+
+// And goes back there, or chooses one more file.
+static bool wants_back_to_office()
+{
+    return holds_the_archive() && !works_in_office() && !get_ctring_from_prefs(kept_text::office).empty()
+        && agreed(MGetString(id("BACK")), "&Torna in ufficio", "&Scegli un file");
+}
+
+static Result return_to_office()
+{
+    return open_instead([] {
+        work_in_office(true);
+        const Result joined = join_server();
+        if (!joined.ok())
+            work_in_office(false);
+        return joined;
+    });
+}
+
+static Result open_by(const std::string& given)
+{
+    if (!given.empty() && works_in_office())
+        return open_beside_office(given);
+    return given.empty() && wants_back_to_office() ? return_to_office() : open_company(given);
 }
 
 // The log-in and other questions on the way let events in: they can't open a second archive. Who gives the
@@ -471,8 +505,7 @@ Result do_opencompany(const std::string& given)
         ~Opening() { opening = false; }
     } until_done;
     const auto before = place_in_archive();
-    const Result opened
-        = !given.empty() && works_in_office() ? open_beside_office(given) : open_company(given);
+    const Result opened = open_by(given);
     if (!opened.ok())
         go_on_in(before);
     return opened;

@@ -1,6 +1,7 @@
 #include "norvo/shell/desk.h"
 
 #include "database/client.h"
+#include "database/engine.h"
 #include "kt4/base/date.h"
 #include "kt4/files/keys.h"
 #include "kt4/platform/desk_links.h"
@@ -87,6 +88,7 @@ void show_company_on_desk()
 {
     if (!company_is_open()) {
         const bool holds = holds_the_archive();
+        platform::set_desk_title("Norvo");
         platform::set_desk_status({});
         platform::set_desk_greeting("Norvo", MGetString(holds ? id("DSK0") : id("DSKC")));
         platform::set_desk_links(holds ? std::vector {link_to("Apri un archivio", id("APRI")),
@@ -106,12 +108,17 @@ void show_company_on_desk()
         ? "  ·  " + warehouses[static_cast<std::size_t>(present_place().warehouse) - 1]
         : std::string();
     const std::string user = user_name();
-    platform::set_desk_status(name + warehouse + year + "  ·  " + user.substr(user.starts_with('*')));
-    auto links = first_archives();
+    const bool is_copy = holds_the_archive() && database::open_archive_keeps_a_year();
+    platform::set_desk_title(zrt_udp.archive_name + " – Norvo");
+    platform::set_desk_status((is_copy ? "Copia di un esercizio  ·  " : "") + name + warehouse + year
+        + "  ·  " + user.substr(user.starts_with('*')));
+    auto links = is_copy ? std::vector<platform::DeskLink>() : first_archives();
     std::string names;
     for (const platform::DeskLink& link : links)
         names += (names.empty() ? "" : " · ") + link.words;
-    const std::string line = links.empty() ? MGetString(id("DSKL")) : MGetString(id("DSK1"), {names});
+    const std::string line = is_copy ? MGetString(id("DSKY"), {zrt_udp.archive_name})
+        : links.empty()              ? MGetString(id("DSKL"))
+                                     : MGetString(id("DSK1"), {names});
     platform::set_desk_greeting(name, line);
     platform::set_desk_links(std::move(links));
 }

@@ -167,6 +167,15 @@ bool wizard_is_due()
     return !read_answers(answers) || fields_of(answers)[answer::marker].empty();
 }
 
+void leave_out_wizard()
+{
+    if (!wizard_is_due())
+        return;
+    WizardAnswers answers;
+    read_answers(answers);
+    ignore(writewzdata(answers, false), "the wizard comes once more");
+}
+
 // ---- Making the company
 
 static fs::path archive_named(const std::string& name)

@@ -10,7 +10,8 @@
 namespace norvo {
 
 void open_wizard();
-bool wizard_is_due();  // no company was ever made here, or the wizard was put off
+bool wizard_is_due();     // no company was ever made or opened here, or the wizard was put off
+void leave_out_wizard();  // it opens by itself no more, unless it is put off again
 
 // The answers, as they are kept between runs.
 struct WizardAnswers {

@@ -36,7 +36,7 @@ using database::code::cancelled;
 static std::string name_of_copy()
 {
     const int year = calendar_date(company_record()[TBUT::UTFP]).year;
-    return new_archive(zrt_udp.archive_name + '-' + std::to_string(year));
+    return new_archive(zrt_udp.archive_name + '-' + std::to_string(year), zrt_udp.company_file);
 }
 
 static void remove_copy(const std::string& path)
@@ -48,7 +48,9 @@ static void remove_copy(const std::string& path)
 
 static Result copy_archive(const std::string& path, const std::function<bool(int, int)>& progress = {})
 {
-    Result copied = make_private_folder(fs::path(path).parent_path());
+    const fs::path folder = fs::path(path).parent_path();
+    std::error_code missing;
+    Result copied = fs::is_directory(folder, missing) ? Result() : make_private_folder(folder);
     if (copied.ok())
         copied = back_up_archive(path, progress);
     if (copied == database::copied_apart) {
@@ -60,7 +62,7 @@ static Result copy_archive(const std::string& path, const std::function<bool(int
         return copied;
     }
     keep_private(path);
-    database::forget_identity(path);
+    database::keep_a_year(path);
     return 0;
 }
 

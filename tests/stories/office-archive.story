@@ -20,6 +20,29 @@ also start PRESET
 choose Archivi > Clienti e fornitori
 see Autofatture
 not see Aurora
+close
+choose Archivi > Apri archivio…
+press Torna in ufficio
+choose Archivi > Clienti e fornitori
+open Aurora
+choose Archivi > Chiudi tutte le finestre
+# where he stays if his own can't be made
+make file .local/share/norvo/Anna Neri: un file con quel nome
+choose Manutenzione > Configurazione guidata…
+press Avanti
+fill Ragione sociale: Anna Neri
+press Avanti
+press Avanti
+press Avanti
+press Avanti
+press Avanti
+press Avanti
+press Conferma
+see Non è stato possibile procedere
+keys Return
+press Annulla
+choose Archivi > Clienti e fornitori
+open Aurora
 quit
 start again
 choose Archivi > Clienti e fornitori

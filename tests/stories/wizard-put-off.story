@@ -1,5 +1,16 @@
 # Whoever closes Norvo in the middle of the wizard finds his answers again, and no answer is left out by mistake.
 today 12/03/2026
+# Who opens an archive instead has no use for the wizard.
+seed preset
+start again
+press Annulla
+file PRESET
+keys Ctrl+O
+choose Manutenzione > Aziende
+quit
+start again
+choose Manutenzione > Aziende
+quit
 start
 press Avanti
 press Avanti

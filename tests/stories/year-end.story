@@ -143,6 +143,16 @@ see L'esercizio precedente è chiuso
 see BOOKED-2026
 keys Return
 
+# Who looks at it goes on in the firm's own archive the next day
+file BOOKED-2026/BOOKED-2026.SOLV
+choose Archivi > Apri archivio…
+picture year-copy
+choose Archivi > Cambia esercizio
+quit
+start again
+grey Archivi > Cambia esercizio
+choose Contabilità > Prima nota
+close
 quit
 today 31/01/2027
 start again BOOKED
