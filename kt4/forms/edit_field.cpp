@@ -1,6 +1,7 @@
 #include "kt4/forms/edit_field.h"
 
 #include "kt4/base/check.h"
+#include "kt4/base/locale.h"
 #include "kt4/base/text.h"
 #include "kt4/forms/definitions.h"
 
@@ -242,7 +243,7 @@ std::string EDFField::shown(std::size_t letters) const
                                                      : to_utf8(std::string_view(m_text).substr(0, letters));
 }
 
-// Without the points of thousands, blanks, currency signs and line ends.
+// Without the points of thousands, blanks, currency signs and line ends. Nobody writes thousands as 0.125.
 static std::string plain_number(std::string_view text)
 {
     const auto digits_from = [&](std::size_t at) {
@@ -254,9 +255,11 @@ static std::string plain_number(std::string_view text)
     std::string plain;
     for (std::size_t i = 0; i < text.size(); ++i) {
         const bool number = is_digit(text[i]) || text[i] == '-' || text[i] == ',';
-        const bool point = text[i] == '.' && digits_from(i + 1) != 3;
+        const bool parts_thousands
+            = digits_from(i + 1) == 3 && plain.find_first_of("123456789") != plain.npos;
+        const bool point = text[i] == '.' && !parts_thousands;
         if (number || point || kt2isalpha(text[i]))
-            plain += text[i];
+            plain += point ? decimal_separator() : text[i];
     }
     return plain;
 }

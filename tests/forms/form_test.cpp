@@ -459,6 +459,18 @@ TEST_F(FormTest, typed_and_pasted_texts_are_taken_as_people_mean_them)
     }
 }
 
+TEST_F(FormTest, a_pasted_fraction_keeps_its_point)
+{
+    constexpr EDFRules price {.length = 14, .check = 0x0303, .content = FieldContent::number};
+    for (const auto& [pasted, text] :
+        {std::pair {"0.250", "0,250"}, {"-0.125", "-0,125"}, {"1.250", "1250"}}) {
+        EDFField field(price, "", EDFField::Caret::at_end);
+        platform::set_clipboard_text(pasted);
+        field.edit(field_edit::paste);
+        EXPECT_EQ(field.text(), text);
+    }
+}
+
 TEST_F(FormTest, words_are_jumped_selected_and_brought_back)
 {
     FMAccept(*form, -1);
