@@ -140,6 +140,7 @@ static std::optional<std::string> ask(QFileDialog& dialog, std::string_view titl
     give_look(dialog);
     dialog.open();
     wait_until([&dialog] { return !dialog.isVisible(); });
+    main_window()->activateWindow();  // it and its question close at once: some desktops choose neither
     if (dialog.result() != QDialog::Accepted || dialog.selectedFiles().isEmpty())
         return std::nullopt;
     last_folder = dialog.directory().path();

@@ -335,7 +335,7 @@ void Customer::cfupdfidores()
     for (const auto& amount : {CFFI, CFf1, CFf2, CFf3})
         shown.set(amount, (*this)[amount]);
     const rules::LireEuro left = remaining_credit(shown);
-    set(CFFR, left);
+    set(CFFR, blank(CFFI) ? rules::LireEuro() : left);
     rules::LireEuro counted_twice = rules::sum(left, -(*this)[CFFI]);
     for (const auto& used : {CFf1, CFf2, CFf3})
         counted_twice = rules::sum(counted_twice, (*this)[used]);

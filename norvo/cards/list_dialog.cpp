@@ -35,14 +35,19 @@ void ListDialog::opened()
 
 void ListDialog::find(const std::string& letters)
 {
+    const std::string wanted = folded(from_utf8(letters));
+    int found = 0;
     for (int row = 1; row <= rows(); ++row) {
-        const std::string start = from_utf8(name(row)).substr(0, from_utf8(letters).size());
-        if (stricmp(start, from_utf8(letters)) != 0)
-            continue;
-        WMSelectRow(record, list, row);
-        row_shown();
-        return;
+        const std::string own = folded(from_utf8(name(row)));
+        if (own == wanted || (!found && own.starts_with(wanted)))
+            found = row;
+        if (own == wanted)
+            break;
     }
+    if (!found)
+        return;
+    WMSelectRow(record, list, found);
+    row_shown();
 }
 
 void ListDialog::chosen(int row)

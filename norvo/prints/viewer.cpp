@@ -118,6 +118,7 @@ void arrange(forms::WindowDescriptor& window)
     // On a narrower desk the buttons that turn pages give way.
     const int desk = platform::desk_size().width;
     const int leaf_room = usual_room - std::clamp(usual_width - desk, 0, 220);
+    const int leaf_end = measure::margin + leaf_room;
     constexpr int number_room = 90;
     constexpr int middle = -measure::button_foot / 2;
     for (forms::WindowObject& object : window.objects) {
@@ -128,19 +129,19 @@ void arrange(forms::WindowDescriptor& window)
         } else if (object.id == page_object) {
             object.place = {};
         } else if (object.id == leaf_buttons) {
-            object.place.right = leaf_room;
+            object.place.right = leaf_end;
             for (forms::Button& button : std::get<forms::ButtonsData>(object.data).buttons) {
                 button.place.left = button.place.left * leaf_room / usual_room;
                 button.place.right = button.place.right * leaf_room / usual_room;
             }
         } else if (object.id == number_object) {
-            object.place = {middle - 10, leaf_room + measure::margin, middle + 10, leaf_room + number_room};
+            object.place = {middle - 10, leaf_end + measure::margin, middle + 10, leaf_end + number_room};
         } else if (object.id == question_object) {
             object.place = {4 - measure::button_foot - question_line, measure::margin,
                 -measure::button_foot - 4, -measure::margin};
             std::get<forms::TextData>(object.data).role = forms::TextRole::value;
         } else if (object.id == bar_object) {
-            object.place = {middle - 4, leaf_room + number_room + measure::gap, middle + 4, -160};
+            object.place = {middle - 4, leaf_end + number_room + measure::gap, middle + 4, -160};
         }
     }
     std::ranges::stable_partition(window.objects, [](const forms::WindowObject& object) {

@@ -15,6 +15,11 @@ see Riga 2 · Macinacaffè
 see Manca il prezzo
 picture row-without-price
 keys Escape
+fill-cell 1 Prezzo: 0
+keys Ctrl+S
+see Righe 1 e 2
+keys Escape
+fill-cell 1 Prezzo: 22,50
 fill-cell 2 Prezzo: 100
 keys Ctrl+S
 see Da confermare
