@@ -281,7 +281,9 @@ static void measure_invoice(const Scratch& folder, Table& table)
         need(add_card(article.set(DBMG::barcode, std::to_string(8'001'234'500'000 + n))), "an article");
     }
     need(change_card<DBCF::Stored>(find_record(DBCF::by_code(rare_customer)).id,
-             [](auto& card) { return card.set(DBCF::CFuu, "UF7K2Q"), Result(0); }),
+             [](auto& card) {
+                 return card.set(DBCF::CFuu, "UF7K2Q").set(DBCF::CFRI, "8098765000013"), Result(0);
+             }),
         "the customer");
     Document invoice = invoice_of(rows, code_of);
     const Result added = add_card(invoice);

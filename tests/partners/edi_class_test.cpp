@@ -1,4 +1,5 @@
 #include "common/errors.h"
+#include "common/partners.h"
 #include "kt4/base/text.h"
 #include "norvo/partners/edi/class_files.h"
 #include "norvo/session/paths.h"
@@ -33,7 +34,9 @@ class EdiClasses : public EdiPartners {
 protected:
     EdiClasses()
     {
-        agree(std::string(agreed_values) + "edi.clienti_online = C00001\nedi.online = 8055555000011\n");
+        agree(std::string(agreed_values)
+            + "edi.clienti_online = C00001\nedi.online = 8055555000011\n"
+              "edi.compratore_online = 8055555000028\n");
         change(DBMG::by_code("MAC"),
             [](auto& card) { card.set(DBMG::width, "12,5"_d).set(DBMG::weight, "1,25"_d); });
         WholeCard<DBMG::Stored, DBMX::Stored> kit;
@@ -67,6 +70,7 @@ TEST_F(EdiClasses, report_their_prices_with_the_levy)
     EXPECT_EQ(sent.said, "Generato il file INVRPF0000001.txt");
     EXPECT_EQ(all(records, "BGM", "recipient"), Texts {"8055555000011"});
     EXPECT_EQ(all(records, "BGM", "number"), Texts {std::string(34, '0') + "1"});
+    EXPECT_EQ(all(records, "NAB", "code"), Texts {"8055555000028"});
     EXPECT_EQ(all(records, "LIN", "count"), (Texts {"000000000001000", "000000000001000"}));
     EXPECT_EQ(all(records, "LIN", "price"), (Texts {"000000000022500", "000000000100000"}));
     EXPECT_EQ(all(records, "CNT", "rows"), Texts {"000000000002000"});
@@ -98,6 +102,17 @@ TEST_F(EdiClasses, tell_the_customer_what_there_is)
     std::filesystem::remove(program_folder() + "/ANPROD-CONFIG.TXT");
     EXPECT_EQ(all(records, "LIA", "price"), (Texts {"000000000000000", "000000000000000"}));
     EXPECT_EQ(all(records, "BGM", "number"), Texts {std::string(34, '0') + "2"});
+}
+
+TEST_F(EdiClasses, leave_for_nobody_without_an_address)
+{
+    agree(std::string(agreed_values) + "edi.clienti_online = C00001\n");
+    EXPECT_EQ(export_classe_di_sconto(prices.number(), sent), refusal::firm_setting_missing);
+    EXPECT_EQ(sent.at, "edi.online, edi.compratore_online");
+    agree(std::string(agreed_values));
+    change(DBCF::by_code(bar), [](auto& card) { card.set(DBCF::CFRI, ""); });
+    EXPECT_EQ(export_anaprod(prices.number(), sent), refusal::edi_code_missing);
+    EXPECT_EQ(sent.at, "Bar Aurora");
 }
 
 // Neither a number nor the customer's count is used up.

@@ -116,6 +116,8 @@ TEST_F(EdiDispatch, needs_to_know_the_place)
     const Unattended nobody;
     EXPECT_EQ(export_ddt(note.number(), sent), refusal::delivery_point_missing);
     EXPECT_EQ(sent.at, "Bar Aurora");
+    change(DBCF::by_code(bar), [](auto& card) { card.set(DBCF::CFR3, "1").set(DBCF::CFRI, ""); });
+    EXPECT_EQ(export_ddt(note.number(), sent), refusal::edi_code_missing);
 }
 
 }

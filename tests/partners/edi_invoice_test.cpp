@@ -263,6 +263,9 @@ TEST_F(EdiInvoices, what_a_partner_would_refuse_is_named_and_uses_no_number)
     change(DBMG::by_code("MAC"), [](auto& card) { card.set(DBMG::barcode, ""); });
     EXPECT_EQ(refused(document), Refused(refusal::barcode_missing, "Riga 2, articolo MAC"));
     change(DBMG::by_code("MAC"), [](auto& card) { card.set(DBMG::barcode, "8001234500011"); });
+    change(DBCF::by_code(bar), [](auto& card) { card.set(DBCF::CFRI, ""); });
+    EXPECT_EQ(refused(document), Refused(refusal::edi_code_missing, "Bar Aurora"));
+    change(DBCF::by_code(bar), [](auto& card) { card.set(DBCF::CFRI, "8098765000013"); });
     {
         const FullDisk disk;
         EXPECT_LT(refused(document).first, 0);

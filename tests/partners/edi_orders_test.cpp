@@ -131,6 +131,19 @@ TEST_F(EdiOrders, find_articles_by_all_their_codes)
     EXPECT_EQ(last_order().rows.size(), 2u);
     EXPECT_TRUE(says("num. rec 7 - LIN - cod_for_tu = KIT - prz ediel = 21,00 - ARTICOLO NON TROVATO"));
     EXPECT_TRUE(says("ARTICOLO NON TROVATO"));
+    EXPECT_TRUE(says("Controlla l'ordine A-4711. Righe del file non entrate"));
+    EXPECT_EQ(count.to_check, 1);
+}
+
+TEST_F(EdiOrders, name_what_the_firm_has_no_decimals_for)
+{
+    read(head + "LIN 82 ZUC, 190 000000001000000, 208 000000000000125");
+    EXPECT_TRUE(says("num. rec 5 - Controlla il prezzo di ZUC: nel file è 0,125, nell'ordine 0,13"));
+    EXPECT_FALSE(says("Controlla la quantità"));
+    EXPECT_EQ(count.to_check, 1);
+    read(head + "LIN 82 ZUC, 190 000000000000125, 208 000000000026000");
+    EXPECT_TRUE(says("Controlla la quantità di ZUC: nel file è 0,125, nell'ordine 0,13"));
+    EXPECT_FALSE(says("Controlla il prezzo"));
 }
 
 TEST_F(EdiOrders, check_allowances_to_the_cent)
@@ -195,6 +208,9 @@ TEST_F(EdiOrders, that_cannot_be_taken_are_named)
         {"no code of a shop", replaced(good, "NAB 3 8098765000013, 20 14;NAD 3 8098765000020", "NAD 3 "),
             "DESTINO NON TROVATO"},
         {"unknown shop", replaced(good, "8098765000020", "8098765000999"), "DESTINO NON TROVATO"},
+        {"an article of 40 letters", replaced(good, "TAZ", std::string(40, 'X')),
+            "Nessuno dei suoi articoli è in archivio."},
+        {"no rows", head, "Nessuno dei suoi articoli è in archivio."},
     };
     for (const auto& c : cases) {
         const auto stored = all(DBOR::by_internal_number()).size();

@@ -8,6 +8,14 @@ fill Codice a barre: 8001234500011
 keys Ctrl+S
 close
 close
+choose Archivi > Clienti e fornitori
+open Bar Aurora
+press Modifica
+press Riferimenti e sedi
+fill Riferimento interno: 8098765000013
+keys Ctrl+S
+close
+close
 
 choose Vendite > Documenti di vendita
 keys Ctrl+N
@@ -24,7 +32,7 @@ see Trasmetti
 picture edi-invoice-card
 press Trasmetti
 see Fattura EDI: il file non è stato scritto.
-see La prima riga deve indicare il documento di trasporto.
+see La prima riga deve indicare il documento di trasporto
 keys Return
 make file .local/share/norvo/EXCHANGE.CNF: edi.mittente = 8012345000017;edi.accompagnatorie = FT
 press Trasmetti

@@ -109,14 +109,14 @@ struct ClassData {
 }
 
 // Rows that speak of a producer or a category name no article: they stay out.
-static Result read_class(std::int32_t number, ClassData& data, SentFile& sent)
+static Result read_class(std::int32_t number, EdiFile file, ClassData& data, SentFile& sent)
 {
     const database::AnswerWatch answers;
     DiscountClass discounts;
     if (const Result read = read_card(number, discounts); !read.ok())
         return read;
     const std::string code = discounts.head[DBCS::CScf];
-    data.settings = ediel_settings(code);
+    data.settings = ediel_settings(code, file);
     if (!data.settings.missing.empty()) {
         sent.at = data.settings.missing;
         return refusal::firm_setting_missing;
@@ -268,7 +268,7 @@ Result export_classe_di_sconto(std::int32_t number, norvo::SentFile& sent)
     using namespace norvo;
     static constexpr edi::MessageKind kind {"INVRPF", "INVRPT-PATH.TXT", SYST::exported_stock};
     edi::ClassData data;
-    if (const Result read = edi::read_class(number, data, sent); !read.ok())
+    if (const Result read = edi::read_class(number, EdiFile::stock_report, data, sent); !read.ok())
         return read;
     const Result written = edi::put(kind, sent, [&](std::int32_t counter, std::string& text) {
         return edi::sent_as(edi::stock_report(data, counter), sent, text);
@@ -283,8 +283,12 @@ Result export_anaprod(std::int32_t number, norvo::SentFile& sent)
     using namespace norvo;
     static constexpr edi::MessageKind kind {"ANPROD", "ANPROD-PATH.TXT", SYST::exported_article};
     edi::ClassData data;
-    if (const Result read = edi::read_class(number, data, sent); !read.ok())
+    if (const Result read = edi::read_class(number, EdiFile::usual, data, sent); !read.ok())
         return read;
+    if (data.customer.blank(DBCF::CFRI)) {
+        sent.at = data.customer[DBCF::CFDE];
+        return refusal::edi_code_missing;
+    }
     const database::AnswerWatch answers;
     const std::vector<edi::Line> products = edi::products_of(data);
     if (const Result read = answers.result(); !read.ok())

@@ -168,6 +168,7 @@ private:
     const Partner destination;
     const bool is_online;
     const bool has_exception;
+    std::string recipient;
     Message message;
 };
 
@@ -183,14 +184,14 @@ Result DispatchAdvice::check()
         sent.at = destination.card[DBCF::CFDE];
         return refusal::delivery_point_missing;
     }
-    return customer.is_known && !customer.card.blank(DBCF::CFPI) ? 0 : refusal::customer_vat_number_missing;
+    if (!customer.is_known || customer.card.blank(DBCF::CFPI))
+        return refusal::customer_vat_number_missing;
+    return find_recipient(settings, customer, recipient, sent);
 }
 
 void DispatchAdvice::write_head()
 {
     constexpr std::size_t length = 162;
-    const std::string recipient
-        = is_online ? settings.online_retailer : std::string(customer.card[DBCF::CFRI]);
     message.add(message_head("DESADV", settings.sender, recipient, head[DBDF::date], length)
                     .put(head::number, reference_of(head)));
 }

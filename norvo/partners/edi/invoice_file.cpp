@@ -86,6 +86,7 @@ private:
     const bool is_online;
     const bool is_electronics;
     const bool is_accompanying;
+    std::string recipient;
     NamedNote note;  // of the rows that follow: an invoice may take over several
     InvoiceData invoice;
     std::vector<InvoicedLine> lines;
@@ -102,6 +103,8 @@ Result InvoiceMessage::gather()
         sent.at = settings.missing;
         return refusal::firm_setting_missing;
     }
+    if (const Result found = find_recipient(settings, customer, recipient, sent); !found.ok())
+        return found;
     note = {std::to_string(head[DBDF::number]), head[DBDF::date]};
     if (!is_accompanying) {
         const auto delivered = document.rows.empty()
@@ -183,9 +186,6 @@ void InvoiceMessage::take_levy(std::size_t place)
 
 void InvoiceMessage::write_head()
 {
-    const std::string recipient = !customer.is_known ? "!! not found !!"
-        : is_online                                  ? settings.online_retailer
-                                                     : std::string(customer.card[DBCF::CFRI]);
     const std::string_view kind = is_credit_note()                          ? "NOTACC"
         : is_accompanying && head[DBDF::party] != settings.invoice_customer ? "INVACC"
                                                                             : "INVOIC";

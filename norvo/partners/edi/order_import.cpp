@@ -19,6 +19,7 @@
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/discount_classes.h"
+#include "norvo/trade/letter.h"
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/sale_prices.h"
 #include "records/DBCS.h"
@@ -98,6 +99,7 @@ public:
 
     Result take();
     bool is_too_long() const { return too_long; }
+    bool is_to_check() const { return to_check; }
 
 private:
     template <class... Arguments> void note(int record, std::string_view format, const Arguments&... values)
@@ -105,11 +107,13 @@ private:
         journal.add(formatted("num. rec %d - ", record) + formatted(format, values...));
     }
 
+    void name_recipient();  // who isn't the firm
     void find_parties();
     void find_party(const OrderedParty& party);
     void find_place(const OrderedParty& party);
     void find_class();
     void take_row(CustomerOrderDraft& draft, const OrderedArticle& row);
+    void name_rounded(Code text, const OrderedArticle& row, const Dec& given, const Dec& taken);
     std::optional<Dec> class_price_of(const std::string& article) const;
     void controlli_finali_prezzi(const OrderedArticle& row, RecordView<DBMG::Stored> card,
         const std::optional<Dec>& class_price, const Dec& levy);
@@ -130,6 +134,8 @@ private:
     bool levy_in_row_price = false;
     Dec found_quantity;
     int parcels = 0;
+    int lost_rows = 0;  // whose article isn't on file
+    bool to_check = false;
     bool too_long = false;
 };
 
@@ -172,11 +178,18 @@ void OrderTaker::find_place(const OrderedParty& party)
         note(party.record, "NAD - cod_cons = %.13s - DESTINO NON TROVATO - err = %d", party.code, found.code);
 }
 
+void OrderTaker::name_recipient()
+{
+    note(order.record, "BGM - id_edi_dest_1 = %.13s - GLN o P.IVA DESTIN. ERRATO", order.recipient);
+    if (sources.own_code.empty())
+        journal.add(MGetString(text_id::EDNM, {firm_settings_file()}));
+}
+
 void OrderTaker::find_parties()
 {
     if (order.recipient != sources.own_code
         && order.recipient.substr(0, sources.own_vat_number.size()) != sources.own_vat_number)
-        note(order.record, "BGM - id_edi_dest_1 = %.13s - GLN o P.IVA DESTIN. ERRATO", order.recipient);
+        name_recipient();
     for (const OrderedParty& party : order.parties) {
         if (party.role != OrderedParty::Role::place)
             find_party(party);
@@ -212,6 +225,15 @@ std::optional<Dec> OrderTaker::class_price_of(const std::string& article) const
                                                                               : std::nullopt;
 }
 
+void OrderTaker::name_rounded(Code text, const OrderedArticle& row, const Dec& given, const Dec& taken)
+{
+    if (given == taken)
+        return;
+    to_check = true;
+    journal.add(MGetString(
+        text, {std::to_string(row.record), row.code, figure_in_words(given), figure_in_words(taken)}));
+}
+
 void OrderTaker::take_row(CustomerOrderDraft& draft, const OrderedArticle& row)
 {
     const auto article = find_ordered(row);
@@ -219,6 +241,7 @@ void OrderTaker::take_row(CustomerOrderDraft& draft, const OrderedArticle& row)
     if (!article || article.id == 0) {
         note(row.record, "LIN - cod_for_tu = %.16s - prz ediel = %s - ARTICOLO NON TROVATO - err = %d",
             row.code, price, article.result.code);
+        ++lost_rows;
         return;
     }
     const std::string code = article[DBMG::MGCD];
@@ -236,6 +259,8 @@ void OrderTaker::take_row(CustomerOrderDraft& draft, const OrderedArticle& row)
         levy = levy + one.price.euro;
     const Dec own_price = levy_in_row_price ? row.price - levy : row.price;
     const Dec quantity = row.quantity.at(rules::settings().quantity_decimals);
+    name_rounded(text_id::EDDP, row, own_price, as_unit_price(own_price));
+    name_rounded(text_id::EDDQ, row, row.quantity, quantity);
     draft.ro_to_ord(code, quantity, rules::price_from_euro(own_price), row.delivery);
     draft.describe(article[DBMG::long_description]);
     for (const Levy& one : levies)
@@ -302,10 +327,12 @@ void OrderTaker::name_twin(std::string_view customer)
     if (order.number.empty())
         return;
     for (const auto& known : scan(DBOR::by_party(customer)))
-        if (known[DBOR::their_reference] == order.number)
+        if (known[DBOR::their_reference] == order.number) {
+            to_check = true;
             return journal.add(MGetString(text_id::EDOT,
                 {order.number, std::to_string(known[DBOR::internal_number]),
                     date_text(known[DBOR::date], date_form::separators)}));
+        }
 }
 
 Result OrderTaker::write(CustomerOrderDraft& draft)
@@ -360,7 +387,17 @@ Result OrderTaker::take()
     check_totals();
     if (const Result missed = answers.result(); !missed.ok())
         return missed;
-    return !invoicee ? Result(customer_missing) : !has_place ? Result(place_missing) : write(draft);
+    if (!invoicee)
+        return customer_missing;
+    if (!has_place)
+        return place_missing;
+    if (draft.rows().empty())
+        return refusal::order_without_articles;
+    if (lost_rows > 0) {
+        to_check = true;
+        journal.add(MGetString(text_id::EDLR, {order.number, std::to_string(lost_rows)}));
+    }
+    return write(draft);
 }
 
 // ---- The file
@@ -404,6 +441,7 @@ static Result take_all(
         const Result taken = taker.take();
         if (taken > 0) {
             ++count.taken;
+            count.to_check += taker.is_to_check() ? 1 : 0;
             journal.add(formatted("Ordine numero %.35s acquisito correttamente con numero int. %d (OK)",
                 order.number, taken.code));
         } else {
@@ -442,7 +480,11 @@ void import_orders()
             const int left_out = orders.refused + orders.unread;
             if (orders.taken + left_out == 0)
                 return {result, {}};
-            return {
-                result, MGetString(text_id::EDOS, {std::to_string(orders.taken), std::to_string(left_out)})};
+            const std::string taken = std::to_string(orders.taken);
+            const std::string others = std::to_string(left_out);
+            return {result,
+                orders.to_check == 0
+                    ? MGetString(text_id::EDOS, {taken, others})
+                    : MGetString(text_id::EDOC, {taken, std::to_string(orders.to_check), others})};
         });
 }

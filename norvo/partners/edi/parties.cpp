@@ -1,5 +1,6 @@
 #include "norvo/partners/edi/parties.h"
 
+#include "common/partners.h"
 #include "database/records.h"
 #include "kt4/base/text.h"
 #include "norvo/exchange/plain_text.h"
@@ -20,6 +21,18 @@ Partner::Partner(const std::string& code)
         return;
     card = found;
     get_special_fields_from_notes(code, wanted);
+}
+
+Result find_recipient(
+    const EdiSettings& settings, const Partner& customer, std::string& recipient, SentFile& sent)
+{
+    recipient = !customer.is_known          ? "!! not found !!"
+        : !settings.online_retailer.empty() ? settings.online_retailer
+                                            : std::string(customer.card[DBCF::CFRI]);
+    if (!recipient.empty())
+        return 0;
+    sent.at = customer.card[DBCF::CFDE];
+    return refusal::edi_code_missing;
 }
 
 static Found<TBUT::Stored> our_card()

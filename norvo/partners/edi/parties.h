@@ -1,6 +1,7 @@
 // The firm, its customer and the places that he has, as the EDI files name them.
 #pragma once
 
+#include "norvo/cards/card_files.h"
 #include "norvo/partners/edi/records.h"
 #include "norvo/partners/edi/settings.h"
 #include "norvo/partners/edi/special_fields.h"
@@ -15,6 +16,10 @@ struct Partner {
     Record<DBCF::Stored> card;
     SpecialFields wanted;
 };
+
+// The location number of who reads the customer's files. Refused is a customer whose card has none.
+Result find_recipient(
+    const EdiSettings& settings, const Partner& customer, std::string& recipient, SentFile& sent);
 
 // What a partner wants to read besides goes behind our text.
 std::string with_wanted(const std::string& text, const std::string& wanted);

@@ -34,7 +34,7 @@ static EdiSettings::LegalData legal_data(const FirmSettings& edi)
         own("secondo_produttore")};
 }
 
-EdiSettings ediel_settings(std::string_view customer)
+EdiSettings ediel_settings(std::string_view customer, EdiFile file)
 {
     FirmSettings edi(group);
     EdiSettings settings {.sender = edi.needed("mittente"),
@@ -46,7 +46,8 @@ EdiSettings ediel_settings(std::string_view customer)
         settings.accompanying_types = {"11"};
     if (codice_cliente_is_amazon(customer)) {
         settings.online_retailer = edi.needed("online");
-        settings.online_buyer = edi.value("compratore_online");
+        if (file == EdiFile::stock_report)
+            settings.online_buyer = edi.needed("compratore_online");
     }
     settings.missing = edi.missing();
     return settings;

@@ -21,8 +21,9 @@ struct EdiSettings {
     std::string missing;  // the names of what EXCHANGE.CNF lacks
 };
 
-// `customer` says whose agreements are needed.
-EdiSettings ediel_settings(std::string_view customer);
+// `customer` says whose agreements are needed; the stock report names the online retailer's buyer too.
+enum class EdiFile { usual, stock_report };
+EdiSettings ediel_settings(std::string_view customer, EdiFile file = EdiFile::usual);
 bool has_edi();  // the firm has a location number
 
 bool codice_cliente_is_amazon(std::string_view customer);
