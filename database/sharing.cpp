@@ -4,6 +4,7 @@
 #include "common/corrections.h"
 #include "database/card_header.h"
 #include "database/renewed_records.h"
+#include "database/without_stock.h"
 #include "kt4/base/memory.h"
 #include "records/CMMN.h"
 #include "records/SYST.h"
@@ -66,7 +67,7 @@ OwnedArchive Engine::of_company(std::int32_t company, const Archive& archive)
 OwnedArchive Engine::owned(const Session& session, const Archive& archive, std::int32_t warehouse)
 {
     OwnedArchive owned = of_company(session.company, archive);
-    owned.warehouse = warehouse != 0 ? warehouse : session.warehouse;
+    owned.warehouse = warehouse == without_stock ? 0 : warehouse != 0 ? warehouse : session.warehouse;
     return owned;
 }
 

@@ -92,14 +92,18 @@ TEST_F(WarehouseRun, ships_what_it_was_told_and_the_same_file_changes_nothing)
 
 TEST_F(WarehouseRun, takes_in_what_was_announced)
 {
-    const auto order = confirmed_order<Buying>(
-        wholesaler, {{"TAZ", 5}, {"MAC", 2}}, [](auto& made) { made.rows[1].set(DBRA::unit, "SC"); });
+    const auto order = confirmed_order<Buying>(wholesaler, {{"TAZ", 5}, {"MAC", 2}}, [](auto& made) {
+        made.rows[1].set(DBRA::unit, "SC");
+        made.head.set(DBAQ::destination_name, "Magazzino Nord").set(DBAQ::destination_town, "Carpi");
+    });
     ASSERT_EQ(zqx_esportazione_dbaq(order.number(), sent), 0);
     EXPECT_TRUE(sent.path.ends_with("Prova_Out/CETR0000001"));
     const auto wanted = asked("CETR0000001");
     ASSERT_EQ(wanted.size(), 2u);
     EXPECT_EQ(wanted[1].kind + wanted[1].way + wanted[1].party, "1011FF" + std::string(wholesaler));
     EXPECT_EQ(std::pair(wanted[1].row, wanted[1].thousandths), std::pair(2, 24000L));
+    EXPECT_EQ(WarehouseOperator::text(wanted[0].line, 415, 40), "Magazzino Nord");
+    EXPECT_EQ(WarehouseOperator::text(wanted[0].line, 565, 40), "Carpi");
 
     const Dec grinders = on_hand("MAC");
     const std::string answer = WarehouseOperator::receive(wanted[0], "B/12", "20260310", 5000)
@@ -210,7 +214,8 @@ TEST_F(WarehouseRun, whose_file_is_broken_changes_nothing)
         = {{"", "non contiene consegne"}, {"\x89PNG\r\n\x1A\n", "non contiene consegne"},
             {std::string(10'000'000, 'x'), "non contiene consegne"},
             {sound + sound.substr(0, 100), "Il record 2"}, {sound + with(798, "20260231"), "Il record 2"},
-            {with(1020, "x"), "ILLEGGIBILE"}, {sound.substr(0, 1025), "ILLEGGIBILE"},
+            {with(798, "20261301"), "Il record 1"}, {with(1020, "x"), "ILLEGGIBILE"},
+            {sound.substr(0, 1025), "ILLEGGIBILE"},
             {with(978, "NESSUNO"), "cod_art NESSUNO NON TROVATO IN VELTO"},
             {with(21, "999"), "ORDINE NON TROVATO"}, {with(21, std::string(20, ' ')), "ORDINE NON TROVATO"}};
     for (const auto& [content, expected] : cases) {
@@ -224,6 +229,18 @@ TEST_F(WarehouseRun, whose_file_is_broken_changes_nothing)
         EXPECT_TRUE(documents().empty()) << expected;
         EXPECT_TRUE(std::filesystem::exists(scratch / "SUTR9"));
     }
+}
+
+// By hand it is asked about.
+TEST_F(WarehouseRun, names_a_day_of_another_year)
+{
+    ordered();
+    evade();
+    const std::string answer = WarehouseOperator::ship(asked("CUTR0000001")[0], "77", "20251231", 5000);
+    const DeliveriesTaken taken
+        = store(logistics::read_notes(answer, Moved::shipped), *logistics::customs_of(Moved::shipped));
+    EXPECT_EQ(taken.stored, 1) << told();
+    EXPECT_TRUE(says("Il giorno 31/12/25 è fuori dall'esercizio in corso.")) << told();
 }
 
 // Most of a record is blanks: what he answers stands in few places.

@@ -93,6 +93,7 @@ see Confermato
 press Trasmetti
 see CETR0000001
 keys Return
+written CETR0000001: Emilia Forniture Srl
 close
 close
 make records SETR1.txt: 10F 21 1, 113 B/12, 123 20260330, 973 00001, 978 MAC, 1018 0000004000

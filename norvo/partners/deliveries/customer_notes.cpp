@@ -181,7 +181,7 @@ DeliveryFile find_orders(const std::vector<DeliveredRow>& rows, Layout layout, S
         const auto order = number_in(row.order);
         const auto place = number_in(row.row);
         if (note_number.value_or(0) == 0 || !order || row.date == 0) {
-            file.add_broken(row.record);
+            file.add_broken(row.record, order);
             continue;
         }
         DeliveryNote& note = file.note(std::to_string(*note_number), row.date);

@@ -25,6 +25,7 @@
 #include "norvo/trade/stock_tables.h"
 #include "norvo/warehouse/movement_from_orders.h"
 #include "rules/article_prices.h"
+#include "rules/due_dates.h"
 
 #include <algorithm>
 #include <charconv>
@@ -52,7 +53,7 @@ DeliveryNote& DeliveryFile::note(std::string_view reference, DayNumber date, std
 
 Result DeliveryFile::check(std::string& what) const
 {
-    if (notes.empty())
+    if (notes.empty() && !names_orders)
         return refusal::no_deliveries;
     if (broken == 0)
         return 0;
@@ -427,7 +428,7 @@ void Matching::make_loads()
     }
 }
 
-// While two years are open, goods count in the one that they have moved in.
+// While two years are open, goods count in the one that they have moved in. Any other day may be meant.
 void Matching::check_year()
 {
     const rules::Settings& settings = rules::settings();
@@ -437,6 +438,8 @@ void Matching::check_year()
         : company_status()[SYST::previous_year_open] && day < settings.this_year.start;
     if (belongs_to_other)
         refuse(MGetString(text_id::DLYE, {date_text(day, date_form::separators)}));
+    else if (!check_data_in_esercizio_attivo(day).ok())
+        matched.findings.push_back(MGetString(text_id::DLYO, {date_text(day, date_form::separators)}));
 }
 
 MatchedNote Matching::match()

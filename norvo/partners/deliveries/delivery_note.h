@@ -70,8 +70,13 @@ class DeliveryFile {
 public:
     // The note of that number and day, and of that order where each has its own.
     DeliveryNote& note(std::string_view reference, DayNumber date, std::int32_t order = 0);
-    // A record that doesn't say which note it belongs to: any could lack it.
-    void add_broken(int record) { broken = broken ? broken : record; }
+    // A record that doesn't say which note it belongs to: any could lack it. One with an order shows that the
+    // file is of this kind.
+    void add_broken(int record, std::optional<std::int32_t> order)
+    {
+        broken = broken ? broken : record;
+        names_orders = names_orders || order.value_or(0) > 0;
+    }
     // Nothing of such a file is stored, nor of one without notes. `what` is then told as well.
     Result check(std::string& what) const;
 
@@ -80,6 +85,7 @@ public:
 private:
     std::map<std::tuple<std::string, DayNumber, std::int32_t>, std::size_t> places;
     int broken = 0;
+    bool names_orders = false;  // some broken record does
 };
 
 struct MatchedNote {

@@ -5,6 +5,7 @@
 #include "common/partners.h"
 #include "database/network/traffic.h"
 #include "database/records.h"
+#include "database/without_stock.h"
 #include "kt4/base/format.h"
 #include "norvo/cards/common_lists.h"
 #include "norvo/exchange/file_number.h"
@@ -118,7 +119,7 @@ Result write_articles(const std::string& depositor, SentFile& sent)
     std::string records;
     std::map<std::string, std::string> codes;  // as he knows them
     const fixed::Line any = logistics::line_of_any_article(depositor);
-    auto articles = scan(DBMG::by_code());
+    auto articles = scan(DBMG::by_code(), database::without_stock);
     for (const auto& card : articles) {
         if (card[DBMG::kind] != DBMG::normal)
             continue;
@@ -155,9 +156,18 @@ namespace logistics {
 template <class Side> struct Direction;
 template <> struct Direction<Selling> {
     static constexpr std::string_view of_head = "20", of_row = "21", way = "S";
+    static constexpr OfHead::Text destination = DBOR::destination;
+    static OfHead::Address place() { return Selling::fields.head.destination_address; }
 };
 template <> struct Direction<Buying> {
     static constexpr std::string_view of_head = "10", of_row = "11", way = "F";
+    static constexpr OfHead::Text destination = DBAQ::destination;
+    static OfHead::Address place()
+    {
+        using namespace DBAQ;
+        return {destination_name, destination_more_name, destination_address, destination_town,
+            destination_postcode, destination_province};
+    }
 };
 
 static std::string year_day_month(DayNumber day)
@@ -201,8 +211,7 @@ static fixed::Line order_line(
         .put_day(head::delivery_date, order[Side::delivery_date])
         .put(head::end, "S");
     put_party(line, head::party, from[&OfHead::party], from, Side::fields.head.address);
-    put_party(
-        line, head::destination, from[&OfHead::destination], from, Side::fields.head.destination_address);
+    put_party(line, head::destination, from[Kind::destination], from, Kind::place());
     line.put(row::kind, Kind::of_row)
         .put(row::depositor, depositor_code)
         .put(row::direction, Kind::way)

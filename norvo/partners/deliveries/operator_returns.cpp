@@ -52,7 +52,7 @@ static void take_record(std::string_view text, int number, Moved moved, Delivery
     const auto note_number = leaves ? number_in(reference) : 0;
     const auto date = record.day(leaves ? returned::shipment_date : returned::receipt_date);
     if (!order || reference.empty() || !note_number || (leaves && *note_number == 0) || !date || *date == 0)
-        return file.add_broken(number);
+        return file.add_broken(number, order);
 
     DeliveryNote& note = file.note(reference, *date, *order);
     if (note.lines.empty()) {
@@ -163,7 +163,7 @@ static Result import(const std::string& path, Moved moved)
     if (!tell_failure(read, MGetString(text_id::DLNO)).ok())
         return read;
     const DeliveryFile file = read_notes(content, moved);
-    return take_deliveries(file, *customs_of(moved), id("QVLK"),
+    return take_deliveries(file, *customs_of(moved), id("ZQIN"),
         MGetString(moved == Moved::shipped ? text_id::DLTI : text_id::DLTR), std::array {path});
 }
 

@@ -183,7 +183,7 @@ Result find_purchases(const std::vector<DeliveredPiece>& pieces, const AgreedGoo
         const auto order = number_in(piece.order);
         const auto row = number_in(piece.row);
         if (note_number.value_or(0) == 0 || document.value_or(0) == 0 || piece.date == 0 || !order || !row) {
-            file.add_broken(piece.record);
+            file.add_broken(piece.record, order);
             continue;
         }
         DeliveryNote& note = file.note(std::to_string(*note_number), piece.date);
