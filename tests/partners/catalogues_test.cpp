@@ -247,8 +247,10 @@ TEST_F(Catalogues, say_which_archive_lacks_a_code)
 
 TEST_F(Catalogues, begin_new_articles_as_the_model)
 {
-    change(
-        DBMG::by_code("MAC"), [](auto& card) { card.set(DBMG::barcode, "8001").set(DBMG::location, "A7"); });
+    change(DBMG::by_code("MAC"), [](auto& card) {
+        card.set(DBMG::barcode, "8001").set(DBMG::location, "A7");
+        card.set(DBMG::second_unit, "SC").set(DBMG::conversion, 12);
+    });
     keep(LinkSettings::model_article, "MAC");
     keep(LinkSettings::producer_prefix, "");
     run("QVGT\r\n" + listed("K1", "100"));
@@ -256,7 +258,19 @@ TEST_F(Catalogues, begin_new_articles_as_the_model)
     EXPECT_EQ(made[DBMG::location], "A7");
     EXPECT_EQ(made[DBMG::barcode], "");
     EXPECT_EQ(made[DBMG::producer], "");
+    EXPECT_EQ(made[DBMG::second_unit], "");
     EXPECT_EQ(on_hand("K1"), 0);
+}
+
+TEST_F(Catalogues, say_which_articles_stay_because_they_are_in_use)
+{
+    const std::string content = "QVGT\r\n" + listed("MAC", "5", {{0, "D"}});
+    for (const CatalogueRun how : {CatalogueRun::trial, CatalogueRun::printed}) {
+        const Said said = run(content, how);
+        EXPECT_EQ(count(said, {"Modificato", "MAC", "Resta, da eliminare: è in uso"}), 1);
+        EXPECT_EQ(count(said, {"Cancellato"}), 0);
+    }
+    EXPECT_TRUE(article("MAC")[any_card::deleted]);
 }
 
 TEST_F(Catalogues, with_discounts_by_category)

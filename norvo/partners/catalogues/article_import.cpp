@@ -215,8 +215,13 @@ void ArticleImport::remove(const Sought<DBMG::Stored>& sought)
                                                   : ImportOutcome::deleted;
     if (outcome == ImportOutcome::deleted && pass == Writing::check && !stays)
         articles[to_capitals(sought.code)].reset();
-    tell(outcome == ImportOutcome::deleted ? outcome : ImportOutcome::not_deleted, described(known, known),
-        cards.reason);
+    ImportReport::Line said = described(known, known);
+    if (outcome == ImportOutcome::deleted && stays)
+        said.reason = MGetString(text_id::CTMA);
+    tell(outcome != ImportOutcome::deleted ? ImportOutcome::not_deleted
+            : stays                        ? ImportOutcome::changed
+                                           : outcome,
+        std::move(said), cards.reason);
 }
 
 void ArticleImport::refuse(const std::string& code, std::int32_t reason)

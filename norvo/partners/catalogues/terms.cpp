@@ -70,8 +70,8 @@ void put_usual_values(ArticleLine& line)
     for (const auto& answer :
         {DBMG::has_labels, DBMG::is_fiscal, DBMG::kept_in_stock, DBMG::in_price_lists, DBMG::on_the_web})
         article.set(answer, true);
-    if (line.is_new)
-        article.set(DBMG::conversion, Dec(1)).set(DBMG::has_lots, false);
+    if (line.is_new)  // a model's box would hold one piece of it
+        article.set(DBMG::second_unit, "").set(DBMG::conversion, Dec(1)).set(DBMG::has_lots, false);
 }
 
 void put_unit(std::string_view unit, ArticleLine& line)
