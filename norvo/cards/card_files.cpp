@@ -39,10 +39,15 @@ std::string in_words(const SentFile& sent)
     return words;
 }
 
+static Result tell_unsent(Code title, Result result, const SentFile& sent, const std::string& waiting = {})
+{
+    return tell_failure(result,
+        MGetString(text_id::CFNO, {MGetString(title)}) + waiting + (sent.at.empty() ? "" : "\n" + sent.at));
+}
+
 bool tell_sent(Code title, Result result, const SentFile& sent)
 {
-    const std::string what = MGetString(text_id::CFNO, {MGetString(title)});
-    if (!tell_failure(result, sent.at.empty() ? what : what + "\n" + sent.at).ok())
+    if (!tell_unsent(title, result, sent).ok())
         return false;
     GenericAlert(in_words(sent), 0, id("cont"));
     return true;
@@ -57,7 +62,9 @@ void send_card(Code archive, stored::ConstPlace head, std::int32_t card)
         SentFile sent;
         const Result possible = file.check ? file.check(card, sent) : Result();
         if (!possible.ok()) {
-            tell_sent(file.title, possible, sent);
+            ignore(tell_unsent(
+                       file.title, possible, sent, wanted.size() == 1 ? "" : " " + MGetString(text_id::CFNW)),
+                "nothing was begun");
             return;
         }
     }

@@ -71,6 +71,7 @@ public:
         const bool only_missing = copy && window && head[DBAQ::partly_evaded]
             && agreed(MGetString(text_id::ORRE), "Solo ciò che &manca", "&Tutto");
         OrderCard::new_card(copy);
+        show_supplier_service();
         if (only_missing)
             keep_missing();
     }
@@ -78,9 +79,7 @@ public:
     void to_form(bool copy) override
     {
         OrderCard::to_form(copy);
-        if (record)
-            WMSendMsg(
-                window, record, asking_supplier, has_supplier_service() ? WMMessage::show : WMMessage::hide);
+        show_supplier_service();
     }
 
     void idle() override
@@ -98,6 +97,13 @@ public:
     }
 
 private:
+    void show_supplier_service()
+    {
+        if (record)
+            WMSendMsg(
+                window, record, asking_supplier, has_supplier_service() ? WMMessage::show : WMMessage::hide);
+    }
+
     OrderOf<Buying> as_typed() const
     {
         OrderOf<Buying> order;

@@ -56,7 +56,7 @@ TEST_F(DistributorReports, tell_what_is_on_the_shelves)
         {"text", {"Macinacaffe", "Tazzine", "Zucchero"}},
         {"cost", {"      8001", "       000", "       000"}},
         {"quantity", {"    6,00", "   70,00", "   70,00"}},
-        {"price", {"     23180", "       000", "       000"}}, {"barcode", {"8001234500011", "", ""}},
+        {"price", {"     23180", "      2745", "      2860"}}, {"barcode", {"8001234500011", "", ""}},
         {"vat", {"2200", "2200", "1000"}}, {"unit", {"PZ", "CF", "CF"}}, {"end", {"S", "S", "S"}}};
     for (const auto& e : expected)
         EXPECT_EQ(all(records, e.field), e.texts) << e.field;

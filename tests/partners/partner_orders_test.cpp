@@ -13,7 +13,7 @@ protected:
     OrdersToPartners()
     {
         agree("brek.identificativo = ACME\nbrek.numero = 00042\n"
-              "telvane.schema = urn:ordini\ntelvane.fornitore = V1\ntelvane.nome_fornitore = Noi\n"
+              "telvane.schema = urn:ordini\ntelvane.fornitore = V1\ntelvane.nome_fornitore = Noi & Figli\n"
               "telvane.dettagliante = R1\ntelvane.nome_dettagliante = Loro\ntelvane.cliente = 4711\n");
         change(DBMG::by_code("TAZ"), [](auto& card) {
             card.set(DBMG::unit, "PZ").set(DBMG::second_unit, "SC").set(DBMG::conversion, 12);
@@ -137,6 +137,7 @@ TEST_F(OrdersToPartners, leave_as_xml_one_document_behind_the_other)
         {"string(//*[local-name()='RequestedShipDate'])", "2026-03-20"},
         {"string(//*[local-name()='TotalLineItems'])", "3"},
         {"string(//*[local-name()='VendorBillToID'])", "4711"},
+        {"string(//*[local-name()='VendorName'])", "Noi & Figli"},
         {"count(//*[local-name()='Product'])", "2"},
         {"concat(//*[local-name()='VendorSKU'],'|')", "T-2             |"},
         {"string((//*[local-name()='Quantity'])[1])", "2"},

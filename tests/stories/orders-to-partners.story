@@ -19,7 +19,7 @@ see Confermato
 picture orders-to-partners-card
 # What one file lacks stops the others too
 press Trasmetti
-see Ordine in XML: il file non è stato scritto.
+see Ordine in XML: il file non è stato scritto. Aspettano anche gli altri file di questa scheda.
 see telvane.schema
 keys Return
 make file .local/share/norvo/EXCHANGE.CNF: brek.identificativo = ACME;brek.numero = 00042;telvane.schema = urn:ordini;telvane.fornitore = V1;telvane.nome_fornitore = Noi;telvane.dettagliante = R1;telvane.nome_dettagliante = Loro;telvane.cliente = 4711

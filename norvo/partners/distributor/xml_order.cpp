@@ -29,7 +29,8 @@ struct Retailer {
     std::string schema, vendor, vendor_name, retailer, retailer_name, customer_number;
 };
 
-// Lines ended by CR, indented by tabs. Texts stay as they are stored: his program wants nothing escaped.
+// Lines ended by CR, indented by tabs. Texts of cards stay as they are stored: his program wants nothing
+// escaped.
 class XmlText {
 public:
     explicit XmlText(OutFile& file)
@@ -83,15 +84,26 @@ struct Totals {
 
 }
 
+// The agreed names are what a person has typed: one with a "&" would spoil each order.
+static std::string as_agreed(std::string_view text)
+{
+    std::string content;
+    for (const char letter : in_single_bytes(text))
+        content += letter == '&' ? "&amp;"
+            : letter == '<'      ? "&lt;"
+            : letter == '"'      ? "&quot;"
+                                 : std::string(1, letter);
+    return content;
+}
+
 static Retailer agreed_with_retailer(FirmSettings&& agreed, SentFile& sent)
 {
     const Retailer retailer {agreed.needed("schema"), agreed.needed("fornitore"),
         agreed.needed("nome_fornitore"), agreed.needed("dettagliante"), agreed.needed("nome_dettagliante"),
         agreed.needed("cliente")};
     sent.at = agreed.missing();
-    return {in_single_bytes(retailer.schema), in_single_bytes(retailer.vendor),
-        in_single_bytes(retailer.vendor_name), in_single_bytes(retailer.retailer),
-        in_single_bytes(retailer.retailer_name), in_single_bytes(retailer.customer_number)};
+    return {as_agreed(retailer.schema), as_agreed(retailer.vendor), as_agreed(retailer.vendor_name),
+        as_agreed(retailer.retailer), as_agreed(retailer.retailer_name), as_agreed(retailer.customer_number)};
 }
 
 static std::string in_width(std::string_view text, std::size_t width)

@@ -20,6 +20,7 @@
 #include "rules/evasion.h"
 #include "rules/exact_price.h"
 #include "rules/stock_value.h"
+#include "rules/vat.h"
 
 namespace norvo {
 
@@ -109,6 +110,15 @@ static Result write_report(
 
 // ---- The stock
 
+// Cards that came from elsewhere may have the plain one alone.
+static Dec price_with_vat(RecordView<DBMG::Stored> article, const Dec& rate)
+{
+    rules::LireEuro price = article[DBMG::price_with_vat];
+    if (price.euro.sign() == 0)
+        cl_calcPconiva(price, article[DBMG::sale_price], rate, rules::PriceVat::with_price);
+    return price.euro;
+}
+
 static Result collect_stock(const Line& record, ReportLines& lines)
 {
     using namespace on_shelves;
@@ -123,15 +133,16 @@ static Result collect_stock(const Line& record, ReportLines& lines)
         if (!rules::is_normal_article(card) || on_hand.sign() <= 0)
             continue;
         take_next_price(card, today());
+        const Dec rate = rates[card[DBMG::vat_code]];
         lines.add(Line(record)
                       .put_day(day, today())
                       .put(article, code_for_him(card))
                       .put(description, card[DBMG::description])
                       .put(cost, rules::supplier_price(card).euro)
                       .put(quantity, as_counted(on_hand))
-                      .put(price, card[DBMG::price_with_vat].euro)
+                      .put(price, price_with_vat(card, rate))
                       .put(barcode, card[DBMG::barcode])
-                      .put(vat, rates[card[DBMG::vat_code]])
+                      .put(vat, rate)
                       .put(unit, card[DBMG::unit])
                       .put(end, "S"),
             MGetString(text_id::RPAR, {std::string(card[DBMG::MGCD])}));
