@@ -17,6 +17,7 @@
 #include "norvo/session/first_lines.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/records.h"
+#include "rules/due_dates.h"
 
 #include <ranges>
 
@@ -437,7 +438,7 @@ void BatchPrintPanel::upd_stdf_fields()
 {
     const LastIssued last = last_issued(options.invoice_type);
     options.last_number = last.number;
-    options.date = last.date != 0 ? last.date : proposed_date();
+    options.date = last.date != 0 ? last.date : rules::proposed_day();
 }
 
 void BatchPrintPanel::rules()
