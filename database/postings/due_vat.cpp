@@ -294,7 +294,8 @@ void DueVat::add_idle_payers(std::set<std::int32_t>& naming)
     for (const auto& account : {TBXF::FXRB, TBXF::FXTR, TBXF::FXRD})
         for (const int year : {DBRN::in_current_year, DBRN::in_previous_year})
             if (const std::string code = fixed[account]; !code.empty())
-                books.each(DBRN::by_account(code, year, document.head[DBFD::date]),
+                books.each(
+                    DBRN::by_account(code, year, DayNumber {0}),  // also before the invoice was entered
                     DBRN::by_account(code, year, std::numeric_limits<DayNumber>::max()), add);
 }
 

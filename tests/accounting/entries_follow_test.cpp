@@ -9,8 +9,8 @@
 #include "records/TBAI.h"
 #include "records/TBQC.h"
 
-#include <map>
 #include <random>
+#include <set>
 
 namespace norvo {
 namespace {
@@ -65,6 +65,9 @@ protected:
         if (is_of_payee(entry)) {
             const FeeProposal proposal = move_data_in_genpe(entry);
             EXPECT_TRUE(pn2pe_write(fees_by_instalment(proposal.fee, proposal.terms)).ok());
+            if (entry.head[DBPN::collection] != 0) {  // it is paid without the withholding
+                EXPECT_TRUE(read_entry(entry.number(), entry).ok() && write_entry(entry).ok());
+            }
         } else if (entry.head[DBPN::type] == DBPN::general) {
             FeePayment payment;
             EXPECT_TRUE(fees_paid_by(entry, payment).ok());
@@ -113,11 +116,11 @@ protected:
     {
         const std::string document = std::to_string(++documents);
         JournalEntry entry;
-        switch (below(6)) {
+        switch (below(7)) {
         case 0:
-            entry = invoice(one_of({"FVC", "FVD", "FV"}), customer, document,
+            entry = invoice(one_of({"FVC", "FVD", "FV", "FVSP", "NCVC"}), customer, document,
                 {line(sales, amount().text(), one_of({"22", "10"})), line(sales, amount().text(), "22")});
-            if (below(4) == 0)
+            if (!entry.head[DBPN::credit_note] && below(4) == 0)
                 entry.head.set(DBPN::collection_reason, "CONT");
             break;
         case 3:
@@ -132,12 +135,19 @@ protected:
             }
             [[fallthrough]];
         case 1:
-            entry = invoice(
-                "FAC", supplier, document, {line(purchases, amount().text(), one_of({"22", "22D4"}))});
+            entry = invoice(one_of({"FAC", "FAC", "NCAC"}), supplier, document,
+                {line(purchases, amount().text(), one_of({"22", "22D4"}))});
             break;
         case 2:
-            entry = invoice("FA", lawyer, document, {line(purchases, amount().text(), "22")});
+            entry = invoice(
+                below(6) ? "FA" : "NCA", lawyer, document, {line(purchases, amount().text(), "22")});
             entry.head.set(DBPN::terms, one_of({"BB30", "RB3060"}));
+            if (!entry.head[DBPN::credit_note] && below(4) == 0)
+                entry.head.set(DBPN::collection_reason, "CONT");
+            break;
+        case 5:
+            entry = invoice(
+                "FAUE", supplier, document, {line(purchases, amount().text(), "22")}, DBPN::intra_eu);
             break;
         default:
             entry = invoice(
@@ -212,6 +222,25 @@ protected:
                 entry.head.set(DBPN::date, any_day());
                 return entry;
             }
+        return any_payment();
+    }
+    // A credit note is set against an invoice.
+    JournalEntry any_set_off()
+    {
+        for (const auto& note : scan(DBPA::by_number()))
+            for (const auto& owed : scan(DBPA::by_document(note[DBPA::party])))
+                if (note[DBPA::balance].euro.sign() < 0 && owed[DBPA::balance].euro.sign() > 0 && below(2)) {
+                    const bool sold = note[DBPA::party].starts_with('C');
+                    const Dec amount = std::min(-note[DBPA::balance].euro, owed[DBPA::balance].euro,
+                        [](const Dec& one, const Dec& other) { return one.compare(other) < 0; });
+                    JournalEntry entry = new_entry(DBPN::general, "COMP", any_day());
+                    const auto& debited = sold ? note : owed;
+                    const auto& credited = sold ? owed : note;
+                    const std::string party = note[DBPA::party];
+                    entry.rows = {{party, "#", debited[DBPA::year] + debited[DBPA::document], amount, {}, {}},
+                        {"#", party, credited[DBPA::year] + credited[DBPA::document], {}, amount, {}}};
+                    return entry;
+                }
         return any_payment();
     }
     JournalEntry any_credit_note()
@@ -308,30 +337,31 @@ protected:
 
     std::string books() const
     {
-        std::multimap<std::string, std::string> lines;
+        std::multiset<std::string> lines;  // copies have the same document
+        const auto add = [&](const std::string& what, const std::string& figure) {
+            lines.insert(what + ": " + figure + '\n');
+        };
         for (const auto& card : scan(DBFD::by_number()))
-            lines.emplace(
-                "vat " + card[DBFD::party] + card[DBFD::document], shown(card[DBFD::outstanding].euro));
+            add("vat " + card[DBFD::party] + card[DBFD::document], shown(card[DBFD::outstanding].euro));
         for (const auto& item : scan(DBPA::by_number()))
-            lines.emplace(
-                "item " + item[DBPA::party] + item[DBPA::document], shown(item[DBPA::balance].euro));
+            add("item " + item[DBPA::party] + item[DBPA::document], shown(item[DBPA::balance].euro));
         for (const auto& fee : scan(DBPM::by_number()))
-            lines.emplace("fee " + fee[DBPM::document] + "/" + std::to_string(fee[DBPM::instalment]),
+            add("fee " + fee[DBPM::document] + "/" + std::to_string(fee[DBPM::instalment]),
                 shown(fee[DBPM::gross].euro) + ' ' + shown(fee[DBPM::withholding].euro) + ' '
                     + shown(fee[DBPM::to_pay].euro) + ' '
                     + date_text(fee[DBPM::paid_on], date_form::separators));
         for (const auto& asset : scan(DBCE::by_number()))
-            lines.emplace("asset " + asset[DBCE::document],
+            add("asset " + asset[DBCE::document],
                 shown(asset[DBCE::cost].euro) + ' ' + shown(asset[DBCE::updated].euro) + ' '
                     + date_text(asset[DBCE::bought_on], date_form::separators));
         for (const char* account : {"24.01.003", "24.01.004", "24.01.001", "12.01.001", "14.02.001", "CINV",
-                 "CAUTO", vehicles, bank})
-            lines.emplace(account, balance(account));
+                 "CAUTO", "CUE", vehicles, bank})
+            add(account, balance(account));
         for (int month = 3; month <= 6; ++month)
-            lines.emplace("due in " + std::to_string(month), shown(due_in(month)));
+            add("due in " + std::to_string(month), shown(due_in(month)));
         std::string all;
-        for (const auto& [what, figure] : lines)
-            all += what + ": " + figure + '\n';
+        for (const std::string& line : lines)
+            all += line;
         return all;
     }
     static Dec due_in(int month)
@@ -343,7 +373,7 @@ protected:
         Dec booked;
         for (const auto& entry : scan_between(DBPN::by_date(period.from), DBPN::by_date(period.to)))
             for (const auto& row : scan(DBRN::by_entry(entry[DBPN::number])))
-                for (const char* account : {"24.01.001", "12.01.001"}) {
+                for (const char* account : {"24.01.001", "12.01.001", "12.01.003"}) {
                     if (row[DBRN::credit_account] == account)
                         booked = booked + row[DBRN::credit];
                     if (row[DBRN::debit_account] == account)
@@ -382,7 +412,7 @@ protected:
         }
     }
 
-    std::mt19937 dice {34};
+    std::mt19937 dice {3};
     int documents = 0;
 };
 
@@ -397,6 +427,7 @@ TEST_F(EntriesFollow, corrected_is_as_good_as_typed_afresh)
             else if (below(2))
                 type(below(5) == 0      ? any_credit_note()
                         : below(5) == 0 ? any_return()
+                        : below(5) == 0 ? any_set_off()
                         : below(5) == 0 ? any_collection()
                                         : any_payment());
             else
