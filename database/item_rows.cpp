@@ -22,7 +22,7 @@ std::int32_t marked_bill(
         && !row.blank(DBRP::reason) && row[DBRP::reason] == fixed[TBXF::SECC]
         && rules::in_account_currency(item[DBPA::balance]).sign() != 0;
     if (!may_be_older)
-        return row[DBRP::bill];
+        return std::max(row[DBRP::bill], 0);
     const std::string document = row[DBRP::document];
     std::int32_t bill = 0;
     const auto read = std::from_chars(document.data(), document.data() + document.size(), bill);

@@ -8,6 +8,7 @@
 #include "rules/account_code.h"
 #include "rules/money.h"
 
+#include <cstdlib>
 #include <map>
 #include <span>
 
@@ -26,11 +27,11 @@ inline rules::Dec raised_by_row(RecordView<DBRP::Stored> row)
     return row[DBRP::lowers] ? -amount : amount;
 }
 
-// Whether a bill has made the row when it was marked as paid or unpaid. In older ones, and in those whose
-// entry went with its year, only the document says so.
+// Whether a bill has made the row when it was marked as paid or unpaid. In older ones only the document says
+// so. The number is negative once the bill's money was entered and that entry has let go of the item.
 inline bool is_of_bill(RecordView<DBRP::Stored> row, std::int32_t bill)
 {
-    return row[DBRP::bill] != 0 ? row[DBRP::bill] == bill
+    return row[DBRP::bill] != 0 ? std::abs(row[DBRP::bill]) == bill
                                 : row[DBRP::entry] == 0 && row[DBRP::document] == std::to_string(bill);
 }
 

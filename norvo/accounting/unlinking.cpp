@@ -15,6 +15,7 @@
 #include "rules/awaited_vat.h"
 #include "rules/money.h"
 
+#include <cstdlib>
 #include <optional>
 
 namespace norvo {
@@ -26,7 +27,7 @@ template <class Of> static void let_go(Filed<Of>& record, const TypedField<Of, s
 {
     record.set(link, 0);
     if constexpr (std::is_same_v<Of, DBRP::Stored>)
-        record.set(DBRP::bill, 0);  // else the row would wait for that bill's money once more
+        record.set(DBRP::bill, -std::abs(record[DBRP::bill]));  // else it would wait for its money once more
 }
 
 // Takes the entry's number from those of the records that have it, and counts them on top of `cleared`.

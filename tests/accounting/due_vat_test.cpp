@@ -282,6 +282,23 @@ TEST_F(DueVat, goes_back_when_the_bank_takes_the_money_of_a_bill_back)
     EXPECT_EQ(owed_for_march(), "0.00");
 }
 
+TEST_F(DueVat, the_next_bill_that_comes_back_opens_its_item_also_after_the_journal_was_printed)
+{
+    sold("1", "1000");
+    written(transfer("GIRE", "11.02.001", customer, "261", "1220"));
+    mark_bill(unpaid, "610");
+    for (const char* owed : {"610.00", "1220.00"}) {
+        begin(DBPN::general, "INSO");
+        Row& row = card().rows()[1];
+        EXPECT_EQ(type(row, DBRN::debit_account, customer), 0);
+        row.set(DBRN::open_item, "261");
+        EXPECT_EQ(type(row, DBRN::debit, euro("610")), 0);
+        ASSERT_GT(save(), 0);
+        EXPECT_EQ(item_balance(customer, "261"), owed);
+        ASSERT_GT(unlink_open_items({march(1), march(31)}), 0);
+    }
+}
+
 TEST_F(DueVat, the_money_of_a_bill_that_an_earlier_version_marked_moves_its_item_once)
 {
     sold("1", "1000");
