@@ -7,6 +7,7 @@
 #include "kt4/base/date.h"
 #include "kt4/files/file.h"
 #include "kt4/windows/file_box.h"
+#include "norvo/exchange/cards/arriving_cards.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
@@ -272,6 +273,16 @@ static std::string place_for_replaced(const fs::path& archive)
     return kept;
 }
 
+// What another branch has sent since the copy was made is sent once: it is still in the folder beside.
+static Result bring_back_arrived(const fs::path& archive, const Kt2DateTime& copied)
+{
+    Result result;
+    for (const fs::path& beside : {archive.parent_path(), fs::path(program_folder())})
+        if (result.ok())
+            result = read_again_since((beside / (archive.stem().string() + "_In/")).string(), copied);
+    return result;
+}
+
 void expand_sqzed()
 {
     const std::string backup
@@ -292,6 +303,10 @@ void expand_sqzed()
         return;
     if (is_a_second_one(archive))
         database::forget_identity(archive);
+    else if (header.about.modified != 0)
+        ignore(tell_failure(bring_back_arrived(archive, Kt2LocalOSToDateTime(header.about.modified)),
+                   MGetString(text_id::BKAR)),
+            "it is told");
     std::string outcome = MGetString(text_id::BKEX, {name, archive});
     if (!replaced.empty())
         outcome += "\n\n" + MGetString(text_id::BKRP, {replaced});

@@ -2,8 +2,10 @@
 
 #include "database/exchanged_cards.h"
 #include "kt4/base/date.h"
+#include "norvo/exchange/cards/arriving_cards.h"
 #include "norvo/exchange/cards/card_text.h"
 #include "norvo/exchange/cards/changed_cards.h"
+#include "norvo/session/clock.h"
 #include "norvo/session/unattended.h"
 #include "norvo/upkeep/year_change.h"
 #include "records/DBPN.h"
@@ -138,6 +140,27 @@ TEST_F(BothSides, lose_nobody_when_one_takes_back_yesterdays_copy)
         EXPECT_GT(by_name("Bar Est")[DBCF::CFf1].euro.sign(), 0);
         EXPECT_EQ(by_name("Bar Nord")[DBCF::CFf1].euro.sign(), 0);
     });
+}
+
+TEST_F(BothSides, have_again_what_came_after_a_copy_that_one_takes_back)
+{
+    const std::string archive = folder_of("sede1") + "Prova.SOLV";
+    const std::string copy = scratch / "ieri.SOLV";
+    std::filesystem::copy_file(archive, copy);
+    const Kt2DateTime copied = moment_now();
+    at("sede2", [&] { confirmed(draft("FT", 11, new_customer("Bar Est"), {{"ZUC", 1}})); });
+    exchange();
+    std::filesystem::copy_file(copy, archive, std::filesystem::copy_options::overwrite_existing);
+    for (int times = 0; times < 2; ++times) {
+        ASSERT_EQ(read_again_since(folder_of("sede1") + "Prova_In/", copied), 0);
+        exchange();
+        at("sede1", [&] {
+            const std::string code = find_record(DBCF::by_name("Bar Est"))[DBCF::CFCD];
+            EXPECT_EQ(std::ranges::count(all(DBDF::by_internal_number()), code,
+                          [](const auto& head) { return std::string(head[DBDF::party]); }),
+                1);
+        });
+    }
 }
 
 TEST_F(BothSides, join_a_customer_whom_both_have_typed)

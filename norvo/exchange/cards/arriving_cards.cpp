@@ -4,7 +4,9 @@
 #include "database/program_session.h"
 #include "database/records.h"
 #include "kt4/base/format.h"
+#include "kt4/base/text.h"
 #include "kt4/files/path.h"
+#include "kt4/files/replace.h"
 #include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/cards/card_marks.h"
 #include "norvo/exchange/cards/changed_cards.h"
@@ -29,6 +31,7 @@ namespace norvo {
 namespace {
 
 constexpr Code changes = id("IMAU");  // in the journal, as an archive
+constexpr std::string_view changes_file = "100_auto_export.txt";
 
 struct File {
     FileSpec folder;
@@ -73,7 +76,7 @@ void install_file_importer(std::string_view name, FileImporter importer)
 
 static std::optional<File> known_file(const FileSpec& folder, const std::string& name)
 {
-    if (name == "100_auto_export.txt")
+    if (name == changes_file)
         return File {folder, name, changes};
     for (const ExchangedArchive& one : exchanged_archives)
         if (one.file == name && one.code != DBLO::code && archive_to_exchange(one.code))
@@ -119,6 +122,11 @@ static bool exists(const FileSpec& file)
     return std::filesystem::exists(file, unknown);
 }
 
+static std::string name_when_read(const Kt2DateTime& moment, const std::string& name)
+{
+    return formatted("%#D%#+T%s", moment.day, moment.time, name);
+}
+
 static Result put_away(const File& file)
 {
     constexpr Milliseconds second = 1000;
@@ -126,10 +134,56 @@ static Result put_away(const File& file)
     if (const Result made = FACreateOrFindDirectory(file.folder + "Old", true, &old); !made.ok())
         return made;
     Kt2DateTime now = moment_now();
-    const auto target = [&] { return old + formatted("%#D%#+T%s", now.day, now.time, file.name); };
+    const auto target = [&] { return old + name_when_read(now, file.name); };
     while (exists(target()))
         now.time += second;
     return FARename(file.while_read(), target());
+}
+
+// Year, month, day and hour of what such a name begins with.
+static std::string moment_in(std::string_view name)
+{
+    constexpr std::size_t digits = 12;
+    if (name.size() <= digits || !std::ranges::all_of(name.substr(0, digits), is_digit))
+        return {};
+    return std::string(name.substr(4, 2))
+        .append(name.substr(2, 2))
+        .append(name.substr(0, 2))
+        .append(name.substr(6, 6));
+}
+
+// Cards that are there already are known by their marks.
+Result read_again_since(const FileSpec& folder, const Kt2DateTime& copied)
+{
+    namespace fs = std::filesystem;
+    const std::string since = moment_in(name_when_read(copied, "-"));
+    std::map<std::string, fs::path> read;  // by their moment
+    std::error_code missing;
+    for (const auto& entry : fs::directory_iterator(folder + "Old", missing))
+        if (const std::string moment = moment_in(entry.path().filename().string());
+            !moment.empty() && moment >= since)
+            read.emplace(moment + entry.path().filename().string(), entry.path());
+    std::map<std::string, std::string> texts;
+    for (const auto& [moment, path] : read) {
+        const std::string name = path.filename().string().substr(moment_in(path.filename().string()).size());
+        if (name != changes_file
+            && std::ranges::count(exchanged_archives, name, &ExchangedArchive::file) == 0)
+            continue;
+        std::vector<std::byte> content;
+        if (const Result got = read_file(path, content); !got.ok())
+            return got;
+        texts[name].append(reinterpret_cast<const char*>(content.data()), content.size());
+    }
+    for (auto& [name, text] : texts) {
+        std::vector<std::byte> newer;
+        if (exists(folder + name))
+            if (const Result got = read_file(folder + name, newer); !got.ok())
+                return got;
+        text.append(reinterpret_cast<const char*>(newer.data()), newer.size());
+        if (const Result written = replace_file(folder + name, std::as_bytes(std::span(text))); !written.ok())
+            return written;
+    }
+    return 0;
 }
 
 // What waits came before the new file, which may have deleted it.

@@ -7,6 +7,7 @@
 // which is read again each time.
 #pragma once
 
+#include "kt4/base/date.h"
 #include "kt4/files/file.h"
 
 #include <functional>
@@ -17,6 +18,10 @@ namespace norvo {
 // Answers whether there is more.
 bool do_auto_import(const FileSpec& incoming);
 void stop_auto_import();  // the archive closes; what is left is read another time
+
+// An older copy of the archive has taken its place: the cards of files that were read since then come in
+// again. The archive isn't open.
+Result read_again_since(const FileSpec& incoming, const Kt2DateTime& copied);
 
 // Other files, by their whole names. Each call reads some of the file, and answers `more_to_read` until all
 // of it is taken. It has the company that was open at the first one, with all rights, and nobody is asked
