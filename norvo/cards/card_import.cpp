@@ -249,8 +249,10 @@ static std::int32_t refusal_of_field(const OpenCard& card, const GivenValue& giv
 std::int32_t CardImport::named_entry(Code field, std::string_view text) const
 {
     static constexpr Code yes_or_no = id("lsno");
+    if (trim(text).empty() || is_digit(trim(text).front()))
+        return 0;
     const Shown shown = wanted ? shown_in(wanted->forms().part_with(field), field) : Shown {};
-    if (!shown.field || !shown.field->list || trim(text).empty())
+    if (!shown.field || !shown.field->list)
         return 0;
     const std::string name = folded(trim(text));
     if (shown.field->list == yes_or_no && (name == folded("x") || name == folded("vero")))

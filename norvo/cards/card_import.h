@@ -155,6 +155,12 @@ private:
     ErrorFile message_file;
 };
 
+// Ticks too. Other fields with a list hold the code of its entry.
+inline bool is_place_in_list(const auto& stored)
+{
+    return stored.type == item_type::raw && stored.length == 2;
+}
+
 // Why a record names a card that isn't there, or 0. `which` gets the code.
 std::int32_t missing_code(Code archive, std::span<const std::byte> record, std::string* which = nullptr);
 

@@ -179,7 +179,8 @@ private:
                 if (!known)
                     return 0;
                 given.push_back(*known);
-                const std::int32_t entry = cards.named_entry(known->id, text->text);
+                const std::int32_t entry
+                    = is_place_in_list(*known) ? cards.named_entry(known->id, text->text) : 0;
                 if (entry > 0)
                     stored::put_number(known->in(std::span(record)), entry);
                 return entry > 0 ? 1 : 0;

@@ -98,6 +98,23 @@ TEST_F(CardsWithRows, lose_no_column_whose_name_was_misspelt)
     EXPECT_EQ(all(DBDF::by_internal_number()).at(0)[DBDF::type], invoice.head[DBDF::type]);
 }
 
+TEST_F(CardsWithRows, take_a_tick_as_a_word)
+{
+    Document note = draft("DT", 10, bar, {{"TAZ", 5}});
+    note.head.set(DBDF::charges_expenses, false);
+    const std::int32_t number = saved(note).number();
+    EXPECT_EQ(do_export({.archive = &archive(DBDF::code)}, file), 1);
+    std::string text = contents_of(file);
+    const std::string names = text.substr(0, text.find("DFAS"));
+    std::size_t place = text.find("\r1\t") + 1;
+    for (auto column = std::ranges::count(names, '\t'); column > 0; --column)
+        place = text.find('\t', place) + 1;
+    text.replace(place, 1, "sì");
+    std::ofstream(file, std::ios::binary) << text;
+    EXPECT_GE(take(file, TextImport::Does::store), 0);
+    EXPECT_TRUE(record_by_id<DBDF::Stored>(number)[DBDF::charges_expenses]);
+}
+
 TEST_F(CardsWithRows, stand_beside_their_heads_for_spreadsheets)
 {
     confirmed(draft("FT", 11, hotel, {{"MAC", 2}, {"ZUC", 1}}));

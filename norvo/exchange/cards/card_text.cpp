@@ -501,13 +501,26 @@ private:
         waiting += came.text + '\r';
     }
 
+    // A person may write "sì" where the card has a tick.
+    bool takes_entry(const IEMColumn& column, std::string_view text, const Kt2Image& image) const
+    {
+        const std::int32_t entry = wish.from_exchange || column.path.size() != 1
+            ? 0
+            : cards.named_entry(static_cast<Code>(column.path[0]), text);
+        Kt2DataItem item;
+        if (entry == 0 || SearchKt2DataItemEx(image, column.path, &item) < 0 || !is_place_in_list(item))
+            return false;
+        stored::put_number(image.data.subspan(item.offset, item.length), entry);
+        return true;
+    }
+
     // A line of the card, of whatever kind; then the next one is looked at.
     Result read(ReadCard& came, const IEMType& type, const Kt2Image& image, std::int32_t variant)
     {
         keep_text(came);
         const Result read = IEMCopyTypeVariant(
-            type, file, image, variant, [](std::int32_t, const IEMColumn* column, const IEMField*) {
-                return column && column->path.empty();
+            type, file, image, variant, [&](std::int32_t, const IEMColumn* column, const IEMField* text) {
+                return column && (column->path.empty() || takes_entry(*column, text->text, image));
             });
         if (read > 0)
             came.refused = refusal::invalid_value;
