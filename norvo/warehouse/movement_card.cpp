@@ -116,13 +116,15 @@ std::int32_t MovementCard::take_causal()
     return 0;
 }
 
+// What came with a party that is corrected now goes with him.
 std::int32_t MovementCard::take_party()
 {
     const auto partner = find_record(DBCF::by_code(text(MVCF)));
     if (!partner)
         return 0;
-    lines().metto_ag_in_rows();
-    if (blank(MVKD))
+    const std::string former = std::exchange(party_before, text(MVCF));
+    lines().metto_ag_in_rows(former);
+    if (blank(MVKD) || text(MVKD) == former)
         set(MVKD, text(MVCF));
     set(MVMT, partner[DBCF::transport_mode]);
     set(MVTC, partner[DBCF::delivery_terms]);
@@ -178,6 +180,7 @@ void MovementCard::new_card(bool copy)
 void MovementCard::to_form(bool)
 {
     is_viewed = !card->is_new();
+    note_party();
     const std::int32_t reason = card->is_new() ? 0 : reason_to_keep(stored());
     const Result loaded = lines().load();
     arch_lock(loaded.ok() ? reason : refusal::lots_unreadable);

@@ -22,6 +22,7 @@ std::int32_t MvReadChkCau(std::string_view causal, int kind);
 class MovementCard final : public CardLogic {
 public:
     MovementRows& lines() { return *of_rows; }
+    void note_party() { party_before = text(DBMV::MVCF); }  // who came by other means than his field
 
 private:
     void rules(Rules& r) override;
@@ -54,6 +55,7 @@ private:
 
     std::optional<MovementRows> of_rows;
     bool is_viewed = false;
+    std::string party_before;
 };
 
 }

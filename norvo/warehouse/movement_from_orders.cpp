@@ -166,6 +166,7 @@ bool dbor2fmmv(MovementCard& card, const Order& order)
     }
     if (!is_transfer)
         take(card, order, MVCF);
+    card.note_party();
     return true;
 }
 

@@ -271,11 +271,13 @@ void MovementRows::date_has_changed()
     card.hide({RMSL}, !keeps_lots(use));
 }
 
-void MovementRows::metto_ag_in_rows()
+void MovementRows::metto_ag_in_rows(std::string_view former_party)
 {
+    const bool follows_party = company_status()[SYST::agent_choice] == SYST::agent_of_customer;
     const std::string of_party = agent_for(Record<DBMG::Stored>());
+    const std::string former = find_record(DBCF::by_code(former_party))[DBCF::CFAG];
     for (Row& row : rows)
-        if (row.blank(agent))
+        if (row.blank(agent) || (follows_party && row[order] == 0 && row[agent] == former))
             row.set(agent, of_party);
 }
 

@@ -28,7 +28,8 @@ public:
     void update_after_qta(Row& row);  // and after a change of its unit or its value
 
     void date_has_changed();
-    void metto_ag_in_rows();  // the party's agent, into the rows that have none
+    // The party's agent, into the rows that have none, or have that of the former party by no order.
+    void metto_ag_in_rows(std::string_view former_party);
     enum class Price { of_first_supplier, last_of_previous_year };
     void reprice(Price price);  // rows whose article has none stay
 

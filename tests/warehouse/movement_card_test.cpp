@@ -7,6 +7,7 @@
 #include "norvo/prints/job.h"
 #include "norvo/trade/alternative_articles.h"
 #include "norvo/warehouse/jobs/consolidation.h"
+#include "records/DBCF.h"
 #include "tests/warehouse/stock_fixture.h"
 
 namespace norvo {
@@ -149,6 +150,22 @@ TEST_F(MovementCards, the_alternatives_of_an_article_share_one_of_its_codes)
     for (const auto& related : crea_listaCOAL(find_record(DBMG::by_code("A"))))
         codes += related[DBMG::MGCD] + " ";
     EXPECT_EQ(codes, "A B C ALT ");
+}
+
+TEST_F(MovementCards, a_corrected_customer_takes_his_destination_and_his_agent_along)
+{
+    change_settings([](auto status) { status.set(SYST::agent_choice, SYST::agent_of_customer); });
+    for (const auto& [code, agent] : {std::pair("C00001", "ANNA"), std::pair("C00002", "UGO")})
+        ASSERT_GT(store_record(Record<DBCF::Stored>().set(DBCF::CFCD, code).set(DBCF::CFAG, agent), 0), 0);
+    begin(unload, "VEN");
+    ASSERT_EQ(sheet.enter(MVCF, "C00001"), 0);
+    sheet.enter(1, RMCA, "A");
+    sheet.enter(2, RMCA, "A");
+    sheet.fields().rows()[2].set(DBRM::agent, "EVA");
+    ASSERT_EQ(sheet.enter(MVCF, "C00002"), 0);
+    EXPECT_EQ(sheet[MVKD], "C00002");
+    EXPECT_EQ(sheet.fields().rows()[1][DBRM::agent], "UGO");
+    EXPECT_EQ(sheet.fields().rows()[2][DBRM::agent], "EVA");
 }
 
 TEST_F(MovementCards, wrong_values_are_refused)
