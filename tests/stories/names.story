@@ -74,7 +74,7 @@ type valfonda
 keys Return
 field Cliente: C00003
 close
-type valf
+type comune
 keys Return
 field Cliente: C00003
 quit
