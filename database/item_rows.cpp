@@ -29,6 +29,16 @@ std::int32_t marked_bill(
     return read.ptr == document.data() + document.size() ? bill : 0;
 }
 
+rules::LireEuro instalment_in_bill(RecordView<DBEF::Stored> bill, RecordView<DBPA::Stored> item)
+{
+    using namespace DBEF::Document;
+    for (const auto& place : DBEF::document)
+        if (item_reference(bill[place][date], bill[place][reference])
+            == item[DBPA::year] + item[DBPA::document])
+            return bill[place][instalment];
+    return {};
+}
+
 Dec paid_by_bills(const std::string& reason, std::span<const Record<DBRN::Stored>> rows,
     const std::string& party, const std::string& reference, const Dec& paid, RecordView<TBXF::Stored> fixed)
 {

@@ -1,6 +1,7 @@
 // What the rows of an open item, or of an entry that names it, do to what its party owes.
 #pragma once
 
+#include "records/DBEF.h"
 #include "records/DBPA.h"
 #include "records/DBRN.h"
 #include "records/DBRP.h"
@@ -39,6 +40,9 @@ inline bool is_of_bill(RecordView<DBRP::Stored> row, std::int32_t bill)
 // versions tell it of one that came back by reason and document, which counts while its item is open.
 std::int32_t marked_bill(
     RecordView<DBRP::Stored> row, RecordView<DBPA::Stored> item, RecordView<TBXF::Stored> fixed);
+
+// The part of the bill that the item's document has in it; nothing if it was drawn for others.
+rules::LireEuro instalment_in_bill(RecordView<DBEF::Stored> bill, RecordView<DBPA::Stored> item);
 
 // A bill is only a promise of money.
 inline bool is_transfer_of_bills(const std::string& reason, RecordView<TBXF::Stored> fixed)

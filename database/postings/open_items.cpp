@@ -176,18 +176,21 @@ static void open_items(
 // ---- Bills that came back
 //
 // Each has opened again what had closed its instalment. Without that the item owes the instalment anyway:
-// then the bill's row is left there without an amount, until bills are carried to the portfolio once more.
+// then the bill's row is left there without an amount, until bills are carried to the portfolio once more, or
+// money that had come before the bill went back is typed again.
 
 namespace {
 
-enum class ClosedBy { anything, transfers_of_bills };
+enum class ClosedBy { anything, money, transfers_of_bills };
 
 class ReturnedBills {
 public:
-    ReturnedBills(Books& books, ClosedBy by)
+    ReturnedBills(Books& books, ClosedBy by, const StoredEntry* before, const StoredEntry* after)
         : books(books)
         , fixed(books.fixed_codes())
         , by(by)
+        , before(before)
+        , after(after)
     {
     }
 
@@ -197,15 +200,18 @@ public:
 private:
     using Row = Record<DBRP::Stored>;
     std::int32_t returned(const Row& row, const OpenItem& item) const;
+    Dec opened(const OpenItem& item) const;
+    bool closes(const Row& row, const OpenItem& item) const;
     Dec closed(const OpenItem& item) const;
-    LireEuro instalment(std::int32_t bill, const OpenItem& item) const;
-    void follow(OpenItem& item, Dec room);
+    Dec closed_by(DayNumber day, const OpenItem& item, const StoredEntry* entry) const;
+    void follow(OpenItem& item, const OpenItem& was);
 
     Books& books;
     const Filed<TBXF::Stored> fixed;
     const ClosedBy by;
-    std::map<std::int32_t, Dec>
-        opened_beyond;  // what bills have opened of it though nothing seems to have closed it
+    const StoredEntry* const before;
+    const StoredEntry* const after;
+    std::map<std::int32_t, OpenItem> items;
 };
 
 }
@@ -216,39 +222,63 @@ std::int32_t ReturnedBills::returned(const Row& row, const OpenItem& item) const
     return row[DBRP::entry] != 0 || row[DBRP::lowers] ? 0 : marked_bill(row, item.head, fixed);
 }
 
+bool ReturnedBills::closes(const Row& row, const OpenItem& item) const
+{
+    return row[DBRP::lowers] && marked_bill(row, item.head, fixed) == 0
+        && (by != ClosedBy::transfers_of_bills || is_transfer_of_bills(row[DBRP::reason], fixed));
+}
+
 Dec ReturnedBills::closed(const OpenItem& item) const
 {
     Dec closed;
     for (const Row& row : item.rows)
-        if (row[DBRP::lowers] && marked_bill(row, item.head, fixed) == 0
-            && (by == ClosedBy::anything || is_transfer_of_bills(row[DBRP::reason], fixed)))
+        if (closes(row, item))
             closed = closed - raised_by_row(row);
     return closed;
 }
 
-void ReturnedBills::remember(const OpenItem& item)
+// With the entry as it was, or is. A row may have the date of the invoice that it pays.
+Dec ReturnedBills::closed_by(DayNumber day, const OpenItem& item, const StoredEntry* entry) const
+{
+    const auto came_on = [&](const Row& row) -> DayNumber {
+        const std::int32_t number = row[DBRP::entry];
+        if (entry && number == entry->number())
+            return entry->head[DBPN::date];
+        const auto other = number != 0 ? books.find(DBPN::by_number(number)) : std::nullopt;
+        return other ? (*other)[DBPN::date] : row[DBRP::date];
+    };
+    Dec closed;
+    for (const Row& row : item.rows)
+        if (closes(row, item) && came_on(row) <= day)
+            closed = closed - raised_by_row(row);
+    return closed;
+}
+
+Dec ReturnedBills::opened(const OpenItem& item) const
 {
     Dec opened;
     for (const Row& row : item.rows)
         if (returned(row, item) != 0)
             opened = opened + raised_by_row(row);
-    const Dec beyond = opened - closed(item);
-    opened_beyond.try_emplace(item.number(), beyond.sign() > 0 ? beyond : Dec());
+    return opened;
 }
 
-LireEuro ReturnedBills::instalment(std::int32_t number, const OpenItem& item) const
+void ReturnedBills::remember(const OpenItem& item)
 {
-    using namespace DBEF::Document;
-    if (const auto bill = books.find(DBEF::by_number(number)))
-        for (const auto& place : DBEF::document)
-            if (item_reference((*bill)[place][date], (*bill)[place][reference])
-                == item.head[DBPA::year] + item.head[DBPA::document])
-                return (*bill)[place][DBEF::Document::instalment];
-    return {};
+    items.try_emplace(item.number(), item);
 }
 
-void ReturnedBills::follow(OpenItem& item, Dec room)
+static LireEuro instalment(Books& books, std::int32_t number, const OpenItem& item)
 {
+    const auto bill = books.find(DBEF::by_number(number));
+    return bill ? instalment_in_bill(*bill, item.head) : LireEuro();
+}
+
+void ReturnedBills::follow(OpenItem& item, const OpenItem& was)
+{
+    // Bills may have opened what nothing seems to have closed.
+    const Dec beyond = opened(was) - closed(was);
+    Dec room = closed(item) + (beyond.sign() > 0 ? beyond : Dec());
     const auto takes = [&](const LireEuro& amount) {
         const Dec left = room - in_account_currency(amount);
         const bool fits = left.sign() >= 0;
@@ -263,19 +293,26 @@ void ReturnedBills::follow(OpenItem& item, Dec room)
             without_amount.push_back(&row);
         else if (!takes(row[DBRP::amount]))
             row.set(DBRP::bill, bill).set(DBRP::amount, LireEuro());
-    if (by == ClosedBy::transfers_of_bills)
-        for (Row* row : without_amount)
-            if (const LireEuro amount = instalment((*row)[DBRP::bill], item); takes(amount))
-                row->set(DBRP::amount, amount);
+    // What came after the bill went back has paid it. What was there all the time has been counted.
+    const auto closes_again = [&](const Row& row, const LireEuro& amount) {
+        const Dec needed = opened(item) + in_account_currency(amount);
+        return closed_by(row[DBRP::date], was, before).compare(needed) < 0
+            && closed_by(row[DBRP::date], item, after).compare(needed) >= 0;
+    };
+    for (Row* row : without_amount)
+        if (const LireEuro amount = instalment(books, (*row)[DBRP::bill], item);
+            (by == ClosedBy::transfers_of_bills || (by == ClosedBy::money && closes_again(*row, amount)))
+            && takes(amount))
+            row->set(DBRP::amount, amount);
 }
 
 void ReturnedBills::follow()
 {
-    for (const auto& [number, beyond] : opened_beyond)
-        if (const auto was = books.read_card<OpenItem>(number)) {
-            OpenItem item = *was;
-            follow(item, closed(item) + beyond);
-            if (item.rows != was->rows)
+    for (const auto& [number, was] : items)
+        if (const auto moved = books.read_card<OpenItem>(number)) {
+            OpenItem item = *moved;
+            follow(item, was);
+            if (item.rows != moved->rows)
                 books.write_card(item);
         }
 }
@@ -297,20 +334,25 @@ static void take_rows_back(Books& books, std::int32_t entry, ReturnedBills& bill
         }
 }
 
-// A bill that came back, or was paid after all, has moved the item when it was marked so. Those rows are this
-// entry's from now on, and follow it. Answers what is left of its amount.
+// A bill that came back, or was paid after all, has moved the item when it was marked so, or will once its
+// transfer is there again. Those rows are this entry's from now on, and follow it. Answers what is left of
+// its amount.
 static Dec take_over_bills(Books& books, OpenItem& item, EntryHead head, const Debt& debt)
 {
     Dec left = debt.amount;
     const auto fixed = books.fixed_codes();
     const auto take = [&](const auto& is_meant) {
         for (auto& row : item.rows) {
-            const Dec moved = raised_by_row(row);
             const std::int32_t bill = marked_bill(row, item.head, fixed);
-            if (row[DBRP::entry] == 0 && is_meant(bill) && moved.sign() != 0 && moved.sign() == left.sign()
+            if (row[DBRP::entry] != 0 || !is_meant(bill))
+                continue;
+            const LireEuro amount = moves_nothing(row) ? instalment(books, bill, item) : row[DBRP::amount];
+            const Dec moved = row[DBRP::lowers] ? -in_account_currency(amount) : in_account_currency(amount);
+            if (moved.sign() != 0 && moved.sign() == left.sign()
                 && moved.absolute().compare(left.absolute()) <= 0) {
                 row.set(DBRP::entry, head[DBPN::number])
                     .set(DBRP::bill, bill)
+                    .set(DBRP::amount, amount)
                     .set(DBRP::date, document_date_of(head));
                 left = left - moved;
             }
@@ -355,7 +397,11 @@ void post_items_of_entry(Books& books, const StoredEntry* before, const StoredEn
     const int handling = reason ? (*reason)[TBCC::open_items] : lcap::none;
     std::vector<OpenItem> opened;
     const bool carries_bills = is_transfer_of_bills(entry.head[DBPN::reason], books.fixed_codes());
-    ReturnedBills bills(books, carries_bills ? ClosedBy::transfers_of_bills : ClosedBy::anything);
+    ReturnedBills bills(books,
+        carries_bills                                 ? ClosedBy::transfers_of_bills
+            : entry.head[DBPN::type] == DBPN::general ? ClosedBy::money
+                                                      : ClosedBy::anything,
+        before, after);
     if (before) {
         take_rows_back(books, entry.number(), bills);
         opened = items_opened_by(books, entry.number());

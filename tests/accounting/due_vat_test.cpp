@@ -46,6 +46,16 @@ protected:
             return 0;
         })).ok());
     }
+    // Half of the first invoice; it came back.
+    static void add_bill(std::int32_t number)
+    {
+        using namespace DBEF::Document;
+        Record<DBEF::Stored> bill;
+        bill.set(DBEF::party, customer).set(DBEF::unpaid);
+        bill[DBEF::document[0]].set(reference, "1").set(date, march(15));
+        bill[DBEF::document[0]].set(DBEF::Document::instalment, rules::in_both(610));
+        ASSERT_EQ(add_card(bill), number);
+    }
     // What March owes by its settlement; the ledger must say the same.
     static std::string owed_for_march()
     {
@@ -208,15 +218,9 @@ TEST_F(DueVat, a_bill_that_came_back_opens_nothing_once_its_transfer_is_deleted)
 // other money comes and goes.
 TEST_F(DueVat, a_bill_that_came_back_is_owed_as_long_as_its_transfer_is_there)
 {
-    using namespace DBEF::Document;
     sold("1", "1000");
-    for (const std::int32_t number : {1, 2}) {
-        Record<DBEF::Stored> bill;
-        bill.set(DBEF::party, customer).set(DBEF::unpaid);
-        bill[DBEF::document[0]].set(reference, "1").set(date, march(15));
-        bill[DBEF::document[0]].set(DBEF::Document::instalment, rules::in_both(610));
-        ASSERT_EQ(add_card(bill), number);
-    }
+    for (const std::int32_t number : {1, 2})
+        add_bill(number);
     std::mt19937 dice {7};
     std::optional<JournalEntry> transferred;
     std::vector<JournalEntry> money;
@@ -264,6 +268,51 @@ TEST_F(DueVat, a_bill_that_came_back_is_owed_as_long_as_its_transfer_is_there)
             << step;
     }
     EXPECT_EQ(returned.size() + paid_after_all.size(), 3u) << "all has happened";
+}
+
+TEST_F(DueVat, a_bill_that_came_back_is_owed_also_when_the_money_before_it_is_typed_again)
+{
+    sold("1", "1000");
+    add_bill(1);
+    const JournalEntry money = transfer("INC", bank, customer, "261", "1220");
+    JournalEntry stored = written(money);
+    mark_bill(unpaid, "610", 1);
+    const auto owed = [] { return item_balance(customer, "261"); };
+    ASSERT_TRUE(ZRTDeleteArc(DBPN::code, stored.number()).ok());
+    EXPECT_EQ(owed(), "1220.00");
+    stored = written(money);
+    EXPECT_EQ(owed(), "610.00");
+    for (const auto& [amount, left] : {std::pair("600", "620.00"), std::pair("1220", "610.00")}) {
+        stored.rows[0].debit = stored.rows[0].credit = euro(amount);
+        stored = written(stored);
+        EXPECT_EQ(owed(), left);
+    }
+    ASSERT_TRUE(ZRTDeleteArc(DBPN::code, stored.number()).ok());
+    stored = written(dated(money, 28, 3));
+    EXPECT_EQ(owed(), "0.00") << "since then he has paid all";
+    written(dated(stored, 20, 3));
+    EXPECT_EQ(owed(), "610.00") << "or it was the wrong day";
+}
+
+TEST_F(DueVat, a_bill_whose_return_was_entered_without_its_transfer_is_owed_once)
+{
+    sold("1", "1000");
+    add_bill(1);
+    const JournalEntry bills = transfer("GIRE", "11.02.001", customer, "261", "1220");
+    const JournalEntry stored = written(bills);
+    mark_bill(unpaid, "610", 1);
+    ASSERT_TRUE(ZRTDeleteArc(DBPN::code, stored.number()).ok());
+    begin(DBPN::general, "INSO");
+    Row& row = card().rows()[1];
+    EXPECT_EQ(type(row, DBRN::debit_account, customer), 0);
+    row.set(DBRN::open_item, "261");
+    EXPECT_EQ(type(row, DBRN::debit, euro("610")), 0);
+    const std::int32_t returned = save();
+    EXPECT_EQ(item_balance(customer, "261"), "1830.00") << "as on his account";
+    written(bills);
+    EXPECT_EQ(item_balance(customer, "261"), "610.00");
+    ASSERT_TRUE(ZRTDeleteArc(DBPN::code, returned).ok());
+    EXPECT_EQ(item_balance(customer, "261"), "610.00") << "the mark stays";
 }
 
 TEST_F(DueVat, goes_back_when_the_bank_takes_the_money_of_a_bill_back)

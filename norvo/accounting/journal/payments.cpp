@@ -8,6 +8,7 @@
 #include "norvo/accounting/journal/journal_card.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
+#include "records/DBEF.h"
 #include "records/DBPA.h"
 #include "records/DBRP.h"
 #include "rules/money.h"
@@ -35,6 +36,15 @@ struct PaidItem {
 
 }
 
+// One that came back opens nothing as long as the transfer of its bills isn't there.
+static Dec raised_by_bill(RecordView<DBRP::Stored> row, std::int32_t bill, RecordView<DBPA::Stored> item)
+{
+    const Dec raised = database::raised_by_row(row);
+    return raised.sign() != 0 || row[DBRP::lowers]
+        ? raised
+        : in_account_currency(database::instalment_in_bill(find_record(DBEF::by_number(bill)), item));
+}
+
 // A bill that comes back opens its part of the item again, and closes it once it is marked as paid: both
 // before anybody enters the bank's money.
 static PaidItem paid_item(const Filed<DBPA::Stored>& item, std::int32_t entry)
@@ -44,7 +54,7 @@ static PaidItem paid_item(const Filed<DBPA::Stored>& item, std::int32_t entry)
         const bool is_own = entry != 0 && row[DBRP::entry] == entry;
         const std::int32_t bill = database::marked_bill(row, item, fixed_codes());
         if (bill != 0 && (is_own || row[DBRP::entry] == 0))
-            paid.bills.push_back({bill, database::raised_by_row(row)});
+            paid.bills.push_back({bill, raised_by_bill(row, bill, item)});
         else if (is_own)
             paid.left = paid.left - database::raised_by_row(row);
         if (is_own)
