@@ -9,6 +9,7 @@
 #include "norvo/accounting/journal/mirrors.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/configuration.h"
+#include "records/DBEF.h"
 #include "records/TBPG.h"
 #include "records/TBRV.h"
 #include "records/TBVA.h"
@@ -120,6 +121,11 @@ TEST_F(JournalCards, the_account_that_a_supplier_brings_goes_with_him)
     type(card().rows()[1], line_account, "31.03.001");
     EXPECT_EQ(type(MOCF, supplier), 0);
     EXPECT_EQ(account(), "31.03.001") << "typed by a person";
+    begin(DBPN::invoice, "FA", supplier, "7");
+    EXPECT_EQ(account(), "31.02.005");
+    change(DBCF::by_code("F00005"), [](auto& party) { party.set(DBCF::CFsk, ""); });
+    EXPECT_EQ(type(MOCF, "F00005"), 0);
+    EXPECT_EQ(account(), "") << "he has none";
 }
 
 TEST_F(JournalCards, another_reason_brings_its_own_accounts_and_words)
@@ -391,6 +397,18 @@ TEST_F(JournalCards, bills_whose_money_has_come_are_asked_about_before_their_tra
     const std::int32_t bills = written(transfer("GIRE", "11.02.001", customer, "261", "1220")).number();
     EXPECT_EQ(card().may_delete(bills), 0);
     written(transfer("INC", bank, "11.02.001", "", "610"));
+    EXPECT_EQ(card().may_delete(bills), warning::bills_collected);
+
+    written(invoice("FV", customer, "2", {line(sales, "1000", "22")}));
+    written(transfer("GIRE", "11.02.001", customer, "262", "1220"));
+    EXPECT_EQ(card().may_delete(bills), 0) << "the money may be for the others";
+    Record<DBEF::Stored> bill;
+    bill.set(DBEF::party, customer).set(DBEF::paid);
+    bill[DBEF::document[0]]
+        .set(DBEF::Document::reference, "1")
+        .set(DBEF::Document::date, march(15))
+        .set(DBEF::Document::instalment, rules::in_both(610));
+    ASSERT_TRUE(add_card(bill).ok());
     EXPECT_EQ(card().may_delete(bills), warning::bills_collected);
 }
 

@@ -20,11 +20,13 @@
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "records/DBCF.h"
+#include "records/DBEF.h"
 #include "records/DBFD.h"
 #include "records/DBSK.h"
 #include "records/TBRV.h"
 #include "rules/due_dates.h"
 
+#include <map>
 #include <set>
 
 namespace norvo {
@@ -630,15 +632,33 @@ void JournalCard::after_save(bool was_new)
             1, id("fmbt"));
 }
 
-// Then money for more bills has come than would be left.
+static bool has_paid_bill(const std::string& party, const std::string& reference)
+{
+    const auto item = find_record(database::item_key(party, reference));
+    if (item)
+        for (const auto& bill : scan(DBEF::by_party(party)))
+            if (bill[DBEF::paid] && !bill[DBEF::unpaid]
+                && in_account_currency(database::instalment_in_bill(bill, item)).sign() != 0)
+                return true;
+    return false;
+}
+
+// Then one is marked as paid, or money for more bills has come than would be left.
 static bool carries_collected_bills(const JournalEntry& entry)
 {
     const auto fixed = fixed_codes();
-    return database::is_transfer_of_bills(entry.head[DBPN::reason], fixed)
-        && std::ranges::any_of(entry.rows, [&](const GeneralRow& row) {
-               return database::is_account_of_bills(row.debit_account, fixed)
-                   && (account_state(row.debit_account).balance - row.debit).sign() < 0;
-           });
+    if (!database::is_transfer_of_bills(entry.head[DBPN::reason], fixed))
+        return false;
+    std::map<std::string, rules::Dec> carried;
+    for (const GeneralRow& row : entry.rows) {
+        if (database::is_party(row.credit_account) && has_paid_bill(row.credit_account, row.open_item))
+            return true;
+        if (database::is_account_of_bills(row.debit_account, fixed))
+            carried[row.debit_account] = carried[row.debit_account] + row.debit;
+    }
+    return std::ranges::any_of(carried, [](const auto& of_account) {
+        return (account_state(of_account.first).balance - of_account.second).sign() < 0;
+    });
 }
 
 std::int32_t JournalCard::may_delete(std::int32_t record)

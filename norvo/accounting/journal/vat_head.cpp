@@ -93,7 +93,7 @@ std::int32_t JournalCard::check_partita()
 void JournalCard::propose_account(const std::string& account)
 {
     Row& first = rows()[1];
-    if (account.empty() || !(first.blank(line_account) || first[line_account] == account_of_party))
+    if (!first.blank(line_account) && first[line_account] != account_of_party)
         return;
     first.clear(line_account);
     prop_one_conto(line_account, 1, account);
