@@ -3,6 +3,7 @@
 #include "common/fees.h"
 #include "norvo/accounting/fees/entry_fees.h"
 #include "norvo/accounting/fees/fee_prints.h"
+#include "norvo/accounting/unlinking.h"
 #include "norvo/cards/rows.h"
 #include "records/DBPE.h"
 #include "records/TBQC.h"
@@ -110,8 +111,10 @@ TEST_F(Fees, what_is_paid_follows_withholding_and_contributions)
     type(DBPM::taxable, rules::in_both(900));
     EXPECT_EQ(amounts(DBPM::inps_of_payee, DBPM::to_pay), "0.00 910.00 ");
     EXPECT_EQ(sheet.card.check(), warning::parts_against_fee);
-    type(DBPM::not_taxable, rules::in_both(400));
-    EXPECT_EQ(amounts(DBPM::taxable, DBPM::withholding, DBPM::to_pay), "600.00 120.00 870.00 ");
+    type(DBPM::withholding, rules::in_both(150));
+    type(DBPM::not_taxable, rules::in_both(100));
+    EXPECT_EQ(amounts(DBPM::taxable, DBPM::withholding, DBPM::to_pay), "900.00 150.00 840.00 ");
+    EXPECT_EQ(sheet.card.check(), 0);
 }
 
 TEST_F(Fees, instalments_share_the_fee_and_what_goes_with_it)
@@ -168,6 +171,19 @@ TEST_F(Fees, a_payment_proposes_what_the_payee_gets)
     written(transfer("PAG", lawyer, "24.02.001", "2613", "150"));
     written(transfer("PAG", lawyer, "24.02.001", "2613", "50"));
     EXPECT_EQ(proposed(), "820.00") << "carried in two parts";
+}
+
+TEST_F(Fees, withholding_that_its_invoice_still_owes_is_told_also_after_the_journal_was_printed)
+{
+    const FeeProposal proposal
+        = move_data_in_genpe(written(invoice("FA", lawyer, "12", {line(purchases, "1000", "22")})));
+    ASSERT_TRUE(pn2pe_write(fees_by_instalment(proposal.fee, proposal.terms)).ok());
+    EXPECT_EQ(items_with_withholding({1}), std::vector<std::string>());
+    written(transfer("PAG", lawyer, bank, "2612", "1020"));
+    const std::vector<std::string> owed = {std::string(lawyer) + "-26-12"};
+    EXPECT_EQ(items_with_withholding({1}), owed);
+    ASSERT_GT(unlink_open_items({march(1), march(31)}), 0);
+    EXPECT_EQ(items_with_withholding({1}), owed);
 }
 
 TEST_F(Fees, expenses_without_a_fee_are_not_lost_among_instalments)

@@ -249,16 +249,20 @@ Dec payable_to_payee(RecordView<DBPA::Stored> item)
 
 std::vector<std::string> items_with_withholding(const std::vector<std::int32_t>& fees)
 {
+    std::map<std::string, std::set<std::string>> invoices;  // by their payees
+    for (const std::int32_t number : fees)
+        if (const auto fee = find_record(DBPM::by_number(number)))
+            invoices[fee[DBPM::payee]].insert(item_of(fee));
     std::vector<std::string> items;
-    std::set<std::int32_t> entries;
-    for (const std::int32_t number : fees) {
-        const std::int32_t entry = find_record(DBPM::by_number(number))[DBPM::entry];
-        if (entry == 0 || !entries.insert(entry).second)
+    for (const auto& party : scan(DBCF::by_code())) {
+        const auto of_payee = invoices.find(party[DBCF::CFPX]);
+        if (party.blank(DBCF::CFPX) || of_payee == invoices.end())
             continue;
-        for (const auto& item : scan(DBPA::by_entry(entry)))
-            if (const Dec balance = rules::in_account_currency(item[DBPA::balance]);
-                balance.sign() != 0 && balance == still_withheld(item))
-                items.push_back(item[DBPA::party] + "-" + item[DBPA::year] + "-" + item[DBPA::document]);
+        for (const std::string& reference : of_payee->second)
+            if (const auto item = find_record(database::item_key(party[DBCF::CFCD], reference)))
+                if (const Dec balance = rules::in_account_currency(item[DBPA::balance]);
+                    balance.sign() != 0 && balance == still_withheld(item))
+                    items.push_back(item[DBPA::party] + "-" + item[DBPA::year] + "-" + item[DBPA::document]);
     }
     return items;
 }

@@ -136,13 +136,6 @@ static void gross_changed(FormValues& fee)
     taxable_changed(fee);
 }
 
-// What isn't taxable is taken from what is: together they are the fee.
-static void not_taxable_changed(FormValues& fee)
-{
-    fee.set(taxable, sum(fee[gross], -fee[not_taxable]));
-    taxable_changed(fee);
-}
-
 static void show_reason(FormValues& fee)
 {
     if (fee.has(FEEH::PMCP))
@@ -188,7 +181,6 @@ static const std::vector<Reaction>& reactions()
         {{reason}, reason_changed},
         {{gross}, gross_changed},
         {{taxable}, taxable_changed},
-        {{not_taxable}, not_taxable_changed},
         {{rate_code}, calc_pm_form_ritenuta},
         {{has_inps}, inps_switched},
         {{QCPI}, calc_impoINPS},
@@ -198,7 +190,8 @@ static const std::vector<Reaction>& reactions()
         {{inail_taxable, inail_share}, split_form_contrINAIL},
         {{document_date}, [](FormValues& fee) { fee.set(reference_year, year_of(fee[document_date])); }},
         {{paid_on}, [](FormValues& fee) { fee.set(year, year_of(fee[paid_on])); }},
-        {{withholding, expenses, enasarco, inps_of_payee, inps_of_firm, inail_of_payee, inail_of_firm},
+        {{not_taxable, withholding, expenses, enasarco, inps_of_payee, inps_of_firm, inail_of_payee,
+             inail_of_firm},
             [](FormValues&) {}},
     };
     return all;
