@@ -415,7 +415,9 @@ static Found find_by_first_key(const archinfo& archive, ConstBytes record)
     ZeroKt2Image({archive.layout, found.record});
     const std::string fields = database::native_key(database::key_of(known, 1), record);
     const ConstBytes key = std::as_bytes(std::span(fields));
-    if (fields.find_first_not_of(std::string_view("\0 ", 2)) == fields.npos)
+    // A number may look like blanks: 32 does.
+    const std::size_t blanks = key_field(archive).type == item_type::integer ? 1 : 2;
+    if (fields.find_first_not_of(std::string_view("\0 ", blanks)) == fields.npos)
         return found;
     const Result read = database::key_of(known, 1).repeats
         ? Result(found.id = find_among_equals(known, key, record, found.record))

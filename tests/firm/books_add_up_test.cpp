@@ -6,10 +6,17 @@
 #include "kt4/platform/desktop.h"
 #include "norvo/accounting/prints/open_item_check.h"
 #include "norvo/accounting/prints/statutory.h"
+#include "norvo/accounting/prints/vat_year.h"
+#include "norvo/accounting/unlinking.h"
+#include "norvo/exchange/cards/arriving_cards.h"
+#include "norvo/exchange/cards/saved_cards.h"
 #include "norvo/orders/order_verification.h"
 #include "norvo/sales/lots/lot_verification.h"
 #include "norvo/session/company_data.h"
 #include "norvo/session/company_records.h"
+#include "norvo/upkeep/archive_export.h"
+#include "norvo/upkeep/archive_import.h"
+#include "norvo/upkeep/backup_file.h"
 #include "norvo/upkeep/exposure_check.h"
 #include "norvo/upkeep/year_change.h"
 #include "norvo/warehouse/jobs/consolidation.h"
@@ -143,21 +150,33 @@ protected:
     ~Firm() override { xx_do_local_set({}); }
 
     static void close_archive() { ZRTServerUnloadCompany(0, 0); }
-    void open_archive()
+    void open_archive() { open_archive(scratch / "Prova.SOLV"); }
+    static void open_archive(const std::string& path)
     {
-        ASSERT_EQ(ZRTServerLoadCompanyEx(scratch / "Prova.SOLV", 0, 0, 0), 0);
+        ASSERT_EQ(ZRTServerLoadCompanyEx(path, 0, 0, 0), 0);
         ASSERT_GT(ZRTInternalLogin(0), 0);
         open_company();
         ASSERT_GE(upd_zrt_user_data(YearToOpen::current), 0);
     }
 
+    static void work(Clerk& clerk, int steps)
+    {
+        for (; steps > 0; --steps)
+            ignore(clerk.do_anything(), "taken or refused, the books must add up");
+    }
+
     static void audit()
     {
-        expect_balances_of_rows();
-        expect_items_of_balances();
         expect_documents_posted_whole();
-        expect_exposures_of_notes_and_bills();
         expect_lots_of_movements();
+        audit_what_is_left();
+    }
+    // Also where documents have lost their entries, and lots their movements.
+    static void audit_what_is_left(const Years& years = both_years)
+    {
+        expect_balances_of_rows(years);
+        expect_items_of_balances(years);
+        expect_exposures_of_notes_and_bills();
         expect_own_checks_to_find_nothing();
     }
 
@@ -270,6 +289,156 @@ TEST_F(Firm, a_disk_that_fails_leaves_each_document_posted_whole_or_not_at_all)
     open_archive();
     audit();
     close_archive();
+}
+
+TEST_F(Firm, cards_leave_as_text_and_come_back)
+{
+    constexpr Code archives[]
+        = {DBDF::code, DBMV::code, DBPN::code, DBOR::code, DBAQ::code, DBCF::code, DBMG::code};
+    const FileSpec text = scratch / "cards.txt";
+    Clerk clerk(11);
+    for (int round = 0; round < 28 && !HasFailure(); ++round) {
+        work(clerk, 30);
+        const archinfo& cards = archive(archives[static_cast<std::size_t>(round) % std::size(archives)]);
+        SCOPED_TRACE(std::to_string(round) + ' ' + code_text(cards.code));
+        const TextExport all {.archive = &cards, .fields = all_text_fields(cards)};
+        const Result count = do_export(all, text);
+        EXPECT_GT(count, 0);
+        EXPECT_GE(do_import({.archive = &cards, .fields = all.fields}, text), 0);
+        EXPECT_EQ(do_export(all, text), count);
+        audit();
+    }
+}
+
+TEST_F(Firm, a_backup_brings_back_the_books_of_its_day)
+{
+    const auto figures = [] {
+        std::map<std::string, std::string> all;
+        for (const auto& party : scan(DBCF::by_code()))
+            all[party[DBCF::CFCD]] = party[DBCF::totals[0]][DBCF::Totals::balance].text();
+        for (const auto& article : scan(DBMG::by_code()))
+            all[article[DBMG::MGCD]] = giacenza(article[DBMG::stock[0]]).text();
+        return all;
+    };
+    const FileSpec path = scratch / "Prova.SOLV", backup = (scratch / "Prova_1") + backup_ending;
+    Clerk clerk(12);
+    for (int round = 0; round < 5 && !HasFailure(); ++round) {
+        SCOPED_TRACE(round);
+        work(clerk, 100);
+        const auto before = figures();
+        close_archive();
+        ASSERT_EQ(write_backup(path, backup, "Prova.SOLV", 1), 0);
+        open_archive();
+        work(clerk, 100);
+        EXPECT_NE(figures(), before);
+        close_archive();
+        BackupHeader header;
+        ASSERT_EQ(read_backup_header(backup, header), 0);
+        ASSERT_EQ(restore_one_backupfile(backup, path, 0, header), 0);
+        open_archive();
+        EXPECT_EQ(figures(), before);
+        audit();
+    }
+}
+
+TEST_F(Firm, a_year_is_closed_and_the_next_one_goes_on)
+{
+    setenv("XDG_DATA_HOME", std::string(scratch / "home").c_str(), 1);
+    zrt_udp.archive_name = "Prova";
+    Clerk clerk(13);
+    work(clerk, 400);
+    ASSERT_TRUE(partenza_chiusura_esercizio().ok()) << desk.said.back();
+    clerk.today = Kt2ToDate(2027, 1, 2);
+    work(clerk, 200);
+    audit();
+
+    // What a person does first: no document waits, the stock is consolidated, the books are printed.
+    const DayNumber last_day = Kt2ToDate(2026, 12, 31);
+    zrt_udp.previous_year = true;
+    set_calculation_settings();
+    std::vector<std::int32_t> documents;
+    for (const auto& head : scan(DBDF::by_internal_number()))
+        if (head[DBDF::previous_year])
+            documents.push_back(head.id);
+    for (const std::int32_t number : documents) {
+        // A credit note whose goods have been sold again can't go: it is confirmed.
+        const bool waits = get_stato_docfisc(record_by_id<DBDF::Stored>(number)) != DocumentState::closed;
+        if (waits && ZRTDeleteArc(DBDF::code, number).ok())
+            continue;
+        if (waits) {
+            EXPECT_EQ(confirm_document(number, {{}, [](const Document&) { return true; }}), newly_confirmed);
+        }
+        EXPECT_GE(purge_document(number), 0) << number;
+    }
+    EXPECT_GE(ZRTUpdate_Local_Systatus(zrt_udp.status), 0);
+    company_status().set(SYST::movements_final_to, last_day).set(SYST::journal_printed_to, last_day);
+    EXPECT_GE(ZRTWrite_Systatus(zrt_udp.status), 0);
+    AnnualSettlement vat;
+    EXPECT_TRUE(calculate_year(vat).ok());
+    EXPECT_TRUE(close_vat_year(vat).ok());
+    EXPECT_TRUE(unlink_open_items({1, last_day}).ok());
+    RIPG::Options wanted;
+    wanted.cut_off = last_day;
+    EXPECT_GE(ConsolidationPanel().run(wanted), 0) << desk.said.back();
+    zrt_udp.previous_year = false;
+    set_calculation_settings();
+
+    ASSERT_TRUE(partenza_chiusura_esercizio().ok()) << desk.said.back();
+    EXPECT_FALSE(company_status()[SYST::previous_year_open]) << desk.said.back();
+    audit_what_is_left(year_after_closing);
+    for (int round = 0; round < 4 && !HasFailure(); ++round) {
+        SCOPED_TRACE(round);
+        work(clerk, 100);
+        audit_what_is_left(year_after_closing);
+    }
+    unsetenv("XDG_DATA_HOME");
+}
+
+TEST_F(Firm, a_second_installation_has_books_that_add_up_too)
+{
+    const auto use = [&](const std::string& path) {
+        zrt_udp.company_file = path;
+        zrt_udp.archive_name = "Prova";
+        open_archive(path);
+        set_company_open(true);
+    };
+    const auto leave = [] {
+        stop_auto_import();
+        set_company_open(false);
+        close_archive();
+    };
+    const std::string here = scratch / "Prova.SOLV", there = scratch / "there/Prova.SOLV";
+    const std::filesystem::path sent = scratch / "Prova_Out", incoming = scratch / "there/Prova_In";
+    std::filesystem::create_directories(incoming);
+    close_archive();
+    std::filesystem::copy_file(here, there);
+    use(here);
+    company_status().set(SYST::exports_new_cards).set(SYST::exported_archives, 0x7F);
+    ASSERT_EQ(begin_exports(company_status(), 0), 0);
+    ASSERT_GE(ZRTWrite_Systatus(zrt_udp.status), 0);
+    Clerk clerk(14);
+    for (int round = 0; round < 6 && !HasFailure(); ++round) {
+        SCOPED_TRACE(round);
+        work(clerk, 80);
+        export_saved_cards();
+        audit();
+        leave();
+        int files = 0;
+        for (const auto& file : std::filesystem::directory_iterator(sent))
+            if (file.is_regular_file()) {
+                std::filesystem::rename(file, incoming / file.path().filename());
+                ++files;
+            }
+        EXPECT_GT(files, 2);
+        use(there);
+        while (do_auto_import(incoming.string() + '/')) { }
+        expect_lots_of_movements();
+        audit_what_is_left();
+        leave();
+        use(here);
+    }
+    leave();
+    open_archive();
 }
 
 }

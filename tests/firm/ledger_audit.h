@@ -10,10 +10,16 @@
 
 #include <map>
 #include <set>
+#include <vector>
 
 namespace norvo {
 
-inline void expect_balances_of_rows()
+// A closed year's totals stay beside those of the next one, its entries don't.
+using Years = std::vector<std::size_t>;
+inline const Years both_years {database::current_totals, database::previous_totals};
+inline const Years year_after_closing {database::current_totals};
+
+inline void expect_balances_of_rows(const Years& years = both_years)
 {
     std::map<std::pair<std::string, std::size_t>, rules::Dec> sums;
     rules::Dec imbalance;
@@ -33,7 +39,7 @@ inline void expect_balances_of_rows()
         count(row[DBRN::credit_account], -row[DBRN::credit]);
     }
     EXPECT_EQ(imbalance.sign(), 0);
-    for (const std::size_t year : {database::current_totals, database::previous_totals}) {
+    for (const std::size_t year : years) {
         const auto expect = [&](const std::string& code, const rules::Dec& kept) {
             EXPECT_EQ((kept - sums[{code, year}]).at(2).text(), "0,00") << code << " of year " << year;
         };
@@ -45,7 +51,7 @@ inline void expect_balances_of_rows()
 }
 
 // Of the parties with a number: the fixed customers' mirror entries open no items.
-inline void expect_items_of_balances()
+inline void expect_items_of_balances(const Years& years = both_years)
 {
     for (const auto& party : scan(DBCF::by_code())) {
         const std::string code = party[DBCF::CFCD];
@@ -54,8 +60,9 @@ inline void expect_items_of_balances()
         rules::Dec open;
         for (const auto& item : scan(DBPA::by_document(code)))
             open = open + item[DBPA::balance].euro;
-        const rules::Dec owed = party[DBCF::totals[database::current_totals]][DBCF::Totals::balance]
-            + party[DBCF::totals[database::previous_totals]][DBCF::Totals::balance];
+        rules::Dec owed;
+        for (const std::size_t year : years)
+            owed = owed + party[DBCF::totals[year]][DBCF::Totals::balance];
         EXPECT_EQ(open.at(2).text(), (code[0] == 'C' ? owed : -owed).at(2).text()) << code;
         EXPECT_EQ(open.at(2).text(), party[DBCF::open_items].euro.at(2).text()) << code;
     }
