@@ -130,6 +130,20 @@ TEST_F(PhysicalInventory, what_nobody_counted_stays_and_a_count_corrects_its_own
     EXPECT_EQ(verifica_giacenze({}), 0);
 }
 
+TEST_F(PhysicalInventory, counts_that_all_match_are_done_too)
+{
+    add_article("A");
+    post("ACQ", 1, {{"A", 10, 2}});
+    count("A", rules::own_deposits, 10);
+    for (const bool adjusts : {false, true}) {
+        wanted.adjusts = adjusts;
+        print<InventoryPanel>(wanted);
+        const auto waiting = rules::counts_of(find_record(DBMG::by_code("A")), rules::own_deposits);
+        EXPECT_EQ(waiting.empty(), adjusts);
+    }
+    EXPECT_EQ(corrections(), "");
+}
+
 TEST_F(PhysicalInventory, differences_that_two_colleagues_read_are_corrected_once)
 {
     add_article("A");

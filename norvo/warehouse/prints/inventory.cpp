@@ -214,19 +214,22 @@ Result InventoryPanel::run(const Options& wanted)
     const std::vector<CountDifference>& differences = *found;
     if (const std::string elsewhere = differences.empty() ? counts_elsewhere(wanted) : ""; !elsewhere.empty())
         say_outcome(elsewhere);
-    const std::size_t to_correct = wants_adjustment(wanted) ? count_articles_to_correct(differences) : 0;
-    if (to_correct == 0)
+    if (!wants_adjustment(wanted) || differences.empty())
         return 0;
     if (const std::int32_t obstacle = obstacle_to(differences)) {
         say_outcome("Le rettifiche non sono state registrate. " + failure_in_words(obstacle));
         return 0;
     }
-    if (!corrections_are_agreed(to_correct))
+    // Counts that all match are done too: kept, they would be held against a later stock.
+    const std::size_t to_correct = count_articles_to_correct(differences);
+    if (to_correct != 0 && !corrections_are_agreed(to_correct))
         return 0;
     std::vector<std::string> without_lots;
     const Result corrected = agg_genera_mv(differences, without_lots);
     if (!tell_failure(corrected, "Nessuna rettifica è stata registrata.").ok())
         return database::code::cancelled;
+    if (to_correct == 0)
+        return 0;
     SomeCodes to_choose;
     for (const std::string& article : without_lots)
         to_choose.add(article);
