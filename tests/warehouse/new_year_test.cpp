@@ -110,6 +110,24 @@ TEST_F(StockOfNewYear, goods_of_others_are_opened_once)
     }
 }
 
+TEST_F(StockOfNewYear, goods_of_others_opened_by_an_earlier_version_are_not_carried_over_again)
+{
+    add_article("A");
+    post("INIZ", 1, {{"A", 7, 9}});
+    post("INIT", 1, {{"A", 10, 0}}, "01/50", "01/50");
+    post("INIT", 1, {{"A", 4, 0}}, "01/51", "01/51");
+    open_new_year();
+    post("INIZ", 401, {{"A", 7, 9}});
+    post("INIT", 401, {{"A", 12, 0}}, "01/50", "01/50");
+    auto card = find_record(DBMG::by_code("A"), get_magaref_from_code("01"));
+    ASSERT_TRUE((card.set(DBMG::opened_for_others[0], 0), store_record(card)).ok());
+    carry_over();
+    const rules::Stock stock = rules::stock_on_hand(article("A", "01"));
+    EXPECT_EQ(std::pair(stock[DBMG::Stock::in_deposit[30]], stock[DBMG::Stock::in_deposit[31]]),
+        std::pair(Dec(12), Dec(4)));
+    EXPECT_EQ(std::pair(giacenza(stock), stock[DBMG::Stock::goods_of_others]), std::pair(Dec(7), Dec(16)));
+}
+
 TEST_F(StockOfNewYear, an_opening_stock_that_was_typed_stays_once_it_is_consolidated)
 {
     add_article("A");

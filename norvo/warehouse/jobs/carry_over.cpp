@@ -45,14 +45,25 @@ static Result find_opened_deposits(Filed<DBMG::Stored>& article, ArticleHistory&
     return read.ok() ? store_record(article) : read;
 }
 
+// Goods of others count in no initial stock: only what last year has left of them can be carried over twice.
+static bool may_lack_opened_deposits(RecordView<DBMG::Stored> article)
+{
+    const StockView closing = article[live_stock(StockYear::previous)];
+    bool has_goods_of_others = false;
+    for (int deposit = deposits_of_others.first; deposit < deposits_of_others.end; ++deposit)
+        has_goods_of_others |= closing[DBMG::Stock::in_deposit[deposit]].sign() != 0;
+    const bool is_opened = article[live_stock(StockYear::current)][DBMG::Stock::initial].sign() != 0;
+    return (is_opened && article[DBMG::opened_deposits[0]] == 0)
+        || (has_goods_of_others && article[DBMG::opened_for_others[0]] == 0);
+}
+
 Result find_opened_deposits()
 {
     ArticleHistory history;
     for (const std::string& warehouse : warehouse_codes()) {
         auto articles = scan(DBMG::by_code(), get_magaref_from_code(warehouse));
         for (auto& article : articles) {
-            const bool is_opened = article[live_stock(StockYear::current)][DBMG::Stock::initial].sign() != 0;
-            if (!is_normal_article(article) || !is_opened || article[DBMG::opened_deposits[0]] != 0)
+            if (!is_normal_article(article) || !may_lack_opened_deposits(article))
                 continue;
             if (const Result found = find_opened_deposits(article, history); !found.ok())
                 return found;
