@@ -212,29 +212,36 @@ TEST_F(StockOfNewYear, the_layers_of_fifo_and_lifo_go_on)
     EXPECT_TRUE(is_worth("680,00", "360,00"));
 }
 
-TEST_F(StockOfNewYear, the_layers_of_fifo_and_lifo_go_on_when_the_new_year_is_consolidated_first)
+TEST_F(StockOfNewYear, the_layers_of_fifo_and_lifo_go_on_when_the_new_year_is_consolidated_before_or_after)
 {
-    const auto is_worth = [this](const char* stock, const char* fifo, const char* lifo) {
+    const auto is_worth = [this](const char* article) {
         print<StockListPanel>({.kind = LIMG::Kind::valued, .method = LIMG::Method::layers});
-        return has({stock, fifo, lifo});
+        return has({article, "30,00", "470,00", "270,00"});
     };
-    add_article("A");
-    post("INIZ", 1, {{"A", 40, 9}});
-    post("ACQ", 2, {{"A", 40, 21}});
-    post("VEN", 3, {{"A", 40, 30}});
+    const auto consolidate = [](int to) {
+        make_final(to);
+        const Unattended desk;
+        EXPECT_EQ(ConsolidationPanel().run({.cut_off = day(to)}), 0) << desk.said.back();
+    };
+    for (const char* code : {"FIRST", "LATER"})
+        add_article(code);
+    post("INIZ", 1, {{"FIRST", 40, 9}, {"LATER", 40, 9}});
+    post("ACQ", 2, {{"FIRST", 40, 21}, {"LATER", 40, 21}});
+    post("VEN", 3, {{"FIRST", 40, 30}, {"LATER", 40, 30}});
     open_new_year();
-    post("ACQ", 390, {{"A", 10, 5}});
-    post("VEN", 391, {{"A", 20, 30}});
-    EXPECT_TRUE(is_worth("30,00", "470,00", "270,00"));
-    make_final(391);
-    const Unattended desk;
-    ASSERT_EQ(ConsolidationPanel().run({.cut_off = day(391)}), 0) << desk.said.back();
-    EXPECT_TRUE(is_worth("30,00", "470,00", "270,00"));
+    post("ACQ", 390, {{"FIRST", 10, 5}});
+    post("VEN", 391, {{"FIRST", 20, 30}});
+    EXPECT_TRUE(is_worth("FIRST"));
+    consolidate(391);
+    EXPECT_TRUE(is_worth("FIRST"));
     carry_over();
-    EXPECT_TRUE(is_worth("30,00", "470,00", "270,00"));
-    make_final(400);
-    ASSERT_EQ(ConsolidationPanel().run({.cut_off = day(400)}), 0) << desk.said.back();
-    EXPECT_TRUE(is_worth("30,00", "470,00", "270,00"));
+    post("ACQ", 392, {{"LATER", 10, 5}});
+    post("VEN", 393, {{"LATER", 20, 30}});
+    for (const int to : {391, 392, 393, 400}) {
+        if (to != 391)
+            consolidate(to);
+        EXPECT_TRUE(is_worth("FIRST") && is_worth("LATER")) << to;
+    }
 }
 
 TEST_F(StockOfNewYear, what_an_earlier_version_has_consolidated_keeps_its_fifo_and_lifo)

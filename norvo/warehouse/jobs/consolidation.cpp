@@ -162,7 +162,7 @@ Result Consolidation::read_layers()
     const auto found = find_record(DBMG::by_code(article));
     if (!found)
         return found.missing() ? Result(0) : found.result;
-    const Result read = layers.read(found, cut_off);
+    const Result read = layers.read_to_consolidate(found, cut_off);
     return read.ok() ? keep_layers(article, layers.layers()) : read;
 }
 

@@ -236,6 +236,12 @@ Result ArticleLayers::read_opening(const Filed<DBMG::Stored>& article, DayNumber
     return begin(article[DBMG::MGCD], year_in_view(), last_day);
 }
 
+Result ArticleLayers::read_to_consolidate(const Filed<DBMG::Stored>& article, DayNumber cut_off)
+{
+    const Result opened = read_opening(article);
+    return opened.ok() ? read_rows(article[DBMG::MGCD], year_in_view(), cut_off, {}) : opened;
+}
+
 Result ArticleLayers::read(const Filed<DBMG::Stored>& article, DayNumber last_day, const Visit& visit)
 {
     if (const Result opened = read_opening(article, last_day); !opened.ok())

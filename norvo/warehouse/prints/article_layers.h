@@ -28,6 +28,8 @@ public:
     Result read(const Filed<DBMG::Stored>& article, DayNumber last_day, const Visit& visit = {});
     // What that year goes on from, without its own rows.
     Result read_opening(const Filed<DBMG::Stored>& article, DayNumber last_day = 0);
+    // What a consolidation up to that day keeps: also of goods that were carried over later.
+    Result read_to_consolidate(const Filed<DBMG::Stored>& article, DayNumber cut_off);
     const rules::StockLayers& layers() const { return made; }
 
 private:
