@@ -301,6 +301,8 @@ void expand_sqzed()
     const std::string name = fs::path(archive).stem();
     if (!tell_restoring(made, MGetString(text_id::BKEN, {name})).ok())
         return;
+    if (!replaced.empty())  // the copy is the firm's archive now, whichever of them was open last
+        database::forget_identity(replaced);
     if (is_a_second_one(archive))
         database::forget_identity(archive);
     else if (header.about.modified != 0)

@@ -45,6 +45,14 @@ file ~/.local/share/norvo/EMILIA/EMILIA-sostituito.SOLV
 choose Archivi > Apri archivio…
 choose Archivi > Clienti e fornitori
 see Cliente sbagliato
+# another day's copy takes its place: that is the firm's archive still, whose copies lie where they did
+choose Archivi > Chiudi archivio
+file ~/.local/share/norvo/BackUp EMILIA/EMILIA_2.sqzz | ~/.local/share/norvo/EMILIA/EMILIA.SOLV
+choose Manutenzione > Espandi una copia di sicurezza…
+press Apri
+choose Manutenzione > Copia di sicurezza
+see BackUp EMILIA/EMILIA_4-a-mano.sqzz
+press OK
 quit
 start again EMILIA
 # into another folder, to look something up: its own copies lie apart
