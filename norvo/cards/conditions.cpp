@@ -84,16 +84,22 @@ private:
             piece.remove_prefix(1);
         }
         const std::size_t cut = piece.find('\\');
-        const std::string time = field.type == item_type::time ? plain_time(trim(piece)) : "";
-        constexpr std::size_t without_seconds = 4;
-        if (kind == equal && time.size() == without_seconds)
-            add(between, time + "00", time + "59", 0);
+        if (cut == piece.npos && kind == equal && field.type == item_type::time)
+            add(between, piece, end_of_minute(piece), 0);
         else if (cut == piece.npos)
             add(kind, piece, {}, 0);
         else if (cut + 1 == piece.size())
             add(greater_or_equal, piece.substr(0, cut), {}, 0);
         else
-            add(between, piece.substr(0, cut), piece.substr(cut + 1), 0);
+            add(between, piece.substr(0, cut), end_of_minute(piece.substr(cut + 1)), 0);
+    }
+
+    // An hour without seconds means its whole minute.
+    std::string end_of_minute(std::string_view typed) const
+    {
+        constexpr std::size_t without_seconds = 4;
+        const std::string time = field.type == item_type::time ? plain_time(trim(typed)) : "";
+        return time.size() == without_seconds ? time + "59" : std::string(typed);
     }
 
     // Answers the value's length.
