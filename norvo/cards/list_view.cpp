@@ -228,24 +228,11 @@ int ListView::row_from(std::string_view typed)
             return row;
     }
     const int his = row_of_party(typed);
-    return his ? his : nearest;
-}
-
-static std::string code_called(const archinfo& parties, std::string_view typed)
-{
-    constexpr int name = 2;
-    const std::string value = key_value(parties, name, typed);
-    RecordSpec first;
-    std::vector<std::byte> party(static_cast<std::size_t>(parties.record_length));
-    if (value.empty() || !ZRTKeyLocateRecSpec(parties.code, name, key_bytes(value), &first)
-        || !ZRTGetArchFromRecID(parties.code, first.id, party).ok()
-        || !folded(key_of(parties, name, party)).starts_with(folded(value)))
-        return {};
-    return std::string(trim_end(key_of(parties, 1, party)));
+    return his || is_text_key(archive, sort_key) ? his : nearest;
 }
 
 // A document shows its customer's name, but has only his code as a key. Found is the last one of the first
-// who is called so, or whose code begins so.
+// who is called so and has any, or whose code begins so.
 int ListView::row_of_party(std::string_view typed)
 {
     constexpr int most_keys = 12;
@@ -255,12 +242,22 @@ int ListView::row_of_party(std::string_view typed)
     const archinfo* const parties = key <= most_keys ? getnamedarchinfo(DBCF::code) : nullptr;
     if (!parties || parties == &archive)
         return 0;
-    std::string code = code_called(*parties, typed);
-    if (code.empty())
-        code = code_in_key(key, typed);
-    if (code.empty())
+    constexpr int name = 2;
+    constexpr std::size_t most_names = 100;
+    std::vector<std::byte> party(static_cast<std::size_t>(parties->record_length));
+    for (const RecordSpec& called :
+        find_records(*parties, name, typed, KeySearch::from_start) | std::views::take(most_names))
+        if (ZRTGetArchFromRecID(parties->code, called.id, party).ok())
+            if (const int row = last_row_of(key, trim_end(key_of(*parties, 1, party))))
+                return row;
+    return last_row_of(key, code_in_key(key, typed));
+}
+
+int ListView::last_row_of(int key, std::string_view party)
+{
+    if (party.empty())
         return 0;
-    auto his = find_records(archive, key, to_utf8(code), KeySearch::from_start);
+    const auto his = find_records(archive, key, to_utf8(party), KeySearch::from_start);
     for (const RecordSpec& record : his | std::views::reverse)
         if (const int row = row_of(record.id))
             return row;

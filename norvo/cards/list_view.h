@@ -35,7 +35,7 @@ public:
     std::int32_t record_id(int row);
     bool is_damaged(int row);            // else a row without bytes was deleted since it was selected
     int row_of(std::int32_t record_id);  // 0 = not in the list
-    // The first whose code or name begins so, or whose key comes after it; 0 = none.
+    // The first whose code or name begins so; by numbers and dates, else the next one. 0 = none.
     int row_from(std::string_view typed);
     ListRow cells(int row);
 
@@ -54,6 +54,7 @@ private:
     std::span<const std::byte> record_in_key(int place);
     void read_from(int first);
     int row_of_party(std::string_view typed);
+    int last_row_of(int key, std::string_view party);
     std::string code_in_key(int key, std::string_view typed) const;
     std::string value_to_sort(ConstBytes record, std::size_t column) const;
     void note_damage(int row);

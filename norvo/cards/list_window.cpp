@@ -383,6 +383,12 @@ void ListWindow::find_typed(const std::string& letters)
     show();
 }
 
+static bool chooses_row(platform::Key key)
+{
+    using enum platform::Key;
+    return key == up || key == down || key == page_up || key == page_down || key == home || key == end;
+}
+
 bool ListWindow::key(const platform::Event& event)
 {
     const bool shifted = event.modifiers & platform::modifier::shift;
@@ -394,6 +400,11 @@ bool ListWindow::key(const platform::Event& event)
         not_found.clear();
         list->row = event.key == platform::Key::up ? std::min(1, view().rows()) : view().rows();
         show();
+        return true;
+    }
+    if (chooses_row(event.key) && !not_found.empty()) {  // the one that was chosen already
+        not_found.clear();
+        show_what();
         return true;
     }
     if (event.key == platform::Key::remove && not_found.empty() && buttons() & button_bit(remove_button)) {

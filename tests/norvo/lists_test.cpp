@@ -327,7 +327,7 @@ TEST_F(Lists, a_search_says_what_it_found_and_what_it_did_not)
 
 TEST_F(Lists, a_document_is_found_by_the_code_and_the_name_of_its_customer)
 {
-    add_customers({"Albini", "Zurich"});
+    add_customers({"Albini", "Zurich", "Zurbano"});  // who has no document, and whose name comes first
     for (const char* customer : {"C00001", "C00002", "C00001"})
         ASSERT_GT(ZRTPutRecordFromRecID(DBDF::code, 0, Record<DBDF::Stored>().set(DBDF::DFCC, customer)), 0);
     ListView documents(archive(DBDF::code));
@@ -342,8 +342,10 @@ TEST_F(Lists, letters_that_find_nothing_open_nobodys_card)
     const auto has_card = [this](bool open) {
         return [=, this] { EXPECT_EQ(open_card_window(archive(DBCF::code)) != nullptr, open); };
     };
-    play({type("zz"), reads("Nessuna scheda comincia con zz"), key(Key::enter), has_card(false),
-        key(Key::down), key(Key::enter), has_card(true), sees("Ragione sociale", "Bianchi"), key(Key::escape),
+    play({type("alx"), reads("Nessuna scheda comincia con alx"), key(Key::enter), has_card(false),
+        key(Key::home), key(Key::enter), has_card(true), key(Key::escape), type("zz"),
+        reads("Nessuna scheda comincia con zz"), key(Key::enter), has_card(false), key(Key::down),
+        key(Key::enter), has_card(true), sees("Ragione sociale", "Bianchi"), key(Key::escape),
         key(Key::remove), reads("Vuoi davvero eliminare questa scheda?"), key(Key::escape)});
 }
 
