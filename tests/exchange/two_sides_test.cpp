@@ -163,6 +163,44 @@ TEST_F(BothSides, have_again_what_came_after_a_copy_that_one_takes_back)
     }
 }
 
+// Lines of tills and persons have no marks.
+TEST_F(BothSides, have_files_of_others_once_however_often_one_takes_back_a_copy)
+{
+    const std::string archive = folder_of("sede1") + "Prova.SOLV";
+    const std::string copy = scratch / "ieri.SOLV";
+    std::filesystem::copy_file(archive, copy);
+    const Kt2DateTime copied = moment_now();
+    at("sede2", [] {
+        confirmed(draft("FT", 11, bar, {{"ZUC", 1}}));
+        export_saved_cards();
+    });
+    std::istringstream sent(contents_of(folder_of("sede2") + "Prova_Out/" + documents));
+    std::string typed;
+    for (std::string line; std::getline(sent, line, '\r');)
+        if (!line.starts_with("//"))
+            typed += (line.starts_with('1') ? line.substr(0, line.rfind('\t')) : line) + '\r';
+    const std::string incoming = folder_of("sede1") + "Prova_In/";
+    const auto invoices = [] { return all(DBDF::by_internal_number()).size(); };
+    at("sede1", [&] {
+        for (int file = 0; file < 2; ++file) {
+            std::ofstream(incoming + documents, std::ios::binary) << typed;
+            read("sede1");
+        }
+        EXPECT_EQ(invoices(), 2);
+    });
+    for (int times = 0; times < 2; ++times) {
+        std::filesystem::copy_file(copy, archive, std::filesystem::copy_options::overwrite_existing);
+        for (int folder = 0; folder < 2; ++folder)  // the archive's and the program's may be one
+            ASSERT_EQ(read_again_since(incoming, copied), 0);
+        at("sede1", [&] {
+            EXPECT_EQ(invoices(), 0);
+            read("sede1");
+            EXPECT_EQ(invoices(), 2);
+        });
+    }
+    EXPECT_EQ(log_of("sede1"), "");
+}
+
 TEST_F(BothSides, join_a_customer_whom_both_have_typed)
 {
     std::string code;

@@ -6,7 +6,6 @@
 #include "kt4/base/format.h"
 #include "kt4/base/text.h"
 #include "kt4/files/path.h"
-#include "kt4/files/replace.h"
 #include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/cards/card_marks.h"
 #include "norvo/exchange/cards/changed_cards.h"
@@ -32,14 +31,17 @@ namespace {
 
 constexpr Code changes = id("IMAU");  // in the journal, as an archive
 constexpr std::string_view changes_file = "100_auto_export.txt";
+// "again-270226140000200_carscarico.txt" has been read at that moment, and is read once more.
+constexpr std::string_view again = "again-";
 
 struct File {
     FileSpec folder;
     std::string name;  // the known one
     Code archive = 0;  // whose cards it has; 0: somebody else reads it
     FileImporter importer = nullptr;
+    std::string before_name;  // of one that is read again
 
-    FileSpec path() const { return folder + name; }
+    FileSpec path() const { return folder + before_name + name; }
     // Nobody adds to it from then on. An interruption leaves it so.
     FileSpec while_read() const { return path() + ".reading"; }
     FileSpec waiting() const { return path() + ".waiting"; }
@@ -90,12 +92,25 @@ static std::optional<File> known_file(const FileSpec& folder, const std::string&
     return {};
 }
 
-// In the order of their names, so that customers come before their documents. Each may be there as it came,
-// as it was left by an interruption, or as the rest that waits.
+static constexpr std::size_t moment_digits = 12;
+
+// Year, month, day, hour, minute and second of what such a name begins with.
+static std::string moment_in(std::string_view name)
+{
+    if (name.size() <= moment_digits || !std::ranges::all_of(name.substr(0, moment_digits), is_digit))
+        return {};
+    return std::string(name.substr(4, 2))
+        .append(name.substr(2, 2))
+        .append(name.substr(0, 2))
+        .append(name.substr(6, 6));
+}
+
+// In the order of their names, so that customers come before their documents; what is read again comes before
+// what is new. Each may be there as it came, as it was left by an interruption, or as the rest that waits.
 static std::optional<File> next_file(const FileSpec& folder)
 {
     namespace fs = std::filesystem;
-    std::map<std::string, File> found;
+    std::map<std::pair<std::string, std::string>, File> found;
     std::error_code failed;
     const auto options = fs::directory_options::skip_permission_denied;
     for (auto entry = fs::recursive_directory_iterator(folder, options, failed);
@@ -110,8 +125,12 @@ static std::optional<File> next_file(const FileSpec& folder)
         const std::string name = (is_rest ? path.stem() : path.filename()).string();
         if (incoming().left_alone.contains(path.string()) || incoming().waiting.contains(path.string()))
             continue;
-        if (auto file = known_file(path.parent_path().string() + '/', name))
-            found.emplace(name, std::move(*file));
+        const std::string moment = name.starts_with(again) ? moment_in(name.substr(again.size())) : "";
+        const std::size_t before_name = moment.empty() ? 0 : again.size() + moment_digits;
+        if (auto file = known_file(path.parent_path().string() + '/', name.substr(before_name))) {
+            file->before_name = name.substr(0, before_name);
+            found.emplace(std::pair(file->name, moment.empty() ? "new" : moment), std::move(*file));
+        }
     }
     return found.empty() ? std::nullopt : std::optional(found.begin()->second);
 }
@@ -140,49 +159,28 @@ static Result put_away(const File& file)
     return FARename(file.while_read(), target());
 }
 
-// Year, month, day and hour of what such a name begins with.
-static std::string moment_in(std::string_view name)
+static bool comes_from_branches(std::string_view name)
 {
-    constexpr std::size_t digits = 12;
-    if (name.size() <= digits || !std::ranges::all_of(name.substr(0, digits), is_digit))
-        return {};
-    return std::string(name.substr(4, 2))
-        .append(name.substr(2, 2))
-        .append(name.substr(0, 2))
-        .append(name.substr(6, 6));
+    return name == changes_file || std::ranges::count(exchanged_archives, name, &ExchangedArchive::file) > 0;
 }
 
-// Cards that are there already are known by their marks.
+// Cards that are there already are known by their marks, and lines without one by their file: so each file
+// stays as it is, with its time.
 Result read_again_since(const FileSpec& folder, const Kt2DateTime& copied)
 {
-    namespace fs = std::filesystem;
     const std::string since = moment_in(name_when_read(copied, "-"));
-    std::map<std::string, fs::path> read;  // by their moment
+    std::vector<std::string> read;
     std::error_code missing;
-    for (const auto& entry : fs::directory_iterator(folder + "Old", missing))
-        if (const std::string moment = moment_in(entry.path().filename().string());
-            !moment.empty() && moment >= since)
-            read.emplace(moment + entry.path().filename().string(), entry.path());
-    std::map<std::string, std::string> texts;
-    for (const auto& [moment, path] : read) {
-        const std::string name = path.filename().string().substr(moment_in(path.filename().string()).size());
-        if (name != changes_file
-            && std::ranges::count(exchanged_archives, name, &ExchangedArchive::file) == 0)
-            continue;
-        std::vector<std::byte> content;
-        if (const Result got = read_file(path, content); !got.ok())
-            return got;
-        texts[name].append(reinterpret_cast<const char*>(content.data()), content.size());
+    for (const auto& entry : std::filesystem::directory_iterator(folder + "Old", missing)) {
+        const std::string name = entry.path().filename();
+        const std::string moment = moment_in(name);
+        if (!moment.empty() && moment >= since && comes_from_branches(name.substr(moment_digits)))
+            read.push_back(name);
     }
-    for (auto& [name, text] : texts) {
-        std::vector<std::byte> newer;
-        if (exists(folder + name))
-            if (const Result got = read_file(folder + name, newer); !got.ok())
-                return got;
-        text.append(reinterpret_cast<const char*>(newer.data()), newer.size());
-        if (const Result written = replace_file(folder + name, std::as_bytes(std::span(text))); !written.ok())
-            return written;
-    }
+    for (const std::string& name : read)
+        if (const Result back = FARename(folder + "Old/" + name, folder + std::string(again) + name);
+            !back.ok())
+            return back;
     return 0;
 }
 
