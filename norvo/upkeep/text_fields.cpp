@@ -92,6 +92,8 @@ static const IndexColumn* field_named(const TextFields& fields, std::string_view
     if (number == title.npos || !std::ranges::all_of(title.substr(number + 1), is_digit))
         return nullptr;
     int left = std::atoi(title.c_str() + number);
+    if (left < 2)  // the first one has no number; spreadsheets call a second column so
+        return nullptr;
     for (const IndexColumn& field : fields)
         if (folded(from_utf8(field.title)) == title.substr(0, number) && --left == 0)
             return &field;

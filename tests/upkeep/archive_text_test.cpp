@@ -459,18 +459,21 @@ TEST(ArchivesAsText, with_a_column_of_an_unknown_name_ask_first)
     const Scratch folder;
     const Firm firm("stockroom");
     const FileSpec file = folder / "prezzi.txt";
-    const std::string text = "Codice\tPrezo\tDescrizione\rMAC\t777\tMacinino\r";
-    ASSERT_GE(replace_file(file, std::as_bytes(std::span(text))), 0);
     const archinfo* const articles = getnamedarchinfo(DBMG::code);
     const auto name = [] { return std::string(find_record(DBMG::by_code("MAC"))[DBMG::description]); };
-    for (const bool agrees : {false, true}) {
-        Unattended asked;
-        asked.decides = [&](std::string_view question) {
-            EXPECT_TRUE(question.find("\nPrezo\n") != question.npos) << question;
-            return agrees;
-        };
-        EXPECT_EQ(do_import({articles, all_text_fields(*articles)}, file).ok(), agrees);
-        EXPECT_EQ(name() == "Macinino", agrees);
+    for (const auto& [unknown, description] :
+        {std::pair<std::string, std::string>("Prezo", "Macinino"), {"Descrizione 1", "Macinatore"}}) {
+        const std::string text = "Codice\tDescrizione\t" + unknown + "\rMAC\t" + description + "\t777\r";
+        ASSERT_GE(replace_file(file, std::as_bytes(std::span(text))), 0);
+        for (const bool agrees : {false, true}) {
+            Unattended asked;
+            asked.decides = [&](std::string_view question) {
+                EXPECT_TRUE(question.find('\n' + unknown + '\n') != question.npos) << question;
+                return agrees;
+            };
+            EXPECT_EQ(do_import({articles, all_text_fields(*articles)}, file).ok(), agrees) << unknown;
+            EXPECT_EQ(name() == description, agrees) << unknown;
+        }
     }
 }
 
