@@ -25,7 +25,7 @@ static int round_trips(drive::Story& story, std::initializer_list<const char*> s
 // A client who has just started, and so has read nothing of it before.
 static void count_round_trips(Table& table, drive::Story& story)
 {
-    story.play({"begin in counter", "at anna", "start --client", "press È la stessa",
+    story.play({"begin in counter", "open the network", "at anna", "start --client", "press È la stessa",
         "choose Vendite > Documenti di vendita", "keys Ctrl+N", "type C00002", "keys Return", "type MAC",
         "keys Return", "type 4", "keys Return", "type TAZ", "keys Return", "type 12", "keys Return",
         "type ZUC", "keys Return", "type 10", "keys Return"});
