@@ -166,9 +166,13 @@ void release_unnamed(Engine& engine)
     for (int looked = 0; looked < most_at_once && !engine.unnamed.empty(); ++looked) {
         const auto unnamed = engine.unnamed.extract(engine.unnamed.begin());
         const OwnedArchive& owned = unnamed.mapped();
-        const Page* found = engine.file.find(owned, 1, std::get<std::string>(unnamed.key()));
-        if (found && is_deleted(*owned.archive, found->record(0)))
-            release(engine, {owned, found->id(0)});
+        try {
+            const Page* found = engine.file.find(owned, 1, std::get<std::string>(unnamed.key()));
+            if (found && is_deleted(*owned.archive, found->record(0)))
+                release(engine, {owned, found->id(0)});
+        } catch (const LeaveException&) {
+            // It is damaged: whoever needs the card is told.
+        }
     }
 }
 

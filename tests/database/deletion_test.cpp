@@ -3,8 +3,10 @@
 
 #include "database/archive.h"
 #include "database/marks.h"
+#include "database/sqlite.h"
 
 #include <csignal>
+#include <sqlite3.h>
 #include <sys/resource.h>
 
 class Deletion : public Company {
@@ -102,6 +104,20 @@ TEST_F(Deletion, a_marked_card_waits_for_the_last_who_needs_it)
     close();
     open();
     EXPECT_EQ(state(zones, 1), gone) << "at the latest when the company closes";
+}
+
+TEST_F(Deletion, a_damaged_card_that_nobody_names_any_more_stops_nothing)
+{
+    delete_used_zone();
+    close();
+    database::execute(database::connect(path, SQLITE_OPEN_READWRITE).get(),
+        "UPDATE record SET data = zeroblob(72) WHERE place >> 48 = 66");
+    open();
+    move_out();
+    rest();
+    close();
+    open();
+    EXPECT_EQ(state(customers, 1), there);
 }
 
 TEST_F(Deletion, a_card_that_was_restored_meanwhile_stays)
