@@ -6,34 +6,20 @@
 
 namespace rules {
 
-template <class Row> struct EvadedFields;
-template <> struct EvadedFields<DBRO::Stored> {
-    static constexpr auto currency = DBRO::currency;
-    static constexpr auto price = DBRO::net_price;
-    static constexpr auto difference = DBRO::evaded_difference;
-};
-template <> struct EvadedFields<DBRA::Stored> {
-    static constexpr auto currency = DBRA::currency;
-    static constexpr auto price = DBRA::net_price;
-    static constexpr auto difference = DBRA::evaded_difference;
-};
-
 template <class Orders> LireEuro evaded_value(RecordView<typename Orders::Row> row)
 {
-    using Fields = EvadedFields<typename Orders::Row>;
-    return sum(row[Orders::evaded].at(row[Fields::price]), row[Fields::difference]);
+    return sum(row[Orders::evaded].at(row[Orders::row_net_price]), row[Orders::evaded_difference]);
 }
 
 // For a row that had another price, or another unit. In another currency all is worth today's price.
 template <class Orders>
 void keep_evaded_value(RecordRef<typename Orders::Row> row, RecordView<typename Orders::Row> before)
 {
-    using Fields = EvadedFields<typename Orders::Row>;
     const Dec pieces = unit_of<Orders>(before).pieces_in(before[Orders::evaded]);
-    const LireEuro at_its_price = unit_of<Orders>(row).holding(pieces).at(row[Fields::price]);
-    const bool is_same_money = row[Fields::currency] == before[Fields::currency];
-    row.set(
-        Fields::difference, is_same_money ? sum(evaded_value<Orders>(before), -at_its_price) : LireEuro());
+    const LireEuro at_its_price = unit_of<Orders>(row).holding(pieces).at(row[Orders::row_net_price]);
+    const bool is_same_money = row[Orders::row_currency] == before[Orders::row_currency];
+    row.set(Orders::evaded_difference,
+        is_same_money ? sum(evaded_value<Orders>(before), -at_its_price) : LireEuro());
 }
 
 // So much is evaded by now, by movements of this value. When some of it was taken back, that tells at which
@@ -41,14 +27,13 @@ void keep_evaded_value(RecordRef<typename Orders::Row> row, RecordView<typename 
 template <class Orders>
 void set_evaded(RecordRef<typename Orders::Row> row, const RowQuantity& now, const LireEuro& moved)
 {
-    using Fields = EvadedFields<typename Orders::Row>;
     const Dec before = row[Orders::evaded].typed();
-    const LireEuro difference = row[Fields::difference];
+    const LireEuro difference = row[Orders::evaded_difference];
     if (now.typed().compare(before) < 0 && difference != LireEuro()) {
         const bool is_known
-            = row.blank(Orders::carried_over) && !is_foreign(row.characters(Fields::currency));
-        row.set(Fields::difference,
-            is_known ? sum(moved, -now.at(row[Fields::price]))
+            = row.blank(Orders::carried_over) && !is_foreign(row.characters(Orders::row_currency));
+        row.set(Orders::evaded_difference,
+            is_known ? sum(moved, -now.at(row[Orders::row_net_price]))
                      : amount_of(now.typed(), unit_price_of(difference, before)));
     }
     row.set(Orders::evaded, now);

@@ -39,6 +39,9 @@ struct CustomerOrders {
     static constexpr auto evaded = DBRO::evaded;
     static constexpr auto not_evadable = DBRO::not_evadable;
     static constexpr auto carried_over = DBRO::carried_over;
+    static constexpr auto row_currency = DBRO::currency;
+    static constexpr auto row_net_price = DBRO::net_price;
+    static constexpr auto evaded_difference = DBRO::evaded_difference;
     static constexpr auto row_counts = DBRO::counts;
     static constexpr auto row_fully_evaded = DBRO::fully_evaded;
     static constexpr auto row_partly_evaded = DBRO::partly_evaded;
@@ -67,6 +70,9 @@ struct PurchaseOrders {
     static constexpr auto evaded = DBRA::evaded;
     static constexpr auto not_evadable = DBRA::not_evadable;
     static constexpr auto carried_over = DBRA::carried_over;
+    static constexpr auto row_currency = DBRA::currency;
+    static constexpr auto row_net_price = DBRA::net_price;
+    static constexpr auto evaded_difference = DBRA::evaded_difference;
     static constexpr auto row_counts = DBRA::counts;
     static constexpr auto row_fully_evaded = DBRA::fully_evaded;
     static constexpr auto row_partly_evaded = DBRA::partly_evaded;

@@ -2,8 +2,6 @@
 
 #include "rules/exact_price.h"
 
-#include <algorithm>
-
 namespace rules {
 
 static Dec or_one(const Dec& rate)
@@ -16,15 +14,12 @@ bool is_foreign(std::string_view currency)
     return !currency.empty() && !(currency == "EU" && get_valuta_di_conto() == Currency::euro);
 }
 
-LireEuro price_at_rates(const LireEuro& price, const LireEuro& rates)
+LireEuro price_at_rates(const LireEuro& price, const LireEuro& rates, const Dec& quantity)
 {
-    // One that needs more decimals than prices have keeps them.
-    const auto decimals = [](const Dec& half, int usual) {
-        return half.decimals() > usual ? std::max(half.decimals(), most_price_decimals) : usual;
-    };
-    const int of_euro = decimals(price.euro, settings().euro_price_decimals);
-    return {price.lire.times(or_one(rates.lire), decimals(price.lire, settings().lire_price_decimals)),
-        price.euro.over(or_one(rates.euro).widened(of_euro + 2), of_euro)};
+    if (rates == LireEuro())
+        return price;
+    const Dec sold = quantity.sign() == 0 ? Dec(1) : quantity;
+    return unit_price_that_gives(do_changeval({.rates = rates}, amount_of(sold, price)), sold);
 }
 
 LireEuro exchanged(const LireEuro& amount, const LireEuro& from, const LireEuro& to, Figure figure)

@@ -12,7 +12,8 @@ struct Exchange {
 };
 
 bool is_foreign(std::string_view currency);  // by its code; without one it is the company's own
-LireEuro price_at_rates(const LireEuro& price, const LireEuro& rates);  // in the company's currency
+// In the company's currency, with as many decimals as it takes to give the amount of so many.
+LireEuro price_at_rates(const LireEuro& price, const LireEuro& rates, const Dec& quantity);
 // From a currency with these rates into another; none are those of the company's own.
 LireEuro exchanged(
     const LireEuro& amount, const LireEuro& from, const LireEuro& to, Figure figure = Figure::amount);

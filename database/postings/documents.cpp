@@ -62,12 +62,13 @@ static Record<DBRM::Stored> movement_row(Head head, RecordView<DBRI::Stored> row
 {
     const bool evades = kind_of(head) != DocumentKind::credit_note;
     const LireEuro rates = rules::document_rates(head);
+    const rules::Dec quantity = row[DBRI::quantity].typed();
     Record<DBRM::Stored> made;
     made.set(DBRM::article, row[DBRI::article])
         .set(DBRM::article_id, row[DBRI::article_id])
         .set(DBRM::unit, row[DBRI::unit])
         .set(DBRM::quantity, row[DBRI::quantity])
-        .set(DBRM::unit_value, price_at_rates(row[DBRI::net_price], rates))
+        .set(DBRM::unit_value, price_at_rates(row[DBRI::net_price], rates, quantity))
         .set(DBRM::category, row[DBRI::category])
         .set(DBRM::typology, row[DBRI::typology])
         .set(DBRM::order, evades ? row[DBRI::order] : 0)
@@ -75,11 +76,11 @@ static Record<DBRM::Stored> movement_row(Head head, RecordView<DBRI::Stored> row
         .set(DBRM::agent, row[DBRI::agent])
         .set(DBRM::fixed_commission, row[DBRI::fixed_commission])
         .set(DBRM::variable_commission, row[DBRI::variable_commission])
-        .set(DBRM::value_with_vat, price_at_rates(row[DBRI::price_with_vat], rates))
+        .set(DBRM::value_with_vat, price_at_rates(row[DBRI::price_with_vat], rates, quantity))
         .set(DBRM::vat_code, row[DBRI::vat_code])
         .set(DBRM::vat_rate, row[DBRI::vat_rate])
         .set(DBRM::fiscal_quantity, row[DBRI::fiscal_quantity])
-        .set(DBRM::fiscal_value, price_at_rates(row[DBRI::fiscal_value], rates))
+        .set(DBRM::fiscal_value, price_at_rates(row[DBRI::fiscal_value], rates, row[DBRI::fiscal_quantity]))
         .set(DBRM::order_number, row[DBRI::order_number])
         .set(DBRM::order_mark, row[DBRI::order_mark])
         .set(DBRM::order_quantity, row[DBRI::order_quantity])

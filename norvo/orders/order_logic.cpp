@@ -201,7 +201,7 @@ template <class Side> void OrderCard<Side>::row_rules(RowRules& table)
     table.links({Side::evaded, Side::not_evadable, Side::carried_over});
     table.copied([this](Row& row) {
         row.extra<AsStored>() = {};
-        line_of(row).set(rules::EvadedFields<typename Side::Row>::difference, {});
+        line_of(row).set(Side::evaded_difference, {});
         trade_row(row).set(&OfRow::printed_on, trade_row(row)[&OfRow::printed_on] & printed_on::all);
     });
     table.saving(field.price, [this](Row& row) {

@@ -59,8 +59,9 @@ Record<DBRM::Stored> movement_row_of(RecordView<DBAQ::Stored> order, RecordView<
     row.set(DBRM::order_row, line[DBRA::row]).set(DBRM::order_number, order[DBAQ::number]);
     row.set(DBRM::unit, line[DBRA::unit])
         .set(DBRM::unit_value,
-            price_at_rates(
-                line[DBRA::net_price], exchange_rates(order[DBAQ::currency], order[DBAQ::exchange_rate])));
+            price_at_rates(line[DBRA::net_price],
+                exchange_rates(order[DBAQ::currency], order[DBAQ::exchange_rate]),
+                row[DBRM::quantity].typed()));
     row.set(DBRM::vat_code, line[DBRA::vat_code]).set(DBRM::vat_rate, line[DBRA::vat_rate]);
     return row.set(DBRM::reference, line[DBRA::reference]).set(DBRM::agreement, line[DBRA::agreement]);
 }
@@ -73,8 +74,8 @@ Record<DBRM::Stored> movement_row_of(RecordView<DBOR::Stored> order, RecordView<
     row.set(DBRM::order, order[DBOR::internal_number]).set(DBRM::order_row, line[DBRO::row]);
     row.set(DBRM::order_number, order[DBOR::number]).set(DBRM::agent, order[DBOR::agent]);
     row.set(DBRM::unit_value,
-        price_at_rates(
-            line[DBRO::net_price], exchange_rates(order[DBOR::currency], order[DBOR::exchange_rate])));
+        price_at_rates(line[DBRO::net_price],
+            exchange_rates(order[DBOR::currency], order[DBOR::exchange_rate]), row[DBRM::quantity].typed()));
     row.set(DBRM::vat_code, line[DBRO::vat_code]).set(DBRM::vat_rate, line[DBRO::vat_rate]);
     return row.set(DBRM::reference, line[DBRO::reference]).set(DBRM::agreement, line[DBRO::agreement]);
 }

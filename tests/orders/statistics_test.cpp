@@ -1,4 +1,5 @@
 #include "norvo/orders/statistics/order_statistics.h"
+#include "norvo/warehouse/movement_from_orders.h"
 #include "records/DBCF.h"
 #include "records/TBCT.h"
 #include "records/TBVA.h"
@@ -84,12 +85,18 @@ TEST_F(Orders, statistics_of_purchases_know_the_destination_and_count_in_the_own
     change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, "1,25"_d); });
     confirmed_order<Buying>(wholesaler, {{"MAC", 4}},
         [](auto& made) { made.head.set(DBAQ::destination, hotel).set(DBAQ::currency, "US"); });
+    const auto screws = confirmed_order<Buying>(wholesaler, {{"MAC", 1000}}, [](auto& made) {
+        made.head.set(DBAQ::destination, hotel).set(DBAQ::currency, "US");
+        made.rows[0].set(DBRA::price, euro("0,07"_d));
+    });
+    const auto load = movement_row_of(screws.head, screws.rows[0]);
+    EXPECT_EQ(load[DBRM::quantity].at(load[DBRM::unit_value]).euro, 56);
     STAQ::Options wanted;
     wanted.first = 10;  // destinations
     wanted.basis = STAQ::Basis::ordered;
     const Printed printed;
     EXPECT_EQ(PurchaseOrderStatisticsPanel().run(wanted), 0);
-    EXPECT_TRUE(printed.has_line({"C00002", "Hotel Gabbiano", "288,00"})) << printed.text();
+    EXPECT_TRUE(printed.has_line({"C00002", "Hotel Gabbiano", "344,00"})) << printed.text();
 }
 
 TEST_F(Orders, statistics_of_purchases_take_the_category_from_the_article_and_drafts_on_request)

@@ -67,6 +67,19 @@ TEST_F(SalesStatistics, a_sale_in_dollars_counts_at_the_rate_of_its_document)
     EXPECT_TRUE(has({"ZUC", "10,00", "200,00"}));
 }
 
+TEST_F(SalesStatistics, screws_at_seven_cents_of_a_dollar_leave_the_stock_for_what_they_were_sold)
+{
+    Document abroad = draft("FT", 18, hotel, {{"ZUC", 1000}});
+    abroad.head.set(DBDF::currency, "US").set(DBDF::exchange_rate, "1,25"_d);
+    abroad.rows[0].set(DBRI::price, euro("0,07"_d));
+    DocumentTrade trade(abroad);
+    aggiorna_sip_dopo_dfsc(trade);
+    confirmed(abroad);
+    const auto left = all(DBRM::by_article("ZUC")).back();
+    EXPECT_EQ(left[DBRM::quantity].at(left[DBRM::unit_value]).euro, 56);
+    EXPECT_EQ(rules::amount_of(left[DBRM::fiscal_quantity], left[DBRM::fiscal_value]).euro, 56);
+}
+
 TEST_F(SalesStatistics, an_allowance_lowers_the_price_and_brings_no_goods_back)
 {
     change_settings([](auto status) { status.set(SYST::markup_on_cost, false); });

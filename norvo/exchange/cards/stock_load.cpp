@@ -47,18 +47,19 @@ static void fill_head(RecordRef<DBMV::Stored> load, RecordView<DBDF::Stored> doc
 // At the rates of its document, whose currency a movement doesn't have.
 static void fill_row(RecordRef<DBRM::Stored> load, RecordView<DBRI::Stored> row, const rules::LireEuro& rates)
 {
+    const rules::Dec quantity = row[DBRI::quantity].typed();
     load.set(DBRM::article, row[DBRI::article])
         .set(DBRM::unit, row[DBRI::unit])
         .set(DBRM::quantity, row[DBRI::quantity])
-        .set(DBRM::unit_value, price_at_rates(row[DBRI::net_price], rates))
+        .set(DBRM::unit_value, price_at_rates(row[DBRI::net_price], rates, quantity))
         .set(DBRM::category, row[DBRI::category])
         .set(DBRM::typology, row[DBRI::typology])
         .set(DBRM::agent, "SE")
-        .set(DBRM::value_with_vat, price_at_rates(row[DBRI::price_with_vat], rates))
+        .set(DBRM::value_with_vat, price_at_rates(row[DBRI::price_with_vat], rates, quantity))
         .set(DBRM::vat_code, row[DBRI::vat_code])
         .set(DBRM::vat_rate, row[DBRI::vat_rate])
         .set(DBRM::fiscal_quantity, row[DBRI::fiscal_quantity])
-        .set(DBRM::fiscal_value, price_at_rates(row[DBRI::fiscal_value], rates));
+        .set(DBRM::fiscal_value, price_at_rates(row[DBRI::fiscal_value], rates, row[DBRI::fiscal_quantity]));
 }
 
 static std::string sum_of(Card& load)

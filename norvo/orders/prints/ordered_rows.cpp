@@ -77,7 +77,6 @@ static OrderedRow ordered_row(RecordRef<typename Side::Head> order, RecordRef<ty
     const TradeRow row(Side::fields.row, line.bytes());
     const rules::Exchange exchange {
         .rates = exchange_rates(head[&OfHead::currency], head[&OfHead::exchange_rate])};
-    const rules::LireEuro price = price_at_rates(row[&OfRow::net_price], exchange.rates);
     const rules::RowQuantity open = rules::open_in_row<Side>(line);
     return {.order = order[Side::internal_number],
         .row = line[Side::number_of_row],
@@ -92,9 +91,8 @@ static OrderedRow ordered_row(RecordRef<typename Side::Head> order, RecordRef<ty
         .holds = rules::unit_of<Side>(line),
         .evaded = line[Side::evaded],
         .open = open,
-        .evaded_value = sum(line[Side::evaded].at(price),
-            do_changeval(exchange, line[rules::EvadedFields<typename Side::Row>::difference])),
-        .open_value = open.at(price)};
+        .evaded_value = do_changeval(exchange, rules::evaded_value<Side>(line)),
+        .open_value = do_changeval(exchange, open.at(row[&OfRow::net_price]))};
 }
 
 template <class Side>

@@ -82,13 +82,12 @@ template <class Side>
 static rules::LireEuro value_of(const Record<typename Side::Row>& record, const TradeRow& row,
     const rules::RowQuantity& quantity, Basis basis, const rules::Exchange& exchange)
 {
-    const rules::LireEuro value = quantity.at(
-        price_at_rates(counted_price(row[&OfRow::net_price], row[&OfRow::price_with_vat]), exchange.rates));
-    if (basis != Basis::evaded)
-        return value;
-    const rules::LireEuro more = record[rules::EvadedFields<typename Side::Row>::difference];
-    return sum(value,
-        do_changeval(exchange, counted_price(more, calc_p_con_iva_noarr(more, row[&OfRow::vat_rate]))));
+    rules::LireEuro value = quantity.at(counted_price(row[&OfRow::net_price], row[&OfRow::price_with_vat]));
+    if (basis == Basis::evaded) {
+        const rules::LireEuro more = record[Side::evaded_difference];
+        value = sum(value, counted_price(more, calc_p_con_iva_noarr(more, row[&OfRow::vat_rate])));
+    }
+    return do_changeval(exchange, value);
 }
 
 template <class Side>

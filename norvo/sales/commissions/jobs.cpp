@@ -53,22 +53,14 @@ static rules::Commission percentages_of(SalesHead head, SalesRow row, GEPR::Sour
     return {row[DBRI::fixed_commission], row[DBRI::variable_commission]};
 }
 
-// In the company's currency, with as many decimals as it takes to give the amount of so many.
-static LireEuro price_in_books(const LireEuro& price, const LireEuro& rates, const rules::Dec& quantity)
-{
-    return rates == LireEuro()
-        ? price
-        : rules::unit_price_that_gives(
-            do_changeval({.rates = rates}, rules::amount_of(quantity, price)), quantity);
-}
-
-// A fixed discount has no more decimals in that currency than prices, and what it loses is made good here.
+// In the company's currency. A fixed discount has no more decimals there than prices, and what it loses is
+// made good here.
 static LireEuro price_in_books(SalesRow row, const std::string& discount, const LireEuro& rates)
 {
     const rules::Dec quantity = row[DBRI::quantity].typed();
     const auto fixed_part = [&](const std::string& of) { return rules::discount_of({}, of, quantity); };
     if (rates == LireEuro() || fixed_part(row[DBRI::discount]) == LireEuro())
-        return price_in_books(row[DBRI::price], rates, quantity);
+        return price_at_rates(row[DBRI::price], rates, quantity);
     const LireEuro sold = do_changeval({.rates = rates},
         sum(rules::amount_of(quantity, row[DBRI::price]), -fixed_part(row[DBRI::discount])));
     return rules::unit_price_that_gives(sum(sold, fixed_part(discount)), quantity);
@@ -95,7 +87,7 @@ static Record<DBPR::Stored> commission_of(SalesHead head, SalesRow row, GEPR::So
         .set(quantity, row[DBRI::quantity].typed())
         .set(pieces, rules::pieces_of(row))
         .set(price, with_sign(price_in_books(row, row_discount, rates)))
-        .set(net_price, with_sign(price_in_books(row[DBRI::net_price], rates, row[DBRI::quantity].typed())))
+        .set(net_price, with_sign(price_at_rates(row[DBRI::net_price], rates, row[DBRI::quantity].typed())))
         .set(discount, row_discount)
         .set(surcharge, row[DBRI::surcharge])
         .set(category, row[DBRI::category])
