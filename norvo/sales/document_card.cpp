@@ -82,6 +82,7 @@ void DocumentCard::to_form(bool copy)
     stored = {};
     taken_orders.start();
     prepayments.clear();
+    awaits_type = false;
     if (copy)
         return;
     stored.head = Record<DBDF::Stored>(card->bytes());
@@ -94,14 +95,27 @@ static std::int32_t NextDFRegNum()
     return next_card_number(SYST::last_document);
 }
 
+// A template may bring these, and another type: what it leaves blank is proposed when both are known.
+static constexpr Field proposed_by_type[] = {DBDF::suffix, DBDF::reason, DBDF::causal, DBDF::transport_reason,
+    DBDF::from_warehouse, DBDF::to_warehouse, DBDF::from_deposit, DBDF::to_deposit, DBDF::to_invoice};
+
+static void take(const Field& field, stored::Place head, stored::ConstPlace from)
+{
+    std::ranges::copy(field.in(from), field.in(head).begin());
+}
+
 void DocumentCard::new_card(bool copy)
 {
     TradeCard::new_card(copy);
     stored = {};
     taken_orders.start();
     prepayments.clear();
-    if (!copy)
+    awaits_type = !copy;
+    if (awaits_type) {
         head.assign(new_document(proposed_type(), proposed_date()).head);
+        for (const Field& field : proposed_by_type)
+            take(field, head.bytes(), Record<DBDF::Stored>());
+    }
     make_draft(head);
     if (copy) {
         copied_head.assign(RecordView<DBDF::Stored>(card->bytes()));
@@ -388,21 +402,23 @@ void DocumentCard::rules(Rules& table)
     table.on({DBDF::party, DBDF::date, DBDF::causal}, [this](CardLogic&) { show_kind(); });
 }
 
-// A template may have brought another type than the one that a new card begins with.
+// A template may have brought another type than the one that a new card begins with, and a causal of its own.
 void DocumentCard::follow_type()
 {
     if (arch_scheda_is_new() != 1)
         return;
-    const Record<DBDF::Stored> began(head.bytes());
     take_start_values();
-    const Document proposed = new_document(head[DBDF::type], head[DBDF::date]);
+    Document proposed = new_document(head[DBDF::type], head[DBDF::date]);
     head.set(DBDF::kind, proposed.head[DBDF::kind]).set(DBDF::number, proposed.head[DBDF::number]);
-    if (head[DBDF::type] != began[DBDF::type])
-        for (const Field& of_type : std::initializer_list<Field> {DBDF::suffix, DBDF::reason, DBDF::causal,
-                 DBDF::transport_reason, DBDF::from_warehouse, DBDF::to_warehouse, DBDF::from_deposit,
-                 DBDF::to_deposit, DBDF::to_invoice})
-            if (std::ranges::equal(of_type.in(stored::ConstPlace(head.bytes())), of_type.in(began.bytes())))
-                std::ranges::copy(of_type.in(proposed.head.bytes()), of_type.in(head.bytes()).begin());
+    if (std::exchange(awaits_type, false)) {
+        if (!head.blank(DBDF::causal)) {
+            proposed.head.set(DBDF::causal, head[DBDF::causal]);
+            take_causal(DocumentTrade(proposed).head);
+        }
+        for (const Field& field : proposed_by_type)
+            if (stored::is_blank(field.in(stored::ConstPlace(head.bytes())), field.type))
+                take(field, head.bytes(), proposed.head.bytes());
+    }
     show_head();
 }
 
@@ -502,7 +518,7 @@ std::int32_t DocumentCard::dfca_has_changed()
 {
     // Without one the goods that have left would be back in stock.
     if (is_final() && head.blank(DBDF::causal) && !stored.head.blank(DBDF::causal))
-        return refusal::unsuitable_stock_reason;
+        return refusal::value_needed;
     const std::int32_t refusal = check_causal(head[DBDF::causal]);
     if (refusal == 0)
         take_causal(trade.head);

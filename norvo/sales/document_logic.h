@@ -119,6 +119,7 @@ private:
     std::optional<RowLots> lots;  // as soon as there are rows
     LastPrices last_prices;
     std::string last_type;
+    bool awaits_type = false;  // a new card, to which a template may give another
     std::pair<DayNumber, std::int32_t> proposed_departure;  // it follows the date until another is typed
 };
 

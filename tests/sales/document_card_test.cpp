@@ -20,6 +20,8 @@
 #include "records/TBPG.h"
 #include "tests/sales/sales_fixture.h"
 
+#include <optional>
+
 using namespace norvo;
 
 namespace {
@@ -283,12 +285,38 @@ TEST_F(DocumentForms, what_a_template_brings_stays_with_the_customer_and_its_typ
     EXPECT_EQ(on_hand("MAC"), 6);
 }
 
+TEST_F(DocumentForms, a_template_of_another_type_keeps_its_own_answers)
+{
+    change_settings([](auto status) { status.set(SYST::proposed_document_type, "PF"); });
+    const struct {
+        const char* causal;
+        std::optional<bool> to_invoice;
+        const char* gets;
+    } cases[] = {
+        {"VIS", false, "VIS 05 no"},
+        {"VIS", {}, "VIS 05 no"},
+        {"VEN", false, "VEN  no"},
+        {"", {}, "VEN  yes"},
+    };
+    for (const auto& c : cases) {
+        sheet.card.start_new(0, [&] {
+            fields.set_text(DBDF::type, "DT");
+            fields.set_text(DBDF::causal, c.causal);
+            if (c.to_invoice)
+                fields.set(DBDF::to_invoice, *c.to_invoice);
+        });
+        EXPECT_EQ(sheet.text(DBDF::causal) + " " + sheet.text(DBDF::to_deposit)
+                + (fields[DBDF::to_invoice] ? " yes" : " no"),
+            c.gets);
+    }
+}
+
 TEST_F(DocumentForms, a_confirmed_document_keeps_its_goods_and_its_discount)
 {
     const Document invoice = confirmed(draft("FT", 12, hotel, {{"MAC", 1}}));
     ASSERT_GE(sheet.card.show(invoice.number()), 0);
     ASSERT_GE(sheet.card.edit(), 0);
-    EXPECT_EQ(sheet.type(DBDF::causal, ""), refusal::unsuitable_stock_reason);
+    EXPECT_EQ(sheet.type(DBDF::causal, ""), refusal::value_needed);
 }
 
 // ---- What the switches of the configuration and books in lire change
