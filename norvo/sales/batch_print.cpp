@@ -163,7 +163,7 @@ public:
         }
         if (result == refusal::no_delivery_chosen) {
             numbers.release();
-            return say_outcome(MGetString(text_id::FDnu) + about_drafts()), 0;
+            return say_outcome(MGetString(text_id::FDnu) + about_left_out()), 0;
         }
         if (!result.ok())
             return result;
@@ -198,14 +198,26 @@ private:
         if (!is_chosen(head))
             return false;
         const bool is_ready = head[DBDF::confirmed] || configured(configuration::invoices_unprinted) != 0;
-        if (!is_ready && wanted.orders.is_open() && is_in_ranges(head))
+        if (!is_ready && wanted.orders.is_open() && head[DBDF::date] <= wanted.date && is_in_ranges(head))
             drafts.push_back(named(head));
         return is_ready;
     }
 
-    std::string about_drafts() const
+    std::string about_left_out() const
     {
-        return drafts.empty() ? "" : "\n\n" + MGetString(text_id::FDdr, {first_lines(drafts)});
+        std::string words;
+        for (const auto& [why, notes] : {std::pair(text_id::FDdr, &drafts), {text_id::FDca, &without_rate}})
+            if (!notes->empty())
+                words += "\n\n" + MGetString(why, {first_lines(*notes)});
+        return words;
+    }
+
+    // Its amounts would count as euro.
+    bool waits_for_rate(const Document& note)
+    {
+        if (lacks_rate(note.head))
+            without_rate.push_back(named(note.head));
+        return lacks_rate(note.head);
     }
 
     bool not_requested_ord(const Document& note) const
@@ -230,7 +242,8 @@ private:
         if (const Result read = select(first_key(), [this](auto head) { return is_wanted(head); });
             !read.ok())
             return read;
-        std::erase_if(selected, [this](const Document& note) { return not_requested_ord(note); });
+        std::erase_if(selected,
+            [this](const Document& note) { return not_requested_ord(note) || waits_for_rate(note); });
         return selected.empty() ? Result(refusal::no_delivery_chosen) : check_dates_of_notes();
     }
 
@@ -291,12 +304,13 @@ private:
             notes += deferred.notes.size();
         say_outcome(MGetString(text_id::FDok,
                         {to_string(written), reference_of(invoices.back().invoice.head), to_string(notes)})
-            + about_drafts());
+            + about_left_out());
         return 0;
     }
 
     std::vector<DeferredInvoice> invoices;
     std::vector<std::string> drafts;
+    std::vector<std::string> without_rate;
 };
 
 // ---- The documents of one type

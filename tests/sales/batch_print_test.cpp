@@ -155,6 +155,21 @@ TEST_F(Batches, notes_in_dollars_at_several_rates_share_an_invoice_at_that_of_it
     EXPECT_EQ(bills(), "195,20"_d);
 }
 
+TEST_F(Batches, a_note_without_its_rate_is_named_and_the_others_are_invoiced)
+{
+    for (const bool posts : {true, false}) {
+        change_settings([&](auto status) { status.set(SYST::posts_to_accounts, posts); });
+        note(posts ? 10 : 12, bar, {"TAZ", 1});
+        const Document abroad = note(posts ? 11 : 13, hotel, {"TAZ", 1});
+        change(DBDF::by_internal_number(abroad.number()),
+            [](auto& head) { head.set(DBDF::currency, "US").set(DBDF::exchange_rate, {}); });
+        ASSERT_EQ(run(), 0) << printed.desk.said.back();
+        EXPECT_NE(printed.desk.said.back().find("\n11/03/2026, Hotel Gabbiano"), std::string::npos);
+        EXPECT_EQ(find_record(DBDF::by_internal_number(abroad.number()))[DBDF::invoice_number], 0);
+        EXPECT_EQ(invoices().size(), posts ? 1u : 2u);
+    }
+}
+
 TEST_F(Batches, what_was_paid_for_a_later_note_is_not_asked_for_again)
 {
     note(10, bar, {"TAZ", 4});
