@@ -175,8 +175,9 @@ TEST_F(Commissions, a_later_invoice_gets_its_own_and_the_others_get_none_twice)
     EXPECT_GE(generate(), 0);
     confirmed(of_agent("A1", draft("FT", 20, bar, {{"ZUC", 1}})));
     EXPECT_GE(generate(), 0);
-    EXPECT_EQ(printed->desk.said.back(),
-        "Provvigioni generate: 1. Documenti lasciati fuori perché hanno già le loro: 3.");
+    const std::string& said = printed->desk.said.back();
+    EXPECT_TRUE(said.starts_with("Provvigioni generate: 1. Documenti lasciati fuori")) << said;
+    EXPECT_NE(said.find("\nN. 1/NC del 12/03/2026\n"), std::string::npos) << said;
     EXPECT_EQ(fixed_amounts(), (std::vector<Dec> {19, 9, -9, 13, "1,30"_d}));
 }
 

@@ -9,7 +9,9 @@
 #include "norvo/sales/commissions/commission.h"
 #include "norvo/sales/document.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/first_lines.h"
 #include "norvo/session/records.h"
+#include "norvo/trade/letter.h"
 #include "norvo/trade/sale_prices.h"
 #include "records/DBAG.h"
 #include "records/DBDF.h"
@@ -139,8 +141,9 @@ static SoldOn document_of(CommissionView commission)
     return {commission[DBPR::date], commission[DBPR::document], commission[DBPR::customer]};
 }
 
-// Answers how many documents have theirs already.
-static Result leave_out_present(Commissions& commissions, const Range<DayNumber>& period)
+// Names the documents that have some already, which also a person may have typed.
+static Result leave_out_present(
+    Commissions& commissions, const Range<DayNumber>& period, std::vector<std::string>& names)
 {
     std::set<SoldOn> present;
     auto all = scan(DBPR::by_number());
@@ -154,18 +157,20 @@ static Result leave_out_present(Commissions& commissions, const Range<DayNumber>
             left_out.insert(document_of(commission));
         return has_it;
     });
-    return all.result().ok() ? Result(static_cast<std::int32_t>(left_out.size())) : all.result();
+    for (const auto& [date, document, customer] : left_out)
+        names.push_back(MGetString(id("GPdo"), {document, full_date(date)}));
+    return all.result();
 }
 
-// Answers as leave_out_present() does, which also sees what a colleague has just generated.
-static Result write_commissions(Commissions& commissions, const Range<DayNumber>& period, Job& job)
+static Result write_commissions(
+    Commissions& commissions, const Range<DayNumber>& period, Job& job, std::vector<std::string>& left_out)
 {
     Transaction transaction;
     if (begins_in_settled_days(period))  // by somebody else, meanwhile
         return refusal::commissions_settled;
-    const Result present = leave_out_present(commissions, period);
-    if (!present.ok())
-        return present;
+    // Here it also sees what a colleague has just generated.
+    if (const Result read = leave_out_present(commissions, period, left_out); !read.ok())
+        return read;
     job.phase(MGetString(id("GPsc")), static_cast<std::int32_t>(commissions.size()));
     for (Record<DBPR::Stored>& commission : commissions) {
         if (!job.step())
@@ -178,8 +183,7 @@ static Result write_commissions(Commissions& commissions, const Range<DayNumber>
     company_status().set(SYST::commissions_updated, period.to);
     if (const Result written = ZRTWrite_Systatus(zrt_udp.status); !written.ok())
         return written;
-    const Result committed = transaction.commit();
-    return committed.ok() ? present : committed;
+    return transaction.commit();
 }
 
 static Result genera_provvigioni(const GEPR::Options& wanted)
@@ -189,11 +193,14 @@ static Result genera_provvigioni(const GEPR::Options& wanted)
         return database::code::cancelled;
     Commissions commissions;
     Result result = collect_commissions(wanted, job, commissions);
+    std::vector<std::string> left_out;
     if (result.ok())
-        result = write_commissions(commissions, wanted.period, job);
+        result = write_commissions(commissions, wanted.period, job, left_out);
     if (result.ok())
         job.finish(MGetString(id("GPok"), {std::to_string(commissions.size())})
-            + (result == 0 ? "" : MGetString(id("GPgi"), {std::to_string(result.code)})));
+            + (left_out.empty()
+                    ? ""
+                    : MGetString(id("GPgi"), {std::to_string(left_out.size()), first_lines(left_out)})));
     else if (result == database::code::cancelled)
         job.finish(MGetString(id("GPno")));
     return result;
