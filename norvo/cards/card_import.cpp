@@ -447,10 +447,10 @@ std::int32_t missing_code(Code archive, ConstBytes record, std::string* which)
         const auto [answer, fresh] = answers.emplace(reference.offset, 0);
         if (is_known)
             answer->second = 0;
-        else if (fresh)
+        else if (fresh) {
             answer->second = code_missing_in(known.code);
-        if (fresh)
             codes[reference.offset] = std::string(known.name) + ' ' + stored::text(code);
+        }
     }
     const auto missing = std::ranges::find_if(answers, [](const auto& one) { return one.second != 0; });
     if (missing != answers.end() && which)

@@ -87,8 +87,6 @@ template <class Side> void OrderCard<Side>::start_copy()
 template <class Side> void OrderCard<Side>::shown()
 {
     main_fields_set_opt(head[Side::confirmed] ? refusal::confirmed_order : 0);
-    for (Row& row : rows())
-        lock_row(row);
 }
 
 template <class Side> void OrderCard<Side>::main_fields_set_opt(std::int32_t reason)

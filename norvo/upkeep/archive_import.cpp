@@ -189,7 +189,7 @@ private:
             return read;
         const std::string text = file.whole_record();
         if (read > 0)
-            refuse_value(fields[static_cast<std::size_t>(read.code) - 1].item, text);
+            refuse_value(fields[static_cast<std::size_t>(read.code) - 1], text);
         else if (!file.refused_characters().empty())
             cards.refuse(refusal::unknown_characters, text);
         else if (wish.archive->code == DBLP::code)
@@ -202,16 +202,14 @@ private:
     }
 
     // Says how the value is to be written.
-    void refuse_value(const Kt2DataItem& field, std::string_view text)
+    void refuse_value(const IndexColumn& field, std::string_view text)
     {
-        constexpr std::uint16_t both_currencies = 16;
-        const bool is_amount = field.type == item_type::fixed
-            || (field.type == item_type::raw && field.length == both_currencies);
-        cards.refuse(is_amount                  ? refusal::amount_needed
-                : field.type == item_type::date ? refusal::no_such_date
-                : field.type == item_type::time ? refusal::no_such_hour
-                                                : refusal::invalid_value,
-            text, field.id);
+        const auto type = field.item.type;
+        cards.refuse(type == item_type::fixed || shows_amount(field) ? refusal::amount_needed
+                : type == item_type::date                            ? refusal::no_such_date
+                : type == item_type::time                            ? refusal::no_such_hour
+                                                                     : refusal::invalid_value,
+            text, field.item.id);
     }
 
     Result take_price(ImportOutcome& done) const

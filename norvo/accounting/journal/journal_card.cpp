@@ -467,10 +467,12 @@ static std::set<std::string> accounts_in(const JournalEntry& entry)
 // none, only an account or payee that is typed asks again.
 void JournalCard::mark_assets_and_payees(JournalEntry& stated) const
 {
-    const std::set<std::string> known = card->is_new() ? std::set<std::string>() : accounts_in(as_read);
+    std::set<std::string> known = card->is_new() ? std::set<std::string>() : accounts_in(as_read);
+    for (const std::string& typed : typed_accounts)
+        known.erase(typed);
     std::optional<Bit<DBPN::Stored>> last_payee;
     const auto mark = [&](const std::string& account, const Bit<DBPN::Stored>& payee) {
-        if (known.contains(account) && !typed_accounts.contains(account))
+        if (known.contains(account))
             return;
         if (forn_is_perc(account)) {
             if (is_general() || !find_record(DBCF::by_code(account)).blank(DBCF::CFPX))
@@ -482,8 +484,7 @@ void JournalCard::mark_assets_and_payees(JournalEntry& stated) const
     for (const GeneralRow& row : stated.rows) {
         mark(row.debit_account, DBPN::payee_in_debit);
         mark(row.credit_account, DBPN::payee_in_credit);
-        if ((!known.contains(row.debit_account) || typed_accounts.contains(row.debit_account))
-            && has_open_fees(row.debit_account))
+        if (!known.contains(row.debit_account) && has_open_fees(row.debit_account))
             last_payee = DBPN::payee_in_debit;
     }
     for (const VatRow& line : stated.vat_rows)

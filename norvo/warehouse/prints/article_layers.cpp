@@ -109,19 +109,18 @@ void ArticleLayers::carry_over(const CarriedOver& goods)
 }
 
 // By a few movements, which are read once.
-Result ArticleLayers::read_carried_over(StockYear year)
+Result ArticleLayers::read_carried_over()
 {
-    auto& all = carried_over[static_cast<std::size_t>(year)];
-    if (all)
+    if (carried_over)
         return 0;
-    all.emplace();
+    auto& all = carried_over.emplace();
     auto heads = scan(DBMV::by_date());
     for (const auto& head : heads) {
-        if (!head[DBMV::carries_over] || head[DBMV::goods_of_others] || year_of(head) != year)
+        if (!head[DBMV::carries_over] || head[DBMV::goods_of_others])
             continue;
         auto rows = scan(DBRM::by_head(head.id));
         for (const auto& row : rows)
-            (*all)[row[DBRM::article]].push_back(
+            all[static_cast<std::size_t>(year_of(head))][row[DBRM::article]].push_back(
                 {head[DBMV::date], row[DBRM::fiscal_quantity], row[DBRM::fiscal_value]});
         if (!rows.result().ok())
             return rows.result();
@@ -133,7 +132,7 @@ Result ArticleLayers::read_carried_over(StockYear year)
 // in its layers already.
 Result ArticleLayers::begin(const std::string& article, StockYear year, DayNumber last_day)
 {
-    Result read = read_carried_over(year);
+    Result read = read_carried_over();
     Stock consolidated;
     Stock to_carry_over;
     for (const auto& copy : copies) {
@@ -144,7 +143,7 @@ Result ArticleLayers::begin(const std::string& article, StockYear year, DayNumbe
     std::vector<CarriedOver> from_last_year;
     if (const Dec left = giacenza(to_carry_over); left.sign() != 0)
         from_last_year.push_back({0, left, average_cost(to_carry_over)});
-    for (const CarriedOver& goods : (*carried_over[static_cast<std::size_t>(year)])[article])
+    for (const CarriedOver& goods : (*carried_over)[static_cast<std::size_t>(year)][article])
         if (last_day == 0 || goods.day <= last_day)
             from_last_year.push_back(goods);
     const Dec stock = giacenza(consolidated);

@@ -42,7 +42,7 @@ private:
     Result begin(const std::string& article, rules::StockYear year, DayNumber last_day);
     Result read_year_before(const std::string& article, rules::StockYear year);
     rules::StockLayers::Rest rest_of_earlier_version(rules::StockYear year, const rules::Dec& stock) const;
-    Result read_carried_over(rules::StockYear year);
+    Result read_carried_over();
     Result read_rows(
         const std::string& article, rules::StockYear year, DayNumber last_day, const Visit& visit);
     void carry_over(const CarriedOver& goods);
@@ -53,7 +53,7 @@ private:
     ArticleHistory history;
     rules::StockLayers made;
     std::vector<Filed<DBMG::Stored>> copies;  // of the article, one for each warehouse
-    std::array<std::optional<std::map<std::string, std::vector<CarriedOver>>>, 2> carried_over;  // by article
+    std::optional<std::array<std::map<std::string, std::vector<CarriedOver>>, 2>> carried_over;  // by article
     bool knows_year_before = false;
     DayNumber corrected_on = 0;
     rules::Dec corrected_away;  // on that day, and not yet back
