@@ -1,4 +1,5 @@
 // The buttons and keys of the document card.
+#include "common/corrections.h"
 #include "common/documents.h"
 #include "common/errors-sales.h"
 #include "common/meanwhile.h"
@@ -160,6 +161,9 @@ void DocumentCard::print_docfi_from_form()
         return open_card_window(*archive)->send();
     if (lock_reason != 0 && !is_final())
         return static_cast<void>(formalert(lock_reason));
+    // A draft would keep its order's goods from being delivered in the year that still goes on.
+    if (card->is_new() && rules::settings().year().start > today())
+        return static_cast<void>(formalert(refusal::year_not_begun));
     if (!holder->save_and_stay())
         return;
     Result answer = database::code::cancelled;
