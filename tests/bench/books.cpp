@@ -2,6 +2,7 @@
 #include "database/archive.h"
 #include "database/company_file.h"
 #include "database/engine.h"
+#include "database/many_cards.h"
 #include "database/record_files.h"
 #include "database/records.h"
 #include "database/sqlite.h"
@@ -291,16 +292,27 @@ long peak_of(const char* work, const std::string& archive)
 
 // ---- The year is closed
 
+template <class Of> void remove_all(const KeyValue<Of>& key)
+{
+    constexpr std::size_t at_once = 2000;
+    std::vector<std::int32_t> cards;
+    for (const auto& card : scan(key))
+        cards.push_back(card.id);
+    for (std::span<const std::int32_t> rest = cards; !rest.empty();) {
+        const auto next = rest.first(std::min(at_once, rest.size()));
+        need(ZRTKillArchives(Of::code, next), "the cards");
+        rest = rest.subspan(next.size());
+    }
+}
+
 // As its closing finds it: documents and movements are gone, and its books are printed.
 void print_all_books(const std::string& archive)
 {
     const OpenFirm firm(archive);
     const Unattended desk;
     Transaction transaction;
-    for (const auto& document : scan(DBDF::by_internal_number()))
-        need(ZRTKillArchFromRecID(DBDF::code, document.id), "a document");
-    for (const auto& movement : scan(DBMV::by_number()))
-        need(ZRTKillArchFromRecID(DBMV::code, movement.id), "a movement");
+    remove_all(DBDF::by_internal_number());
+    remove_all(DBMV::by_number());
     need(unlink_open_items({1, company_record()[TBUT::UTFC]}), "the open items");
     company_status().set(SYST::journal_printed_to, company_record()[TBUT::UTFC]).set(SYST::vat_year, 2027);
     need(ZRTWrite_Systatus(zrt_udp.status), "the status");
