@@ -289,7 +289,7 @@ void ReturnedBills::follow(OpenItem& item, const OpenItem& was)
     for (Row& row : item.rows)
         if (const std::int32_t bill = returned(row, item); bill == 0)
             continue;
-        else if (in_account_currency(row[DBRP::amount]).sign() == 0)
+        else if (moves_nothing(row))
             without_amount.push_back(&row);
         else if (!takes(row[DBRP::amount]))
             row.set(DBRP::bill, bill).set(DBRP::amount, LireEuro());

@@ -259,11 +259,15 @@ std::int32_t CardImport::named_entry(Code field, std::string_view text) const
         return stored::As<bool>::yes;
     if (shown.field->list == yes_or_no && name == folded("falso"))
         return stored::As<bool>::no;
-    for (std::int32_t place = 1;; ++place) {
-        const std::string entry = list_entry(shown.field->list, place);
-        if (entry.empty() || folded(from_utf8(entry)) == name)
-            return entry.empty() ? 0 : place;
+    std::int32_t place = 0;
+    for (const std::string& entry : common_list(shown.field->list)) {
+        if (entry.empty())
+            return 0;
+        ++place;
+        if (folded(from_utf8(entry)) == name)
+            return place;
     }
+    return 0;
 }
 
 static bool is_only_read(const OpenCard& card, Code field)

@@ -215,9 +215,10 @@ private:
     // Its amounts would count as euro.
     bool waits_for_rate(const Document& note)
     {
-        if (lacks_rate(note.head))
+        const bool waits = lacks_rate(note.head);
+        if (waits)
             without_rate.push_back(named(note.head));
-        return lacks_rate(note.head);
+        return waits;
     }
 
     bool not_requested_ord(const Document& note) const

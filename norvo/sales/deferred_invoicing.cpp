@@ -12,6 +12,7 @@
 #include "norvo/trade/kept_terms.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
+#include "rules/evasion.h"
 
 #include <algorithm>
 #include <array>
@@ -39,9 +40,9 @@ static std::string office_of_invoice(DocumentHead note)
 }
 
 // A public body pays by the order that the invoice names, and the file has room for one.
-static std::string order_of_invoice(DocumentHead note)
+static std::string order_of_invoice(DocumentHead note, const std::string& office)
 {
-    const bool is_public = !office_of_invoice(note).empty() || !note.blank(DBDF::traceability);
+    const bool is_public = !office.empty() || !note.blank(DBDF::traceability);
     return is_public ? note[DBDF::their_reference] : std::string();
 }
 
@@ -51,10 +52,11 @@ static std::vector<std::string> grouping_terms(Document& note, DocumentType type
     const DocumentHead head = note.head;
     if (!head[DBDF::groups_notes] || conditions_of(DocumentTrade(note).head).goods != rules::Goods::sold)
         return {};
+    const std::string office = office_of_invoice(head);
     std::vector<std::string> terms {head[DBDF::party], head[DBDF::discount], head[DBDF::agent],
         head[DBDF::payment], head[DBDF::currency],
-        head.blank(DBDF::reason) ? type[TBTD::TDCC] : head[DBDF::reason], head[DBDF::traceability],
-        office_of_invoice(head), order_of_invoice(head)};
+        head.blank(DBDF::reason) ? type[TBTD::TDCC] : head[DBDF::reason], head[DBDF::traceability], office,
+        order_of_invoice(head, office)};
     if (goes_through_a_bank(head))
         terms.insert(terms.end(), {head[DBDF::bank], std::to_string(head[DBDF::charges_expenses])});
     return terms;
@@ -83,7 +85,7 @@ static void insert_righe_desc_lotti(Document& invoice, const Lots& lots)
 bool is_about_notes(RecordView<DBRI::Stored> row)
 {
     const std::string text = row[DBRI::description];
-    return row[DBRI::article].starts_with('#')
+    return rules::is_description(row[DBRI::article])
         && (text.starts_with(MGetString(text_id::HRAG)) || text.starts_with(serial_number_words));
 }
 

@@ -10,6 +10,7 @@
 #include "records/DBRS.h"
 #include "records/DBSN.h"
 #include "rules/article_code.h"
+#include "rules/evasion.h"
 #include "rules/receipt.h"
 
 namespace norvo {
@@ -69,7 +70,7 @@ static constexpr std::string_view title_begins = "Scontrino n.";
 
 bool names_receipt(RecordView<DBRI::Stored> row)
 {
-    return row[DBRI::article].starts_with('#') && row[DBRI::description].starts_with(title_begins);
+    return rules::is_description(row[DBRI::article]) && row[DBRI::description].starts_with(title_begins);
 }
 
 static std::string title_of(RecordView<DBSN::Stored> receipt)

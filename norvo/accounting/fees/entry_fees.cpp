@@ -225,6 +225,8 @@ static Dec still_withheld(RecordView<DBPA::Stored> item)
     for (const auto& fee : scan(DBPM::by_payee(payee)))
         if (!is_remittance(fee) && item_of(fee) == item[DBPA::year] + item[DBPA::document])
             left = left + rules::in_account_currency(rules::withheld_from(fee));
+    if (left.sign() == 0)
+        return left;
     const auto carry = [&](const Dec& amount) {
         if (amount.sign() == left.sign() && amount.absolute().compare(left.absolute()) <= 0)
             left = left - amount;

@@ -90,9 +90,8 @@ static rules::Dec rate_of(RecordView<TBVA::Stored> currency)
     return currency[get_valuta_di_conto() == rules::Currency::euro ? TBVA::VAEI : TBVA::VALI];
 }
 
-static rules::Dec in_own_currency(const rules::Dec& amount, std::string_view code)
+static rules::Dec in_own_currency(const rules::Dec& amount, const Found<TBVA::Stored>& currency)
 {
-    const auto currency = find_record(TBVA::by_code(code));
     const rules::Dec rate = rate_of(currency);
     const int decimals = rules::settings().account_decimals();
     if (!currency)
@@ -104,9 +103,9 @@ static rules::Dec in_own_currency(const rules::Dec& amount, std::string_view cod
 // A currency without a rate can't be converted: the person types the amount.
 std::int32_t JournalCard::change_upd(Row& row)
 {
-    row.set(taxable, in_own_currency(row[taxable_in_currency], text(DBPN::currency)));
-    if (const auto currency = find_record(TBVA::by_code((*this)[DBPN::currency]));
-        currency && rate_of(currency).sign() == 0)
+    const auto currency = find_record(TBVA::by_code(text(DBPN::currency)));
+    row.set(taxable, in_own_currency(row[taxable_in_currency], currency));
+    if (currency && rate_of(currency).sign() == 0)
         rows().go_to(row, taxable);
     return calcimpiva(row);
 }
@@ -117,9 +116,10 @@ void JournalCard::follow_currency()
     const std::string before = std::exchange(currency_of_rows, text(DBPN::currency));
     if (before == currency_of_rows)
         return;
+    const auto former = find_record(TBVA::by_code(before));
     for (Row& row : rows())
         if (const rules::Dec amount = row[taxable_in_currency];
-            amount.sign() != 0 && row[taxable] == in_own_currency(amount, before))
+            amount.sign() != 0 && row[taxable] == in_own_currency(amount, former))
             ignore(Result(change_upd(row)), "it warns where its code is typed");
 }
 

@@ -591,18 +591,16 @@ static bool store_note(
             is_in = stored.result.ok();
         }
     }
-    if (matched.is_known && stored.result.ok()) {
-        ++taken.known;
-        named = name_missed_shipments(note);
-    } else if (!is_in) {
-        named = name_shipments(note);
-    }
+    const bool was_known = matched.is_known && stored.result.ok();
+    if (!is_in)
+        named = was_known ? name_missed_shipments(note) : name_shipments(note);
     taken.unnamed += named.failed;
     for (std::string& finding : matched.findings)
         journal.add(std::move(finding));
     for (std::string& shipment : named.said)
         journal.add(std::move(shipment));
-    if (matched.is_known && stored.result.ok()) {
+    if (was_known) {
+        ++taken.known;
         journal.add(MGetString(text_id::DLKN, {name, day}));
         return true;
     }

@@ -98,12 +98,11 @@ static std::string as_agreed(std::string_view text)
 
 static Retailer agreed_with_retailer(FirmSettings&& agreed, SentFile& sent)
 {
-    const Retailer retailer {agreed.needed("schema"), agreed.needed("fornitore"),
-        agreed.needed("nome_fornitore"), agreed.needed("dettagliante"), agreed.needed("nome_dettagliante"),
-        agreed.needed("cliente")};
+    const auto needed = [&](std::string_view name) { return as_agreed(agreed.needed(name)); };
+    const Retailer retailer {needed("schema"), needed("fornitore"), needed("nome_fornitore"),
+        needed("dettagliante"), needed("nome_dettagliante"), needed("cliente")};
     sent.at = agreed.missing();
-    return {as_agreed(retailer.schema), as_agreed(retailer.vendor), as_agreed(retailer.vendor_name),
-        as_agreed(retailer.retailer), as_agreed(retailer.retailer_name), as_agreed(retailer.customer_number)};
+    return retailer;
 }
 
 static std::string in_width(std::string_view text, std::size_t width)

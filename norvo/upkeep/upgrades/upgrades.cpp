@@ -88,8 +88,10 @@ static void compare_with_card(
     RecordWalk& walk, const TypedField<Of, std::string>& party, const Bit<Of>& as_on_card)
 {
     walk.change<Of>(MGetString(Of::code), [&](RecordRef<Of>& head) {
+        if (head[as_on_card])
+            return false;
         const auto card = find_record(DBCF::by_code(head[party]));
-        if (head[as_on_card] || !card || !database::is_as_on_card(head, card))
+        if (!card || !database::is_as_on_card(head, card))
             return false;
         head.set(as_on_card);
         return true;
