@@ -22,6 +22,7 @@
 #include <algorithm>
 #include <charconv>
 #include <map>
+#include <ranges>
 #include <set>
 
 namespace norvo {
@@ -210,7 +211,8 @@ private:
         return 0;
     }
 
-    // The header has the moment of the last change.
+    // The header has the moment of the last change. Two new cards may have one number, and one second, when a
+    // copy was taken back between them: they differ by name.
     std::string mark_of_change(const Change& change) const
     {
         constexpr std::size_t header = 22;
@@ -218,6 +220,9 @@ private:
         sum.add(archive.code);
         sum.add(std::as_bytes(std::span(change.action)));
         sum.add(ConstBytes(change.record).first(header));
+        for (const database::Key& key : stored.keys | std::views::take(2))
+            for (const database::Segment& part : key.segments)
+                sum.add(ConstBytes(change.record).subspan(part.offset, part.length));
         sum.add(std::as_bytes(std::span(change.more)));
         return sum.digits(16);
     }
