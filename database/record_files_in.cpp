@@ -15,8 +15,10 @@
 #include <sqlite3.h>
 
 #include <algorithm>
+#include <atomic>
 #include <filesystem>
 #include <map>
+#include <optional>
 #include <set>
 
 namespace database {
@@ -280,16 +282,20 @@ static void drop_incomplete(const DBDictionary& dictionary, Code code, std::int3
     expect(DBCloseFile(file));
 }
 
-static Result salvage(
-    OpenVolume& from, const std::string& name, const std::string& path, std::vector<FileGap>& gaps)
+static Result salvage(OpenVolume& from, std::optional<BlockOwners>& owners, const std::string& name,
+    const std::string& path, std::vector<FileGap>& gaps, const CopyProgress& progress)
 {
     const auto entry = std::ranges::find(from.inside, from_utf8(name), &XJDirEntry::name);
     if (entry == from.inside.end())
         return file_error::not_found;
+    if (!owners)
+        if (const Result gathered = owners.emplace().gather(from.volume.container, from.inside, progress);
+            !gathered.ok())
+            return gathered;
     std::unique_ptr<OpenFile> file;
     if (const Result made = open_disk_file(file, path, FileAccess::create); !made.ok())
         return made;
-    const Result salvaged = salvage_file(from.volume.container, from.inside, *entry, *file, gaps);
+    const Result salvaged = salvage_file(from.volume.container, *owners, *entry, *file, gaps, progress);
     const Result closed = file->close();
     return salvaged.ok() ? closed : salvaged;
 }
@@ -423,6 +429,7 @@ Result take_out(const std::string& container, const std::string& folder, Move& m
     const std::vector<std::string> files = from.names();
     const bool is_ours = from.is_ours();
     std::map<std::string, std::vector<FileGap>> damaged;
+    std::optional<BlockOwners> owners;
     const auto take = [&](const std::string& name) {
         FileSpec path;
         if (!FASetFileSpec(path, folder + '/', name).ok())
@@ -437,8 +444,10 @@ Result take_out(const std::string& container, const std::string& folder, Move& m
             write_dictionary(folder + '/' + name);
             return Result {0};
         }
-        const bool is_full = copied == file_error::disk_full;
-        return is_full || !salvage(from, name, path, damaged[name]).ok() ? copied : Result {0};
+        if (copied == file_error::disk_full)
+            return copied;
+        const Result salvaged = salvage(from, owners, name, path, damaged[name], move.progress);
+        return salvaged.ok() ? Result {0} : salvaged == stopped_by_caller ? Result {code::cancelled} : copied;
     };
     for (const std::string& name : files)
         if (const Result taken = take(name); !taken.ok())
@@ -523,11 +532,18 @@ static Result check_volume(const std::string& path, const Move& move)
     const Result opened = GFAOpenSubVolume(volume, path, cluster_flag::read_only);
     if (!opened.ok() || !GFASubVolumeIsXJ(volume))
         return opened;
-    bool goes_on = true;
+    std::atomic<std::int64_t> done = 0;
+    std::atomic<std::int64_t> all = 1;
+    std::atomic<bool> is_stopped = false;
+    const auto tell = [&](std::int64_t blocks, std::int64_t of) {
+        done = blocks;
+        all = of;
+        return is_stopped.load();
+    };
     std::string damaged;
-    const Result checked = do_aside([&] { return check_container(volume.container, damaged); },
-        [&] { goes_on = goes_on && !(move.progress && move.progress(0, 1)); });
-    return goes_on ? checked : Result {code::cancelled};
+    const Result checked = do_aside([&] { return check_container(volume.container, damaged, tell); },
+        [&] { is_stopped = is_stopped || (move.progress && move.progress(done, all)); });
+    return is_stopped ? Result {code::cancelled} : checked;
 }
 
 Result put_together(const std::string& folder, const std::string& path, VolumeKind kind, Move& move)

@@ -174,23 +174,51 @@ static Result as_error(Result checked)
     return checked > 0 ? volume_error::damaged : checked.code;
 }
 
-static Result check_file(XJContainer& container, const XJDirEntry& entry, Visited& owned)
+namespace {
+
+// The blocks that have an owner by now.
+class Owned {
+public:
+    Owned(std::int32_t blocks, const CopyProgress& told)
+        : all(blocks)
+        , progress(told)
+    {
+    }
+    // False when it had one already, which ends any check; so does whoever stops them.
+    bool claim(std::int32_t address)
+    {
+        constexpr std::int32_t seldom = 250;
+        if (++count % seldom == 0 && progress && progress(std::min(count, all), all))
+            was_stopped = true;
+        return !was_stopped && !owned.again(address);
+    }
+    bool was_stopped = false;
+
+private:
+    Visited owned;
+    std::int32_t count = 0;
+    const std::int32_t all;
+    const CopyProgress& progress;
+};
+
+}
+
+static Result check_file(XJContainer& container, const XJDirEntry& entry, Owned& owned)
 {
-    const auto claim = [&](std::int32_t address) { return owned.again(address); };
-    Result result = claim(entry.chunk) ? volume_error::damaged : 0;
+    Result result = owned.claim(entry.chunk) ? 0 : volume_error::damaged;
     XJDirEntry again;
     const Result indexes = XJCheckFileStructure(container, entry.name, again, [&](int number) {
         IndexReport report;
         const Result checked = BTCheckIndexEx(container.cluster, entry.chunk, number, AfterFault::stop,
             report, [&](auto, std::int32_t address, auto, auto) {
-                return claim(address) ? volume_error::damaged : 0;
+                return owned.claim(address) ? 0 : volume_error::damaged;
             });
         result = checked == 0 ? result : as_error(checked);
         return !result.ok();
     });
     XJCheckReport report;
     const Result data = XJCheckFileDataByRoot(container, entry.info.data_root, AfterFault::stop, report,
-        [&](const XJCheckReport& block) { return block.problems == 0 && claim(block.block); });
+        [&](const XJCheckReport& block) { return block.problems == 0 && !owned.claim(block.block); });
     if (!result.ok())
         return result;
     if (!indexes.ok() || !data.ok())
@@ -199,35 +227,41 @@ static Result check_file(XJContainer& container, const XJDirEntry& entry, Visite
                                                                                    : volume_error::damaged;
 }
 
-Result check_container(XJContainer& container, std::string& damaged_file)
+static Result check_all(XJContainer& container, std::string& damaged_file, Owned& owned)
+{
+    ignore(owned.claim(first_chunk), "nobody had it");
+    IndexReport report;
+    container.directory = {};
+    Result result = BTCheckIndexEx(container.cluster, first_chunk, 0, AfterFault::stop, report,
+        [&](auto, std::int32_t address, auto, auto) {
+            return owned.claim(address) ? 0 : volume_error::damaged;
+        });
+    if (const Result opened = BTOpenIndex(container.directory, container.cluster, first_chunk, 0);
+        !opened.ok())
+        return opened;
+    if (result != 0)
+        return as_error(result);
+    XJDirEntry entry;
+    while ((result = XJDirNext(container, entry)).ok())
+        if (const Result checked = check_file(container, entry, owned); !checked.ok()) {
+            damaged_file = entry.name;
+            return checked;
+        }
+    if (result != volume_error::no_more_keys)
+        return result;
+    for (const std::int32_t free : live(container.cluster.blocks).free_blocks())
+        if (!owned.claim(free))
+            return volume_error::damaged;
+    return 0;
+}
+
+Result check_container(XJContainer& container, std::string& damaged_file, const CopyProgress& progress)
 {
     return guarded([&] {
         damaged_file.clear();
-        Visited owned;
-        ignore(owned.again(first_chunk), "nobody had it");
-        IndexReport report;
-        container.directory = {};
-        Result result = BTCheckIndexEx(container.cluster, first_chunk, 0, AfterFault::stop, report,
-            [&](auto, std::int32_t address, auto, auto) {
-                return owned.again(address) ? volume_error::damaged : 0;
-            });
-        if (const Result opened = BTOpenIndex(container.directory, container.cluster, first_chunk, 0);
-            !opened.ok())
-            return opened;
-        if (result != 0)
-            return as_error(result);
-        XJDirEntry entry;
-        while ((result = XJDirNext(container, entry)).ok())
-            if (const Result checked = check_file(container, entry, owned); !checked.ok()) {
-                damaged_file = entry.name;
-                return checked;
-            }
-        if (result != volume_error::no_more_keys)
-            return result;
-        for (const std::int32_t free : live(container.cluster.blocks).free_blocks())
-            if (owned.again(free))
-                return Result {volume_error::damaged};
-        return Result {0};
+        Owned owned(live(container.cluster.blocks).count(), progress);
+        const Result checked = check_all(container, damaged_file, owned);
+        return owned.was_stopped ? Result {stopped_by_caller} : checked;
     });
 }
 
@@ -447,29 +481,56 @@ static Result fill_gaps(
     return result;
 }
 
-Result salvage_file(XJContainer& container, std::span<const XJDirEntry> files, const XJDirEntry& entry,
-    OpenFile& to, std::vector<FileGap>& gaps, const CopyProgress& progress)
+static constexpr std::int32_t several = -1;  // files claim that block
+
+Result BlockOwners::gather(
+    XJContainer& container, std::span<const XJDirEntry> files, const CopyProgress& progress)
+{
+    return guarded([&] {
+        const std::int32_t count = live(container.cluster.blocks).count();
+        chunks.assign(static_cast<std::size_t>(count), 0);
+        std::int32_t done = 0;
+        bool was_stopped = false;
+        for (const XJDirEntry& file : files) {
+            XJCheckReport report;
+            const auto claim = [&](const XJCheckReport& block) {
+                constexpr std::int32_t seldom = 250;
+                if (++done % seldom == 0 && progress && progress(std::min(done, count), count))
+                    was_stopped = true;
+                if (block.problems == 0) {
+                    std::int32_t& owner = chunks[static_cast<std::size_t>(block.block / block_size)];
+                    owner = owner == 0 || owner == file.chunk ? file.chunk : several;
+                }
+                return was_stopped;
+            };
+            if (!file.damaged)
+                ignore(
+                    XJCheckFileDataByRoot(container, file.info.data_root, AfterFault::go_on, report, claim),
+                    "what is damaged claims nothing");
+            if (was_stopped)
+                return Result {stopped_by_caller};
+        }
+        return Result {0};
+    });
+}
+
+bool BlockOwners::is_of_another(std::int32_t address, std::int32_t chunk) const
+{
+    const auto block = static_cast<std::size_t>(address / block_size);
+    return block < chunks.size() && chunks[block] != 0 && chunks[block] != chunk;
+}
+
+Result salvage_file(XJContainer& container, const BlockOwners& owners, const XJDirEntry& entry, OpenFile& to,
+    std::vector<FileGap>& gaps, const CopyProgress& progress)
 {
     return guarded([&] {
         Blocks& blocks = live(container.cluster.blocks);
         gaps.clear();
-        Visited others;
-        for (const XJDirEntry& other : files) {
-            XJCheckReport report;
-            if (other.chunk != entry.chunk && !other.damaged)
-                ignore(XJCheckFileDataByRoot(container, other.info.data_root, AfterFault::go_on, report,
-                           [&](const XJCheckReport& block) {
-                               if (block.problems == 0)
-                                   others.again(block.block);
-                               return false;
-                           }),
-                    "what is damaged claims nothing");
-        }
         std::vector<std::uint8_t> found;  // how many blocks have each number; 2 stands for more
         SyncedBlocks synced(blocks);
         std::int32_t count = 0;
         const auto is_of_another = [&](std::int32_t address, std::int32_t number) {
-            if (others.has(address) || number >= blocks.count())
+            if (owners.is_of_another(address, entry.chunk) || number >= blocks.count())
                 return true;
             found.resize(std::max<std::size_t>(found.size(), number + 1));
             found[number] = found[number] == 0 ? 1 : 2;

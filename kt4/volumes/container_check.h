@@ -43,8 +43,8 @@ Result XJCheckFileStructure(XJContainer& container, std::string_view name, XJDir
 Result XJFileRebuildCount(XJContainer& container, std::string_view name);
 
 // All of that for the whole container; besides, no block may belong to two owners. A fault names the file, or
-// nothing when it lies in the directory. No file may be open.
-Result check_container(XJContainer& container, std::string& damaged_file);
+// nothing when it lies in the directory. No file may be open. Progress counts blocks.
+Result check_container(XJContainer& container, std::string& damaged_file, const CopyProgress& progress = {});
 
 // Every file that can still be found. When part of the directory is lost it answers volume_error::damaged:
 // files of that part come without their names, and the others are opened by what was found from then on.
@@ -65,7 +65,19 @@ struct FileGap {
     std::int64_t from = 0;
     std::int64_t to = 0;
 };
+
+// Which blocks still hang together with their files: gathered once, however many files are salvaged.
+class BlockOwners {
+public:
+    Result gather(
+        XJContainer& container, std::span<const XJDirEntry> files, const CopyProgress& progress = {});
+    bool is_of_another(std::int32_t address, std::int32_t chunk) const;
+
+private:
+    std::vector<std::int32_t> chunks;  // of each block
+};
+
 // The same for one of the files that were found, as it was at the last sync point. It gets its length back
 // where that can be true.
-Result salvage_file(XJContainer& container, std::span<const XJDirEntry> files, const XJDirEntry& entry,
-    OpenFile& to, std::vector<FileGap>& gaps, const CopyProgress& progress = {});
+Result salvage_file(XJContainer& container, const BlockOwners& owners, const XJDirEntry& entry, OpenFile& to,
+    std::vector<FileGap>& gaps, const CopyProgress& progress = {});

@@ -205,11 +205,22 @@ TEST_F(Container, what_is_damaged_is_told_and_salvaged)
     std::vector<XJDirEntry> files;
     ASSERT_EQ(find_files(container, files), 0);
     std::vector<FileGap> gaps;
-    ASSERT_EQ(salvage_file(container, files, hurt, *out, gaps), 0);
+    ASSERT_EQ(salvage(container, files, hurt, *out, gaps), 0);
     EXPECT_TRUE(gaps.empty());
     std::vector<std::byte> back;
     ASSERT_EQ(read_file(scratch / "salvaged", back), 0);
     EXPECT_TRUE(std::ranges::equal(back, bytes_of(expected["table 7"])));
+
+    // All of it may take minutes: who waits sees how far it is, and can stop it.
+    std::int64_t done = 0;
+    const auto stop = [&](std::int64_t blocks, std::int64_t of) {
+        done = blocks;
+        return blocks > 0 && blocks < of;
+    };
+    EXPECT_EQ(check_container(container, damaged, stop), stopped_by_caller);
+    EXPECT_GT(std::exchange(done, 0), 0);
+    EXPECT_EQ(BlockOwners().gather(container, files, stop), stopped_by_caller);
+    EXPECT_GT(done, 0);
 }
 
 TEST_F(Container, one_that_was_cut_off_while_it_was_made_opens_empty)
@@ -312,7 +323,7 @@ TEST_F(Container, one_lost_block_takes_no_other_with_it)
             std::vector<FileGap> gaps;
             std::vector<std::byte> back;
             ASSERT_EQ(open_disk_file(out, scratch / "out", FileAccess::create), 0);
-            ASSERT_EQ(salvage_file(volume.container, files, file, *out, gaps), 0);
+            ASSERT_EQ(salvage(volume.container, files, file, *out, gaps), 0);
             EXPECT_TRUE(gaps.empty());
             ASSERT_EQ(read_file(scratch / "out", back), 0);
             EXPECT_TRUE(std::ranges::equal(back, bytes_of(expected[file.name]))) << file.name;
@@ -339,7 +350,7 @@ TEST_F(Container, a_length_that_cannot_be_true_is_not_believed)
         std::unique_ptr<OpenFile> out;
         std::vector<FileGap> gaps;
         ASSERT_EQ(open_disk_file(out, scratch / "salvaged", FileAccess::create), 0);
-        ASSERT_EQ(salvage_file(container, files, files[0], *out, gaps), 0);
+        ASSERT_EQ(salvage(container, files, files[0], *out, gaps), 0);
         EXPECT_EQ(out->length(), std::ssize(text));
         EXPECT_TRUE(gaps.empty());
     }
@@ -364,7 +375,7 @@ TEST_F(Container, is_salvaged_as_it_was_at_its_last_sync_point)
     std::unique_ptr<OpenFile> out;
     std::vector<FileGap> gaps;
     ASSERT_EQ(open_disk_file(out, scratch / "salvaged", FileAccess::create), 0);
-    ASSERT_EQ(salvage_file(crashed, files, files[0], *out, gaps), 0);
+    ASSERT_EQ(salvage(crashed, files, files[0], *out, gaps), 0);
     std::vector<std::byte> back;
     ASSERT_EQ(read_file(scratch / "salvaged", back), 0);
     EXPECT_TRUE(std::ranges::equal(back, bytes_of(std::string(5'000, 'x'))));

@@ -38,6 +38,14 @@ inline Contents contents_of(XJContainer& container)
     return contents;
 }
 
+inline Result salvage(XJContainer& container, std::span<const XJDirEntry> files, const XJDirEntry& entry,
+    OpenFile& to, std::vector<FileGap>& gaps)
+{
+    BlockOwners owners;
+    const Result gathered = owners.gather(container, files);
+    return gathered.ok() ? salvage_file(container, owners, entry, to, gaps) : gathered;
+}
+
 inline std::string some_text(std::mt19937& random, std::size_t longest)
 {
     std::string text(random() % longest + 1, '\0');

@@ -77,7 +77,7 @@ void read_all(XJContainer& container, const std::string& outside)
         ASSERT_EQ(open_disk_file(out, outside, FileAccess::create), 0);
         std::vector<FileGap> gaps;
         if (names < 3)
-            ignore(salvage_file(container, files, entry, *out, gaps), "any answer is good");
+            ignore(salvage(container, files, entry, *out, gaps), "any answer is good");
         for (int i = 0; i < most_indexes; ++i) {
             BTIndex index;
             EntryBytes key {};
