@@ -142,10 +142,12 @@ protected:
             ASSERT_EQ(BTNextKey(index, entry), 0) << place;
             ASSERT_EQ(key_of(entry), key) << place;
             ASSERT_EQ(BTGetCount(entry), is_counted() ? ++place : 0);
-            if (place % 8 != 1)
+            if (!is_counted())
                 continue;
             ASSERT_EQ(BTGetNthKey(index, place, entry), 0);
             ASSERT_EQ(key_of(entry), key);
+            if (place % 8 != 1)
+                continue;
             ASSERT_EQ(BTFindExact(index, entry), 0);
             ASSERT_EQ(BTGetCount(entry), place);
         }
