@@ -190,7 +190,7 @@ std::string resume_backup(const std::string& path)
     if (is_packed(path) && !tell_restoring(read_backup_header(path, header), MGetString(id("BKRN"))).ok())
         return {};
     const fs::path archive = new_archive_for(path, header);
-    if (!agreed(MGetString(id("BKRE"), {archive.stem().string()}), "&Crea e apri"))
+    if (!agreed(MGetString(id("BKRE"), {archive.string()}), "&Crea e apri"))
         return {};
     Result copied = make_private_folder(archive.parent_path());
     if (copied.ok())

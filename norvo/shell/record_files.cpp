@@ -99,28 +99,39 @@ static void tell_left(const std::vector<database::LeftBehind>& left, const std::
 
 // ---- Exploding
 
-// Makes a folder beside, which takes its place when it is whole; the one that was there goes then.
-static Result make_whole(const fs::path& folder, const std::function<Result(const std::string& folder)>& fill)
+// The one that was there goes once the new one stands.
+static Result put_folder_in_place(const fs::path& whole, const fs::path& folder)
 {
-    const fs::path whole = folder.string() + ".new";
     const fs::path old = folder.string() + ".old";
     std::error_code failed;
-    fs::remove_all(whole, failed);
-    Result made = make_private_folder(whole);
-    if (made.ok())
-        made = fill(whole);
-    if (made.ok() && fs::exists(folder, failed)) {
+    if (fs::exists(folder, failed)) {
         fs::remove_all(old, failed);
         fs::rename(folder, old, failed);
     }
-    if (made.ok() && !failed)
+    if (!failed)
         fs::rename(whole, folder, failed);
-    if (made.ok() && failed) {
-        made = code_from_errno(failed.value());
-        if (!fs::exists(folder))
-            fs::rename(old, folder, failed);
-    }
-    fs::remove_all(made.ok() ? old : whole, failed);
+    const Result placed = failed ? code_from_errno(failed.value()) : 0;
+    if (!placed.ok() && !fs::exists(folder))
+        fs::rename(old, folder, failed);
+    if (placed.ok())
+        fs::remove_all(old, failed);
+    return placed;
+}
+
+// A file or a folder, made where nobody else may look until it is whole.
+static Result make_whole(const fs::path& path, const std::function<Result(const fs::path& whole)>& fill)
+{
+    const fs::path room = path.string() + ".new";
+    const fs::path whole = room / path.filename();
+    std::error_code ignored;  // then a copy too many stays
+    fs::remove_all(room, ignored);
+    Result made = make_private_folder(room);
+    if (made.ok())
+        made = fill(whole);
+    keep_private(whole);
+    if (made.ok())
+        made = fs::is_directory(whole) ? put_folder_in_place(whole, path) : put_in_place(whole, path);
+    fs::remove_all(room, ignored);
     return made;
 }
 
@@ -145,18 +156,20 @@ static Result explode(const std::string& archive, const std::string& folder, dat
 // Answers the folder; empty when there is none.
 static std::string explode_hoplex(bool& failed)
 {
-    const fs::path archive = platform::ask_open_file(
-        "Esplodi l'archivio:", {"Azienda Norvo", {".SOLV", container_ending}}, last_archive())
-                                 .value_or(std::string());
+    const fs::path archive
+        = platform::ask_open_file("Esplodi l'archivio:", {"Azienda Norvo", {".SOLV", container_ending}},
+            last_archive().empty() ? program_folder() : last_archive())
+              .value_or(std::string());
     if (archive.empty())
         return {};
     const fs::path folder = archive.parent_path() / (archive.stem().string() + "_exp");
     if (fs::exists(folder) && !agreed(MGetString(text_id::EXRP, {folder.string()}), "&Sostituisci"))
         return {};
     database::Move move {.progress = shown_progress(text_id::EXPL)};
-    const Result exploded = make_whole(folder, [&](const std::string& whole) {
+    const Result exploded = make_whole(folder, [&](const fs::path& whole) {
         const QuietErrors meanwhile;
-        return explode(archive, whole, move);
+        const Result made = make_private_folder(whole);
+        return made.ok() ? explode(archive, whole, move) : made;
     });
     move.progress = {};
     failed = !tell_failure(exploded, MGetString(text_id::EXNO)).ok();
@@ -212,28 +225,6 @@ static std::string make_archive_of(const std::string& path, const fs::path& arch
 
 // ---- Imploding
 
-// It lies where nobody else may look until it is whole.
-static Result implode(const fs::path& folder, const fs::path& imploded, VolumeKind kind, database::Move& move)
-{
-    const QuietErrors meanwhile;
-    const fs::path room = imploded.string() + ".new";
-    if (kind == VolumeKind::folder)
-        return make_whole(imploded, [&](const std::string& whole) {
-            fs::remove(whole);
-            return database::put_together(folder, whole, kind, move);
-        });
-    const fs::path whole = room / imploded.filename();
-    Result made = make_private_folder(room);
-    if (made.ok())
-        made = database::put_together(folder, whole, kind, move);
-    keep_private(whole);
-    if (made.ok())
-        made = put_in_place(whole, imploded);
-    std::error_code ignored;  // then a copy too many stays
-    fs::remove_all(room, ignored);
-    return made;
-}
-
 static void implode_hoplex(const std::string& proposed, bool is_exploded)
 {
     const fs::path folder = choose_folder("Implodi l'archivio:", proposed);
@@ -252,7 +243,10 @@ static void implode_hoplex(const std::string& proposed, bool is_exploded)
         const bool as_file = kind == VolumeKind::container;
         imploded = folder / (std::string(imploded_name) + (as_file ? container_ending : ""));
         move = {.progress = shown_progress(text_id::IMPL)};
-        const Result made = implode(folder, imploded, kind, move);
+        const Result made = make_whole(imploded, [&](const fs::path& whole) {
+            const QuietErrors meanwhile;
+            return database::put_together(folder, whole, kind, move);
+        });
         move.progress = {};
         return made;
     };
@@ -265,10 +259,9 @@ static void implode_hoplex(const std::string& proposed, bool is_exploded)
     }
     if (!tell_failure(made, MGetString(text_id::IMNO)).ok())
         return;
-    keep_private(imploded);
     tell_left(move.left, folder / imploding_errors);
     const fs::path archive = new_archive_of(imploded);
-    if (confirmed(MGetString(text_id::IMOK, {imploded.string(), archive.stem().string()}), "&Crea e apri"))
+    if (confirmed(MGetString(text_id::IMOK, {imploded.string(), archive.string()}), "&Crea e apri"))
         if (const std::string made_of_it = make_archive_of(imploded, archive); !made_of_it.empty())
             ignore(do_opencompany(made_of_it), "it is told");
 }
@@ -295,7 +288,7 @@ bool is_of_earlier_kind(const std::string& path)
 std::string take_up_earlier_archive(const std::string& path)
 {
     const fs::path archive = new_archive_of(path);
-    return agreed(MGetString(text_id::EARL, {fs::path(path).filename().string(), archive.stem().string()}),
+    return agreed(MGetString(text_id::EARL, {fs::path(path).filename().string(), archive.string()}),
                "&Crea e apri")
         ? make_archive_of(path, archive)
         : std::string();

@@ -9,7 +9,7 @@ file ~/.local/share/norvo/BOOKED/BOOKED.SOLV | ~/.local/share/norvo/BOOKED/BOOKE
 choose Manutenzione > Esplodi e implodi un archivio…
 see impostazione che attiva le parole chiave
 press OK
-see L'archivio imploso è nel file
+see L'archivio imploso
 press Crea e apri
 see per ora entra chiunque
 press OK
