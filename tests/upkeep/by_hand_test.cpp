@@ -201,6 +201,44 @@ TEST_F(ByHand, refused_cards_come_in_by_their_corrected_log)
     }
 }
 
+// A restore has the branch's file read again: it is refused once more, and gives a second log.
+TEST_F(ByHand, lines_that_a_branch_has_typed_come_once_though_both_their_logs_are_corrected)
+{
+    confirmed(draft("FT", 10, bar, {{"ZUC", 1}}));
+    export_saved_cards();
+    std::string typed;
+    for (std::string line : lines_of(documents)) {
+        if (line.starts_with('1'))  // without its mark, and whatever is blank before that
+            line.erase(line.find_last_not_of('\t', line.rfind('\t')) + 1);
+        typed += line + '\r';
+    }
+    replace_all(typed, std::string(bar), "C99999");
+    receive(documents, typed);
+    for (int round = 0; round < 2; ++round) {
+        if (round > 0) {
+            const std::filesystem::path old = incoming() + "Old";
+            std::filesystem::rename(
+                std::filesystem::directory_iterator(old)->path(), incoming() + documents + ".reading");
+            import();
+        }
+        std::string refused = log(".err");
+        ASSERT_NE(refused.find("C99999"), refused.npos) << round;
+        for (const auto& entry : std::filesystem::directory_iterator(incoming()))
+            if (entry.path().extension() == ".err")
+                std::filesystem::remove(entry.path());
+        replace_all(refused, "C99999", "C00003");
+        std::ofstream(scratch / ("corretto" + std::to_string(round)).c_str(), std::ios::binary) << refused;
+    }
+    for (const char* corrected : {"corretto0", "corretto1"}) {
+        EXPECT_NE(take_in(DBDF::code, scratch / corrected).find("importate: 1, Errori: 0"), std::string::npos)
+            << contents_of(error_log());
+        EXPECT_EQ(documents_here(), 2) << corrected;
+    }
+    const auto came = all(DBDF::by_internal_number()).back();
+    EXPECT_EQ(came[DBDF::party], "C00003");
+    EXPECT_EQ(came[DBDF::number], all(DBDF::by_internal_number()).front()[DBDF::number]);
+}
+
 TEST_F(ByHand, refused_receipts_come_in_too)
 {
     const std::string receipts = "700_scontrini.txt";
@@ -306,13 +344,16 @@ TEST_F(ByHand, damaged_files_leave_the_stock_as_their_cards_say)
     std::mt19937 random(39);
     const auto damaged = [&](std::string text) {
         const auto place = [&] { return random() % text.size(); };
-        switch (random() % 4) {
+        switch (random() % 5) {
         case 0:
             return text.substr(0, place());
         case 1:  // a variant that no card has
             return text.insert(text.find('\r', place()) + 1, std::to_string(random() % 200) + "\tx\r");
         case 2:
             return text.insert(place(), std::string(600, 'x'));
+        case 3:
+            std::ranges::generate(text, [&] { return static_cast<char>(random()); });
+            return text;
         default:
             for (int n = 0; n < 20; ++n)
                 text[place()] = static_cast<char>(random());

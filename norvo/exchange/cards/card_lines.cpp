@@ -513,11 +513,16 @@ std::string TypesInFile::heading_of_log() const
     return theirs ? names + "\r// " + MGetString(text_id::XQTC) : names;
 }
 
+const std::string& TypesInFile::sum_of(const std::string& sum) const
+{
+    return !sum.empty() ? sum : sum_of_file.empty() ? own_sum : sum_of_file;
+}
+
 const IEMType* TypesInFile::with(const std::string& sum) const
 {
     if (named)
         return &*named;
-    const std::string& known = !sum.empty() ? sum : sum_of_file.empty() ? own_sum : sum_of_file;
+    const std::string& known = sum_of(sum);
     const auto type = types.find(known);
     return type == types.end() || unknown.contains(known) ? nullptr : &type->second;
 }

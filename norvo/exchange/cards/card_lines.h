@@ -93,6 +93,7 @@ public:
     // Null: they have one that isn't known here. Without a sum they are those that the whole file has, or
     // else our own.
     const IEMType* with(const std::string& sum) const;
+    const std::string& sum_of(const std::string& sum) const;  // under which it is known, also without one
     // The lines that say how the others are to be read.
     const std::string& heading() const { return names; }
     std::string heading_of_log() const;

@@ -333,6 +333,7 @@ struct ReadCard {
     Card card;
     std::string text;
     std::string mark;              // to be noted
+    bool has_new_mark = false;     // its text had none
     std::int32_t number = 0;       // that it had where the text was written
     std::int32_t was_deleted = 0;  // here, under this number
     bool is_made_by_another = false;
@@ -432,7 +433,8 @@ public:
         if (!type || is_elsewhere)
             return pass_over(came, refusal::made_by_other_version);
         came.mark = mark.card;
-        if (came.mark.empty() && wish.from_exchange)
+        came.has_new_mark = came.mark.empty() && wish.from_exchange;
+        if (came.has_new_mark)
             came.mark = mark_of_line();
         if (const Result read = read_card(came, *type); !read.ok())
             return read;
@@ -467,6 +469,16 @@ private:
         sum.add(static_cast<std::uint64_t>(file.position()));
         sum.add(std::as_bytes(std::span(file.record())));
         return sum.digits(16);
+    }
+
+    // Its log gets it, too: a file that is read again after a restore gives a second one, and whoever
+    // corrects both has the card once.
+    void add_mark(ReadCard& came, const IEMType& type, std::int32_t head) const
+    {
+        const auto columns = std::ssize(type.variants[static_cast<std::size_t>(head) - 1]);
+        const auto there = std::ranges::count(came.text, '\t');
+        came.text.append(static_cast<std::size_t>(std::max(columns - there, std::ptrdiff_t {0}) + 1), '\t');
+        came.text += HeadMark {came.mark, zrt_udp.company, types.sum_of({})}.text();
     }
 
     void keep_text(ReadCard& came) const
@@ -609,6 +621,8 @@ private:
     {
         const std::int32_t head = next_line;
         Result result = read_named(came, type, came.card.image(), head, 0);
+        if (came.has_new_mark)
+            add_mark(came, type, head);
         while (result.ok() && next_line == head + 1) {
             const auto row = came.card.add_row();
             result = read_named(came, type, {archive.row_layout, row}, head + 1, came.card.rows());
