@@ -215,16 +215,18 @@ TEST_F(ArrivingCards, fall_into_the_year_that_they_have_here)
     EXPECT_EQ(log(".err"), "");
 }
 
+static void go_to(int company)
+{
+    zrt_udp.company = company;
+    ASSERT_GE(ZRTClientSetCurrentAzienda(company + 1), 0);
+    ASSERT_GE(upd_zrt_user_data(YearToOpen::current), 0);
+}
+
 TEST_F(ArrivingCards, come_into_their_own_company)
 {
     add_company("00000002", "La seconda");
     confirmed(draft("FT", 10, bar, {{"ZUC", 1}}));
     const std::string sent = sent_by_other(documents);
-    const auto go_to = [](int company) {
-        zrt_udp.company = company;
-        ASSERT_GE(ZRTClientSetCurrentAzienda(company + 1), 0);
-        ASSERT_GE(upd_zrt_user_data(YearToOpen::current), 0);
-    };
     go_to(1);
     receive(documents, sent);
     EXPECT_EQ(zrt_udp.company, 1);
@@ -330,6 +332,37 @@ TEST_F(ArrivingCards, tell_changes_of_customers_and_tables)
     EXPECT_EQ(find_record(DBCF::by_code(bar))[DBCF::CFDE], "Bar Ultimo");
     export_saved_cards();
     EXPECT_FALSE(std::filesystem::exists(path_of(changes)));
+}
+
+// Each of the two has a customer of its own with that code.
+TEST_F(ArrivingCards, are_customers_of_the_company_that_has_them)
+{
+    static const std::string changes = "100_auto_export.txt";
+    static constexpr const char* names[] = {"Forno Neri", "Vivaio Verdi"};
+    add_company("00000002", "La seconda");
+    go_to(1);
+    ASSERT_GE(ZRTWrite_Systatus(company_status().set(SYST::own_customers)), 0);
+    std::int32_t numbers[2] = {};
+    for (const int company : {0, 1}) {
+        go_to(company);
+        change_settings([](auto status) { status.set(SYST::exports_new_cards); });
+        numbers[company] = store_record(
+            Record<DBCF::Stored>().set(DBCF::CFCD, "C00050").set(DBCF::CFDE, names[company]), 0);
+        ASSERT_GT(numbers[company], 0);
+    }
+    export_saved_cards();
+    const std::string sent = contents_of(path_of(changes));
+    for (const int company : {0, 1}) {
+        go_to(company);
+        change_settings([](auto status) { status.set(SYST::exports_new_cards, false); });
+        ASSERT_GE(ZRTDeleteArc(DBCF::code, numbers[company]), 0);
+    }
+    receive(changes, sent);
+    EXPECT_EQ(log(".err"), "");
+    for (const int company : {1, 0}) {
+        go_to(company);
+        EXPECT_EQ(find_record(DBCF::by_code("C00050"))[DBCF::CFDE], names[company]) << sent;
+    }
 }
 
 TEST_F(ArrivingCards, that_were_refused_as_changes_come_when_they_are_corrected)
