@@ -142,8 +142,9 @@ void CardImport::log(ErrorFile& file, std::span<const Said> said, std::string_vi
     }
     for (const Said& one : said) {
         ignore(put_generic_err(file, one.code, archive.code), "the counts tell that something went wrong");
-        if (get_cm_error_message(one.code).empty())
-            add_comment(file, failure_in_words(one.code));
+        if (const std::string words = failure_in_words(one.code);
+            !words.empty() && get_cm_error_message(one.code).empty())
+            add_comment(file, words);
         if (const std::string title = one.field ? title_of(one.field) : ""; !title.empty())
             add_comment(file, "Campo: " + title);
     }
@@ -630,7 +631,8 @@ ImportOutcome CardImport::remove(ConstBytes record, std::string_view text)
 {
     begin_batch();
     std::vector<std::byte> typed(record.begin(), record.end());
-    as_typed(key_field(archive), typed);
+    const Field key = key_field(archive);
+    as_typed(key, typed);
     const Found stored = find_by_first_key(archive, typed);
     const Unattended nobody;
     const bool may = (rights & right::remove) != 0 && !archive.has_fixed_cards();
@@ -642,6 +644,9 @@ ImportOutcome CardImport::remove(ConstBytes record, std::string_view text)
         warned.push_back({result.code, 0});  // a person would be asked
     if (pgmcode_is_ok(result).ok())
         result = ZRTAskDelete(archive.code, stored.id);
+    if (result == database::code::nothing_found)
+        asked.push_back("Manca: " + std::string(database::find_archive(archive.code)->name)
+            + (is_numbered(key) ? "" : ' ' + stored::text(key.in(ConstBytes(typed)))));
     const bool is_only_marked = result == others_need_it;
     if (result.ok() && pass == Writing::commit)
         result = dbx_do_deletefiles(archive, stored.id);

@@ -26,13 +26,17 @@ namespace norvo {
 static bool is_left_out(const TextExport& wish, ConstBytes record)
 {
     const database::Archive& stored = *database::find_archive(wish.archive->code);
-    if (wish.archive->code == DBMG::code && RecordView<DBMG::Stored>(record)[DBMG::kind] == DBMG::kit)
-        return true;
     const bool comes_with_another
         = (stored.code == DBPA::code || stored.code == DBPN::code) && is_made_by_another(stored.code, record);
     return !wish.all
         && (comes_with_another
             || (database::has_card_header(stored) && database::is_marked(record, database::Mark::greyed)));
+}
+
+// What they are made of has no line.
+static bool is_kit(Code archive, ConstBytes record)
+{
+    return archive == DBMG::code && RecordView<DBMG::Stored>(record)[DBMG::kind] == DBMG::kit;
 }
 
 // Once the year of its entry is closed, nothing else brings a movement of the centres.
@@ -121,11 +125,16 @@ Result do_export(const TextExport& wish, const FileSpec& path)
     std::vector<std::byte> record(database::find_archive(archive.code)->length);
     database::Walk walk(archive.code, 1);
     std::int32_t count = 0;
+    int kits = 0;
     while (const std::int32_t number = walk.next(record)) {
         if (!job.step())
             return database::code::cancelled;
         if (is_left_out(wish, record) || !wish.conditions.pass(archive.code, record))
             continue;
+        if (is_kit(archive.code, record)) {
+            ++kits;
+            continue;
+        }
         if (with_rows) {
             if (const Result added = with_rows->add(number, line); !added.ok())
                 return added;
@@ -142,7 +151,10 @@ Result do_export(const TextExport& wish, const FileSpec& path)
         return walk.result();
     if (const Result written = file.commit(); !written.ok())
         return written;
-    job.finish(formatted(MGetString(text_id::TXEN), count));
+    std::string outcome = formatted(MGetString(text_id::TXEN), count);
+    if (kits > 0)
+        outcome += "\n\n" + MGetString(text_id::TXKI, {std::to_string(kits)});
+    job.finish(outcome);
     return count;
 }
 

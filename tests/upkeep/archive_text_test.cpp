@@ -542,6 +542,31 @@ TEST(ArchivesAsText, that_delete_customers_tell_who_still_owes_money)
         << asked.said.back();
 }
 
+TEST(ArchivesAsText, that_delete_cards_say_which_are_not_there)
+{
+    const Scratch folder;
+    const Unattended desk;
+    const Firm firm("emilia");
+    const FileSpec file = folder / "clienti.txt";
+    const archinfo* const customers = getnamedarchinfo(DBCF::code);
+    const std::string text = "Codice\rC77777\r";
+    ASSERT_GE(replace_file(file, std::as_bytes(std::span(text))), 0);
+    EXPECT_GE(do_import({customers, all_text_fields(*customers), TextImport::Does::remove}, file), 0);
+    const std::string errors = errors_in(folder);
+    EXPECT_NE(errors.find("\r// Manca: Clienti e fornitori C77777\rC77777"), errors.npos) << errors;
+    EXPECT_EQ(errors.find("// \r"), errors.npos) << errors;
+}
+
+TEST(ArchivesAsText, say_how_many_articles_they_leave_out)
+{
+    const Scratch folder;
+    const Firm firm("counter");
+    const archinfo* const articles = getnamedarchinfo(DBMG::code);
+    const Unattended asked;
+    EXPECT_EQ(do_export({articles, all_text_fields(*articles)}, folder / "articoli.txt"), 4);
+    EXPECT_NE(asked.said.back().find("perché sono kit: 1"), std::string::npos) << asked.said.back();
+}
+
 TEST(ArchivesAsText, keep_a_list_of_fields)
 {
     const Scratch folder;
