@@ -430,12 +430,23 @@ Result take_out(const std::string& container, const std::string& folder, Move& m
     const bool is_ours = from.is_ours();
     std::map<std::string, std::vector<FileGap>> damaged;
     std::optional<BlockOwners> owners;
+    // Their bar goes once from its beginning to its end. Each that must be salvaged has one of its own.
+    std::int64_t all = 0;
+    for (const XJDirEntry& file : from.inside)
+        all += std::max(file.info.length, 0);
+    std::int64_t copied_before = 0;
+    std::int64_t length = 0;
+    const auto tell = [&](std::int64_t done, std::int64_t of) {
+        length = of;
+        return move.progress && move.progress(std::min(copied_before + done, all), all);
+    };
     const auto take = [&](const std::string& name) {
         FileSpec path;
         if (!FASetFileSpec(path, folder + '/', name).ok())
             return Result {0};  // no file of an archive is called so
         const Result copied = GFACopyFileFromSubVol(
-            &from.volume, path, name, id("NORS"), id("VDTA"), copy_flag::replace, move.progress);
+            &from.volume, path, name, id("NORS"), id("VDTA"), copy_flag::replace, tell);
+        copied_before += std::exchange(length, 0);
         if (copied.ok())
             return copied;
         if (copied == stopped_by_caller)

@@ -54,8 +54,13 @@ CopyProgress shown_progress(Code message)
     return [message, shown = std::make_shared<Shown>()](std::int64_t done, std::int64_t of) {
         if (!shown->window)
             shown->window.emplace(MGetString(message), steps, Waits::can_be_stopped);
-        for (const std::int64_t now = done * steps / std::max<std::int64_t>(of, 1); shown->done < now;)
-            shown->window->step(), ++shown->done;
+        const std::int64_t now = done * steps / std::max<std::int64_t>(of, 1);
+        if (now < shown->done) {  // the next part of the work
+            shown->window->begin_phase(MGetString(message), steps);
+            shown->done = 0;
+        }
+        for (; shown->done < now; ++shown->done)
+            shown->window->step();
         return shown->window->stopped();
     };
 }

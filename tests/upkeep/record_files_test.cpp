@@ -517,6 +517,26 @@ TEST_F(TakenApart, a_container_that_lost_its_way_to_the_records_gives_them)
     }
 }
 
+TEST_F(TakenApart, a_container_shows_one_way_through_all_its_files)
+{
+    const std::string container = scratch / "one.NORV";
+    Move move;
+    ASSERT_EQ(take_apart(archive, folder, move), 0);
+    ASSERT_EQ(put_together(folder, container, VolumeKind::container, move), 0);
+    std::int64_t before = 0;
+    std::int64_t all = 0;
+    move.progress = [&](std::int64_t done, std::int64_t of) {
+        EXPECT_GE(done, before);
+        before = done;
+        all = of;
+        return false;
+    };
+    std::filesystem::create_directory(scratch / "apart");
+    ASSERT_EQ(take_apart(container, scratch / "apart", move), 0);
+    EXPECT_GT(all, 100'000);
+    EXPECT_EQ(before, all);
+}
+
 TEST_F(TakenApart, a_container_with_a_damaged_dictionary_gives_all)
 {
     const std::string container = scratch / "one.NORV";
