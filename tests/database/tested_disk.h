@@ -39,6 +39,8 @@ private:
 
     static int open(sqlite3_vfs*, const char* name, sqlite3_file* place, int flags, int* out_flags)
     {
+        if (!name)  // a passing file, in which SQLite remembers what it may have to undo
+            return below->xOpen(below, name, place, flags, out_flags);
         File& file = *new (place) File {};
         file.pMethods = nullptr;
         file.folder = std::filesystem::path(name).parent_path();
