@@ -281,6 +281,48 @@ Standing standing_of(std::int32_t number)
     return session->logged_in ? Standing::inside : Standing::at_the_door;
 }
 
+// ---- Who works in the file next
+
+using Clock = std::chrono::steady_clock;
+
+// A job that writes in portions takes the file back before those who wait for it have woken up.
+static struct {
+    int waiting = 0;              // for another session's transaction to end
+    Clock::time_point taken;      // when the transaction that is open, or was last, began
+    std::int32_t owed_by = 0;     // the session that has just kept others waiting for long
+    Clock::time_point last_used;  // by any other
+} turns;
+
+static void note_turn(std::int32_t session, bool was_held)
+{
+    constexpr std::chrono::milliseconds long_for_others {10};
+    const bool is_held = engine && engine->writer != 0;
+    const auto now = Clock::now();
+    if (session != turns.owed_by)
+        turns.last_used = now;
+    if (is_held && !was_held)
+        turns.taken = now;
+    if (was_held && !is_held && turns.waiting > 0 && now - turns.taken > long_for_others)
+        turns.owed_by = session;
+}
+
+// Before he who owes it takes the file again: the others work until they have left it alone for a moment,
+// but he isn't kept out either.
+static void give_turn(std::int32_t session, const Header& ask)
+{
+    constexpr std::chrono::milliseconds longest {30};
+    constexpr std::chrono::milliseconds break_between {2};
+    if (session != turns.owed_by || engine->writer == session
+        || !(is_write(ask.operation) || is(ask, Ask::begin_transaction)))
+        return;
+    const auto end = Clock::now() + longest;
+    for (auto now = Clock::now();
+         engine && now < end && (turns.waiting > 0 || now - turns.last_used < break_between);
+         now = Clock::now())
+        file_is_free.wait_for(engine_lock, std::chrono::milliseconds(1));
+    turns.owed_by = 0;
+}
+
 // Until another session's transaction has ended, unless that can only happen after this has come back, or
 // until patience ends.
 static void wait_for_file(std::int32_t session)
@@ -291,10 +333,11 @@ static void wait_for_file(std::int32_t session)
         return !engine || engine->writer == 0 || engine->writer == session
             || engine->writer_thread == std::this_thread::get_id();
     };
-    const auto end = std::chrono::steady_clock::now() + longest;
+    const auto end = Clock::now() + longest;
     Patience patience(Patience::With::colleague);
-    while (!file_is_free.wait_for(engine_lock, turn, is_free) && std::chrono::steady_clock::now() < end
-        && patience.lasts()) { }
+    ++turns.waiting;
+    while (!file_is_free.wait_for(engine_lock, turn, is_free) && Clock::now() < end && patience.lasts()) { }
+    --turns.waiting;
 }
 
 // What a program that never closed an archive left beside it belongs into it. Beside a copy that takes its
@@ -414,10 +457,11 @@ static std::string hash_unlocked(std::unique_lock<std::recursive_mutex>& guard, 
 // Null when it has ended meanwhile.
 static Session* wait_for_turn(std::int32_t number, const Header& ask)
 {
-    Session* const session = find_session(number);
-    if (!session || ask.is_guess || !must_wait(*engine, *session, ask))
-        return session;
-    wait_for_file(number);
+    if (find_session(number) && !ask.is_guess)
+        give_turn(number, ask);
+    const Session* const session = find_session(number);
+    if (session && !ask.is_guess && must_wait(*engine, *session, ask))
+        wait_for_file(number);
     return find_session(number);
 }
 
@@ -448,6 +492,7 @@ Result handle(std::int32_t number, std::span<const std::byte> request, std::vect
         if (session = find_session(number); session)
             session->hash_of_new_password.clear();
     }
+    note_turn(number, was_held);
     if (was_held && engine->writer == 0)
         file_is_free.notify_all();
     return status;

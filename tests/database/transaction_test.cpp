@@ -73,6 +73,24 @@ TEST_F(Transactions, a_second_session_waits_and_then_writes)
     EXPECT_EQ(listed(), "A");
 }
 
+TEST_F(Transactions, a_job_in_portions_lets_those_work_who_waited_for_it)
+{
+    constexpr int saves = 20;
+    auto other = std::async(std::launch::async, [] {
+        EXPECT_GT(ZRTInternalLogin(0), 0);
+        for (int n = 0; n < saves; ++n)
+            EXPECT_GT(add(numbered('B', n)), 0);
+    });
+    int portions = 0;
+    for (; other.wait_for(0ms) != std::future_status::ready; ++portions) {
+        Transaction portion;
+        ASSERT_GT(add(numbered('A', portions)), 0);
+        std::this_thread::sleep_for(20ms);
+        ASSERT_EQ(portion.commit(), 0);
+    }
+    EXPECT_LT(portions, saves / 2);
+}
+
 TEST_F(Transactions, one_that_could_not_begin_stores_nothing)
 {
     const std::int32_t first = database::client_session();
