@@ -7,6 +7,7 @@
 #include "database/program.h"
 #include "kt4/base/memory.h"
 
+#include <algorithm>
 #include <new>
 #include <optional>
 
@@ -49,14 +50,23 @@ Result ZRTKillArchFromRecID(Code archive, std::int32_t id)
     return Exchange(request::delete_card, archive, id).with(0, 1).send();
 }
 
-Result ZRTKillArchives(Code archive, std::span<const std::int32_t> ids)
+Result ZRTKillArchives(
+    Code archive, std::span<const std::int32_t> ids, const std::function<bool(std::int32_t id)>& goes_on)
 {
-    if (ids.empty())
-        return 0;
-    std::vector<std::byte> numbers(ids.size() * sizeof(std::int32_t));
-    for (std::size_t i = 0; i < ids.size(); ++i)
-        store_little<std::int32_t>(&numbers[i * sizeof(std::int32_t)], ids[i]);
-    return Exchange(request::delete_card, archive).with(0, 1).send(numbers);
+    constexpr std::size_t at_once = 2000;  // the more, the fewer walks through the keys
+    while (!ids.empty()) {
+        const auto next = ids.first(std::min(at_once, ids.size()));
+        ids = ids.subspan(next.size());
+        std::vector<std::byte> numbers(next.size() * sizeof(std::int32_t));
+        for (std::size_t i = 0; i < next.size(); ++i) {
+            if (goes_on && !goes_on(next[i]))
+                return database::code::cancelled;
+            store_little<std::int32_t>(&numbers[i * sizeof(std::int32_t)], next[i]);
+        }
+        if (const Result gone = Exchange(request::delete_card, archive).with(0, 1).send(numbers); !gone.ok())
+            return gone;
+    }
+    return 0;
 }
 
 Result ZRTKillDeleting(Code archive, std::int32_t id)

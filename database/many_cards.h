@@ -4,8 +4,11 @@
 #include "kt4/base/error.h"
 
 #include <cstdint>
+#include <functional>
 #include <span>
 
-// As ZRTKillArchFromRecID: heads and rows go, what they posted stays. Each page of the keys is met once for
-// all.
-Result ZRTKillArchives(Code archive, std::span<const std::int32_t> ids);
+// As ZRTKillArchFromRecID: heads and rows go, what they posted stays. Many at a time go, and meet each page
+// of the keys once. `goes_on` hears of each card before, and may end it: then those before are gone, unless
+// the caller's transaction takes them back.
+Result ZRTKillArchives(Code archive, std::span<const std::int32_t> ids,
+    const std::function<bool(std::int32_t id)>& goes_on = {});

@@ -255,17 +255,8 @@ Result YearClosing::remove_entries()
     if (const Result outlived = outlive(entries, [&] { return job.step(); }); !outlived.ok())
         return outlived;
     job.phase(MGetString(DBPN::code), static_cast<std::int32_t>(entries.numbers.size()));
-    constexpr std::size_t at_once = 2000;  // the more, the fewer walks through the keys
-    for (std::span<const std::int32_t> rest = entries.numbers; !rest.empty();) {
-        const auto next = rest.first(std::min(at_once, rest.size()));
-        rest = rest.subspan(next.size());
-        for (const std::int32_t entry : next)
-            if (!job.step(std::to_string(entry)))
-                return cancelled;
-        if (const Result removed = ZRTKillArchives(DBPN::code, next); !removed.ok())
-            return removed;
-    }
-    return 0;
+    return ZRTKillArchives(
+        DBPN::code, entries.numbers, [&](std::int32_t entry) { return job.step(std::to_string(entry)); });
 }
 
 static Result change_status(const auto& change)

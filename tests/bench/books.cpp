@@ -294,15 +294,10 @@ long peak_of(const char* work, const std::string& archive)
 
 template <class Of> void remove_all(const KeyValue<Of>& key)
 {
-    constexpr std::size_t at_once = 2000;
     std::vector<std::int32_t> cards;
     for (const auto& card : scan(key))
         cards.push_back(card.id);
-    for (std::span<const std::int32_t> rest = cards; !rest.empty();) {
-        const auto next = rest.first(std::min(at_once, rest.size()));
-        need(ZRTKillArchives(Of::code, next), "the cards");
-        rest = rest.subspan(next.size());
-    }
+    need(ZRTKillArchives(Of::code, cards), "the cards");
 }
 
 // As its closing finds it: documents and movements are gone, and its books are printed.

@@ -1,6 +1,7 @@
 #include "norvo/sales/commissions/jobs.h"
 
 #include "common/commissions.h"
+#include "database/many_cards.h"
 #include "database/records.h"
 #include "database/transaction.h"
 #include "norvo/prints/job.h"
@@ -226,29 +227,24 @@ Refusal CommissionGenerationPanel::check()
 
 // ---- Deletion
 
-// What is gone before a stop or a failure stays gone: each commission is settled by itself.
+// Those before a stop go all the same: each commission is settled by itself.
 static Result elimina_provvigioni(DayNumber up_to)
 {
     Job job(CLPR::Options::code, MGetString(id("CPav"), {day_in_words(up_to)}), get_num_in_file(DBPR::code));
     if (!job)
         return database::code::cancelled;
-    Transaction transaction;
-    int deleted = 0;
-    Result result = 0;
+    std::vector<std::int32_t> settled;
     auto commissions = scan(DBPR::by_agent());
     for (const auto& commission : commissions) {
         if (!job.step(commission[DBPR::agent]))
             break;
-        if (commission[DBPR::date] > up_to)
-            continue;
-        if (result = ZRTKillArchFromRecID(DBPR::code, commission.id); !result.ok())
-            break;
-        ++deleted;
+        if (commission[DBPR::date] <= up_to)
+            settled.push_back(commission.id);
     }
-    if (const Result committed = transaction.commit(); !committed.ok())
-        return committed;
-    job.finish(MGetString(id("CPok"), {std::to_string(deleted)}));
-    return result.ok() ? commissions.result() : result;
+    if (const Result deleted = ZRTKillArchives(DBPR::code, settled); !deleted.ok())
+        return deleted;
+    job.finish(MGetString(id("CPok"), {std::to_string(settled.size())}));
+    return commissions.result();
 }
 
 Result CommissionDeletionPanel::run(const Options& wanted)

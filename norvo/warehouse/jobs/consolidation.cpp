@@ -3,6 +3,7 @@
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
 #include "common/inventory.h"
+#include "database/many_cards.h"
 #include "database/records.h"
 #include "database/transaction.h"
 #include "norvo/prints/job.h"
@@ -19,6 +20,7 @@
 #include "rules/opening_stock.h"
 
 #include <map>
+#include <ranges>
 
 namespace norvo {
 
@@ -211,13 +213,10 @@ Result Consolidation::delete_movements()
     const StockHeld held(movements_are_deleted);
     is_deleting = true;
     job.phase(MGetString(text_id::ELMV), static_cast<std::int32_t>(movements.size()));
-    for (const auto& [number, movement] : movements) {
-        if (!job.step(std::to_string(number)))
-            return cancelled;
-        if (const Result deleted = ZRTKillArchFromRecID(DBMV::code, number); !deleted.ok())
-            return deleted;
-    }
-    return 0;
+    std::vector<std::int32_t> numbers;
+    std::ranges::copy(movements | std::views::keys, std::back_inserter(numbers));
+    return ZRTKillArchives(
+        DBMV::code, numbers, [&](std::int32_t number) { return job.step(std::to_string(number)); });
 }
 
 Result Consolidation::elab_rip_giacenze()
