@@ -5,6 +5,7 @@
 #include "database/entry_facts.h"
 #include "database/records.h"
 #include "database/transaction.h"
+#include "norvo/accounting/fees/entry_fees.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/accounting/vat_terms.h"
 #include "norvo/session/company_records.h"
@@ -181,6 +182,20 @@ static Result outlive_invoice(Filed<DBFD::Stored>& document, std::int32_t number
     return store_record(document);
 }
 
+// Those of earlier versions ask the invoice for it.
+static Result keep_items_of_fees(const LeavingEntries& entries)
+{
+    auto fees = scan_between(DBPM::by_entry(entries.numbers.front()), DBPM::by_entry(entries.numbers.back()));
+    for (auto& fee : fees) {
+        if (!fee.blank(DBPM::open_item) || !entries.has(fee[DBPM::entry]))
+            continue;
+        fee.set(DBPM::open_item, item_of_fee(fee));
+        if (const Result stored = store_record(fee); !stored.ok())
+            return stored;
+    }
+    return fees.result();
+}
+
 Result outlive(const LeavingEntries& entries, const std::function<bool()>& goes_on)
 {
     if (entries.numbers.empty())
@@ -198,6 +213,8 @@ Result outlive(const LeavingEntries& entries, const std::function<bool()>& goes_
     Result result = documents.result();
     if (result.ok())
         result = forget(entries, scan_between(DBRD::by_date(first), DBRD::by_date(last)), DBRD::entry);
+    if (result.ok())
+        result = keep_items_of_fees(entries);
     const std::int32_t lowest = entries.numbers.front();
     const std::int32_t highest = entries.numbers.back();
     if (result.ok())

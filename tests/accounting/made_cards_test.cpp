@@ -7,6 +7,7 @@
 #include "norvo/accounting/assets/entry_assets.h"
 #include "norvo/accounting/fees/entry_fees.h"
 #include "norvo/accounting/fees/remittance.h"
+#include "norvo/accounting/unlinking.h"
 #include "records/TBQA.h"
 #include "records/TBQC.h"
 
@@ -292,13 +293,20 @@ TEST_F(MadeCards, a_fee_stays_and_is_paid_when_its_supplier_is_no_payee_any_more
 
 TEST_F(MadeCards, a_fee_is_paid_by_its_item_when_the_invoice_has_gone_with_its_year)
 {
-    const JournalEntry entry = with_fee(of_lawyer("12", {line(purchases, "700", "22")}));
-    auto typed = find_record(DBPM::by_number(1));
-    typed.set(DBPM::document, "12/A");
-    ASSERT_TRUE(store_record(typed).ok());
-    ASSERT_TRUE(ZRTKillArchFromRecID(DBPN::code, entry.number()).ok());
-    EXPECT_EQ(mark_paid(written(transfer("PAG", lawyer, bank, "2612", "714"))), 1);
-    EXPECT_EQ(fee(1), "700.00 140.00 20/03/26");
+    for (const bool is_of_earlier_version : {false, true}) {
+        const std::string document = is_of_earlier_version ? "13" : "12";
+        const JournalEntry entry = with_fee(of_lawyer(document.c_str(), {line(purchases, "700", "22")}));
+        const std::int32_t number = is_of_earlier_version ? 2 : 1;
+        auto typed = find_record(DBPM::by_number(number));
+        typed.set(DBPM::document, document + "/A");
+        if (is_of_earlier_version)
+            typed.set(DBPM::open_item, "");
+        ASSERT_TRUE(store_record(typed).ok());
+        ASSERT_TRUE(outlive({{entry.number()}, {march(1), march(31)}}, [] { return true; }).ok());
+        ASSERT_TRUE(ZRTKillArchFromRecID(DBPN::code, entry.number()).ok());
+        EXPECT_EQ(mark_paid(written(transfer("PAG", lawyer, bank, ("26" + document).c_str(), "714"))), 1);
+        EXPECT_EQ(fee(number), "700.00 140.00 20/03/26");
+    }
 }
 
 TEST_F(MadeCards, a_fee_keeps_the_rates_that_it_was_made_with)

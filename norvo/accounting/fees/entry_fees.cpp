@@ -185,8 +185,7 @@ static std::vector<rules::PaymentMade> payments_of(RecordView<DBPA::Stored> item
     return payments;
 }
 
-// Its invoice's open item, also when another document was typed on its card.
-static std::string item_of(RecordView<DBPM::Stored> fee)
+std::string item_of_fee(RecordView<DBPM::Stored> fee)
 {
     if (!fee.blank(DBPM::open_item))
         return fee[DBPM::open_item];
@@ -223,7 +222,7 @@ static Dec still_withheld(RecordView<DBPA::Stored> item)
         return {};
     Dec left;
     for (const auto& fee : scan(DBPM::by_payee(payee)))
-        if (!is_remittance(fee) && item_of(fee) == item[DBPA::year] + item[DBPA::document])
+        if (!is_remittance(fee) && item_of_fee(fee) == item[DBPA::year] + item[DBPA::document])
             left = left + rules::in_account_currency(rules::withheld_from(fee));
     if (left.sign() == 0)
         return left;
@@ -254,7 +253,7 @@ std::vector<std::string> items_with_withholding(const std::vector<std::int32_t>&
     std::map<std::string, std::set<std::string>> invoices;  // by their payees
     for (const std::int32_t number : fees)
         if (const auto fee = find_record(DBPM::by_number(number)))
-            invoices[fee[DBPM::payee]].insert(item_of(fee));
+            invoices[fee[DBPM::payee]].insert(item_of_fee(fee));
     std::vector<std::string> items;
     for (const auto& party : scan(DBCF::by_code())) {
         const auto of_payee = invoices.find(party[DBCF::CFPX]);
@@ -297,7 +296,7 @@ static Result list_open_fees(const std::string& supplier, const Dec& on_account,
     auto fees = scan(DBPM::by_payee(find_record(DBCF::by_code(supplier))[DBCF::CFPX]));
     for (const auto& fee : fees)
         if (!is_remittance(fee))
-            by_item[item_of(fee)].push_back({fee});
+            by_item[item_of_fee(fee)].push_back({fee});
     std::vector<std::pair<std::string, std::vector<OpenFee>>> oldest_first(by_item.begin(), by_item.end());
     std::ranges::stable_sort(oldest_first, {},
         [](const auto& invoice) { return DayNumber(invoice.second.front().fee[DBPM::document_date]); });

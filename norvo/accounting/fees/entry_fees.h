@@ -45,6 +45,8 @@ struct FeePayment {
     std::vector<OpenFee> fees;
 };
 Result fees_paid_by(const JournalEntry& entry, FeePayment& payment);
+// Its invoice's open item, also when another document was typed on its card.
+std::string item_of_fee(RecordView<DBPM::Stored> fee);
 // What of an item's balance is for the payee: not what is withheld from its fees, until only that is left.
 rules::Dec payable_to_payee(RecordView<DBPA::Stored> item);
 // The items of these fees' invoices that owe nothing but what is withheld: an entry has yet to carry that to
