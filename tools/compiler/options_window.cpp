@@ -163,7 +163,8 @@ static constexpr int above_buttons = (measure::button_foot - measure::button) / 
 static constexpr forms::LayoutRect in_foot {
     above_buttons - measure::button_foot, margin, -above_buttons, -margin};
 
-// 1 leaves, 2 runs, 3 is the second verb. What the menus open is closed; a question is cancelled.
+// 1 leaves, 2 runs, 3 is the second verb. What the menus open is closed; a question is cancelled, and a job
+// with nothing to choose is one: beside "Chiudi l'esercizio" nobody knows what "Chiudi" does.
 static forms::WindowObject verb_buttons(const PanelOptions& panel, const Node& words)
 {
     const Node verbs = panel.at["verb"];
@@ -171,9 +172,10 @@ static forms::WindowObject verb_buttons(const PanelOptions& panel, const Node& w
     if (titles.empty() || titles.size() > 2)
         verbs.refuse("a panel has one verb or two, as in [Stampa, Aggiorna]");
     forms::ButtonsData data {.action = forms::Action::tell};
-    const bool saves = titles[0].text() == words["save"].text();
-    data.buttons.push_back({.title = words[panel.at.find("menu") && !saves ? "close" : "cancel"].text(),
-        .key = forms::button_key::escape});
+    const bool stays_open
+        = panel.at.find("menu") && !panel.fields().empty() && titles[0].text() != words["save"].text();
+    data.buttons.push_back(
+        {.title = words[stays_open ? "close" : "cancel"].text(), .key = forms::button_key::escape});
     for (const Node& title : titles)
         data.buttons.push_back({.title = title.text()});
     data.buttons[1].key = forms::button_key::enter;
