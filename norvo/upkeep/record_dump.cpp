@@ -57,12 +57,13 @@ static bool read_over(const Kept& record, std::span<std::byte> copy)
 static Result check_year()
 {
     Record<TBUT::Stored> company;
-    Record<SYST::Stored> status;
+    auto status = zrt_udp.status;
     const auto now = company_record();
     const bool other_dates = read_over(kept_records[0], company.bytes())
         && (company[TBUT::UTFC] < now[TBUT::UTIC] || company[TBUT::UTIC] > now[TBUT::UTFC]);
-    const bool other_state = read_over(kept_records[1], status.bytes())
-        && status[SYST::previous_year_open] != company_status()[SYST::previous_year_open];
+    const bool other_state = read_over(kept_records[1], status)
+        && RecordView<SYST::Stored>(status)[SYST::previous_year_open]
+            != company_status()[SYST::previous_year_open];
     return other_dates || other_state ? Result {refusal::kept_in_another_year} : Result {0};
 }
 
