@@ -24,6 +24,8 @@
 #include "records/DBMV.h"
 
 #include <filesystem>
+#include <map>
+#include <ranges>
 #include <utility>
 
 namespace norvo {
@@ -109,8 +111,7 @@ private:
     // Those whose date lies in this year, because it wasn't open yet.
     std::string late_entries;
     int late_count = 0;
-    DayNumber last_late_day = 0;
-    AccountTurnover late_turnover;
+    std::map<DayNumber, AccountTurnover> late_turnover;
     std::vector<JournalEntry> openings;
 };
 
@@ -154,10 +155,9 @@ Result YearClosing::count_late_entry(RecordView<DBPN::Stored> entry)
             + formatted(MGetString(text_id::CHen), entry[DBPN::number], day_in_words(day));
     else if (late_count == most_named + 1)
         late_entries += " …";
-    last_late_day = std::max(last_late_day, day);
     auto rows = scan(DBRN::by_entry(entry[DBPN::number]));
     for (const auto& row : rows)
-        late_turnover += turnover_of(row);
+        late_turnover[day] += turnover_of(row);
     return rows.result();
 }
 
@@ -288,6 +288,32 @@ Result YearClosing::write_openings()
     return 0;
 }
 
+// The last day first. Where there are too many, the earliest ones stand together. The session's copy of the
+// status has no place for them.
+static Result keep_for_journal(const std::map<DayNumber, AccountTurnover>& late_turnover)
+{
+    using namespace SYST::LeftJournal;
+    auto status = record_by_id<SYST::Stored>(zrt_udp.company + 1);
+    if (!status)
+        return status.result;
+    status.set(SYST::left_journal_on, 0).set(SYST::left_journal_debit, {}).set(SYST::left_journal_credit, {});
+    for (const auto& place : SYST::left_journal_before)
+        status[place].clear();
+    std::size_t used = 0;
+    for (const auto& [on, turnover] : late_turnover | std::views::reverse) {
+        if (status.blank(SYST::left_journal_on)) {
+            status.set(SYST::left_journal_on, on)
+                .set(SYST::left_journal_debit, turnover.debit)
+                .set(SYST::left_journal_credit, turnover.credit);
+            continue;
+        }
+        const bool is_full = used == SYST::left_journal_before.size();
+        auto place = status[SYST::left_journal_before[is_full ? used - 1 : used++]];
+        place.set(day, is_full ? place[day] : on).add(debit, turnover.debit).add(credit, turnover.credit);
+    }
+    return store_record(status);
+}
+
 Result YearClosing::turn_over()
 {
     const DayNumber proposed_date = company_status()[SYST::entry_date];
@@ -305,11 +331,10 @@ Result YearClosing::turn_over()
         result = change_status([&](auto status) {
             status.set(SYST::entry_date, proposed_date)
                 .set(SYST::journal_printed_to, printed_to)
-                .set(SYST::left_journal_on, last_late_day)
-                .set(SYST::left_journal_debit, late_turnover.debit)
-                .set(SYST::left_journal_credit, late_turnover.credit)
                 .set(SYST::previous_year_open, false);
         });
+    if (result.ok())
+        result = keep_for_journal(late_turnover);
     if (result.ok())
         result = transaction.commit();
     if (!result.ok())

@@ -272,6 +272,22 @@ TEST_F(FirmYears, the_journal_goes_on_from_pages_whose_entries_left_with_the_yea
     EXPECT_EQ(next.text(), "");
 }
 
+TEST_F(FirmYears, its_totals_have_only_those_of_the_days_before)
+{
+    const DayNumber first = company_record()[TBUT::UTFC] + 9;
+    sell(100, first);
+    sell(50, first + 10);
+    open_year();
+    move(bank, capital, 40, day_of_year(30));
+    print_books(day_of_year(31));
+    close_year();
+    for (const auto& [from, brought] : {std::pair(first + 5, "122,00"), std::pair(first + 15, "183,00")}) {
+        Printed printed;
+        EXPECT_TRUE(list_giorcont({.period = {static_cast<DayNumber>(from), day_of_year(31)}}).ok());
+        EXPECT_TRUE(printed.has_line({"Riporto", brought, brought})) << printed.text();
+    }
+}
+
 TEST_F(FirmYears, the_closing_names_them_and_does_not_wait_for_their_books_once_they_were_typed_again)
 {
     sell(100, day_of_year(60));

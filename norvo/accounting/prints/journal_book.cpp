@@ -113,20 +113,33 @@ static bool follows_the_book(DayNumber first_day)
 
 // ---- The pages
 
+// Entries that left with the closing of the year before.
+static AccountTurnover left_between(DayNumber from, DayNumber to)
+{
+    using namespace SYST::LeftJournal;
+    const auto status = record_by_id<SYST::Stored>(zrt_udp.company + 1);  // the session's copy has no days
+    AccountTurnover left;
+    const auto add = [&](DayNumber on, const AccountTurnover& turnover) {
+        if (from <= on && on < to)
+            left += turnover;
+    };
+    add(status[SYST::left_journal_on], {status[SYST::left_journal_debit], status[SYST::left_journal_credit]});
+    for (const auto& place : SYST::left_journal_before)
+        add(status[place][day], {status[place][debit], status[place][credit]});
+    return left;
+}
+
 // The totals run from the first day of the fiscal year that the period begins in. Its pages also have entries
-// that left with the year before.
+// of the year before.
 static AccountTurnover brought_forward(BookReport& report, DayNumber first_day)
 {
-    const auto status = company_status();
     for (const rules::FiscalYear& year : {rules::settings().this_year, rules::settings().previous_year}) {
         if (year.start == 0 || year.start > first_day)
             continue;
         AccountTurnover turnover;
         if (year.start < first_day)
             turnover = turnover_between(report, year.start, first_day - 1);
-        if (const DayNumber left = status[SYST::left_journal_on]; year.start <= left && left < first_day)
-            turnover += {status[SYST::left_journal_debit], status[SYST::left_journal_credit]};
-        return turnover;
+        return turnover += left_between(year.start, first_day);
     }
     return {};
 }
