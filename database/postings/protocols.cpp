@@ -82,14 +82,19 @@ static void give_back(Books& books, EntryHead head)
         return;
     std::int32_t last = counter.last();
     DayNumber date = counter.last_date();
-    if (date == head[DBPN::date] || last == head[DBPN::protocol]) {
+    const bool knows_first = counter.first() > 0;  // else an earlier version has begun the register
+    if (!knows_first || date == head[DBPN::date] || last == head[DBPN::protocol]) {
         std::int32_t highest = 0;
+        std::int32_t lowest = head[DBPN::protocol];
         date = 0;
         counter.each_other([&](EntryHead other) {
             highest = std::max(highest, other[DBPN::protocol]);
+            lowest = std::min(lowest, other[DBPN::protocol]);
             date = other[DBPN::date];
             return true;
         });
+        if (!knows_first && lowest > 0)
+            counter.set_first(lowest);
         const std::int32_t before_first = counter.first() > 0 ? counter.first() - 1 : last - 1;
         if (last == head[DBPN::protocol] && last > 0)
             last = std::min(highest > 0 ? highest : before_first, last);

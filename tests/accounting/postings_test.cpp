@@ -200,6 +200,19 @@ TEST_F(Ledger, a_protocol_is_given_once_a_year_and_the_last_one_comes_back)
     EXPECT_EQ(vat_register[TBRV::last_date], march(15));
 }
 
+TEST_F(Ledger, a_register_of_an_earlier_version_begins_again_where_it_began)
+{
+    const std::int32_t first = written(invoice("FA", supplier, "1", {line(purchases, "10", "22")})).number();
+    JournalEntry second = invoice("FA", supplier, "2", {line(purchases, "10", "22")});
+    second.head.set(DBPN::date, march(16));
+    second = written(second);
+    change(TBRV::by_code("A1"), [](auto& book) { book.set(TBRV::first_protocol, 0); });
+    ASSERT_TRUE(ZRTDeleteArc(DBPN::code, first).ok());
+    EXPECT_EQ(find_record(TBRV::by_code("A1"))[TBRV::last_protocol], 2);
+    ASSERT_TRUE(ZRTDeleteArc(DBPN::code, second.number()).ok());
+    EXPECT_EQ(find_record(TBRV::by_code("A1"))[TBRV::last_protocol], 0);
+}
+
 TEST_F(Ledger, a_register_whose_entries_are_all_gone_begins_where_it_did)
 {
     for (const int begins : {1, 21}) {
