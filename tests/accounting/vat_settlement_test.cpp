@@ -56,6 +56,17 @@ TEST_F(Vat, deferred_vat_enters_when_it_is_collected_or_paid)
     expect_lines({{"10/04/2026", "Hotel Gabbiano", "220,00", "132,00"}, {"Totale", "132,00"}});
 }
 
+TEST_F(Vat, a_credit_note_lowers_what_waits_and_makes_nothing_due)
+{
+    written(invoice("FVD", customer, "1", {line(sales, "1000", "22")}));
+    JournalEntry note = invoice("NCVF", customer, "2", {line(sales, "400", "22")});
+    note.open_item = "261";
+    written(note);
+    ASSERT_TRUE(settle(march(31)).ok());
+    EXPECT_EQ(printed.text().find("divenuta esigibile"), std::string::npos) << printed.text();
+    expect_lines({{"IVA sulle vendite non ancora esigibile", "132,00"}, {"IVA da versare", "0,00"}});
+}
+
 TEST_F(Vat, takings_are_apportioned_as_the_goods_were_bought)
 {
     written(takings_to_apportion("3420"));

@@ -7,6 +7,7 @@
 #include "common/vat.h"
 #include "database/transaction.h"
 #include "norvo/accounting/prints/statutory.h"
+#include "norvo/accounting/reasons.h"
 #include "norvo/accounting/unlinking.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
@@ -161,6 +162,13 @@ static Dec deductible_part(
     return vat.times(sums.all.vat, 2 * decimals).over(sums.all.vat + sums.undeductible, decimals);
 }
 
+// What a credit note takes off an invoice's VAT lowers what waits: its own VAT stands in the register
+// already.
+static bool stands_in_register(const Record<DBRD::Stored>& collection)
+{
+    return ReadCausCont(collection[DBRD::reason]) > lcat::general;
+}
+
 static Result count_collections(const std::vector<VatRegister>& books, Settlement& settlement)
 {
     using namespace TBLQ;
@@ -170,14 +178,18 @@ static Result count_collections(const std::vector<VatRegister>& books, Settlemen
         if (book == books.end())
             return;
         const bool cash = invoice[DBFD::kind] == lfdk::cash_basis;
-        const Dec vat = in_account_currency(collection[DBRD::vat]);
-        if ((*book)[TBRV::kind] == lrvt::purchases) {
-            const Dec part = deductible_part(*book, invoice, collection);
-            settlement.figures.add(deducted, part)
-                .add(cash ? cash_purchases_collected : purchases_collected, part);
-        } else {
-            settlement.figures.add(owed, vat).add(cash ? cash_sales_collected : sales_collected, vat);
-        }
+        const bool bought = (*book)[TBRV::kind] == lrvt::purchases;
+        const Dec vat = bought ? deductible_part(*book, invoice, collection)
+                               : in_account_currency(collection[DBRD::vat]);
+        settlement.figures.add(bought ? deducted : owed, vat);
+        if (stands_in_register(collection))
+            settlement.figures.add(bought ? (cash ? cash_purchases_deferred : purchases_deferred)
+                                          : (cash ? cash_sales_deferred : sales_deferred),
+                -vat);
+        else
+            settlement.figures.add(bought ? (cash ? cash_purchases_collected : purchases_collected)
+                                          : (cash ? cash_sales_collected : sales_collected),
+                vat);
     });
 }
 
