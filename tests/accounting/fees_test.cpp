@@ -173,6 +173,31 @@ TEST_F(Fees, a_payment_proposes_what_the_payee_gets)
     EXPECT_EQ(proposed(), "820.00") << "carried in two parts";
 }
 
+TEST_F(Fees, only_what_went_to_the_tax_office_is_withheld_no_more)
+{
+    const auto with_fee = [](JournalEntry entry) {
+        const FeeProposal proposal = move_data_in_genpe(written(std::move(entry)));
+        ASSERT_TRUE(pn2pe_write(fees_by_instalment(proposal.fee, proposal.terms)).ok());
+    };
+    const auto payable
+        = [] { return shown(payable_to_payee(find_record(database::item_key(lawyer, "2612")))); };
+    with_fee(invoice("FA", lawyer, "12", {line(purchases, "1000", "22")}));
+    written(transfer("PAG", lawyer, "22.01.003", "2612", "150"));
+    EXPECT_EQ(payable(), "870.00") << "paid by credit card";
+    JournalEntry note = invoice("NCAF", lawyer, "13", {line(purchases, "100", "22")});
+    note.open_item = "2612";
+    with_fee(note);
+    EXPECT_EQ(payable(), "768.00") << "less is withheld";
+    written(transfer("PAG", lawyer, "24.02.001", "2612", "100"));
+    written(transfer("PAG", lawyer, "24.02.001", "2612", "80"));
+    EXPECT_EQ(payable(), "768.00");
+    ASSERT_GT(unlink_open_items({march(1), march(31)}), 0);
+    EXPECT_EQ(payable(), "768.00") << "after the journal's definitive print";
+    for (const auto& entry : scan(DBPN::by_number()))
+        ASSERT_TRUE(ZRTKillArchFromRecID(DBPN::code, entry.id).ok());
+    EXPECT_EQ(item_balance(lawyer, "2612"), "768.00");
+}
+
 TEST_F(Fees, withholding_that_its_invoice_still_owes_is_told_also_after_the_journal_was_printed)
 {
     const FeeProposal proposal

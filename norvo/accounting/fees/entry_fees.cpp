@@ -12,12 +12,14 @@
 #include "records/DBPE.h"
 #include "records/DBRN.h"
 #include "records/DBRP.h"
+#include "records/DBSK.h"
 #include "records/TBPG.h"
 #include "records/TBQC.h"
 #include "rules/account_code.h"
 #include "rules/fee_payment.h"
 
 #include <algorithm>
+#include <limits>
 #include <map>
 #include <set>
 
@@ -195,50 +197,107 @@ std::string item_of_fee(RecordView<DBPM::Stored> fee)
         : database::item_reference(fee[DBPM::document_date], fee[DBPM::document]);
 }
 
-// What an entry has taken from the item to an account of debts: there the withholding waits for the tax
-// office.
-static Dec carried_by(std::int32_t entry, RecordView<DBPA::Stored> item)
+// A credit note that names the invoice gives back a part of its withholding.
+static bool lowers_item(RecordView<DBPM::Stored> fee, const std::string& reference)
+{
+    if (rules::in_account_currency(fee[DBPM::gross]).sign() >= 0 || fee[DBPM::entry] == 0)
+        return false;
+    auto rows = scan(DBRN::by_entry(fee[DBPM::entry]));
+    const auto first = rows.begin();
+    return first != rows.end() && (*first)[DBRN::open_item] == reference;
+}
+
+// An account of debts that stands in the balance sheet where the VAT does. Where one of them has no place
+// there, any account of debts may be the one.
+static bool is_of_tax_office(const std::string& account)
+{
+    if (account.empty() || database::is_party(account) || gettipoconto(account) != lskt::liabilities)
+        return false;
+    const std::string line = find_record(DBSK::by_code(account))[DBSK::layout_line];
+    const std::string of_vat = find_record(DBSK::by_code(fixed_codes()[TBXF::sales_vat]))[DBSK::layout_line];
+    return line.empty() || of_vat.empty() || line == of_vat;
+}
+
+// What an entry has taken from the item to where the withholding waits for the tax office.
+static Dec carried_by(std::int32_t entry, const std::string& party, const std::string& reference)
 {
     Dec carried;
     for (const auto& row : scan(DBRN::by_entry(entry))) {
-        const std::string account = row[DBRN::credit_account];
         const bool is_of_item = row.blank(DBRN::debit_account)
-            || (row[DBRN::debit_account] == item[DBPA::party]
-                && row[DBRN::open_item] == item[DBPA::year] + item[DBPA::document]);
-        if (is_of_item && !account.empty() && !database::is_party(account)
-            && gettipoconto(account) == lskt::liabilities)
+            || (row[DBRN::debit_account] == party && row[DBRN::open_item] == reference);
+        if (is_of_item && is_of_tax_office(row[DBRN::credit_account]))
             carried = carried + row[DBRN::credit];
     }
     return carried;
 }
 
-// Where no entry tells what became of the money, the amount does.
+namespace {
+
+struct ItemsEntries {
+    std::set<std::int32_t> numbers;
+    std::vector<Dec> untold;  // what has lowered the item, and stands in no entry any more
+};
+
+}
+
+// The journal's definitive print unties entries and item; the rows of its party still tell them.
+static ItemsEntries entries_of(RecordView<DBPA::Stored> item)
+{
+    const std::string reference = item[DBPA::year] + item[DBPA::document];
+    ItemsEntries entries;
+    for (const auto& row : scan(DBRP::by_item(item[DBPA::number])))
+        if (row[DBRP::entry] != 0)
+            entries.numbers.insert(row[DBRP::entry]);
+        else if (row[DBRP::lowers])
+            entries.untold.push_back(rules::in_account_currency(row[DBRP::amount]));
+    if (entries.untold.empty())
+        return entries;
+    constexpr auto last = std::numeric_limits<DayNumber>::max();
+    for (const int year : {DBRN::in_current_year, DBRN::in_previous_year})
+        for (const auto& row : scan_between(DBRN::by_account(item[DBPA::party], year, DayNumber {0}),
+                 DBRN::by_account(item[DBPA::party], year, last))) {
+            const auto told = row[DBRN::open_item] == reference
+                ? std::ranges::find(entries.untold, row[DBRN::debit])
+                : entries.untold.end();
+            if (told == entries.untold.end() || entries.numbers.contains(row[DBRN::entry]))
+                continue;
+            entries.untold.erase(told);
+            entries.numbers.insert(row[DBRN::entry]);
+        }
+    return entries;
+}
+
+// Where no entry tells what became of the money, the amount does: the withholding, also in parts.
+static bool has_carried(const std::vector<Dec>& untold, const Dec& withheld)
+{
+    Dec parts;
+    for (const Dec& amount : untold)
+        if (amount.compare(withheld) < 0)
+            parts = parts + amount;
+    return parts == withheld || std::ranges::find(untold, withheld) != untold.end();
+}
+
 static Dec still_withheld(RecordView<DBPA::Stored> item)
 {
-    const std::string payee = rules::account_kind(item[DBPA::party]) == rules::AccountKind::supplier
-        ? find_record(DBCF::by_code(item[DBPA::party]))[DBCF::CFPX]
+    const std::string party = item[DBPA::party];
+    const std::string reference = item[DBPA::year] + item[DBPA::document];
+    const std::string payee = rules::account_kind(party) == rules::AccountKind::supplier
+        ? find_record(DBCF::by_code(party))[DBCF::CFPX]
         : "";
     if (payee.empty())
         return {};
     Dec left;
     for (const auto& fee : scan(DBPM::by_payee(payee)))
-        if (!is_remittance(fee) && item_of_fee(fee) == item[DBPA::year] + item[DBPA::document])
+        if (!is_remittance(fee) && (item_of_fee(fee) == reference || lowers_item(fee, reference)))
             left = left + rules::in_account_currency(rules::withheld_from(fee));
     if (left.sign() == 0)
         return left;
-    const auto carry = [&](const Dec& amount) {
-        if (amount.sign() == left.sign() && amount.absolute().compare(left.absolute()) <= 0)
-            left = left - amount;
-    };
-    std::set<std::int32_t> entries;
-    for (const auto& row : scan(DBRP::by_item(item[DBPA::number])))
-        if (row[DBRP::entry] != 0 && entries.insert(row[DBRP::entry]).second)
-            carry(carried_by(row[DBRP::entry], item));
-    for (const auto& row : scan(DBRP::by_item(item[DBPA::number])))
-        if (row[DBRP::entry] == 0 && row[DBRP::lowers]
-            && rules::in_account_currency(row[DBRP::amount]) == left)
-            left = {};
-    return left;
+    const ItemsEntries entries = entries_of(item);
+    for (const std::int32_t entry : entries.numbers)
+        if (const Dec carried = carried_by(entry, party, reference);
+            carried.sign() == left.sign() && carried.absolute().compare(left.absolute()) <= 0)
+            left = left - carried;
+    return has_carried(entries.untold, left) ? Dec() : left;
 }
 
 Dec payable_to_payee(RecordView<DBPA::Stored> item)
