@@ -3,8 +3,9 @@
 #include "database/entry_facts.h"
 #include "database/item_rows.h"
 #include "database/records.h"
+#include "norvo/accounting/reasons.h"
 #include "norvo/session/company_records.h"
-#include "records/DBPA.h"
+#include "records/DBRP.h"
 
 #include <algorithm>
 #include <ranges>
@@ -34,20 +35,29 @@ template <class Take> static void each_instalment(BillView bill, const Take& tak
                 rules::in_account_currency(document[instalment]));
 }
 
-// What bills have taken off an item, less what came back with them.
-static Dec moved_to_portfolio(std::int32_t item)
+namespace {
+
+// What has left an item.
+struct TakenOff {
+    Dec by_bills;  // less what came back with them
+    Dec by_money;
+};
+
+}
+
+static TakenOff taken_off(std::int32_t item)
 {
     const auto fixed = fixed_codes();
-    Dec moved;
+    TakenOff taken;
     for (const auto& row : scan(DBRP::by_item(item))) {
         const std::string reason = row[DBRP::reason];
-        const Dec amount = rules::in_account_currency(row[DBRP::amount]);
-        if (database::is_transfer_of_bills(reason, fixed))
-            moved = row[DBRP::lowers] ? moved + amount : moved - amount;
-        else if (!row[DBRP::lowers] && !reason.empty() && reason == fixed[TBXF::SECC])
-            moved = moved - amount;
+        const bool came_back = !row[DBRP::lowers] && !reason.empty() && reason == fixed[TBXF::SECC];
+        if (database::is_transfer_of_bills(reason, fixed) || came_back)
+            taken.by_bills = taken.by_bills - database::raised_by_row(row);
+        else if (!is_credit_note(find_record(TBCC::by_code(reason))))
+            taken.by_money = taken.by_money - database::raised_by_row(row);
     }
-    return moved;
+    return {not_negative(taken.by_bills), not_negative(taken.by_money)};
 }
 
 PartysBills::PartysBills(const std::string& code)
@@ -69,9 +79,13 @@ PartysBills::PartysBills(const std::string& code)
         if (const auto item = find_record(database::item_key(party, reference))) {
             billed.is_open_item = true;
             billed.balance = rules::in_account_currency(item[DBPA::balance]);
-            const Dec moved = moved_to_portfolio(item[DBPA::number]) - collected[reference];
-            billed.in_portfolio = lesser(not_negative(moved), billed.waiting);
-            billed.unbilled = not_negative(billed.balance + moved - billed.waiting);
+            // The money of a bill takes it from the portfolio, or off the item where none carried it over.
+            const TakenOff taken = taken_off(item[DBPA::number]);
+            const Dec& paid = collected[reference];
+            const Dec moved = not_negative(taken.by_bills - paid);
+            const Dec to_enter = not_negative(paid - taken.by_bills - taken.by_money);
+            billed.in_portfolio = lesser(moved, billed.waiting);
+            billed.unbilled = not_negative(billed.balance + moved - billed.waiting - to_enter);
         }
 }
 
@@ -148,6 +162,27 @@ std::map<std::int32_t, Dec> PartysBills::still_due() const
             left = left - settled;
         }
     return due;
+}
+
+Dec still_to_carry(RecordView<DBPA::Stored> item)
+{
+    const auto fixed = fixed_codes();
+    const auto in_bill
+        = [&](BillView bill) { return rules::in_account_currency(database::instalment_in_bill(bill, item)); };
+    const Dec balance = rules::in_account_currency(item[DBPA::balance]);
+    Dec bills;
+    for (const auto& bill : scan(DBEF::by_party(item[DBPA::party])))
+        bills = bills + in_bill(bill);
+    Dec owed = balance;
+    for (const auto& row : scan(DBRP::by_item(item[DBPA::number]))) {
+        const Dec raised = database::raised_by_row(row);
+        const std::int32_t bill = row[DBRP::lowers] ? 0 : database::marked_bill(row, item, fixed);
+        if (database::is_transfer_of_bills(row[DBRP::reason], fixed))
+            bills = bills + raised;
+        else if (bill != 0 && raised.sign() == 0)  // it opens its part once it is carried
+            owed = owed + in_bill(find_record(DBEF::by_number(bill)));
+    }
+    return bills.sign() > 0 ? lesser(bills, owed) : balance;
 }
 
 rules::LireEuro remaining_credit(RecordView<DBCF::Stored> customer)

@@ -5,6 +5,7 @@
 #include "database/filed.h"
 #include "records/DBCF.h"
 #include "records/DBEF.h"
+#include "records/DBPA.h"
 
 #include <map>
 #include <vector>
@@ -39,6 +40,10 @@ private:
     std::vector<Filed<DBEF::Stored>> bills;  // by due date
     std::map<std::string, Item> items;       // by their references
 };
+
+// What a transfer of bills takes off an item: the worth of those that none has carried yet, and without bills
+// all that is open.
+rules::Dec still_to_carry(RecordView<DBPA::Stored> item);
 
 // The credit limit less all that the customer owes or hasn't been invoiced for.
 rules::LireEuro remaining_credit(RecordView<DBCF::Stored> customer);

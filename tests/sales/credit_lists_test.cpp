@@ -112,6 +112,21 @@ TEST_F(BilledCredit, a_credit_note_covers_first_what_is_owed_without_a_bill)
     EXPECT_EQ(due(), (Due {{1, "44,90"_d}, {2, "54,90"_d}}));
 }
 
+TEST_F(BilledCredit, it_does_so_too_once_the_money_of_a_bill_has_come_without_a_transfer)
+{
+    const auto item = find_record(DBPA::by_document(bar));
+    ASSERT_TRUE((change_card<DBPA::Stored, DBRP::Stored>(item[DBPA::number], [](auto& card) {
+        return card.head.add(DBPA::taxable, rules::in_both(100)), 0;
+    })).ok());
+    Record<DBPA::Stored> note;
+    note.set(DBPA::party, bar).set(DBPA::year, "26").set(DBPA::document, "99");
+    ASSERT_TRUE(add_card(note.set(DBPA::taxable, rules::in_both(-60))).ok());
+    mark(1, DBEF::paid);
+    EXPECT_EQ(due(), (Due {{2, "54,90"_d}}));
+    pay("INC", "54,90"_d);
+    EXPECT_EQ(due(), (Due {{2, "54,90"_d}}));
+}
+
 TEST_F(BilledCredit, a_bill_of_two_invoices_asks_for_what_either_has_left)
 {
     change_settings([](auto status) { status.set(SYST::joins_bills); });

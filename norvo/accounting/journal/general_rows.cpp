@@ -1,9 +1,12 @@
 // The rows of a general entry: an account on each side, and the open item that they move.
+#include "database/item_rows.h"
 #include "database/records.h"
 #include "norvo/accounting/bill_money.h"
+#include "norvo/accounting/credit.h"
 #include "norvo/accounting/fees/entry_fees.h"
 #include "norvo/accounting/journal/account_checks.h"
 #include "norvo/accounting/journal/journal_card.h"
+#include "norvo/session/company_records.h"
 #include "rules/account_code.h"
 #include "rules/money.h"
 
@@ -97,7 +100,10 @@ void JournalCard::fill_daav_from_pap(Row& row, const Account& side, RecordView<D
         return;
     const bool raises = in_debit == (rules::account_kind(row[side]) == rules::AccountKind::customer);
     const rules::Dec marked = marked_by_bills(item, raises);
-    const rules::Dec residual = marked.sign() != 0 ? marked.absolute() : payable_to_payee(item);
+    const bool carries_bills = !raises && database::is_transfer_of_bills(text(DBPN::reason), fixed_codes());
+    const rules::Dec residual = carries_bills ? still_to_carry(item)
+        : marked.sign() != 0                  ? marked.absolute()
+                                              : payable_to_payee(item);
     for (const auto& amount : {debit, credit})
         if (row.blank(amount))
             row.set(amount, raises ? residual.absolute() : residual);
