@@ -226,10 +226,12 @@ class BillCard final : public CardLogic {
     {
         const std::pair<Bit<DBEF::Stored>, Code> marks[] = {{DBEF::definitive, text_id::EFSD},
             {DBEF::in_list, text_id::EFSL}, {DBEF::paid, text_id::EFSP}, {DBEF::unpaid, text_id::EFSI}};
+        const bool was_paid_after_all = state[DBEF::paid] && state[DBEF::unpaid];
         std::string chip;
         for (const auto& [mark, words] : marks)
-            if (state[mark])
-                chip += (chip.empty() ? "" : " · ") + MGetString(words);
+            if (state[mark] && !(was_paid_after_all && words == text_id::EFSP))
+                chip += (chip.empty() ? "" : " · ")
+                    + MGetString(was_paid_after_all && words == text_id::EFSI ? text_id::EFSR : words);
         return {list_entry(id("left"), (*this)[DBEF::kind]) + " " + std::to_string((*this)[DBEF::number]),
             find_record(DBCF::by_code((*this)[DBEF::party]))[DBCF::CFDE], chip};
     }

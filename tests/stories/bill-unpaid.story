@@ -46,6 +46,7 @@ close
 open 984,86
 press Pagato
 press Segna pagato
+see Insoluto, poi pagato
 close
 choose Contabilità > Partite
 open C00001
