@@ -211,7 +211,8 @@ static bool collects_bills(RecordView<DBRN::Stored> row, Fixed fixed)
         && collects_bills(row[DBRN::debit_account], row[DBRN::credit_account], fixed);
 }
 
-// The money of bills, by the invoices that its rows name; 0 is that of rows which name none.
+// The money of bills, by the deferred VAT of the invoices that its rows name; 0 is that of rows which name
+// none.
 static std::map<std::int32_t, Dec> money_of_bills(Books& books, const StoredEntry* entry)
 {
     std::map<std::int32_t, Dec> paid;
@@ -222,7 +223,7 @@ static std::map<std::int32_t, Dec> money_of_bills(Books& books, const StoredEntr
     for (const auto& row : entry->rows) {
         const std::int32_t document = row[DBRN::no_vat_line] ? 0 : row[DBRN::deferred_document];
         const Dec amount = row[row[DBRN::credit].sign() != 0 ? DBRN::credit : DBRN::debit];
-        if (document != 0 || collects_bills(row, fixed))
+        if (document != 0 || (row.blank(DBRN::open_item) && collects_bills(row, fixed)))
             paid[document]
                 = paid[document] + ((*reason)[TBCC::open_items] == lcap::lowers ? amount : -amount);
     }
@@ -285,7 +286,8 @@ void DueVat::add_idle_payers(std::set<std::int32_t>& naming)
         if (entry == in_hand || !collects_bills(row, fixed))
             return true;
         std::int32_t named = row[DBRN::deferred_document];
-        if (const auto head = named == 0 ? books.read<DBPN::Stored>(entry) : std::nullopt)
+        const bool names_none = named == 0 && row.blank(DBRN::open_item);
+        if (const auto head = names_none ? books.read<DBPN::Stored>(entry) : std::nullopt)
             named = (*head)[DBPN::deferred_document];
         if (named == number)
             naming.insert(entry);

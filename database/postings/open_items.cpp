@@ -329,7 +329,9 @@ static void take_rows_back(Books& books, std::int32_t entry, ReturnedBills& bill
                 [&](const auto& row) { return row[DBRP::entry] == entry && row[DBRP::bill] == 0; });
             for (auto& row : item->rows)
                 if (row[DBRP::entry] == entry)
-                    row.set(DBRP::entry, 0);
+                    row.set(DBRP::entry, 0)
+                        .set(DBRP::date, row[row.blank(DBRP::marked_on) ? DBRP::date : DBRP::marked_on])
+                        .set(DBRP::marked_on, 0);
             books.write_card(*item);
         }
 }
@@ -353,6 +355,7 @@ static Dec take_over_bills(Books& books, OpenItem& item, EntryHead head, const D
                 row.set(DBRP::entry, head[DBPN::number])
                     .set(DBRP::bill, bill)
                     .set(DBRP::amount, amount)
+                    .set(DBRP::marked_on, row[DBRP::date])
                     .set(DBRP::date, document_date_of(head));
                 left = left - moved;
             }

@@ -6,13 +6,22 @@
 #include "database/entry_facts.h"
 #include "database/item_rows.h"
 #include "database/records.h"
+#include "norvo/accounting/accounts.h"
 #include "norvo/session/company_records.h"
-#include "records/DBRN.h"
+#include "records/DBEF.h"
+#include "records/DBPA.h"
+#include "rules/account_code.h"
 #include "rules/money.h"
 
+#include <algorithm>
 #include <cstdlib>
+#include <functional>
+#include <limits>
+#include <map>
 
 namespace norvo {
+
+using rules::Dec;
 
 bool collects_bills(const std::string& debit_account, const std::string& credit_account)
 {
@@ -43,6 +52,40 @@ static std::int32_t invoice_so_far(const std::string& reference, std::int32_t en
     return 0;
 }
 
+// ---- What stands on the accounts of bills
+
+// In both years, as long as the previous one is open. Until `visit` answers false.
+static void each_row_on(
+    const std::string& account, const std::function<bool(const Filed<DBRN::Stored>&)>& visit)
+{
+    if (account.empty())
+        return;
+    constexpr auto last = std::numeric_limits<DayNumber>::max();
+    for (const int year : {DBRN::in_current_year, DBRN::in_previous_year})
+        for (const auto& row : scan_between(
+                 DBRN::by_account(account, year, DayNumber {0}), DBRN::by_account(account, year, last)))
+            if (!visit(row))
+                return;
+}
+
+// Its bills were carried over, or it is a sale all the same.
+static bool is_invoice(const std::string& reference)
+{
+    const auto is_meant = [&](const auto& row) {
+        return row[DBRN::open_item] == reference && database::is_party(row[DBRN::credit_account]);
+    };
+    bool found = false;
+    for (const auto& account : {TBXF::FXRB, TBXF::FXTR, TBXF::FXRD})
+        if (!found)
+            each_row_on(fixed_codes()[account], [&](const auto& row) { return !(found = is_meant(row)); });
+    if (!found)
+        for (const auto& item : scan(DBPA::by_number()))
+            if (item[DBPA::year] + item[DBPA::document] == reference
+                && rules::account_kind(item[DBPA::party]) == rules::AccountKind::customer)
+                return true;
+    return found;
+}
+
 // One that waits is meant before one that has been paid.
 Result invoice_of_bill(const std::string& reference, std::int32_t entry)
 {
@@ -62,8 +105,92 @@ Result invoice_of_bill(const std::string& reference, std::int32_t entry)
             (still_waits(invoice) ? waiting : paid).push_back(invoice[DBFD::number]);
     const auto& meant = waiting.empty() ? paid : waiting;
     if (meant.empty())
-        return refusal::no_such_open_item;
+        return is_invoice(reference) ? 0 : refusal::no_such_open_item;
     return meant.size() == 1 ? meant.front() : refusal::invoice_of_bill_unclear;
+}
+
+// ---- Bills that were collected
+
+namespace {
+
+// Of one customer's invoice, on the account of its bills.
+struct CarriedBills {
+    std::string party;
+    std::string reference;
+    std::string account;
+    Dec amount;
+
+    Dec part_of(RecordView<DBEF::Stored> bill) const
+    {
+        const auto item = find_record(database::item_key(party, reference));
+        return bill[DBEF::party] != party || !item
+            ? Dec()
+            : rules::in_account_currency(database::instalment_in_bill(bill, item));
+    }
+};
+
+}
+
+static bool has_paid_bill(const CarriedBills& carried)
+{
+    for (const auto& bill : scan(DBEF::by_party(carried.party)))
+        if (bill[DBEF::paid] && !bill[DBEF::unpaid] && carried.part_of(bill).sign() != 0)
+            return true;
+    return false;
+}
+
+// Money doesn't say whose bill it is, unless its row names the invoice; its amount does, as long as no other
+// bill has the same.
+static bool has_come_in(const CarriedBills& carried, std::int32_t entry)
+{
+    bool is_named = false;
+    std::vector<Dec> money;
+    std::vector<Dec> of_others;
+    each_row_on(carried.account, [&](const auto& row) {
+        const bool is_money
+            = row[DBRN::credit_account] == carried.account && !database::is_party(row[DBRN::debit_account]);
+        if (is_money && row.blank(DBRN::open_item))
+            money.push_back(row[DBRN::credit]);
+        else if (is_money)
+            is_named |= row[DBRN::open_item] == carried.reference;
+        else if (row[DBRN::debit_account] == carried.account && row[DBRN::entry] != entry)
+            of_others.push_back(row[DBRN::debit]);
+        return !is_named;
+    });
+    if (is_named || money.empty())
+        return is_named;
+    std::vector<Dec> own {carried.amount};
+    std::vector<Dec> other_bills;
+    for (const auto& bill : scan(DBEF::by_number()))
+        (carried.part_of(bill).sign() != 0 ? own : other_bills)
+            .push_back(rules::in_account_currency(bill[DBEF::amount]));
+    return std::ranges::any_of(own, [&](const Dec& worth) {
+        return std::ranges::count(money, worth)
+            > std::max(std::ranges::count(of_others, worth), std::ranges::count(other_bills, worth));
+    });
+}
+
+// Or there is money for more bills than would be left.
+bool carries_collected_bills(const JournalEntry& entry)
+{
+    const auto fixed = fixed_codes();
+    if (!database::is_transfer_of_bills(entry.head[DBPN::reason], fixed))
+        return false;
+    std::map<std::string, Dec> carried;
+    for (const GeneralRow& row : entry.rows)
+        if (database::is_account_of_bills(row.debit_account, fixed))
+            carried[row.debit_account] = carried[row.debit_account] + row.debit;
+    for (const GeneralRow& row : entry.rows)
+        if (!carried.empty() && database::is_party(row.credit_account)) {
+            const std::string& account
+                = carried.contains(row.debit_account) ? row.debit_account : carried.begin()->first;
+            const CarriedBills bills {row.credit_account, row.open_item, account, row.credit};
+            if (has_paid_bill(bills) || has_come_in(bills, entry.number()))
+                return true;
+        }
+    return std::ranges::any_of(carried, [](const auto& of_account) {
+        return (account_state(of_account.first).balance - of_account.second).sign() < 0;
+    });
 }
 
 }

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "database/filed.h"
+#include "norvo/accounting/journal_entry.h"
 #include "records/DBFD.h"
 
 #include <string>
@@ -14,8 +15,12 @@ bool collects_bills(const std::string& debit_account, const std::string& credit_
 
 // Sales whose VAT still waits.
 std::vector<Filed<DBFD::Stored>> invoices_awaiting_money();
-// The card of deferred VAT of the sale with this open item, or why it can't be told. A stored entry, unless
-// its number is 0, goes on collecting for the one that it has.
+// The card of deferred VAT of the sale with this open item, 0 if its VAT doesn't wait, or why it can't be
+// told. A stored entry, unless its number is 0, goes on collecting for the one that it has.
 Result invoice_of_bill(const std::string& reference, std::int32_t entry);
+
+// Whether bills that the entry has carried to their account were paid: they are marked so, or money of their
+// amount has come that is nobody else's.
+bool carries_collected_bills(const JournalEntry& entry);
 
 }

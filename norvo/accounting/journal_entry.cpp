@@ -59,6 +59,16 @@ Result write_entry(JournalEntry& entry)
     return added;
 }
 
+Result change_entry(std::int32_t number, const std::function<void(JournalEntry&)>& change)
+{
+    return change_card<DBPN::Stored, DBRN::Stored>(number, [&](auto& stored) {
+        JournalEntry entry = from_stored(stored);
+        change(entry);
+        const Result made = to_stored(entry, stored);
+        return made.ok() ? Result() : made;
+    });
+}
+
 Result mark_entry(std::int32_t number, std::initializer_list<std::pair<Bit<DBPN::Stored>, bool>> marks)
 {
     Transaction transaction;

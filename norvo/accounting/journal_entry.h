@@ -12,6 +12,7 @@
 #include "norvo/accounting/vat_terms.h"
 #include "rules/due_dates.h"
 
+#include <functional>
 #include <optional>
 
 namespace norvo {
@@ -37,6 +38,7 @@ struct VatRow {
     rules::Dec taxable_in_currency;  // of an intra-EU entry
     std::string description;
     std::optional<VatTerms> posted_with;  // of a stored row; they hold as long as it keeps its code
+    rules::Dec converted_at;              // the rate between both amounts; 0: nobody knows
 
     VatTerms terms() const
     {
@@ -64,8 +66,11 @@ JournalEntry new_entry(int type, std::string_view reason, DayNumber date);
 
 Result read_entry(std::int32_t number, JournalEntry& entry);
 Result check_entry(const JournalEntry& entry);  // what write_entry would answer
-// Answers the number; the entry comes back as it was stored. ZRTDeleteArc deletes one.
+// Answers the number; the entry comes back as it was stored. One with a number takes the place of the stored
+// one, whatever that says by now. ZRTDeleteArc deletes one.
 Result write_entry(JournalEntry& entry);
+// For a job that means a part of a stored entry: `change` gets it as it is now, and it is posted anew.
+Result change_entry(std::int32_t number, const std::function<void(JournalEntry&)>& change);
 // Notes in a stored entry what has been made of it: only these bits change, and nothing is posted.
 Result mark_entry(std::int32_t number, std::initializer_list<std::pair<Bit<DBPN::Stored>, bool>> marks);
 

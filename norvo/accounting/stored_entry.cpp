@@ -174,6 +174,7 @@ void Maker::vat_line(
         .set(DBRN::taxable, counted(line.taxable))
         .set(DBRN::vat, counted(line.vat))
         .set(DBRN::taxable_in_currency, in_currency)
+        .set(DBRN::converted_at, line.converted_at)
         .set(head[DBPN::sale] ? DBRN::credit_in_currency : DBRN::debit_in_currency, in_currency);
     keep_vat_terms(row, terms);
     head.add(DBPN::taxable, counted(line.taxable)).add(DBPN::vat, counted(line.vat));
@@ -309,7 +310,7 @@ static VatRow vat_row(const Row& row, database::EntryHead head)
     const auto stated = [&](const Dec& amount) { return head[DBPN::credit_note] ? -amount : amount; };
     return {row[head[DBPN::sale] ? DBRN::credit_account : DBRN::debit_account], stated(row[DBRN::taxable]),
         row[DBRN::vat_code], stated(row[DBRN::vat]), stated(row[DBRN::taxable_in_currency]),
-        row[DBRN::description], vat_terms(row)};
+        row[DBRN::description], vat_terms(row), row[DBRN::converted_at]};
 }
 
 JournalEntry from_stored(const StoredEntry& stored)

@@ -50,23 +50,26 @@ protected:
         return entry.head[DBPN::reason] == "NCA" && !entry.vat_rows.empty()
             && entry.vat_rows[0].account == vehicles;
     }
+    static bool depreciates(const JournalEntry& entry) { return entry.head[DBPN::reason] == "AMM"; }
     static void answer_questions(JournalEntry& entry)
     {
-        if (lowers_an_asset(entry)) {
+        if (lowers_an_asset(entry) || depreciates(entry)) {
             const std::string document = entry.head[DBPN::document];
+            const bool lowers = lowers_an_asset(entry);
+            const rules::Dec amount = lowers ? entry.vat_rows[0].taxable : entry.rows[0].debit;
             for (const auto& asset : scan(DBCE::by_number()))
-                if (asset[DBCE::document] + "N" == document)
+                if (asset[DBCE::document] + (lowers ? "N" : "A") == document)
                     pn2ce_write(entry, AssetWork::movements,
-                        {{.amount = rules::in_both(entry.vat_rows[0].taxable),
+                        {{.amount = rules::in_both(amount),
                             .asset = asset[DBCE::number],
-                            .kind = lcem::decrease}});
+                            .kind = lowers ? lcem::decrease : lcem::depreciation}});
             return;
         }
         if (is_of_payee(entry)) {
             const FeeProposal proposal = move_data_in_genpe(entry);
             EXPECT_TRUE(pn2pe_write(fees_by_instalment(proposal.fee, proposal.terms)).ok());
             if (entry.head[DBPN::collection] != 0) {  // it is paid without the withholding
-                EXPECT_TRUE(read_entry(entry.number(), entry).ok() && write_entry(entry).ok());
+                EXPECT_TRUE(change_entry(entry.number(), [](JournalEntry&) {}).ok());
             }
         } else if (entry.head[DBPN::type] == DBPN::general) {
             FeePayment payment;
@@ -157,6 +160,16 @@ protected:
         entry.head.set(DBPN::date, date).set(DBPN::document_date, date);
         return entry;
     }
+    JournalEntry any_depreciation()
+    {
+        for (const auto& asset : scan(DBCE::by_number()))
+            if (below(2)) {
+                JournalEntry entry = transfer("AMM", "31.03.001", vehicles, "", "3");
+                entry.head.set(DBPN::document, asset[DBCE::document] + "A").set(DBPN::date, any_day());
+                return entry;
+            }
+        return any_payment();
+    }
     // A fee without an invoice.
     JournalEntry any_note()
     {
@@ -246,7 +259,7 @@ protected:
     JournalEntry any_credit_note()
     {
         for (const auto& item : scan(DBPA::by_number()))
-            if (item[DBPA::balance].euro.compare(100) > 0 && item[DBPA::party] != lawyer && below(2)) {
+            if (item[DBPA::balance].euro.compare(100) > 0 && below(2)) {
                 const bool sold = item[DBPA::party].starts_with('C');
                 JournalEntry note = invoice(sold ? "NCVF" : "NCAF", item[DBPA::party],
                     std::to_string(++documents), {line(sold ? sales : purchases, "50", "22")});
@@ -353,6 +366,7 @@ protected:
         for (const auto& asset : scan(DBCE::by_number()))
             add("asset " + asset[DBCE::document],
                 shown(asset[DBCE::cost].euro) + ' ' + shown(asset[DBCE::updated].euro) + ' '
+                    + shown(asset[DBCE::depreciated].euro) + ' '
                     + date_text(asset[DBCE::bought_on], date_form::separators));
         for (const char* account : {"24.01.003", "24.01.004", "24.01.001", "12.01.001", "14.02.001", "CINV",
                  "CAUTO", "CUE", vehicles, bank})
@@ -429,6 +443,7 @@ TEST_F(EntriesFollow, corrected_is_as_good_as_typed_afresh)
                         : below(5) == 0 ? any_return()
                         : below(5) == 0 ? any_set_off()
                         : below(5) == 0 ? any_collection()
+                        : below(6) == 0 ? any_depreciation()
                                         : any_payment());
             else
                 change_any();

@@ -9,7 +9,9 @@
 #include "norvo/accounting/journal/mirrors.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/configuration.h"
+#include "norvo/session/unattended.h"
 #include "records/DBEF.h"
+#include "records/DBRP.h"
 #include "records/TBPG.h"
 #include "records/TBRV.h"
 #include "records/TBVA.h"
@@ -107,6 +109,12 @@ TEST_F(JournalCards, an_amount_in_a_currency_is_converted_and_controlled_in_it)
     card().set(CHKT, euro("200"));
     ASSERT_GE(sheet.card.show(save()), 0);
     EXPECT_EQ(shown(card()[TOXT]), "200.00");
+
+    change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, euro("1,5")); });
+    change(TBVA::by_code("CH"), [](auto& franc) { franc.set(TBVA::VAEI, euro("0,8")); });
+    ASSERT_GE(sheet.card.edit(), 0);
+    type(DBPN::currency, "CH");
+    EXPECT_EQ(shown(card().rows()[1][DBRN::taxable]), "250.00") << "though the first rate is another by now";
 }
 
 TEST_F(JournalCards, the_account_that_a_supplier_brings_goes_with_him)
@@ -141,6 +149,21 @@ TEST_F(JournalCards, another_reason_brings_its_own_accounts_and_words)
     const std::string payment = typed_as({"PAG"});
     EXPECT_NE(payment, typed_as({"INC"}));
     EXPECT_EQ(payment, typed_as({"INC", "PAG"}));
+}
+
+TEST_F(JournalCards, the_party_that_a_reason_has_proposed_goes_with_it)
+{
+    change(TBCC::by_code("FV"), [](auto& reason) { reason.set(TBCC::CAD[0], customer); });
+    change(TBCC::by_code("FA"), [](auto& reason) { reason.set(TBCC::CAA[0], supplier); });
+    begin(DBPN::invoice, "FV");
+    EXPECT_EQ(card()[MOCF], customer);
+    EXPECT_EQ(type(DBPN::reason, "FA"), 0);
+    EXPECT_EQ(card()[MOCF], supplier);
+    EXPECT_EQ(type(DBPN::reason, "FARC"), 0);
+    EXPECT_EQ(card()[MOCF], "");
+    EXPECT_EQ(card()[DBPN::terms], "");
+    EXPECT_EQ(type(MOCF, supplier), 0);
+    EXPECT_EQ(type(DBPN::reason, "FV"), refusal::party_against_reason) << "typed by a person";
 }
 
 TEST_F(JournalCards, amounts_may_be_typed_with_their_vat)
@@ -361,6 +384,8 @@ TEST_F(JournalCards, the_money_of_marked_bills_moves_their_item_once)
         EXPECT_EQ(left(), c.left);
         ASSERT_EQ(ZRTDeleteArc(DBPN::code, saved), 0);
         EXPECT_EQ(left(), "300.00 122.00");
+        for (const auto& marked : scan(DBRP::by_item(1)))
+            EXPECT_EQ(marked[DBRP::date], march(16)) << "the day when the bill was marked";
     }
 }
 
@@ -391,6 +416,92 @@ TEST_F(JournalCards, an_invoice_without_amounts_is_asked_about)
     EXPECT_EQ(sheet.card.check(), 0);
 }
 
+static void add_bill(const std::string& party, std::string_view document, int amount, bool paid = false)
+{
+    Record<DBEF::Stored> bill;
+    bill.set(DBEF::party, party).set(DBEF::amount, rules::in_both(amount)).set(DBEF::paid, paid);
+    bill[DBEF::document[0]]
+        .set(DBEF::Document::reference, document)
+        .set(DBEF::Document::date, march(15))
+        .set(DBEF::Document::instalment, rules::in_both(amount));
+    ASSERT_TRUE(add_card(bill).ok());
+}
+
+TEST_F(JournalCards, a_transfer_of_bills_is_proposed_what_they_are_worth)
+{
+    written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));
+    const auto proposed = [&] {
+        begin(DBPN::general, "GIRE");
+        Row& row = card().rows()[1];
+        EXPECT_EQ(type(row, DBRN::debit_account, "11.02.001"), 0);
+        EXPECT_EQ(type(row, DBRN::credit_account, customer), 0);
+        EXPECT_EQ(type(row, DBRN::open_item, "261"), 0);
+        return shown(row[DBRN::credit]);
+    };
+    EXPECT_EQ(proposed(), "1220.00") << "without bills";
+    add_bill(customer, "1", 500);
+    add_bill(customer, "1", 300);
+    EXPECT_EQ(proposed(), "800.00");
+    written(transfer("INSO", customer, bank, "261", "500"));
+    EXPECT_EQ(proposed(), "800.00") << "though more is owed by now";
+    written(transfer("GIRE", "11.02.001", customer, "261", "500"));
+    EXPECT_EQ(proposed(), "300.00");
+}
+
+TEST_F(JournalCards, money_of_bills_may_name_any_invoice)
+{
+    written(invoice("FV", customer, "1", {line(sales, "100", "22")}));
+    const std::int32_t carried = written(transfer("GIRE", "11.02.001", customer, "261", "122")).number();
+    written(transfer("GIRE", "11.02.001", customer, "", "500"));
+    begin(DBPN::general, "INC");
+    Row& row = card().rows()[1];
+    EXPECT_EQ(type(row, DBRN::debit_account, bank), 0);
+    EXPECT_EQ(type(row, DBRN::credit_account, "11.02.001"), 0);
+    EXPECT_EQ(type(row, DBRN::open_item, "269"), refusal::no_such_open_item);
+    EXPECT_EQ(type(row, DBRN::open_item, "261"), 0);
+    type(row, DBRN::debit, euro("70"));
+    type(row, DBRN::credit, euro("70"));
+    ASSERT_GT(save(), 0);
+    EXPECT_EQ(item_balance(customer, "261") + ' ' + balance("11.02.001"), "0.00 552.00");
+    EXPECT_EQ(card().may_delete(carried), warning::bills_collected);
+}
+
+TEST_F(JournalCards, money_that_only_one_bill_can_have_brought_is_its)
+{
+    written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));
+    written(invoice("FV", "C00001", "2", {line(sales, "5000", "22")}));
+    const std::int32_t first = written(transfer("GIRE", "11.02.001", customer, "261", "1220")).number();
+    const std::int32_t other = written(transfer("GIRE", "11.02.001", "C00001", "262", "6100")).number();
+    add_bill(customer, "1", 720);
+    add_bill(customer, "1", 500);
+    EXPECT_EQ(card().may_delete(first), 0);
+    written(transfer("INC", bank, "11.02.001", "", "500"));
+    EXPECT_EQ(card().may_delete(first), warning::bills_collected);
+    EXPECT_EQ(card().may_delete(other), 0);
+    add_bill("C00001", "2", 500);
+    EXPECT_EQ(card().may_delete(first), 0) << "it may be for the other";
+}
+
+TEST_F(JournalCards, a_purchase_stays_when_its_mirror_cannot_go)
+{
+    const Unattended desk;
+    begin(DBPN::invoice, "FARC", supplier, "7");
+    add_line(purchases, "800", "22");
+    const std::int32_t number = save();
+    const auto remove = [&] {
+        card().before_delete(number);
+        EXPECT_TRUE(ZRTDeleteArc(DBPN::code, number).ok());
+        card().after_delete();
+    };
+    change(TBRV::by_code("VI"), [](auto& book) { book.set(TBRV::printed_to, march(31)); });
+    remove();
+    EXPECT_EQ(balance(supplier) + ' ' + balance("CINV"), "-800.00 0.00");
+    change(TBRV::by_code("VI"), [](auto& book) { book.set(TBRV::printed_to, 0); });
+    ASSERT_TRUE(ZRTDeleteArc(DBPN::code, number + 1).ok());
+    remove();
+    EXPECT_FALSE(has_record(DBPN::by_number())) << "a mirror that isn't there keeps nothing";
+}
+
 TEST_F(JournalCards, bills_whose_money_has_come_are_asked_about_before_their_transfer_goes)
 {
     written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));
@@ -402,13 +513,7 @@ TEST_F(JournalCards, bills_whose_money_has_come_are_asked_about_before_their_tra
     written(invoice("FV", customer, "2", {line(sales, "1000", "22")}));
     written(transfer("GIRE", "11.02.001", customer, "262", "1220"));
     EXPECT_EQ(card().may_delete(bills), 0) << "the money may be for the others";
-    Record<DBEF::Stored> bill;
-    bill.set(DBEF::party, customer).set(DBEF::paid);
-    bill[DBEF::document[0]]
-        .set(DBEF::Document::reference, "1")
-        .set(DBEF::Document::date, march(15))
-        .set(DBEF::Document::instalment, rules::in_both(610));
-    ASSERT_TRUE(add_card(bill).ok());
+    add_bill(customer, "1", 610, true);
     EXPECT_EQ(card().may_delete(bills), warning::bills_collected);
 }
 

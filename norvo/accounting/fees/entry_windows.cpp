@@ -162,11 +162,8 @@ static bool register_fee(const JournalEntry& entry)
         return false;
     if (entry.head[DBPN::collection] == 0)
         return true;
-    JournalEntry paid;  // what was made of it meanwhile is marked in it
-    Result written = read_entry(entry.number(), paid);
-    if (written.ok())
-        written = write_entry(paid);
-    ignore(tell_failure(written, MGetString(text_id::GEPM)), "it is told");
+    const Result paid = change_entry(entry.number(), [](JournalEntry&) {});  // its payment is made anew
+    ignore(tell_failure(paid, MGetString(text_id::GEPM)), "it is told");
     return true;
 }
 

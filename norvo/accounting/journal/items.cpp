@@ -10,6 +10,7 @@
 #include "norvo/cards/opening.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/registry.h"
+#include "records/DBEF.h"
 #include "records/DBFD.h"
 #include "records/DBRD.h"
 #include "records/DBRP.h"
@@ -57,7 +58,28 @@ std::string JournalCard::current_party() const
     return is_general() ? party_of(rows().current()) : is_invoice() ? text(MOCF) : "";
 }
 
-// What is still open comes first. A row that collects bills is offered the invoices that wait for such money.
+// Those whose VAT waits for the money of bills, and those whose bills aren't paid yet.
+static std::vector<RecordSpec> items_with_bills()
+{
+    std::vector<RecordSpec> items;
+    const auto add = [&](const Filed<DBPA::Stored>& item) {
+        if (item.id != 0 && std::ranges::find(items, item.id, &RecordSpec::id) == items.end())
+            items.push_back({item.id});
+    };
+    for (const auto& invoice : invoices_awaiting_money())
+        add(find_record(
+            DBPA::by_document(invoice[DBFD::party], invoice[DBFD::year], invoice[DBFD::document])));
+    for (const auto& bill : scan(DBEF::by_number()))
+        for (const auto& place : DBEF::document)
+            if (const auto document = bill[place];
+                !bill[DBEF::paid] && !document.blank(DBEF::Document::reference))
+                add(find_record(database::item_key(bill[DBEF::party],
+                    database::item_reference(
+                        document[DBEF::Document::date], document[DBEF::Document::reference]))));
+    return items;
+}
+
+// What is still open comes first. A row that collects bills is offered their invoices.
 static std::vector<RecordSpec> items_on_offer()
 {
     const CardWindow* window = open_card_window(*getnamedarchinfo(DBPN::code));
@@ -65,10 +87,7 @@ static std::vector<RecordSpec> items_on_offer()
     const std::string party = entry ? entry->current_party() : "";
     std::vector<RecordSpec> open;
     if (entry && entry->current_row_collects_bills())
-        for (const auto& invoice : invoices_awaiting_money())
-            if (const auto item = find_record(
-                    DBPA::by_document(invoice[DBFD::party], invoice[DBFD::year], invoice[DBFD::document])))
-                open.push_back({item.id});
+        open = items_with_bills();
     std::vector<RecordSpec> settled;
     if (!party.empty())
         for (const auto& item : scan(DBPA::by_document(party)))
@@ -220,7 +239,7 @@ void JournalCard::propose_vat_of_bills()
     const auto document = find_record(DBFD::by_number((*this)[DBPN::deferred_document]));
     rules::Dec money;
     for (const Row& row : rows())
-        if (collects_bills(row[DBRN::debit_account], row[DBRN::credit_account]))
+        if (row.blank(DBRN::open_item) && collects_bills(row[DBRN::debit_account], row[DBRN::credit_account]))
             money = money + money_of(row);
     vat_proposed = money.sign() == 0
         ? in_account_currency(document[DBFD::outstanding])

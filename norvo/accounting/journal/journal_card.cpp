@@ -7,6 +7,7 @@
 #include "database/records.h"
 #include "norvo/accounting/accounts.h"
 #include "norvo/accounting/assets/entry_windows.h"
+#include "norvo/accounting/bill_money.h"
 #include "norvo/accounting/centres/centre_movement.h"
 #include "norvo/accounting/fees/entry_fees.h"
 #include "norvo/accounting/fees/entry_windows.h"
@@ -145,7 +146,8 @@ std::int32_t JournalCard::reason_changed()
     if (!is_general()) {
         if (const std::int32_t refusal = check_register_is_open())
             return refusal;
-        if (const std::int32_t refusal = is_invoice() ? check_partita() : 0)
+        const bool has_own_party = is_invoice() && text(MOCF) != party_of_reason;
+        if (const std::int32_t refusal = has_own_party ? check_partita() : 0)
             return refusal;
         propose_protocol();
     }
@@ -247,6 +249,8 @@ void JournalCard::withdraw_proposals_of(std::string_view code)
     }
     if (rows()[1][DBRN::description] == before[TBCC::row_text])
         rows()[1].clear(DBRN::description);
+    if (is_invoice() && !blank(MOCF) && text(MOCF) == party_of_reason)
+        withdraw_party();
 }
 
 void JournalCard::pnprop_desc_agg(const std::string& text)
@@ -289,6 +293,7 @@ void JournalCard::new_card(bool copy)
     as_read = {};
     account_of_party.clear();
     reason_of_rows = text(DBPN::reason);
+    party_of_reason.clear();
     vat_proposed.reset();
     invoices_of_bills.clear();
     if (!copy)
@@ -360,8 +365,11 @@ void JournalCard::show_rows_of(const JournalEntry& read)
                         .set(DBRN::description, line.description));
     for (int place = 1; const GeneralRow& row : read.rows)
         rows()[place++].extra<MoneyOfBill>() = {row.bill, row.bill == 0};
-    for (std::size_t i = 0; i < read.vat_rows.size(); ++i)
-        posted_with(rows()[static_cast<int>(i) + 1]) = read.vat_rows[i].posted_with;
+    for (int place = 1; const VatRow& line : read.vat_rows) {
+        const Row& row = rows()[place++];
+        posted_with(row) = line.posted_with;
+        row.extra<ConvertedAt>().rate = line.converted_at;
+    }
 }
 
 std::optional<VatTerms>& JournalCard::posted_with(const Row& row)
@@ -403,6 +411,7 @@ void JournalCard::to_form(bool copy)
     }
     currency_of_rows = text(DBPN::currency);
     reason_of_rows = text(DBPN::reason);
+    party_of_reason.clear();
     lock_reason = copy ? 0 : lock_of(read.head);
     fill_mogistuff();
     if (copy)
@@ -415,7 +424,8 @@ void JournalCard::to_form(bool copy)
 VatRow JournalCard::line_of(const Row& row)
 {
     return {row[line_account], row[DBRN::taxable], row[DBRN::vat_code], row[DBRN::vat],
-        row[DBRN::taxable_in_currency], row[DBRN::description], posted_with(row)};
+        row[DBRN::taxable_in_currency], row[DBRN::description], posted_with(row),
+        row.extra<ConvertedAt>().rate};
 }
 
 Record<DBPN::Stored> JournalCard::head() const
@@ -554,6 +564,14 @@ std::int32_t JournalCard::check_year()
         : database::code::cancelled;
 }
 
+std::int32_t JournalCard::ask_about_missing_amounts()
+{
+    const std::int32_t warning = warning::entry_without_amounts;
+    return !window                                        ? warning
+        : agreed(form_error_text(warning), "Salva &così") ? 0
+                                                          : database::code::cancelled;
+}
+
 std::int32_t JournalCard::checked()
 {
     if (is_general()) {
@@ -566,7 +584,7 @@ std::int32_t JournalCard::checked()
         for (const Row& row : rows())
             if (!row.blank(DBRN::debit) || !row.blank(DBRN::credit))
                 return check_allocations_were_seen();
-        return warning::entry_without_amounts;
+        return ask_about_missing_amounts();
     }
     if (const std::int32_t refusal = check_number())
         return refusal;
@@ -577,7 +595,7 @@ std::int32_t JournalCard::checked()
     for (const Row& row : rows())
         if (!row.blank(DBRN::taxable) || !row.blank(DBRN::vat))
             return 0;
-    return refuse_at(DBRN::taxable, warning::entry_without_amounts, 1);
+    return refuse_at(DBRN::taxable, ask_about_missing_amounts(), 1);
 }
 
 void JournalCard::carry_into_assets_and_fees(bool was_new)
@@ -592,6 +610,12 @@ void JournalCard::carry_into_assets_and_fees(bool was_new)
         manage_pn2percipienti(saved);
 }
 
+// Somebody has deleted the mirror, or made another entry of it.
+static bool is_nowhere(const Result& mirror)
+{
+    return mirror == refusal::not_in_archive;
+}
+
 Result JournalCard::writing()
 {
     const Result result = converted.ok() ? write_allocations() : converted;
@@ -602,11 +626,9 @@ Result JournalCard::writing()
     if (const Result read = read_entry(card->number(), saved); !read.ok())
         return read;
     mirror_updated = update_mirror(as_read, saved);
-    if (mirror_updated.ok())
-        return result;
     if (mirror_updated == refusal::register_printed || mirror_updated == refusal::vat_settled)
         return refusal::mirror_refused;
-    return as_read.number() != 0 ? result : mirror_updated;
+    return mirror_updated.ok() || is_nowhere(mirror_updated) ? result : mirror_updated;
 }
 
 static void tell_if_mirror_stays(const Result& updated)
@@ -631,35 +653,6 @@ void JournalCard::after_save(bool was_new)
         GenericAlert(
             MGetString(text_id::PNPR, {std::to_string(wanted), std::to_string(saved.head[DBPN::protocol])}),
             1, id("fmbt"));
-}
-
-static bool has_paid_bill(const std::string& party, const std::string& reference)
-{
-    const auto item = find_record(database::item_key(party, reference));
-    if (item)
-        for (const auto& bill : scan(DBEF::by_party(party)))
-            if (bill[DBEF::paid] && !bill[DBEF::unpaid]
-                && in_account_currency(database::instalment_in_bill(bill, item)).sign() != 0)
-                return true;
-    return false;
-}
-
-// Then one is marked as paid, or money for more bills has come than would be left.
-static bool carries_collected_bills(const JournalEntry& entry)
-{
-    const auto fixed = fixed_codes();
-    if (!database::is_transfer_of_bills(entry.head[DBPN::reason], fixed))
-        return false;
-    std::map<std::string, rules::Dec> carried;
-    for (const GeneralRow& row : entry.rows) {
-        if (database::is_party(row.credit_account) && has_paid_bill(row.credit_account, row.open_item))
-            return true;
-        if (database::is_account_of_bills(row.debit_account, fixed))
-            carried[row.debit_account] = carried[row.debit_account] + row.debit;
-    }
-    return std::ranges::any_of(carried, [](const auto& of_account) {
-        return (account_state(of_account.first).balance - of_account.second).sign() < 0;
-    });
 }
 
 std::int32_t JournalCard::may_delete(std::int32_t record)
@@ -690,7 +683,7 @@ void JournalCard::after_delete()
     Result gone = movement != 0 ? kill_movcori_from_numint(movement) : Result();
     const Result mirror = gone.ok() ? update_mirror(deleted, {}) : Result();
     if (gone.ok())
-        gone = deletion->commit();
+        gone = mirror.ok() || is_nowhere(mirror) ? deletion->commit() : mirror;
     deletion.reset();
     if (tell_failure(gone, MGetString(id("NODE"))).ok())
         tell_if_mirror_stays(mirror);

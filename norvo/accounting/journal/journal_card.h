@@ -82,6 +82,7 @@ private:
     void on_change(Rules& r, FieldId field, std::int32_t (JournalCard::*rule)());
     std::int32_t check_date();
     std::int32_t check_year();
+    std::int32_t ask_about_missing_amounts();
     void pnalignmodd();
     std::int32_t date_changed();
     std::int32_t reason_changed();
@@ -90,6 +91,7 @@ private:
     void allow_fields();
     void prop_one_conto(const Account& column, int row, const std::string& account);
     void withdraw_proposals_of(std::string_view code);
+    void withdraw_party();
     void pnprop_desc_agg(const std::string& text);
     void update_desc_saldo_pn(Row& row);
     void mark_assets_and_payees(JournalEntry& stated) const;
@@ -124,6 +126,9 @@ private:
 
     // ---- vat_lines.cpp
 
+    struct ConvertedAt {  // of a line whose amount was typed in a currency
+        rules::Dec rate;
+    };
     void line_rules(RowRules& r);
     void iva_contiprop(const Reason& chosen);
     std::int32_t calcimpiva(Row& row);
@@ -221,6 +226,7 @@ private:
     mutable std::map<std::string, std::int32_t> invoices_of_bills;  // by reference
 
     std::string reason_of_rows;    // that has proposed accounts and words
+    std::string party_of_reason;   // that it has proposed
     std::string currency_of_rows;  // at whose rate their amounts are
     std::string account_of_party;  // that his card has proposed for a new entry
 

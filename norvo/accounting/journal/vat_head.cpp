@@ -100,8 +100,18 @@ void JournalCard::propose_account(const std::string& account)
     account_of_party = card->is_new() ? account : "";
 }
 
+// With all that his card has proposed.
+void JournalCard::withdraw_party()
+{
+    for (const FieldId field : {FieldId(MOCF), FieldId(DBPN::terms), FieldId(DBPN::agent), FieldId(MOAP)})
+        clear(field);
+    propose_account("");
+    ignore(Result(party_changed()), "there is none");
+}
+
 std::int32_t JournalCard::party_changed()
 {
+    party_of_reason.clear();
     if (const std::int32_t refusal = check_partita())
         return refusal;
     typed_accounts.insert(text(MOCF));

@@ -62,6 +62,7 @@ void JournalCard::iva_contiprop(const Reason& chosen)
     if (is_invoice() && blank(MOCF) && rules::account_kind(party) == kind) {
         set(MOCF, party);
         ignore(Result(party_changed()), "he is of the kind that the reason wants");
+        party_of_reason = party;
     }
 }
 
@@ -85,17 +86,17 @@ std::int32_t JournalCard::vat_code_changed(Row& row)
     return answer;
 }
 
-static rules::Dec rate_of(RecordView<TBVA::Stored> currency)
+// Without a currency an amount stays what it is.
+static rules::Dec rate_of(std::string_view code)
 {
-    return currency[get_valuta_di_conto() == rules::Currency::euro ? TBVA::VAEI : TBVA::VALI];
+    const auto currency = find_record(TBVA::by_code(code));
+    return !currency ? rules::Dec(1)
+                     : currency[get_valuta_di_conto() == rules::Currency::euro ? TBVA::VAEI : TBVA::VALI];
 }
 
-static rules::Dec in_own_currency(const rules::Dec& amount, const Found<TBVA::Stored>& currency)
+static rules::Dec in_own_currency(const rules::Dec& amount, const rules::Dec& rate)
 {
-    const rules::Dec rate = rate_of(currency);
     const int decimals = rules::settings().account_decimals();
-    if (!currency)
-        return amount.at(decimals);
     return get_valuta_di_conto() == rules::Currency::euro ? amount.over(rate.widened(decimals + 1), decimals)
                                                           : amount.times(rate, decimals);
 }
@@ -103,24 +104,28 @@ static rules::Dec in_own_currency(const rules::Dec& amount, const Found<TBVA::St
 // A currency without a rate can't be converted: the person types the amount.
 std::int32_t JournalCard::change_upd(Row& row)
 {
-    const auto currency = find_record(TBVA::by_code(text(DBPN::currency)));
-    row.set(taxable, in_own_currency(row[taxable_in_currency], currency));
-    if (currency && rate_of(currency).sign() == 0)
+    const rules::Dec rate = row.extra<ConvertedAt>().rate = rate_of(text(DBPN::currency));
+    row.set(taxable, in_own_currency(row[taxable_in_currency], rate));
+    if (rate.sign() == 0)
         rows().go_to(row, taxable);
     return calcimpiva(row);
 }
 
-// What was converted is converted anew; what a person has typed in its place stays.
+// What was converted is converted anew; what a person has typed in its place stays. The rate may be another
+// one by now.
 void JournalCard::follow_currency()
 {
     const std::string before = std::exchange(currency_of_rows, text(DBPN::currency));
     if (before == currency_of_rows)
         return;
-    const auto former = find_record(TBVA::by_code(before));
-    for (Row& row : rows())
-        if (const rules::Dec amount = row[taxable_in_currency];
-            amount.sign() != 0 && row[taxable] == in_own_currency(amount, former))
+    const rules::Dec rate_of_today = rate_of(before);
+    for (Row& row : rows()) {
+        const rules::Dec amount = row[taxable_in_currency];
+        const rules::Dec& rate = row.extra<ConvertedAt>().rate;
+        if (amount.sign() != 0
+            && row[taxable] == in_own_currency(amount, rate.sign() != 0 ? rate : rate_of_today))
             ignore(Result(change_upd(row)), "it warns where its code is typed");
+    }
 }
 
 std::int32_t JournalCard::check_control_total()
