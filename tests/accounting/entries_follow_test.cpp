@@ -443,7 +443,7 @@ TEST_F(EntriesFollow, corrected_is_as_good_as_typed_afresh)
                         : below(5) == 0 ? any_return()
                         : below(5) == 0 ? any_set_off()
                         : below(5) == 0 ? any_collection()
-                        : below(6) == 0 ? any_depreciation()
+                        : below(3) == 0 ? any_depreciation()
                                         : any_payment());
             else
                 change_any();
