@@ -24,6 +24,11 @@ static bool is_for(const CardFile& file, Code archive, stored::ConstPlace head)
     return file.archive == archive && file.applies(head);
 }
 
+bool has_card_files(Code archive)
+{
+    return std::ranges::count(kinds, archive, &CardFile::archive) > 0;
+}
+
 bool leaves_as_file(Code archive, stored::ConstPlace head)
 {
     return std::ranges::any_of(kinds, [&](const CardFile& file) { return is_for(file, archive, head); });

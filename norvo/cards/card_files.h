@@ -28,7 +28,8 @@ bool tell_sent(Code title, Result result, const SentFile& sent);
 
 struct CardFile {
     Code archive;
-    // The firm has this partner, and the card is one for him. Asked whenever a card is shown.
+    // The firm has this partner, and the card is one for him. Asked whenever a card is shown, and after each
+    // field of a new one.
     bool (*applies)(stored::ConstPlace head);
     Code title;  // the text of its name
     // By the card's own number, once it is saved. A failure leaves no file and uses up no number.
@@ -38,6 +39,7 @@ struct CardFile {
 };
 
 void install_card_files(std::span<const CardFile> more);
+bool has_card_files(Code archive);  // whichever partners the firm has
 bool leaves_as_file(Code archive, stored::ConstPlace head);
 // Tells how each went; after a failure the others don't follow. What can be known before stops them all.
 void send_card(Code archive, stored::ConstPlace head, std::int32_t card);

@@ -81,8 +81,11 @@ std::int32_t CardWindow::judge(Code object, Code field, int phase)
     if (phase <= 0)
         return 0;
     typed.note(field, part->rows ? std::span<std::byte>() : card.logic->value(field));
-    return database::watched(  // after a failure the field is judged again
+    const std::int32_t answer = database::watched(  // after a failure the field is judged again
         [&] { return part->rows ? part->rows->field_changed(field) : card.field_changed(field); });
+    if (!part->rows && card.state() == CardState::adding)
+        show_sending();
+    return answer;
 }
 
 void CardWindow::opened()
@@ -580,10 +583,32 @@ void CardWindow::show_next_step(CardButton next)
     }
 }
 
+// What a save would store of the head of a new card now.
+static std::vector<std::byte> typed_head(CardLogic& logic)
+{
+    Card typed = *logic.card;
+    typed.clear();
+    CopyKt2Image(logic.values, typed.image());
+    Card* const own = std::exchange(logic.card, &typed);
+    logic.to_card();
+    logic.card = own;
+    return {typed.bytes().begin(), typed.bytes().end()};
+}
+
+// A new card is saved before it leaves. One that a field waits for goes there instead.
+bool CardWindow::has_partner()
+{
+    if (!has_card_files(archive.code))
+        return false;
+    if (card.state() != CardState::adding)
+        return card.id() != 0 && leaves_as_file(archive.code, card.logic->card->bytes());
+    return !view.is_template() && !is_awaited(archive.code)
+        && leaves_as_file(archive.code, typed_head(*card.logic));
+}
+
 void CardWindow::show_sending()
 {
-    const bool has_partner = card.id() != 0 && leaves_as_file(archive.code, card.logic->card->bytes());
-    WMSendMsg(window, record, sending_object, has_partner ? WMMessage::show : WMMessage::hide);
+    WMSendMsg(window, record, sending_object, has_partner() ? WMMessage::show : WMMessage::hide);
 }
 
 void CardWindow::send()

@@ -67,6 +67,7 @@ private:
     void step(int rows);
     void command(Code object, int number);  // of the archive's own buttons
     void press(int button);                 // of the common ones
+    bool has_partner();                     // who reads the card as a file
     void show_sending();
     std::uint32_t buttons();
 
