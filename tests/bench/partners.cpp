@@ -282,7 +282,13 @@ static void measure_invoice(const Scratch& folder, Table& table)
     }
     need(change_card<DBCF::Stored>(find_record(DBCF::by_code(rare_customer)).id,
              [](auto& card) {
-                 return card.set(DBCF::CFuu, "UF7K2Q").set(DBCF::CFRI, "8098765000013"), Result(0);
+                 card.set(DBCF::CFuu, "UF7K2Q")
+                     .set(DBCF::CFRI, "8098765000013")
+                     .set(DBCF::CFR3, "8098765000020");
+                 card.set(DBCF::CFin, "Via Emilia 12")
+                     .set(DBCF::CFcp, "42121")
+                     .set(DBCF::CFlo, "Reggio Emilia");
+                 return Result(0);
              }),
         "the customer");
     Document invoice = invoice_of(rows, code_of);

@@ -8,6 +8,9 @@
 
 namespace norvo {
 
+// What a card may hold and a record can't.
+inline const std::string wild = "L'\"Età\";\t5 €\r\nDET\nfine";
+
 // How often a test tries each sample: as often as MUTATIONS says, where it is set.
 inline int mutations(int usual)
 {

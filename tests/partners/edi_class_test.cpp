@@ -115,7 +115,29 @@ TEST_F(EdiClasses, leave_for_nobody_without_an_address)
     EXPECT_EQ(sent.at, "Bar Aurora");
 }
 
+TEST_F(EdiClasses, cut_decimals_without_room_and_may_be_empty)
+{
+    change_settings([](auto status) { status.set(SYST::euro_price_decimals, 4); });
+    prices.rows[1].set(DBRL::RLpz, euro("1,2349"_d));
+    ASSERT_GT(put_card(prices), 0);
+    EXPECT_EQ(all(written(export_classe_di_sconto, invrpf), "LIN", "price")[1], "000000000001234");
+    EXPECT_EQ(all(written(export_anaprod, anprod), "LIA", "price")[1], "000000000001234");
+    prices.rows.clear();
+    ASSERT_GT(put_card(prices), 0);
+    EXPECT_EQ(all(written(export_classe_di_sconto, invrpf), "CNT", "rows"), Texts {"000000000000000"});
+    EXPECT_EQ(tags(written(export_anaprod, anprod)), (Texts {"BGM", "NAS"}));
+}
+
 // Neither a number nor the customer's count is used up.
+TEST_F(EdiClasses, leave_nothing_when_a_figure_has_no_room)
+{
+    change(DBMG::by_code("MAC"), [](auto& card) { card.set(DBMG::weight, 100'000); });
+    EXPECT_EQ(export_anaprod(prices.number(), sent), refusal::figure_too_long);
+    EXPECT_EQ(sent.at, "Riga 2, articolo MAC");
+    EXPECT_FALSE(std::filesystem::exists(scratch / "Prova_Out/ANPROD0000001.txt"));
+    EXPECT_EQ(find_record(DBCF::by_code(bar))[DBCF::product_masters], 0);
+}
+
 TEST_F(EdiClasses, leave_nothing_when_an_article_is_missing)
 {
     prices.rows.emplace_back().set(DBRL::RLar, "XYZ").set(DBRL::RLpz, euro(1));

@@ -96,6 +96,16 @@ TEST_F(EdiDispatch, announces_only_what_leaves)
         export_ddt(saved(draft("DT", 19, bar, {{"TAZ", -1}})).number(), sent), refusal::negative_quantity);
 }
 
+TEST_F(EdiDispatch, cuts_what_has_no_room_and_may_announce_nothing)
+{
+    change_settings([](auto status) { status.set(SYST::quantity_decimals, 4); });
+    Document note = draft("DT", 19, bar, {{"MAC", "0,1239"_d}, {"TAZ", 1'000'000}});
+    EXPECT_EQ(all(sent_records(saved(note)), "LIN", "count"), (Texts {"000000000000123", "000001000000000"}));
+    note = draft("DT", 19, bar, {});
+    note.rows.emplace_back().set(DBRI::article, "#").set(DBRI::description, "Campioni");
+    EXPECT_TRUE(all(sent_records(saved(note)), "LIN", "count").empty());
+}
+
 TEST_F(EdiDispatch, takes_any_text)
 {
     change(DBCF::by_code(bar), [](auto& card) { card.set(DBCF::CFDE, wild).set(DBCF::CFin, wild); });
@@ -118,6 +128,8 @@ TEST_F(EdiDispatch, needs_to_know_the_place)
     EXPECT_EQ(sent.at, "Bar Aurora");
     change(DBCF::by_code(bar), [](auto& card) { card.set(DBCF::CFR3, "1").set(DBCF::CFRI, ""); });
     EXPECT_EQ(export_ddt(note.number(), sent), refusal::edi_code_missing);
+    change(DBCF::by_code(bar), [](auto& card) { card.set(DBCF::CFRI, "1").set(DBCF::CFcp, ""); });
+    EXPECT_EQ(export_ddt(note.number(), sent), refusal::address_has_gaps);
 }
 
 }

@@ -3,6 +3,7 @@
 
 #include "norvo/cards/card_files.h"
 #include "norvo/session/firm_settings.h"
+#include "tests/partners/damaged_files.h"
 #include "tests/partners/edi_reader.h"
 #include "tests/partners/own_folder.h"
 #include "tests/sales/sales_fixture.h"
@@ -18,9 +19,6 @@ inline constexpr std::string_view agreed_values = "edi.mittente = 8012345000017\
                                                   "edi.capitale = 10.000,00\n"
                                                   "edi.rea = RE-123456\n";
 
-// What a card may hold and a record can't.
-inline const std::string wild = "L'\"Età\";\t5 €\r\nDET\nfine";
-
 class EdiPartners : public Sales {
 protected:
     EdiPartners()
@@ -33,6 +31,7 @@ protected:
             change(DBMG::by_code(article), [&](auto& card) { card.set(DBMG::barcode, barcode); });
         change(DBCF::by_code(bar), [](auto& card) {
             card.set(DBCF::CFRI, "8098765000013").set(DBCF::CFR3, "8098765000020").set(DBCF::CFuu, "UF7K2Q");
+            card.set(DBCF::CFin, "Via Emilia 12").set(DBCF::CFcp, "42121").set(DBCF::CFlo, "Reggio Emilia");
         });
     }
     static void agree(const std::string& values) { std::ofstream(firm_settings_file()) << values; }

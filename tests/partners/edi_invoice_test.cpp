@@ -72,6 +72,9 @@ TEST_F(EdiInvoices, say_what_the_invoice_says)
         {"TAX", "rate", {"0220000", "0220000", "0100000"}},
         {"TAX", "vat", {"+000000000112860", "+000000000020410", "+000000000005200"}},
         {"ALD", "amount", {"+000000000000690"}},
+        {"NAT", "name", {"Bar Aurora"}},
+        {"NAD", "code", Texts(3, "8098765000020")},
+        {"NAD", "town", Texts(3, "Reggio Emilia")},
         {"NAD", "note", {"1", "1", "1"}},
         {"IVA", "taxable", {"+000000000605760", "+000000000052000"}},
         {"IVA", "vat", {"+000000000133270", "+000000000005200"}},
@@ -165,6 +168,7 @@ TEST_F(EdiInvoices, deferred_and_credited_name_their_documents)
     records = sent_records(saved(document));
     EXPECT_EQ(all(records, "BGM", "message"), Texts {"NOTACC"});
     EXPECT_EQ(all(records, "RFN", "invoice"), Texts {"2612"});
+    EXPECT_EQ(sent.said, "Generato il file INVOIC0000002.txt (nota di credito nr. 1).");
 }
 
 // Two boxes of twelve are 24 pieces of a twelfth of the price.
@@ -263,9 +267,24 @@ TEST_F(EdiInvoices, what_a_partner_would_refuse_is_named_and_uses_no_number)
     change(DBMG::by_code("MAC"), [](auto& card) { card.set(DBMG::barcode, ""); });
     EXPECT_EQ(refused(document), Refused(refusal::barcode_missing, "Riga 2, articolo MAC"));
     change(DBMG::by_code("MAC"), [](auto& card) { card.set(DBMG::barcode, "8001234500011"); });
-    change(DBCF::by_code(bar), [](auto& card) { card.set(DBCF::CFRI, ""); });
-    EXPECT_EQ(refused(document), Refused(refusal::edi_code_missing, "Bar Aurora"));
-    change(DBCF::by_code(bar), [](auto& card) { card.set(DBCF::CFRI, "8098765000013"); });
+    const struct {
+        Field field;
+        const char* without;
+        Refused refusal;
+    } gaps[] = {
+        {DBCF::CFRI, "", {refusal::edi_code_missing, "Bar Aurora"}},
+        {DBCF::CFR3, "", {refusal::delivery_point_missing, "Bar Aurora"}},
+        {DBCF::CFlo, "", {refusal::address_has_gaps, "Bar Aurora"}},
+        {DBCF::CF1a, "Magazzino", {refusal::address_has_gaps, "Bar Aurora, Prima destinazione"}},
+    };
+    for (const auto& gap : gaps) {
+        const Record<DBCF::Stored> whole = find_record(DBCF::by_code(bar));
+        change(DBCF::by_code(bar),
+            [&](auto& card) { stored::put_text(gap.field.in(card.bytes()), gap.without); });
+        EXPECT_EQ(refused(document), gap.refusal);
+        change(
+            DBCF::by_code(bar), [&](auto& card) { std::ranges::copy(whole.bytes(), card.bytes().begin()); });
+    }
     {
         const FullDisk disk;
         EXPECT_LT(refused(document).first, 0);

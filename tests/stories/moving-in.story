@@ -19,7 +19,7 @@ press Avanti
 press Avanti
 press Conferma
 
-make file clienti.txt: Codice|Ragione sociale|Partita IVA|Località|Pagamento|Riferimento interno|Codice alternativo|Riferimento 3;C00199|"Trattoria ""Da Gino"""||Parma|BB45;C00198;C00200|Bar Centrale||Reggio Emilia|BB30|8098765000013|NAI|8098765000020
+make file clienti.txt: Codice|Ragione sociale|Partita IVA|Località|Pagamento|Riferimento interno|Codice alternativo|Riferimento 3|Indirizzo|CAP;C00199|"Trattoria ""Da Gino"""||Parma|BB45;C00198;C00200|Bar Centrale||Reggio Emilia|BB30|8098765000013|NAI|8098765000020|Via Emilia 12|42121
 add lines clienti.txt 197: C0#|Bar #||Reggio Emilia|BB30
 choose Manutenzione > Importa…
 pick Archivio: Clienti e fornitori

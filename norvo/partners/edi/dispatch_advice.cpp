@@ -168,7 +168,6 @@ private:
     const Partner destination;
     const bool is_online;
     const bool has_exception;
-    std::string recipient;
     Message message;
 };
 
@@ -180,20 +179,21 @@ Result DispatchAdvice::check()
         sent.at = settings.missing;
         return refusal::firm_setting_missing;
     }
-    if (!destination.is_known || destination.card.blank(DBCF::CFR3)) {
-        sent.at = destination.card[DBCF::CFDE];
+    if (!destination.is_known)
         return refusal::delivery_point_missing;
-    }
+    if (const Result checked = check_places(customer, destination, sent); !checked.ok())
+        return checked;
     if (!customer.is_known || customer.card.blank(DBCF::CFPI))
         return refusal::customer_vat_number_missing;
-    return find_recipient(settings, customer, recipient, sent);
+    return 0;
 }
 
 void DispatchAdvice::write_head()
 {
     constexpr std::size_t length = 162;
-    message.add(message_head("DESADV", settings.sender, recipient, head[DBDF::date], length)
-                    .put(head::number, reference_of(head)));
+    message.add(
+        message_head("DESADV", settings.sender, recipient_of(settings, customer), head[DBDF::date], length)
+            .put(head::number, reference_of(head)));
 }
 
 void DispatchAdvice::write_dates()
@@ -232,28 +232,8 @@ void DispatchAdvice::write_references()
 
 // ---- Parties
 
-namespace {
-
-struct Address {
-    std::string name, address, town, province, postcode;
-};
-
-}
-
-static Address own_address(RecordView<DBCF::Stored> card)
-{
-    return {card[DBCF::CFDE], card[DBCF::CFin], card[DBCF::CFlo], card[DBCF::CFpr], card[DBCF::CFcp]};
-}
-
-static Address delivery_address(RecordView<DBCF::Stored> card)
-{
-    return card.blank(DBCF::CF1a)
-        ? own_address(card)
-        : Address {card[DBCF::CF1a], card[DBCF::CF1c], card[DBCF::CF1d], card[DBCF::CF1r], card[DBCF::CF1p]};
-}
-
 static Line party_at(
-    std::string_view role, const std::string& code, std::string_view code_kind, const Address& at)
+    std::string_view role, const std::string& code, std::string_view code_kind, const PartnerAddress& at)
 {
     return record("NAD", place::length)
         .put(place::role, role)
@@ -295,7 +275,7 @@ void DispatchAdvice::write_parties()
     const auto& place_card = destination.card;
     const SpecialFields& there = destination.wanted;
     const std::string buyer = place_card[DBCF::CFRI];
-    Address at = own_address(place_card);
+    PartnerAddress at = own_address(place_card);
     at.name = with_wanted(at.name, there[Wanted::buyer_name]);
     at.address = with_wanted(at.address, there[Wanted::buyer_address]);
     message.add(party_at("BY", buyer, kind_of_code(buyer), at));
@@ -426,5 +406,5 @@ Result export_ddt(std::int32_t number, norvo::SentFile& sent)
 {
     using namespace norvo;
     static constexpr edi::MessageKind kind {"DESADV", "DESADV-PATH.TXT", SYST::exported_delivery_notice};
-    return edi::send_document<edi::DispatchAdvice>(kind, number, text_id::EDDG, sent);
+    return edi::send_document<edi::DispatchAdvice>(kind, number, sent);
 }

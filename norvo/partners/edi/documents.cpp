@@ -10,7 +10,16 @@
 
 namespace norvo::edi {
 
-Result send_document(const MessageKind& kind, std::int32_t number, Code said, SentFile& sent,
+static std::string said_of(const std::string& path, DocumentHead document)
+{
+    const rules::DocumentKind kind = kind_of(document);
+    return MGetString(kind == rules::DocumentKind::delivery_note ? text_id::EDDG
+            : kind == rules::DocumentKind::credit_note           ? text_id::EDCG
+                                                                 : text_id::EDIG,
+        {FAGetFileName(path), std::to_string(document[DBDF::number])});
+}
+
+Result send_document(const MessageKind& kind, std::int32_t number, SentFile& sent,
     const std::function<Result(const Document& document, std::string& text)>& make)
 {
     const database::AnswerWatch answers;
@@ -32,7 +41,7 @@ Result send_document(const MessageKind& kind, std::int32_t number, Code said, Se
             return Result();
         });
     if (result.ok())
-        sent.said = MGetString(said, {FAGetFileName(sent.path), std::to_string(document.head[DBDF::number])});
+        sent.said = said_of(sent.path, document.head);
     return result;
 }
 

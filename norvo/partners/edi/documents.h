@@ -8,15 +8,14 @@
 namespace norvo::edi {
 
 // Writes the file of a document, by its internal number; `make` gives its text. The person is asked about a
-// draft, whose number may still change. `said` names the file and the document's number.
-Result send_document(const MessageKind& kind, std::int32_t number, Code said, SentFile& sent,
+// draft, whose number may still change.
+Result send_document(const MessageKind& kind, std::int32_t number, SentFile& sent,
     const std::function<Result(const Document& document, std::string& text)>& make);
 
 // The same by a class that is made of the document and of what was sent.
-template <class Writer>
-Result send_document(const MessageKind& kind, std::int32_t number, Code said, SentFile& sent)
+template <class Writer> Result send_document(const MessageKind& kind, std::int32_t number, SentFile& sent)
 {
-    return send_document(kind, number, said, sent, [&](const Document& document, std::string& text) {
+    return send_document(kind, number, sent, [&](const Document& document, std::string& text) {
         Writer writer(document, sent);
         const Result made = writer.make();
         text = writer.text();

@@ -86,7 +86,6 @@ private:
     const bool is_online;
     const bool is_electronics;
     const bool is_accompanying;
-    std::string recipient;
     NamedNote note;  // of the rows that follow: an invoice may take over several
     InvoiceData invoice;
     std::vector<InvoicedLine> lines;
@@ -103,8 +102,9 @@ Result InvoiceMessage::gather()
         sent.at = settings.missing;
         return refusal::firm_setting_missing;
     }
-    if (const Result found = find_recipient(settings, customer, recipient, sent); !found.ok())
-        return found;
+    if (const Result checked = check_places(customer, destination.is_known ? destination : customer, sent);
+        !checked.ok())
+        return checked;
     note = {std::to_string(head[DBDF::number]), head[DBDF::date]};
     if (!is_accompanying) {
         const auto delivered = document.rows.empty()
@@ -189,7 +189,7 @@ void InvoiceMessage::write_head()
     const std::string_view kind = is_credit_note()                          ? "NOTACC"
         : is_accompanying && head[DBDF::party] != settings.invoice_customer ? "INVACC"
                                                                             : "INVOIC";
-    message.add(message_head(kind, settings.sender, recipient, head[DBDF::date])
+    message.add(message_head(kind, settings.sender, recipient_of(settings, customer), head[DBDF::date])
                     .put(head::number, reference_of(head)));
 }
 
@@ -422,5 +422,5 @@ Result export_documento_fiscale(std::int32_t number, norvo::SentFile& sent)
 {
     using namespace norvo;
     static constexpr edi::MessageKind kind {"INVOIC", "INVOIC-PATH.TXT", SYST::last_edi_invoice};
-    return edi::send_document<edi::InvoiceMessage>(kind, number, text_id::EDIG, sent);
+    return edi::send_document<edi::InvoiceMessage>(kind, number, sent);
 }

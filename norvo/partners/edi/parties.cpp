@@ -1,5 +1,6 @@
 #include "norvo/partners/edi/parties.h"
 
+#include "common/errors-sales.h"
 #include "common/partners.h"
 #include "database/records.h"
 #include "kt4/base/text.h"
@@ -23,17 +24,66 @@ Partner::Partner(const std::string& code)
     get_special_fields_from_notes(code, wanted);
 }
 
-Result find_recipient(
-    const EdiSettings& settings, const Partner& customer, std::string& recipient, SentFile& sent)
+std::string recipient_of(const EdiSettings& settings, const Partner& customer)
 {
-    recipient = !customer.is_known          ? "!! not found !!"
+    return !customer.is_known               ? "!! not found !!"
         : !settings.online_retailer.empty() ? settings.online_retailer
                                             : std::string(customer.card[DBCF::CFRI]);
-    if (!recipient.empty())
-        return 0;
-    sent.at = customer.card[DBCF::CFDE];
-    return refusal::edi_code_missing;
 }
+
+// ---- Addresses
+
+PartnerAddress own_address(Card card)
+{
+    return {card[DBCF::CFDE], card[DBCF::CFin], card[DBCF::CFlo], card[DBCF::CFpr], card[DBCF::CFcp],
+        card[DBCF::CFDX]};
+}
+
+PartnerAddress delivery_address(Card card)
+{
+    return card.blank(DBCF::CF1a) ? own_address(card)
+                                  : PartnerAddress {card[DBCF::CF1a], card[DBCF::CF1c], card[DBCF::CF1d],
+                                      card[DBCF::CF1r], card[DBCF::CF1p], card[DBCF::CF1b]};
+}
+
+static bool has_gaps(const PartnerAddress& at)
+{
+    return at.address.empty() || at.town.empty() || at.postcode.empty();
+}
+
+Result check_places(const Partner& customer, const Partner& place, SentFile& sent)
+{
+    const auto refuse = [&](const Partner& partner, std::int32_t refusal) {
+        sent.at = partner.card[DBCF::CFDE];
+        return Result(refusal);
+    };
+    for (const Partner* const partner : {&customer, &place}) {
+        if (partner->is_known && partner->card.blank(DBCF::CFRI))
+            return refuse(*partner, refusal::edi_code_missing);
+        if (partner->is_known && has_gaps(own_address(partner->card)))
+            return refuse(*partner, refusal::address_has_gaps);
+    }
+    if (place.is_known && place.card.blank(DBCF::CFR3))
+        return refuse(place, refusal::delivery_point_missing);
+    if (place.is_known && has_gaps(delivery_address(place.card))) {
+        sent.at = MGetString(text_id::EDFD, {std::string(place.card[DBCF::CFDE])});
+        return refusal::address_has_gaps;
+    }
+    return 0;
+}
+
+static void put_address(Line& line, const PartnerAddress& at)
+{
+    line.put(party::name, at.name)
+        .put(party::more_name, at.more_name)
+        .put(party::address, at.address)
+        .put(party::town, at.town)
+        .put(party::province, at.province)
+        .put(party::postcode, at.postcode)
+        .put(party::country, "IT");
+}
+
+// ---- The records
 
 static Found<TBUT::Stored> our_card()
 {
@@ -74,28 +124,6 @@ Line supplier_record(const EdiSettings& settings, bool for_online_retailer)
         .put(party::second_producer, legal.second_producer);
 }
 
-static void put_own_address(Line& line, Card card)
-{
-    line.put(party::name, card[DBCF::CFDE])
-        .put(party::more_name, card[DBCF::CFDX])
-        .put(party::address, card[DBCF::CFin])
-        .put(party::town, card[DBCF::CFlo])
-        .put(party::province, card[DBCF::CFpr])
-        .put(party::postcode, card[DBCF::CFcp])
-        .put(party::country, "IT");
-}
-
-static void put_delivery_address(Line& line, Card card)
-{
-    line.put(party::name, card[DBCF::CF1a])
-        .put(party::more_name, card[DBCF::CF1b])
-        .put(party::address, card[DBCF::CF1c])
-        .put(party::town, card[DBCF::CF1d])
-        .put(party::province, card[DBCF::CF1r])
-        .put(party::postcode, card[DBCF::CF1p])
-        .put(party::country, "IT");
-}
-
 static void put_wanted(Line& line, const Column& column, const std::string& text)
 {
     if (!trim(text).empty())
@@ -108,7 +136,7 @@ Line buyer_record(const Partner& buyer)
     if (!buyer.is_known)
         return line;
     line.put(party::code, buyer.card[DBCF::CFRI]);
-    put_own_address(line, buyer.card);
+    put_address(line, own_address(buyer.card));
     put_wanted(line, party::other_name, buyer.wanted[SpecialFields::buyer_name]);
     put_wanted(line, party::other_address, buyer.wanted[SpecialFields::buyer_address]);
     return line;
@@ -122,7 +150,7 @@ Line invoicee_record(const Partner& customer, bool is_online_retailer)
         return line;
     const auto& card = customer.card;
     line.put(party::code, card[DBCF::CFRI]);
-    put_own_address(line, card);
+    put_address(line, own_address(card));
     put_wanted(line, party::other_name, customer.wanted[SpecialFields::invoicee_name]);
     put_wanted(line, party::other_address, customer.wanted[SpecialFields::invoicee_address]);
     const bool has_country = is_online_retailer && card[DBCF::CFCI] != outside_europe;
@@ -139,7 +167,7 @@ Line recipient_record(const Partner& destination)
         return line;
     line.put(party::code, destination.card[DBCF::CFR3])
         .put(party::code_kind, kind_of_code(destination.card[DBCF::CFR3]));
-    put_delivery_address(line, destination.card);
+    put_address(line, delivery_address(destination.card));
     return line;
 }
 
@@ -156,16 +184,17 @@ Line delivery_record(const Partner& place)
     line.put(party::code, code).put(party::code_kind, kind_of_code(code));
     if (!place.is_known)
         return line;
-    put_delivery_address(line, card);
+    const PartnerAddress at = delivery_address(card);
+    put_address(line, at);
     if (const std::string& wanted = place.wanted[SpecialFields::delivery_name]; !wanted.empty()) {
-        std::string name = card[DBCF::CF1a];
-        if (!card.blank(DBCF::CF1b))
+        std::string name = at.name;
+        if (!at.more_name.empty())
             name += std::string(party::name.width - count_letters(name), ' ')
-                + first_letters(card[DBCF::CF1b], party::more_name.width);
+                + first_letters(at.more_name, party::more_name.width);
         line.put(party::long_name, with_wanted(name, wanted));
     }
     if (const std::string& wanted = place.wanted[SpecialFields::delivery_address]; !wanted.empty())
-        line.put(party::long_address, with_wanted(card[DBCF::CF1c], wanted));
+        line.put(party::long_address, with_wanted(at.address, wanted));
     return line;
 }
 

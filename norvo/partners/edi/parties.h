@@ -17,9 +17,20 @@ struct Partner {
     SpecialFields wanted;
 };
 
-// The location number of who reads the customer's files. Refused is a customer whose card has none.
-Result find_recipient(
-    const EdiSettings& settings, const Partner& customer, std::string& recipient, SentFile& sent);
+// The location number of who reads the customer's files.
+std::string recipient_of(const EdiSettings& settings, const Partner& customer);
+
+struct PartnerAddress {
+    std::string name, address, town, province, postcode;
+    std::string more_name = {};
+};
+
+PartnerAddress own_address(RecordView<DBCF::Stored> card);
+PartnerAddress delivery_address(RecordView<DBCF::Stored> card);  // its own, where the card has no other
+
+// Refuses a card that lacks a number by which partners know it, or has gaps in its address. One that isn't on
+// file is left to the caller.
+Result check_places(const Partner& customer, const Partner& place, SentFile& sent);
 
 // What a partner wants to read besides goes behind our text.
 std::string with_wanted(const std::string& text, const std::string& wanted);

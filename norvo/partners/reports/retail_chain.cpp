@@ -285,11 +285,10 @@ Result tarvo_esportazione_docfisc(std::int32_t number, norvo::SentFile& sent)
     sent.at = agreed.missing();
     if (!sent.at.empty())
         return refusal::firm_setting_missing;
-    return edi::send_document(
-        kind, number, text_id::EDIG, sent, [&](const Document& document, std::string& text) {
-            Message message;
-            const Result written = write_invoice(document, supplier, message, sent);
-            text = message.text();
-            return written;
-        });
+    return edi::send_document(kind, number, sent, [&](const Document& document, std::string& text) {
+        Message message;
+        const Result written = write_invoice(document, supplier, message, sent);
+        text = message.text();
+        return written;
+    });
 }
