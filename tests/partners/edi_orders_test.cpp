@@ -139,11 +139,19 @@ TEST_F(EdiOrders, name_what_the_firm_has_no_decimals_for)
 {
     read(head + "LIN 82 ZUC, 190 000000001000000, 208 000000000000125");
     EXPECT_TRUE(says("num. rec 5 - Controlla il prezzo di ZUC: nel file è 0,125, nell'ordine 0,13"));
+    EXPECT_TRUE(says("PRESENTE IN CS (prz ediel = 0,125"));
     EXPECT_FALSE(says("Controlla la quantità"));
     EXPECT_EQ(count.to_check, 1);
     read(head + "LIN 82 ZUC, 190 000000000000125, 208 000000000026000");
     EXPECT_TRUE(says("Controlla la quantità di ZUC: nel file è 0,125, nell'ordine 0,13"));
     EXPECT_FALSE(says("Controlla il prezzo"));
+    read(head
+        + "LIN 82 MAC, 190 000000000001000, 208 000000000030000;"
+          "ALD 3 A, 66 0100000, 73 000000000033333;LIN 82 TAZ, 190 000000000000004, 208 000000000021000");
+    EXPECT_TRUE(says("ERRORE PREZZO BASE (base ediel = 33,333 BASE-CS = 100,00)"));
+    EXPECT_EQ(last_order().rows.size(), 1u);
+    EXPECT_TRUE(says(
+        "Righe del file non entrate, perché il loro articolo non è in archivio o la quantità è zero: 1."));
 }
 
 TEST_F(EdiOrders, check_allowances_to_the_cent)
@@ -209,8 +217,11 @@ TEST_F(EdiOrders, that_cannot_be_taken_are_named)
             "DESTINO NON TROVATO"},
         {"unknown shop", replaced(good, "8098765000020", "8098765000999"), "DESTINO NON TROVATO"},
         {"an article of 40 letters", replaced(good, "TAZ", std::string(40, 'X')),
-            "Nessuno dei suoi articoli è in archivio."},
-        {"no rows", head, "Nessuno dei suoi articoli è in archivio."},
+            "Nessuna sua riga ha un articolo in archivio e una quantità."},
+        {"a quantity that is nothing here", replaced(good, "000000000001000", "000000000000001"),
+            "num. rec 5 - La riga di TAZ non entra: la sua quantità nel file è 0,001, e per la ditta è "
+            "zero."},
+        {"no rows", head, "Nessuna sua riga ha un articolo in archivio e una quantità."},
     };
     for (const auto& c : cases) {
         const auto stored = all(DBOR::by_internal_number()).size();

@@ -24,7 +24,7 @@ file ~/orders.txt
 choose Ordini > Ordini EDI da un file…
 press Avvia
 printed Ordini acquisiti: 1, di cui 1 da controllare. Non acquisiti: 1.
-printed Controlla l'ordine A-4711. Righe del file non entrate, perché il loro articolo non è in archivio: 1.
+printed Controlla l'ordine A-4711. Righe del file non entrate, perché il loro articolo non è in archivio o la quantità è zero: 1.
 printed L'ordine A-4712 non è stato acquisito. Il suo punto di consegna non è in archivio.
 picture edi-orders
 picture of page edi-orders-journal

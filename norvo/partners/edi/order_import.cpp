@@ -50,6 +50,13 @@ static Dec as_unit_price(const Dec& price)
     return price.at(rules::settings().euro_price_decimals);
 }
 
+// Prices of the file keep the decimals that it gives them.
+static std::string as_given(const Dec& price)
+{
+    const Dec rounded = as_unit_price(price);
+    return (rounded == price ? rounded : price).text();
+}
+
 static bool differenza_maggiore_un_cent(const Dec& a, const Dec& b)
 {
     return (a - b).absolute().compare(Dec(1, 2)) > 0;
@@ -134,7 +141,7 @@ private:
     bool levy_in_row_price = false;
     Dec found_quantity;
     int parcels = 0;
-    int lost_rows = 0;  // whose article isn't on file
+    int lost_rows = 0;  // without an article on file, or without a quantity
     bool to_check = false;
     bool too_long = false;
 };
@@ -237,7 +244,7 @@ void OrderTaker::name_rounded(Code text, const OrderedArticle& row, const Dec& g
 void OrderTaker::take_row(CustomerOrderDraft& draft, const OrderedArticle& row)
 {
     const auto article = find_ordered(row);
-    const std::string price = as_unit_price(row.price).text();
+    const std::string price = as_given(row.price);
     if (!article || article.id == 0) {
         note(row.record, "LIN - cod_for_tu = %.16s - prz ediel = %s - ARTICOLO NON TROVATO - err = %d",
             row.code, price, article.result.code);
@@ -246,6 +253,13 @@ void OrderTaker::take_row(CustomerOrderDraft& draft, const OrderedArticle& row)
     }
     const std::string code = article[DBMG::MGCD];
     found_quantity = found_quantity + row.quantity;
+    const Dec quantity = row.quantity.at(rules::settings().quantity_decimals);
+    if (quantity.sign() == 0) {
+        journal.add(
+            MGetString(text_id::EDQ0, {std::to_string(row.record), code, figure_in_words(row.quantity)}));
+        ++lost_rows;
+        return;
+    }
     parcels += article[DBMG::parcels] * NAsciiToLong(row.quantity.at(0, Rounding::cut).text());
 
     const std::optional<Dec> class_price = class_price_of(code);
@@ -258,7 +272,6 @@ void OrderTaker::take_row(CustomerOrderDraft& draft, const OrderedArticle& row)
     for (const Levy& one : levies)
         levy = levy + one.price.euro;
     const Dec own_price = levy_in_row_price ? row.price - levy : row.price;
-    const Dec quantity = row.quantity.at(rules::settings().quantity_decimals);
     name_rounded(text_id::EDDP, row, own_price, as_unit_price(own_price));
     name_rounded(text_id::EDDQ, row, row.quantity, quantity);
     draft.ro_to_ord(code, quantity, rules::price_from_euro(own_price), row.delivery);
@@ -279,7 +292,7 @@ void OrderTaker::controlli_finali_prezzi(const OrderedArticle& row, RecordView<D
     const Dec net = levy_in_row_price ? row.price - levy : row.price;
     if (differenza_maggiore_un_cent(net, reference))
         note(row.record, "LIN - cod_for_tu = %.16s - ERRORE PREZZO IN VIGORE (prz ediel = %s velto = %s)",
-            article, text(net), text(reference));
+            article, as_given(net), text(reference));
     if (!row.allowances.empty()) {
         Dec gross = row.allowances.front().gross_price;
         Dec discounted = gross;
@@ -297,18 +310,18 @@ void OrderTaker::controlli_finali_prezzi(const OrderedArticle& row, RecordView<D
         if (differenza_maggiore_un_cent(net, discounted))
             note(row.record,
                 "LIN - cod_for_tu = %.16s - PREZZO RIGA DIVERSO DA PREZZO SCONTATO (LIN = %s prz scnt = %s)",
-                article, text(net), text(discounted));
+                article, as_given(net), text(discounted));
         if (!class_price)
             note(row.record,
                 "LIN - cod_for_tu = %.16s - ARTICOLO NON PRESENTE IN BASE-CS (base ediel = %s MG = %s)",
-                article, text(gross), text(own_price));
+                article, as_given(gross), text(own_price));
         else if (differenza_maggiore_un_cent(*class_price, gross))
             note(row.record, "LIN - cod_for_tu = %.16s - ERRORE PREZZO BASE (base ediel = %s BASE-CS = %s)",
-                article, text(gross), text(*class_price));
+                article, as_given(gross), text(*class_price));
     }
     if (row.charges > 0 && row.levy != levy)
         note(row.record, "LIN - cod_for_tu = %.16s - IMPORTO SIAE DIFFERENTE (ALD = %s velto = %s)", article,
-            text(row.levy), text(levy));
+            as_given(row.levy), text(levy));
 }
 
 void OrderTaker::check_totals()
