@@ -212,6 +212,28 @@ TEST_F(HeadOffice, leaves_accounts_that_have_none_there_blank)
     EXPECT_EQ(all(idoc_of(last_entry()), "E2FISEG", "partner")[1], "");
 }
 
+TEST_F(HeadOffice, gets_any_text_in_its_place)
+{
+    change(DBCF::by_code(bar), [](auto& card) { card.set(DBCF::CFno, "\"0\t;\r\n7€"); });
+    JournalEntry typed = new_entry(DBPN::invoice, "FV", march(21));
+    typed.party = bar;
+    typed.head.set(DBPN::document, "A\t\"\r\n7");
+    typed.vat_rows = {{.account = "40.01.001", .taxable = "0,5"_d, .vat_code = "22", .vat = "0,11"_d}};
+    database::StoredEntry stored;
+    ASSERT_EQ(to_stored(typed, stored), 0);
+    const auto records = idoc_of(stored);
+    EXPECT_EQ(tags(records),
+        (Texts {"EDI_DC40_U", "E2FIKPF", "E2FISEG", "E2FINBU", "E2FISEG", "E2FISEG", "E2FISET"}));
+    EXPECT_EQ(all(records, "E2FIKPF", "number"), Texts {"0000A \"  7"});
+    EXPECT_EQ(all(records, "E2FISEG", "amount")[1], "000000000000.50");
+
+    typed.vat_rows[0].taxable = 1'000'000'000'000;
+    ASSERT_EQ(to_stored(typed, stored), 0);
+    std::string file = "before";
+    EXPECT_EQ(vkm_scrivi_primanota(stored, {}, file), refusal::figure_too_long);
+    EXPECT_EQ(file, "before");
+}
+
 TEST_F(HeadOffice, gets_no_entry_without_what_was_agreed)
 {
     agree("sap.porta = SAPPRD\n");
@@ -372,6 +394,25 @@ TEST_F(SuppliedBank, finds_its_order_behind_a_letter_with_an_accent)
     const auto records = sent_records(confirmed(invoice));
     EXPECT_EQ(all(records, "2", "order"), Texts {"4500000001"});
     EXPECT_EQ(all(records, "2", "position"), Texts {"00010"});
+}
+
+TEST_F(SuppliedBank, reads_any_text_and_amounts_to_the_cent)
+{
+    change_settings([](auto status) { status.set(SYST::euro_price_decimals, 4); });
+    Document invoice = draft("FT", 19, bar, {{"MAC", "0,5"_d}, {"ZUC", 100}});
+    DocumentTrade trade(invoice);
+    trade.row(1).set(&OfRow::price, euro("1,2346"_d));
+    scrivo_rigastato(trade, trade.row(1));
+    invoice.rows[0].set(DBRI::reference, "A\t;\"\r\n2€\n1");
+    name_item(invoice, 1, "4500000001", "00010");
+    auto records = sent_records(confirmed(invoice));
+    EXPECT_EQ(tags(records), (Texts {"1", "2", "2"}));
+    EXPECT_EQ(all(records, "2", "quantity"), (Texts {"0,50", "100,00"}));
+    EXPECT_EQ(all(records, "2", "amount")[1], "00000000000000000000000123,46");
+
+    invoice = draft("FT", 19, bar, {});
+    invoice.rows.emplace_back().set(DBRI::article, "#").set(DBRI::description, "Nulla");
+    EXPECT_EQ(tags(sent_records(saved(invoice))), Texts {"1"});
 }
 
 TEST_F(SuppliedBank, loses_no_unsent_file_to_a_document_with_the_same_number)

@@ -164,6 +164,7 @@ class EntryIdoc {
 public:
     EntryIdoc(const JournalEntry& entry, ConstBytes document, const Agreed& agreed);
     void write();
+    bool is_sound() const { return idoc.is_sound() && figures_fit; }
 
     Idoc idoc;
 
@@ -172,6 +173,7 @@ private:
         std::string_view key, side;
     };
     Posting of_row(const Dec& amount) const;
+    std::string figure(const Dec& amount);
 
     Line item_of(const Posting& posting, std::string_view account_kind, const Dec& amount);
     void write_head();
@@ -186,6 +188,7 @@ private:
     const Record<DBDF::Stored> document;     // blank where there is none
     const PartnerAccounts& accounts;
     int items = 0;
+    bool figures_fit = true;
 };
 
 }
@@ -255,11 +258,6 @@ static const DocumentKindInSap* kind_in_sap(DocumentHead document)
     return found == std::end(kinds) ? nullptr : &*found;
 }
 
-static std::string figure(const Dec& amount)
-{
-    return fixed_to_puntostr(amount.absolute().at(rules::settings().account_decimals()));
-}
-
 static const PartnerAccounts& accounts_of_partner()
 {
     static PartnerAccounts accounts;
@@ -281,6 +279,14 @@ EntryIdoc::EntryIdoc(const JournalEntry& entry, ConstBytes document, const Agree
 EntryIdoc::Posting EntryIdoc::of_row(const Dec& amount) const
 {
     return is_debit_of_customer(entry, amount) ? Posting {"50", "H"} : Posting {"40", "S"};
+}
+
+// As a text, which would be cut where it has no room.
+std::string EntryIdoc::figure(const Dec& amount)
+{
+    std::string digits = fixed_to_puntostr(amount.absolute().at(rules::settings().account_decimals()));
+    figures_fit = figures_fit && digits.size() <= item::amount.width;
+    return digits;
 }
 
 void EntryIdoc::write_head()
@@ -420,7 +426,7 @@ Result vkm_scrivi_primanota(const database::StoredEntry& stored, ConstBytes docu
     const JournalEntry entry = from_stored(stored);
     sap::EntryIdoc writer(entry, document, agreed);
     writer.write();
-    if (!writer.idoc.is_sound())
+    if (!writer.is_sound())
         return refusal::figure_too_long;
     if (!answers.result())
         file += writer.idoc.text();
