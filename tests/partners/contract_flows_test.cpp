@@ -119,20 +119,21 @@ template <class Side> std::string goods_of(const OrderOf<Side>& order)
     return goods;
 }
 
-}
+// A file of each, and what becomes of it.
+struct ContractCase {
+    const char* command;
+    const char* contract;
+    std::string values;
+    std::string file;
+    std::string sold;
+    std::string bought;
+    const char* journal;
+};
 
-TEST_F(ContractFiles, become_the_rows_that_each_contract_wants)
+std::vector<ContractCase> contract_cases()
 {
     const std::string line = "'" + std::string(40, '-') + "'";
-    const struct {
-        const char* command;
-        const char* contract;
-        std::string values;
-        std::string file;
-        std::string sold;
-        std::string bought;
-        const char* journal;
-    } cases[] = {
+    return {
         {"KPZS", "stampanti",
             "articolo.6200 = P62;garanzia.6200 = G62;articolo.2090 = P20;garanzia.2090 = G20",
             "C00002|2|0|1|200326|25032026|Piano terra\n", "'Piano terra', 2 P62, 2 G62, 1 P20, 1 G20",
@@ -172,7 +173,13 @@ TEST_F(ContractFiles, become_the_rows_that_each_contract_wants)
             "7 R18, 1 R9, 4 R12, 6 R17, 7 LAP, 7 MOU, 7 CAS, 7 LOK, 7 KEY, 7 DOK, 6 RA3", "",
             "preparata la riga d'ordine tipo rit_lap 4 dest: C00002"},
     };
-    for (const auto& c : cases) {
+}
+
+}
+
+TEST_F(ContractFiles, become_the_rows_that_each_contract_wants)
+{
+    for (const ContractCase& c : contract_cases()) {
         SCOPED_TRACE(std::string(c.command) + " " + c.file);
         first_sold = count<Selling>();
         first_bought = count<Buying>();
@@ -397,12 +404,13 @@ std::string sap_document(const std::string& items)
 
 }
 
+const std::string supplies = "prefisso = 00001000;sostituzioni = TONER1 > TONER2;accordo = GARA";
+
 class SapDocuments : public ContractFiles {
 protected:
     SapDocuments()
     {
-        agree_on(
-            "consumabili", parties + "prefisso = 00001000;sostituzioni = TONER1 > TONER2;accordo = GARA");
+        agree_on("consumabili", parties + supplies);
         add_article("NERO", "TONER1");
         add_article("BLU", "TONER2");
         add_article("CARTA", "CARTA");
@@ -487,24 +495,22 @@ TEST_F(SapDocuments, are_taken_whole_or_not_at_all)
 // Nothing breaks on a damaged file, and whatever still became an order counts right.
 TEST_F(SapDocuments, and_all_other_files_may_be_damaged)
 {
-    const int damages = mutations(400);
-    constexpr int written = 5;  // of each kind; the others only read
-    const std::string agreed = contents_of(firm_settings_file());
-    const std::pair<const char*, std::string> samples[] = {
-        {"KPZC", sap_document("000711:CARTA:12.000 000712:TONER1:3")},
-        {"KPZX", "4500000001|10|000711|00001000CARTA|2\n4500000001|20|000711|00001000CARTA|1\n"},
-        {"KPZS", "C00002|2|0|1|200326|25032026|Piano terra\n"},
-        {"MERC", "C00001|C00002|2|200326|Ufficio\n"},
-        {"MLTS", "C00002|2|9|3|200326|250326|260326|Uno|Due|C00001|4711|270326|100326|10\n"},
-        {"MLPC", "C00002|3||2|||||||||||||||250326|200326|0\n"},
-    };
+    const int damages = mutations(200);
+    const int written = mutations(5);  // of each kind; the others only read
+    std::vector<ContractCase> samples = contract_cases();
+    for (const auto& [command, file] :
+        {std::pair("KPZC", sap_document("000711:CARTA:12.000 000712:TONER1:3")),
+            std::pair("KPZX",
+                std::string("4500000001|10|000711|00001000CARTA|2\n4500000001|20|000711|00001000CARTA|1\n"))})
+        samples.push_back({.command = command, .contract = "consumabili", .values = supplies, .file = file});
     std::mt19937 random(4711);
     const auto below = [&](std::size_t limit) { return random() % limit; };
-    for (const auto& [command, sample] : samples) {
+    for (const ContractCase& sample : samples) {
+        agree_on(sample.contract, parties + sample.values);
         for (int i = 0; i < damages; ++i) {
-            if (i == 0 || i == written)
-                agree(i == 0 ? agreed : "");
-            std::string file = sample;
+            if (i == written)
+                agree("");
+            std::string file = sample.file;
             for (std::size_t edits = 1 + below(3); edits > 0 && !file.empty(); --edits) {
                 constexpr std::string_view letters = "|\n\r09<>&-\"\xE0\x01";
                 const std::size_t at = below(file.size());
@@ -513,10 +519,10 @@ TEST_F(SapDocuments, and_all_other_files_may_be_damaged)
                 else
                     file.insert(at, 1 + below(20), letters[below(letters.size())]);
             }
-            const Result result = read(load_big<Code>(command), file);
+            const Result result = read(load_big<Code>(sample.command), file);
             EXPECT_TRUE(result.ok() || result == refusal::no_contract_orders
                 || result == refusal::firm_setting_missing)
-                << command << result.code;
+                << sample.command << result.code;
         }
     }
     EXPECT_FALSE(orders<Selling>().empty());

@@ -5,6 +5,7 @@
 #include "norvo/session/firm_settings.h"
 #include "norvo/session/program_options.h"
 #include "tests/exchange/full_disk.h"
+#include "tests/partners/damaged_files.h"
 #include "tests/partners/distributor_reader.h"
 #include "tests/partners/own_folder.h"
 #include "tests/prints/printed.h"

@@ -32,6 +32,8 @@ const std::vector<EdiLayout> flash_with_agreements {flash[0], flash[1],
             {"agreed with", 181, 6}, {"text", 187, 40}}},
     flash[3]};
 
+const std::string plain = "L'\"Eta\"; 5 E  DET fine";  // a wild text, once it has left
+
 class StatisticFiles : public PartnerReports {
 protected:
     StatisticFiles()
@@ -117,6 +119,32 @@ TEST_F(VendorSellOut, tells_the_agreements_where_they_are_asked_for)
     EXPECT_EQ(field(records, "PRS", "agreement"), (Texts {"GARA", "GARA", ""}));
     EXPECT_EQ(field(records, "PRS", "agreed with"), (Texts {"C00003", "C00003", ""}));
     EXPECT_EQ(field(records, "PRS", "text"), (Texts {"Macinacaffe", "Tazzine", "Macinacaffe"}));
+}
+
+TEST_F(VendorSellOut, takes_any_text)
+{
+    change(DBCF::by_code(bar), [](auto& card) { card.set(DBCF::CFDE, wild).set(DBCF::CFlo, wild); });
+    change(DBMG::by_code("MAC"),
+        [](auto& card) { card.set(DBMG::description, wild).set(DBMG::alternative_code, "\"M\t;\r\n1"); });
+    const auto records = report("$A", flash_with_agreements);
+    EXPECT_EQ(field(records, "TRL", "records"), Texts {"0000000007"});
+    EXPECT_EQ(records.size(), 7u);
+    EXPECT_EQ(field(records, "CUS", "name")[0], plain);
+    EXPECT_EQ(field(records, "PRS", "text")[0], plain);
+}
+
+TEST_F(VendorSellOut, counts_parts_and_names_what_is_not_on_file)
+{
+    confirmed(draft("FT", 13, hotel, {{"TAZ", "0,5"_d}, {"ZUC", 1}}));
+    ASSERT_GE(remove_record(find_record(DBMG::by_code("ZUC"))), 0);
+    const auto records = report("#12");
+    EXPECT_EQ(
+        field(records, "PRS", "quantity"), (Texts {"      2,00", "      5,00", "     -1,00", "      0,50"}));
+    const std::string& said = printed.desk.said.back();
+    EXPECT_NE(said.find("Documento 2, articolo ZUC"), said.npos) << said;
+
+    wanted.period = {march(25), march(31)};
+    EXPECT_EQ(report("#12").size(), 2u) << "a head and an end";
 }
 
 TEST_F(VendorSellOut, of_a_stopped_statistic_is_no_file)
@@ -229,6 +257,31 @@ TEST_F(StockFiles, leave_out_and_name_what_has_no_room)
     EXPECT_EQ(text.find("2TAZ"), text.npos);
     EXPECT_NE(printed.desk.said.back().find("Articolo TAZ: una cifra"), std::string::npos)
         << printed.desk.said.back();
+}
+
+TEST_F(StockFiles, of_a_month_without_sales_say_so)
+{
+    wanted.period = {march(25), march(31)};
+    EXPECT_TRUE(report("#X", "12345").ends_with("TOTAL\t67,00\t30,00\t0,00\t3\r\n"));
+    wanted.codes.from = "#S";
+    EXPECT_EQ(MovementStatisticsPanel().run(wanted), 0);
+    EXPECT_NE(printed.desk.said.back().find("non ha articoli per questo documento"), std::string::npos)
+        << printed.desk.said.back();
+}
+
+TEST_F(StockFiles, take_any_text)
+{
+    for (const char* article : {"MAC", "2000000000000007"})
+        change(DBMG::by_code(article),
+            [](auto& card) { card.set(DBMG::description, wild).set(DBMG::alternative_code, "\"M\t;\r\n1"); });
+    EXPECT_NE(
+        report("#X", "12345").find("\r\n\"M ;  1         \t67,00\t30,00\t3,00\r\nTOTAL"), std::string::npos);
+    const DistributorFile of_week {171, "\r\n", {{"text", {104, 30}}}};
+    EXPECT_EQ(read_records(of_week, report("#SAMOVAR", "quelp202612.txt")).at(1)["text"], plain);
+    wanted.with_stock = true;
+    const DistributorFile of_survey {134, "\r\n", {{"text", {29, 40}}}};
+    EXPECT_EQ(
+        read_records(of_survey, report("#INFOSCAN", "140509310326InfoscanCS.txt")).at(2)["text"], plain);
 }
 
 TEST_F(StockFiles, name_what_the_document_has_for_nothing)

@@ -5,8 +5,10 @@
 #include "norvo/session/unattended.h"
 #include "norvo/warehouse/stock_verification.h"
 #include "records/DBMX.h"
+#include "records/DBOF.h"
 #include "records/DBRM.h"
 #include "records/DBRO.h"
+#include "records/DBRY.h"
 #include "tests/database/failing_write.h"
 #include "tests/partners/own_folder.h"
 #include "tests/sales/sales_fixture.h"
@@ -47,6 +49,10 @@ TEST_F(ArticleRecoding, reaches_whatever_names_an_article)
     change(DBMG::by_code("TAZ"), [](auto& card) { card.set(DBMG::producer, "F00004"); });
     change(DBMG::by_code("MAC"), [](auto& card) { card.set(DBMG::leader, "TAZ"); });
     const Dec cups = on_hand("TAZ");
+    WholeCard<DBOF::Stored, DBRY::Stored> quote;
+    quote.rows.emplace_back().set(DBRY::article, "TAZ");
+    quote.rows.emplace_back().set(DBRY::article, "SU MISURA");  // which isn't on file
+    ASSERT_GT(put_card(quote), 0);
 
     const int given
         = whole_or_not_at_all(generazione_nuovi_codici_mg, [] { return has_record(DBMG::by_code("TAZ")); });
@@ -62,7 +68,10 @@ TEST_F(ArticleRecoding, reaches_whatever_names_an_article)
     EXPECT_FALSE(has_record(DBRM::by_article("TAZ")));
     EXPECT_TRUE(has_record(DBRO::by_article(code)));
     EXPECT_EQ(find_record(DBMG::by_alternative_code("MAC"))[DBMG::leader], code);
-    EXPECT_EQ(log("scambia_cod_msg.txt"), "");
+    ASSERT_GE(read_card(quote.number(), quote), 0);
+    EXPECT_EQ(quote.rows[0][DBRY::article], code);
+    EXPECT_EQ(quote.rows[1][DBRY::article], "SU MISURA");
+    EXPECT_NE(log("scambia_cod_msg.txt").find("codice = SU MISURA"), std::string::npos);
     EXPECT_EQ(on_hand(code), cups);
     EXPECT_EQ(verifica_giacenze({}), 0);
     EXPECT_EQ(verifica_ordini({}), 0);
