@@ -15,7 +15,7 @@ static std::string on_hand(ConstBytes record)
 {
     constexpr Kt2DisplayItem width = 20;
     const RecordView<Stored> article(record);
-    if (!rules::is_normal_article(article))
+    if (!rules::is_normal_article(article) || !article[kept_in_stock])
         return {};
     std::array<std::byte, committed.length> quantity;
     giacenza(rules::stock_on_hand(article)).store(quantity);

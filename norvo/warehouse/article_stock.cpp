@@ -101,11 +101,13 @@ void show_stock(CardLogic& card)
     const rules::Stock stock = stock_on_hand(article);
     const DepositTitles titles = update_tbde_stuff();
     card.set(FM01::MGGI, giacenza(stock));
+    card.hide({FM01::MGGI, FM01::MGGL, FM01::MGGF}, !card.card->is_new() && !article[kept_in_stock]);
     show_counters(card, stock);
     update_val_medi(card, stock);
     show_valuations(card, article);
-    UpdateGiaTipo(card, stock, titles.kinds);
-    show_deposits(card, stock, titles);
+    const rules::Stock held = article[kept_in_stock] ? stock : rules::Stock();
+    UpdateGiaTipo(card, held, titles.kinds);
+    show_deposits(card, held, titles);
 }
 
 // What a person has typed is a count, be it 0 or the quantity of the last one.

@@ -39,4 +39,13 @@ see Confermato
 press Scadenze
 cell 2 Scadenza: 31/05/2026
 cell 2 Importo: 222,77
+close
+
+# Work is no goods: it has no stock, however much was sold.
+choose Magazzino > Articoli
+picture services-in-list
+open POSA
+field A magazzino: No
+not see Giacenza
+picture service-card
 quit
