@@ -1,6 +1,7 @@
 #include "common/errors-warehouse.h"
 #include "norvo/trade/lots.h"
 #include "norvo/warehouse/inventory_adjustment.h"
+#include "norvo/warehouse/jobs/consolidation.h"
 #include "norvo/warehouse/prints/inventory.h"
 #include "records/DBLO.h"
 #include "rules/stock_count.h"
@@ -140,8 +141,31 @@ TEST_F(PhysicalInventory, counts_that_all_match_are_done_too)
         print<InventoryPanel>(wanted);
         const auto waiting = rules::counts_of(find_record(DBMG::by_code("A")), rules::own_deposits);
         EXPECT_EQ(waiting.empty(), adjusts);
+        EXPECT_EQ(printed->desk.said, std::vector<std::string> {"I conteggi corrispondono alle giacenze."});
     }
     EXPECT_EQ(corrections(), "");
+}
+
+TEST_F(PhysicalInventory, what_was_counted_before_a_consolidation_is_counted_again)
+{
+    add_article("A");
+    post("ACQ", 1, {{"A", 10, 2}});
+    count("A", rules::own_deposits, 10, 5);
+    post("VEN", 9, {{"A", 3, 3}});
+    make_final(10);
+    {
+        const Unattended desk;
+        ASSERT_EQ(ConsolidationPanel().run({.cut_off = day(10)}), 0);
+    }
+    InventoryPanel panel;
+    panel.options = wanted;
+    for (const auto& [on, is_refused] : {std::pair(9, true), {10, false}}) {
+        panel.options.date = day(on);
+        EXPECT_EQ(panel.refusal().code == refusal::stock_is_consolidated, is_refused) << on;
+    }
+    print<InventoryPanel>(wanted);
+    EXPECT_TRUE(printed->desk.said.back().ends_with("Conta di nuovo: A.")) << printed->desk.said.back();
+    EXPECT_EQ(held("A", "01"), Dec(7));
 }
 
 TEST_F(PhysicalInventory, differences_that_two_colleagues_read_are_corrected_once)

@@ -68,18 +68,33 @@ struct Counted {
             ? differences[0].count.day
             : 0;
     }
+    bool match() const  // in each deposit
+    {
+        return std::ranges::all_of(
+            differences, [](const CountDifference& one) { return one.surplus.sign() == 0; });
+    }
+};
+
+// What was counted before the movements of its day were consolidated: nobody knows that day's stock any more.
+struct CountedBefore {
+    const DayNumber consolidated_on = consolidation_date();
+    SomeCodes articles;
 };
 
 }
 
 // Against the stock of its own day, or of the day that is wanted if that is earlier.
-static Result compare(
-    StockOfDays& days, RecordView<DBMG::Stored> article, const INFI::Options& wanted, Counted& all)
+static Result compare(StockOfDays& days, RecordView<DBMG::Stored> article, const INFI::Options& wanted,
+    Counted& all, CountedBefore& before)
 {
     all = {};
     for (rules::StockCount count : counts_of(article, deposits_of(wanted))) {
         if (wanted.date != 0)
             count.day = std::min(count.day, wanted.date);
+        if (count.day < before.consolidated_on) {
+            before.articles.add(article[DBMG::MGCD]);
+            continue;
+        }
         rules::Stock stock;
         if (const Result read = days.read(article, count.day, stock); !read.ok())
             return read;
@@ -92,7 +107,8 @@ static Result compare(
 }
 
 // Answers all that was counted, after a print that is whole, and nothing after any other.
-static std::optional<std::vector<CountDifference>> list_invfisico(const INFI::Options& wanted)
+static std::optional<std::vector<CountDifference>> list_invfisico(
+    const INFI::Options& wanted, CountedBefore& before)
 {
     using namespace layouts::INFI;
     Report report(layout, {.steps = get_num_in_file(DBMG::code)});
@@ -117,18 +133,20 @@ static std::optional<std::vector<CountDifference>> list_invfisico(const INFI::Op
             continue;
         Counted all;
         rules::Stock stock;
-        report.fail(
-            is_sheet ? days.read(article, day_of_count(wanted), stock) : compare(days, article, wanted, all));
+        report.fail(is_sheet ? days.read(article, day_of_count(wanted), stock)
+                             : compare(days, article, wanted, all, before));
         if (is_sheet)
             all.on_hand = held_in(stock, deposits);
         differences.insert(differences.end(), all.differences.begin(), all.differences.end());
         const Dec surplus = all.counted - all.on_hand;
-        if (!is_sheet && surplus.sign() == 0)
+        if (!is_sheet && all.match())
             continue;
         line.fill(article).set(row, line[row] + 1).set(on_hand, all.on_hand).set(counted, all.counted);
         report.print(line.set(difference, surplus).set(day, all.day()));
     }
     const bool is_equal = !report.has_printed() && !report.stopped();
+    if (is_equal && !differences.empty())
+        return differences;  // there is something to say, but nothing to print
     return report.finish() || is_equal ? std::optional(differences) : std::nullopt;
 }
 
@@ -208,12 +226,21 @@ Result InventoryPanel::run(const Options& wanted)
 {
     if (const Result date = agree_on_date(wanted); !date.ok())
         return date;
-    const auto found = list_invfisico(wanted);
+    CountedBefore before;
+    const auto found = list_invfisico(wanted, before);
     if (!found || wanted.kind == INFI::Kind::sheet)
         return 0;
     const std::vector<CountDifference>& differences = *found;
-    if (const std::string elsewhere = differences.empty() ? counts_elsewhere(wanted) : ""; !elsewhere.empty())
+    const std::size_t to_correct = count_articles_to_correct(differences);
+    const std::string again = before.articles.sentence("Conta di nuovo");
+    if (!again.empty())
+        say_outcome("I movimenti sono consolidati fino al " + day_in_words(before.consolidated_on)
+            + ", e i conteggi di prima non si possono più confrontare." + again);
+    else if (const std::string elsewhere = differences.empty() ? counts_elsewhere(wanted) : "";
+             !elsewhere.empty())
         say_outcome(elsewhere);
+    else if (!differences.empty() && to_correct == 0)
+        say_outcome("I conteggi corrispondono alle giacenze.");
     if (!wants_adjustment(wanted) || differences.empty())
         return 0;
     if (const std::int32_t obstacle = obstacle_to(differences)) {
@@ -221,7 +248,6 @@ Result InventoryPanel::run(const Options& wanted)
         return 0;
     }
     // Counts that all match are done too: kept, they would be held against a later stock.
-    const std::size_t to_correct = count_articles_to_correct(differences);
     if (to_correct != 0 && !corrections_are_agreed(to_correct))
         return 0;
     std::vector<std::string> without_lots;
@@ -267,6 +293,8 @@ Refusal InventoryPanel::check()
         return {refusal::no_such_deposit, options.deposit};
     if (options.date > today())
         return {refusal::date_in_future, options.date};
+    if (options.date != 0 && options.date < consolidation_date())  // what there was then is known no more
+        return {refusal::stock_is_consolidated, options.date};
     if (const std::int32_t obstacle
         = wants_adjustment(options) ? adjustment_obstacle(options.date, deposits) : 0)
         return {obstacle, options.date};
