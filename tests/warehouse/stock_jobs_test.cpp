@@ -213,6 +213,16 @@ TEST_F(PriceVariations, name_the_lists_that_were_made_of_the_former_prices)
     EXPECT_NE(said.find("rimasti come prima: 8."), std::string::npos) << said;
     wanted.destination = VARL::Destination::purchase;
     EXPECT_NE(run<PriceVariationPanel>(wanted).find("rimasti come prima: 7, 8."), std::string::npos);
+
+    const auto made_of = [](int list, int other) {
+        Record<DBLI::Stored> made;
+        made.set(DBLI::LINR, list).set(DBLI::LITR, DBLI::from_another_list).set(DBLI::LILR, other);
+        ASSERT_GT(store_record(made, 0), 0);
+    };
+    made_of(3, 4);
+    made_of(4, 8);
+    EXPECT_NE(run<PriceVariationPanel>(wanted).find("rimasti come prima: 7, 8, 4, 3."), std::string::npos)
+        << "in the order in which they are made";
 }
 
 TEST_F(PriceVariations, a_next_price_that_has_come_is_the_one_that_changes)

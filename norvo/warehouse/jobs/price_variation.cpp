@@ -160,14 +160,27 @@ static std::string lists_left_behind(const VARL::Options& wanted)
     const int changed = static_cast<int>(wanted.destination);
     const int last_changed
         = wanted.destination == Kind::list || !wanted.recalculates ? changed : static_cast<int>(Kind::sale);
-    std::string numbers;
-    for (const auto& list : scan(DBLI::by_number())) {
+    std::vector<std::int32_t> written;  // this one, then those made of it: each after the one that it needs
+    if (wanted.destination == Kind::list)
+        written.push_back(wanted.destination_list);
+    const std::size_t first = written.size();
+    const auto is_written
+        = [&](std::int32_t list) { return std::ranges::find(written, list) != written.end(); };
+    const auto is_behind = [&](RecordView<DBLI::Stored> list) {
         const int made_of = list[DBLI::LITR];
-        if (made_of < changed || made_of > last_changed
-            || (wanted.destination == Kind::list && list[DBLI::LILR] != wanted.destination_list))
-            continue;
-        numbers += (numbers.empty() ? "" : ", ") + std::to_string(list[DBLI::LINR]);
-    }
+        return made_of == DBLI::from_another_list ? is_written(list[DBLI::LILR])
+                                                  : made_of >= changed && made_of <= last_changed;
+    };
+    std::size_t known;
+    do {
+        known = written.size();
+        for (const auto& list : scan(DBLI::by_number()))
+            if (is_behind(list) && !is_written(list[DBLI::LINR]))
+                written.push_back(list[DBLI::LINR]);
+    } while (written.size() != known);
+    std::string numbers;
+    for (std::size_t i = first; i < written.size(); ++i)
+        numbers += (numbers.empty() ? "" : ", ") + std::to_string(written[i]);
     return numbers.empty() ? "" : MGetString(text_id::VLde, {numbers});
 }
 
