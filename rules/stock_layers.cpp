@@ -73,6 +73,25 @@ Dec StockLayers::Rest::quantity() const
     return all;
 }
 
+static void drop_oldest(std::vector<StockLayers::Part>& parts, Dec quantity)
+{
+    while (quantity.sign() > 0 && !parts.empty()) {
+        const Dec dropped = lesser(quantity, parts.front().quantity);
+        quantity = quantity - dropped;
+        parts.front().quantity = parts.front().quantity - dropped;
+        if (parts.front().quantity.sign() == 0)
+            parts.erase(parts.begin());
+    }
+}
+
+StockLayers::Rest StockLayers::Rest::without_oldest(const Dec& quantity) const
+{
+    Rest left = *this;
+    drop_oldest(left.loads, quantity);
+    drop_oldest(left.growths, quantity);
+    return left;
+}
+
 void StockLayers::begin(const Rest& earlier)
 {
     growths = earlier.growths;

@@ -31,6 +31,7 @@ public:
         std::vector<Part> growths;
 
         Dec quantity() const;
+        Rest without_oldest(const Dec& quantity) const;
     };
     void begin(const Rest& earlier);  // before all layers
     Rest rest() const;

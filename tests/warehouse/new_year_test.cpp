@@ -1,4 +1,5 @@
 // The stock between two years: before its carry-over, and when the old year changes after it.
+#include "database/transaction.h"
 #include "norvo/session/program_options.h"
 #include "norvo/upkeep/year_change.h"
 #include "norvo/warehouse/jobs/carry_over.h"
@@ -242,6 +243,29 @@ TEST_F(StockOfNewYear, the_layers_of_fifo_and_lifo_go_on_when_the_new_year_is_co
             consolidate(to);
         EXPECT_TRUE(is_worth("FIRST") && is_worth("LATER")) << to;
     }
+}
+
+TEST_F(StockOfNewYear, an_opening_stock_typed_after_a_consolidation_leaves_the_layers_of_the_others)
+{
+    const auto is_worth = [this](const char* fifo, const char* lifo) {
+        written(movement("INIZ", 393, {{"A", 38, Dec(950, 2)}}));
+        print<StockListPanel>({.kind = LIMG::Kind::valued, .method = LIMG::Method::layers});
+        return has({"A", "63,00", fifo, lifo});
+    };
+    add_article("A");
+    post("INIZ", 1, {{"A", 40, 9}});
+    open_new_year();
+    post("ACQ", 390, {{"A", 20, 12}});
+    post("ACQ", 391, {{"A", 10, 15}});
+    post("VEN", 392, {{"A", 5, 30}});
+    {
+        const Transaction undone;
+        EXPECT_TRUE(is_worth("691,00", "676,00"));
+    }
+    make_final(392);
+    const Unattended desk;
+    ASSERT_EQ(ConsolidationPanel().run({.cut_off = day(392)}), 0) << desk.said.back();
+    EXPECT_TRUE(is_worth("691,00", "676,00"));
 }
 
 TEST_F(StockOfNewYear, what_an_earlier_version_has_consolidated_keeps_its_fifo_and_lifo)

@@ -163,9 +163,17 @@ Result ArticleLayers::begin(const std::string& article, StockYear year, DayNumbe
         made.begin(rest);
         return read;
     }
+    const bool is_consolidated_alone = has_rest && rest.quantity() == stock;
+    // An opening stock that was typed since comes in place of what last year had left, which were the oldest.
+    if (const Dec replaced = rest.quantity() - whole;
+        has_rest && !is_consolidated_alone && year == StockYear::current && replaced.sign() > 0) {
+        made.begin(rest.without_oldest(replaced));
+        if (whole.sign() < 0)
+            made.unload(-whole);
+        return read;
+    }
     if (read.ok())
         read = read_year_before(article, year);
-    const bool is_consolidated_alone = has_rest && rest.quantity() == stock;
     if (is_consolidated_alone)
         made.begin(rest);
     for (const CarriedOver& goods : from_last_year)
