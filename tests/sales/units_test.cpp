@@ -6,8 +6,10 @@
 #include "norvo/session/unattended.h"
 #include "norvo/trade/trade_totals.h"
 #include "records/DBCS.h"
+#include "records/DBOF.h"
 #include "records/DBRL.h"
-#include "tests/sales/sales_fixture.h"
+#include "records/DBRY.h"
+#include "tests/sales/row_sheet.h"
 
 using namespace norvo;
 
@@ -126,6 +128,20 @@ TEST_F(RowsInSacks, take_their_price_from_one_unit_into_the_other_and_back)
     EXPECT_EQ(enter(row, DBRI::unit, "SC"), 0);
     EXPECT_EQ(std::pair(row[DBRI::price].euro, row[DBRI::discount]), std::pair(Dec(100), std::string("=4")));
     EXPECT_EQ(row[DBRI::fiscal_quantity], 24);
+}
+
+TEST_F(RowsInSacks, keep_their_price_without_a_quantity_when_the_sack_gets_another_name)
+{
+    RowSheet quote(DBOF::code);
+    ASSERT_EQ(quote.type(DBOF::party, hotel), 0);
+    ASSERT_EQ(quote.enter(quote.add(DBRY::article, "TAZ"), DBRY::unit, "SC"), 0);
+    EXPECT_EQ(quote.card.check([](std::int32_t) { return true; }), 0);
+    const std::int32_t number = quote.card.save();
+    change(DBMG::by_code("TAZ"), [](auto& cups) { cups.set(DBMG::second_unit, "CT"); });
+    quote.edit(number);
+    Row& row = quote.fields().rows()[1];
+    EXPECT_EQ(quote.enter(row, DBRY::unit, "CT"), 0);
+    EXPECT_EQ(row[DBRY::price].euro, 180);
 }
 
 TEST_F(RowsInSacks, keep_the_conversion_that_they_were_made_with)
