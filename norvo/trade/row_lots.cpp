@@ -2,11 +2,17 @@
 
 #include "common/errors-warehouse.h"
 #include "database/records.h"
+#include "norvo/session/company_records.h"
 #include "norvo/trade/lot_window.h"
+#include "records/DBLO.h"
 #include "records/DBMG.h"
 #include "rules/evasion.h"
 
+#include <algorithm>
+
 namespace norvo {
+
+using rules::Dec;
 
 namespace {
 
@@ -60,17 +66,45 @@ bool RowLots::takes_lots(const Row& row) const
     return in_use() && is_article(row) && row.extra<KeptLots>().of_article;
 }
 
+bool RowLots::covers(const Row& row) const
+{
+    return !takes_lots(row) || check_qta_lotti(row[columns.pieces], row.extra<KeptLots>().lots) == 0;
+}
+
+std::map<std::int32_t, Dec> RowLots::unsaved(const Row* but) const
+{
+    std::map<std::int32_t, Dec> taken;
+    std::map<int, Lots> stored;
+    if (movement != 0)
+        ignore(lotti2dds(movement, stored), "the save tests the lots' stock again");
+    for (const auto& [number, lots] : stored)
+        for (const LotEntry& lot : lots)
+            taken[lot.number] = taken[lot.number] - lot.quantity;
+    for (const Row& row : rows)
+        if (&row != but && takes_lots(row))
+            for (const LotEntry& lot : row.extra<KeptLots>().lots)
+                taken[lot.number] = taken[lot.number] + lot.quantity;
+    return taken;
+}
+
 std::int32_t RowLots::check_congruenza(const Row& row) const
 {
-    const bool covered
-        = !takes_lots(row) || check_qta_lotti(row[columns.pieces], row.extra<KeptLots>().lots) == 0;
-    return covered ? 0 : refusal::row_without_lots;
+    if (!covers(row))
+        return refusal::row_without_lots;
+    if (!takes_lots(row) || use != LotUse::unload || !company_status()[SYST::checks_lot_stock])
+        return 0;
+    const auto taken = unsaved(nullptr);
+    const bool is_short = std::ranges::any_of(row.extra<KeptLots>().lots, [&](const LotEntry& lot) {
+        const Dec more = lot.number != 0 ? taken.at(lot.number) : Dec();
+        return more.sign() > 0 && more.compare(record_by_id<DBLO::Stored>(lot.number)[DBLO::on_hand]) > 0;
+    });
+    return is_short ? refusal::lot_too_small : 0;
 }
 
 void RowLots::mark(Row& row) const
 {
     if (is_article(row))
-        row.set_text(columns.mark, !takes_lots(row) ? "-" : check_congruenza(row) == 0 ? "*" : "");
+        row.set_text(columns.mark, !takes_lots(row) ? "-" : covers(row) ? "*" : "");
 }
 
 std::string RowLots::summary(const Row& row) const
@@ -79,7 +113,7 @@ std::string RowLots::summary(const Row& row) const
     if (!takes_lots(row))
         return {};
     const Lots& lots = row.extra<KeptLots>().lots;
-    if (check_congruenza(row) != 0)
+    if (!covers(row))
         return lots.empty() ? "lotti da indicare" : "lotti da correggere";
     if (lots.size() > most_named)
         return std::to_string(lots.size()) + " lotti";
@@ -102,18 +136,8 @@ bool RowLots::open_loma(Row& row)
 {
     if (!takes_lots(row))
         return false;
-    LotRequest request {
-        row.text(columns.article), row.text(columns.description), row[columns.pieces], date, use};
-    std::map<int, Lots> stored;
-    if (movement != 0)
-        ignore(lotti2dds(movement, stored), "the save tests the lots' stock again");
-    for (const auto& [number, lots] : stored)
-        for (const LotEntry& lot : lots)
-            request.unsaved[lot.number] = request.unsaved[lot.number] - lot.quantity;
-    for (const Row& other : rows)
-        if (&other != &row && takes_lots(other))
-            for (const LotEntry& lot : other.extra<KeptLots>().lots)
-                request.unsaved[lot.number] = request.unsaved[lot.number] + lot.quantity;
+    LotRequest request {row.text(columns.article), row.text(columns.description), row[columns.pieces], date,
+        use, unsaved(&row)};
 
     if (!ask_for_lots(request, row.extra<KeptLots>().lots))
         return false;

@@ -34,7 +34,8 @@ public:
 
     void give(Row& row, std::span<const std::string> serials);  // a piece each; nothing where it takes none
     bool open_loma(Row& row);                                   // true: the person has confirmed them
-    std::int32_t check_congruenza(const Row& row) const;  // 0, or the refusal of a row that they don't cover
+    // 0, or the refusal of a row that they don't cover, or that takes more of one than there is.
+    std::int32_t check_congruenza(const Row& row) const;
     // Whether there are lots to store, or perhaps to take back: else the save needs no look at its movement.
     bool has_something_to_write() const;
     // Inside the transaction of the card's save, when the movement is written.
@@ -42,6 +43,9 @@ public:
 
 private:
     bool is_article(const Row& row) const;
+    bool covers(const Row& row) const;
+    // What the rows, but for one, take of each lot beyond what is stored.
+    std::map<std::int32_t, rules::Dec> unsaved(const Row* but) const;
 
     Rows& rows;
     const Columns columns;
