@@ -4,12 +4,14 @@
 #include "common/errors-sales.h"
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
+#include "common/fixed-codes.h"
 #include "common/lists.h"
 #include "database/records.h"
 #include "database/transaction.h"
 #include "norvo/session/company_records.h"
 #include "norvo/tables/system_prints.h"
 #include "norvo/upkeep/record_window.h"
+#include "records/DBPA.h"
 #include "records/TBCC.h"
 #include "records/TBCM.h"
 #include "rules/account_code.h"
@@ -31,6 +33,8 @@ static bool is_among(Code field, const auto& fields)
 static constexpr CodeField summaries[] = {FXC1, FXC2, FXC3, FXC4, FXC5, FXF1, FXF2, FXF3, FXF4, FXF5};
 static constexpr CodeField other_accounts[] = {FXAA, FXAP, FXCO, FXIA, FXIC, FXID, FXIE, FXIQ, FXIS, FXIV,
     FXPE, FXPP, FXSP, FXSY, FXUT, FXVC, FXRD, FXIN, FXRB, FXST, FXSB, FXSI, FXSV, FXTR};
+
+static constexpr CodeField customers_of_mirrors[] = {FXFC, reverse_charge_customer, self_invoice_customer};
 
 static std::int32_t check_account(const FormValues& page, Code field)
 {
@@ -112,8 +116,14 @@ std::int32_t check_fixed_code(const FormValues& page, Code field)
     if (is_among(field, summaries) || is_among(field, other_accounts) || is_among(field, COM))
         return check_account(page, field);
     const std::string code = page.text(field);
-    if (field == FXFC.id || field == FXCR.id)
-        return code.starts_with('C') ? 0 : refusal::customer_needed;
+    if (field == FXCR.id || is_among(field, customers_of_mirrors)) {
+        if (!code.starts_with('C'))
+            return refusal::customer_needed;
+        // Who only mirrors purchases is never owed anything: a real customer's items would go.
+        auto items = scan(DBPA::by_document(code));
+        const bool has_items = field != FXCR.id && !(items.begin() == items.end());
+        return has_items ? refusal::customer_has_items : 0;
+    }
     if (field == FXDO.id)
         return code.starts_with('F') ? 0 : refusal::supplier_needed;
     if (is_among(field, std::array {FXZP, FXZT, FXVE, FXRE})) {

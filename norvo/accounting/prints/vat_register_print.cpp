@@ -118,7 +118,7 @@ Band<Stored> RegisterPrint::first_line(RegisterReport::Name band, const StoredEn
     std::string party;
     if (!entry.rows.empty())
         party = entry.rows.front()[is(lrvt::purchases) ? DBRN::credit_account : DBRN::debit_account];
-    if (head[DBPN::is_intra_eu] && party == fixed_codes()[TBXF::intra_eu_customer])
+    if (head[DBPN::is_intra_eu] && !head.blank(DBPN::foreign_supplier))
         party = head[DBPN::foreign_supplier];
     auto line = report.band(band);
     line.clear();
