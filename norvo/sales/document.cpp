@@ -232,6 +232,7 @@ Result total_document(Document& document, DueDates due)
 Result totals_of(Document document, rules::Totals& totals)
 {
     DocumentTrade trade(document);
+    find_terms(trade);
     const Result calculated = _upd_Castle_and_Tot(trade, totals);
     if (auto due = due_dates_of(trade.head); calculated.ok() && !due.empty())
         totals.due = std::move(due);

@@ -5,6 +5,7 @@
 #include "database/records.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
+#include "norvo/trade/kept_terms.h"
 #include "records/TBCC.h"
 #include "rules/evasion.h"
 
@@ -166,6 +167,7 @@ bool print_some_df(TradePrint& print, Document document)
 {
     log_missing_customer(document.head);
     DocumentTrade trade(document);
+    find_terms(trade);
     Letter letter;
     print.report().fail(letter_of(document, trade, letter));
     return print.add(trade, letter);

@@ -2,6 +2,8 @@
 
 #include "database/records.h"
 #include "norvo/trade/trade_head.h"
+#include "records/TBAI.h"
+#include "rules/document_kind.h"
 
 namespace norvo {
 
@@ -65,6 +67,50 @@ void keep_terms(TradeHead head)
         .set(gives_with_amounts, now.goods == rules::Goods::given_with_amounts)
         .set(splits_payment, now.split_payment)
         .set(payment_kind, now.payment ? static_cast<std::int32_t>(now.payment->kind) : 0);
+}
+
+static bool is_in_books(Stored document)
+{
+    return document[DBDF::confirmed]
+        && (is_posted_to_the_ledger(static_cast<rules::DocumentKind>(document[DBDF::kind]))
+            || document[DBDF::invoice_number] != 0);
+}
+
+static bool has_own_vat(Trade& document)
+{
+    rules::Totals totals;
+    return _upd_Castle_and_Tot(document, totals).ok()
+        && in_account_currency(totals.vat) == in_account_currency(document.head[&OfHead::vat]);
+}
+
+// Writes it into the head; false when none gives the VAT that the document has.
+static bool find_expense_rule(Trade& document)
+{
+    const auto fits = [&](const rules::ExpenseRule& rule) {
+        keep_expense_rule(RecordRef<DBDF::Stored>(document.head.bytes), rule);
+        return has_own_vat(document);
+    };
+    if (fits({.largest_taxable = true}) || fits({.highest_rate = true}) || fits({}))
+        return true;
+    for (const auto& code : scan(TBAI::by_code()))
+        if (fits({.own_code = rules::VatCode {code[TBAI::AICD], code[TBAI::AIal]}}))
+            return true;
+    return false;
+}
+
+void find_terms(Trade& document)
+{
+    RecordRef<DBDF::Stored> head(document.head.bytes);
+    if (!is_in_books(head) || keeps_terms(document.head))
+        return;
+    const bool takes_back = head[DBDF::takes_back];
+    if (!has_own_vat(document)) {
+        head.set(DBDF::takes_back);  // so that the rule in its head counts
+        if (!find_expense_rule(document))
+            head.set(DBDF::takes_back, false);
+    }
+    keep_terms(document.head);
+    head.set(DBDF::takes_back, takes_back);
 }
 
 void take_kept_terms(TradeHead head, rules::Conditions& conditions)

@@ -11,6 +11,9 @@ void keep_terms(TradeHead document);
 bool keeps_terms(TradeHead head);  // no order does
 // What another type or payment has left there before it was corrected.
 void forget_unkept_terms(TradeHead document);
+// A document that was confirmed by an earlier version has none: they are those of today's tables, but for its
+// expenses, whose VAT is worked out from its own.
+void find_terms(Trade& document);
 // Takes the place of what the conditions have by today's tables, where the document keeps any.
 void take_kept_terms(TradeHead head, rules::Conditions& conditions);
 // A credit note gives back the VAT of that invoice, also that of its expenses, whatever the rates are by now.

@@ -572,29 +572,44 @@ TEST_F(CorrectedHeads, what_was_agreed_with_a_quotes_reader_stays_when_he_become
 
 TEST_F(CorrectedHeads, a_credit_note_takes_back_to_the_cent_whatever_the_rates_are_by_now)
 {
-    Document invoice = draft("FT", 10, town, {{"MAC", 1}, {"ZUC", 1}});
-    invoice.head.set(DBDF::transport, euro(15));
-    invoice = confirmed(invoice);
+    std::vector<Document> invoices;
+    for (const bool is_of_earlier_version : {false, true}) {
+        Document invoice = draft("FT", 10, town, {{"MAC", 1}, {"ZUC", 1}});
+        invoice.head.set(DBDF::transport, euro(15));
+        invoice = confirmed(invoice);
+        if (is_of_earlier_version)
+            change(DBDF::by_internal_number(invoice.number()), [](auto& head) {
+                head.set(DBDF::kept, 0).set(DBDF::payment_kind, 0);
+                head.set(DBDF::expenses_vat_code, "").set(DBDF::expenses_vat_rate, {});
+            });
+        invoices.push_back(invoice);
+    }
     change_settings([](auto status) {
         status.set(SYST::charges_at_own_rate).set(SYST::proposed_vat_rate, "4");
         status.set(SYST::charges_at_largest_taxable, false).set(SYST::charges_at_highest_rate, false);
     });
     change(TBAI::by_code("22"), [](auto& code) { code.set(TBAI::AIal, 23); });
-    ASSERT_GE(sheet.card.show(invoice.number()), 0);
-    sheet.card.start_copy();
     const auto total = [&] { return sheet.fields()[DBDF::total].euro; };
-    EXPECT_NE(total(), invoice.head[DBDF::total].euro) << "a new invoice has the rates of its day";
-    ASSERT_EQ(sheet.type(DBDF::type, "NC"), 0);
-    EXPECT_EQ(total(), invoice.head[DBDF::total].euro);
-    ASSERT_EQ(sheet.choose(DBDF::date, march(12)), 0);
-    sheet.edit(sheet.save());
-    ASSERT_EQ(sheet.type(DBDF::remarks, "Resa"), 0);
-    Document note;
-    ASSERT_GE(read_card(sheet.save(), note), 0);
-    ASSERT_EQ(confirm(note), newly_confirmed);
-    for (const auto& amount : {DBDF::taxable, DBDF::vat, DBDF::total})
-        EXPECT_EQ(note.head[amount].euro, invoice.head[amount].euro);
-    const auto entered = all(DBRN::by_entry(2));
+    for (Document& invoice : invoices) {
+        ASSERT_GE(read_card(invoice.number(), invoice), 0);
+        rules::Totals totals;
+        ASSERT_GE(totals_of(invoice, totals), 0);
+        EXPECT_EQ(totals.vat.euro, invoice.head[DBDF::vat].euro) << "on its reprint, and in its file";
+        ASSERT_GE(sheet.card.show(invoice.number()), 0);
+        sheet.card.start_copy();
+        EXPECT_NE(total(), invoice.head[DBDF::total].euro) << "a new invoice has the rates of its day";
+        ASSERT_EQ(sheet.type(DBDF::type, "NC"), 0);
+        EXPECT_EQ(total(), invoice.head[DBDF::total].euro);
+        ASSERT_EQ(sheet.choose(DBDF::date, march(12)), 0);
+        sheet.edit(sheet.save());
+        ASSERT_EQ(sheet.type(DBDF::remarks, "Resa"), 0);
+        Document note;
+        ASSERT_GE(read_card(sheet.save(), note), 0);
+        ASSERT_EQ(confirm(note), newly_confirmed);
+        for (const auto& amount : {DBDF::taxable, DBDF::vat, DBDF::total})
+            EXPECT_EQ(note.head[amount].euro, invoice.head[amount].euro);
+    }
+    const auto entered = all(DBRN::by_entry(3));
     const auto row = std::ranges::find(entered, "22", [](const auto& one) { return one[DBRN::vat_code]; });
     ASSERT_NE(row, entered.end());
     EXPECT_EQ(vat_terms(*row).rate, 22) << "the register says at which rate";
