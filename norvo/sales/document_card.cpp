@@ -840,7 +840,9 @@ std::int32_t DocumentCard::check()
         return refuse_at(DBDF::date, refusal::document_date_missing);
     if ((is_on(program_option::agent_required) || is_on(program_option::reseller)) && head.blank(DBDF::agent))
         return refuse_at(DBDF::agent, refusal::agent_missing);
-    if (const std::int32_t refusal = head[DBDF::moved_elsewhere] ? 0 : check_causal(head[DBDF::causal]))
+    const bool has_kept_causal = is_final() && head[DBDF::causal] == stored.head[DBDF::causal];
+    if (const std::int32_t refusal
+        = head[DBDF::moved_elsewhere] || has_kept_causal ? 0 : check_causal(head[DBDF::causal]))
         return refuse_at(DBDF::causal, refusal);
     if (const std::int32_t refusal = TradeCard::check())
         return refusal;
