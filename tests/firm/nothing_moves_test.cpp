@@ -1,36 +1,29 @@
 // What was confirmed stays as it was confirmed: each field of every table, card and setting that documents,
 // entries, movements and orders rest on is changed after them, one at a time.
+#include "common/fixed-codes.h"
 #include "common/lists.h"
 #include "database/archive.h"
 #include "database/keys.h"
 #include "database/transaction.h"
-#include "norvo/accounting/journal/journal_card.h"
-#include "norvo/accounting/journal_entry.h"
 #include "norvo/accounting/prints/schedules.h"
 #include "norvo/accounting/prints/statutory.h"
 #include "norvo/accounting/prints/trial_balance.h"
 #include "norvo/accounting/prints/vat_register.h"
 #include "norvo/exchange/fatturapa.h"
+#include "norvo/orders/order_print.h"
 #include "norvo/sales/document_print.h"
+#include "norvo/sales/quotes/quote.h"
 #include "norvo/session/field_text.h"
 #include "norvo/upkeep/company_settings.h"
 #include "norvo/upkeep/fixed_codes.h"
 #include "norvo/warehouse/movement_prints.h"
 #include "norvo/warehouse/prints/stock_list.h"
-#include "records/DBAC.h"
-#include "records/DBAG.h"
-#include "records/DBCS.h"
 #include "records/DBEF.h"
 #include "records/DBFD.h"
-#include "records/DBLI.h"
-#include "records/DBLP.h"
-#include "records/DBOR.h"
-#include "records/DBRL.h"
-#include "records/DBRO.h"
-#include "records/DBRQ.h"
-#include "records/TBVA.h"
-#include "tests/prints/printed.h"
-#include "tests/sales/sales_fixture.h"
+#include "records/DBML.h"
+#include "records/DBPR.h"
+#include "records/DBRT.h"
+#include "tests/firm/all_kinds.h"
 
 #include <set>
 #include <sstream>
@@ -38,7 +31,7 @@
 namespace norvo {
 namespace {
 
-enum class Moves { words, figures };
+enum class Moves { nothing, decimals, open, words, figures };
 
 // What may follow a change, and why. All else stays, to the byte.
 struct Follower {
@@ -47,9 +40,12 @@ struct Follower {
     Moves moves;
     const char* reason;
 };
+using Tables = std::vector<std::pair<Code, const char*>>;  // each with the code of one that is in use
 const Follower followers[] = {
     {id("TBAI"), {"AIDE", "AIrn"}, Moves::words, "a law is quoted better; a refused file goes out again"},
+    {id("TBAI"), {"AIal"}, Moves::open, "an order is invoiced at the rate of that day"},
     {id("TBPG"), {"CPDE"}, Moves::words, "the terms are worded better"},
+    {id("TBPG"), {"CPtp", "CPnr", "CPTG"}, Moves::open, "and on the terms of that day"},
     {id("TBCM"), {"CMDE"}, Moves::words, "a reason bears its name"},
     {id("TBRV"), {"RVDE"}, Moves::words, "a register bears its name"},
     {id("TBTD"), {"TDNC"}, Moves::figures, "so many copies are printed from now on"},
@@ -60,120 +56,37 @@ const Follower followers[] = {
     {id("DBCF"), {"CFuu", "CFcf", "CFCI", "CFPV"}, Moves::words,
         "what the document doesn't hold is the card's"},
     {id("DBCF"), {"CFCR"}, Moves::figures, "his balance goes along to the other summary account"},
+    {id("TBVE"), {"VEin", "VElo", "VEcp", "VEpr", "VEpi", "VEcf", "VEal", "VEte"}, Moves::words,
+        "who carries goods is found where he is now"},
     {id("DBAG"), {"AGDE", "AGFO"}, Moves::words, "an agent bears his name"},
-    {id("DBMG"), {"MGDE", "MGBC", "_[l9"}, Moves::words,
+    {id("DBMG"), {"MGDE", "MGBC", "MGCT", "_[l9"}, Moves::words,
         "the stock list and the file tell how to find it now"},
     {id("DBBZ"), {"BZBA", "BZCC", "BZCI", "BZCH"}, Moves::words,
         "who pays now must pay into the account that is there"},
     {id("DBBA"), {"BAAB", "BACA", "BAPI"}, Moves::words, "the same"},
 };
 
-class NothingMoves : public Sales {
+class NothingMoves : public FirmOfAllKinds {
 protected:
+    struct Books {
+        std::string settled;  // all that has left the firm or stands in its books
+        std::string movements;
+        std::string open;  // orders and quotes on paper
+    };
+    // As a person would make it; false when it is refused.
+    struct Change {
+        std::string name;
+        Moves follows = Moves::nothing;
+        std::function<bool()> make;
+    };
+
     NothingMoves()
     {
-        change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, "1,25"_d); });
-        agree_on_prices();
-        write_documents();
-        write_entries();
-        write_card_of("FARC", "F00004", "9");  // with its mirror
-        write_card_of("FVC", bar, "95");
+        EXPECT_EQ(save_all_again(), "");
         before = everything();
     }
 
-    // An agent, and prices of every kind for the hotel.
-    static void agree_on_prices()
-    {
-        Record<DBAG::Stored> agent;
-        EXPECT_GT(
-            add_card(agent.set(DBAG::agent, "A1").set(DBAG::AGDE, "Marta").set(DBAG::commission, 5)), 0);
-        Record<DBLI::Stored> list;
-        EXPECT_GT(add_card(list.set(DBLI::LINR, 1).set(DBLI::description, "Alberghi")), 0);
-        for (const char* code : {"MAC", "ZUC"}) {
-            Record<DBLP::Stored> price;
-            price.set(DBLP::price_list, 1).set(DBLP::article, find_record(DBMG::by_code(code)).id);
-            EXPECT_GT(store_record(price.set(DBLP::price, euro(20)), 0), 0);
-        }
-        WholeCard<DBCS::Stored, DBRL::Stored> of_class;
-        of_class.head.set(DBCS::CSnu, 1).set(DBCS::CScf, hotel);
-        of_class.rows.emplace_back().set(DBRL::RLar, "TAZ").set(DBRL::RLsc, "10");
-        EXPECT_GT(add_card(of_class), 0);
-        WholeCard<DBAC::Stored, DBRQ::Stored> agreement;
-        agreement.head.set(DBAC::ACCD, "ACC").set(DBAC::ACda, march(1)).set(DBAC::ACal, march(31));
-        agreement.rows.emplace_back()
-            .set(DBRQ::article, "ZUC")
-            .set(DBRQ::quantity, 50)
-            .set(DBRQ::sale_price, euro(21));
-        EXPECT_GT(add_card(agreement), 0);
-        change(DBCF::by_code(hotel), [](auto& card) { card.set(DBCF::CFli, 1).set(DBCF::CFAG, "A1"); });
-    }
-    void write_card_of(std::string_view reason, std::string_view party, std::string_view document)
-    {
-        Sheet sheet(archive(DBPN::code));
-        sheet.card.start_new(DBPN::invoice);
-        CardLogic& card = sheet.fields();
-        const auto enter = [](FormValues& values, auto& of, const auto& field, const auto& value) {
-            values.set(field, value);
-            EXPECT_EQ(of.typed(field), 0);
-        };
-        enter(card, card, DBPN::date, march(15));
-        enter(card, card, DBPN::reason, reason);
-        enter(card, card, journal::MOCF, party);
-        enter(card, card, DBPN::document, document);
-        Row& row = card.rows().add();
-        enter(row, row, journal::line_account, party == bar ? "40.01.001" : "30.01.001");
-        enter(row, row, DBRN::taxable, Dec(800));
-        enter(row, row, DBRN::vat_code, "22");
-        EXPECT_EQ(sheet.card.check([](std::int32_t) { return true; }), 0) << reason;
-        EXPECT_GT(sheet.card.save(), 0) << reason;
-    }
-
-    static void with(
-        std::string_view type, std::string_view party, const std::vector<Sold>& goods,
-        const std::function<void(RecordRef<DBDF::Stored>)>& more = [](auto) {})
-    {
-        Document document = draft(type, 12, party, goods);
-        more(document.head);
-        static_cast<void>(confirmed(document));
-    }
-    static void write_documents()
-    {
-        const auto carried = [](auto head) { head.set(DBDF::transport, euro("15,00"_d)); };
-        with("FT", bar, {{"MAC", 1}, {"ZUC", 3, "10"}}, carried);
-        with("FT", town, {{"TAZ", 2}, {"ZUC", 10}}, [&](auto head) {
-            carried(head);
-            head.set(DBDF::reason, "FVSP");
-        });
-        with("FT", hotel, {{"TAZ", 4}}, [](auto head) {
-            head.set(DBDF::currency, "US").set(DBDF::exchange_rate, "1,25"_d).set(DBDF::agent, "");
-        });
-        with("FT", hotel, {{"ZUC", 1}}, [](auto head) { head.set(DBDF::causal, "OMAG"); });
-        with("NC", hotel, {{"TAZ", 1}}, carried);
-        with("DT", bar, {{"TAZ", 2}}, carried);
-    }
-    static void write_entry_of(std::string_view reason, std::string party, std::string_view document,
-        std::vector<VatRow> rows, int type = DBPN::invoice)
-    {
-        JournalEntry entry = new_entry(type, reason, march(15));
-        entry.head.set(DBPN::document, document).set(DBPN::terms, type == DBPN::takings ? "" : "BB30");
-        entry.party = std::move(party);
-        entry.vat_rows = std::move(rows);
-        EXPECT_GT(write_entry(entry).code, 0) << reason;
-    }
-    static void write_entries()
-    {
-        write_entry_of("FA", "F00005", "88", {{"31.02.005", "312,40"_d, "22D4", "68,73"_d}});
-        write_entry_of(
-            "FARM", "F00004", "7", {{"30.01.001", 1000, "22R", 220}, {"30.01.001", 100, "22", 22}});
-        write_entry_of("FV", "C00002", "90", {{"40.01.001", 100, "N2.2", 0}, {"40.01.001", 50, "22", 11}});
-        write_entry_of("CORR", "", "", {{"40.01.003", 100, "22", 22}}, DBPN::takings);
-        JournalEntry paid = new_entry(DBPN::general, "INC", march(20));
-        paid.rows = {{"14.01.001", "C00002", "2690", 40, 40}};
-        EXPECT_GT(write_entry(paid).code, 0);
-    }
-
-    // All that has left the firm or stands in its books.
-    std::string everything() { return papers() + movements(); }
+    Books everything() { return {papers(), movements(), open_papers()}; }
     std::string movements()
     {
         printed.pages.clear();
@@ -202,20 +115,44 @@ protected:
         layers.kind = LIMG::Kind::valued;
         layers.method = LIMG::Method::layers;
         EXPECT_GE(StockListPanel().run(layers), 0);
-        return printed.text() + all + agreed_in_orders() + stored_in<DBEF::Stored>()
-            + stored_in<DBFD::Stored>();
+        return printed.text() + all + agreed_in<Selling>() + agreed_in<Buying>() + stored_in<DBEF::Stored>()
+            + stored_in<DBFD::Stored>() + stored_in<DBLO::Stored>() + stored_in<DBML::Stored>()
+            + stored_in<DBRT::Stored>() + stored_in<DBPR::Stored>() + stored_in<DBCE::Stored>()
+            + stored_in<DBRC::Stored>() + stored_in<DBPM::Stored>();
     }
-    // Their VAT and payment are still open, and follow the tables.
-    static std::string agreed_in_orders()
+    std::string open_papers()
+    {
+        printed.pages.clear();
+        print_orders<Selling>();
+        print_orders<Buying>();
+        for (const auto& head : scan(DBOF::by_number())) {
+            Quote quote;
+            EXPECT_GE(read_card(head.id, quote), 0);
+            EXPECT_TRUE(print_quote(quote));
+        }
+        return printed.text();
+    }
+    template <class Side> static void print_orders()
+    {
+        for (const auto& head : scan(KeyValue<typename Side::Head>())) {
+            OrderOf<Side> order;
+            EXPECT_GE(read_card(head.id, order), 0);
+            EXPECT_TRUE(print_order(order));
+        }
+    }
+    template <class Side> static std::string agreed_in()
     {
         std::string all;
-        for (const auto& row : scan(DBRO::by_head()))
-            all += row[DBRO::article] + ' ' + row[DBRO::quantity].typed().text() + ' '
-                + row[DBRO::price].euro.text() + ' ' + row[DBRO::discount] + ' '
-                + row[DBRO::evaded].typed().text() + '\n';
+        for (const auto& stored : scan(KeyValue<typename Side::Row>())) {
+            Record<typename Side::Row> row(stored.bytes());
+            const TradeRow terms {Side::fields.row, row.bytes()};
+            all += row[Side::article] + ' ' + row[Side::ordered].typed().text() + ' '
+                + terms[&OfRow::price].euro.text() + ' ' + terms[&OfRow::discount] + ' '
+                + row[Side::evaded].typed().text() + '\n';
+        }
         return all;
     }
-    // Bills and deferred VAT, a field a line.
+    // A field a line.
     template <class Of> static std::string stored_in()
     {
         std::string all;
@@ -228,27 +165,43 @@ protected:
             }
         return all;
     }
-    // As if somebody corrected a word in each.
-    static void save_all_again()
+
+    // As if somebody corrected a word in each; answers what was refused.
+    std::string save_all_again()
     {
-        for (const auto& head : all(DBDF::by_internal_number()))
-            save_again<Document>(head[DBDF::internal_number]);
-        for (const auto& head : all(DBMV::by_number()))
-            if (!head[DBMV::automatic])
-                save_again<WholeCard<DBMV::Stored, DBRM::Stored>>(head[DBMV::number]);
-        for (const auto& head : all(DBOR::by_internal_number()))
-            save_again<WholeCard<DBOR::Stored, DBRO::Stored>>(head[DBOR::internal_number]);
+        std::string refused = save_again<DBDF::Stored>() + save_again<DBOR::Stored>()
+            + save_again<DBAQ::Stored>() + save_again<DBOF::Stored>() + save_again<DBMV::Stored>()
+            + save_again<DBCE::Stored>() + save_again<DBPM::Stored>();
         for (const auto& head : all(DBPN::by_number())) {
             JournalEntry entry;
-            EXPECT_GE(read_entry(head[DBPN::number], entry), 0);
-            EXPECT_GT(write_entry(entry), 0) << head[DBPN::reason];
+            const Result read = read_entry(head[DBPN::number], entry);
+            if (const Result written = read.ok() ? write_entry(entry) : read; !written.ok())
+                refused += "\n  " + head[DBPN::reason] + ": " + std::to_string(written.code);
         }
+        return refused;
     }
-    template <class Card> static void save_again(std::int32_t number)
+    template <class Of> std::string save_again()
     {
-        Card card;
-        EXPECT_GE(read_card(number, card), 0);
-        EXPECT_GT(put_card(card), 0) << number;
+        std::vector<std::int32_t> cards;
+        for (const auto& card : scan(KeyValue<Of>()))
+            cards.push_back(card.id);
+        std::string refused;
+        Sheet sheet(archive(Of::code));
+        for (const std::int32_t card : cards) {
+            if constexpr (std::same_as<Of, DBMV::Stored>)
+                if (record_by_id<Of>(card)[DBMV::automatic])
+                    continue;  // it follows its document
+            EXPECT_GE(sheet.card.show(card), 0);
+            EXPECT_GE(sheet.card.edit(), 0);
+            sheet.fields().changed = true;
+            std::int32_t answer = sheet.card.check([](std::int32_t) { return true; });
+            if (answer == 0)
+                answer = std::min<std::int32_t>(sheet.card.save(), 0);
+            if (answer != 0)
+                refused += "\n  " + code_text(Of::code) + ' ' + std::to_string(card) + ": "
+                    + std::to_string(answer);
+        }
+        return refused;
     }
     static std::string file_of(const Document& document)
     {
@@ -271,19 +224,42 @@ protected:
                 figures += word + '\n';
         return figures;
     }
-    void expect_no_move(Code changed, const std::string& field, const std::string& now)
+    static std::string without_zeros(const std::string& text)
     {
-        const auto follower = std::ranges::find_if(followers,
-            [&](const Follower& one) { return one.archive == changed && one.fields.contains(field); });
-        const bool may_differ = follower != std::end(followers);
-        if (may_differ && follower->moves == Moves::figures)
-            return;
-        EXPECT_EQ(may_differ ? difference(figures_of(before), figures_of(now)) : difference(before, now), "")
-            << code_text(changed) << ' ' << field;
+        std::istringstream words(text);
+        std::string all;
+        for (std::string word; words >> word;) {
+            if (word.find(',') != word.npos)
+                word.erase(word.find_last_not_of("0,") + 1);
+            all += word + '\n';
+        }
+        return all;
     }
-
-    std::set<std::string> change_each(std::initializer_list<std::pair<Code, const char*>> cards);
-    std::set<std::string> change_fields(Code code, std::int32_t number);
+    std::string difference(Moves allowed, const Books& now) const
+    {
+        if (allowed == Moves::figures)
+            return {};
+        if (allowed == Moves::words)
+            return difference(figures_of(before.settled), figures_of(now.settled));
+        if (allowed == Moves::decimals)
+            return difference(without_zeros(before.settled), without_zeros(now.settled));
+        const std::string moved
+            = difference(before.settled, now.settled) + difference(before.movements, now.movements);
+        return allowed == Moves::open ? moved : moved + difference(before.open, now.open);
+    }
+    std::string moves_after(std::span<const Change* const> changes)
+    {
+        const Transaction undone;
+        for (const Change* change : changes)
+            change->make();
+        const std::string refused = save_all_again();
+        return refused + difference(changes.front()->follows, everything());
+    }
+    // Answers those that were refused. Of so many that nothing may follow the books are read once, and after
+    // each of them only when something moves.
+    std::set<std::string> expect_no_move(const std::vector<Change>& changes, std::size_t at_once);
+    std::vector<Change> changes_of(Code code, std::int32_t number);
+    std::set<std::string> change_each(const Tables& cards);
 
     // The first lines that differ.
     static std::string difference(const std::string& before, const std::string& after)
@@ -300,8 +276,7 @@ protected:
         return a == b ? "" : "\n  " + a + "\n  " + b;
     }
 
-    Printed printed;
-    std::string before;
+    Books before;
 };
 
 // ---- Another value, of any type
@@ -311,10 +286,15 @@ std::string another_code(Code archive, const std::string& than)
     const database::Archive& table = *database::find_archive(archive);
     const auto& code = database::key_of(table, 1).segments[0];
     std::vector<std::byte> record(table.length);
-    std::string other = than;
+    std::string other;  // the one before, if there is any: it may well be of the same kind
+    bool is_behind = than.empty();
     database::Walk walk(archive, 1, {}, {}, 0);
-    while (other == than && walk.next(record) != 0)
-        other = field_text(std::span(record).subspan(code.offset, code.length));
+    while ((other.empty() || !is_behind) && walk.next(record) != 0) {
+        const std::string found = field_text(std::span(record).subspan(code.offset, code.length));
+        is_behind = is_behind || found == than;
+        if (found != than)
+            other = found;
+    }
     return other;
 }
 
@@ -336,44 +316,94 @@ void alter(FormValues& form, Code archive, const Kt2DataItem& item)
         form.set_number(field, form.number(field) == 1 ? 2 : 1);
 }
 
+bool type_another(Sheet& sheet, auto& values, Code archive, const Kt2DataItem& item)
+{
+    alter(values, archive, item);
+    return !refuses(values.typed(FieldId(item.id)))
+        && sheet.card.check([](std::int32_t) { return true; }) == 0 && sheet.card.save().ok();
 }
 
-// Each field of these cards, as a person would; answers those that were refused.
-std::set<std::string> NothingMoves::change_each(std::initializer_list<std::pair<Code, const char*>> cards)
+}
+
+std::set<std::string> NothingMoves::expect_no_move(const std::vector<Change>& changes, std::size_t at_once)
+{
+    std::set<std::string> refused;
+    std::vector<const Change*> waiting;
+    const auto compare = [&] {
+        if (waiting.empty() || moves_after(waiting).empty())
+            return waiting.clear();
+        std::string names;
+        for (const Change* const& change : waiting) {
+            names += change->name + ' ';
+            EXPECT_EQ(moves_after({&change, 1}), "") << change->name;
+        }
+        EXPECT_TRUE(HasFailure()) << "Together: " << names;
+        waiting.clear();
+    };
+    for (const Change& change : changes) {
+        bool is_taken = false;
+        {
+            const Transaction undone;
+            is_taken = change.make();
+        }
+        if (!is_taken) {
+            refused.insert(change.name);
+        } else if (change.follows == Moves::nothing || change.follows == Moves::decimals) {
+            waiting.push_back(&change);
+            if (waiting.size() == at_once)
+                compare();
+        } else {
+            const Change* const alone = &change;
+            EXPECT_EQ(moves_after({&alone, 1}), "") << change.name;
+        }
+    }
+    compare();
+    return refused;
+}
+
+static Moves followers_of(Code archive, const std::string& field)
+{
+    const auto follower = std::ranges::find_if(
+        followers, [&](const Follower& one) { return one.archive == archive && one.fields.contains(field); });
+    return follower == std::end(followers) ? Moves::nothing : follower->moves;
+}
+
+// Of each field that can be typed, on the card and in its first row.
+std::vector<NothingMoves::Change> NothingMoves::changes_of(Code code, std::int32_t number)
+{
+    const archinfo& table = archive(code);
+    std::vector<Change> changes;
+    const auto add = [&](Code of, const Kt2DataItem& item, const auto& values) {
+        const std::string field = code_text(item.id);
+        changes.push_back({code_text(of) + ' ' + field, followers_of(of, field), [=, this, &table] {
+                               Sheet sheet(table);
+                               EXPECT_EQ(sheet.card.show(number), 0);
+                               EXPECT_GE(sheet.card.edit(), 0);
+                               return type_another(sheet, values(sheet), of, item);
+                           }});
+    };
+    Sheet sheet(table);
+    EXPECT_EQ(sheet.card.show(number), 0);
+    for (const Kt2DataItem& item : table.layout)
+        if (sheet.fields().has(item.id) && sheet.fields().allowed(item.id))
+            add(code, item, [](Sheet& card) -> CardLogic& { return card.fields(); });
+    const bool has_rows = sheet.fields().card->rows() > 0;
+    for (const Kt2DataItem& item : table.row_layout)
+        if (has_rows && sheet.fields().rows()[1].has(item.id))
+            add(database::find_archive(code)->rows, item,
+                [](Sheet& card) -> Row& { return card.fields().rows()[1]; });
+    EXPECT_FALSE(changes.empty()) << code_text(code);
+    return changes;
+}
+
+std::set<std::string> NothingMoves::change_each(const Tables& cards)
 {
     std::set<std::string> refused;
     for (const auto& [code, key] : cards) {
         const std::int32_t number = ZRTKey2RecID(code, 1, key_bytes(key));
         EXPECT_GT(number, 0) << code_text(code) << ' ' << key;
-        refused.merge(change_fields(code, number));
+        refused.merge(expect_no_move(changes_of(code, number), archive(code).is_table() ? 3 : 8));
     }
-    return refused;
-}
-
-std::set<std::string> NothingMoves::change_fields(Code code, std::int32_t number)
-{
-    std::set<std::string> refused;
-    int corrected = 0;
-    const archinfo& table = archive(code);
-    for (const Kt2DataItem& item : table.layout) {
-        const Transaction undone;
-        Sheet sheet(table);
-        EXPECT_EQ(sheet.card.show(number), 0);
-        EXPECT_GE(sheet.card.edit(), 0);
-        if (!sheet.fields().has(item.id) || !sheet.fields().allowed(item.id))
-            continue;
-        alter(sheet.fields(), code, item);
-        if (refuses(sheet.card.field_changed(item.id))
-            || sheet.card.check([](std::int32_t) { return true; }) != 0 || !sheet.card.save().ok()) {
-            refused.insert(code_text(code) + ' ' + code_text(item.id));
-            continue;
-        }
-        sheet.card.leave();
-        save_all_again();
-        expect_no_move(code, code_text(item.id), everything());
-        ++corrected;
-    }
-    EXPECT_GT(corrected + static_cast<int>(refused.size()), 0) << code_text(code);
     return refused;
 }
 
@@ -383,28 +413,60 @@ static void expect_among(const std::set<std::string>& refused, std::initializer_
         EXPECT_TRUE(refused.contains(field)) << field;
 }
 
+const Tables of_ledger {{id("TBAI"), "22"}, {id("TBAI"), "22D4"}, {id("TBAI"), "N2.2"},
+    {id("TBPG"), "RB3060"}, {id("TBCC"), "FV"}, {id("TBCC"), "INC"}, {id("TBRV"), "V1"}};
+const Tables of_trade {{id("TBCM"), "VEN"}, {id("TBCM"), "INIZ"}, {id("TBTD"), "FT"}, {id("TBVA"), "US"},
+    {id("TBDE"), "01"}, {id("TBMA"), "01"}};
+const Tables of_carriage {{id("TBTC"), "02"}, {id("TBVE"), "01"}, {id("TBSC"), "S1"}, {id("TBQA"), "20"},
+    {id("TBQC"), "PROF"}, {id("TBCB"), "AM"}};
+const Tables of_groups {
+    {id("TBCT"), "BAR001"}, {id("TBTP"), "ME"}, {id("TBZO"), "NE"}, {id("TBRG"), "PIAZ"}, {id("TBCP"), "P1"}};
+
 TEST_F(NothingMoves, when_a_table_of_the_ledger_is_changed)
 {
-    const auto refused
-        = change_each({{id("TBAI"), "22"}, {id("TBAI"), "22D4"}, {id("TBAI"), "N2.2"}, {id("TBPG"), "RB3060"},
-            {id("TBCC"), "FV"}, {id("TBCC"), "INC"}, {id("TBRV"), "V1"}, {id("DBSK"), "40.01.001"}});
-    expect_among(refused, {"TBCC CATI", "TBCC CApa", "TBCC CAGI", "TBRV RVti"});
+    expect_among(change_each(of_ledger), {"TBCC CATI", "TBCC CApa", "TBCC CAGI", "TBRV RVti"});
 }
 
 TEST_F(NothingMoves, when_a_table_of_trade_is_changed)
 {
-    const auto refused = change_each({{id("TBCM"), "VEN"}, {id("TBCM"), "INIZ"}, {id("TBTD"), "FT"},
-        {id("TBVA"), "US"}, {id("TBDE"), "01"}, {id("DBBZ"), "BANCA"}, {id("DBBA"), "B00001"}});
-    expect_among(refused, {"TBCM CMTP", "TBCM CMme"});
+    expect_among(change_each(of_trade), {"TBCM CMTP", "TBCM CMme"});
 }
 
-TEST_F(NothingMoves, when_a_warehouse_a_carrier_or_a_fee_is_changed)
+TEST_F(NothingMoves, when_a_carrier_a_fee_or_a_kind_of_asset_is_changed)
 {
-    static_cast<void>(change_each({{id("TBMA"), "01"}, {id("TBTC"), "01"}, {id("TBVE"), "01"},
-        {id("TBSC"), "S1"}, {id("TBQA"), "20"}, {id("TBQC"), "PROF"}}));
+    static_cast<void>(change_each(of_carriage));
 }
 
-TEST_F(NothingMoves, when_an_article_is_changed)
+TEST_F(NothingMoves, when_a_category_a_zone_or_a_group_is_changed)
+{
+    static_cast<void>(change_each(of_groups));
+}
+
+// Whoever adds a table finds out here: it belongs to the tables above, or rests on others itself.
+TEST(TablesThatOthersRestOn, are_all_changed)
+{
+    static constexpr const char* others[]
+        = {"TBUT", "TBPU", "TBXF",           // the firm, its users and its fixed codes
+            "TBLQ", "TBPI", "TBIC", "TBDP",  // what the settlement writes
+            "TBXE", "TBCO", "TBCR", "TBMM", "TBNC", "TBOL", "TBMF", "TBGS"};  // no paper here shows them
+    for (const database::Archive& table : database::archives()) {
+        const std::string code = code_text(table.code);
+        const auto has_it = [&](const Tables& tables) {
+            return std::ranges::find(tables, table.code, &Tables::value_type::first) != tables.end();
+        };
+        EXPECT_TRUE(!code.starts_with("TB") || std::ranges::find(others, code) != std::end(others)
+            || has_it(of_ledger) || has_it(of_trade) || has_it(of_carriage) || has_it(of_groups))
+            << code;
+    }
+}
+
+TEST_F(NothingMoves, when_an_account_or_a_bank_is_changed)
+{
+    static_cast<void>(
+        change_each({{id("DBSK"), "40.01.001"}, {id("DBBZ"), "BANCA"}, {id("DBBA"), "B00001"}}));
+}
+
+TEST_F(NothingMoves, when_an_article_or_a_kit_is_changed)
 {
     expect_among(change_each({{id("DBMG"), "TAZ"}, {id("DBMG"), "BAR"}}), {"DBMG MGEM"});
 }
@@ -416,30 +478,21 @@ TEST_F(NothingMoves, when_a_customer_a_supplier_or_an_agent_is_changed)
 
 TEST_F(NothingMoves, when_a_price_that_was_agreed_is_changed)
 {
-    change_fields(DBLI::code, find_record(DBLI::by_number(1)).id);
-    change_fields(DBCS::code, find_record(DBCS::by_partner(hotel)).id);
-    change_fields(DBAC::code, find_record(DBAC::by_code("ACC")).id);
-    for (const auto& price : all(DBLP::by_list(1))) {
-        const Transaction undone;
-        change(DBLP::by_list(1, price[DBLP::article]), [](auto& now) { now.set(DBLP::price, euro(99)); });
-        save_all_again();
-        expect_no_move(DBLP::code, "price", everything());
-    }
+    std::vector<Change> changes;
+    for (const auto& [code, card] : {std::pair(DBLI::code, find_record(DBLI::by_number(1)).id),
+             std::pair(DBCS::code, find_record(DBCS::by_partner(hotel)).id),
+             std::pair(DBAC::code, find_record(DBAC::by_code("ACC")).id)})
+        std::ranges::move(changes_of(code, card), std::back_inserter(changes));
+    changes.push_back({"DBLP price", Moves::nothing, [] {
+                           for (const auto& price : all(DBLP::by_list(1)))
+                               change(DBLP::by_list(1, price[DBLP::article]),
+                                   [](auto& now) { now.set(DBLP::price, euro(99)); });
+                           return true;
+                       }});
+    static_cast<void>(expect_no_move(changes, 1));
 }
 
 namespace {
-
-std::string without_zeros(const std::string& text)
-{
-    std::istringstream words(text);
-    std::string all;
-    for (std::string word; words >> word;) {
-        if (word.find(',') != word.npos)
-            word.erase(word.find_last_not_of("0,") + 1);
-        all += word + '\n';
-    }
-    return all;
-}
 
 void alter(bool& option)
 {
@@ -467,43 +520,49 @@ template <class Choice> void alter(Choice& option)
 
 TEST_F(NothingMoves, when_a_setting_is_changed)
 {
-    const std::string usual_papers = papers();  // movements show values with the company's decimals
     int options = 0;
     XAZI::Options().each([&](auto&) { ++options; });
-    for (int changed = 0; changed < options; ++changed) {
-        const Transaction undone;
-        CompanySettings panel;
-        panel.prepare();
-        const XAZI::Options usual = panel.options;
-        int place = 0;
-        panel.options.each([&](auto& option) {
-            if (place++ == changed)
-                alter(option);
-        });
-        if (panel.refusal().code != 0 || !panel.run(panel.options).ok())
-            continue;
-        const std::string after = papers();
-        if (panel.options.quantity_subtotals != usual.quantity_subtotals
-            || panel.options.euro_decimals != usual.euro_decimals)
-            continue;  // documents end with one line more; all amounts are shown with the company's decimals
-        // Fewer decimals leave zeros away, and cut no price.
-        EXPECT_EQ(difference(without_zeros(usual_papers), without_zeros(after)), "") << "option " << changed;
-    }
+    std::vector<Change> changes;
+    for (int changed = 0; changed < options; ++changed)
+        changes.push_back({"option " + std::to_string(changed), Moves::decimals, [changed] {
+                               CompanySettings panel;
+                               panel.prepare();
+                               const XAZI::Options usual = panel.options;
+                               int place = 0;
+                               panel.options.each([&](auto& option) {
+                                   if (place++ == changed)
+                                       alter(option);
+                               });
+                               // With these documents have more lines, or show all amounts otherwise.
+                               return panel.options.quantity_subtotals == usual.quantity_subtotals
+                                   && panel.options.lot_printing == usual.lot_printing
+                                   && panel.options.euro_decimals == usual.euro_decimals
+                                   && panel.options.lire_decimals == usual.lire_decimals
+                                   && panel.refusal().code == 0 && panel.run(panel.options).ok();
+                           }});
+    static_cast<void>(expect_no_move(changes, 3));
 }
 
 TEST_F(NothingMoves, when_a_fixed_code_is_changed)
 {
     const archinfo& codes = archive(TBXF::code);
-    for (const Kt2DataItem& item : codes.layout) {
-        const Transaction undone;
-        Record<TBXF::Stored> record(zrt_udp.fixed_codes);
-        FormValues page(LockCard(codes, record.bytes()));
-        alter(page, TBXF::code, item);
-        if (check_fixed_code(page, item.id) != 0
-            || !ZRTPutRecordFromRecID(TBXF::code, 1, record.bytes()).ok())
-            continue;
-        expect_no_move(TBXF::code, code_text(item.id), everything());
-    }
+    std::vector<Change> changes;
+    for (const Kt2DataItem& item : codes.layout)
+        changes.push_back({"TBXF " + code_text(item.id), Moves::nothing, [&codes, item] {
+                               EXPECT_GE(ZRTUpdate_Local_CoFix(zrt_udp.fixed_codes), 0);
+                               Record<TBXF::Stored> record(zrt_udp.fixed_codes);
+                               FormValues page(LockCard(codes, record.bytes()));
+                               alter(page, TBXF::code, item);
+                               return check_fixed_code(page, item.id) == 0
+                                   && ZRTPutRecordFromRecID(TBXF::code, 1, record.bytes()).ok();
+                           }});
+    static_cast<void>(expect_no_move(changes, 8));
+
+    Record<TBXF::Stored> record(zrt_udp.fixed_codes);
+    FormValues page(LockCard(codes, record.bytes()));
+    page.set(TBXF::reverse_charge_customer, bar);
+    EXPECT_EQ(check_fixed_code(page, TBXF::reverse_charge_customer.id), refusal::customer_has_items)
+        << "his items would go with the next word that somebody corrects";
 }
 
 }
