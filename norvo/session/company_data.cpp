@@ -5,6 +5,7 @@
 #include "kt4/base/memory.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/configuration.h"
+#include "norvo/session/preferences.h"
 #include "norvo/session/registry.h"
 #include "norvo/session/status.h"
 #include "records/TBMA.h"
@@ -51,13 +52,44 @@ static bool wants_previous_year()
     return GenericAlert(question, 1, id("eser")) == previous;
 }
 
+// ---- The old years that are still worked on, a line for each. Nobody asks for those that are closed by now.
+
+static constexpr Code old_years = id("anno");  // a text of the preferences
+
+static std::string line_of_old_year()
+{
+    return '\n' + zrt_udp.archive_name + '\t' + std::to_string(zrt_udp.company + 1) + '\t'
+        + date_text(company_record()[TBUT::UTIP], date_form::full_year);
+}
+
+void keep_chosen_year()
+{
+    const std::string line = line_of_old_year();
+    std::string lines = get_ctring_from_prefs(old_years);
+    if (const auto known = lines.find(line); known != std::string::npos)
+        lines.erase(known, line.size());
+    const bool is_over = company_record()[TBUT::UTIC] <= today();
+    if (zrt_udp.previous_year && is_over)
+        lines += line;
+    ignore(keep_text_in_prefs(old_years, lines), "the next start takes the year of its day");
+}
+
+bool begins_in_previous_year()
+{
+    return company_status()[SYST::previous_year_open]
+        && (company_record()[TBUT::UTIC] > today()
+            || get_ctring_from_prefs(old_years).find(line_of_old_year()) != std::string::npos);
+}
+
 void check_esercizio()
 {
     constexpr std::int32_t asks_at_open = 0x40;
-    zrt_udp.previous_year = false;
     if (common_data()[CMMN::upgrades_done] & asks_at_open && company_status()[SYST::previous_year_open]) {
         zrt_udp.previous_year = wants_previous_year();
+        keep_chosen_year();
         note_fiscal_year();
+    } else {
+        zrt_udp.previous_year = begins_in_previous_year();
     }
     set_calculation_settings();
 }

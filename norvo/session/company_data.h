@@ -10,9 +10,13 @@ namespace norvo {
 std::int32_t get_maga_ref(int place);
 
 Result read_company_records();  // common data, status, fixed codes and the company's own
-void check_esercizio();         // asks which fiscal year to work on, where both are open and that is wanted
-void note_fiscal_year();        // in the journal
-void init_t_module();           // without the module of lots the company has none
+// Where two fiscal years are open: asks which one to work on, if the archive wants that, or begins in that of
+// the day. Who finishes the old year after its end finds it again until he changes over.
+void check_esercizio();
+bool begins_in_previous_year();
+void keep_chosen_year();  // after somebody has changed it
+void note_fiscal_year();  // in the journal
+void init_t_module();     // without the module of lots the company has none
 
 // After work that changed archives or tables behind the session's back. The warehouse is the first again.
 enum class YearToOpen { ask, current };

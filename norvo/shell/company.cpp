@@ -116,6 +116,7 @@ void cambiaesercizio()
     if (!previous_year_is_open() || stop_running_work() || MBExecSons(company_member, MBMessage::close) != 0)
         return;
     zrt_udp.previous_year = !zrt_udp.previous_year;
+    keep_chosen_year();
     set_calculation_settings();
     adaptmenus2fase();
     show_company_on_desk();
@@ -192,7 +193,7 @@ static Result return_to(const Place& place)
     if (const Result set = ZRTClientSetREF(place.warehouse); !set.ok())
         return set;
     zrt_udp.warehouse = place.warehouse;
-    zrt_udp.previous_year = place.previous_year && previous_year_is_open();
+    zrt_udp.previous_year = place.previous_year && begins_in_previous_year();  // a new year may have begun
     set_calculation_settings();
     return 0;
 }
@@ -214,7 +215,7 @@ static Result load_zrt_user_data(const Place* before)
         zrt_udp.company = limit - 1;
     else if (before)
         zrt_udp.company = before->company;
-    if (const Result set = ZRTClientSetUserID(load_little<std::int32_t>(zrt_udp.user.data())); set < 0)
+    if (const Result set = ZRTClientSetUserID(user_number()); set < 0)
         return set;
     if (const Result loaded = load_company_data(before ? YearToOpen::current : YearToOpen::ask); loaded < 0)
         return loaded;
@@ -413,8 +414,8 @@ static Result open_company(const std::string& given)
 
 static Place present_place()
 {
-    return {zrt_udp.company_file, load_little<std::int32_t>(zrt_udp.user.data()), zrt_udp.company,
-        zrt_udp.warehouse, zrt_udp.previous_year, works_in_office()};
+    return {zrt_udp.company_file, user_number(), zrt_udp.company, zrt_udp.warehouse, zrt_udp.previous_year,
+        works_in_office()};
 }
 
 static Result go_back_to(const Place& place)
@@ -588,11 +589,10 @@ static Result return_to_company(bool& has_gone_on)
     const auto company = zrt_udp.company_record;
     const std::string archive = zrt_udp.archive_name;
     Result back;
-    for (const auto& step :
-        {+[] { return ZRTClientSetUserID(load_little<std::int32_t>(zrt_udp.user.data())); },
-            +[] { return ZRTClientSetCurrentAzienda(zrt_udp.company + 1); },
-            +[] { return ZRTClientSetREF(zrt_udp.warehouse); }, +[] { return read_status(); },
-            +[] { return read_company_records(); }})
+    for (const auto& step : {+[] { return ZRTClientSetUserID(user_number()); },
+             +[] { return ZRTClientSetCurrentAzienda(zrt_udp.company + 1); },
+             +[] { return ZRTClientSetREF(zrt_udp.warehouse); }, +[] { return read_status(); },
+             +[] { return read_company_records(); }})
         if (back = step(); !back.ok())
             break;
     const auto year_of = [](const auto& record) { return RecordView<TBUT::Stored>(record)[TBUT::UTIC]; };

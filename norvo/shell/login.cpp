@@ -176,7 +176,7 @@ bool take_user(std::int32_t user)
 {
     if (!is_readable(ZRTGetRecordFromRecID(id("TBPU"), user, zrt_udp.user)))
         return false;
-    zrt_udp.field_options = read_field_options(load_little<std::int32_t>(zrt_udp.user.data()));
+    zrt_udp.field_options = read_field_options(user_number());
     put_ctring_from_prefs(kept_text::last_user, to_utf8(name_in(zrt_udp.user)));
     return true;
 }
@@ -198,6 +198,11 @@ bool get_user_and_or_passw(LoginMode mode)
 std::string user_name()
 {
     return to_utf8(name_in(zrt_udp.user));
+}
+
+std::int32_t user_number()
+{
+    return RecordView<TBPU::Stored>(zrt_udp.user)[TBPU::PUNU];
 }
 
 std::optional<std::string> get_new_passw()

@@ -21,6 +21,7 @@ bool take_user(std::int32_t user);
 std::optional<std::string> get_new_passw();
 
 std::string user_name();  // of who works here; an administrator's begins with a star
+std::int32_t user_number();
 
 void change_password();
 void switch_tbpu_mode();  // passwords on or off for the whole company

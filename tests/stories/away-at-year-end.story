@@ -34,7 +34,6 @@ choose Archivi > Chiudi archivio
 
 # The same for a year that is closed while she still works in it
 choose Archivi > Apri archivio…
-choose Archivi > Cambia esercizio
 choose Archivi > Clienti e fornitori
 open Aurora
 press Modifica
@@ -42,6 +41,7 @@ fill Località: Parma
 at server
 kill
 start again EMILIA
+choose Archivi > Cambia esercizio
 choose Manutenzione > Chiudi l'esercizio precedente…
 press Procedi
 press Avvia

@@ -21,3 +21,31 @@ keys Return
 keys Escape
 press Abbandona
 choose Archivi > Cambia esercizio
+
+# The next morning belongs to the old year too.
+quit
+start again COUNTER
+choose Archivi > Azienda e magazzino…
+field Dal: 01/01/2026
+press Annulla
+quit
+
+# January begins in the new one. Who still works on the old one finds it again, until he changes over.
+today 04/01/2027
+start again COUNTER
+choose Archivi > Azienda e magazzino…
+field Dal: 01/01/2027
+press Annulla
+choose Archivi > Cambia esercizio
+quit
+start again COUNTER
+choose Archivi > Azienda e magazzino…
+field Dal: 01/01/2026
+press Annulla
+choose Archivi > Cambia esercizio
+quit
+start again COUNTER
+choose Archivi > Azienda e magazzino…
+field Dal: 01/01/2027
+press Annulla
+quit
