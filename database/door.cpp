@@ -214,6 +214,13 @@ static bool reads_himself(const Call& call)
         : (is(call.ask, Ask::find_key) || is(call.ask, Ask::read_by_key)) && call.text() == number;
 }
 
+// Who made a card is asked for by his name: whoever has that whole learns his number.
+static bool numbers_user(const Call& call)
+{
+    return is(call.ask, Ask::find_key) && call.owned.archive->code == users
+        && call.ask.key == TBPU::by_name.number && call.data.size() == TBPU::PUUT.length;
+}
+
 static std::vector<std::byte> written_over(std::vector<std::byte> record, ConstBytes data)
 {
     std::copy_n(data.begin(), std::min(data.size(), record.size()), record.begin());
@@ -325,7 +332,8 @@ static bool lets_in(const Call& call, Ask ask)
     case Ask::archive_status:
         return true;
     default:
-        return !call.owned.archive || may_read(call.session, *call.owned.archive) || reads_himself(call);
+        return !call.owned.archive || may_read(call.session, *call.owned.archive) || reads_himself(call)
+            || numbers_user(call);
     }
 }
 

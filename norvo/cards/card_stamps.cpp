@@ -1,7 +1,7 @@
 #include "norvo/cards/card_stamps.h"
 
 #include "database/card_header.h"
-#include "database/records.h"
+#include "database/client.h"
 #include "kt4/base/text.h"
 #include "records/TBPU.h"
 
@@ -31,17 +31,15 @@ bool is_user(Code field)
     return field == made_by || field == changed_by;
 }
 
-// Who may not read the others' cards still knows himself.
 std::string number_of_user(const std::string& typed)
 {
     if (std::ranges::all_of(typed, is_digit))
         return typed;
-    const RecordView<TBPU::Stored> himself(zrt_udp.user);
     for (const std::string& name : {to_utf8(typed), '*' + to_utf8(typed)}) {  // an administrator's has a star
-        if (folded(from_utf8(himself[TBPU::PUUT])) == folded(from_utf8(name)))
-            return std::to_string(himself[TBPU::PUNU]);
-        if (const auto user = find_record(TBPU::by_name(name)))
-            return std::to_string(user[TBPU::PUNU]);
+        const auto named = TBPU::by_name(name);
+        RecordSpec user;  // by his number alone a client would ask for his whole card, which few may read
+        if (ZRTKey2RecSpec(TBPU::code, named.number, named.bytes(), &user))
+            return std::to_string(user.id);
     }
     return typed;
 }

@@ -148,6 +148,7 @@ TEST_F(Door, refuses_a_user_without_rights)
         {"the price lists", [] { return Exchange(Ask::read_range, id("DBLP")); }},
         {"the users", [] { return Exchange(Ask::read_range, users); }},
         {"a colleague", [] { return Exchange(request::read_master, users, bruno); }},
+        {"guess a name by its letters", [] { return Exchange(Ask::find_key, users).with(2, 0); }, 1},
         {"what the archive remembers", [] { return Exchange(request::read_master, id("LGLG"), 1); }},
         {"all notes", [] { return Exchange(Ask::read_range, id("DBNO")); }},
         {"keep all invoices waiting", [] { return Exchange(Ask::lock, id("TBTD"), 1); }},
@@ -159,7 +160,11 @@ TEST_F(Door, refuses_a_user_without_rights)
     for (const Raw& raw : refused)
         EXPECT_EQ(colleague.does([&] { return answer_to(raw); }), code::not_permitted) << raw.what;
     colleague.does([] {
-        RawRecord record(2176);
+        RawRecord record = user("Bruno", "");
+        Exchange who_made_a_card(Ask::find_key, users);
+        EXPECT_EQ(who_made_a_card.with(2, 1).send(ConstBytes(record).subspan(26, 40)), 0);
+        EXPECT_EQ(who_made_a_card.header.record, bruno);
+        record.resize(2176);
         EXPECT_EQ(ZRTGetRecordFromRecID(id("DBCF"), 1, record), 0);
         EXPECT_EQ(ZRTGetRecordFromRecID(id("SYST"), 2, record), 0);
         EXPECT_EQ(ZRTGetRecordFromRecID(id("TBMA"), 1, record), code::key_not_found) << "it is company 1's";

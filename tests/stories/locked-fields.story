@@ -32,6 +32,12 @@ choose Manutenzione > Impostazioni del programma
 press Documenti
 pick Scrivo i prezzi di vendita con l'IVA: Sì
 press Salva
+keys Escape
+choose Archivi > Clienti e fornitori
+keys Ctrl+N
+fill Ragione sociale: Forno Neri
+keys Ctrl+S
+see Salvato
 quit
 
 start again COUNTER
@@ -54,4 +60,17 @@ choose Archivi > Clienti e fornitori
 open F00005
 press Modifica
 grey Nuovo IBAN
+keys Escape Escape
+
+# who made a card is found by everybody, though not everybody sees the users
+press Trova
+press Altre condizioni
+type Creata da
+keys Return
+type Amministratore
+keys Return
+see Creata da Amministratore
+press OK
+keys Return
+field Ragione sociale: Forno Neri
 quit
