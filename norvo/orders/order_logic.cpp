@@ -373,7 +373,8 @@ template <class Side> void OrderCard<Side>::after_save(bool)
             tell_failure(confirm_order<Side>(card->number()), MGetString(text_id::ORNC)), "it has been told");
 }
 
-// The draft stands above the question, so that it can be read first.
+// The draft stands above the question, so that it can be read first. Once it is confirmed the order itself
+// takes its place, with its number, and can be printed from there.
 template <class Side> void OrderCard<Side>::confirm()
 {
     if (head[Side::confirmed])
@@ -381,16 +382,21 @@ template <class Side> void OrderCard<Side>::confirm()
     if (!permitted_from_id(Side::confirming, right::any) || !holder->save_and_stay())
         return;
     const std::string question = MGetString(text_id::CNFO, {trade.head[trade.fields.head.address.name]});
+    const bool may_print = get_permission(printing_right<Side>, right::any) != 0;
+    bool was_on_screen = false;
     const Result result = confirm_order<Side>(card->number(), [&](const OrderOf<Side>& draft) {
         const NewViewers viewers;
-        if (get_permission(printing_right<Side>, right::any) != 0)
+        if (may_print)
             print_order(draft, PrintTo::screen);
         const Result answer = ask_to_confirm(question);
-        viewers.close();
+        was_on_screen = viewers.close();
         return answer;
     });
-    if (tell_failure(result, MGetString(text_id::ORNC)).ok())
-        show_as_stored();
+    if (!tell_failure(result, MGetString(text_id::ORNC)).ok())
+        return;
+    show_as_stored();
+    if (was_on_screen)
+        print_stored(PrintTo::screen);
 }
 
 // A draft has no number on its paper. Who confirms it then gets another one that has.
@@ -414,6 +420,11 @@ template <class Side> void OrderCard<Side>::print_from_form()
         place = viewers.close() ? PrintTo::screen : PrintTo::where_asked;
         show_as_stored();
     }
+    print_stored(place);
+}
+
+template <class Side> void OrderCard<Side>::print_stored(PrintTo place)
+{
     RecordLock lock;
     OrderOf<Side> order;
     if (tell_failure(read_locked<Side>(card->number(), lock, order), MGetString(text_id::ORNS)).ok())

@@ -24,6 +24,8 @@ inline constexpr Code all = id("xbut");
 enum Button { print = 1, confirm, situation, evade };  // only a customer's order has the last
 }
 
+enum class PrintTo;
+
 template <class Side> class OrderCard : public TradeCard {
 public:
     void rules(Rules& table) override;
@@ -83,6 +85,7 @@ private:
     std::uint32_t possible_buttons() const;
     void confirm();
     void print_from_form();
+    void print_stored(PrintTo place);
     void show_as_stored();
 
     const OrderForms shown_in;

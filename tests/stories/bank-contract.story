@@ -34,7 +34,7 @@ fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 4
 press Consegna e trasporto
 fill Destinazione: C*0001
-keys F9 Return
+keys F9 Return Escape
 see Confermato
 close
 close

@@ -8,7 +8,7 @@ fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 10
 fill-cell 2 Articolo: TAZ
 fill-cell 2 Quantità: 12
-keys F9 Return
+keys F9 Return Escape
 see Confermato
 keys Escape
 close

@@ -19,7 +19,7 @@ keys Ctrl+N
 fill Cliente: C00002
 fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 50
-keys F9 Return
+keys F9 Return Escape
 see Confermato
 keys Escape
 close

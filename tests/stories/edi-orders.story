@@ -36,7 +36,7 @@ open 307,44
 field Vostro ordine: A-4711
 cell 1 Prezzo: 21,00
 cell 1 Consegna: 10/04/2026
-keys F9 Return
+keys F9 Return Escape
 see Confermato
 keys F6
 press Evadi

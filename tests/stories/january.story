@@ -66,7 +66,7 @@ keys Ctrl+N
 fill Cliente: C00002
 fill-cell 1 Articolo: ZUC
 fill-cell 1 Quantità: 5
-keys F9 Return
+keys F9 Return Escape
 see Ordine 1
 choose Archivi > Chiudi tutte le finestre
 choose Vendite > Documenti di vendita

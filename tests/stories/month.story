@@ -194,7 +194,7 @@ keys Return
 type 15
 keys Return
 field Totale: 2.491,20
-keys F9 Return
+keys F9 Return Escape
 see Confermato
 cell 1 In ordine: 4
 to-cell 2 Quantità
@@ -261,7 +261,7 @@ fill-cell 1 Sconto: 10
 fill-cell 2 Articolo: ZUC
 fill-cell 2 Quantità: 30
 field Totale: 2.093,25
-keys F9 Return
+keys F9 Return Escape
 see Confermato
 cell 1 Impegnato: 50
 to-cell 2 Quantità

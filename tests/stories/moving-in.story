@@ -111,7 +111,7 @@ close
 choose Ordini > Ordini clienti
 open Bar Centrale
 field Vostro ordine: A-4711
-keys F9 Return
+keys F9 Return Escape
 see Confermato
 keys F6
 press Evadi

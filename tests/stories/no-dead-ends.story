@@ -30,6 +30,10 @@ printed Bozza d'ordine
 see confermi l'ordine?
 picture order-asks
 keys Return
+# the order takes its draft's place, and can be printed from there
+printed Ordine 1
+picture order-confirmed
+keys Escape
 see Ordine 1 · Bar Aurora
 keys F5
 see Non è ancora stato consegnato nulla

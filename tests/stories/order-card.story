@@ -68,7 +68,7 @@ fill-cell 1 Prezzo: 90
 fill-cell 2 Articolo: TAZ
 fill-cell 2 Quantità: 60
 fill-cell 2 Prezzo: 10
-keys F9 Return
+keys F9 Return Escape
 press Modifica
 fill-cell 1 Non evadibile: 4
 fill-cell 2 Non evadibile: 45

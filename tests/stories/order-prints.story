@@ -8,7 +8,7 @@ fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 10
 fill-cell 1 Consegna: 10/04/2026
 grey Situazione
-keys F9 Return
+keys F9 Return Escape
 keys Escape
 close
 choose Vendite > Documenti di vendita

@@ -14,7 +14,7 @@ fill Fornitore: F00004
 fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 4
 fill-cell 1 Prezzo: 90
-keys F9 Return
+keys F9 Return Escape
 see Confermato
 picture orders-to-partners-card
 # What one file lacks stops the others too

@@ -64,7 +64,7 @@ keys Return
 fill-cell 1 Sconto: 10
 field Totale: 2.093,25
 see Da confermare
-keys F9 Return
+keys F9 Return Escape
 see Ordine 1 · Bar Aurora
 see Confermato
 cell 1 Giacenza: 100

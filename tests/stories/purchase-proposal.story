@@ -23,7 +23,7 @@ choose Ordini > Ordini a fornitori
 row 1: Ingrosso 732,00 Da confermare
 open Ingrosso
 cell 1 Consegna: 07/04/2026
-keys F9 Return
+keys F9 Return Escape
 see Confermato
 keys Escape
 close

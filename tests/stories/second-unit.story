@@ -47,7 +47,7 @@ fill-cell 1 Quantità: 3
 cell 1 Impegnato: 86
 field Totale: 988,20
 picture order-in-boxes
-keys F9 Return
+keys F9 Return Escape
 see Confermato
 keys Escape
 close

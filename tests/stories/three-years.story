@@ -66,7 +66,7 @@ fill Data: 02/11/2026
 fill Cliente: C00001
 fill-cell 1 Articolo: ZUC
 fill-cell 1 Quantità: 60
-keys F9 Return
+keys F9 Return Escape
 see Ordine 1 · Bar Aurora
 choose Archivi > Chiudi tutte le finestre
 choose Contabilità > Prima nota

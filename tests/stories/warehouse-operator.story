@@ -23,7 +23,7 @@ fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 50
 fill-cell 2 Articolo: ZUC
 fill-cell 2 Quantità: 30
-keys F9 Return
+keys F9 Return Escape
 see Confermato
 keys Escape
 close
@@ -88,7 +88,7 @@ fill Fornitore: F00004
 fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 4
 fill-cell 1 Prezzo: 90
-keys F9 Return
+keys F9 Return Escape
 see Confermato
 press Trasmetti
 see CETR0000001
