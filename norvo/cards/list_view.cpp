@@ -62,6 +62,7 @@ void ListView::refresh()
     constexpr int soon_sorted = 20'000;  // records
     cached = 0;
     total = count_records(archive, sort_key).value_or(total);
+    show_whole_key();
     if (std::exchange(rereads, archive.rereads) == archive.rereads || !has_all)
         return;
     const std::size_t column = column_order.value_or(0);
@@ -81,6 +82,7 @@ bool ListView::outdated() const
 void ListView::sort_by(int key)
 {
     sort_key = key;
+    show_whole_key();
     column_order.reset();
     turned = false;
     if (std::exchange(has_all, false))
@@ -135,6 +137,17 @@ void ListView::read_from(int first)
     }
 }
 
+int ListView::in_key(int row) const
+{
+    return selected ? row : in_sight.before + (turned ? in_sight.rows + 1 - row : row);
+}
+
+int ListView::row_at(int place) const
+{
+    const int row = place - in_sight.before;
+    return row < 1 || row > in_sight.rows ? 0 : turned ? in_sight.rows + 1 - row : row;
+}
+
 std::span<const std::byte> ListView::record(int row)
 {
     if (row < 1 || row > rows())
@@ -182,8 +195,8 @@ int ListView::row_of(std::int32_t wanted)
         return 0;
     // Several records may have the same key.
     for (int place = first.row; place <= total; ++place) {
-        const int row = in_key(place);
-        if (record_id(row) == wanted)
+        const int row = row_at(place);
+        if (row == 0 || record_id(row) == wanted)
             return row;
         if (!is_damaged(row) && key_of(archive, sort_key, record(row)) != value)
             break;
@@ -202,11 +215,17 @@ int ListView::row_by(int key, std::string_view typed)
             &RecordSpec::id);
         return first == selection.end() ? 0 : static_cast<int>(first - selection.begin()) + 1;
     }
+    if (key != sort_key && in_sight.rows != total) {
+        for (const RecordSpec& found : find_records(archive, key, typed, KeySearch::from_start))
+            if (const int row = row_of(found.id))
+                return row;
+        return 0;
+    }
     const std::string value = key_value(archive, key, typed);
     RecordSpec found;
     if (value.empty() || !ZRTKeyLocateRecSpec(archive.code, key, key_bytes(value), &found))
         return 0;
-    return key == sort_key ? in_key(found.row) : row_of(found.id);
+    return key == sort_key ? row_at(found.row) : row_of(found.id);
 }
 
 bool ListView::begins_so(int row, int key, std::string_view typed)
@@ -363,6 +382,22 @@ void ListView::select_all()
     select({});
     selected = false;
     turned = was_turned;
+}
+
+void ListView::show_codes(std::string_view beginning)
+{
+    constexpr int codes = 1;
+    const auto place_of = [this](std::string_view code) {
+        RecordSpec first;
+        const std::string value = key_value(archive, codes, code);
+        return ZRTKeyLocateRecSpec(archive.code, codes, key_bytes(value), &first) ? first.row : total + 1;
+    };
+    select_all();
+    sort_by(codes);
+    std::string next(beginning);
+    ++next.back();
+    const int first = place_of(beginning);
+    in_sight = {first - 1, place_of(next) - first};
 }
 
 void ListView::remove(std::int32_t record_id)

@@ -21,7 +21,7 @@ public:
     bool outdated() const;  // the archive changed since
 
     int records() const { return total; }  // of the whole archive
-    int rows() const { return selected ? static_cast<int>(selection.size()) : total; }
+    int rows() const { return selected ? static_cast<int>(selection.size()) : in_sight.rows; }
     int key() const { return sort_key; }
     void sort_by(int key);
     void sort_shown_by(int key);              // a selection too
@@ -43,14 +43,17 @@ public:
     void select(std::vector<RecordSpec> found, std::string how = {});
     const std::string& how_selected() const { return selected_by; }  // in words
     void select_all();
-    void remove(std::int32_t record_id);  // from the selection
+    void show_codes(std::string_view beginning);  // in their order, those that begin so; until another order
+    void remove(std::int32_t record_id);          // from the selection
 
     const archinfo& archive;
     const ListLogic& logic;
 
 private:
     std::span<const std::byte> selected_record(int row);
-    int in_key(int row) const { return turned && !selected ? total + 1 - row : row; }  // and back
+    int in_key(int row) const;
+    int row_at(int place) const;  // in the key; 0 = it isn't shown
+    void show_whole_key() { in_sight = {0, total}; }
     std::span<const std::byte> record_in_key(int place);
     void read_from(int first);
     int row_of_party(std::string_view typed);
@@ -63,6 +66,10 @@ private:
 
     int sort_key = 1;
     int total = 0;
+    struct {
+        int before = 0;
+        int rows = 0;
+    } in_sight;  // of the key: codes that begin alike lie together
     std::int32_t rereads = 0;
     bool selected = false;
     std::vector<RecordSpec> selection;

@@ -75,21 +75,11 @@ bool form_command(FMDesc& form, const platform::Event& event)
 
 // ---- Names in place of codes
 
-namespace {
-
-struct Called {
-    Code list = 0;
-    RecordSpec card;
-};
-
-}
-
-static std::vector<Called> all_called(const std::vector<Code>& lists, const std::string& typed)
+static std::map<Code, CalledSo> all_called(const std::vector<Code>& lists, const std::string& typed)
 {
-    std::vector<Called> all;
+    std::map<Code, CalledSo> all;
     for (const Code list : lists)
-        for (const RecordSpec& card : find_called(*archive_of_list(list), list_logic(list), typed).cards)
-            all.push_back({list, card});
+        all.emplace(list, find_called(*archive_of_list(list), list_logic(list), typed));
     return all;
 }
 
@@ -151,21 +141,28 @@ FormMeaning meaning_of(FMDesc& form, const FormTyped& typed)
         return {};  // it may well be one: who is offered other cards in its place would take the wrong one
     if (is_free && is_other_code(*archive_of_list(lists.front()), text))
         return {};
-    const std::vector<Called> called = all_called(lists, text);
-    if (called.empty() && answers.result())
+    std::map<Code, CalledSo> called = all_called(lists, text);
+    std::size_t cards = 0;
+    for (const auto& [list, of_list] : called)
+        cards += of_list.cards.size();
+    if (cards == 0 && answers.result())
         return {.refusal = search_failed(answers.result())};
-    if (called.empty())
+    if (cards == 0)
         return {.refusal = typed.accepted ? "" : none_called(lists, text)};
-    if (called.size() > 1) {
-        open_lookup({lists, &form, text, true, typed.key ? std::optional(*typed.key) : std::nullopt});
+    if (cards > 1) {
+        open_lookup({lists, &form, text, true, std::move(called),
+            typed.key ? std::optional(*typed.key) : std::nullopt});
         return {.asks = true};
     }
-    const archinfo& archive = *archive_of_list(called[0].list);
+    const auto& [list, only] = *std::ranges::find_if(
+        called, [](const CalledSo& of_list) { return !of_list.cards.empty(); },
+        &std::map<Code, CalledSo>::value_type::second);
+    const archinfo& archive = *archive_of_list(list);
     std::vector<std::byte> card(static_cast<std::size_t>(archive.record_length));
-    if (!ZRTGetArchFromRecID(archive.code, called[0].card.id, card).ok())
+    if (!ZRTGetArchFromRecID(archive.code, only.cards[0].id, card).ok())
         return {};
     code_was_chosen();
-    return {.code = value_in_field(archive, list_logic(called[0].list), card)};
+    return {.code = value_in_field(archive, list_logic(list), card)};
 }
 
 void offer_suitable(ListLogic& list, Code table, Code card, CodeCheck refusal)

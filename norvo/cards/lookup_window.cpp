@@ -9,7 +9,6 @@
 #include "norvo/cards/dialog.h"
 #include "norvo/cards/form_services.h"
 #include "norvo/cards/list_window.h"
-#include "norvo/cards/name_search.h"
 #include "norvo/cards/opening.h"
 #include "norvo/cards/procedures.h"
 #include "norvo/cards/search_panel.h"
@@ -17,7 +16,6 @@
 #include "norvo/session/columns.h"
 
 #include <algorithm>
-#include <map>
 #include <memory>
 #include <utility>
 
@@ -109,6 +107,7 @@ private:
     bool can_create() const;
     std::vector<RecordSpec> find_in_whole_table();
 
+    const Code list;
     const archinfo& archive;
     const bool table = wanted.lists.size() == 1 && archive.is_table();  // which of the two windows it is
     Window* window;
@@ -133,7 +132,8 @@ void widen_name(std::vector<ListColumn>& columns)
 std::unique_ptr<LookupWindow> lookup;
 
 LookupWindow::LookupWindow(Code list, Window* window, WMRecord* record)
-    : archive(*archive_of_list(list))
+    : list(list)
+    , archive(*archive_of_list(list))
     , window(window)
     , record(record)
     , view(archive, first_key(archive), list)
@@ -151,7 +151,7 @@ void LookupWindow::show_everything()
 {
     constexpr int soon_read = 200;  // records
     if (!view.logic.codes_begin.empty())
-        return view.select(find_records(archive, 1, view.logic.codes_begin, KeySearch::from_start));
+        return view.show_codes(view.logic.codes_begin);
     if (view.logic.offered || (view.logic.suits && !archive.is_table() && view.records() > soon_read))
         view.select(offered);
     else
@@ -228,7 +228,8 @@ void LookupWindow::start_at(int first)
 void LookupWindow::start_at_value()
 {
     if (wanted.as_name) {
-        CalledSo found = find_called(archive, view.logic, wanted.typed);
+        auto known = wanted.called.extract(list);
+        CalledSo found = known ? std::move(known.mapped()) : find_called(archive, view.logic, wanted.typed);
         panel.show_found_by(found.key);
         panel.type(wanted.typed);
         view.select(std::move(found.cards));
@@ -472,7 +473,9 @@ std::int32_t HtabWProc(Window* window, WMRecord* record, Code object, WMMessage 
         return 0;
     case WMMessage::action:
         if (object == buttons_object && data == LookupWindow::next_archive) {
-            wanted.typed = lookup->typed();  // it is looked for there at once
+            if (std::exchange(wanted.typed, lookup->typed())
+                != lookup->typed())  // it is looked for there at once
+                wanted.called.clear();
             show_next(window, record);
             return 1;
         }

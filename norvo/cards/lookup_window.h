@@ -2,9 +2,9 @@
 #pragma once
 
 #include "kt4/forms/form.h"
-#include "norvo/cards/list_logic.h"
-#include "norvo/session/session.h"
+#include "norvo/cards/name_search.h"
 
+#include <map>
 #include <optional>
 #include <string>
 #include <vector>
@@ -18,6 +18,7 @@ struct Wanted {
     FMDesc* form = nullptr;   // its window waits behind the lookup; none: the card of what is chosen opens
     std::string typed = {};   // in its field
     bool as_name = false;     // which that text is: only what it may mean is shown
+    std::map<Code, CalledSo> called = {};      // that, as far as it is known, by list
     std::optional<platform::Event> then = {};  // a key that waits for the choice, as if pressed again
 };
 void open_lookup(Wanted wanted);

@@ -7,17 +7,24 @@
 
 namespace norvo {
 
+static void keep_common(std::vector<RecordSpec>& found, std::vector<RecordSpec> offered)
+{
+    std::ranges::sort(offered, {}, &RecordSpec::id);
+    std::erase_if(found, [&](const RecordSpec& hit) {
+        return !std::ranges::binary_search(offered, hit.id, {}, &RecordSpec::id);
+    });
+}
+
+// Many aren't looked at one by one: a person chooses among them, and sees which are deleted.
 static std::vector<RecordSpec> offered_by(
     const archinfo& archive, const ListLogic& list, std::vector<RecordSpec> found)
 {
-    constexpr std::size_t soon_read = 2000;  // records
-    if (list.offered && !found.empty()) {
-        const auto offered = list.offered();
-        std::erase_if(found, [&](const RecordSpec& hit) {
-            return std::ranges::find(offered, hit.id, &RecordSpec::id) == offered.end();
-        });
-    }
-    if (found.size() > soon_read && !list.suits)
+    constexpr std::size_t soon_read = 40;  // records: a server sends as many with its first answer
+    if (list.offered && !found.empty())
+        keep_common(found, list.offered());
+    if (found.size() > soon_read && !list.codes_begin.empty())
+        keep_common(found, find_records(archive, 1, list.codes_begin, KeySearch::from_start));
+    if (found.size() > soon_read && (!list.suits || !list.codes_begin.empty()))
         return found;
     std::vector<RecordSpec> deleted;
     std::vector<std::byte> record(static_cast<std::size_t>(archive.record_length));
