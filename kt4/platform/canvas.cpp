@@ -1,6 +1,7 @@
 #include "kt4/platform/colours.h"
 #include "kt4/platform/events.h"
 #include "kt4/platform/keys.h"
+#include "kt4/platform/menus.h"
 #include "kt4/platform/painter.h"
 #include "kt4/platform/window_frame.h"
 
@@ -50,10 +51,10 @@ void Canvas::paintEvent(QPaintEvent*)
 
 bool Canvas::event(QEvent* event)
 {
-    // The window's own letters come before those of the menu bar.
+    // The window's own letters come before those of the menu bar, which opens no menu for nothing.
     if (event->type() == QEvent::ShortcutOverride) {
         const Event key = from_toolkit(static_cast<const QKeyEvent&>(*event));
-        if (key.modifiers == modifier::option && owner_.wants(key.letter)) {
+        if (key.modifiers == modifier::option && (owner_.wants(key.letter) || opens_grey_menu(key.letter))) {
             event->accept();
             return true;
         }

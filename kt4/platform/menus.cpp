@@ -167,6 +167,17 @@ void check_menu(int command, bool checked)
     }
 }
 
+bool opens_grey_menu(char32_t letter)
+{
+    return std::ranges::any_of(bar, [letter](const MenuItem& menu) {
+        const QString title = QString::fromStdString(menu.title);
+        const QString access = title.mid(title.indexOf(u'&') + 1, title.contains(u'&'));
+        return access.toUpper().toUcs4() == QList<uint> {letter}
+        && std::ranges::none_of(
+            menu.items, [](const MenuItem& line) { return line.enabled && !line.title.empty(); });
+    });
+}
+
 const std::vector<MenuItem>& menus()
 {
     return bar;

@@ -1,7 +1,10 @@
 #include "desk_fixture.h"
 
+#include "kt4/platform/desk_links.h"
+
 #include <QApplication>
 #include <QInputMethodEvent>
+#include <QMouseEvent>
 #include <QWidget>
 
 using namespace platform;
@@ -95,6 +98,13 @@ TEST_F(DeskTest, alt_letters_belong_to_the_window_first_and_then_to_the_menus)
     type("x");
     EXPECT_EQ(next().text, "x") << "the closed menu gives the keyboard back";
 
+    enable_menu(2, false);
+    type("v", modifier::option);
+    EXPECT_EQ(next().kind, EventKind::key) << "a menu that is all grey stays closed";
+    type("f");
+    EXPECT_EQ(next().text, "f");
+    enable_menu(2, true);
+
     type("v", modifier::option);
     next();
     play_key(Key::right, "", 0);
@@ -111,4 +121,27 @@ TEST_F(DeskTest, ctrl_w_asks_the_program_to_close_a_window)
     type("w", modifier::command);
     EXPECT_EQ(next().kind, EventKind::close_window);
     EXPECT_TRUE(window->visible());
+}
+
+TEST_F(DeskTest, words_of_the_greeting_open_what_they_name_while_no_window_is_open)
+{
+    std::string opened;
+    set_desk_greeting("Bar Aurora", "Comincia da Clienti · Articoli");
+    set_desk_links({{"Clienti", [&] { opened += 'C'; }}, {"Articoli", [&] { opened += 'A'; }}});
+    QWidget* const desk = QApplication::focusWidget();
+    const auto click_through_the_line = [&] {
+        for (int x = 0; x < desk->width(); x += 60) {
+            const QPointF at(x, desk->height() * 2 / 5 + 24);
+            QMouseEvent click(
+                QEvent::MouseButtonPress, at, at, Qt::LeftButton, Qt::LeftButton, Qt::NoModifier);
+            QApplication::sendEvent(desk, &click);
+        }
+        for (Event event = next(); event.kind != none; event = next())
+            if (event.task)
+                event.task();
+        return std::exchange(opened, {});
+    };
+    EXPECT_EQ(click_through_the_line(), "CA");
+    const auto window = open({100, 100, 300, 400});
+    EXPECT_EQ(click_through_the_line(), "");
 }
