@@ -293,12 +293,9 @@ static void restore_place(std::string_view place)
     const bool has_frame = QGuiApplication::platformName() != u"offscreen";
     const QRect screen = has_frame ? whole.adjusted(4, 32, -4, -8) : whole;  // the desktop adds its frame
     maximised |= !known && (has_frame || screen.height() < 800);
-    QRect wanted(left, top,
-        std::min(known      ? width
-                : maximised ? screen.width()
-                            : 1280,
-            screen.width()),
-        std::min(known ? height : 800, screen.height()));
+    const int usual_height = has_frame ? 800 : screen.height();
+    QRect wanted(left, top, std::min(known ? width : screen.width(), screen.width()),
+        std::min(known ? height : usual_height, screen.height()));
     if (!known)
         wanted.moveCenter(screen.center());
     wanted.moveLeft(std::clamp(wanted.left(), screen.left(), screen.right() + 1 - wanted.width()));

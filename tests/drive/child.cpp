@@ -60,10 +60,10 @@ public:
             } else if (command[0] == "more keys") {
                 more_keys = true;
             } else if (command[0] == "click") {
-                const Shown* thing = find(command[1]);
-                say(thing ? "clicked" : "missing");
-                if (thing)
-                    return click(*thing), true;
+                const Target target = find(command[1]);
+                say(target.thing ? "clicked" : "missing");
+                if (target.thing)
+                    return click(target), true;
             } else {
                 std::_Exit(3);
             }
@@ -127,22 +127,32 @@ private:
             add_menu(lines, below, depth + 1);
     }
 
-    static const Shown* find(const std::string& text)
+    struct Target {
+        platform::Window* window = nullptr;
+        const Shown* thing = nullptr;
+    };
+
+    // In the front window, or a row of a list that stands beside it.
+    static Target find(const std::string& text)
     {
-        if (const platform::Window* front = platform::front_window()) {
-            for (const Shown& thing : front->shown()) {
-                if (!thing.hidden && (thing.label == text || thing.value == text))
-                    return &thing;
+        for (platform::Window* window : platform::windows()) {
+            const bool is_front = window == platform::front_window();
+            for (const Shown& thing : window->shown()) {
+                const bool is_named = is_front
+                    ? thing.label == text || thing.value == text
+                    : thing.kind == Shown::Kind::row && thing.value.find(text) != std::string::npos;
+                if (is_named && !thing.hidden)
+                    return {window, &thing};
             }
         }
-        return nullptr;
+        return {};
     }
 
-    static void click(const Shown& thing)
+    static void click(const Target& target)
     {
-        const Rect place = thing.place;
+        const Rect place = target.thing->place;
         platform::play_click(
-            *platform::front_window(), {place.left + place.width() / 2, place.top + place.height() / 2}, 1);
+            *target.window, {place.left + place.width() / 2, place.top + place.height() / 2}, 1);
     }
 
     static constexpr int answers = 3;

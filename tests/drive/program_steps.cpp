@@ -18,7 +18,7 @@ void Story::start(const std::vector<std::string>& arguments, bool with_empty_hom
         std::filesystem::remove_all(home);
     std::filesystem::create_directories(home);
     std::filesystem::permissions(home, std::filesystem::perms::owner_all);  // programs meet in it
-    session = std::make_unique<Session>(home, today, arguments);
+    session = std::make_unique<Session>(home, around, arguments);
     session->look();
 }
 
@@ -26,7 +26,7 @@ void Story::start(const std::vector<std::string>& arguments, bool with_empty_hom
 void Story::start_beside(const std::vector<std::string>& arguments)
 {
     running();
-    if (const int code = Session(home, today, arguments).wait_for_end(); code != 0)
+    if (const int code = Session(home, around, arguments).wait_for_end(); code != 0)
         throw StepFailed {"the other Norvo ended with exit code " + std::to_string(code)};
     session->turn();
 }
@@ -43,7 +43,7 @@ void Story::start_without(const std::string& file)
         if (own != file)
             fs::copy_file(norvo::resource_file(own), data / own, fs::copy_options::overwrite_existing);
     }
-    session = std::make_unique<Session>(home, today, std::vector<std::string> {}, folder / "norvo");
+    session = std::make_unique<Session>(home, around, std::vector<std::string> {}, folder / "norvo");
     session->look();
 }
 
@@ -79,7 +79,8 @@ static std::vector<std::string> words_of(const Line& line)
 }
 
 static const Steps steps {
-    {"today", [](Story& story, const Line& line) { story.today = line.rest; }},
+    {"today", [](Story& story, const Line& line) { story.around.today = line.rest; }},
+    {"screen", [](Story& story, const Line& line) { story.around.screen = line.rest; }},
     {"start", [](Story& story, const Line& line) { story.start(words_of(line), true); }},
     {"start again", [](Story& story, const Line& line) { story.start(words_of(line), false); }},
     {"also start", [](Story& story, const Line& line) { story.start_beside(words_of(line)); }},

@@ -9,6 +9,7 @@
 #include <cstdlib>
 #include <cstring>
 #include <fcntl.h>
+#include <fstream>
 #include <sched.h>
 #include <sys/wait.h>
 #include <thread>
@@ -47,10 +48,22 @@ static const std::string& story_port()
     return port;
 }
 
-Session::Session(const std::string& home, const std::string& today, const std::vector<std::string>& arguments,
-    const std::string& program)
+// Of the desk, as the toolkit's configuration has it.
+static std::string platform_with_screen(const std::string& home, const std::string& size)
+{
+    const std::string path = home + "/screen.json";
+    const auto between = size.find(' ');
+    std::ofstream(path) << R"({"screens": [{"name": "desk", "x": 0, "y": 0, "width": )"
+                        << size.substr(0, between) << R"(, "height": )" << size.substr(between + 1)
+                        << R"(, "logicalDpi": 96, "logicalBaseDpi": 96, "dpr": 1}]})";
+    return "offscreen:configfile=" + path;
+}
+
+Session::Session(const std::string& home, const Surroundings& around,
+    const std::vector<std::string>& arguments, const std::string& program)
 {
     const std::string& port = story_port();
+    const std::string wide = around.screen.empty() ? "" : platform_with_screen(home, around.screen);
     int commands[2], answers[2];
     if (::pipe(commands) || ::pipe(answers))
         throw StepFailed {"no pipe to the program"};
@@ -69,8 +82,8 @@ Session::Session(const std::string& home, const std::string& today, const std::v
             ::unsetenv(variable);
         ::setenv("XDG_RUNTIME_DIR", home.c_str(), 1);
         ::setenv("USER", "ferri", 1);
-        ::setenv("QT_QPA_PLATFORM", "offscreen", 0);
-        ::setenv("STORY_TODAY", today.c_str(), 1);
+        ::setenv("QT_QPA_PLATFORM", wide.empty() ? "offscreen" : wide.c_str(), !wide.empty());
+        ::setenv("STORY_TODAY", around.today.c_str(), 1);
         ::setenv("STORY_PORT", port.c_str(), 1);
         std::vector<char*> argv {const_cast<char*>("norvo"), const_cast<char*>("--driven")};
         for (const std::string& argument : arguments)

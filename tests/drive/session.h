@@ -25,9 +25,14 @@ struct StepFailed {
     std::string why;
 };
 
+struct Surroundings {
+    std::string today = "12/03/2026";
+    std::string screen;  // "1920 1080"; else the smallest that Norvo is made for
+};
+
 class Session {
 public:
-    Session(const std::string& home, const std::string& today, const std::vector<std::string>& arguments,
+    Session(const std::string& home, const Surroundings& around, const std::vector<std::string>& arguments,
         const std::string& program = "/proc/self/exe");
     ~Session();
     Session(const Session&) = delete;

@@ -48,7 +48,7 @@ public:
 
     std::string home;
     Archives archives;
-    std::string today = "12/03/2026";
+    Surroundings around;
     std::unique_ptr<Session> session;
 
 private:
