@@ -2,6 +2,8 @@
 
 #include "tests/platform/desk_fixture.h"
 
+#include <map>
+
 using platform::Key;
 
 namespace {
@@ -68,6 +70,46 @@ protected:
 
 using Rows = std::pair<int, int>;
 
+// Notes the colour of each text instead of painting it.
+class Inks final : public platform::Painter {
+public:
+    void fill(Rect, platform::Colour, int) override { }
+    void frame(Rect, platform::Colour, double, int) override { }
+    void line(Point, Point, platform::Colour, double) override { }
+    double text(
+        double, double, std::string_view text, platform::Font, platform::Colour colour, double) override
+    {
+        return of[std::string(text)] = colour, 0;
+    }
+    void text(Rect, std::string_view text, platform::Font, platform::Colour colour, platform::Align) override
+    {
+        of[std::string(text)] = colour;
+    }
+    void icon(platform::Icon, Rect, platform::Colour) override { }
+    void image(Rect, std::span<const std::byte>) override { }
+    void push_clip(Rect) override { }
+    void pop_clip() override { }
+    Rect clip() const override { return {0, 0, 500, 500}; }
+    void tell(platform::Shown) override { }
+
+    std::map<std::string, platform::Colour> of;
+};
+
+}
+
+TEST_F(ListTest, figures_below_zero_are_red_and_codes_are_not)
+{
+    constexpr platform::Colour red = 0xFFC92A2A;
+    LBSetDisplayProc(
+        *list, {.columns = {{"Codice", 6}, {"Giacenza", 10, true}, {"Impegnato", 10, true}}, .row = [](int) {
+                    return ListRow {{"-A1", "-3,00", "2,00"}};
+                }});
+    LBNewMax(*list, 1);
+    Inks inks;
+    LBPaint(*list, inks, true);
+    EXPECT_EQ(inks.of["-3,00"], red);
+    EXPECT_NE(inks.of["-A1"], red);
+    EXPECT_NE(inks.of["2,00"], red);
 }
 
 TEST_F(ListTest, what_is_too_wide_scrolls_sideways)

@@ -25,6 +25,8 @@
 #include "rules/deposits.h"
 #include "tests/partners/own_folder.h"
 
+#include <optional>
+
 namespace norvo {
 namespace {
 
@@ -33,21 +35,36 @@ protected:
     BesideWindows()
         : Cards("counter")
     {
+        zrt_udp.warehouse = get_magaref_from_code("01");
+        EXPECT_GE(ZRTClientSetREF(zrt_udp.warehouse), 0);
         Record<DBEF::Stored> bill;
         bill.set(DBEF::party, "C00001").set(DBEF::due, DayNumber {46000}).set(DBEF::kind, DBEF::bank_receipt);
         number = add_card(bill);
         EXPECT_GT(number, 0);
     }
 
-    // Does it as another user of the same archive, who stays there with the locks that he took.
-    template <class Work> static void as_a_colleague(const Work& work)
+    // Does it in the session of another user of the same archive, who keeps the locks that he took.
+    template <class Work> static void as(std::int32_t user, const Work& work)
     {
         const std::int32_t own = database::client_session();
-        ASSERT_GT(ZRTInternalLogin(0), 0);
-        ASSERT_GE(ZRTClientSetCurrentAzienda(1), 0);
+        database::use_client_session(user);
         work();
         database::use_client_session(own);
     }
+    static std::int32_t new_colleague()
+    {
+        std::int32_t session = 0;
+        as(database::client_session(), [&] {
+            EXPECT_GT(ZRTInternalLogin(0), 0);
+            EXPECT_GE(ZRTClientSetCurrentAzienda(1), 0);
+            EXPECT_GE(ZRTClientSetREF(zrt_udp.warehouse), 0);
+            session = database::client_session();
+        });
+        return session;
+    }
+    template <class Work> static void as_a_colleague(const Work& work) { as(new_colleague(), work); }
+
+    void each_job_beside(std::int32_t typist);
 
     Result mark() const
     {
@@ -85,13 +102,11 @@ TEST_F(BesideWindows, what_a_job_changes_stays_when_the_open_card_is_saved)
 }
 
 // Whatever writes cards, while somebody types on one of them and then saves it.
-TEST_F(BesideWindows, each_job_and_whoever_types_beside_it_keep_what_they_wrote)
+void BesideWindows::each_job_beside(std::int32_t typist)
 {
     constexpr DayNumber day = 46200;
     const OwnProgramFolder own_folder {scratch.folder};
     const Unattended desk;
-    zrt_udp.warehouse = get_magaref_from_code("01");
-    ASSERT_GE(ZRTClientSetREF(zrt_udp.warehouse), 0);
     const std::string typed = "A 7";
     const auto number_of = [](const char* article) { return find_record(DBMG::by_code(article)).id; };
     const auto lots_of_movement = [](int quantity) {
@@ -154,23 +169,40 @@ TEST_F(BesideWindows, each_job_and_whoever_types_beside_it_keep_what_they_wrote)
     };
     for (const auto& one : cases) {
         SCOPED_TRACE(one.job);
-        Sheet open(archive(one.archive));
-        ASSERT_EQ(open.card.show(one.card), 0);
-        ASSERT_EQ(open.card.edit(), 0);
-        EXPECT_EQ(open.type(one.field, typed), 0);
+        std::optional<Sheet> open;
+        as(typist, [&] {
+            open.emplace(archive(one.archive));
+            EXPECT_EQ(open->card.show(one.card), 0);
+            EXPECT_EQ(open->card.edit(), 0);
+            EXPECT_EQ(open->type(one.field, typed), 0);
+        });
         if (one.archive == DBEF::code)  // its own button marks it as paid, in the same word
-            open.card.completes = [](Card& bill) { RecordRef<DBEF::Stored>(bill.bytes()).set(DBEF::paid); };
+            open->card.completes = [](Card& bill) { RecordRef<DBEF::Stored>(bill.bytes()).set(DBEF::paid); };
         EXPECT_GE(one.work(), 0);
-        EXPECT_EQ(open.card.check([](std::int32_t) { return true; }), one.refusal);
-        if (!one.refusal) {
-            EXPECT_EQ(open.card.save(), one.card);
-        }
+        as(typist, [&] {
+            EXPECT_EQ(open->card.check([](std::int32_t) { return true; }), one.refusal);
+            if (!one.refusal) {
+                EXPECT_EQ(open->card.save(), one.card);
+            }
+            open.reset();
+        });
         EXPECT_EQ(one.has_written(), one.expected);
         if (one.refusal)
             continue;
-        ASSERT_EQ(open.card.show(one.card), 0);
-        EXPECT_EQ(open.text(one.field), typed);
+        Sheet now(archive(one.archive));
+        ASSERT_EQ(now.card.show(one.card), 0);
+        EXPECT_EQ(now.text(one.field), typed);
     }
+}
+
+TEST_F(BesideWindows, each_job_and_whoever_types_beside_it_keep_what_they_wrote)
+{
+    each_job_beside(database::client_session());
+}
+
+TEST_F(BesideWindows, each_job_and_a_colleague_who_types_keep_what_they_wrote)
+{
+    each_job_beside(new_colleague());
 }
 
 TEST_F(BesideWindows, rows_of_a_job_come_into_the_open_card_but_for_those_that_were_typed_into)

@@ -1,6 +1,7 @@
 #include "norvo/accounting/customers.h"
 
 #include "card_fixture.h"
+#include "common/errors-sales.h"
 #include "database/exchange.h"
 #include "database/records.h"
 #include "database/transaction.h"
@@ -70,6 +71,8 @@ TEST_F(Customers, fields_answer_what_is_typed_into_them)
         {CFNA, 82, 0, CFRE, 0},
         {CFNA, 1, 0, CFCI, 30},
         {CFCC, "", 0, CFII, ""},
+        {CFuu, "UF7K2", refusal::office_code_has_six, CFuu, "UF7K2"},
+        {CFuu, "UF7K2Q", 0, CFuu, "UF7K2Q"},
     };
     const auto customer = sheet();
     customer->card.start_new();

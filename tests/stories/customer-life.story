@@ -83,4 +83,14 @@ press Chiudi
 press Elimina
 press Elimina
 rows 6
+
+# who writes suppliers goes on with them
+press Nuovo
+fill Codice: F
+fill Ragione sociale: Grossista
+press Salva
+see Salvato F
+keys Escape
+press Nuovo
+field Codice: F00004
 quit
