@@ -195,6 +195,13 @@ static std::string change_in_words(TradeHead before, TradeHead now)
         : MGetString(text_id::VANU, {currency_in_words(old_code), currency_in_words(code)});
 }
 
+// Whoever has just chosen another one means the figures too: Return converts them.
+static bool wants_conversion(const std::string& question)
+{
+    return unattended() ? agreed(question, "&Ricalcola", "&Lascia così")
+                        : !agreed(question, "&Lascia così", "&Ricalcola");
+}
+
 // What was proposed is proposed afresh, for a list may be in the new currency; what was typed is converted.
 // It may be in the new currency already: so a person is asked. Answers whether the rows are in it now by
 // this.
@@ -208,7 +215,10 @@ bool TradeCard::follow_currency(stored::ConstPlace before, const std::vector<Kit
     bool has_prices = false;
     for (const Row& row : rows())
         has_prices |= trade_row(row)[&OfRow::price] != LireEuro();
-    if (has_prices && !asks(change_in_words(old_head, now_head)))
+    const std::string change = change_in_words(old_head, now_head);
+    const bool is_another = old_head[&OfHead::currency] != now_head[&OfHead::currency];
+    const bool has_person = window || unattended();
+    if (has_prices && !(is_another && has_person ? wants_conversion(change) : asks(change)))
         return false;
     const Proposals old = proposals_of(trade, before, parts);
     const Proposals now = proposals_of(trade, with_currency_of(roles, before, followed), parts);

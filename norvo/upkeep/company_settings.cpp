@@ -193,6 +193,12 @@ void CompanySettings::grey()
     enable({o.checks_lot_exists, o.checks_lot_stock, o.checks_lot_expiry, o.deferred_lot_rows},
         o.lots_on_unloads);
     enable(o.posting, o.posts_documents);
+    const bool counts_lire = saved.currency == XAZI::Currency::lire
+        || saved.previous_currency == XAZI::PreviousCurrency::lire
+        || saved.price_currency == XAZI::PriceCurrency::lire;
+    for (const OptionPlace& option : {OptionPlace(o.lire_decimals), OptionPlace(o.lire_price_decimals),
+             OptionPlace(o.currency), OptionPlace(o.previous_currency), OptionPlace(o.price_currency)})
+        show(option, counts_lire || unlocked());
     // They name customers and articles, which would be others there.
     using XAZI::Exported;
     if ((changed(o.exported) || changed(o.exports))

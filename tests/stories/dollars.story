@@ -18,7 +18,7 @@ fill Trasporto: 8
 press Cliente
 fill Valuta: US
 see Il documento passa da Euro a Dollaro USA
-press Ricalcola
+keys Return
 fill Cambio: 1,2
 see Il cambio del documento passa da 1,25 a 1,2
 keys Return

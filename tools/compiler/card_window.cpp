@@ -354,7 +354,7 @@ private:
         const int under_line = foot.top + measure::figure_row;
         if (has_role(type, FormRole::rows)) {
             objects().push_back(make_text(numbered("RIG", number),
-                {foot.top + 2, left, under_line - 2, left + row_line_of(type)}, {}, forms::TextRole::title));
+                {foot.top, left, under_line - 2, left + row_line_of(type)}, {}, forms::TextRole::title));
             left += row_line_of(type) + beside;
         }
         for (const CardType::Member& member : type.forms) {
