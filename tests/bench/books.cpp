@@ -10,6 +10,7 @@
 #include "kt4/platform/desktop.h"
 #include "kt4/printing/destinations.h"
 #include "kt4/volumes/container.h"
+#include "norvo/accounting/journal_entry.h"
 #include "norvo/accounting/prints/journal_book.h"
 #include "norvo/accounting/prints/ledger_cards.h"
 #include "norvo/accounting/prints/statutory.h"
@@ -144,6 +145,30 @@ void measure_reading(Table& table, const Home& home)
             keep(run.bytes(0));
     });
     table.line("stock verification", verification, "bare SELECT", select, 5);
+}
+
+// Each works out anew what all payments of the invoice have made due.
+Figures payment_behind(const Home& home, int others)
+{
+    const OpenFirm open(home.archive);
+    const DayNumber day = Kt2ToDate(2026, 12, 31);
+    const std::string document = "R" + std::to_string(others);
+    JournalEntry invoice = new_entry(DBPN::invoice, "FVC", day);
+    invoice.head.set(DBPN::document, document);
+    invoice.party = rare_customer;
+    invoice.vat_rows = {{.account = "40.01.001", .taxable = 10'000, .vat_code = "22", .vat = 2'200}};
+    need(write_entry(invoice), "the invoice");
+    const auto pay = [&] {
+        JournalEntry money = new_entry(DBPN::general, "INC", day);
+        money.rows = {{"14.01.001", rare_customer, database::item_reference(day, document), 10, 10, {}}};
+        need(write_entry(money), "the payment");
+    };
+    for (int i = 0; i < others; ++i)
+        pay();
+    Figures figures;
+    for (double& figure : figures)
+        figure = seconds(pay, 4);
+    return figures;
 }
 
 // The log of writes is folded in before each, as the program does while nobody waits.
@@ -432,6 +457,8 @@ void measure_books(Table& table)
     measure_reading(table, home);
     measure_export(table, home);
     measure_writing(table, home, small_home);
+    table.line("an invoice's payment behind 300", payment_behind(empty, 300), "behind 3",
+        payment_behind(empty, 3), 12);
     measure_backup(table, home);
     measure_record_files(table, home);
     measure_closing(table, home, small_home);
