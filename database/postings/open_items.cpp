@@ -378,9 +378,11 @@ static void add_row(Books& books, EntryHead head, const Debt& debt, ReturnedBill
     OpenItem item = *books.read_card<OpenItem>(found->id);
     bills.remember(item);
     const Dec amount = take_over_bills(books, item, head, debt);
+    const auto later = std::ranges::find_if(  // a corrected entry keeps its place
+        item.rows, [&](const auto& row) { return row[DBRP::entry] > head[DBPN::number]; });
     if (amount.sign() != 0 || debt.bill == 0)
-        item.rows.emplace_back()
-            .set(DBRP::entry, head[DBPN::number])
+        item.rows.emplace(later)
+            ->set(DBRP::entry, head[DBPN::number])
             .set(DBRP::date, document_date_of(head))
             .set(DBRP::document, head[DBPN::document])
             .set(DBRP::reason, head[DBPN::reason])
