@@ -95,7 +95,8 @@ std::int32_t MovementCard::take_date()
     if (const std::int32_t refused = blank(MVDT) ? 0 : check_date())
         return refused;
     lines().date_has_changed();
-    if (blank(MVDC))
+    if (const DayNumber former = std::exchange(date_before, (*this)[MVDT]);
+        blank(MVDC) || (*this)[MVDC] == former)
         set(MVDC, (*this)[MVDT]);
     return 0;
 }
@@ -181,6 +182,7 @@ void MovementCard::to_form(bool)
 {
     is_viewed = !card->is_new();
     note_party();
+    date_before = (*this)[MVDT];
     const std::int32_t reason = card->is_new() ? 0 : reason_to_keep(stored());
     const Result loaded = lines().load();
     arch_lock(loaded.ok() ? reason : refusal::lots_unreadable);

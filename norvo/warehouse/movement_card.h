@@ -56,6 +56,7 @@ private:
     std::optional<MovementRows> of_rows;
     bool is_viewed = false;
     std::string party_before;
+    DayNumber date_before = 0;
 };
 
 }
