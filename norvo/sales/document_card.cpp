@@ -474,13 +474,15 @@ std::int32_t DocumentCard::dftx_has_changed()
         = head[DBDF::collection] == collection_charge({document_fields.head, as_before});
     take_document_type(head);
     if ((before == DocumentKind::credit_note) != (kind_of(head) == DocumentKind::credit_note)) {
-        if (arch_scheda_is_new() == 2) {
+        const bool is_copy = arch_scheda_is_new() == 2;
+        if (is_copy) {
             take_money_of_copy();
             lower_copied_item();
-            take_head_as_it_is();
-        } else if (has_usual_charge) {
-            df_updincasso(trade.head);
         }
+        if (has_usual_charge && !head[DBDF::takes_back])
+            df_updincasso(trade.head);
+        if (is_copy)
+            take_head_as_it_is();
     }
     show_kind();
     show_stock(rows().current());  // its goods may come back now

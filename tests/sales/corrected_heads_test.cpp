@@ -356,6 +356,11 @@ TEST_F(CorrectedHeads, charges_follow_payment_and_type)
     ASSERT_EQ(sheet.type(DBDF::payment, "RB3060"), 0);
     EXPECT_EQ(sheet.text(DBDF::discount), "");
     EXPECT_EQ(taxable(), 198);
+    ASSERT_EQ(sheet.type(DBDF::type, "NC"), 0);
+    ASSERT_GT(sheet.save(), 0);
+    sheet.card.start_copy();
+    ASSERT_EQ(sheet.type(DBDF::type, "FT"), 0);
+    EXPECT_EQ(taxable(), 198) << "the copy of a credit note is an invoice like any other";
 }
 
 TEST_F(StockroomHeads, a_class_prices_a_whole_kit_whatever_its_parts_cost)
