@@ -1,10 +1,9 @@
 // Whatever is changed, copied, paid in parts or deleted: in the end the books are as if their last state had
 // been typed at once.
+#include "tests/accounting/answered_questions.h"
 #include "tests/accounting/vat_fixture.h"
 
 #include "common/assets.h"
-#include "norvo/accounting/assets/entry_assets.h"
-#include "norvo/accounting/fees/entry_fees.h"
 #include "norvo/accounting/journal/mirrors.h"
 #include "records/TBAI.h"
 #include "records/TBQC.h"
@@ -39,11 +38,6 @@ protected:
 
     // ---- As a person does it: the save, and then what its questions propose
 
-    static bool is_of_payee(const JournalEntry& entry)
-    {
-        return forn_is_perc(entry.party)
-            || (!entry.rows.empty() && forn_is_perc(entry.rows[0].credit_account));
-    }
     // Named like the purchase whose price it lowers.
     static bool lowers_an_asset(const JournalEntry& entry)
     {
@@ -65,25 +59,8 @@ protected:
                             .kind = lowers ? lcem::decrease : lcem::depreciation}});
             return;
         }
-        if (is_of_payee(entry)) {
-            const FeeProposal proposal = move_data_in_genpe(entry);
-            EXPECT_TRUE(pn2pe_write(fees_by_instalment(proposal.fee, proposal.terms)).ok());
-            if (entry.head[DBPN::collection] != 0) {  // it is paid without the withholding
-                EXPECT_TRUE(change_entry(entry.number(), [](JournalEntry&) {}).ok());
-            }
-        } else if (entry.head[DBPN::type] == DBPN::general) {
-            FeePayment payment;
-            EXPECT_TRUE(fees_paid_by(entry, payment).ok());
-            for (const OpenFee& open : payment.fees)
-                if (open.covered)
-                    static_cast<void>(mark_fee_paid(open, open.paid_on, entry.number()));
-        }
-        AssetProposal proposal;
-        EXPECT_TRUE(propose_assets(entry, AssetWork::cards, proposal).ok());
-        for (AssetLine& line : proposal.lines)
-            line.category = "AM";
-        if (!proposal.lines.empty())
-            pn2ce_write(entry, AssetWork::cards, proposal.lines);
+        make_or_pay_fees(entry);
+        make_assets(entry);
     }
     // Answers its number, or why it is refused.
     static std::int32_t type(JournalEntry entry)

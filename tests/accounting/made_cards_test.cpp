@@ -100,6 +100,25 @@ TEST_F(MadeCards, a_fee_follows_its_invoice)
     EXPECT_EQ(fee(1), "none");
 }
 
+TEST_F(MadeCards, fees_of_instalments_are_shared_anew)
+{
+    JournalEntry entry = with_fee(of_lawyer("12", {line(purchases, "0.03", "22")}, "RB3060"));
+    entry.vat_rows[0] = line(purchases, "900", "22");
+    written(entry);
+    EXPECT_EQ(fee(1) + ", " + fee(2), "450.00 90.00 open, 450.00 90.00 open");
+}
+
+TEST_F(MadeCards, a_fee_is_asked_for_again_once_another_party_was_typed_between)
+{
+    const JournalEntry of_her = with_fee(of_lawyer("12", {line(purchases, "700", "22")}));
+    JournalEntry entry = of_her;
+    entry.party = supplier;
+    written(entry);
+    EXPECT_EQ(fee(1), "none");
+    EXPECT_TRUE(names_new_payee(entry, of_her));
+    EXPECT_FALSE(names_new_payee(of_her, of_her));
+}
+
 TEST_F(MadeCards, a_fee_is_proposed_anew_when_a_colleague_has_corrected_its_invoice)
 {
     JournalEntry entry = written(of_lawyer("12", {line(purchases, "700", "22")}));

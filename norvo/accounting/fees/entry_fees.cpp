@@ -52,6 +52,19 @@ bool names_payee(database::EntryHead entry)
     return entry[DBPN::payee_in_debit] || entry[DBPN::payee_in_credit];
 }
 
+static bool has_payee(const JournalEntry& entry)
+{
+    return forn_is_perc(entry.party) || std::ranges::any_of(entry.vat_rows, forn_is_perc, &VatRow::account)
+        || std::ranges::any_of(entry.rows, [](const GeneralRow& row) {
+               return forn_is_perc(row.debit_account) || forn_is_perc(row.credit_account);
+           });
+}
+
+bool names_new_payee(const JournalEntry& before, const JournalEntry& saved)
+{
+    return names_payee(saved.head) && (!names_payee(before.head) || (has_payee(saved) && !has_payee(before)));
+}
+
 bool has_payees_on_both_sides(const JournalEntry& entry)
 {
     return std::ranges::any_of(entry.rows, [](const GeneralRow& row) {

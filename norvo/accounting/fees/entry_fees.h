@@ -15,6 +15,9 @@ bool forn_is_perc(std::string_view code);  // a supplier whose card says so
 // A payment to him may pay some, also once he is no payee any more.
 bool has_open_fees(std::string_view supplier);
 bool names_payee(database::EntryHead entry);
+// Whether one has come into a saved entry, which may then make or pay fees: what it had made for another went
+// with him.
+bool names_new_payee(const JournalEntry& before, const JournalEntry& saved);
 bool has_payees_on_both_sides(const JournalEntry& entry);  // of one row
 Result set_percipienti_pnflags(std::int32_t entry);        // it names no payee any more
 

@@ -606,7 +606,7 @@ void JournalCard::carry_into_assets_and_fees(bool was_new)
         return;
     platform::set_busy(false);
     manage_pn2cespiti(saved);
-    if (was_new || !names_payee(as_read.head))
+    if (was_new || names_new_payee(as_read, saved))
         manage_pn2percipienti(saved);
 }
 

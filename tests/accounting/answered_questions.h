@@ -1,0 +1,44 @@
+// After an entry is saved, the program asks whether it makes fees, pays them or makes assets. These answer as
+// a person does who takes what is proposed.
+#pragma once
+
+#include "norvo/accounting/assets/entry_assets.h"
+#include "norvo/accounting/fees/entry_fees.h"
+
+#include <gtest/gtest.h>
+
+namespace norvo {
+
+inline bool is_of_payee(const JournalEntry& entry)
+{
+    return forn_is_perc(entry.party) || (!entry.rows.empty() && forn_is_perc(entry.rows[0].credit_account));
+}
+
+inline void make_or_pay_fees(JournalEntry& entry)
+{
+    if (is_of_payee(entry)) {
+        const FeeProposal proposal = move_data_in_genpe(entry);
+        EXPECT_TRUE(pn2pe_write(fees_by_instalment(proposal.fee, proposal.terms)).ok());
+        if (entry.head[DBPN::collection] != 0) {  // it is paid without the withholding
+            EXPECT_TRUE(change_entry(entry.number(), [](JournalEntry&) { }).ok());
+        }
+    } else if (entry.head[DBPN::type] == DBPN::general) {
+        FeePayment payment;
+        EXPECT_TRUE(fees_paid_by(entry, payment).ok());
+        for (const OpenFee& open : payment.fees)
+            if (open.covered)
+                static_cast<void>(mark_fee_paid(open, open.paid_on, entry.number()));
+    }
+}
+
+inline void make_assets(const JournalEntry& entry)
+{
+    AssetProposal proposal;
+    EXPECT_TRUE(propose_assets(entry, AssetWork::cards, proposal).ok());
+    for (AssetLine& line : proposal.lines)
+        line.category = "AM";
+    if (!proposal.lines.empty())
+        pn2ce_write(entry, AssetWork::cards, proposal.lines);
+}
+
+}
