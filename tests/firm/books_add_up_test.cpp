@@ -1,6 +1,7 @@
 // Whatever is done in whichever area, and whatever cuts it short, the books add up.
 #include "clerk.h"
 #include "ledger_audit.h"
+#include "seeds.h"
 
 #include "database/protocol.h"
 #include "kt4/platform/desktop.h"
@@ -165,6 +166,119 @@ protected:
             ignore(clerk.do_anything(), "taken or refused, the books must add up");
     }
 
+    // ---- What comes between the saves
+
+    // Answers how many cards there are.
+    std::int32_t leave_as_text_and_come_back(Code code)
+    {
+        SCOPED_TRACE(code_text(code));
+        const FileSpec text = scratch / "cards.txt";
+        const archinfo& cards = archive(code);
+        const TextExport all {.archive = &cards, .fields = all_text_fields(cards)};
+        const Result count = do_export(all, text);
+        EXPECT_GE(do_import({.archive = &cards, .fields = all.fields}, text), 0);
+        EXPECT_EQ(do_export(all, text), count);
+        return count;
+    }
+
+    static std::map<std::string, std::string> figures()
+    {
+        std::map<std::string, std::string> all;
+        for (const auto& party : scan(DBCF::by_code()))
+            all[party[DBCF::CFCD]] = party[DBCF::totals[0]][DBCF::Totals::balance].text();
+        for (const auto& article : scan(DBMG::by_code()))
+            all[article[DBMG::MGCD]] = giacenza(article[DBMG::stock[0]]).text();
+        return all;
+    }
+    // The archive is closed for both.
+    void write_copy() { ASSERT_EQ(write_backup(own_archive, copy, "Prova.SOLV", 1), 0); }
+    void take_copy_back()
+    {
+        BackupHeader header;
+        ASSERT_EQ(read_backup_header(copy, header), 0);
+        ASSERT_EQ(restore_one_backupfile(copy, own_archive, 0, header), 0);
+    }
+
+    // What a person does before it: no document waits, the stock is consolidated, the books are printed.
+    void close_year_before()
+    {
+        const DayNumber last_day = Kt2ToDate(2026, 12, 31);
+        zrt_udp.previous_year = true;
+        set_calculation_settings();
+        std::vector<std::int32_t> documents;
+        for (const auto& head : scan(DBDF::by_internal_number()))
+            if (head[DBDF::previous_year])
+                documents.push_back(head.id);
+        for (const std::int32_t number : documents) {
+            // A credit note whose goods have been sold again can't go: it is confirmed.
+            const bool waits = get_stato_docfisc(record_by_id<DBDF::Stored>(number)) != DocumentState::closed;
+            if (waits && ZRTDeleteArc(DBDF::code, number).ok())
+                continue;
+            if (waits) {
+                EXPECT_EQ(
+                    confirm_document(number, {{}, [](const Document&) { return true; }}), newly_confirmed);
+            }
+            EXPECT_GE(purge_document(number), 0) << number;
+        }
+        EXPECT_GE(ZRTUpdate_Local_Systatus(zrt_udp.status), 0);
+        company_status().set(SYST::movements_final_to, last_day).set(SYST::journal_printed_to, last_day);
+        EXPECT_GE(ZRTWrite_Systatus(zrt_udp.status), 0);
+        AnnualSettlement vat;
+        EXPECT_TRUE(calculate_year(vat).ok());
+        EXPECT_TRUE(close_vat_year(vat).ok());
+        EXPECT_TRUE(unlink_open_items({1, last_day}).ok());
+        RIPG::Options wanted;
+        wanted.cut_off = last_day;
+        EXPECT_GE(ConsolidationPanel().run(wanted), 0) << desk.said.back();
+        zrt_udp.previous_year = false;
+        set_calculation_settings();
+        ASSERT_TRUE(partenza_chiusura_esercizio().ok()) << desk.said.back();
+        EXPECT_FALSE(company_status()[SYST::previous_year_open]) << desk.said.back();
+    }
+
+    // Two installations of one firm; one of them is open.
+    void open_side(const std::string& path)
+    {
+        zrt_udp.company_file = path;
+        zrt_udp.archive_name = "Prova";
+        open_archive(path);
+        set_company_open(true);
+    }
+    static void leave_side()
+    {
+        stop_auto_import();
+        set_company_open(false);
+        close_archive();
+    }
+    void found_branch()
+    {
+        std::filesystem::create_directories(incoming);
+        close_archive();
+        std::filesystem::copy_file(own_archive, branch);
+        open_side(own_archive);
+        company_status().set(SYST::exports_new_cards).set(SYST::exported_archives, 0x7F);
+        ASSERT_EQ(begin_exports(company_status(), 0), 0);
+        ASSERT_GE(ZRTWrite_Systatus(zrt_udp.status), 0);
+    }
+    // Answers how many files have arrived. The own archive is open before and after.
+    int send_to_branch(const std::function<void()>& audit_there)
+    {
+        export_saved_cards();
+        leave_side();
+        int files = 0;
+        for (const auto& file : std::filesystem::directory_iterator(sent))
+            if (file.is_regular_file()) {
+                std::filesystem::rename(file, incoming / file.path().filename());
+                ++files;
+            }
+        open_side(branch);
+        while (do_auto_import(incoming.string() + '/')) { }
+        audit_there();
+        leave_side();
+        open_side(own_archive);
+        return files;
+    }
+
     static void audit()
     {
         expect_documents_posted_whole();
@@ -181,6 +295,9 @@ protected:
     }
 
     Unattended desk;
+    const FileSpec own_archive = scratch / "Prova.SOLV", copy = (scratch / "Prova_1") + backup_ending;
+    const FileSpec branch = scratch / "there/Prova.SOLV";
+    const std::filesystem::path sent = scratch / "Prova_Out", incoming = scratch / "there/Prova_In";
 };
 
 TEST_F(Firm, two_sessions_work_over_the_turn_of_a_year)
@@ -291,50 +408,36 @@ TEST_F(Firm, a_disk_that_fails_leaves_each_document_posted_whole_or_not_at_all)
     close_archive();
 }
 
+constexpr Code archives_as_text[]
+    = {DBDF::code, DBMV::code, DBPN::code, DBOR::code, DBAQ::code, DBCF::code, DBMG::code};
+
 TEST_F(Firm, cards_leave_as_text_and_come_back)
 {
-    constexpr Code archives[]
-        = {DBDF::code, DBMV::code, DBPN::code, DBOR::code, DBAQ::code, DBCF::code, DBMG::code};
-    const FileSpec text = scratch / "cards.txt";
     Clerk clerk(11);
     for (int round = 0; round < 28 && !HasFailure(); ++round) {
+        SCOPED_TRACE(round);
         work(clerk, 30);
-        const archinfo& cards = archive(archives[static_cast<std::size_t>(round) % std::size(archives)]);
-        SCOPED_TRACE(std::to_string(round) + ' ' + code_text(cards.code));
-        const TextExport all {.archive = &cards, .fields = all_text_fields(cards)};
-        const Result count = do_export(all, text);
-        EXPECT_GT(count, 0);
-        EXPECT_GE(do_import({.archive = &cards, .fields = all.fields}, text), 0);
-        EXPECT_EQ(do_export(all, text), count);
+        EXPECT_GT(leave_as_text_and_come_back(
+                      archives_as_text[static_cast<std::size_t>(round) % std::size(archives_as_text)]),
+            0);
         audit();
     }
 }
 
 TEST_F(Firm, a_backup_brings_back_the_books_of_its_day)
 {
-    const auto figures = [] {
-        std::map<std::string, std::string> all;
-        for (const auto& party : scan(DBCF::by_code()))
-            all[party[DBCF::CFCD]] = party[DBCF::totals[0]][DBCF::Totals::balance].text();
-        for (const auto& article : scan(DBMG::by_code()))
-            all[article[DBMG::MGCD]] = giacenza(article[DBMG::stock[0]]).text();
-        return all;
-    };
-    const FileSpec path = scratch / "Prova.SOLV", backup = (scratch / "Prova_1") + backup_ending;
     Clerk clerk(12);
     for (int round = 0; round < 5 && !HasFailure(); ++round) {
         SCOPED_TRACE(round);
         work(clerk, 100);
         const auto before = figures();
         close_archive();
-        ASSERT_EQ(write_backup(path, backup, "Prova.SOLV", 1), 0);
+        write_copy();
         open_archive();
         work(clerk, 100);
         EXPECT_NE(figures(), before);
         close_archive();
-        BackupHeader header;
-        ASSERT_EQ(read_backup_header(backup, header), 0);
-        ASSERT_EQ(restore_one_backupfile(backup, path, 0, header), 0);
+        take_copy_back();
         open_archive();
         EXPECT_EQ(figures(), before);
         audit();
@@ -351,40 +454,7 @@ TEST_F(Firm, a_year_is_closed_and_the_next_one_goes_on)
     clerk.today = Kt2ToDate(2027, 1, 2);
     work(clerk, 200);
     audit();
-
-    // What a person does first: no document waits, the stock is consolidated, the books are printed.
-    const DayNumber last_day = Kt2ToDate(2026, 12, 31);
-    zrt_udp.previous_year = true;
-    set_calculation_settings();
-    std::vector<std::int32_t> documents;
-    for (const auto& head : scan(DBDF::by_internal_number()))
-        if (head[DBDF::previous_year])
-            documents.push_back(head.id);
-    for (const std::int32_t number : documents) {
-        // A credit note whose goods have been sold again can't go: it is confirmed.
-        const bool waits = get_stato_docfisc(record_by_id<DBDF::Stored>(number)) != DocumentState::closed;
-        if (waits && ZRTDeleteArc(DBDF::code, number).ok())
-            continue;
-        if (waits) {
-            EXPECT_EQ(confirm_document(number, {{}, [](const Document&) { return true; }}), newly_confirmed);
-        }
-        EXPECT_GE(purge_document(number), 0) << number;
-    }
-    EXPECT_GE(ZRTUpdate_Local_Systatus(zrt_udp.status), 0);
-    company_status().set(SYST::movements_final_to, last_day).set(SYST::journal_printed_to, last_day);
-    EXPECT_GE(ZRTWrite_Systatus(zrt_udp.status), 0);
-    AnnualSettlement vat;
-    EXPECT_TRUE(calculate_year(vat).ok());
-    EXPECT_TRUE(close_vat_year(vat).ok());
-    EXPECT_TRUE(unlink_open_items({1, last_day}).ok());
-    RIPG::Options wanted;
-    wanted.cut_off = last_day;
-    EXPECT_GE(ConsolidationPanel().run(wanted), 0) << desk.said.back();
-    zrt_udp.previous_year = false;
-    set_calculation_settings();
-
-    ASSERT_TRUE(partenza_chiusura_esercizio().ok()) << desk.said.back();
-    EXPECT_FALSE(company_status()[SYST::previous_year_open]) << desk.said.back();
+    close_year_before();
     audit_what_is_left(year_after_closing);
     for (int round = 0; round < 4 && !HasFailure(); ++round) {
         SCOPED_TRACE(round);
@@ -396,50 +466,69 @@ TEST_F(Firm, a_year_is_closed_and_the_next_one_goes_on)
 
 TEST_F(Firm, a_second_installation_has_books_that_add_up_too)
 {
-    const auto use = [&](const std::string& path) {
-        zrt_udp.company_file = path;
-        zrt_udp.archive_name = "Prova";
-        open_archive(path);
-        set_company_open(true);
-    };
-    const auto leave = [] {
-        stop_auto_import();
-        set_company_open(false);
-        close_archive();
-    };
-    const std::string here = scratch / "Prova.SOLV", there = scratch / "there/Prova.SOLV";
-    const std::filesystem::path sent = scratch / "Prova_Out", incoming = scratch / "there/Prova_In";
-    std::filesystem::create_directories(incoming);
-    close_archive();
-    std::filesystem::copy_file(here, there);
-    use(here);
-    company_status().set(SYST::exports_new_cards).set(SYST::exported_archives, 0x7F);
-    ASSERT_EQ(begin_exports(company_status(), 0), 0);
-    ASSERT_GE(ZRTWrite_Systatus(zrt_udp.status), 0);
+    found_branch();
     Clerk clerk(14);
     for (int round = 0; round < 6 && !HasFailure(); ++round) {
         SCOPED_TRACE(round);
         work(clerk, 80);
-        export_saved_cards();
         audit();
-        leave();
-        int files = 0;
-        for (const auto& file : std::filesystem::directory_iterator(sent))
-            if (file.is_regular_file()) {
-                std::filesystem::rename(file, incoming / file.path().filename());
-                ++files;
-            }
-        EXPECT_GT(files, 2);
-        use(there);
-        while (do_auto_import(incoming.string() + '/')) { }
-        expect_lots_of_movements();
-        audit_what_is_left();
-        leave();
-        use(here);
+        EXPECT_GT(send_to_branch([] {
+            expect_lots_of_movements();
+            audit_what_is_left();
+        }),
+            2);
     }
-    leave();
+    leave_side();
     open_archive();
 }
+
+class AllOfIt : public Firm, public testing::WithParamInterface<unsigned> { };
+
+TEST_P(AllOfIt, may_come_between_a_thousand_saves_in_any_order)
+{
+    setenv("XDG_DATA_HOME", std::string(scratch / "home").c_str(), 1);
+    found_branch();
+    Clerk clerk(GetParam());
+    std::mt19937 dice(GetParam());
+    constexpr int rounds = 50, next_year = 20, closing = 35;
+    std::map<std::string, std::string> copied;
+    for (int round = 0; round < rounds && !HasFailure(); ++round) {
+        SCOPED_TRACE(round);
+        work(clerk, 20);
+        if (round == next_year) {
+            ASSERT_TRUE(partenza_chiusura_esercizio().ok()) << desk.said.back();
+            clerk.today = Kt2ToDate(2027, 1, 2);
+            copied.clear();
+        } else if (round == closing) {
+            close_year_before();
+            copied.clear();
+        } else if (dice() % 3 == 0) {
+            EXPECT_GE(leave_as_text_and_come_back(archives_as_text[dice() % std::size(archives_as_text)]), 0);
+        } else if (dice() % 2 == 0) {
+            ignore(send_to_branch([] { audit_what_is_left(); }), "there may be nothing new");
+        } else {
+            const bool goes_back = !copied.empty();
+            if (!goes_back)
+                copied = figures();
+            leave_side();
+            goes_back ? take_copy_back() : write_copy();
+            open_side(own_archive);
+            if (goes_back) {
+                EXPECT_EQ(figures(), copied);
+                copied.clear();
+            }
+        }
+        if (round < closing)
+            audit();
+        else
+            audit_what_is_left(year_after_closing);
+    }
+    leave_side();
+    open_archive();
+    unsetenv("XDG_DATA_HOME");
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, AllOfIt, seeds(2));
 
 }
 }

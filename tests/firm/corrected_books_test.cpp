@@ -1,47 +1,49 @@
-// Corrected is as good as typed afresh: documents and orders are made, corrected at random, copied,
-// confirmed, corrected again and invoiced; then their final state is typed into a fresh firm, and both have
-// the same books.
+// Corrected is as good as typed afresh: documents, orders, quotes, movements and entries are made, corrected
+// at random, copied, confirmed, corrected again, deleted and invoiced; then their final state is typed into a
+// fresh firm, and both have the same books.
+#include "seeds.h"
+#include "typist.h"
+
 #include "norvo/orders/order_confirmation.h"
 #include "norvo/sales/commissions/jobs.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/quotes/quote.h"
-#include "norvo/session/unattended.h"
 #include "records/DBAC.h"
 #include "records/DBAG.h"
+#include "records/DBCE.h"
 #include "records/DBCS.h"
 #include "records/DBEF.h"
+#include "records/DBFD.h"
 #include "records/DBLI.h"
 #include "records/DBLP.h"
-#include "records/DBMV.h"
-#include "records/DBPA.h"
+#include "records/DBPM.h"
 #include "records/DBPN.h"
 #include "records/DBPR.h"
+#include "records/DBRC.h"
 #include "records/DBRL.h"
-#include "records/DBRM.h"
 #include "records/DBRN.h"
 #include "records/DBRP.h"
 #include "records/DBRQ.h"
+#include "records/DBSK.h"
 #include "records/TBCP.h"
+#include "records/TBRV.h"
 #include "records/TBVA.h"
-#include "tests/sales/sales_fixture.h"
-
-#include <random>
 
 namespace norvo {
 namespace {
 
 // What may differ, and why.
-const std::map<std::string, std::string> may_differ {
-    {"DBDF departure_time", "the clock goes on"},
+using Place = std::pair<Code, Code>;  // archive and field
+const std::map<Place, std::string_view> may_differ {
+    {{DBDF::code, DBDF::departure_time.id}, "the clock goes on"},
+    {{DBRI::code, DBRI::cost.id}, "what the goods had cost by the day when the row was typed"},
+    {{DBRO::code, DBRO::cost.id}, "the same"},
+    {{DBRY::code, DBRY::cost.id}, "the same"},
+    {{DBDF::code, DBDF::credit_state.id}, "whether the customer was within his credit when it was typed"},
+    {{DBOR::code, DBOR::credit_state.id}, "the same"},
 };
 
 constexpr std::size_t pair_half = 8;
-
-// With the decimals that a typed figure has.
-Dec whole(int figure)
-{
-    return Dec(100 * figure, 2);
-}
 
 // A kit is the first of its lines; the others, its parts, are only corrected.
 struct Line {
@@ -53,7 +55,7 @@ struct Line {
     enum class Comes { by_itself, with_next, with_kit } comes = Comes::by_itself;
 };
 
-// What a person has typed, as the card shows it in the end.
+// A card, and what a person has typed into it, as it shows that in the end.
 struct Typed {
     Code archive = 0;
     const TradeFields* fields = nullptr;
@@ -62,16 +64,37 @@ struct Typed {
     std::map<FieldId, std::string> terms;  // that were typed over the party's
     std::vector<Line> lines;
     bool is_confirmed = false;
+
+    Typist::Movement movement;  // all there is of these two
+    JournalEntry entry;
+
+    std::int32_t number = 0;  // where it is now
 };
 
-using Books = std::map<std::string, std::vector<std::byte>>;
+// The fresh firm does the same in this order, but for the corrections.
+struct Step {
+    enum Deed { type, confirm, remove } deed;
+    std::size_t card;
+};
+struct History {
+    std::vector<Typed> cards;
+    std::vector<Step> steps;
+    std::string told;  // every deed, for who looks for the cause of a difference
+};
 
-class Firm final : public Sales {
+struct Value {
+    Place place;
+    std::int32_t card = 0;
+    int row = 0;
+    auto operator<=>(const Value&) const = default;
+};
+using Books = std::map<Value, std::vector<std::byte>>;
+
+class Firm final : public Typist {
 public:
     explicit Firm(unsigned seed)
+        : Typist(seed)
     {
-        dice.seed(seed);
-        desk.decides = [](std::string_view) { return true; };
         change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, "1,25"_d); });
         for (const auto& [code, percentage] : {std::pair {"K5", 5}, {"K8", 8}})
             EXPECT_GT(
@@ -107,7 +130,9 @@ public:
         change(
             DBCF::by_code(bar), [](auto& customer) { customer.set(DBCF::CFva, "US").set(DBCF::CFsp, true); });
         change(DBCF::by_code("F00005"), [](auto& supplier) { supplier.set(DBCF::CFva, "US"); });
-        fixed_codes().set(TBXF::bank_receipt_charge, euro(whole(3)));
+        Record<TBXF::Stored> codes(zrt_udp.fixed_codes);
+        EXPECT_GT(store_record(codes.set(TBXF::bank_receipt_charge, euro(whole(3))), 1), 0);
+        EXPECT_GE(ZRTUpdate_Local_CoFix(zrt_udp.fixed_codes), 0);
         WholeCard<DBAC::Stored, DBRQ::Stored> agreement;
         agreement.head.set(DBAC::ACCD, "GARA").set(DBAC::ACcl, hotel).set(DBAC::ACal, last_agreed);
         agreement.head.set(DBAC::ACgr, "K8");
@@ -117,55 +142,38 @@ public:
 
     // ---- The corrections
 
-    std::vector<Typed> correct_at_random(int cards)
+    History correct_at_random(int cards)
     {
-        std::vector<Typed> all;
         for (int made = 0; made < cards; ++made) {
-            Typed typed = any_card();
-            Sheet sheet(archive(typed.archive));
-            sheet.card.start_new();
-            type_head(sheet, typed);
-            for (int rows = 1 + below(3); rows > 0; --rows)
-                add_line(sheet, typed);
-            correct(sheet, typed, below(9));
-            const std::int32_t number = save(sheet);
-            if (below(2) == 0)
-                correct_again(sheet, typed, number);
-            if (typed.archive != DBOF::code && below(2) == 0) {
-                confirm(typed, number);
-                const bool may_change = typed.archive != DBDF::code || typed.type == "DT";
-                if (may_change && below(2) == 0)
-                    correct_again(sheet, typed, number);
+            switch (below(4)) {
+            case 0:
+                add_movement();
+                break;
+            case 1:
+                add_entry();
+                break;
+            default:
+                add_trade();
             }
-            all.push_back(typed);
-            if (below(4) == 0) {
-                EXPECT_GE(sheet.card.show(number), 0);
-                sheet.card.start_copy();
-                typed.is_confirmed = false;
-                EXPECT_EQ(sheet.choose(typed.fields->head.date, typed.date), 0);
-                correct(sheet, typed, 1);
-                save(sheet);
-                all.push_back(typed);
-            }
+            for (int earlier = below(3); earlier > 0 && !done.cards.empty(); --earlier)
+                go_back_to(static_cast<std::size_t>(below(static_cast<int>(done.cards.size()))));
         }
-        return all;
+        for (Typed& typed : done.cards)
+            look_at(typed);
+        return done;
     }
 
-    void type_afresh(const std::vector<Typed>& all)
+    void type_afresh(const History& history)
     {
-        for (const Typed& typed : all) {
-            Sheet sheet(archive(typed.archive));
-            sheet.card.start_new();
-            type_head(sheet, typed);
-            for (const auto& [field, text] : typed.terms)
-                EXPECT_EQ(sheet.type(field, text), 0) << text;
-            for (std::size_t place = 0; place < typed.lines.size(); ++place)
-                type_line(sheet, typed, place);
-            const std::int32_t number = save(sheet);
-            if (typed.is_confirmed) {
-                Typed stored = typed;
-                confirm(stored, number);
-            }
+        std::vector<Typed> cards = history.cards;
+        for (const auto& [deed, place] : history.steps) {
+            Typed& typed = cards[place];
+            if (deed == Step::type)
+                typed.number = type_card(typed);
+            else if (deed == Step::confirm)
+                confirm(typed);
+            else
+                EXPECT_GE(DBXDeleteFiles(archive(typed.archive), typed.number), 0) << typed.number;
         }
     }
 
@@ -203,20 +211,146 @@ public:
         add_cards<DBOF::Stored, DBRY::Stored>(books, DBOF::by_internal_number());
         add_cards<DBPN::Stored, DBRN::Stored>(books, DBPN::by_number());
         add_cards<DBPA::Stored, DBRP::Stored>(books, DBPA::by_number());
+        add_cards<DBCE::Stored, DBRC::Stored>(books, DBCE::by_number());
+        add_fees(books);
+        add_records(books, DBFD::by_number());
         add_records(books, DBEF::by_number());
         add_records(books, DBPR::by_number());
         add_records(books, DBMG::by_code());
-        add_records(books, DBCF::by_code());
+        add_accounts(books, DBCF::by_code(), DBCF::totals, DBCF::Totals::date);
+        add_accounts(books, DBSK::by_code(), DBSK::totals, DBSK::Totals::date);
+        add_records(books, TBRV::by_code());
         return books;
     }
 
 private:
     void TestBody() override { }
 
-    int below(int limit) { return static_cast<int>(dice() % static_cast<unsigned>(limit)); }
-    template <class T> T one_of(std::initializer_list<T> all)
+    // ---- What happens to the cards
+
+    void note(Step::Deed deed, std::size_t card)
     {
-        return all.begin()[below(static_cast<int>(all.size()))];
+        constexpr std::string_view words[] = {"typed", "confirmed", "deleted"};
+        done.steps.push_back({deed, card});
+        tell(done.cards[card], words[deed]);
+    }
+    void tell(const Typed& typed, std::string_view deed)
+    {
+        done.told += code_text(typed.archive) + ' ' + std::to_string(typed.number) + ' ';
+        (done.told += deed) += std::exchange(story, {}) + '\n';
+    }
+    void add(const Typed& typed)
+    {
+        done.cards.push_back(typed);
+        note(Step::type, done.cards.size() - 1);
+    }
+    void add_movement()
+    {
+        Typed typed {.archive = DBMV::code};
+        typed.number = type_movement(any_movement());
+        EXPECT_GT(typed.number, 0);
+        add(typed);
+    }
+    void add_entry()
+    {
+        Typed typed {.archive = DBPN::code};
+        typed.number = Typist::type_entry(any_entry());
+        EXPECT_GT(typed.number, 0);
+        add(typed);
+    }
+    void add_trade()
+    {
+        Typed typed = any_card();
+        Sheet sheet(archive(typed.archive));
+        sheet.card.start_new();
+        type_head(sheet, typed);
+        for (int rows = 1 + below(3); rows > 0; --rows)
+            add_line(sheet, typed);
+        correct(sheet, typed, below(9));
+        typed.number = save(sheet);
+        if (below(2) == 0)
+            correct_again(typed);
+        add(typed);
+        if (below(2) == 0)
+            confirm_now(done.cards.size() - 1);
+        if (below(4) == 0) {
+            EXPECT_GE(sheet.card.show(typed.number), 0);
+            sheet.card.start_copy();
+            typed = done.cards.back();
+            typed.is_confirmed = false;
+            EXPECT_EQ(choose(sheet, typed.fields->head.date, typed.date), 0);
+            correct(sheet, typed, 1);
+            typed.number = save(sheet);
+            add(typed);
+        }
+    }
+    void confirm_now(std::size_t place)
+    {
+        Typed& typed = done.cards[place];
+        if (typed.archive == DBOF::code || typed.is_confirmed || typed.date < first_day)
+            return;
+        confirm(typed);
+        note(Step::confirm, place);
+        if (below(2) == 0) {
+            correct_again(typed);
+            tell(typed, "corrected");
+        }
+    }
+    void go_back_to(std::size_t place)
+    {
+        Typed& typed = done.cards[place];
+        if (typed.number == 0)
+            return;
+        const bool is_trade = typed.fields != nullptr;
+        if (below(6) == 0 && !(typed.archive == DBDF::code && typed.is_confirmed))
+            return remove(place);
+        if (is_trade && below(3) == 0)
+            return confirm_now(place);
+        if (is_trade)
+            correct_again(typed);
+        else if (typed.archive == DBMV::code)
+            correct_movement(typed.number);
+        else
+            correct_entry(typed.number);
+        tell(typed, "corrected");
+    }
+    // What is refused stays.
+    void remove(std::size_t place)
+    {
+        Typed& typed = done.cards[place];
+        look_at(typed);
+        if (DBXDeleteFiles(archive(typed.archive), typed.number) < 0)
+            return;
+        for (GeneralRow& row : typed.entry.rows)
+            row.open_item.clear();  // its invoice may be another's by the end
+        note(Step::remove, place);
+        typed.number = 0;
+    }
+    static void look_at(Typed& typed)
+    {
+        if (typed.number != 0 && typed.archive == DBMV::code) {
+            EXPECT_GE(read_card(typed.number, typed.movement), 0);
+        }
+        if (typed.number != 0 && typed.archive == DBPN::code) {
+            EXPECT_GE(read_entry(typed.number, typed.entry), 0);
+        }
+    }
+    std::int32_t type_card(const Typed& typed)
+    {
+        if (typed.archive == DBMV::code || typed.archive == DBPN::code) {
+            const std::int32_t number
+                = typed.archive == DBMV::code ? type_movement(typed.movement) : type_entry(typed.entry);
+            EXPECT_GT(number, 0);
+            return number;
+        }
+        Sheet sheet(archive(typed.archive));
+        sheet.card.start_new();
+        type_head(sheet, typed);
+        for (const auto& [field, text] : typed.terms)
+            EXPECT_EQ(type(sheet, field, text), 0) << text;
+        for (std::size_t place = 0; place < typed.lines.size(); ++place)
+            type_line(sheet, typed, place);
+        return save(sheet);
     }
 
     Typed any_card()
@@ -237,24 +371,18 @@ private:
         return typed.fields->buys ? one_of({"F00004", "F00005"}) : one_of({"C00001", "C00002", "C00003"});
     }
 
-    static void type_head(Sheet& sheet, const Typed& typed)
+    void type_head(Sheet& sheet, const Typed& typed)
     {
         const OfHead& head = typed.fields->head;
-        EXPECT_EQ(sheet.choose(head.date, typed.date), 0);
+        EXPECT_EQ(choose(sheet, head.date, typed.date), 0);
         if (!typed.type.empty()) {
-            EXPECT_EQ(sheet.type(head.type, typed.type), 0);
+            EXPECT_EQ(type(sheet, head.type, typed.type), 0);
         }
-        EXPECT_EQ(sheet.type(head.party, typed.party), 0);
-    }
-
-    static std::int32_t enter(Row& row, const auto& field, const auto& value)
-    {
-        row.set(field, value);
-        return row.typed(field);
+        EXPECT_EQ(type(sheet, head.party, typed.party), 0);
     }
 
     // What wasn't typed is as the article or the kit brings it.
-    static void type_figures(const Typed& typed, Row& row, const Line& line)
+    void type_figures(const Typed& typed, Row& row, const Line& line)
     {
         const OfRow& field = typed.fields->row;
         if (row[field.unit] != line.unit) {
@@ -270,7 +398,7 @@ private:
             EXPECT_EQ(enter(row, field.discount, line.discount), 0);
         }
     }
-    static void type_line(Sheet& sheet, const Typed& typed, std::size_t place)
+    void type_line(Sheet& sheet, const Typed& typed, std::size_t place)
     {
         const Line& line = typed.lines[place];
         Rows& rows = sheet.fields().rows();
@@ -326,9 +454,12 @@ private:
             }
         }
     }
-    void correct_again(Sheet& sheet, Typed& typed, std::int32_t number)
+    void correct_again(Typed& typed)
     {
-        EXPECT_GE(sheet.card.show(number), 0);
+        if (typed.archive == DBDF::code && typed.is_confirmed && typed.type != "DT")
+            return;
+        Sheet sheet(archive(typed.archive));
+        EXPECT_GE(sheet.card.show(typed.number), 0);
         EXPECT_GE(sheet.card.edit(), 0);
         correct(sheet, typed, 1 + below(4));
         save(sheet);
@@ -337,7 +468,7 @@ private:
     void type_term(Sheet& sheet, Typed& typed, FieldId field, const std::string& text)
     {
         typed.terms[field] = text;
-        EXPECT_EQ(sheet.type(field, text), 0) << text;
+        EXPECT_EQ(type(sheet, field, text), 0) << text;
     }
 
     void correct_head(Sheet& sheet, Typed& typed)
@@ -347,16 +478,16 @@ private:
         case 0:
         case 1:
             if (below(4) == 0) {
-                EXPECT_EQ(sheet.type(head.party, ""), 0);
+                EXPECT_EQ(type(sheet, head.party, ""), 0);
             }
             typed.party = any_party(typed);
             typed.terms.erase(head.currency);  // he brings his own
-            EXPECT_EQ(sheet.type(head.party, typed.party), 0);
+            EXPECT_EQ(type(sheet, head.party, typed.party), 0);
             break;
         case 2:
             if (!typed.is_confirmed) {
                 typed.date = any_day();
-                EXPECT_EQ(sheet.choose(head.date, typed.date), 0);
+                EXPECT_EQ(choose(sheet, head.date, typed.date), 0);
             }
             break;
         case 3:
@@ -375,7 +506,7 @@ private:
         case 7:
             if (!typed.type.empty() && !typed.is_confirmed) {
                 typed.type = one_of({"FT", "DT", "NC"});
-                EXPECT_EQ(sheet.type(head.type, typed.type), 0);
+                EXPECT_EQ(type(sheet, head.type, typed.type), 0);
             }
             break;
         default:
@@ -427,8 +558,9 @@ private:
     // From the day of the last confirmed document on.
     DayNumber any_day() { return static_cast<DayNumber>(first_day + below(3)); }
 
-    void confirm(Typed& typed, std::int32_t number)
+    void confirm(Typed& typed)
     {
+        const std::int32_t number = typed.number;
         Result confirmed;
         if (typed.archive == DBDF::code)
             confirmed = confirm_document(number, {{}, [](const Document&) { return true; }});
@@ -450,47 +582,80 @@ private:
         return saved;
     }
 
-    static void add(Books& books, const std::string& name, const std::vector<Kt2DataItem>& layout,
-        std::span<const std::byte> record)
+    static void add(
+        Books& books, Value value, const std::vector<Kt2DataItem>& layout, std::span<const std::byte> record)
     {
         for (const Kt2DataItem& item : layout) {
             auto bytes = record.subspan(item.offset, item.length);
             const bool is_pair = item.type != item_type::text && item.length == 2 * pair_half;
             if (is_pair)
                 bytes = bytes.subspan(pair_half);  // these books are in euro
+            value.place.second = item.id;
             if (!stored::is_blank(bytes, is_pair ? item_type::fixed : item.type))
-                books[name + " @" + std::to_string(item.offset)].assign(bytes.begin(), bytes.end());
+                books[value].assign(bytes.begin(), bytes.end());
         }
     }
     template <class Of> void add_records(Books& books, const KeyValue<Of>& key)
     {
         for (const auto& record : scan(key))
-            add(books, code_text(Of::code) + " " + std::to_string(record.id), archive(Of::code).layout,
-                record.bytes());
+            add(books, {{Of::code, 0}, record.id}, archive(Of::code).layout, record.bytes());
+    }
+    // In the order of their invoices: a fee that goes and comes again has another number.
+    void add_fees(Books& books)
+    {
+        std::int32_t place = 0;
+        for (auto fee : scan(DBPM::by_entry()))
+            add(books, {{DBPM::code, 0}, ++place}, archive(DBPM::code).layout,
+                fee.set(DBPM::number, 0).bytes());
+    }
+    // These know the latest day that ever moved them.
+    template <class Of>
+    void add_accounts(Books& books, const KeyValue<Of>& key, const auto& totals, const auto& latest_day)
+    {
+        for (auto account : scan(key)) {
+            for (const auto& place : totals)
+                account[place].set(latest_day, 0);
+            add(books, {{Of::code, 0}, account.id}, archive(Of::code).layout, account.bytes());
+        }
     }
     template <class Head, class Row> void add_cards(Books& books, const KeyValue<Head>& key)
     {
         for (const auto& head : scan(key)) {
             WholeCard<Head, Row> card;
             EXPECT_GE(read_card(head.id, card), 0);
-            if constexpr (std::is_same_v<Head, DBDF::Stored>) {
-                // A credit note says that it was copied, and how its invoice had the expenses: nobody can
-                // type that.
-                if (card.head[DBDF::takes_back] && !card.head[DBDF::confirmed])
-                    card.head.set(DBDF::expenses_at_largest_taxable, false);
-                card.head.set(DBDF::takes_back, false);
-            }
-            const std::string name = code_text(Head::code) + " " + std::to_string(head.id);
-            add(books, name, archive(Head::code).layout, card.head.bytes());
+            forget_what_nobody_types(card.head);
+            add(books, {{Head::code, 0}, head.id}, archive(Head::code).layout, card.head.bytes());
             for (int place = 1; const auto& row : card.rows)
-                add(books, name + "/" + std::to_string(place++), archive(Head::code).row_layout, row.bytes());
+                add(books, {{Row::code, 0}, head.id, place++}, archive(Head::code).row_layout, row.bytes());
         }
+    }
+
+    template <class Of> static void forget_what_nobody_types(Record<Of>&) { }
+    // The mark that an entry names a payee stays when he goes.
+    static void forget_what_nobody_types(Record<DBPN::Stored>& entry)
+    {
+        entry.set(DBPN::payee_in_credit, false).set(DBPN::payee_in_debit, false);
+    }
+    // A credit note says that it was copied, and how its invoice had the expenses. The number of a draft is a
+    // proposal, of the day when its type was typed.
+    static void forget_what_nobody_types(Record<DBDF::Stored>& document)
+    {
+        if (document[DBDF::takes_back] && !document[DBDF::confirmed])
+            document.set(DBDF::expenses_at_largest_taxable, false);
+        document.set(DBDF::takes_back, false);
+        if (!document[DBDF::confirmed])
+            document.set(DBDF::number, 0);
+    }
+    static void forget_what_nobody_types(Record<DBMV::Stored>& movement)
+    {
+        const auto document = find_record(DBDF::by_internal_number(movement[DBMV::sales_document]));
+        if (document && !document[DBDF::confirmed])
+            movement.set(DBMV::note_number, "").set(DBMV::invoice_number, "");
     }
 
     const DayNumber last_agreed = march(16);
     DayNumber first_day = march(10);
-    Unattended desk;
-    std::mt19937 dice;
+    History done;
 };
 
 static std::string in_hex(const std::vector<std::byte>& bytes)
@@ -504,31 +669,35 @@ static std::string in_hex(const std::vector<std::byte>& bytes)
 
 }
 
-TEST(CorrectedDocuments, are_as_good_as_typed_afresh)
+class CorrectedBooks : public testing::TestWithParam<unsigned> { };
+
+TEST_P(CorrectedBooks, are_as_good_as_typed_afresh)
 {
-    for (unsigned seed = 1; seed <= 5; ++seed) {
-        std::vector<Typed> typed;
-        Books corrected, afresh;
-        {
-            Firm firm(seed);
-            typed = firm.correct_at_random(30);
-            firm.close_month();
-            corrected = firm.books();
-        }
-        {
-            Firm firm(seed);
-            firm.type_afresh(typed);
-            firm.close_month();
-            afresh = firm.books();
-        }
-        int shown = 0;
-        for (const auto& [name, bytes] : afresh)
-            corrected[name];  // blank there
-        for (const auto& [name, bytes] : corrected)
-            if (!may_differ.contains(name.substr(0, 4) + name.substr(name.rfind(' ')))
-                && bytes != afresh[name] && ++shown < 20)
-                ADD_FAILURE() << "seed " << seed << ": " << name << in_hex(bytes) << in_hex(afresh[name]);
+    History history;
+    Books corrected, afresh;
+    {
+        Firm firm(GetParam());
+        history = firm.correct_at_random(30);
+        firm.close_month();
+        corrected = firm.books();
     }
+    {
+        Firm firm(GetParam());
+        firm.type_afresh(history);
+        firm.close_month();
+        afresh = firm.books();
+    }
+    int shown = 0;
+    for (const auto& [value, bytes] : afresh)
+        corrected[value];  // blank there
+    for (const auto& [value, bytes] : corrected)
+        if (!may_differ.contains(value.place) && bytes != afresh[value] && ++shown < 20)
+            ADD_FAILURE() << code_text(value.place.first) << ' ' << value.card << '/' << value.row << ' '
+                          << code_text(value.place.second) << in_hex(bytes) << in_hex(afresh[value]);
+    if (HasFailure())
+        std::cout << history.told;
 }
+
+INSTANTIATE_TEST_SUITE_P(Seeds, CorrectedBooks, seeds(8));
 
 }
