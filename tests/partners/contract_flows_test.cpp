@@ -329,6 +329,16 @@ TEST_F(ContractFiles, name_what_is_not_on_file)
     EXPECT_EQ(told.missing, "contratto.reintegro.tipo_acquisto, contratto.reintegro.articolo.3000");
 }
 
+TEST_F(ContractFiles, write_no_order_whose_amounts_have_no_room)
+{
+    agree_on("reintegro", parties + "articolo.3000 = K30");
+    ASSERT_EQ(read(id("KPZR"), "C00002||999999999\nC00003||1\n"), 0);
+    EXPECT_EQ(std::pair(told.sold, told.refused), std::pair(1, 1));
+    EXPECT_EQ(orders<Selling>().size(), 1u);
+    EXPECT_EQ(orders<Buying>().size(), 1u);
+    EXPECT_TRUE(says("Il numero è troppo grande"));
+}
+
 TEST_F(ContractFiles, write_nothing_when_they_are_unreadable)
 {
     agree_on("stampanti", parties + "articolo.6200 = P62;garanzia.6200 = G62");

@@ -111,6 +111,8 @@ Result CustomerOrderDraft::genera_dbor_from_rowlist(Number number)
     rules::Totals totals;
     if (const Result added = Upd_Castle_and_Tot(trade, totals); !added.ok())
         return added;
+    if (const Result whole = answers.result(); !whole.ok())
+        return whole;
     update_orsf(order.head);
     return write_order<Selling>(order, number);
 }

@@ -7,6 +7,7 @@
 //     return draft.genera_dbor_from_rowlist();
 #pragma once
 
+#include "database/network/traffic.h"
 #include "norvo/orders/jobs/order_draft.h"
 
 namespace norvo {
@@ -34,6 +35,7 @@ public:
     Result genera_dbor_from_rowlist(Number number = Number::at_confirmation);
 
 private:
+    const database::AnswerWatch answers;  // it isn't written if something couldn't be read, or had no room
     OrderOf<Selling> order;
     StoredRows<DBRO::Stored> stored_rows {order.rows};
     Trade trade;

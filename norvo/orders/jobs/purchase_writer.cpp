@@ -93,6 +93,8 @@ Result PurchaseDraft::genera_dbaq_from_rowlist(OrderNumber number)
     rules::Totals totals;
     if (const Result added = Upd_Castle_and_Tot(trade, totals); !added.ok())
         return added;
+    if (const Result whole = answers.result(); !whole.ok())
+        return whole;
     return write_order<Buying>(order, number);
 }
 

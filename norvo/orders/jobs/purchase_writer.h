@@ -6,6 +6,7 @@
 //     return draft.genera_dbaq_from_rowlist();
 #pragma once
 
+#include "database/network/traffic.h"
 #include "norvo/orders/jobs/order_draft.h"
 
 namespace norvo {
@@ -34,6 +35,7 @@ public:
     Result genera_dbaq_from_rowlist(OrderNumber number = OrderNumber::at_confirmation);
 
 private:
+    const database::AnswerWatch answers;  // it isn't written if something couldn't be read, or had no room
     OrderOf<Buying> order;
     StoredRows<DBRA::Stored> rows {order.rows};
     Trade trade;
