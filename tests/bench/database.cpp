@@ -172,6 +172,27 @@ static void measure(Table& table, sqlite3* bare)
         1.3);
 }
 
+// A job within a job: each write looks back on all that the outer one has changed.
+static void measure_long_transaction(Table& table)
+{
+    const Transaction job;
+    const Transaction within;
+    Record customer(2176);
+    std::int32_t number = 0;
+    const auto rewrite = [&] {
+        need(ZRTGetRecordFromRecID(customers, ++number, customer).ok(), "a customer");
+        put_text(customer, 32, "Ditta rinominata " + std::to_string(number), 40);
+        need(ZRTPutRecordFromRecID(customers, number, customer).ok(), "a new name");
+    };
+    Figures first {}, last {};
+    for (double& figure : first)
+        figure = seconds(rewrite, 400);
+    seconds(rewrite, 40'000);
+    for (double& figure : last)
+        figure = seconds(rewrite, 400);
+    table.line("the last of 40,000 cards in a job", last, "the first", first, 1.5);
+}
+
 void measure_database(Table& table)
 {
     const std::filesystem::path folder
@@ -187,6 +208,7 @@ void measure_database(Table& table)
         const database::Connection bare = bare_connection(copy);
         measure(table, bare.get());
     }
+    measure_long_transaction(table);
     ignore(ZRTLogout(), "closing");
     ZRTServerUnloadCompany(0, 0);
     std::filesystem::remove_all(folder);
