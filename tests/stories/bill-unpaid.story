@@ -17,12 +17,21 @@ press Insoluto
 press Segna insoluto
 grey Insoluto
 close
+close
+# the second comes back while somebody types on the item's card: both stay
+choose Contabilità > Partite
+open C00001
+press Modifica
+fill Tracciabilità: CIG 7
+choose Vendite > Effetti
 open 984,87
 press Insoluto
 press Segna insoluto
 close
-choose Contabilità > Partite
-open C00001
+close
+keys Ctrl+S
+see Salvato
+field Tracciabilità: CIG 7
 cell 2 Importo: 984,86
 field Saldo: 1.969,73
 close
