@@ -204,6 +204,11 @@ int ListView::row_of(std::int32_t wanted)
     return 0;
 }
 
+int ListView::row_of_code(const RecordSpec& found)
+{
+    return selected || sort_key != 1 ? row_of(found.id) : row_at(found.row);
+}
+
 int ListView::row_by(int key, std::string_view typed)
 {
     if (selected) {

@@ -33,8 +33,9 @@ public:
     // Rows count from 1. A row that can't be read has no bytes and the id 0.
     std::span<const std::byte> record(int row);
     std::int32_t record_id(int row);
-    bool is_damaged(int row);            // else a row without bytes was deleted since it was selected
-    int row_of(std::int32_t record_id);  // 0 = not in the list
+    bool is_damaged(int row);                  // else a row without bytes was deleted since it was selected
+    int row_of(std::int32_t record_id);        // 0 = not in the list
+    int row_of_code(const RecordSpec& found);  // by the first key
     // The first whose code or name begins so; by numbers and dates, else the next one. 0 = none.
     int row_from(std::string_view typed);
     ListRow cells(int row);

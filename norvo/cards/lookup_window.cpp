@@ -239,7 +239,7 @@ void LookupWindow::start_at_value()
     if (named || table || view.logic.offered)
         show_everything();
     if (named && !view.logic.offered && !view.logic.value) {
-        if (const int its_row = view.row_of(named->id))
+        if (const int its_row = view.row_of_code(*named))
             return start_at(its_row);
     }
     if (table || view.logic.offered)
