@@ -200,8 +200,7 @@ CompanyFile::CompanyFile(const std::string& path)
     if (sqlite3_db_readonly(file, "main") == 1)
         Kt2ExcLeave(file_error::write_protected, 0);
     // SQLite's own 2 MB of pages are enough: the system keeps the file's as well, and gives them faster than
-    // new memory for more. What savepoints remember lies in a passing file: in memory, the end of each write
-    // would walk through all that a long transaction around it has changed.
+    // new memory for more. What savepoints remember goes to passing files, which lie in memory.
     execute(file,
         "PRAGMA locking_mode = EXCLUSIVE; PRAGMA synchronous = FULL; PRAGMA temp_store = FILE; "
         "PRAGMA journal_size_limit = 67108864");

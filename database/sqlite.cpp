@@ -1,10 +1,14 @@
 #include "database/sqlite.h"
 
 #include "database/client.h"
+#include "database/passing_files.h"
 
 #include <sqlite3.h>
 
 namespace database {
+
+// Before anybody opens a file, or puts another layer over the disk.
+[[maybe_unused]] static const bool passing_files_prepared = keep_passing_files_in_memory();
 
 void CloseConnection::operator()(sqlite3* connection) const
 {

@@ -56,6 +56,36 @@ TEST_F(Transactions, an_inner_one_takes_back_its_own_writes_and_falls_with_the_o
     EXPECT_EQ(listed(), "BD");
 }
 
+// SQLite's passing files have no name any more: only this program still sees them.
+static bool has_passing_file()
+{
+    return std::ranges::any_of(
+        std::filesystem::directory_iterator("/proc/self/fd"), [](const std::filesystem::path& file) {
+            std::error_code closed_meanwhile;
+            return std::filesystem::read_symlink(file, closed_meanwhile).string().find("/etilqs_")
+                != std::string::npos;
+        });
+}
+
+TEST_F(Transactions, a_long_one_needs_no_disk_but_the_archives)
+{
+    constexpr int customers = 200;
+    {
+        Transaction all;
+        for (int n = 1; n <= customers; ++n)
+            ASSERT_EQ(add(numbered('A', n)), n);
+        ASSERT_EQ(all.commit(), 0);
+    }
+    {
+        Transaction outer;
+        Transaction inner;
+        for (int n = 1; n <= customers; ++n)
+            ASSERT_EQ(ZRTPutRecordFromRecID(id("DBCF"), n, customer(numbered('B', n), "y")), n);
+        EXPECT_FALSE(has_passing_file());
+    }
+    EXPECT_EQ(listed(), std::string(customers, 'A'));
+}
+
 TEST_F(Transactions, a_second_session_waits_and_then_writes)
 {
     std::optional<Transaction> mine(std::in_place);
