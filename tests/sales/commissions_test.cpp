@@ -1,5 +1,6 @@
 #include "common/commissions.h"
 #include "common/errors.h"
+#include "database/protocol.h"
 #include "norvo/sales/commissions/commission.h"
 #include "norvo/sales/commissions/jobs.h"
 #include "norvo/sales/commissions/listing.h"
@@ -249,6 +250,27 @@ TEST_F(Commissions, settled_twice_count_once_and_may_then_be_deleted)
     list();
     EXPECT_EQ(totals_of("A1"), (std::vector<Dec> {380, 19, "3,80"_d}));
     EXPECT_EQ(totals_of("A2"), (std::vector<Dec> {260, 13, "2,60"_d}));
+    for (int steps = 0; steps < 7; ++steps) {  // four commissions are read, three go
+        printed->desk.stop_after = steps;
+        EXPECT_EQ(deletion.run({.up_to = march(12)}), database::code::cancelled) << steps;
+        EXPECT_EQ(fixed_amounts().size(), 4u);
+    }
+    printed->desk.stop_after = -1;
+
+    std::int32_t of_credit_note = 0;
+    for (const auto& commission : scan(DBPR::by_agent()))
+        if (commission[DBPR::date] == march(12))
+            of_credit_note = commission.id;
+    const std::int32_t mine = database::client_session();
+    const std::int32_t colleague = ZRTInternalLogin(0);
+    ASSERT_GE(ZRTClientSetCurrentAzienda(1), 0);
+    ASSERT_GE(ZRTLock(DBPR::code, of_credit_note), 0);
+    database::use_client_session(mine);
+    EXPECT_EQ(deletion.run({.up_to = march(12)}), database::code::locked_by_another);
+    EXPECT_EQ(fixed_amounts(), (std::vector<Dec> {-9, 13})) << "those before it go";
+    database::use_client_session(colleague);
+    ASSERT_GE(ZRTLogout(), 0);
+    database::use_client_session(mine);
     EXPECT_GE(deletion.run({.up_to = march(12)}), 0);
     EXPECT_EQ(fixed_amounts(), std::vector<Dec> {13});
 }

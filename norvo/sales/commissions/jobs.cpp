@@ -24,7 +24,9 @@
 #include "rules/journal_parts.h"
 #include "rules/row_values.h"
 
+#include <algorithm>
 #include <set>
+#include <span>
 #include <tuple>
 #include <vector>
 
@@ -227,7 +229,28 @@ Refusal CommissionGenerationPanel::check()
 
 // ---- Deletion
 
-// Those before a stop go all the same: each commission is settled by itself.
+// Many at a time. Each is settled by itself: those before one that can't go do so all the same.
+static Result delete_settled(std::span<const std::int32_t> settled, Job& job, std::size_t& gone)
+{
+    constexpr std::size_t at_once = 2000;
+    while (gone < settled.size()) {
+        const auto next = settled.subspan(gone, std::min(at_once, settled.size() - gone));
+        const Result all = ZRTKillArchives(DBPR::code, next, [&](std::int32_t) { return job.step(); });
+        if (all == database::code::cancelled)
+            return all;
+        if (all.ok()) {
+            gone += next.size();
+            continue;
+        }
+        for (const std::int32_t commission : next) {
+            if (const Result one = ZRTKillArchFromRecID(DBPR::code, commission); !one.ok())
+                return one;
+            ++gone;
+        }
+    }
+    return 0;
+}
+
 static Result elimina_provvigioni(DayNumber up_to)
 {
     Job job(CLPR::Options::code, MGetString(id("CPav"), {day_in_words(up_to)}), get_num_in_file(DBPR::code));
@@ -241,10 +264,14 @@ static Result elimina_provvigioni(DayNumber up_to)
         if (commission[DBPR::date] <= up_to)
             settled.push_back(commission.id);
     }
-    if (const Result deleted = ZRTKillArchives(DBPR::code, settled); !deleted.ok())
-        return deleted;
-    job.finish(MGetString(id("CPok"), {std::to_string(settled.size())}));
-    return commissions.result();
+    std::size_t gone = 0;
+    Result result = job.stopped() ? Result(database::code::cancelled) : commissions.result();
+    if (result.ok()) {
+        job.phase(MGetString(id("CPsc")), static_cast<std::int32_t>(settled.size()));
+        result = delete_settled(settled, job, gone);
+    }
+    job.finish(MGetString(id("CPok"), {std::to_string(gone)}));
+    return result;
 }
 
 Result CommissionDeletionPanel::run(const Options& wanted)
