@@ -73,7 +73,16 @@ static std::vector<Debt> debts_in_rows(Books& books, const StoredEntry& entry)
     return debts;
 }
 
-// The customers that only mirror a purchase in the sales register have no items.
+// What mirrors a purchase in the sales register is nobody's to collect. When somebody has changed it by hand,
+// its reason and its customer tell. To him the firm may sell as to everybody.
+static bool mirrors_purchase(EntryHead head, const std::string& party, RecordView<TBXF::Stored> fixed)
+{
+    return head[DBPN::mirrored_entry] != 0
+        || (head[DBPN::intra_eu_reason] && party == fixed[TBXF::intra_eu_customer])
+        || (head[DBPN::reverse_charge_reason] && party == fixed[TBXF::reverse_charge_customer])
+        || (head[DBPN::self_invoice_reason] && party == fixed[TBXF::self_invoice_customer]);
+}
+
 std::vector<Debt> debts_of(Books& books, const StoredEntry& entry)
 {
     std::vector<Debt> debts;
@@ -82,11 +91,7 @@ std::vector<Debt> debts_of(Books& books, const StoredEntry& entry)
     else if (const std::string party = party_of(entry); is_party(party))
         debts = {{party, entry.rows[0][DBRN::open_item], owed_by(entry), entry.rows[0][DBRN::description]}};
     const auto fixed = books.fixed_codes();
-    std::erase_if(debts, [&](const Debt& debt) {
-        return debt.party == fixed[TBXF::intra_eu_customer]
-            || debt.party == fixed[TBXF::reverse_charge_customer]
-            || debt.party == fixed[TBXF::self_invoice_customer];
-    });
+    std::erase_if(debts, [&](const Debt& debt) { return mirrors_purchase(entry.head, debt.party, fixed); });
     return debts;
 }
 

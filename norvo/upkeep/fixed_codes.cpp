@@ -119,7 +119,7 @@ std::int32_t check_fixed_code(const FormValues& page, Code field)
     if (field == FXCR.id || is_among(field, customers_of_mirrors)) {
         if (!code.starts_with('C'))
             return refusal::customer_needed;
-        // Who only mirrors purchases is never owed anything: a real customer's items would go.
+        // Better nobody real: purchases would stand among what the firm has sold him.
         auto items = scan(DBPA::by_document(code));
         const bool has_items = field != FXCR.id && !(items.begin() == items.end());
         return has_items ? refusal::customer_has_items : 0;

@@ -2,6 +2,7 @@
 // corrected.
 #include "common/corrections.h"
 #include "common/errors-warehouse.h"
+#include "norvo/accounting/journal/mirrors.h"
 #include "norvo/accounting/prints/statutory.h"
 #include "norvo/accounting/unlinking.h"
 #include "norvo/session/company_records.h"
@@ -225,6 +226,20 @@ TEST_F(CorrectedTables, a_purchase_keeps_its_mirror_and_its_vat_under_other_fixe
     ASSERT_EQ(ZRTDeleteArc(DBPN::code, number), 0);
     card().after_delete();
     EXPECT_EQ(entries(), 0);
+}
+
+TEST_F(CorrectedTables, a_customer_who_stands_for_the_firm_in_purchases_owes_his_own_invoices)
+{
+    change(TBCC::by_code("INRC"), [](auto& reason) { reason.set(TBCC::open_items, lcap::opens); });
+    const auto owed = [] { return shown(find_record(DBCF::by_code(customer))[DBCF::open_items].euro); };
+    const JournalEntry sold = written(invoice("FV", customer, "1", {line(sales, "100", "22")}));
+    fix(TBXF::reverse_charge_customer, customer);
+    correct_words(sold.number());
+    EXPECT_EQ(owed(), "122.00");
+    written(invoice("FV", customer, "2", {line(sales, "200", "22")}));
+    EXPECT_EQ(owed(), "366.00");
+    ASSERT_GT(update_mirror({}, written(invoice("FARC", supplier, "3", {line(purchases, "800", "22")}))), 0);
+    EXPECT_EQ(owed(), "366.00") << "nobody collects what mirrors a purchase";
 }
 
 TEST_F(CorrectedTables, an_entry_stays_in_its_register_when_its_date_is_corrected)

@@ -562,7 +562,7 @@ TEST_F(NothingMoves, when_a_fixed_code_is_changed)
     FormValues page(LockCard(codes, record.bytes()));
     page.set(TBXF::reverse_charge_customer, bar);
     EXPECT_EQ(check_fixed_code(page, TBXF::reverse_charge_customer.id), refusal::customer_has_items)
-        << "his items would go with the next word that somebody corrects";
+        << "purchases would stand among his sales";
 }
 
 }
