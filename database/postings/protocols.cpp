@@ -74,8 +74,8 @@ static bool is_taken(const Counter& counter, std::int32_t protocol)
 
 // The last number goes back to the register, and with it those before it that were free already, or the next
 // entry would leave a gap. A register without entries begins where it did before, or where somebody has set
-// it.
-static void give_back(Books& books, EntryHead head)
+// it. The only entry that comes again under its number, on another day, has begun nothing.
+static void give_back(Books& books, EntryHead head, bool comes_again)
 {
     Counter counter(books, head);
     if (!counter.exists())
@@ -98,7 +98,7 @@ static void give_back(Books& books, EntryHead head)
         const std::int32_t before_first = counter.first() > 0 ? counter.first() - 1 : last - 1;
         if (last == head[DBPN::protocol] && last > 0)
             last = std::min(highest > 0 ? highest : before_first, last);
-        if (highest == 0)
+        if (highest == 0 && !comes_again)
             counter.set_first(0);
     }
     counter.store(last, date);
@@ -120,7 +120,7 @@ static void take(Books& books, StoredEntry& entry, const StoredEntry* before)
         protocol = counter.last() + 1;
     }
     entry.head.set(DBPN::protocol, protocol);
-    if (counter.last_date() == 0)
+    if (counter.last_date() == 0 && counter.first() == 0)
         counter.set_first(protocol);
     counter.store(std::max(counter.last(), protocol), std::max(counter.last_date(), entry.head[DBPN::date]));
 }
@@ -132,13 +132,16 @@ static bool has_protocol(const StoredEntry* entry)
 
 void post_protocol(Books& books, const StoredEntry* before, StoredEntry* after)
 {
-    const auto place = [](EntryHead head) {
-        return std::tuple(head[DBPN::vat_register], head[DBPN::date], head[DBPN::protocol]);
+    const auto number = [](EntryHead head) {
+        return std::tuple(
+            head[DBPN::vat_register], calendar_date(head[DBPN::date]).year, head[DBPN::protocol]);
     };
-    if (has_protocol(before) && has_protocol(after) && place(before->head) == place(after->head))
+    const bool comes_again
+        = has_protocol(before) && has_protocol(after) && number(before->head) == number(after->head);
+    if (comes_again && before->head[DBPN::date] == after->head[DBPN::date])
         return;
     if (has_protocol(before))
-        give_back(books, before->head);
+        give_back(books, before->head, comes_again);
     if (has_protocol(after))
         take(books, *after, before);
 }

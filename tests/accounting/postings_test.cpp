@@ -223,10 +223,11 @@ TEST_F(Ledger, a_register_whose_entries_are_all_gone_begins_where_it_did)
             return written(invoice("FV", customer, document, {line(sales, "10", "22")}));
         };
         const JournalEntry first = sale("1");
-        const JournalEntry second = sale("2");
+        JournalEntry second = sale("2");
         EXPECT_EQ(second.head[DBPN::protocol], begins + 1);
-        for (const JournalEntry* entry : {&first, &second})
-            ASSERT_EQ(ZRTDeleteArc(DBPN::code, entry->number()), 0);
+        ASSERT_EQ(ZRTDeleteArc(DBPN::code, first.number()), 0);
+        second.head.set(DBPN::date, march(16));
+        ASSERT_EQ(ZRTDeleteArc(DBPN::code, written(second).number()), 0);
         EXPECT_EQ(find_record(TBRV::by_code("V1"))[TBRV::last_protocol], begins - 1);
     }
 }
