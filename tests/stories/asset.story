@@ -152,3 +152,11 @@ to-cell 1 Movimento
 type Ven
 keys Ctrl+S
 see Salvato: Registrazione 3
+close
+
+# It was no van: the movement goes, and nothing is left to ask.
+open FV
+press Modifica
+fill-cell 1 Conto: 40.01.001
+keys Ctrl+S
+see Salvato: Registrazione 3

@@ -212,6 +212,8 @@ void manage_pn2cespiti(const JournalEntry& saved)
     AssetProposal proposal;
     if (const Result read = propose_assets(saved, *work, proposal); !read.ok())
         return tell(read, MGetString(text_id::SCPN));
+    if (proposal.lines.empty())  // it has been corrected, and what it had made is gone
+        return tell(set_cespiti_pnflags(saved.number(), {}), MGetString(text_id::SCPN));
     const std::vector<AssetLine> lines = ask_for_lines(*work, proposal);
     JournalEntry now;
     AssetProposal fresh;
