@@ -36,6 +36,7 @@ namespace {
 using Place = std::pair<Code, Code>;  // archive and field
 const std::map<Place, std::string_view> may_differ {
     {{DBDF::code, DBDF::departure_time.id}, "the clock goes on"},
+    {{DBRC::code, DBRC::asset.id}, "the number of an asset that went and came again"},
     {{DBRI::code, DBRI::cost.id}, "what the goods had cost by the day when the row was typed"},
     {{DBRO::code, DBRO::cost.id}, "the same"},
     {{DBRY::code, DBRY::cost.id}, "the same"},
@@ -52,7 +53,7 @@ struct Line {
     bool has_typed_price = false, has_typed_discount = false;
     Dec price;
     std::string discount;
-    enum class Comes { by_itself, with_next, with_kit } comes = Comes::by_itself;
+    enum class Comes { by_itself, with_next, with_kit, from_order } comes = Comes::by_itself;
 };
 
 // A card, and what a person has typed into it, as it shows that in the end.
@@ -64,6 +65,9 @@ struct Typed {
     std::map<FieldId, std::string> terms;  // that were typed over the party's
     std::vector<Line> lines;
     bool is_confirmed = false;
+    std::int32_t order = 0;  // that it delivers, by the number that its customer or supplier knows
+    bool is_delivered = false;
+    std::optional<rules::LireEuro> collection;  // that a credit note takes back with its invoice
 
     Typist::Movement movement;  // all there is of these two
     JournalEntry entry;
@@ -88,7 +92,19 @@ struct Value {
     int row = 0;
     auto operator<=>(const Value&) const = default;
 };
-using Books = std::map<Value, std::vector<std::byte>>;
+using Books = std::map<Value, std::string>;
+
+// Equal values have equal texts: 1,5 is 1,50.
+static std::string as_text(std::span<const std::byte> bytes, int type)
+{
+    if (type == item_type::fixed)
+        return Dec(bytes).at(6).text();
+    std::string text;
+    for (const std::byte byte : bytes)
+        text += type == item_type::text ? std::string(1, static_cast<char>(byte))
+                                        : std::to_string(std::to_integer<int>(byte)) + ' ';
+    return text;
+}
 
 class Firm final : public Typist {
 public:
@@ -211,7 +227,7 @@ public:
         add_cards<DBOF::Stored, DBRY::Stored>(books, DBOF::by_internal_number());
         add_cards<DBPN::Stored, DBRN::Stored>(books, DBPN::by_number());
         add_cards<DBPA::Stored, DBRP::Stored>(books, DBPA::by_number());
-        add_cards<DBCE::Stored, DBRC::Stored>(books, DBCE::by_number());
+        add_cards<DBCE::Stored, DBRC::Stored>(books, DBCE::by_entry());
         add_fees(books);
         add_records(books, DBFD::by_number());
         add_records(books, DBEF::by_number());
@@ -247,7 +263,13 @@ private:
     void add_movement()
     {
         Typed typed {.archive = DBMV::code};
-        typed.number = type_movement(any_movement());
+        Movement movement = any_movement();
+        if (Typed* const order = below(2) ? order_to_deliver(DBAQ::code) : nullptr) {
+            movement.rows.clear();
+            movement.head.set(DBMV::kind, DBMV::load);
+            typed.order = record_by_id<DBAQ::Stored>(order->number)[DBAQ::number];
+        }
+        typed.number = type_movement(movement, typed.order);
         EXPECT_GT(typed.number, 0);
         add(typed);
     }
@@ -261,10 +283,21 @@ private:
     void add_trade()
     {
         Typed typed = any_card();
+        if (Typed* const order
+            = typed.archive == DBDF::code && below(2) ? order_to_deliver(DBOR::code) : nullptr) {
+            typed.type = one_of({"FT", "DT"});
+            typed.order = record_by_id<DBOR::Stored>(order->number)[DBOR::number];
+        }
         Sheet sheet(archive(typed.archive));
         sheet.card.start_new();
         type_head(sheet, typed);
-        for (int rows = 1 + below(3); rows > 0; --rows)
+        typed.party = sheet.text(typed.fields->head.party);
+        for (const Row& row : sheet.fields().rows())
+            typed.lines.push_back({.article = row[DBRI::article],
+                .unit = row[DBRI::unit],
+                .quantity = row[DBRI::quantity].typed(),
+                .comes = Line::Comes::from_order});
+        for (int rows = typed.order != 0 ? below(2) : 1 + below(3); rows > 0; --rows)
             add_line(sheet, typed);
         correct(sheet, typed, below(9));
         typed.number = save(sheet);
@@ -273,7 +306,7 @@ private:
         add(typed);
         if (below(2) == 0)
             confirm_now(done.cards.size() - 1);
-        if (below(4) == 0) {
+        if (typed.order == 0 && below(4) == 0) {
             EXPECT_GE(sheet.card.show(typed.number), 0);
             sheet.card.start_copy();
             typed = done.cards.back();
@@ -283,6 +316,15 @@ private:
             typed.number = save(sheet);
             add(typed);
         }
+    }
+    // Whole, or some of it once its quantities are corrected. It stays as it is from then on.
+    Typed* order_to_deliver(Code archive)
+    {
+        for (Typed& typed : done.cards)
+            if (typed.archive == archive && typed.is_confirmed && typed.number != 0
+                && !std::exchange(typed.is_delivered, true))
+                return &typed;
+        return nullptr;
     }
     void confirm_now(std::size_t place)
     {
@@ -299,7 +341,7 @@ private:
     void go_back_to(std::size_t place)
     {
         Typed& typed = done.cards[place];
-        if (typed.number == 0)
+        if (typed.number == 0 || typed.is_delivered)
             return;
         const bool is_trade = typed.fields != nullptr;
         if (below(6) == 0 && !(typed.archive == DBDF::code && typed.is_confirmed))
@@ -328,6 +370,9 @@ private:
     }
     static void look_at(Typed& typed)
     {
+        if (typed.number != 0 && typed.archive == DBDF::code)
+            if (const auto head = record_by_id<DBDF::Stored>(typed.number); head[DBDF::takes_back])
+                typed.collection = head[DBDF::collection];
         if (typed.number != 0 && typed.archive == DBMV::code) {
             EXPECT_GE(read_card(typed.number, typed.movement), 0);
         }
@@ -338,8 +383,9 @@ private:
     std::int32_t type_card(const Typed& typed)
     {
         if (typed.archive == DBMV::code || typed.archive == DBPN::code) {
-            const std::int32_t number
-                = typed.archive == DBMV::code ? type_movement(typed.movement) : type_entry(typed.entry);
+            const std::int32_t number = typed.archive == DBMV::code
+                ? type_movement(typed.movement, typed.order)
+                : type_entry(typed.entry);
             EXPECT_GT(number, 0);
             return number;
         }
@@ -350,6 +396,10 @@ private:
             EXPECT_EQ(type(sheet, field, text), 0) << text;
         for (std::size_t place = 0; place < typed.lines.size(); ++place)
             type_line(sheet, typed, place);
+        if (typed.collection) {
+            sheet.fields().set(DBDF::collection, *typed.collection);
+            EXPECT_EQ(sheet.card.field_changed(DBDF::collection.id), 0);
+        }
         return save(sheet);
     }
 
@@ -378,7 +428,12 @@ private:
         if (!typed.type.empty()) {
             EXPECT_EQ(type(sheet, head.type, typed.type), 0);
         }
-        EXPECT_EQ(type(sheet, head.party, typed.party), 0);
+        if (typed.order != 0) {
+            EXPECT_EQ(choose(sheet, DBDF::FM01::BOND, typed.order), 0);
+            EXPECT_EQ(type(sheet, head.type, typed.type), 0);  // the order may want another
+        } else {
+            EXPECT_EQ(type(sheet, head.party, typed.party), 0);
+        }
     }
 
     // What wasn't typed is as the article or the kit brings it.
@@ -403,7 +458,7 @@ private:
         const Line& line = typed.lines[place];
         Rows& rows = sheet.fields().rows();
         const int number = static_cast<int>(place) + 1;
-        if (line.comes != Line::Comes::with_kit) {
+        if (line.comes != Line::Comes::with_kit && line.comes != Line::Comes::from_order) {
             Row& row = number > rows.count() ? rows.add() : rows[number];
             const bool is_kit = line.comes == Line::Comes::with_next;
             EXPECT_EQ(enter(row, typed.fields->row.article, is_kit ? "BAR" : line.article), 0);
@@ -477,6 +532,8 @@ private:
         switch (below(9)) {
         case 0:
         case 1:
+            if (typed.order != 0)
+                break;
             if (below(4) == 0) {
                 EXPECT_EQ(type(sheet, head.party, ""), 0);
             }
@@ -505,7 +562,7 @@ private:
             break;
         case 7:
             if (!typed.type.empty() && !typed.is_confirmed) {
-                typed.type = one_of({"FT", "DT", "NC"});
+                typed.type = typed.order != 0 ? one_of({"FT", "DT"}) : one_of({"FT", "DT", "NC"});
                 EXPECT_EQ(type(sheet, head.type, typed.type), 0);
             }
             break;
@@ -536,7 +593,7 @@ private:
             }
             break;
         case 3:
-            if (line.article == "MAC") {
+            if (line.article == "MAC" && line.comes != Line::Comes::from_order) {
                 EXPECT_EQ(enter(row, field.unit, line.unit = one_of({"PZ", "SC"})), 0);
             }
             break;
@@ -592,7 +649,7 @@ private:
                 bytes = bytes.subspan(pair_half);  // these books are in euro
             value.place.second = item.id;
             if (!stored::is_blank(bytes, is_pair ? item_type::fixed : item.type))
-                books[value].assign(bytes.begin(), bytes.end());
+                books[value] = as_text(bytes, is_pair ? item_type::fixed : item.type);
         }
     }
     template <class Of> void add_records(Books& books, const KeyValue<Of>& key)
@@ -620,21 +677,27 @@ private:
     }
     template <class Head, class Row> void add_cards(Books& books, const KeyValue<Head>& key)
     {
+        std::int32_t assets = 0;
         for (const auto& head : scan(key)) {
             WholeCard<Head, Row> card;
             EXPECT_GE(read_card(head.id, card), 0);
             forget_what_nobody_types(card.head);
-            add(books, {{Head::code, 0}, head.id}, archive(Head::code).layout, card.head.bytes());
+            const std::int32_t number = Head::code == DBCE::code ? ++assets : head.id;
+            add(books, {{Head::code, 0}, number}, archive(Head::code).layout, card.head.bytes());
             for (int place = 1; const auto& row : card.rows)
-                add(books, {{Row::code, 0}, head.id, place++}, archive(Head::code).row_layout, row.bytes());
+                add(books, {{Row::code, 0}, number, place++}, archive(Head::code).row_layout, row.bytes());
         }
     }
 
     template <class Of> static void forget_what_nobody_types(Record<Of>&) { }
-    // The mark that an entry names a payee stays when he goes.
+    // One that goes and comes again has another number.
+    static void forget_what_nobody_types(Record<DBCE::Stored>& asset) { asset.set(DBCE::number, 0); }
+    // The marks that an entry names a payee and has made assets stay when these go, until the next question.
     static void forget_what_nobody_types(Record<DBPN::Stored>& entry)
     {
-        entry.set(DBPN::payee_in_credit, false).set(DBPN::payee_in_debit, false);
+        for (const auto& mark :
+            {DBPN::payee_in_credit, DBPN::payee_in_debit, DBPN::names_asset, DBPN::made_assets})
+            entry.set(mark, false);
     }
     // A credit note says that it was copied, and how its invoice had the expenses. The number of a draft is a
     // proposal, of the day when its type was typed.
@@ -658,15 +721,6 @@ private:
     History done;
 };
 
-static std::string in_hex(const std::vector<std::byte>& bytes)
-{
-    std::string text = " ";
-    for (const std::byte byte : bytes)
-        text += "0123456789abcdef"[std::to_integer<unsigned>(byte >> 4)],
-            text += "0123456789abcdef"[std::to_integer<unsigned>(byte & std::byte {15})];
-    return text;
-}
-
 }
 
 class CorrectedBooks : public testing::TestWithParam<unsigned> { };
@@ -688,12 +742,12 @@ TEST_P(CorrectedBooks, are_as_good_as_typed_afresh)
         afresh = firm.books();
     }
     int shown = 0;
-    for (const auto& [value, bytes] : afresh)
+    for (const auto& [value, text] : afresh)
         corrected[value];  // blank there
-    for (const auto& [value, bytes] : corrected)
-        if (!may_differ.contains(value.place) && bytes != afresh[value] && ++shown < 20)
+    for (const auto& [value, text] : corrected)
+        if (!may_differ.contains(value.place) && text != afresh[value] && ++shown < 20)
             ADD_FAILURE() << code_text(value.place.first) << ' ' << value.card << '/' << value.row << ' '
-                          << code_text(value.place.second) << in_hex(bytes) << in_hex(afresh[value]);
+                          << code_text(value.place.second) << " is " << text << " and not " << afresh[value];
     if (HasFailure())
         std::cout << history.told;
 }

@@ -99,13 +99,18 @@ protected:
             movement.rows.push_back(any_moved_row());
         return movement;
     }
-    std::int32_t type_movement(const Movement& stated)
+    // The rows of an order come with its number.
+    std::int32_t type_movement(const Movement& stated, std::int32_t order = 0)
     {
         Sheet sheet(archive(DBMV::code));
         sheet.card.start_new(stated.head[DBMV::kind]);
         EXPECT_EQ(choose(sheet, DBMV::date, stated.head[DBMV::date]), 0);
-        EXPECT_EQ(type(sheet, DBMV::causal, stated.head[DBMV::causal]), 0);
-        EXPECT_EQ(type(sheet, DBMV::party, stated.head[DBMV::party]), 0);
+        if (order != 0) {
+            EXPECT_EQ(choose(sheet, DBMV::LOAD::MVNO, order), 0);
+        } else {
+            EXPECT_EQ(type(sheet, DBMV::causal, stated.head[DBMV::causal]), 0);
+            EXPECT_EQ(type(sheet, DBMV::party, stated.head[DBMV::party]), 0);
+        }
         for (int place = 1; const auto& row : stated.rows)
             type_moved_row(row_at(sheet.fields().rows(), place++), row);
         return try_to_save(sheet);
@@ -117,8 +122,9 @@ protected:
             return;
         Rows& rows = sheet.fields().rows();
         Row& row = rows[1 + below(rows.count())];
+        const bool is_of_order = row[DBRM::order] != 0;
         const std::string party = sheet.text(DBMV::party);
-        switch (below(8)) {
+        switch (is_of_order ? 4 + below(2) : rows[1][DBRM::order] != 0 ? 3 + below(5) : below(8)) {
         case 0:
             EXPECT_EQ(choose(sheet, DBMV::date, march(10 + below(5))), 0);
             break;
@@ -149,7 +155,7 @@ protected:
                 rows.remove(row);
             break;
         default:
-            type_moved_row(below(2) ? row : rows.add(), any_moved_row());
+            type_moved_row(below(2) ? row : row_at(rows, rows.count() + 1), any_moved_row());
         }
         EXPECT_GT(try_to_save(sheet), 0);
     }
@@ -222,7 +228,9 @@ private:
     }
     void type_moved_row(Row& row, RecordView<DBRM::Stored> stated)
     {
-        EXPECT_EQ(enter(row, DBRM::article, stated[DBRM::article]), 0);
+        if (row[DBRM::order] == 0) {
+            EXPECT_EQ(enter(row, DBRM::article, stated[DBRM::article]), 0);
+        }
         EXPECT_EQ(enter(row, DBRM::unit, stated[DBRM::unit]), 0);
         EXPECT_EQ(enter(row, DBRM::quantity, stated[DBRM::quantity]), 0);
         EXPECT_EQ(enter(row, DBRM::unit_value, stated[DBRM::unit_value]), 0);
