@@ -142,6 +142,9 @@ std::int32_t complete_fields(Call& call);
 
 // ---- Whole cards, with all that they post. `card` comes back as it was stored.
 std::optional<CardImage> stored_card(Call& call, std::int32_t number);
+// The same for whoever may read one card after the other: their rows are read ahead, while none of them
+// changes.
+std::optional<CardImage> card_in_turn(Call& call, std::int32_t number);
 std::int32_t add_card(Call& call, CardImage& card);  // answers its number
 void change_card(Call& call, std::int32_t number, CardImage& card);
 void store_card(Call& call, std::int32_t number, CardImage& card);  // posts nothing

@@ -47,7 +47,7 @@ static void remember_card(Call& call, const CardImage& card)
 std::int32_t read_card(Call& call)
 {
     const std::int32_t head = call.ask.record;
-    const auto card = stored_card(call, head);
+    const auto card = card_in_turn(call, head);
     if (!card)
         return code::key_not_found;
     if (call.engine.locks.holder(call.owned, head) == call.session.id && !call.ask.beside_windows)

@@ -13,10 +13,10 @@ static OwnedArchive rows_of(const Call& call)
 }
 
 // A card's rows lie side by side in their first key.
-static std::string key_of_rows(const Archive& rows, std::int32_t head)
+static std::string key_of_rows(const Archive& rows, std::int64_t head)
 {
     std::string native(4, '\0');
-    store_little<std::int32_t>(native.data(), head);
+    store_little<std::int32_t>(native.data(), static_cast<std::int32_t>(head));
     return encode(key_of(rows, 1), native).value().from;
 }
 
@@ -50,20 +50,13 @@ static void read_rows(Call& call, std::int32_t head, CardImage& card)
     const OwnedArchive rows = rows_of(call);
     if (!rows.archive)
         return;
-    const std::string key = key_of_rows(*rows.archive, head);
-    Entry last = before(key);
     Page page;
-    for (int count = first_block;; count = std::min(2 * count, longest_block)) {
-        call.file.read_after(rows, 1, last, count, page);
-        for (std::size_t i = 0; i < page.size(); ++i) {
-            if (!page.key(i).starts_with(key))
-                return;
-            const ConstBytes row = page.record(i);
-            card.rows.emplace_back(row.begin(), row.end());
-        }
-        if (page.size() < static_cast<std::size_t>(count))
-            return;
-        last = page.entry(page.size() - 1);
+    call.file.read_between(
+        rows, 1, key_of_rows(*rows.archive, head), key_of_rows(*rows.archive, std::int64_t {head} + 1), page);
+    card.rows.reserve(page.size());
+    for (std::size_t i = 0; i < page.size(); ++i) {
+        const ConstBytes row = page.record(i);
+        card.rows.emplace_back(row.begin(), row.end());
     }
 }
 
@@ -72,15 +65,51 @@ std::optional<CardImage> stored_card(Call& call, std::int32_t number)
     CardImage card;
     if (!call.file.read(call.owned, number, card.head))
         return {};
-    try {
-        read_rows(call, number, card);
-    } catch (const LeaveException&) {
-        // Perhaps it is a row of the next card that is damaged.
-        card.rows.clear();
-        for (const std::int32_t row : row_ids(call, number))
-            card.rows.push_back(call.file.listed_record(rows_of(call), row));
-    }
+    read_rows(call, number, card);
     return card;
+}
+
+static void take_rows_ahead(CompanyFile& file, OpenScan& rows, std::string_view key, CardImage& card)
+{
+    while (const auto place = step(file, rows)) {
+        const std::string_view found = rows.ahead.key(*place);
+        if (found.starts_with(key)) {
+            const ConstBytes row = rows.ahead.record(*place);
+            card.rows.emplace_back(row.begin(), row.end());
+        } else if (found > key) {
+            --rows.used;  // it is the next card's
+            return;
+        }
+    }
+}
+
+std::optional<CardImage> card_in_turn(Call& call, std::int32_t number)
+{
+    constexpr std::int32_t most_passed_over = 16;
+    constexpr int first_rows = 8;
+    const OwnedArchive archive = rows_of(call);
+    if (!archive.archive)
+        return stored_card(call, number);
+    OpenScan& rows = call.session.next_rows;
+    const std::int32_t changes = call.file.changes(archive);
+    const std::int64_t further = std::int64_t {number} - std::exchange(call.session.last_card, number);
+    const bool is_in_turn
+        = rows.owned == archive && rows.changes == changes && further > 0 && further <= most_passed_over;
+    if (is_in_turn) {
+        CardImage card;
+        if (!call.file.read(call.owned, number, card.head))
+            return {};
+        try {
+            take_rows_ahead(call.file, rows, key_of_rows(*archive.archive, number), card);
+            return card;
+        } catch (const LeaveException&) {
+            // Perhaps it is a row of another card that is damaged.
+        }
+    }
+    rows = {archive, 1, before(key_of_rows(*archive.archive, std::int64_t {number} + 1))};
+    rows.next_page = first_rows;
+    rows.changes = changes;
+    return stored_card(call, number);
 }
 
 static CardImage card_to_change(Call& call, std::int32_t number)

@@ -88,6 +88,10 @@ struct CompanyFile::Statements {
         "SELECT entry.id, entry.key, record.data, record.sum FROM entry LEFT JOIN record ON record.place = "
         "?1 | entry.id "
         "WHERE part = ?2 AND (key, id) > (?3, ?4) ORDER BY key, id LIMIT ?5"};
+    Statement read_between {connection,
+        "SELECT entry.id, entry.key, record.data, record.sum FROM entry LEFT JOIN record ON record.place = "
+        "?1 | entry.id "
+        "WHERE part = ?2 AND key >= ?3 AND key < ?4 ORDER BY key, id"};
     Statement read_ids_after {connection,
         "SELECT place, data, sum FROM record WHERE place > ? AND place <= ? ORDER BY place LIMIT ?"};
     Statement count_between {connection,
@@ -776,7 +780,18 @@ void CompanyFile::read_after(const OwnedArchive& owned, int key, const Entry& la
                 image(owned, run.number(0), summed_bytes(run, 1)));
         return;
     }
-    Run run = sql->read_after.run(place_of(owned, 0), part_of(owned, key), last.key, last.id, count);
+    fill(page, owned, sql->read_after.run(place_of(owned, 0), part_of(owned, key), last.key, last.id, count));
+}
+
+void CompanyFile::read_between(
+    const OwnedArchive& owned, int key, std::string_view from, std::string_view end, Page& page)
+{
+    page.clear();
+    fill(page, owned, sql->read_between.run(place_of(owned, 0), part_of(owned, key), from, end));
+}
+
+void CompanyFile::fill(Page& page, const OwnedArchive& owned, Run run)
+{
     while (run.next())
         page.append(static_cast<std::int32_t>(run.number(0)), run.bytes(1),
             image(owned, place_of(owned, run.number(0)), summed_bytes(run, 2)));

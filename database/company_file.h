@@ -25,6 +25,7 @@ struct OwnedArchive {
     std::int32_t home = 0;
     std::int32_t company = 1;
     std::int32_t warehouse = 0;  // 0 = none
+    bool operator==(const OwnedArchive&) const = default;
 };
 
 inline OwnedArchive shared_by_all(Code archive)
@@ -84,6 +85,9 @@ public:
 
     // The records after an entry, as many as there are up to `count`.
     void read_after(const OwnedArchive& owned, int key, const Entry& last, int count, Page& page);
+    // Those whose keys stand at `from` or after it, and before `end`.
+    void read_between(
+        const OwnedArchive& owned, int key, std::string_view from, std::string_view end, Page& page);
     std::vector<Entry> entries_after(const OwnedArchive& owned, int key, const Entry& last, int count);
     // The nearest one first; not in the order of ids.
     std::vector<Entry> entries_before(const OwnedArchive& owned, int key, const Entry& next, int count);
@@ -179,6 +183,7 @@ private:
     void keep_last_id(const OwnedArchive& owned, std::int32_t id);
     void store_tallies();
     ConstBytes image(const OwnedArchive& owned, std::int64_t place, ConstBytes stored);
+    void fill(Page& page, const OwnedArchive& owned, Run run);
     void store_parts(const OwnedArchive& owned, std::int64_t place, ConstBytes record);
     bool is_taken(const OwnedArchive& owned, int key, const Entry& entry);
     void watch_log();

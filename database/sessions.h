@@ -71,6 +71,8 @@ struct Session {
     std::int32_t user = 0;
     std::map<std::int32_t, OpenScan> scans;
     std::int32_t last_scan = 0;
+    std::int32_t last_card = 0;                               // that was read, and
+    OpenScan next_rows;                                       // those of the cards behind it
     std::map<std::int32_t, std::set<std::string>> confirmed;  // who gave his password here, and its hash
     std::string message;                                      // waits for the next status reply
     std::optional<std::chrono::steady_clock::time_point> must_leave;  // since then

@@ -1,6 +1,8 @@
 #include "company.h"
 
 #include "database/protocol.h"
+#include "database/records.h"
+#include "database/transaction.h"
 #include "kt4/base/dds.h"
 #include "records/DBMG.h"
 #include "records/DBMV.h"
@@ -219,6 +221,42 @@ TEST_F(TwoSessions, a_locked_card_is_its_holders_and_keeps_what_jobs_changed)
     ignore(ZRTLogout(), "its locks go with it");
     as(second);
     EXPECT_EQ(ZRTLock(id("DBCF"), 1), 0);
+}
+
+TEST_F(TwoSessions, who_reads_one_card_after_the_other_gets_each_as_it_is_now)
+{
+    std::map<int, std::vector<std::string>> expected;
+    as(first);
+    for (int number = 1; number <= 100; ++number) {
+        if (number % 5 != 0)
+            expected[number] = {"A" + std::to_string(number), "B" + std::to_string(number)};
+        ASSERT_EQ(send(request::write_new, 0, order("C00001"), expected[number]).second, number);
+    }
+    const auto write = [](int number, const std::vector<std::string>& articles) {
+        EXPECT_EQ(send(request::write_existing, number, order("C00001"), articles).first, 0);
+    };
+    const auto read = [](int number) {
+        WholeCard<DBOR::Stored, DBRO::Stored> card;
+        EXPECT_EQ(read_card(number, card), 0) << number;
+        std::vector<std::string> articles;
+        for (const auto& row : card.rows)
+            articles.push_back(row[DBRO::article]);
+        return articles;
+    };
+    for (int number = 1; number <= 100; number += number % 8 == 0 ? 3 : 1) {
+        if (number % 11 == 0) {
+            as(second);
+            write(number, expected[number] = {"NEW"});
+            as(first);
+        }
+        if (number % 13 == 0) {
+            const Transaction given_up;
+            write(number + 1, {"LOST"});
+            EXPECT_EQ(read(number), expected[number]);
+            EXPECT_EQ(read(number + 1), std::vector<std::string> {"LOST"});
+        }
+        EXPECT_EQ(read(number), expected[number]) << number;
+    }
 }
 
 TEST_F(TwoSessions, what_both_changed_in_one_field_is_the_last_ones_figure)
