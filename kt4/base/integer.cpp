@@ -95,9 +95,10 @@ void BinUnsCopy(const void* source, int source_n, void* destination, int destina
 
 std::string unsigned_text(std::span<const std::byte> magnitude)
 {
-    while (!magnitude.empty() && magnitude.back() == std::byte {0})
+    constexpr std::size_t one_word = 8;
+    while (magnitude.size() > one_word && magnitude.back() == std::byte {0})
         magnitude = magnitude.first(magnitude.size() - 1);
-    if (magnitude.size() <= 8)
+    if (magnitude.size() <= one_word)
         return std::to_string(load_unsigned(static_cast<int>(magnitude.size()), magnitude.data()));
 
     constexpr std::uint64_t chunk = 1'000'000'000;

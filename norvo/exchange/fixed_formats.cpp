@@ -84,7 +84,12 @@ std::string Kt2DateToAAAAMMGG(DayNumber date)
 
 std::string Kt2DateToISO8601String(DayNumber date)
 {
-    return Kt2DateToAAAAMMGG(date).insert(6, "-").insert(4, "-");
+    const CalendarDate day = date == 0 ? CalendarDate() : calendar_date(date);
+    std::string text = "0000-00-00";
+    for (auto [number, end] : {std::pair(day.year, 3), {day.month, 6}, {day.day, 9}})
+        for (; number > 0; number /= 10)
+            text[static_cast<std::size_t>(end--)] += static_cast<char>(number % 10);
+    return text;
 }
 
 std::string Kt2TimeToISO8601String(Milliseconds time)

@@ -6,6 +6,7 @@
 #include "norvo/accounting/centres/centre_movement.h"
 #include "norvo/accounting/prints/vat_sums.h"
 #include "norvo/accounting/unlinking.h"
+#include "norvo/exchange/books/tables.h"
 #include "records/DBPM.h"
 #include "records/DBRE.h"
 #include "records/DBRP.h"
@@ -165,22 +166,32 @@ TEST_F(AnyBooks, add_up_to_the_trial_balance_and_the_registers)
         << "the cash of takings";
 }
 
-class BookedFirm : public BooksOfLedger {
+class BooksOf : public BooksOfLedger, public testing::WithParamInterface<const char*> {
 protected:
-    BookedFirm()
-        : BooksOfLedger("booked")
+    BooksOf()
+        : BooksOfLedger(GetParam())
     {
     }
 };
 
-TEST_F(BookedFirm, adds_up_to_its_trial_balance_and_registers_too)
+TEST_P(BooksOf, lead_by_every_reference_to_a_record_and_add_up)
 {
     ASSERT_EQ(dump(), 0) << desk.said.back();
     const BooksReceiver receiver(folder());
+    EXPECT_EQ(receiver.dangling(), "");
+    if (numinfile_from_status(DBPN::code) == 0) {
+        EXPECT_EQ(trial_balance(), "");
+        return;
+    }
     EXPECT_EQ(receiver.ask(unbalanced), "");
     EXPECT_EQ(receiver.ask(balances) + '\n', trial_balance());
     EXPECT_EQ(receiver.ask(registers) + '\n', vat_registers());
 }
+
+INSTANTIATE_TEST_SUITE_P(Seeds, BooksOf,
+    testing::Values("billed", "booked", "centred", "counter", "earlier", "emilia", "european", "moved",
+        "preset", "professionals", "reordering", "represented", "shelves", "shop", "stockroom"),
+    [](const auto& seed) { return std::string(seed.param); });
 
 TEST_F(AnyBooks, hold_whole_entries_while_a_colleague_saves)
 {
@@ -198,12 +209,18 @@ TEST_F(AnyBooks, hold_whole_entries_while_a_colleague_saves)
         Entries::written(first);
         database::use_client_session(own);
     };
-    {
-        const BusyDisk disk(save);
-        ASSERT_EQ(dump(), 0) << desk.said.back();
+    const std::string folder = scratch / "busy";
+    ASSERT_TRUE(std::filesystem::create_directory(folder));
+    Job job(id("DJS1"), {}, 0);
+    books::Export run(job, folder, books::Export::Lots::ours);
+    for (const books::Dump dump : books::tables) {
+        dump(run);
+        save();
     }
-    EXPECT_NE(desk.said.back().find("Prima nota"), std::string::npos) << desk.said.back();
-    const BooksReceiver receiver(folder());
+    EXPECT_NE(run.changed_meanwhile().find("Prima nota"), std::string::npos);
+    run.dump_tables_map();
+    ASSERT_EQ(run.result(), 0);
+    const BooksReceiver receiver(folder);
     EXPECT_EQ(receiver.ask(unbalanced), "");
     EXPECT_GT(documents, 30);
 }

@@ -6,13 +6,11 @@
 #include "norvo/session/session.h"
 #include "norvo/trade/table_values.h"
 #include "records/DBCF.h"
-#include "records/TBPG.h"
 
 namespace norvo {
 
-static rules::PaymentTerms defpag(std::string_view code)
+rules::PaymentTerms defpag(const Found<TBPG::Stored>& record)
 {
-    const auto record = find_record(TBPG::by_code(code));
     rules::PaymentTerms terms = record ? payment_terms(record.bytes()) : rules::PaymentTerms();
     terms.instalments = std::max(terms.instalments, 1);
     return terms;
@@ -31,8 +29,8 @@ std::vector<rules::Instalment> schedule_of(ItemHead item)
 {
     if (const auto agreed = fill_scad_preimpo(item); !agreed.empty())
         return agreed;
-    return fill_scadenze(
-        item[DBPA::document_date], item[DBPA::taxable], item[DBPA::vat], defpag(item[DBPA::terms]));
+    return fill_scadenze(item[DBPA::document_date], item[DBPA::taxable], item[DBPA::vat],
+        defpag(find_record(TBPG::by_code(item[DBPA::terms]))));
 }
 
 std::vector<rules::UnpaidInstalment> fill_inscadenza(ItemHead item)

@@ -5,6 +5,7 @@
 #include "norvo/prints/report.h"
 #include "panels/LIPA.h"
 #include "records/DBPA.h"
+#include "records/TBPG.h"
 #include "rules/open_items.h"
 
 #include <functional>
@@ -19,6 +20,7 @@ enum class Counterpart : char { customers = 'C', suppliers = 'F', both = 0 };
 std::vector<rules::Instalment> fill_scad_preimpo(ItemHead item);  // those stored in it
 // As they were preset, or else as its terms give them; unknown terms give one.
 std::vector<rules::Instalment> schedule_of(ItemHead item);
+rules::PaymentTerms defpag(const Found<TBPG::Stored>& terms);
 std::vector<rules::UnpaidInstalment> fill_inscadenza(ItemHead item);
 
 // By customer or supplier, year and document; each is a step of the report. Dates aren't looked at.

@@ -22,12 +22,21 @@ struct ExportedDocument {
     std::int32_t movement;      // that the document made; 0 = none
 };
 
+// It was gathered with the others, unless it was made meanwhile.
+static std::int32_t movement_of(Export& run, std::int32_t document)
+{
+    const auto& known = run.gathered.movements[run.company()];
+    const auto movement = known.find(document);
+    return movement != known.end() ? movement->second
+                                   : run.find_once(DBMV::by_document(document))[DBMV::number];
+}
+
 static ExportedDocument exported(Export& run, const RecordView<DBDF::Stored>& document)
 {
     const auto causal = run.find(TBCM::by_code(document[DBDF::causal]));
     return {document, nation_of(run, document.characters(DBDF::party)),
         causal ? rules::causal_of(causal).type : rules::MovementType::sale_to_invoice,
-        run.find(DBMV::by_document(document[DBDF::internal_number]))[DBMV::number]};
+        movement_of(run, document[DBDF::internal_number])};
 }
 
 static void deposit_of_entry(JsonRow& out, const Exported<ExportedDocument>& document)
@@ -238,6 +247,7 @@ void dump_DBDF(Export& run)
                 });
             });
         });
+    run.gathered.movements.clear();  // there is one for each document, and others will need the room
 }
 
 }

@@ -92,7 +92,7 @@ inline constexpr std::array<ExportColumn<StoredEntry>, 34> entries {{
     {"NumIntIVADifferita",
         [](JsonRow& out, const auto& entry) {
             out.dump_field_bin(database::defers_vat(entry[DBPN::vat_handling])
-                    ? entry.run.find(DBFD::by_entry(entry[DBPN::number]))[DBFD::number]
+                    ? entry.run.find_once(DBFD::by_entry(entry[DBPN::number]))[DBFD::number]
                     : 0);
         }},
     {"CodiceCIG", empty},
@@ -282,7 +282,7 @@ static ItemRole role_of(Export& run, const ExportedLine& line, const RecordView<
         return ItemRole::raises;
     if (counts && reason[TBCC::open_items] == lcap::lowers)
         return ItemRole::lowers;
-    if (line.row.blank(DBRN::open_item) || !run.find(DBRP::by_entry(entry)))
+    if (line.row.blank(DBRN::open_item) || !run.find_once(DBRP::by_entry(entry)))
         return ItemRole::none;
     return line.owed().sign() > 0 ? ItemRole::raises : ItemRole::lowers;
 }
@@ -293,13 +293,10 @@ static void gather_instalments(Export& run, const ExportedLine& line)
     const DayNumber date = database::document_date_of(line.head);
     const Dec owed = line.owed();
     const Dec taxable = line.head[DBPN::type] == DBPN::general ? owed : line.head[DBPN::taxable];
-    Record<DBPA::Stored> item;
-    item.set(DBPA::document_date, date)
-        .set(DBPA::terms, line.head[DBPN::terms])
-        .set(DBPA::taxable, rules::in_both(taxable))
-        .set(DBPA::vat, rules::in_both(owed - taxable));
+    const rules::PaymentTerms terms = defpag(run.find(TBPG::by_code(line.head[DBPN::terms])));
     int number = 0;
-    for (const rules::Instalment& instalment : schedule_of(item))
+    for (const rules::Instalment& instalment :
+        fill_scadenze(date, rules::in_both(taxable), rules::in_both(owed - taxable), terms))
         run.gathered.instalments[run.company()].add(
             {std::string(line.account()), database::item_reference(date, {}),
                 std::string(line.head.characters(DBPN::document))},
@@ -363,7 +360,7 @@ static void take_freed_vat(Export& run, ExportedLine& line, std::set<std::int32_
         return;
     std::int32_t document = line.head[DBPN::deferred_document];
     if (const std::string item = line.row[DBRN::open_item]; !item.empty())
-        if (const auto paid = run.find(KeyValue<DBFD::Stored> {
+        if (const auto paid = run.find_once(KeyValue<DBFD::Stored> {
                 DBFD::by_document.number, database::item_key(to_utf8(line.account()), item).value}))
             document = paid[DBFD::number];
     if (document == 0 || !known.insert(document).second)
@@ -372,7 +369,7 @@ static void take_freed_vat(Export& run, ExportedLine& line, std::set<std::int32_
     std::erase_if(line.freed_vat,
         [&](const auto& row) { return row[DBRD::entry] != line.head[DBPN::number] || row.blank(DBRD::vat); });
     if (!line.freed_vat.empty())
-        line.kind_of_freed = run.find(DBFD::by_number(document))[DBFD::kind];
+        line.kind_of_freed = run.find_once(DBFD::by_number(document))[DBFD::kind];
 }
 
 // ---- Its cost centres

@@ -47,10 +47,12 @@ std::size_t Export::company() const
     return static_cast<std::size_t>(zrt_udp.company);
 }
 
-int Export::owner_of(Code archive) const
+int Export::owner_of(Code archive)
 {
-    const StatusEntry* const status = status_of(archive);
-    return status && status->shared ? -1 : zrt_udp.company;
+    const auto [known, is_new] = owners.try_emplace(archive, zrt_udp.company);
+    if (const StatusEntry* const status = is_new ? status_of(archive) : nullptr; status && status->shared)
+        known->second = -1;
+    return known->second;
 }
 
 std::string Export::code_esercizio(Year year) const
@@ -74,6 +76,7 @@ bool Export::go_to(int company)
         return false;
     }
     lately_found.clear();
+    owners.clear();
     compare_changes();
     return true;
 }
@@ -189,14 +192,23 @@ std::string Export::changed_meanwhile()
 
 // ---- Files
 
-void Export::write_file(std::string_view name, std::string_view content)
+void Export::write_file(const std::string& name, std::string& content)
 {
+    await_file();
+    fail(answers.result());
     if (!failure.ok())
         return;
-    if (const Result answered = answers.result(); !answered.ok())
-        fail(answered);
-    else
-        fail(replace_file(folder + '/' + std::string(name), std::as_bytes(std::span(content))), name);
+    name_on_its_way = name;
+    file_on_its_way.swap(content);
+    written = std::async([path = folder + '/' + name, bytes = std::as_bytes(std::span(file_on_its_way))] {
+        return replace_file(path, bytes);
+    });
+}
+
+void Export::await_file()
+{
+    if (written.valid())
+        fail(written.get(), name_on_its_way);
 }
 
 void Export::dump_tables_map()
@@ -225,6 +237,7 @@ void Export::dump_tables_map()
             map += file + '\n';
     }
     write_file("tables.map", map);
+    await_file();
 }
 
 // ---- A table

@@ -25,6 +25,7 @@
 #include "records/TBUT.h"
 
 #include <functional>
+#include <future>
 #include <map>
 #include <set>
 #include <string>
@@ -81,8 +82,8 @@ public:
 
     std::string company_code() const;  // of the turn: 8 characters, with their blanks
     bool is_shared() const { return shared; }
-    std::size_t company() const;       // from 0
-    int owner_of(Code archive) const;  // the company, or -1 where it shares the archive with others
+    std::size_t company() const;  // from 0
+    int owner_of(Code archive);   // the company, or -1 where it shares the archive with others
     std::string code_esercizio(Year year) const;  // of the company: "00000002"
     // For what a table needs of all companies at once, before it begins its own turns.
     void in_each_company(const std::function<void()>& work);
@@ -90,18 +91,24 @@ public:
     // that of one damaged record: that is named at the end.
     template <class Of> Found<Of> find(const KeyValue<Of>& key)
     {
-        Found<Of> found;
         const std::tuple place(Of::code, key.number, key_text(key.bytes()));
         if (const auto known = lately_found.find(place); known != lately_found.end()) {
+            Found<Of> found;
             found.id = known->second.id;
             stored::put_bytes(found.bytes(), known->second.record);
             return found;
         }
-        const database::NamesDamage as_left_out;
-        found = find_record(key);
+        const Found<Of> found = find_once(key);
         if (found)
             remember(place, {found.id, {found.bytes().begin(), found.bytes().end()}});
-        else if (found.failed())
+        return found;
+    }
+    // The same for what hardly another row refers to: it isn't remembered in place of others.
+    template <class Of> Found<Of> find_once(const KeyValue<Of>& key)
+    {
+        const database::NamesDamage as_left_out;
+        const Found<Of> found = find_record(key);
+        if (found.failed())
             note_unreadable(Of::code, found.result, &Unreadable::looked_up, key_text(key.bytes()));
         return found;
     }
@@ -174,7 +181,8 @@ private:
     void compare_changes();
     Unreadable& unreadable_of(Code archive);
     void note_unreadable(Code archive, Result why, Keys Unreadable::*among, std::string key);
-    void write_file(std::string_view name, std::string_view content);
+    void write_file(const std::string& name, std::string& content);  // which is another's then
+    void await_file();
 
     Job& job;
     const std::string folder;
@@ -187,9 +195,15 @@ private:
     std::vector<IndexEntry> index;
     std::map<std::pair<Code, int>, Unreadable> unreadable;  // by company; -1: they share the archive
     std::map<FoundBy, LatelyFound> lately_found;            // in this company
+    std::map<Code, int> owners;                             // as this company has them
     std::set<Code> read;                                    // archives
     std::map<std::pair<int, Code>, std::int32_t> seen;      // their counters of changes, by company
     std::set<Code> changed;
+
+    // A file goes to the disk while the next one is made.
+    std::string name_on_its_way;
+    std::string file_on_its_way;
+    std::future<Result> written;
 };
 
 class Table {

@@ -72,6 +72,7 @@ struct Unit {  // by both units in capitals and their coefficient
 struct ArticleUnits {  // by article_key(); in capitals
     std::string first;
     std::string second;
+    bool any_in_rows = false;  // other units stand there as they are
 };
 
 struct PartyInCompany {  // by its code; producers and contacts
@@ -126,7 +127,9 @@ struct Gathered {
     std::map<std::size_t, Instalments> instalments;                           // by company, from 0
     std::map<std::size_t, std::unordered_set<std::int32_t>> opening_entries;  // whose items go out with them
     std::unordered_map<std::string, std::int32_t> nations;                    // by a party and whose it is
-    std::vector<FiscalYears> fiscal_years;                                    // by company, from 0
+    // By company too: the movement of each sales document.
+    std::map<std::size_t, std::unordered_map<std::int32_t, std::int32_t>> movements;
+    std::vector<FiscalYears> fiscal_years;  // by company, from 0
 
     int add_codice_cee_to_list(const std::string& code);  // how many there are now
     int codice_cee_in_list(const std::string& code);      // its place, from 1; 0 = it isn't there

@@ -85,7 +85,11 @@ inline constexpr std::array<ExportColumn<DBRM::Stored>, 19> movement_rows {{
 // Those that documents made travel with them.
 void dump_DBMV(Export& run)
 {
-    const auto is_by_itself = [](const auto& movement) { return !movement[DBMV::automatic]; };
+    const auto is_by_itself = [&](const auto& movement) {
+        if (const std::int32_t document = movement[DBMV::sales_document])
+            run.gathered.movements[run.company()].try_emplace(document, movement[DBMV::number]);
+        return !movement[DBMV::automatic];
+    };
     run.table({.names = {"QX_CaricoScarico", movements,
                    {{"@rows", {"QX_RigheCaricoScarico", movement_rows, {nested_lots()}}}}},
                   .shown = "Carico-Scarico"},

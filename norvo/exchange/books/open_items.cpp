@@ -36,7 +36,7 @@ void dump_DBMC(Export& run)
             const auto goes_alone = [&](const auto& movement) {
                 if (movement[DBMC::entry] == 0)
                     return true;
-                const auto entry = run.find(DBPN::by_number(movement[DBMC::entry]));
+                const auto entry = run.find_once(DBPN::by_number(movement[DBMC::entry]));
                 return !entry || !brings_its_centres(entry);
             };
             table.each_card<DBRB::Stored>(DBMC::by_number, goes_alone, [&](const auto& card) {

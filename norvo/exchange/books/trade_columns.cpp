@@ -21,7 +21,7 @@ std::string deposit_title(std::string_view warehouse, std::string_view deposit, 
     return title += deposit;
 }
 
-std::string article_key(const Export& run, std::string_view article)
+std::string article_key(Export& run, std::string_view article)
 {
     return key_of(std::to_string(run.owner_of(DBMG::code)), article);
 }
@@ -30,13 +30,11 @@ std::string unit_in_row(Export& run, std::string_view article, std::string_view 
 {
     if (rules::is_description(article))
         return "PZ";
-    if (unit.empty()) {
-        const auto found = run.find(DBMG::by_code(to_utf8(article)));
-        return found && !found.blank(DBMG::unit) ? to_capitals(found.characters(DBMG::unit)) : "PZ";
-    }
-    std::string own = to_capitals(unit);
     const ArticleUnits* const known = run.gathered.article_units.find(article_key(run, article));
-    return !known || own == known->first || own == known->second ? own : known->first;
+    if (unit.empty())
+        return known ? known->first : "PZ";
+    std::string own = to_capitals(unit);
+    return !known || known->any_in_rows || own == known->first || own == known->second ? own : known->first;
 }
 
 std::string_view article_in_row(std::string_view article)

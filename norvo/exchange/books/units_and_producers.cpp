@@ -76,17 +76,16 @@ static void gather_from_articles(Export& run)
 {
     std::unordered_set<std::string> codes;
     const auto take = [&](const Filed<DBMG::Stored>& article) {
-        if (article[DBMG::kind] != DBMG::normal)
-            return;
-        if (const std::string producer(article.characters(DBMG::producer)); !producer.empty())
+        const bool is_normal = article[DBMG::kind] == DBMG::normal;
+        if (const std::string producer(article.characters(DBMG::producer)); is_normal && !producer.empty())
             run.gathered.producers.add_new(producer, {producer, static_cast<int>(run.company())});
-        const std::string key = article_key(run, article.characters(DBMG::MGCD));
-        if (article.blank(DBMG::unit)) {
-            run.gathered.article_units.add(key, {"PZ", {}});
-            return;
-        }
         Unit unit = unit_of(article);
-        run.gathered.article_units.add(key, {unit.first, to_capitals(article.characters(DBMG::second_unit))});
+        const bool has_unit = !article.blank(DBMG::unit);
+        run.gathered.article_units.add(article_key(run, article.characters(DBMG::MGCD)),
+            {has_unit ? unit.first : "PZ", has_unit ? to_capitals(article.characters(DBMG::second_unit)) : "",
+                !is_normal});
+        if (!is_normal || !has_unit)
+            return;
         const std::string known = key_of_unit(unit);
         if (run.gathered.units.find(known))
             return;
