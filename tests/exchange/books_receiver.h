@@ -15,6 +15,7 @@
 #include <iconv.h>
 #include <iterator>
 #include <map>
+#include <set>
 #include <sqlite3.h>
 #include <sstream>
 #include <string>
@@ -25,7 +26,6 @@ public:
     explicit BooksReceiver(const std::string& folder)
     {
         EXPECT_EQ(sqlite3_open(":memory:", &database), SQLITE_OK);
-        expect_columns();
         std::ifstream map(folder + "/tables.map");
         EXPECT_TRUE(map.good()) << "there is no index";
         std::string line;
@@ -96,6 +96,17 @@ public:
             if (!is_there(table))
                 all += table + '\n';
         return all;
+    }
+
+    // Fields that go out as whole numbers, by their archives: their places in the record.
+    static std::map<std::string, std::set<int>> whole_numbers()
+    {
+        std::map<std::string, std::set<int>> places;
+        for (const auto& [table, columns] : known_columns())
+            for (std::size_t i = 0; i < columns.names.size(); ++i)
+                if (columns.kinds[i] == 'n' && columns.places[i] != 0)
+                    places[columns.archive].insert(columns.places[i]);
+        return places;
     }
 
     // Columns in which no row has the value of their own field, though others of that table have it: `values`
@@ -210,8 +221,9 @@ private:
         return converted;
     }
 
-    void expect_columns()
+    static std::map<std::string, Columns> known_columns()
     {
+        std::map<std::string, Columns> known;
         std::istringstream lines {std::string(receivers_columns)};
         std::string line;
         Columns* columns = nullptr;
@@ -220,7 +232,7 @@ private:
             std::string word;
             if (line.starts_with("QX_")) {
                 words >> word;
-                columns = &expected[word];
+                columns = &known[word];
                 words >> columns->table >> columns->archive;
                 continue;
             }
@@ -231,6 +243,7 @@ private:
                 columns->places.push_back(std::atoi(word.c_str() + colon + 2));
             }
         }
+        return known;
     }
 
     static std::string quoted(std::string text)
@@ -314,5 +327,5 @@ private:
     }
 
     sqlite3* database = nullptr;
-    std::map<std::string, Columns> expected;
+    const std::map<std::string, Columns> expected = known_columns();
 };

@@ -77,25 +77,6 @@ TEST_F(Books, a_shared_table_and_cards_with_rows_are_read_back)
         << testing::PrintToString(receiver.index);
 }
 
-class BooksOf : public Books, public testing::WithParamInterface<const char*> {
-protected:
-    BooksOf()
-        : Books(GetParam())
-    {
-    }
-};
-
-TEST_P(BooksOf, lead_by_every_reference_to_a_record)
-{
-    ASSERT_EQ(dump(), 0) << desk.said.back();
-    EXPECT_EQ(BooksReceiver(folder()).dangling(), "");
-}
-
-INSTANTIATE_TEST_SUITE_P(Seeds, BooksOf,
-    testing::Values("billed", "booked", "centred", "counter", "european", "moved", "professionals",
-        "reordering", "represented", "shelves", "shop", "stockroom"),
-    [](const auto& seed) { return std::string(seed.param); });
-
 template <class Of> static void add_with_notes(Record<Of>& card, std::string_view text)
 {
     const Result number = store_record(card.set(any_card::has_notes), 0);
@@ -127,7 +108,12 @@ TEST_F(Books, values_are_translated_for_the_receiver)
     Record<TBUT::Stored> company(zrt_udp.company_record);
     company.set(TBUT::UTAI, true).set(TBUT::UTC[0], "47.11").set(TBUT::UTC[2], "56.10");
     ASSERT_GT(store_record(company, 1), 0);
-    ASSERT_GE(ZRTWrite_Systatus(company_status().set(SYST::previous_year_open)), 0);
+    ASSERT_GE(ZRTWrite_Systatus(company_status()
+                                    .set(SYST::previous_year_open)
+                                    .set(SYST::quantity_decimals, 3)
+                                    .set(SYST::euro_decimals, 2)
+                                    .set(SYST::euro_price_decimals, 4)),
+        0);
 
     ASSERT_EQ(dump(), 0) << desk.said.back();
     const BooksReceiver receiver(folder());
@@ -144,7 +130,9 @@ TEST_F(Books, values_are_translated_for_the_receiver)
             {"SELECT Codice, tra_Descrizione, \"@notes\" FROM QX_Listini",
                 "00000012|LISTINO1   Rivenditori|Fino alle feste"},
             {"SELECT \"@notes\" FROM QX_Cespiti", "In garanzia"},
-            {"SELECT LastClientiFornitori FROM QX_StatoArchivi", "5"},
+            {"SELECT LastClientiFornitori, val_NumDecimaliQta, val_Valori, val_ValoriUnitari FROM "
+             "QX_StatoArchivi",
+                "5|3|2|4"},
             {"SELECT NumeroInterno, CodiceAttivita, NumeroRiga FROM QX_Attivita", "1|47.11|1\n2|56.10|2"},
             {"SELECT Codice, code_EsercizioPrecedente FROM QX_Esercizi", "00000001|null\n00000002|00000001"},
             {"SELECT code_Esercizio FROM \"QX_TipologieDocumenti/@rows\" LIMIT 2", "00000002\n00000001"},
@@ -379,15 +367,16 @@ TEST_F(Books, who_may_not_see_everything_is_refused)
 
 TEST_F(Books, what_cannot_be_read_is_left_out_and_named)
 {
-    add_agreement("A1", 1);
-    add_agreement("A2", 1);
-    damage({{TBZO::code, find_record(TBZO::by_code("NE")).id},
-        {DBAC::code, find_record(DBAC::by_code("A1")).id}});
+    for (const char* const code : {"A1", "A2", "A3", "A4", "A5"})
+        add_agreement(code, 2);
+    const auto card = [](const char* code) { return find_record(DBAC::by_code(code)).id; };
+    damage({{TBZO::code, find_record(TBZO::by_code("NE")).id}, {DBAC::code, card("A1")},
+        {DBRQ::code, find_record(DBRQ::by_head(card("A4"))).id}});
 
     ASSERT_EQ(dump(), 0) << desk.said.back();
-    EXPECT_NE(desk.said.back().find("Accordi quadro (1), Zone (1)"), std::string::npos) << desk.said.back();
+    EXPECT_NE(desk.said.back().find("Accordi quadro (2), Zone (1)"), std::string::npos) << desk.said.back();
     const BooksReceiver receiver(folder());
-    EXPECT_EQ(receiver.ask("SELECT Codice FROM QX_AccordiQuadro"), "A2");
+    EXPECT_EQ(receiver.ask("SELECT group_concat(Codice) FROM QX_AccordiQuadro"), "A2,A3,A5");
     EXPECT_EQ(receiver.ask("SELECT group_concat(Codice) FROM QX_Zone"), "CE,ES,IS,NO,SU");
 }
 

@@ -80,7 +80,7 @@ TEST_F(WholeBooks, show_a_company_that_has_a_card_in_every_archive)
 
 // Puts another value into each field than any other one of the record has, and answers what the receiver
 // reads.
-static std::string put_own_value(const Field& field, std::span<std::byte> record)
+static std::string put_own_value(const Field& field, std::span<std::byte> record, bool is_whole_number)
 {
     constexpr std::size_t pair = 16;
     const auto place = field.in(record);
@@ -101,6 +101,8 @@ static std::string put_own_value(const Field& field, std::span<std::byte> record
         stored::As<holds::Date>::write(place, day);
         const auto date = calendar_date(day);
         return formatted("%d-%02d-%02d", date.year, date.month, date.day);
+    } else if (is_whole_number) {
+        stored::put_number(place, field.offset);
     } else {
         return {};
     }
@@ -113,6 +115,14 @@ TEST_F(WholeBooks, have_each_value_under_the_name_of_its_own_field)
     ZRTServerUnloadCompany(0, 0);
     const std::string path = scratch / "Prova.SOLV";
     std::map<std::string, std::map<int, std::string>> values;
+    std::map<std::string, std::set<int>> whole_numbers = BooksReceiver::whole_numbers();
+    for (const Field& decimals : {SYST::quantity_decimals, SYST::euro_decimals, SYST::euro_price_decimals})
+        whole_numbers["SYST"].erase(decimals.offset);  // amounts are worked out with them
+    const std::pair<Field, Field> kept_for_all[]
+        = {{SYST::last_customer, CMMN::last_customer}, {SYST::last_article, CMMN::last_article},
+            {SYST::last_payee, CMMN::last_payee}, {SYST::account_dots, CMMN::account_dots}};
+    for (const auto& [own, shared] : kept_for_all)
+        whole_numbers["CMMN"].insert(shared.offset);
     {
         database::CompanyFile file(path);
         file.begin();
@@ -126,7 +136,9 @@ TEST_F(WholeBooks, have_each_value_under_the_name_of_its_own_field)
                     auto changed = record.value_or(std::vector<std::byte>());
                     std::map<int, std::string> own;
                     for (const Field& field : record ? archive.fields : std::span<const Field>())
-                        if (const std::string value = put_own_value(field, changed); !value.empty())
+                        if (const std::string value = put_own_value(field, changed,
+                                whole_numbers[code_text(archive.code)].contains(field.offset));
+                            !value.empty())
                             own[field.offset + (field.length == 16 ? 8 : 0)] = value;
                     if (!own.empty() && file.keys_are_free(owned, id, changed)) {
                         file.rewrite(owned, id, *record, changed);
@@ -136,13 +148,15 @@ TEST_F(WholeBooks, have_each_value_under_the_name_of_its_own_field)
             }
         file.commit();
     }
+    for (const auto& [own, shared] : kept_for_all)
+        values["SYST"][own.offset] = values["CMMN"][shared.offset];
     ASSERT_EQ(ZRTServerLoadCompanyEx(path, 0, 0, 0), 0);
     ASSERT_GT(ZRTInternalLogin(0), 0);
     open_company();
     ASSERT_EQ(dump(), 0) << desk.said.back();
     int right = 0;
     EXPECT_EQ(BooksReceiver(folder()).swapped(values, right), "");
-    EXPECT_GT(right, 900);
+    EXPECT_GT(right, 1'050);
 }
 
 TEST_F(WholeBooks, are_whole_files_when_stopped_in_any_table)
