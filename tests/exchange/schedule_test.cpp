@@ -10,6 +10,7 @@
 #include "norvo/session/company_data.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/paths.h"
+#include "norvo/session/preferences.h"
 #include "norvo/session/process_mode.h"
 #include "norvo/session/status.h"
 #include "norvo/session/unattended.h"
@@ -242,12 +243,11 @@ TEST_F(Exchanging, says_that_the_server_has_been_out_of_reach_since_yesterday)
         ticks += 31 * 60;
         follow_schedule();
         set_clock(day, 1401);
-        ticks += 31 * 60;
-        for (int turn = 0; turn < 100; ++turn) {
+        go_on_until([&] {
             AppPars.lastKeyTicks = platform::ticks() - 120;
-            follow_schedule();
-            std::this_thread::sleep_for(std::chrono::milliseconds(10));
-        }
+            return day == 10 ? !get_ctring_from_prefs(id("ftpf")).empty()
+                             : std::ssize(nobody.said) >= day - 10;
+        });
         EXPECT_EQ(std::ssize(nobody.said), day - 10) << day;
     }
     EXPECT_NE(nobody.said.at(0).find("Dal 10/03/"), std::string::npos) << nobody.said[0];
