@@ -416,13 +416,16 @@ bool CardWindow::passes_checks()
     const CardView::Caret before = view.caret();
     if (!view.leave_field())
         return false;
-    const std::int32_t refusal = card.check([this](std::int32_t warning) {
+    const auto agrees = [this](std::int32_t warning) {
         if (card.logic->wrong_row == 0)
             return formalert(warning) <= 0;
         const std::string question = rows_asked_about(warning) + '\n' + form_error_text(warning);
         view.go_to(card.logic->wrong_field, card.logic->wrong_row);  // it is seen behind the question
         return GenericAlert(question, 1, id("fmwa")) == 0;
-    });
+    };
+    std::int32_t refusal = card.check(agrees);
+    if (is_loss_of_connection(refusal) && returns_to_server())  // nothing is stored yet
+        refusal = card.check(agrees);
     if (refusal && card.logic->wrong_field)
         view.go_to(card.logic->wrong_field, card.logic->wrong_row);
     view.return_to(before);

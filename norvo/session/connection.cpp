@@ -13,6 +13,7 @@ namespace norvo {
 static std::int32_t told = 0;      // since the server last answered
 static std::int32_t in_doubt = 0;  // the write of which the person was told so
 static bool log_in_declined = false;
+static bool (*return_to_server)() = nullptr;
 
 bool is_loss_of_connection(std::int32_t code)
 {
@@ -59,6 +60,16 @@ void note_log_in_declined()
 bool offers_log_in()
 {
     return !log_in_declined;
+}
+
+bool returns_to_server()
+{
+    return return_to_server && return_to_server();
+}
+
+void install_return_to_server(bool (*procedure)())
+{
+    return_to_server = procedure;
 }
 
 Result fate_of_lost_write(std::int32_t write)

@@ -18,6 +18,11 @@ int failures_told();  // of any kind, since the start: nobody hears twice of one
 void note_log_in_declined();
 bool offers_log_in();
 
+// Whether he who saves may try again at once: the server is back, or was started anew and lets him in
+// unasked. Never inside a transaction, whose beginning would be lost.
+bool returns_to_server();
+void install_return_to_server(bool (*procedure)());
+
 // A write whose answer was lost is stored, or it isn't. Whoever repeats it asks first; else the person hears
 // of it as soon as the connection is back.
 Result fate_of_lost_write(std::int32_t write);  // as database::fate_of_write

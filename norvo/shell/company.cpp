@@ -607,18 +607,21 @@ static Result return_to_company(bool& has_gone_on)
 }
 
 // Nobody may be there to read that he has to log in: no session waits for that at the server's door.
-Result go_on_after_restart()
+Result go_on_after_restart(LogInAgain how)
 {
+    const bool may_ask = how == LogInAgain::asking;
     bool has_gone_on = false;  // to another year, or the archive is another one
     Result back = database::begin_anew([&] {
-        return ZRTNeedsUserName() == 0 ? Result(database::code::login_refused)
-                                       : return_to_company(has_gone_on);
+        const std::int32_t passwords = ZRTNeedsUserName();
+        return passwords == 0 || (!may_ask && passwords != passwords_off)
+            ? Result(database::code::login_refused)
+            : return_to_company(has_gone_on);
     });
-    if (back == database::code::login_refused) {
+    if (may_ask && back == database::code::login_refused) {
         GenericAlert(MGetString(text_id::RTNU), 1, id("fmbt"));
         back = database::begin_anew([&] { return return_to_company(has_gone_on); });
     }
-    if (has_gone_on) {
+    if (may_ask && has_gone_on) {
         GenericAlert(MGetString(text_id::RTAE), 1, id("fmbt"));
         note_loss_as_told(back);
     }

@@ -24,8 +24,10 @@ Result open_after_the_night();
 // and it isn't the last one that was open. `work` has all rights, and nobody is asked anything.
 Result work_in_archive(const std::string& path, const std::function<Result()>& work);
 void leave_closed_company();  // the server has closed it: nothing can be saved any more
-// The server was started anew: whoever works here logs in again, and his windows stay.
-Result go_on_after_restart();
+// The server was started anew: whoever works here logs in again, and his windows stay. Unasked he does so
+// only where there is nothing to ask or to tell him.
+enum class LogInAgain { unasked, asking };
+Result go_on_after_restart(LogInAgain how);
 
 // The session works on the current fiscal year, or on the previous one while that is open.
 void cambiaesercizio();

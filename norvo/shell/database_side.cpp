@@ -233,12 +233,31 @@ void forget_server_word()
     take_server_word();
 }
 
+static Result log_in_again(LogInAgain how)
+{
+    is_logging_in = true;
+    const Result back = go_on_after_restart(how);
+    is_logging_in = false;
+    return back;
+}
+
+// He saves before an idle turn has noticed that the server is back.
+bool return_to_server()
+{
+    if (is_logging_in || logout_started || !offers_log_in() || database::server_is_away())
+        return false;
+    Result back = read_status();
+    if (back == database::code::session_ended)
+        back = log_in_again(LogInAgain::unasked);
+    if (back.ok())
+        note_connection_works();
+    return back.ok();
+}
+
 // A server that has started, but hasn't opened its archive yet, is asked again.
 static void go_on_again()
 {
-    is_logging_in = true;
-    const Result back = go_on_after_restart();
-    is_logging_in = false;
+    const Result back = log_in_again(LogInAgain::asking);
     if (back.ok())
         note_connection_works();
     else if (back != database::code::no_company && back != database::code::server_silent

@@ -12,5 +12,6 @@ std::int32_t veltozrtcallback(
 // has closed or wants closed is left.
 void serve_database();
 void forget_server_word();  // a company opens
+bool return_to_server();    // for returns_to_server
 
 }

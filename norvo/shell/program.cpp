@@ -16,6 +16,7 @@
 #include "norvo/prints/panel_window.h"
 #include "norvo/prints/printers.h"
 #include "norvo/prints/progress.h"
+#include "norvo/session/connection.h"
 #include "norvo/session/paths.h"
 #include "norvo/session/preferences.h"
 #include "norvo/session/program_options.h"
@@ -158,6 +159,7 @@ static std::int32_t initialise()
     install_areas();
     open_printer_lists();
     install_password_question(get_new_passw);
+    install_return_to_server(return_to_server);
     if (const Result ready = MBInit(Kt2_ProcTable()); ready < 0)
         return cannot_start(ready, "norvo.res");
     if (const Result loaded = MBLoadMembers(1); loaded < 0)

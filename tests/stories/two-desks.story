@@ -115,7 +115,7 @@ see Il collegamento con il server è interrotto
 press OK
 field Ragione sociale: Non va perso
 
-# It comes back, and she goes on.
+# It comes back, and she goes on, whether or not her program has noticed it before she saves.
 at server
 start again EMILIA
 at anna
