@@ -45,6 +45,12 @@ struct File {
     // Nobody adds to it from then on. An interruption leaves it so.
     FileSpec while_read() const { return path() + ".reading"; }
     FileSpec waiting() const { return path() + ".waiting"; }
+    // "300_docfiscali-270226140000.txt", when it is read again: the logs of one archive begin alike.
+    FileSpec name_of_logs() const
+    {
+        const std::string moment = before_name.empty() ? "" : '-' + before_name.substr(again.size());
+        return folder + std::string(name).insert(name.rfind('.'), moment);
+    }
 };
 
 struct Incoming {
@@ -218,7 +224,8 @@ static int company_of(const CardText& text)
 static void begin(const File& file)
 {
     const ProgramSession session(zrt_udp.company + 1);  // who sits there may not see these archives
-    const CardTextWish wish {.file = file.while_read(), .known_as = file.path(), .from_exchange = true};
+    const CardTextWish wish {
+        .file = file.while_read(), .known_as = file.name_of_logs(), .from_exchange = true};
     incoming().file = file;
     incoming().own_company = company_that_exchanges();
     incoming().text = file.archive == changes ? import_automatico(wish)
