@@ -11,6 +11,8 @@
 #include "records/DBPN.h"
 #include "records/TBZO.h"
 
+#include <map>
+
 namespace norvo {
 
 namespace {
@@ -161,6 +163,144 @@ TEST_F(BothSides, have_again_what_came_after_a_copy_that_one_takes_back)
                 1);
         });
     }
+}
+
+// New customers of both sides have one code, before the copy and after it; then some sides take it back.
+struct TakenBack {
+    bool before, after;
+    std::vector<int> sides;
+    bool types_again = false;  // a third customer with that code, before the others are back
+};
+
+class AfterACopy : public BothSides, public ::testing::WithParamInterface<TakenBack> {
+protected:
+    // Each customer buys another quantity: his invoices are known by it.
+    void make(int side, const std::string& name)
+    {
+        quantities[name] = static_cast<int>(quantities.size()) + 1;
+        at(sides[side], [&] { sell(new_customer(name), name); });
+    }
+    void make_two(const std::string& which)
+    {
+        make(0, "Bar Est " + which);
+        make(1, "Bar Ovest " + which);
+        exchange();
+        // From the other side
+        for (const int side : {0, 1})
+            at(sides[side], [&] { write_to((side == 0 ? "Bar Ovest " : "Bar Est ") + which, "0541 1"); });
+        exchange();
+    }
+
+    void write_to(const std::string& name, const std::string& phone, bool sells = true)
+    {
+        const auto party = find_record(DBCF::by_name(name));
+        ASSERT_TRUE(party) << name;
+        change(DBCF::by_code(party[DBCF::CFCD]), [&](auto& card) { card.set(DBCF::CFte, phone); });
+        if (sells)
+            sell(party[DBCF::CFCD], name);
+    }
+    void sell(const std::string& code, const std::string& name)
+    {
+        const Document invoice = confirmed(draft("FT", 11, code, {{"ZUC", quantities[name]}}));
+        totals[name] = invoice.head[DBDF::total].euro;
+    }
+
+    void expect_each_has_his_own(const std::string& phone)
+    {
+        for (const std::string side : sides)
+            at(side, [&] {
+                const auto customers = all(DBCF::by_code());
+                for (const auto& [name, quantity] : quantities) {
+                    const auto is_his = [&](const auto& one) { return std::string(one[DBCF::CFDE]) == name; };
+                    ASSERT_EQ(std::ranges::count_if(customers, is_his), 1) << name << " at " << side;
+                    EXPECT_EQ((*std::ranges::find_if(customers, is_his))[DBCF::CFte], phone)
+                        << name << " at " << side;
+                }
+                for (const auto& invoice : all(DBDF::by_internal_number())) {
+                    const std::string name = find_record(DBCF::by_code(invoice[DBDF::party]))[DBCF::CFDE];
+                    EXPECT_EQ(Dec(invoice[DBDF::total].euro), totals[name]) << name << " at " << side;
+                }
+            });
+    }
+
+    std::map<std::string, int> quantities;
+    std::map<std::string, Dec> totals;
+};
+
+TEST_P(AfterACopy, each_customer_keeps_what_is_his)
+{
+    const TakenBack& taken = GetParam();
+    const auto archive = [&](int side) { return folder_of(sides[side]) + "Prova.SOLV"; };
+    if (taken.before)
+        make_two("1");
+    for (const int side : taken.sides)
+        std::filesystem::copy_file(archive(side), archive(side) + ".copy");
+    const Kt2DateTime copied = moment_now();
+    if (taken.after)
+        make_two("2");
+    for (const int side : taken.sides) {
+        std::filesystem::copy_file(
+            archive(side) + ".copy", archive(side), std::filesystem::copy_options::overwrite_existing);
+        if (taken.types_again)
+            make(side, "Bar Nord");
+        ASSERT_EQ(read_again_since(folder_of(sides[side]) + "Prova_In/", copied), 0);
+    }
+    exchange(3);
+    for (const int side : {0, 1}) {
+        const std::string phone = side == 0 ? "0541 2" : "0541 3";
+        const bool has_free_numbers
+            = std::ranges::count(taken.sides, side) == 0;  // the other one has the lost ones
+        at(sides[side], [&] {
+            for (const auto& [name, quantity] : quantities)
+                write_to(name, phone, has_free_numbers);
+        });
+        exchange();
+        expect_each_has_his_own(phone);
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Copies, AfterACopy,
+    ::testing::Values(TakenBack {true, true, {1}}, TakenBack {true, true, {0}},
+        TakenBack {false, true, {0, 1}}, TakenBack {false, true, {1}, true}));
+
+// The program gives their codes too.
+TEST_F(BothSides, know_two_new_articles_of_one_code_after_a_copy_is_taken_back)
+{
+    const std::string archive = folder_of("sede2") + "Prova.SOLV";
+    const auto by_name = [](const char* name) { return find_record(DBMG::by_description(name)); };
+    for (const std::string side : sides)
+        at(side, [] { change_settings([](auto status) { status.set(SYST::automatic_article_codes); }); });
+    exchange();
+    std::filesystem::copy_file(archive, archive + ".copy");
+    const Kt2DateTime copied = moment_now();
+    for (const int side : {0, 1})
+        at(sides[side], [&] {
+            Record<DBMG::Stored> article = find_record(DBMG::by_code("TAZ"));
+            article.set(any_card::number, 0).set(DBMG::MGCD, "000077");
+            article.set(DBMG::description, side == 0 ? "Lampada" : "Tazzina");
+            EXPECT_GT(add_card(article), 0);
+        });
+    exchange();
+    at("sede1", [&] {
+        change(DBMG::by_code(by_name("Tazzina")[DBMG::MGCD]),
+            [](auto& article) { article.set(DBMG::sale_price, euro(78)); });
+    });
+    exchange();
+    std::filesystem::copy_file(archive + ".copy", archive, std::filesystem::copy_options::overwrite_existing);
+    ASSERT_EQ(read_again_since(folder_of("sede2") + "Prova_In/", copied), 0);
+    exchange();
+    at("sede2", [&] {
+        ASSERT_TRUE(by_name("Tazzina"));
+        EXPECT_EQ(Dec(by_name("Tazzina")[DBMG::sale_price].euro), 78);
+        EXPECT_NE(Dec(by_name("Lampada")[DBMG::sale_price].euro), 78);
+        change(DBMG::by_code(by_name("Lampada")[DBMG::MGCD]),
+            [](auto& article) { article.set(DBMG::sale_price, euro(79)); });
+    });
+    exchange();
+    at("sede1", [&] {
+        EXPECT_EQ(Dec(by_name("Tazzina")[DBMG::sale_price].euro), 78);
+        EXPECT_EQ(Dec(by_name("Lampada")[DBMG::sale_price].euro), 79);
+    });
 }
 
 // Lines of tills and persons have no marks.

@@ -199,7 +199,7 @@ private:
         const Result read = ZRTGetRecordFromRecID(archive.code, card, record);
         if (!read.ok())
             return read == database::code::key_not_found ? Result(0) : read;
-        if (!noted.code_there.empty() && noted.code_there != text_of(code_of(stored, record)))
+        if (!noted.code_there.empty())
             kept.push_back({card_change::has_code, card, record, noted.code_there});
         const bool was_another = freed.contains(text_of(code_of(stored, record)));
         if (was_another)
@@ -697,7 +697,21 @@ private:
         if (const Result noted = note_code_there(archive, cards->taken, std::as_bytes(std::span(code_there)));
             !noted.ok())
             return noted;
-        return let_card_leave(archive, cards->taken, std::string(card_change::has_code) + code_there);
+        return tell_code(cards->taken, code_there, came.record);
+    }
+
+    // Of a card that has `code_there` on the other side, which may have changed its name meanwhile.
+    Result tell_code(std::int32_t card, const std::string& code_there, ConstBytes record) const
+    {
+        return let_card_leave(
+            archive, card, std::string(card_change::has_code) + code_there + sum_of_name(record));
+    }
+
+    std::string sum_of_name(ConstBytes record) const
+    {
+        MarkSum sum;
+        sum.add(name_in(record));
+        return sum.digits(8);
     }
 
     // The other side has taken back an older copy of its archive, and given a code once more. Whom it has
@@ -728,14 +742,66 @@ private:
         return joined;
     }
 
-    // The card that it has there is known here by another code, which was given there first.
-    Result learn_code(const Came& came, const std::string& own_code)
+    // The card that it has there is known here by another code, which was given there first. Since then this
+    // side may have taken back an older copy, which lacks the card, and given its code to another one.
+    Result learn_code(Came& came, const std::string& more)
     {
+        const std::string code_there = text_of(code_in(came.record));
+        std::string own_code = more.substr(0, code_there.size());
+        own_code.resize(code_there.size(), ' ');
+        std::vector<std::byte> own;
+        std::int32_t card = card_with(std::as_bytes(std::span(own_code)), own);
+        if (card == 0)
+            return 0;
+        if (proposes_codes(archive)
+            && !is_meant(came, card, own, more.substr(std::min(more.size(), code_there.size())))) {
+            if (const std::int32_t namesake = card_with_name_of(came.record); namesake != 0)
+                card = namesake;
+            else if (own_code != code_there)
+                return take_back(came, card, own, code_there);
+        }
+        return note_code_there(archive, card, std::as_bytes(std::span(code_there)));
+    }
+
+    // By a code that was given here to a card of that name.
+    bool is_meant(const Came& came, std::int32_t card, ConstBytes own, const std::string& name) const
+    {
+        if (std::ranges::equal(name_in(own), name_in(came.record)) || name == sum_of_name(own))
+            return true;
+        std::string noted;
+        const bool is_noted = mark_of_card(archive, card, &noted) > 0;
+        const FieldChanges known(noted);
+        const database::Segment& field
+            = database::key_of(*database::find_archive(archive), 2).segments.front();
+        const bool was_renamed = is_noted && known.moments.contains(static_cast<std::uint16_t>(field.offset));
+        return !known.came && (name.empty() || was_renamed);
+    }
+
+    std::int32_t card_with_name_of(ConstBytes record) const
+    {
+        std::int32_t card = 0;
+        std::vector<std::byte> found(record.size());
+        return ZRTGetArchDataFromKey(archive, 2, name_in(record), found, &card).ok()
+                && std::ranges::equal(name_in(found), name_in(record))
+            ? card
+            : 0;
+    }
+
+    // The other side still knows it, and both cards by the codes that they had here before.
+    Result take_back(Came& came, std::int32_t holder, ConstBytes own, const std::string& code_there)
+    {
+        came.action = card_change::added;
+        const Result taken = take(came, {});
+        if (!taken.ok() || wish.pass == Writing::check)
+            return taken;
         std::vector<std::byte> record;
-        std::string code = own_code;
-        code.resize(code_in(came.record).size(), ' ');
-        const std::int32_t card = card_with(std::as_bytes(std::span(code)), record);
-        return card == 0 ? Result(0) : note_code_there(archive, card, code_in(came.record));
+        const std::int32_t card = card_with(std::as_bytes(std::span(code_there)), record);
+        Result told = card != 0 && std::ranges::equal(name_in(record), name_in(came.record))
+            ? tell_code(card, code_there, record)
+            : Result(0);
+        if (told.ok() && has_come(holder))
+            told = tell_code(holder, code_known_there(archive, holder, code_in(own)), own);
+        return told;
     }
 
     // Of each field the later change holds, here and there.

@@ -24,9 +24,25 @@ static std::string mark_of_code(ConstBytes code, char kind = '=')
     return kind + std::string(text.substr(0, text.find_last_not_of(std::string_view("\0 ", 2)) + 1));
 }
 
+static constexpr std::string_view same_code = "-";  // as here
+
 Result note_code_there(Code archive, std::int32_t card, ConstBytes code)
 {
-    return note_marked_card(archive, -card, mark_of_code(code));
+    const std::string mark = mark_of_code(code);
+    std::int32_t before = 0;
+    const Result found = card_of_mark(archive, mark, before);
+    const Result freed = found > 0 && before != -card ? note_marked_card(archive, before, same_code) : found;
+    return freed.ok() ? note_marked_card(archive, -card, mark) : freed;
+}
+
+std::string code_known_there(Code archive, std::int32_t card, ConstBytes own_code)
+{
+    std::string code;
+    if (mark_of_card(archive, -card, &code) <= 0 || !code.starts_with('='))
+        return {reinterpret_cast<const char*>(own_code.data()), own_code.size()};
+    code.erase(0, 1);
+    code.resize(own_code.size(), ' ');
+    return code;
 }
 
 Result card_with_code_there(Code archive, ConstBytes code)

@@ -4,10 +4,14 @@
 
 #include "database/client.h"
 
+#include <string>
+
 namespace norvo {
 
-// Codes are as they are stored. A card has one code there, besides that which both sides know.
+// Codes are as they are stored. A card has one code there, besides that which both sides know, and a code one
+// card.
 Result note_code_there(Code archive, std::int32_t card, ConstBytes code);
+std::string code_known_there(Code archive, std::int32_t card, ConstBytes own_code);
 // The card that has it there; 0: that which has it here too, or none.
 Result card_with_code_there(Code archive, ConstBytes code);
 // New cards of the archive get their codes from the program. What somebody has typed means the same on both
