@@ -169,8 +169,9 @@ void TradeCard::follow_proposals(stored::ConstPlace before)
             take_terms(typed, *now[i]);
         if (has_lost_agreement[i] || (reprices && follows[i]))
             has_changed |= follow_terms(typed, corrected);
-        else if (follows[i])
-            note_typed(typed, row_term::price | row_term::discount);  // who leaves them has agreed to them
+        else if (follows[i] && reach == Reach::all)
+            // Who leaves them has agreed to them. For another day he has, but not for another customer.
+            note_typed(typed, row_term::price | row_term::discount);
         if (has_lost_agreement[i] || (reprices && !has_firm_terms(row)))
             has_changed |= follow_agreement(typed, corrected);
         if (has_changed)

@@ -454,6 +454,22 @@ TEST_F(CorrectedHeads, who_leaves_the_prices_has_agreed_to_them)
     EXPECT_EQ(price(row), 170);
 }
 
+TEST_F(CorrectedHeads, who_leaves_the_prices_of_another_day_is_asked_again_for_another_customer)
+{
+    give_class(hotel, "MAC", 170);
+    change(DBMG::by_code("MAC"), [](auto& article) {
+        article.set(DBMG::next_price, euro(210)).set(DBMG::next_price_from, march(20));
+    });
+    begin(bar);
+    Row& row = sell("MAC", 1);
+    recalculates = false;
+    ASSERT_EQ(sheet.choose(DBDF::date, march(20)), 0);
+    ASSERT_EQ(price(row), 190);
+    recalculates = true;
+    ASSERT_EQ(sheet.type(DBDF::party, hotel), 0);
+    EXPECT_EQ(price(row), 170);
+}
+
 TEST_F(CorrectedHeads, a_typed_price_stays_also_where_it_becomes_the_classs)
 {
     turn(program_option::price_updates_class, true);
