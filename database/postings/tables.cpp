@@ -9,7 +9,6 @@
 #include "records/DBRO.h"
 #include "records/TBMA.h"
 #include "rules/due_dates.h"
-#include "rules/stock.h"
 
 #include <limits>
 
@@ -47,13 +46,27 @@ void post_stock_reason(Books& books, const Record<TBCM::Stored>* before, Record<
         books.refuse(refusal::reason_in_use);
 }
 
-static bool is_in_stock(Books& books, std::int32_t article)
+bool holds_goods(rules::StockView stock)
+{
+    using namespace DBMG::Stock;
+    const bool has_come = stock[initial].sign() > 0 || stock[purchased].sign() > 0 || stock[loaded].sign() > 0
+        || stock[transferred_in].sign() > 0 || stock[initial_value] != rules::LireEuro();
+    const int held = giacenza(stock).sign();
+    return held > 0 || (held < 0 && has_come);
+}
+
+static bool counts_any(rules::StockView stock)
+{
+    return giacenza(stock).sign() != 0;
+}
+
+static bool is_in_stock(Books& books, std::int32_t article, bool (*counts)(rules::StockView))
 {
     bool found = false;
     books.each(TBMA::by_code.beginning(""), TBMA::by_code("ZZ"), [&](const Filed<TBMA::Stored>& warehouse) {
         const auto there = books.read<DBMG::Stored>(article, get_magaref_from_code(warehouse[TBMA::MACD]));
         for (const auto year : {rules::StockYear::current, rules::StockYear::previous})
-            found = found || (there && giacenza((*there)[rules::live_stock(year)]).sign() != 0);
+            found = found || (there && counts((*there)[rules::live_stock(year)]));
         return !found;
     });
     return found;
@@ -80,12 +93,11 @@ void post_article(Books& books, const Record<DBMG::Stored>* before, Record<DBMG:
     const bool leaves_stock = (*before)[DBMG::kept_in_stock] && !(*after)[DBMG::kept_in_stock];
     if (counts_otherwise || leaves_stock)
         books.each_other_company([&](Books& theirs) {
-            const bool has_stock = is_in_stock(theirs, number);
-            if (leaves_stock && has_stock)
+            if (leaves_stock && is_in_stock(theirs, number, holds_goods))
                 books.refuse(refusal::stock_left);
             if (counts_otherwise
-                && (has_stock || theirs.find(DBRM::by_article(code)) || theirs.find(DBRO::by_article(code))
-                    || theirs.find(DBRA::by_article(code))))
+                && (is_in_stock(theirs, number, counts_any) || theirs.find(DBRM::by_article(code))
+                    || theirs.find(DBRO::by_article(code)) || theirs.find(DBRA::by_article(code))))
                 books.refuse(refusal::unit_in_use);
         });
 }

@@ -8,6 +8,7 @@
 #include "records/TBCM.h"
 #include "records/TBPG.h"
 #include "records/TBRV.h"
+#include "rules/stock.h"
 
 namespace database {
 
@@ -17,6 +18,9 @@ void post_stock_reason(Books& books, const Record<TBCM::Stored>* before, Record<
 // Its first unit, and whether it is kept in stock, as far as other companies count on them: the article's
 // card asks its own.
 void post_article(Books& books, const Record<DBMG::Stored>* before, Record<DBMG::Stored>* after);
+// They would leave the valuation without having been sold. Work that was sold is below zero, and never came
+// in.
+bool holds_goods(rules::StockView stock);
 // Open items keep the due dates that the terms gave them.
 void post_payment_terms(Books& books, const Record<TBPG::Stored>* before, Record<TBPG::Stored>* after);
 

@@ -6,6 +6,7 @@
 #include "common/movements.h"
 #include "common/stock.h"
 #include "common/supplier-service.h"
+#include "database/postings/tables.h"
 #include "database/records.h"
 #include "kt4/windows/button_menu.h"
 #include "norvo/cards/card.h"
@@ -245,15 +246,19 @@ std::int32_t ArticleCard::check_unit()
     return is_in_kit(code) ? refusal::unit_of_kit : 0;
 }
 
-// They would leave the valuation without having been sold.
+// Goods don't leave the stock unsold; what was sold as work enters it below zero.
 std::int32_t ArticleCard::check_kept()
 {
-    if (card->is_new() || (*this)[MGEM] || !stored()[MGEM])
+    const bool is_kept = (*this)[MGEM];
+    if (card->is_new() || is_kept == stored()[MGEM])
         return 0;
     for (const auto& warehouse : scan(TBMA::by_code())) {
         const auto there = find_record(by_code(stored()[MGCD]), get_magaref_from_code(warehouse[TBMA::MACD]));
-        if (giacenza(::rules::stock_on_hand(there)).sign() != 0)
+        const ::rules::Stock stock = ::rules::stock_on_hand(there);
+        if (!is_kept && database::holds_goods(stock))
             return refusal::stock_left;
+        if (is_kept && giacenza(stock).sign() < 0)
+            return warning::sold_without_stock;
     }
     return 0;
 }

@@ -1,4 +1,5 @@
 // The card of an article, without its window.
+#include "common/corrections.h"
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
 #include "common/stock.h"
@@ -187,6 +188,21 @@ TEST_F(ArticleCards, wrong_values_are_refused_at_their_field)
     EXPECT_EQ(sheet.enter(MGBC, "12A"), refusal::number_needed);
     EXPECT_EQ(sheet.enter(MGBC, "123"), 0);
     EXPECT_EQ(sheet[MGBC], "0000000001236");
+}
+
+TEST_F(ArticleCards, work_that_was_sold_as_goods_leaves_the_stock_and_goods_stay)
+{
+    add(new_article("WORK"));
+    add(new_article("GOODS"));
+    written(movement("ACQ", 4, {{"GOODS", 3}}));
+    written(movement("VEN", 5, {{"WORK", 5}, {"GOODS", 5}}));
+    sheet.edit(1);
+    EXPECT_EQ(sheet.enter(MGEM, false), 0);
+    ASSERT_GT(sheet.save(), 0);
+    sheet.edit(1);
+    EXPECT_EQ(sheet.enter(MGEM, true), warning::sold_without_stock);
+    sheet.edit(2);
+    EXPECT_EQ(sheet.enter(MGEM, false), refusal::stock_left);
 }
 
 TEST_F(ArticleCards, a_kit_is_made_of_articles_and_an_associated_article_has_a_normal_master)
