@@ -181,8 +181,10 @@ void DocumentCard::print_docfi_from_form()
         tell_refusal(answer);
     else if (result == newly_confirmed)
         holder->show_again();
-    else if (!result.ok() && result != database::code::cancelled)
+    else if (!result.ok() && result != database::code::cancelled) {
+        viewers.close();
         tell_refusal(result);
+    }
 }
 
 void DocumentCard::tell_refusal(Result refusal)

@@ -2,6 +2,7 @@
 
 #include "common/errors.h"
 #include "common/network.h"
+#include "common/salvage.h"
 #include "database/client.h"
 #include "database/engine.h"
 #include "database/program_session.h"
@@ -15,6 +16,7 @@
 #include "norvo/exchange/cards/arriving_cards.h"
 #include "norvo/exchange/cards/saved_cards.h"
 #include "norvo/exchange/schedule.h"
+#include "norvo/prints/job.h"
 #include "norvo/prints/progress.h"
 #include "norvo/prints/viewer.h"
 #include "norvo/session/alerts.h"
@@ -374,7 +376,8 @@ static Result open_company(const std::string& given)
 {
     if (start_options().mode == ProcessMode::client)
         return join_server();
-    std::string named = given.empty() ? choose_archive() : given;
+    const std::string chosen = given.empty() ? choose_archive() : given;
+    std::string named = chosen;
     if (const std::string backup = find_archive_file(named); is_backup(backup))
         named = resume_backup(backup);  // before the open company's own backup takes its place
     else if (const std::string earlier = backup.empty() ? named : backup; is_of_earlier_kind(earlier))
@@ -389,8 +392,11 @@ static Result open_company(const std::string& given)
     if (path.starts_with(program_folder() + '/'))
         keep_private(path);  // the files beside it take after it
     Result loaded = company_is_open() ? database::try_archive(path) : Result();
-    if (loaded.ok() && company_is_open() && try2closecompany() < 0)
+    if (loaded.ok() && company_is_open() && try2closecompany() < 0) {
+        if (named != chosen)
+            say_outcome(MGetString(text_id::IMNA, {path}));
         return -1;
+    }
     if (loaded.ok())
         loaded = ZRTServerLoadCompanyEx(path, 0, 0, 0);
     if (loaded == file_error::open_for_writing)

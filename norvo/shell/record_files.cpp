@@ -8,6 +8,7 @@
 #include "kt4/files/replace.h"
 #include "kt4/platform/desktop.h"
 #include "kt4/windows/file_box.h"
+#include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/error_file.h"
 #include "norvo/session/paths.h"
@@ -230,7 +231,7 @@ static void implode_hoplex(const std::string& proposed, bool is_exploded)
     const fs::path folder = choose_folder("Implodi l'archivio:", proposed);
     if (folder.empty()) {
         if (is_exploded)
-            GenericAlert(MGetString(text_id::EXOK, {proposed}), 0, id("fmbt"));
+            say_outcome(MGetString(text_id::EXOK, {proposed}));
         return;
     }
     if (!database::holds_record_files(folder)) {
@@ -262,8 +263,9 @@ static void implode_hoplex(const std::string& proposed, bool is_exploded)
     tell_left(move.left, folder / imploding_errors);
     const fs::path archive = new_archive_of(imploded);
     if (confirmed(MGetString(text_id::IMOK, {imploded.string(), archive.string()}), "&Crea e apri"))
-        if (const std::string made_of_it = make_archive_of(imploded, archive); !made_of_it.empty())
-            ignore(do_opencompany(made_of_it), "it is told");
+        if (const std::string ready = make_archive_of(imploded, archive);
+            !ready.empty() && !do_opencompany(ready).ok())
+            say_outcome(MGetString(text_id::IMNA, {ready}));
 }
 
 void explode_and_implode()
@@ -288,7 +290,7 @@ bool is_of_earlier_kind(const std::string& path)
 std::string take_up_earlier_archive(const std::string& path)
 {
     const fs::path archive = new_archive_of(path);
-    return agreed(MGetString(text_id::EARL, {fs::path(path).filename().string(), archive.string()}),
+    return confirmed(MGetString(text_id::EARL, {fs::path(path).filename().string(), archive.string()}),
                "&Crea e apri")
         ? make_archive_of(path, archive)
         : std::string();

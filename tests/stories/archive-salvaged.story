@@ -24,6 +24,21 @@ press Avvia
 printed Totale generale | 5.703,66 | 5.703,66
 close
 close
+# who goes back to the card that he was typing is told where the archive is that was made meanwhile
+choose Archivi > Clienti e fornitori
+keys Ctrl+N
+fill Ragione sociale: Neri
+file ~/.local/share/norvo/BOOKED/BOOKED_exp/_Tam_.NORV
+keys Ctrl+O
+see è stato imploso
+keys Return
+press Torna alla scheda
+see non è stato aperto
+see BOOKED-ripreso-2
+press OK
+field Ragione sociale: Neri
+press Annulla
+press Abbandona
 # once more, into the same folder, and with Ctrl into a folder of files in place of a single one
 choose Archivi > Chiudi archivio
 file ~/.local/share/norvo/BOOKED/BOOKED.SOLV | ~/.local/share/norvo/BOOKED/BOOKED_exp
@@ -33,7 +48,7 @@ keys Shift+Tab Ctrl+Return
 see Clienti e fornitori C00002
 keys Ctrl+Return
 see BOOKED_exp/_Tam_
-see BOOKED-ripreso-2
+see BOOKED-ripreso-3
 press Crea e apri
 choose Archivi > Clienti e fornitori
 see Bar Aurora
