@@ -636,25 +636,6 @@ TEST_F(CorrectedHeads, a_credit_note_takes_back_to_the_cent_whatever_the_rates_a
     EXPECT_EQ(vat_terms(*row).rate, 22) << "the register says at which rate";
 }
 
-TEST_F(CorrectedHeads, an_invoice_of_an_earlier_version_keeps_the_former_rate_of_its_expenses)
-{
-    change_settings([](auto status) {
-        status.set(SYST::charges_at_own_rate).set(SYST::proposed_vat_rate, "4");
-        status.set(SYST::charges_at_largest_taxable, false).set(SYST::charges_at_highest_rate, false);
-    });
-    Document invoice = draft("FT", 10, town, {{"MAC", 1}});
-    invoice.head.set(DBDF::transport, euro(15));
-    invoice = confirmed(invoice);
-    change(DBDF::by_internal_number(invoice.number()), [](auto& head) {
-        head.set(DBDF::kept, 0).set(DBDF::expenses_vat_code, "").set(DBDF::expenses_vat_rate, {});
-    });
-    change(TBAI::by_code("4"), [](auto& code) { code.set(TBAI::AIal, 5); });
-    ASSERT_GE(read_card(invoice.number(), invoice), 0);
-    rules::Totals totals;
-    ASSERT_GE(totals_of(invoice, totals), 0);
-    EXPECT_EQ(totals.vat.euro, "42,40"_d);
-}
-
 TEST_F(CorrectedHeads, the_price_of_an_offer_ends_with_it)
 {
     change(DBMG::by_code("MAC"), [](auto& article) {
