@@ -39,8 +39,9 @@ namespace {
 
 class ShipmentFile {
 public:
-    explicit ShipmentFile(PartnerJournal& journal)
+    ShipmentFile(PartnerJournal& journal, ImportedShipment& shipment)
         : journal(journal)
+        , shipment(shipment)
     {
     }
 
@@ -79,6 +80,7 @@ private:
         std::string article = next_field_within(line, 16);
         const auto pieces = whole_number(next_field_within(line, 10));
         if (!order || !pieces) {
+            ++shipment.refused;
             journal.add(MGetString(text_id::SHNU, {std::to_string(number)}));
             return;
         }
@@ -87,20 +89,22 @@ private:
     }
 
     PartnerJournal& journal;
+    ImportedShipment& shipment;
     std::vector<ShippedLine> rows;
     int missing_serials = 0;
 };
 
 }
 
-std::vector<ShippedLine> parse_shipment(std::string_view file, PartnerJournal& journal)
+std::vector<ShippedLine> parse_shipment(
+    std::string_view file, PartnerJournal& journal, ImportedShipment& shipment)
 {
     constexpr std::size_t longest = 1024;
-    ShipmentFile shipment(journal);
+    ShipmentFile rows(journal, shipment);
     int number = 0;
     for (const std::string_view line : lines_in(file))
-        shipment.take(++number, line.substr(0, longest));
-    return shipment.done(number);
+        rows.take(++number, line.substr(0, longest));
+    return rows.done(number);
 }
 
 // ---- Into the document
@@ -118,14 +122,15 @@ struct ReachedRow {
 
 class ShipmentTaker {
 public:
-    ShipmentTaker(std::string customer, PartnerJournal& journal)
+    ShipmentTaker(std::string customer, PartnerJournal& journal, ImportedShipment& count)
         : customer(std::move(customer))
         , journal(journal)
+        , count(count)
     {
     }
 
     void match(const ShippedLine& line);
-    ImportedShipment write();
+    void write();
 
 private:
     using Place = std::pair<std::int32_t, int>;  // the order and its row
@@ -142,10 +147,10 @@ private:
 
     const std::string customer;
     PartnerJournal& journal;
+    ImportedShipment& count;
     std::vector<std::pair<std::int32_t, std::vector<Parcel>>> orders;  // as the file names them
     std::map<Place, ReachedRow> reached;
     std::set<std::string> containers;
-    ImportedShipment count;
 };
 
 }
@@ -212,6 +217,8 @@ void ShipmentTaker::write_order(std::int32_t number, std::vector<Parcel>& parcel
         return print_kpz_error_line(
             journal, taken, MGetString(text_id::SHNO, {std::to_string(number), failure_in_words(taken)}));
     }
+    if (!order[DBOR::confirmed])
+        journal.add(formatted("ATTENZIONE: num %d - %s", number, failure_in_words(refusal::order_is_draft)));
     if (order.blank(DBOR::their_reference))
         journal.add(formatted("Riferimento Ordine NON TROVATO! num. int. %d - num. prog. %d - riga %d",
             number, order[DBOR::number], parcels.front().line->line));
@@ -246,7 +253,7 @@ void ShipmentTaker::name_open_rows()
     }
 }
 
-ImportedShipment ShipmentTaker::write()
+void ShipmentTaker::write()
 {
     for (auto& [number, parcels] : orders)
         write_order(number, parcels);
@@ -254,7 +261,6 @@ ImportedShipment ShipmentTaker::write()
         name_open_rows();
     if (count.taken > 0)
         set_parcels_of_document(static_cast<int>(containers.size()));
-    return count;
 }
 
 Result import_shipment(const std::string& path, PartnerJournal& journal, ImportedShipment& shipment)
@@ -267,11 +273,11 @@ Result import_shipment(const std::string& path, PartnerJournal& journal, Importe
     std::string file;
     if (const Result read = read_text(path, file); !read.ok())
         return read;
-    const std::vector<ShippedLine> lines = parse_shipment(file, journal);
-    ShipmentTaker taker(*customer, journal);
+    const std::vector<ShippedLine> lines = parse_shipment(file, journal, shipment);
+    ShipmentTaker taker(*customer, journal, shipment);
     for (const ShippedLine& line : lines)
         taker.match(line);
-    shipment = taker.write();
+    taker.write();
     return 0;
 }
 

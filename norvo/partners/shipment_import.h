@@ -18,13 +18,14 @@ struct ShippedLine {
     std::vector<std::string> serials;
 };
 
-// Serial numbers that lack or are too many are told, and so is a quantity that is no whole number.
-std::vector<ShippedLine> parse_shipment(std::string_view file, PartnerJournal& journal);
-
 struct ImportedShipment {
     int taken = 0;
     int refused = 0;
 };
+// Serial numbers that lack or are too many are told. So is a row whose order or quantity is no whole number:
+// it stays out, and counts as refused.
+std::vector<ShippedLine> parse_shipment(
+    std::string_view file, PartnerJournal& journal, ImportedShipment& shipment);
 Result import_shipment(const std::string& path, PartnerJournal& journal, ImportedShipment& shipment);
 
 }

@@ -405,8 +405,10 @@ std::string fill_desc_rode(OrderHead order)
 {
     constexpr std::size_t longest = 40;
     std::string line = "P.O. ";
-    const std::string parts[] = {order[DBOR::their_reference],
-        " " + date_text(order[DBOR::date], date_form::separators), " " + std::to_string(order[DBOR::number])};
+    const std::int32_t number = order[DBOR::number];  // none before it is confirmed
+    const std::string parts[]
+        = {order[DBOR::their_reference], " " + date_text(order[DBOR::date], date_form::separators),
+            number == 0 ? "" : " " + std::to_string(number)};
     for (const std::string& part : parts) {
         if (from_utf8(line + part).size() > longest)
             break;

@@ -20,10 +20,11 @@ class ShippedOrders : public Sales { };
 TEST_F(ShippedOrders, name_the_serial_numbers_that_lack_or_are_too_many)
 {
     PartnerJournal journal("");
+    ImportedShipment shipment;
     const auto lines = parse_shipment("2\t7\tT1\t3\t00123\r\n3\tS1\r\n3\tS2\r\n1\t7\tT2\t5\r\n3\tS3\r"
-                                      "2\t8\tT1\t1\n3\tS4\n3\tS5\n9\tx\n1\t8\tT1\t12,5\n"
+                                      "2\t8\tT1\t1\n3\tS4\n3\tS5\n9\tx\n1\t8\tT1\t12,5\n1\t8\tT1\t-2\n"
                                       "1\t0000000000000008\tT1\t0000000012\n",
-        journal);
+        journal, shipment);
     ASSERT_EQ(lines.size(), 4u);
     EXPECT_EQ(std::pair(lines[3].order, lines[3].pieces), std::pair(8, 12));
     EXPECT_EQ(lines[0].serials, (std::vector<std::string> {"S1", "S2"}));
@@ -32,7 +33,10 @@ TEST_F(ShippedOrders, name_the_serial_numbers_that_lack_or_are_too_many)
     EXPECT_TRUE(says(journal, "1 Matricole non presenti riga 4"));
     EXPECT_TRUE(says(journal, "Matricola in eccesso riga 5"));
     EXPECT_TRUE(says(journal, "Matricola in eccesso riga 8"));
-    EXPECT_TRUE(says(journal, "Riga 10: il numero dell'ordine o la quantità non è un numero intero."));
+    for (const std::string line : {"10", "11"})
+        EXPECT_TRUE(says(journal,
+            "Riga " + line + ": il numero dell'ordine o la quantità non è un numero intero, o è negativo."));
+    EXPECT_EQ(shipment.refused, 2);
 }
 
 TEST_F(ShippedOrders, may_come_in_a_damaged_file)
@@ -41,7 +45,8 @@ TEST_F(ShippedOrders, may_come_in_a_damaged_file)
     std::mt19937 dice(5);
     for (int n = mutations(500); n > 0; --n) {
         PartnerJournal journal("");
-        for (const ShippedLine& line : parse_shipment(damaged(sample, dice), journal))
+        ImportedShipment shipment;
+        for (const ShippedLine& line : parse_shipment(damaged(sample, dice), journal, shipment))
             EXPECT_LE(std::ssize(line.serials), line.pieces);
     }
 }
@@ -63,6 +68,7 @@ TEST_F(ShippedOrders, bring_what_has_left_and_no_more_than_was_open)
 
     Record<DBOR::Stored> named = order;
     EXPECT_EQ(fill_desc_rode(named.set(DBOR::their_reference, "A-4711")), "P.O. A-4711 09/03/26 1");
+    EXPECT_EQ(fill_desc_rode(named.set(DBOR::number, 0)), "P.O. A-4711 09/03/26");
     EXPECT_EQ(fill_desc_rode(named.set(DBOR::their_reference, std::string(36, 'x'))), "P.O. ");
 }
 

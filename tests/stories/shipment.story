@@ -13,14 +13,14 @@ keys Ctrl+S
 close
 close
 
-make file shipped.txt: 1|0000000001|T1|0000000020|00123;1|1|T1|40|00456;1|1|X9|1|00456
+make file shipped.txt: 1|0000000001|T1|0000000020|00123;1|1|T1|40|00456;1|1|X9|1|00456;1|1|T1|12,5
 choose Vendite > Documenti di vendita
 keys Ctrl+N
 fill Tipo: DT
 fill Cliente: C00001
 file ~/shipped.txt
 choose Vendite > Spedizione da un file…
-printed Righe entrate nel documento: 2. Non entrate: 1.
+printed Righe entrate nel documento: 2. Non entrate: 2.
 printed Codice Articolo X9 non trovato! riga 3
 printed Riga 2: spediti 40 pezzi, da evadere ce n'erano 30.
 picture of page shipment-journal
@@ -32,7 +32,7 @@ picture shipment
 # The same file again: everything that was open is in the document
 file ~/shipped.txt
 choose Vendite > Spedizione da un file…
-printed Righe entrate nel documento: 0. Non entrate: 3.
+printed Righe entrate nel documento: 0. Non entrate: 4.
 close
 cell 3 Quantità: 30
 press Destinazione e trasporto
