@@ -120,6 +120,17 @@ TEST_F(WarehouseRun, takes_in_what_was_announced)
     EXPECT_EQ(std::pair(load[DBMV::note_date], load[DBMV::date]), std::pair(march(10), today()));
 }
 
+TEST_F(WarehouseRun, is_told_of_no_order_that_holds_texts_alone)
+{
+    const auto order = confirmed_order<Buying>(wholesaler, {{"TAZ", 1}}, [](auto& made) {
+        made.rows.clear();
+        describe<Buying>(made, 0, "Come per telefono");
+    });
+    EXPECT_EQ(check_announcement(order.number(), sent), refusal::order_without_articles);
+    EXPECT_EQ(zqx_esportazione_dbaq(order.number(), sent), refusal::order_without_articles);
+    EXPECT_EQ(company_status()[SYST::last_purchase_list], 0);
+}
+
 TEST_F(WarehouseRun, names_what_it_cannot_take_and_stops_at_a_row_that_nobody_ordered)
 {
     const auto first = ordered();

@@ -95,6 +95,18 @@ TEST_F(OrdersToPartners, use_up_no_number_without_a_file)
     EXPECT_EQ(out("telvane.xml"), "");
 }
 
+TEST_F(OrdersToPartners, stay_here_when_they_hold_texts_alone)
+{
+    order = confirmed_order<Buying>(wholesaler, {{"TAZ", 1}}, [](auto& typed) {
+        typed.rows.clear();
+        describe<Buying>(typed, 0, "Come per telefono");
+    });
+    for (const auto write : {brek_esportazione_dbaq, crea_file_telvane})
+        EXPECT_EQ(write(order.number(), sent), refusal::order_without_articles);
+    EXPECT_EQ(company_status()[SYST::last_purchase_list], 0);
+    EXPECT_EQ(out("telvane.xml"), "");
+}
+
 // Its number is what the partner calls it by.
 TEST_F(OrdersToPartners, leave_once_they_have_their_number)
 {

@@ -327,10 +327,14 @@ void install_picking_lists()
 
 using namespace norvo;
 
-Result norvo::check_announcement(std::int32_t, SentFile& sent)
+Result norvo::check_announcement(std::int32_t number, SentFile& sent)
 {
     std::string depositor;
-    return find_depositor(depositor, sent);
+    OrderOf<Buying> order;
+    Result result = find_depositor(depositor, sent);
+    if (result.ok())
+        result = read_card(number, order);
+    return result.ok() ? names_articles(order) : result;
 }
 
 Result zqx_esportazione_dbmg(SentFile& sent)
@@ -348,6 +352,8 @@ Result zqx_esportazione_dbaq(std::int32_t number, SentFile& sent)
     Result result = find_depositor(depositor, sent);
     if (result.ok())
         result = read_sent_order<Buying>(number, order, sent);
+    if (result.ok())
+        result = names_articles(order);
     if (!result.ok())
         return result;
     std::string records;

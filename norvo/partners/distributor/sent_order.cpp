@@ -27,6 +27,14 @@ Result read_sent_order(std::int32_t card, OrderOf<Side>& order, SentFile& sent, 
 template Result read_sent_order<Buying>(std::int32_t, OrderOf<Buying>&, SentFile&, Drafts);
 template Result read_sent_order<Selling>(std::int32_t, OrderOf<Selling>&, SentFile&, Drafts);
 
+Result names_articles(const OrderOf<Buying>& order)
+{
+    const bool found = std::ranges::any_of(order.rows, [](const auto& row) {
+        return !row.blank(DBRA::article) && !rules::is_description(row[DBRA::article]);
+    });
+    return found ? Result() : Result(refusal::order_without_articles);
+}
+
 Result prices_are_in_euro(RecordView<DBAQ::Stored> order)
 {
     return rules::is_foreign(order[DBAQ::currency]) ? Result(refusal::file_needs_euro) : Result();

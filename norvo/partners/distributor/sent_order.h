@@ -20,6 +20,8 @@ template <class Side> rules::Dec pieces_of(const Record<typename Side::Row>& row
     return rules::unit_of<Side>(row).all_pieces().widened(rules::settings().quantity_decimals);
 }
 
+// Texts alone are nothing to deliver: no file, and no number.
+Result names_articles(const OrderOf<Buying>& order);
 // Files without a currency have euros alone.
 Result prices_are_in_euro(RecordView<DBAQ::Stored> order);
 

@@ -229,8 +229,10 @@ Result norvo::check_xml_order(std::int32_t number, SentFile& sent)
     if (!sent.at.empty())
         return refusal::firm_setting_missing;
     OrderOf<Buying> order;
-    const Result read = read_card(number, order);
-    return read.ok() ? prices_are_in_euro(order.head) : read;
+    Result result = read_card(number, order);
+    if (result.ok())
+        result = names_articles(order);
+    return result.ok() ? prices_are_in_euro(order.head) : result;
 }
 
 Result crea_file_telvane(std::int32_t number, norvo::SentFile& sent)
@@ -246,6 +248,8 @@ Result crea_file_telvane(std::int32_t number, norvo::SentFile& sent)
     OutFile file(sent.path);
     OrderOf<Buying> order;
     Result result = read_sent_order<Buying>(number, order, sent, Drafts::refused);
+    if (result.ok())
+        result = names_articles(order);
     if (result.ok())
         result = prices_are_in_euro(order.head);
     if (result.ok())
