@@ -1,7 +1,10 @@
 #include "norvo/partners/references.h"
 
+#include "common/errors.h"
+#include "database/marks.h"
 #include "database/records.h"
 #include "kt4/base/format.h"
+#include "norvo/session/alerts.h"
 
 #include <algorithm>
 
@@ -104,6 +107,13 @@ Result LinkedOrders::get_aqdata_from_aqvt(std::string_view tag, Filed<DBAQ::Stor
     const auto first = std::ranges::find_if(purchases, fits);
     const auto count = static_cast<std::int32_t>(std::ranges::count_if(purchases, fits));
     return first_of<DBAQ::Stored>(count, count ? first->second : 0, purchase);
+}
+
+std::string deletion_in_words(RecordView<DBMG::Stored> article)
+{
+    if (!database::is_marked(article.bytes(), database::Mark::greyed))
+        return {};
+    return std::string(article[DBMG::MGCD]) + ": " + failure_in_words(refusal::code_deleted);
 }
 
 std::string create_xmlpos_string(std::string_view order, std::string_view item)

@@ -5,6 +5,7 @@
 #include "kt4/base/error.h"
 #include "records/DBAQ.h"
 #include "records/DBCF.h"
+#include "records/DBMG.h"
 #include "records/DBOR.h"
 
 #include <map>
@@ -56,6 +57,10 @@ private:
     std::multimap<std::int32_t, std::int32_t> orders;             // by the purchase: the order
     std::vector<std::pair<std::string, std::int32_t>> purchases;  // their tags
 };
+
+// "MAC: Questo codice è stato eliminato dall'archivio." Partners may still order such an article: it is
+// taken, and named. Empty for any other.
+std::string deletion_in_words(RecordView<DBMG::Stored> article);
 
 // How contract orders call one of their items: "XML 4500012345 POS: 00010".
 std::string create_xmlpos_string(std::string_view order, std::string_view item);

@@ -3,6 +3,7 @@
 #include "common/errors.h"
 #include "common/orders.h"
 #include "common/partners.h"
+#include "database/marks.h"
 #include "norvo/orders/order_verification.h"
 #include "norvo/partners/contracts/run.h"
 #include "norvo/session/unattended.h"
@@ -329,6 +330,16 @@ TEST_F(ContractFiles, name_what_is_not_on_file)
     EXPECT_EQ(told.missing, "contratto.reintegro.tipo_acquisto, contratto.reintegro.articolo.3000");
 }
 
+TEST_F(ContractFiles, name_the_articles_that_are_marked_as_deleted)
+{
+    agree_on("reintegro", parties + "articolo.3000 = K30");
+    change(DBMG::by_code("K30"),
+        [](auto& article) { database::set_mark(article.bytes(), database::Mark::greyed, true); });
+    ASSERT_EQ(read(id("KPZR"), "C00002||1\n"), 0);
+    EXPECT_EQ(told.sold, 1);
+    EXPECT_TRUE(says("K30: Questo codice è stato eliminato dall'archivio."));
+}
+
 TEST_F(ContractFiles, write_no_order_whose_amounts_have_no_room)
 {
     agree_on("reintegro", parties + "articolo.3000 = K30");
@@ -348,6 +359,7 @@ TEST_F(ContractFiles, write_nothing_when_they_are_unreadable)
         const char* said;
     } cases[] = {
         {good + "C00002|2x", "Riga 2, campo 2: «2x» non è un numero intero."},
+        {good + "C00002|-2", "Riga 2, campo 2: la quantità «-2» è negativa."},
         {good + "C00002|2,5", "«2,5» non è un numero intero."},
         {good + "C00002|1|||31022026", "Riga 2, campo 5: «31022026» non è una data."},
         {good + std::string(40, 'C') + "|1", "è troppo lungo per un codice."},

@@ -1,5 +1,6 @@
 #include "common/errors-sales.h"
 #include "common/partners.h"
+#include "database/marks.h"
 #include "norvo/orders/order_verification.h"
 #include "norvo/partners/edi/order_import.h"
 #include "norvo/prints/job.h"
@@ -133,6 +134,15 @@ TEST_F(EdiOrders, find_articles_by_all_their_codes)
     EXPECT_TRUE(says("ARTICOLO NON TROVATO"));
     EXPECT_TRUE(says("Controlla l'ordine A-4711. Righe del file non entrate"));
     EXPECT_EQ(count.to_check, 1);
+}
+
+TEST_F(EdiOrders, are_to_be_checked_where_an_article_is_marked_as_deleted)
+{
+    change(DBMG::by_code("MAC"),
+        [](auto& card) { database::set_mark(card.bytes(), database::Mark::greyed, true); });
+    read(head + "LIN 82 MAC, 190 000000000001000, 208 000000000100000");
+    EXPECT_EQ(std::pair(count.taken, count.to_check), std::pair(1, 1));
+    EXPECT_TRUE(says("num. rec 5 - MAC: Questo codice è stato eliminato dall'archivio."));
 }
 
 TEST_F(EdiOrders, name_what_the_firm_has_no_decimals_for)

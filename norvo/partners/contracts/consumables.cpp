@@ -143,6 +143,8 @@ Result Consumables::add(const OrderedItem& item, std::int32_t record)
         print_kpz_error_line(journal, article.result, "non ho trovato il codice articolo - " + code, record);
         return article.result;
     }
+    if (const std::string deleted = deletion_in_words(article); !deleted.empty())
+        journal.add(deleted, record);
     const std::string name = create_xmlpos_string(item.order, item.item);
     RowPair rows = rows_of_article(article, *quantity_in(item.quantity),
         {.purchase_agreement = parties.purchase_agreement,

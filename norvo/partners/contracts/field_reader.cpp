@@ -53,6 +53,15 @@ std::int32_t FieldReader::whole_number()
     return 0;
 }
 
+std::int32_t FieldReader::quantity()
+{
+    const std::int32_t number = whole_number();
+    if (number >= 0)
+        return number;
+    refuse(text_id::CONM);
+    return 0;
+}
+
 static bool is_date(const std::string& digits, DayNumber& day)
 {
     constexpr std::size_t short_form = 6;

@@ -21,6 +21,7 @@ public:
     std::string code(std::size_t width);
     std::string text(std::size_t width);  // what is longer is cut
     std::int32_t whole_number();          // 0 when it is empty
+    std::int32_t quantity();              // the same, and never below 0
     DayNumber date();                     // ddmmyy or ddmmyyyy, also with signs between them
     std::string discount();
     void skip() { next(); }

@@ -15,7 +15,7 @@ static void take_field(OrderLine& line, FileColumn column, FieldReader& fields)
         line.destination = fields.code(code_width);
         break;
     case FileColumn::quantity:
-        line.quantities.push_back(fields.whole_number());
+        line.quantities.push_back(fields.quantity());
         break;
     case FileColumn::delivery:
         line.delivery = fields.date();

@@ -1,6 +1,7 @@
 #include "norvo/partners/contracts/order_rows.h"
 
 #include "database/records.h"
+#include "norvo/partners/references.h"
 #include "records/DBAC.h"
 #include "records/DBRQ.h"
 
@@ -53,10 +54,13 @@ Result fill_one_row_or_and_aq(const std::string& article, const rules::Dec& quan
     RowPair& rows, PartnerJournal* journal)
 {
     const auto card = find_record(DBMG::by_code(article));
-    if (card)
+    if (card) {
         rows = rows_of_article(card, quantity, terms);
-    else if (journal)
+        if (const std::string deleted = deletion_in_words(card); journal && !deleted.empty())
+            journal->add(deleted);
+    } else if (journal) {
         print_kpz_error_line(*journal, card.result, "non ho trovato il codice articolo - " + article);
+    }
     return card.result;
 }
 

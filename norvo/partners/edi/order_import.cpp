@@ -260,6 +260,10 @@ void OrderTaker::take_row(CustomerOrderDraft& draft, const OrderedArticle& row)
         ++lost_rows;
         return;
     }
+    if (const std::string deleted = deletion_in_words(article); !deleted.empty()) {
+        to_check = true;
+        note(row.record, "%s", deleted);
+    }
     parcels += article[DBMG::parcels] * NAsciiToLong(row.quantity.at(0, Rounding::cut).text());
 
     const std::optional<Dec> class_price = class_price_of(code);
