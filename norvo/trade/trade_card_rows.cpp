@@ -193,6 +193,8 @@ std::string TradeCard::about(const Row& row)
         return {};
     const TradeRow shown = trade_row(row);
     const std::string description = shown[&OfRow::description];
+    if (description.empty() && !is_article(shown))
+        return {};
     const std::string line = MGetString(text_id::RIGA,
         {std::to_string(row.number()), description.empty() ? shown[&OfRow::article] : description});
     const Article* const article = own.on_hand.length != 0 ? trade.article_of(shown) : nullptr;
