@@ -39,4 +39,28 @@ press Destinazione e trasporto
 field Colli: 2
 keys F9 Return Return Escape
 see Da fatturare
+close
+close
+
+# Goods have left for an order that nobody has confirmed
+choose Ordini > Ordini clienti
+keys Ctrl+N
+fill Cliente: C00001
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 4
+keys Ctrl+S
+close
+close
+make file early.txt: 1|2|T1|4|00789
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: DT
+fill Cliente: C00001
+file ~/early.txt
+choose Vendite > Spedizione da un file…
+printed Righe entrate nel documento: 1. Non entrate: 0.
+printed ATTENZIONE: num 2 - L'ordine non è ancora confermato.
+close
+cell 2 Quantità: 4
+keys Ctrl+S
 quit
