@@ -7,6 +7,7 @@
 #include "norvo/accounting/fees/entry_fees.h"
 #include "norvo/accounting/fees/fee_prints.h"
 #include "norvo/accounting/fees/remittance.h"
+#include "norvo/accounting/journal_entry.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/rows.h"
 #include "norvo/prints/job.h"
@@ -37,6 +38,7 @@ class FeeCard final : public CardLogic {
     Result writing() override { return is_fee() ? Result() : release_fees(before, stated_rows()); }
     std::int32_t may_delete(std::int32_t movement) override;
     void before_delete(std::int32_t movement) override { remember(movement); }
+    void after_save(bool was_new) override;
     void after_delete() override;
     Heading heading() override;
     void idle() override { press(own_buttons, is_fee() ? 0 : both_buttons); }
@@ -45,6 +47,7 @@ class FeeCard final : public CardLogic {
     bool is_fee() const { return type() == lpmt::fee; }
     RecordRef<DBPM::Stored> stored() const { return RecordRef<DBPM::Stored>(card->bytes()); }
     void remember(std::int32_t movement);
+    void pay_anew(const rules::Dec& withheld) const;
 
     std::vector<RemittanceRow> stated_rows() const;
     bool has_too_many_tributes() const { return ricalcola(stated_rows()).size() > most_tributes; }
@@ -144,8 +147,25 @@ std::int32_t FeeCard::may_delete(std::int32_t movement)
     return record_by_id<DBPM::Stored>(movement).blank(DBPM::remittance) ? 0 : refusal::fee_already_remitted;
 }
 
+// An invoice that is paid at once pays what its payee gets, by an entry of its own.
+void FeeCard::pay_anew(const rules::Dec& withheld) const
+{
+    const auto invoice = find_record(DBPN::by_number(before.head[DBPM::entry]));
+    if (is_remittance(before.head) || !invoice || invoice.blank(DBPN::collection_reason)
+        || rules::in_account_currency(rules::withheld_from(before.head)) == withheld)
+        return;
+    ignore(tell_failure(change_entry(invoice[DBPN::number], [](JournalEntry&) {}), MGetString(text_id::PMca)),
+        "it is told");
+}
+
+void FeeCard::after_save(bool /* was new */)
+{
+    pay_anew(rules::in_account_currency(rules::withheld_from(stored())));
+}
+
 void FeeCard::after_delete()
 {
+    pay_anew({});
     ignore(tell_failure(release_fees(before, {}), MGetString(text_id::PMnl)), "it is told");
 }
 
