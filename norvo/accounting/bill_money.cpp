@@ -10,6 +10,7 @@
 #include "norvo/session/company_records.h"
 #include "records/DBEF.h"
 #include "records/DBPA.h"
+#include "records/DBRP.h"
 #include "rules/account_code.h"
 #include "rules/money.h"
 
@@ -66,6 +67,55 @@ static void each_row_on(
                  DBRN::by_account(account, year, DayNumber {0}), DBRN::by_account(account, year, last)))
             if (!visit(row))
                 return;
+}
+
+// What a closed year has left of an entry is its reason.
+static bool has_bills_on(const std::string& account, RecordView<DBFD::Stored> invoice)
+{
+    const auto item
+        = find_record(DBPA::by_document(invoice[DBFD::party], invoice[DBFD::year], invoice[DBFD::document]));
+    if (!item)
+        return false;
+    for (const auto& row : scan(DBRP::by_item(item[DBPA::number]))) {
+        if (!row[DBRP::lowers])
+            continue;
+        if (row[DBRP::entry] == 0 && database::is_transfer_of_bills(row[DBRP::reason], fixed_codes()))
+            return true;
+        if (row[DBRP::entry] != 0)
+            for (const auto& carried : scan(DBRN::by_entry(row[DBRP::entry])))
+                if (carried[DBRN::debit_account] == account)
+                    return true;
+    }
+    return false;
+}
+
+std::vector<Filed<DBFD::Stored>> invoices_awaiting_money_on(const std::string& account)
+{
+    auto waiting = invoices_awaiting_money();
+    std::erase_if(waiting, [&](const auto& invoice) { return !has_bills_on(account, invoice); });
+    return waiting;
+}
+
+std::string only_item_on(const std::string& account, std::int32_t entry)
+{
+    const auto waiting = invoices_awaiting_money_on(account);
+    if (waiting.size() != 1)
+        return {};
+    const std::string party = waiting.front()[DBFD::party];
+    const std::string reference = waiting.front()[DBFD::year] + waiting.front()[DBFD::document];
+    Dec left;
+    Dec of_others;
+    each_row_on(account, [&](const auto& row) {
+        if (entry != 0 && row[DBRN::entry] == entry)
+            return true;
+        const bool is_carried = row[DBRN::debit_account] == account;
+        const bool is_its_own
+            = row[DBRN::open_item] == reference && (!is_carried || row[DBRN::credit_account] == party);
+        Dec& sum = is_its_own ? left : of_others;
+        sum = is_carried ? sum + row[DBRN::debit] : sum - row[DBRN::credit];
+        return true;
+    });
+    return left.sign() > 0 && of_others.sign() == 0 ? reference : "";
 }
 
 // Its bills were carried over, or it is a sale all the same.

@@ -15,6 +15,11 @@ bool collects_bills(const std::string& debit_account, const std::string& credit_
 
 // Sales whose VAT still waits.
 std::vector<Filed<DBFD::Stored>> invoices_awaiting_money();
+// Those whose bills were carried to the account.
+std::vector<Filed<DBFD::Stored>> invoices_awaiting_money_on(const std::string& account);
+// The open item of the only sale that money from the account can be for: its VAT waits, and no other bills
+// are left there. Else nothing. What the stored entry has taken doesn't count, unless its number is 0.
+std::string only_item_on(const std::string& account, std::int32_t entry);
 // The card of deferred VAT of the sale with this open item, 0 if its VAT doesn't wait, or why it can't be
 // told. A stored entry, unless its number is 0, goes on collecting for the one that it has.
 Result invoice_of_bill(const std::string& reference, std::int32_t entry);

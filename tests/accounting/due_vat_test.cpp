@@ -461,6 +461,39 @@ TEST_F(DueVat, falls_due_with_the_bills_that_one_entry_collects)
     EXPECT_EQ(owed_for_march() + ' ' + waiting(1) + ' ' + waiting(2), "0.00 220.00 110.00");
 }
 
+TEST_F(DueVat, of_a_bills_money_goes_to_the_only_invoice_or_is_asked_about)
+{
+    sold("1", "1000");
+    written(transfer("GIRE", "11.02.001", customer, "261", "1220"));
+    const auto collect = [&](const char* reason) -> Row& {
+        begin(DBPN::general, reason);
+        Row& row = card().rows()[1];
+        EXPECT_EQ(type(row, DBRN::debit_account, bank), 0);
+        EXPECT_EQ(type(row, DBRN::credit_account, "11.02.001"), 0);
+        type(row, DBRN::debit, euro("610"));
+        type(row, DBRN::credit, euro("610"));
+        return row;
+    };
+    for (const char* reason : {"INC", "INCC"}) {
+        EXPECT_EQ(collect(reason)[DBRN::open_item], "261") << reason;
+        EXPECT_EQ(type(card().rows()[1], DBRN::debit_account, "14.01.002"), 0);
+        EXPECT_EQ(card().rows()[1][DBRN::open_item], "261") << "another bank";
+    }
+    type(card().rows()[1], DBRN::open_item, "");
+    EXPECT_EQ(sheet.card.check(), warning::bills_of_nobody);
+    type(card().rows()[1], DBRN::open_item, "261");
+    save();
+    EXPECT_EQ(owed_for_march() + ' ' + waiting(1), "110.00 110.00");
+
+    written(invoice("FV", "C00003", "2", {line(sales, "500", "22")}));
+    written(transfer("GIRE", "11.02.001", "C00003", "262", "610"));
+    EXPECT_EQ(collect("INC")[DBRN::open_item], "") << "it may be for the other";
+    EXPECT_EQ(sheet.card.check(), warning::bills_of_nobody);
+    written(transfer("INCC", bank, "11.02.001", "261", "610"));
+    EXPECT_EQ(collect("INC")[DBRN::open_item], "");
+    EXPECT_EQ(sheet.card.check(), 0) << "none waits any more";
+}
+
 TEST_F(DueVat, is_proposed_by_the_money_where_the_head_names_its_document)
 {
     sold("1", "1000");

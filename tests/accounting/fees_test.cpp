@@ -136,6 +136,54 @@ TEST_F(Fees, instalments_share_the_fee_and_what_goes_with_it)
     EXPECT_EQ(shown(move_data_in_genpe(credit).fee[DBPM::withholding].euro), "-20.00");
 }
 
+TEST_F(Fees, what_was_paid_at_once_follows_a_withholding_that_is_corrected)
+{
+    JournalEntry entry = invoice("FA", lawyer, "12", {line(purchases, "1000", "22")});
+    entry.head.set(DBPN::collection_reason, "CONT").set(DBPN::payee_in_credit);
+    const FeeProposal proposal = move_data_in_genpe(written(entry));
+    ASSERT_GE(pn2pe_write(fees_by_instalment(proposal.fee, proposal.terms)), 0);
+    for (const auto& [withheld, paid] : {std::pair(100, "-1120.00"), std::pair(150, "-1070.00")}) {
+        ASSERT_TRUE(sheet.card.show(1).ok() && sheet.card.edit().ok());
+        type(DBPM::withholding, rules::in_both(withheld));
+        EXPECT_EQ(save(), 1);
+        EXPECT_EQ(balance("14.02.001"), paid);
+        EXPECT_EQ(
+            shown(find_record(DBPM::by_number(1))[DBPM::withholding].euro), std::to_string(withheld) + ".00");
+    }
+    card().before_delete(1);
+    ASSERT_TRUE(ZRTDeleteArc(DBPM::code, 1).ok());
+    card().after_delete();
+    EXPECT_EQ(balance("14.02.001"), "-1220.00");
+}
+
+TEST_F(Fees, a_payment_proposes_what_its_other_rows_have_left)
+{
+    const FeeProposal proposal
+        = move_data_in_genpe(written(invoice("FA", lawyer, "12", {line(purchases, "1000", "22")})));
+    ASSERT_GE(pn2pe_write(fees_by_instalment(proposal.fee, proposal.terms)), 0);
+    const std::pair<const char*, const char*> payments[][2] = {{{bank, "1020.00"}, {"24.02.001", "200.00"}},
+        {{"24.02.001", "200"}, {bank, "1020.00"}}, {{bank, "500"}, {bank, "520.00"}}};
+    for (const auto& rows : payments) {
+        Sheet journal {archive(DBPN::code)};
+        journal.card.start_new(DBPN::general);
+        journal.fields().set(DBPN::date, march(20));
+        journal.fields().set(DBPN::reason, "PAG");
+        for (const auto& [account, amount] : rows) {
+            Row& row
+                = &rows[0].first == &account ? journal.fields().rows()[1] : journal.fields().rows().add();
+            row.set(DBRN::credit_account, account);
+            row.set(DBRN::debit_account, lawyer);
+            EXPECT_EQ(row.typed(DBRN::debit_account), 0);
+            if (std::string_view(amount).ends_with(".00")) {
+                EXPECT_EQ(shown(row[DBRN::debit]), amount) << account;
+            } else {
+                row.set(DBRN::debit, euro(amount));
+                row.set(DBRN::credit, euro(amount));
+            }
+        }
+    }
+}
+
 TEST_F(Fees, a_payment_proposes_what_the_payee_gets)
 {
     const FeeProposal proposal

@@ -1,5 +1,6 @@
 #include "common/bills.h"
 #include "common/errors-accounting.h"
+#include "common/journal.h"
 #include "common/ledger.h"
 #include "common/meanwhile.h"
 #include "norvo/accounting/accounts.h"
@@ -480,6 +481,67 @@ TEST_F(JournalCards, money_that_only_one_bill_can_have_brought_is_its)
     EXPECT_EQ(card().may_delete(other), 0);
     add_bill("C00001", "2", 500);
     EXPECT_EQ(card().may_delete(first), 0) << "it may be for the other";
+}
+
+TEST_F(JournalCards, a_second_row_is_proposed_what_the_first_leaves_of_their_item)
+{
+    written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));
+    begin(DBPN::general, "INC");
+    const auto pay = [&](Row& row, std::string_view debited) {
+        EXPECT_EQ(type(row, DBRN::debit_account, debited), 0);
+        EXPECT_EQ(type(row, DBRN::credit_account, customer), 0);
+        return row[DBRN::open_item] + ' ' + shown(row[DBRN::credit]);
+    };
+    Row& first = card().rows()[1];
+    EXPECT_EQ(pay(first, bank), "261 1220.00");
+    type(first, DBRN::debit, euro("610"));
+    type(first, DBRN::credit, euro("610"));
+    EXPECT_EQ(pay(card().rows().add(), "36.01.003"), "261 610.00");
+    card().rows().remove(card().rows()[2]);
+    const std::int32_t number = save();
+    ASSERT_TRUE(sheet.card.show(number).ok() && sheet.card.edit().ok());
+    EXPECT_EQ(pay(card().rows().add(), "36.01.003"), "261 610.00") << "also of a stored entry";
+}
+
+TEST_F(JournalCards, an_open_item_needs_one_party_on_either_side)
+{
+    for (const char* document : {"1", "2"})
+        written(invoice("FV", customer, document, {line(sales, "1000", "22")}));
+    const struct {
+        std::string debited;
+        std::string credited;
+        std::int32_t answer;
+    } cases[] = {{customer, "", 0}, {"", customer, 0}, {"#", customer, 0},
+        {customer, customer, refusal::row_with_two_parties}, {bank, "", refusal::row_without_party}};
+    for (const auto& c : cases) {
+        begin(DBPN::general, "COMP");
+        Row& row = card().rows()[1];
+        row.set(DBRN::debit_account, c.debited);
+        row.set(DBRN::credit_account, c.credited);
+        EXPECT_EQ(type(row, DBRN::open_item, "262"), c.answer) << c.debited << ' ' << c.credited;
+    }
+}
+
+TEST_F(JournalCards, a_purchase_whose_reversed_vat_cannot_be_meant_is_asked_about)
+{
+    const struct {
+        int type;
+        const char* reason;
+        const char* code;
+        std::int32_t answer;
+    } cases[] = {{DBPN::invoice, "FARC", "N6.7", warning::reversed_without_vat},
+        {DBPN::invoice, "FARM", "N6.7", warning::reversed_without_vat}, {DBPN::invoice, "FARC", "22", 0},
+        {DBPN::invoice, "FARC", "N4", 0}, {DBPN::intra_eu, "FA", "22", warning::eu_purchase_not_reversed},
+        {DBPN::intra_eu, "FAUE", "22", 0}};
+    for (const auto& c : cases) {
+        begin(c.type, c.reason, supplier, "7");
+        add_line(purchases, "800", c.code);
+        EXPECT_EQ(sheet.card.check(), c.answer) << c.reason << ' ' << c.code;
+    }
+    const std::int32_t number = save();
+    ASSERT_TRUE(sheet.card.show(number).ok() && sheet.card.edit().ok());
+    EXPECT_EQ(type(DBPN::reason, "FA"), 0);
+    EXPECT_EQ(sheet.card.check(), warning::eu_purchase_not_reversed) << "corrected";
 }
 
 TEST_F(JournalCards, a_purchase_stays_when_its_mirror_cannot_go)

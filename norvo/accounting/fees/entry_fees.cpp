@@ -222,7 +222,7 @@ static bool lowers_item(RecordView<DBPM::Stored> fee, const std::string& referen
 
 // An account of debts that stands in the balance sheet where the VAT does. Where one of them has no place
 // there, any account of debts may be the one.
-static bool is_of_tax_office(const std::string& account)
+bool is_of_tax_office(const std::string& account)
 {
     if (account.empty() || database::is_party(account) || gettipoconto(account) != lskt::liabilities)
         return false;

@@ -50,6 +50,8 @@ struct FeePayment {
 Result fees_paid_by(const JournalEntry& entry, FeePayment& payment);
 // Its invoice's open item, also when another document was typed on its card.
 std::string item_of_fee(RecordView<DBPM::Stored> fee);
+// Whether what is withheld may wait there until the tax office is paid.
+bool is_of_tax_office(const std::string& account);
 // What of an item's balance is for the payee: not what is withheld from its fees, until only that is left.
 rules::Dec payable_to_payee(RecordView<DBPA::Stored> item);
 // The items of these fees' invoices that owe nothing but what is withheld: an entry has yet to carry that to

@@ -1,4 +1,5 @@
 // The rows of a general entry: an account on each side, and the open item that they move.
+#include "common/journal.h"
 #include "database/item_rows.h"
 #include "database/records.h"
 #include "norvo/accounting/bill_money.h"
@@ -41,7 +42,9 @@ void JournalCard::general_rules(RowRules& r)
         });
     r.saving(open_item, [this](Row& row) {
         const ItemPayment* const payment = payment_by(row);
-        return payment ? payment->warning : 0;
+        if (payment)
+            return payment->warning;
+        return hides_whose_bills(row) ? warning::bills_of_nobody : 0;
     });
     r.total(TODA, debit).total(TOAV, credit);
     r.after_change([this] {
@@ -58,6 +61,36 @@ void JournalCard::gen_contiprop(const Reason& chosen)
     }
 }
 
+// Of a customer or supplier, or of the invoice whose bills the row collects, unless the head names one.
+std::string JournalCard::proposed_item(const Row& row, const std::string& account) const
+{
+    if (!moves_open_items(reason()))
+        return {};
+    if (!collects_bills(row[debit_account], row[credit_account]))
+        return try_to_fill_andoc(account);
+    if (!row.blank(open_item) && invoice_of_bill(row[open_item], stored_number()).code >= 0)
+        return row[open_item];
+    const std::int32_t named = (*this)[DBPN::deferred_document];
+    return named == 0 || named == document_of_items ? only_item_on(row[credit_account], stored_number()) : "";
+}
+
+// Money of bills without its invoice, while the VAT of one waits for it. A stored entry was asked about.
+bool JournalCard::hides_whose_bills(const Row& row) const
+{
+    const std::int32_t named = (*this)[DBPN::deferred_document];
+    const auto is_unnamed = [](const std::string& debited, const std::string& credited, bool has_item) {
+        return !has_item && database::is_account_of_bills(credited, fixed_codes())
+            && collects_bills(debited, credited);
+    };
+    return is_unnamed(row[debit_account], row[credit_account], !row.blank(open_item))
+        && (named == 0 || named == document_of_items)
+        && std::ranges::none_of(as_read.rows,
+            [&](const GeneralRow& read) {
+                return is_unnamed(read.debit_account, read.credit_account, !read.open_item.empty());
+            })
+        && !invoices_awaiting_money_on(row[credit_account]).empty();
+}
+
 // A reference stays as long as one of the row's accounts has that item.
 std::int32_t JournalCard::account_changed(Row& row, const Account& side)
 {
@@ -68,8 +101,8 @@ std::int32_t JournalCard::account_changed(Row& row, const Account& side)
     const auto has_item
         = [&](const Account& column) { return has_record(database::item_key(row[column], row[open_item])); };
     if (row.blank(open_item) || !(has_item(debit_account) || has_item(credit_account))) {
-        row.set(open_item, try_to_fill_andoc(account));
-        if (!row.blank(open_item))
+        row.set(open_item, proposed_item(row, account));
+        if (!row.blank(open_item) && database::is_party(account))
             fill_daav_from_pap(row, side, find_record(database::item_key(account, row[open_item])));
     }
     return ComeSiMuove(account, side.id == debit_account.id ? lskm::debit : lskm::credit);
@@ -81,15 +114,32 @@ std::int32_t JournalCard::reference_changed(Row& row)
         return 0;
     if (collects_bills(row[debit_account], row[credit_account]))
         return std::min(invoice_of_bill(row[open_item], stored_number()).code, 0);
-    const int side = GetPACode(row[debit_account], row[credit_account], {}, {}, nullptr, nullptr);
-    if (side < -1)
-        return refusal::row_without_party;
-    const Account& column = side == 1 ? debit_account : credit_account;
+    const bool is_debited = database::is_party(row[debit_account]);
+    const bool is_credited = database::is_party(row[credit_account]);
+    if (is_debited && is_credited)
+        return refusal::row_with_two_parties;
+    if (!is_debited && !is_credited)
+        return row.blank(debit_account) || row.blank(credit_account) ? refusal::row_without_party
+                                                                     : refusal::no_such_open_item;
+    const Account& column = is_debited ? debit_account : credit_account;
     const auto item = find_record(database::item_key(row[column], row[open_item]));
-    if (side < 1 || !item)
+    if (!item)
         return refusal::no_such_open_item;
     fill_daav_from_pap(row, column, item);
     return 0;
+}
+
+// Of an item, what is left once the entry's other rows have moved it. What was to stay open beside
+// `offered`, as a withholding does, is proposed last.
+static rules::Dec left_to_propose(
+    const rules::Dec& offered, const rules::Dec& balance, const rules::Dec& moved, const rules::Dec& carried)
+{
+    const rules::Dec left = balance + moved;
+    if (moved.sign() == 0 || left.sign() != balance.sign())
+        return moved.sign() == 0 ? offered : rules::Dec();
+    const rules::Dec rest = balance - offered - carried;
+    const rules::Dec first = rest.sign() == balance.sign() ? left - rest : left;
+    return first.sign() == balance.sign() ? first : left;
 }
 
 // What a credit note left is proposed as a positive amount on the side that refunds it.
@@ -101,9 +151,15 @@ void JournalCard::fill_daav_from_pap(Row& row, const Account& side, RecordView<D
     const bool raises = in_debit == (rules::account_kind(row[side]) == rules::AccountKind::customer);
     const rules::Dec marked = marked_by_bills(item, raises);
     const bool carries_bills = !raises && database::is_transfer_of_bills(text(DBPN::reason), fixed_codes());
-    const rules::Dec residual = carries_bills ? still_to_carry(item)
-        : marked.sign() != 0                  ? marked.absolute()
-                                              : payable_to_payee(item);
+    rules::Dec carried;  // to where the withholding waits for the tax office
+    for (const Row& other : rows())
+        if (other.number() != row.number() && other[debit_account] == row[side]
+            && other[open_item] == row[open_item] && is_of_tax_office(other[credit_account]))
+            carried = carried + other[credit];
+    const rules::Dec residual = marked.sign() != 0 && !carries_bills
+        ? marked.absolute()
+        : left_to_propose(carries_bills ? still_to_carry(item) : payable_to_payee(item),
+            in_account_currency(item[DBPA::balance]), moved_by_other_rows(row, row[side], item), carried);
     for (const auto& amount : {debit, credit})
         if (row.blank(amount))
             row.set(amount, raises ? residual.absolute() : residual);

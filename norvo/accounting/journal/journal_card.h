@@ -112,6 +112,8 @@ private:
     };
     std::vector<ItemPayment> item_payments() const;
     const ItemPayment* payment_by(const Row& row) const;
+    rules::Dec moved_by_other_rows(
+        const Row& row, const std::string& party, RecordView<DBPA::Stored> item) const;
     void ask_for_bills();
     std::vector<ItemPayment> agreed_payments;  // that the person has been asked about
 
@@ -121,6 +123,8 @@ private:
     void gen_contiprop(const Reason& chosen);
     std::int32_t account_changed(Row& row, const Account& side);
     std::int32_t reference_changed(Row& row);
+    std::string proposed_item(const Row& row, const std::string& account) const;
+    bool hides_whose_bills(const Row& row) const;
     void fill_daav_from_pap(Row& row, const Account& side, RecordView<DBPA::Stored> item);
     void propose_credit(Row& row);
 
@@ -152,6 +156,8 @@ private:
     bool is_registered_already() const;
     bool gives_back_vat_that_waits() const;
     bool reverses_ordinary_rates() const;
+    bool reverses_without_vat() const;
+    bool reverses_against_reason() const;
     std::int32_t check_number();
     std::int32_t check_invoice();
 

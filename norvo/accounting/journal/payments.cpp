@@ -47,7 +47,7 @@ static Dec raised_by_bill(RecordView<DBRP::Stored> row, std::int32_t bill, Recor
 
 // A bill that comes back opens its part of the item again, and closes it once it is marked as paid: both
 // before anybody enters the bank's money.
-static PaidItem paid_item(const Filed<DBPA::Stored>& item, std::int32_t entry)
+static PaidItem paid_item(RecordView<DBPA::Stored> item, std::int32_t entry)
 {
     PaidItem paid {in_account_currency(item[DBPA::balance]), in_account_currency(item[DBPA::total]), {}, {}};
     for (const auto& row : scan(DBRP::by_item(item[DBPA::number]))) {
@@ -133,6 +133,28 @@ std::vector<JournalCard::ItemPayment> JournalCard::item_payments() const
             database::raised_by(row[DBRN::credit_account], {}, row[DBRN::credit]));
     }
     return payments;
+}
+
+// Beyond what the stored entry has moved already.
+Dec JournalCard::moved_by_other_rows(
+    const Row& row, const std::string& party, RecordView<DBPA::Stored> item) const
+{
+    const std::string reference = item[DBPA::year] + item[DBPA::document];
+    const auto payments = item_payments();
+    const auto is_of_bills = [&](const Row& other) {
+        const auto found = std::ranges::find(payments, other.number(), &ItemPayment::row);
+        return found != payments.end() && !found->bills.empty();
+    };
+    Dec moved = paid_item(item, stored_number()).left - in_account_currency(item[DBPA::balance]);
+    for (const Row& other : rows()) {
+        if (other.number() == row.number() || other[DBRN::open_item] != reference || is_of_bills(other))
+            continue;
+        if (other[DBRN::debit_account] == party)
+            moved = moved + database::raised_by(party, other[DBRN::debit], {});
+        if (other[DBRN::credit_account] == party)
+            moved = moved + database::raised_by(party, {}, other[DBRN::credit]);
+    }
+    return moved;
 }
 
 const JournalCard::ItemPayment* JournalCard::payment_by(const Row& row) const

@@ -190,6 +190,30 @@ bool JournalCard::reverses_ordinary_rates() const
     return meant && ordinary;
 }
 
+// The supplier's own code says why he charges none; the buyer owes it all the same.
+bool JournalCard::reverses_without_vat() const
+{
+    const auto has_such = [](const std::vector<VatRow>& lines, int handling) {
+        return (handling == lcai::reverse_charge || handling == lcai::reverse_charge_by_code)
+            && std::ranges::any_of(lines, [](const VatRow& line) {
+                   const VatTerms terms = line.terms();
+                   return !line.vat_code.empty() && line.taxable.sign() != 0 && terms.reverse_charge
+                       && terms.rate.sign() == 0;
+               });
+    };
+    const Reason chosen = reason();
+    return is_purchase(chosen) && has_such(entry().vat_rows, chosen[TBCC::vat_handling])
+        && !has_such(as_read.vat_rows, as_read.head[DBPN::vat_handling]);
+}
+
+// A purchase in the EU owes its VAT whatever the reason says.
+bool JournalCard::reverses_against_reason() const
+{
+    const Reason chosen = reason();
+    return type() == DBPN::intra_eu && is_purchase(chosen) && chosen[TBCC::vat_handling] == lcai::ordinary
+        && (card->is_new() || stored_head()[DBPN::reason] != (*this)[DBPN::reason]);
+}
+
 // Another one without a number would be the same document.
 std::int32_t JournalCard::check_number()
 {
@@ -211,9 +235,11 @@ std::int32_t JournalCard::check_invoice()
         return refuse_at(SCIM, refusal::instalments_differ, 1);
     if (card->is_new() && gives_back_vat_that_waits())
         return refuse_at(DBPN::reason, warning::vat_still_waits);
-    return card->is_new() && reverses_ordinary_rates()
-        ? refuse_at(DBPN::reason, warning::ordinary_rate_reversed)
-        : 0;
+    if (card->is_new() && reverses_ordinary_rates())
+        return refuse_at(DBPN::reason, warning::ordinary_rate_reversed);
+    if (reverses_against_reason())
+        return refuse_at(DBPN::reason, warning::eu_purchase_not_reversed);
+    return reverses_without_vat() ? refuse_at(DBRN::vat_code, warning::reversed_without_vat, 1) : 0;
 }
 
 }
