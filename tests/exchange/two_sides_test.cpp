@@ -5,6 +5,7 @@
 #include "norvo/exchange/cards/arriving_cards.h"
 #include "norvo/exchange/cards/card_text.h"
 #include "norvo/exchange/cards/changed_cards.h"
+#include "norvo/orders/order_verification.h"
 #include "norvo/session/clock.h"
 #include "norvo/session/unattended.h"
 #include "norvo/upkeep/year_change.h"
@@ -567,6 +568,37 @@ TEST_F(BothSides, keep_a_customer_whom_only_one_needs)
     exchange();
     for (const std::string side : sides)
         at(side, [&] { EXPECT_GT(find_record(DBCF::by_code(code))[DBCF::CFf1].euro.sign(), 0) << side; });
+}
+
+// The row that was added stays where it was written.
+TEST_F(BothSides, deliver_an_order_that_one_has_corrected_since_it_left)
+{
+    Dec open = 30;  // of the order that both have
+    for (const bool is_there_before : {true, false}) {
+        SCOPED_TRACE(is_there_before);
+        std::int32_t number = 0;
+        at("sede1", [&] {
+            number = confirmed_order<Selling>(bar, {{"ZUC", 5}}).number();
+            export_saved_cards();
+        });
+        if (is_there_before)
+            exchange(1);
+        at("sede1", [&] {
+            OrderOf<Selling> order;
+            ASSERT_EQ(read_card(number, order), 0);
+            order.rows.push_back(order.rows[0]);
+            ASSERT_GE(put_card(order), 0);
+            Document note = draft("DT", 12, bar, {{"ZUC", 3}});
+            note.rows[0].set(DBRI::order, number).set(DBRI::order_row, 2);
+            confirmed(note);
+        });
+        exchange(1);
+        open = open + Dec(2);
+        at("sede2", [&] {
+            EXPECT_EQ(find_record(DBMG::by_code("ZUC"))[DBMG::committed], open);
+            EXPECT_EQ(verifica_ordini({}), 0);
+        });
+    }
 }
 
 // What one writes in January waits until the other has January too.

@@ -273,7 +273,10 @@ protected:
             }
         open_side(branch);
         while (do_auto_import(incoming.string() + '/')) { }
-        audit_there();
+        {
+            SCOPED_TRACE("there");
+            audit_there();
+        }
         leave_side();
         open_side(own_archive);
         return files;

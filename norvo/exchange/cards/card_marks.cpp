@@ -288,6 +288,54 @@ Result find_named_cards(Code archive, std::string_view line, int row, std::span<
     return 0;
 }
 
+template <class Orders>
+static Result find_row_with(const std::string& article, std::int32_t order, std::int32_t& named)
+{
+    std::int32_t place = 0;
+    std::int32_t first = 0;
+    auto rows = scan(Orders::rows_by_head(order));
+    for (const auto& row : rows) {
+        ++place;
+        if (row[Orders::article] != article)
+            continue;
+        if (place == named)
+            return 0;
+        first = first == 0 ? place : first;
+    }
+    if (rows.result().ok() && first != 0)
+        named = first;
+    return rows.result();
+}
+
+template <class Of>
+static Result find_order_row(RecordRef<Of> row, const TypedField<Of, std::string>& article_of_it,
+    const TypedField<Of, std::int32_t>& order_of_it, const TypedField<Of, std::int32_t>& order_row)
+{
+    const auto [order, is_purchase] = rules::OrderReference::stored(row[order_of_it]);
+    std::int32_t named = row[order_row];
+    if (order == 0 || named == 0)
+        return 0;
+    const std::string article = row[article_of_it];
+    const Result found = is_purchase ? find_row_with<rules::PurchaseOrders>(article, order, named)
+                                     : find_row_with<rules::CustomerOrders>(article, order, named);
+    row.set(order_row, named);
+    return found;
+}
+
+Result find_order_row(Code archive, std::span<std::byte> record)
+{
+    switch (archive) {
+    case DBRM::code:
+        return find_order_row(RecordRef<DBRM::Stored>(record), DBRM::article, DBRM::order, DBRM::order_row);
+    case DBRI::code:
+        return find_order_row(RecordRef<DBRI::Stored>(record), DBRI::article, DBRI::order, DBRI::order_row);
+    case DBRS::code:
+        return find_order_row(RecordRef<DBRS::Stored>(record), DBRS::article, DBRS::order, DBRS::order_row);
+    default:
+        return 0;
+    }
+}
+
 // ---- Cards that haven't come yet. Who waits for one stands in the company's file under the archive of its
 // rows, from which nothing leaves.
 
@@ -323,6 +371,9 @@ static Result name_awaited_card(const WaitingCard& waiting, Code archive, const 
                                   : put_name(of->definition->rows, name, card.row(row));
     if (!named.ok() || named == 0)
         return named;
+    if (row > 0)
+        if (const Result found = find_order_row(of->definition->rows, card.row(row)); !found.ok())
+            return found;
     const Result written = RawDBXWriteFiles(card, false, waiting.card, Writing::commit);
     return written.ok() ? Result(1) : written;
 }

@@ -36,6 +36,9 @@ struct MissingCard {
 };
 Result find_named_cards(Code archive, std::string_view line, int row, std::span<std::byte> record,
     std::vector<MissingCard>& missing);
+// An order that is there may have been corrected where the record was made: where the row that it names holds
+// another article here, the first one with its own is delivered.
+Result find_order_row(Code archive, std::span<std::byte> record);
 // Once the card has its number. It names them as soon as they are here.
 Result wait_for_cards(Code archive, std::int32_t card, std::span<const MissingCard> missing);
 // Looks for all that is waited for. A card that somebody has open is tried another time.

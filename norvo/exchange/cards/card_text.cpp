@@ -557,6 +557,8 @@ private:
             result = find_named_cards(of, file.record(), row, image.data, came.missing);
         if (result.ok())
             result = read_codes(came, of, image.data);
+        if (result.ok() && wish.from_exchange && row != 0)
+            result = find_order_row(of, image.data);
         look_ahead();
         return result;
     }
