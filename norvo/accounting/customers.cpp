@@ -101,6 +101,7 @@ public:
     void to_card() override;
     std::int32_t check() override;
     std::int32_t checked() override;
+    Result still_right() override;
     std::int32_t may_delete(std::int32_t party) override;
     void after_save(bool was_new) override;
     bool key(const platform::Event& event) override;
@@ -175,7 +176,12 @@ void Customer::take_letter()
         return;
     if (typed.size() > 1 && (!window || !arch_scheda_is_new() || has_record(DBCF::by_code(typed))))
         return;  // one that is taken is refused
-    const std::string code = free_code(typed[0], taken ? taken : proposed).value_or(typed);
+    std::string code = free_code(typed[0], taken ? taken : proposed).value_or(typed);
+    if (window && has_record(DBCF::by_code(code))) {  // a colleague's by now
+        taken = 0;
+        proposed = last_number() + 1;
+        code = free_code(typed[0], proposed).value_or(typed);
+    }
     set(CFCD, code);
     if (CardWindow* const own = typed.size() > 1 && typed != code ? open_card_window(*archive) : nullptr)
         own->tell("Il numero lo dà Norvo: scegli solo la lettera, C o F.");
@@ -263,8 +269,24 @@ Result Customer::take_number()
         return refusal::no_free_party_code;
     taken = number;
     if (*code != typed) {
-        typed_code = typed;
+        if (typed_code.empty())
+            typed_code = typed;
         set(CFCD, *code);
+    }
+    return 0;
+}
+
+// Others may have written a card with this code since: an import brings hundreds at a time. A payee that was
+// made with the card bears its code.
+Result Customer::still_right()
+{
+    if (unattended() || !arch_scheda_is_new() || !taken || !blank(CFPX))
+        return 0;
+    while (has_record(DBCF::by_code(text(CFCD)))) {
+        taken = 0;
+        if (const Result number = take_number(); !number.ok())
+            return number;
+        RecordRef<DBCF::Stored>(card->bytes()).set(CFCD, text(CFCD));
     }
     return 0;
 }

@@ -409,7 +409,18 @@ static constexpr struct {
 std::int32_t OpenCard::arch_check_zrtcard()
 {
     to_card();
-    const Result answer = DBXWriteFiles(card, card.is_new(), Writing::check);
+    Result answer = DBXWriteFiles(card, card.is_new(), Writing::check);
+    // A code that the program has given may be a colleague's by now: another one is taken while nobody
+    // writes.
+    if (card.is_new() && answer == database::code::key_present) {
+        Transaction together;
+        if (logic->still_right().ok()) {
+            to_card();
+            answer = DBXWriteFiles(card, true, Writing::check);
+        }
+        if (const Result kept = together.commit(); !kept.ok())
+            answer = kept;
+    }
     if (answer == database::code::key_present || answer == database::code::table_key_present)
         logic->wrong_field = key_field(archive).id;
     for (const auto& refused : refused_fields)

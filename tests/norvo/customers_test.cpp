@@ -135,6 +135,28 @@ TEST_F(Customers, a_new_one_gets_the_next_code_once)
     EXPECT_EQ(customer->text(CFDE), "");
 }
 
+// An import beside it writes the very numbers that come next.
+TEST_F(Customers, a_new_one_is_saved_though_others_have_taken_its_code)
+{
+    const auto take = [](const char* code) {
+        Record<DBCF::Stored> other;
+        other.set(CFCD, code).set(CFDE, "Dall'elenco");
+        ASSERT_GE(add_card(other), 0);
+    };
+    const auto customer = sheet();
+    customer->card.start_new();
+    customer->type(CFDE, "Rossi");
+    take("C00001");
+    ASSERT_EQ(customer->card.check(), 0);
+    EXPECT_EQ(customer->text(CFCD), "C00002");
+    take("C00002");
+    const Result saved = customer->card.save();
+    ASSERT_GT(saved, 0);
+    const auto stored = record_by_id<DBCF::Stored>(saved);
+    EXPECT_EQ(stored[CFCD] + ' ' + stored[CFDE], "C00003 Rossi");
+    EXPECT_EQ(customer->text(CFCD), "C00003");
+}
+
 TEST_F(Customers, a_card_saved_unchanged_keeps_every_byte)
 {
     const std::int32_t customer = add("Bianchi");
