@@ -4,7 +4,9 @@
 #include "common/upkeep.h"
 #include "database/keys.h"
 #include "database/network/codes.h"
+#include "database/status_layout.h"
 #include "kt4/base/check.h"
+#include "kt4/base/memory.h"
 #include "norvo/cards/common_lists.h"
 #include "norvo/cards/deletion.h"
 #include "norvo/cards/held_card.h"
@@ -182,6 +184,12 @@ ImportOutcome CardImport::settle(ImportOutcome done, Result result, std::string_
                                          : ImportOutcome::refused;
 }
 
+void CardImport::warn(std::int32_t warning, Code field)
+{
+    if (const Said one {warning, field}; std::ranges::count(warned, one) == 0)
+        warned.push_back(one);
+}
+
 ImportOutcome CardImport::refuse(std::int32_t reason, std::string_view text, Code field)
 {
     refused.field = field;
@@ -297,8 +305,8 @@ std::int32_t CardImport::type_one(OpenCard& into, const GivenValue& given)
             answer = said;
     if (answer && !warns(answer))
         std::ranges::copy(before, place.begin());
-    else if (const Said one {answer, given.field.id}; answer && std::ranges::count(warned, one) == 0)
-        warned.push_back(one);
+    else if (answer)
+        warn(answer, given.field.id);
     return warns(answer) ? 0 : answer;
 }
 
@@ -413,12 +421,17 @@ static std::int32_t find_among_equals(
     return walk.result().ok() ? 0 : walk.result().code;
 }
 
+static std::string first_key(Code archive, ConstBytes record)
+{
+    return database::native_key(database::key_of(*database::find_archive(archive), 1), record);
+}
+
 static Found find_by_first_key(const archinfo& archive, ConstBytes record)
 {
     const database::Archive& known = *database::find_archive(archive.code);
     Found found {.record = std::vector<std::byte>(known.length)};
     ZeroKt2Image({archive.layout, found.record});
-    const std::string fields = database::native_key(database::key_of(known, 1), record);
+    const std::string fields = first_key(archive.code, record);
     const ConstBytes key = std::as_bytes(std::span(fields));
     // A number may look like blanks: 32 does.
     const std::size_t blanks = key_field(archive).type == item_type::integer ? 1 : 2;
@@ -435,6 +448,35 @@ static Found find_by_first_key(const archinfo& archive, ConstBytes record)
     if (!read.ok() && read != database::code::key_not_found)
         found.failure = read;
     return found;
+}
+
+Result CardImport::leave_new_cards()
+{
+    std::int32_t last = 0;
+    std::array<std::byte, database::status_layout::line_length + sizeof last> status {};
+    const Result read = ZRTGetDBStatus(archive.code, 0, status);
+    if (read.ok())
+        last_before = load_little<std::int32_t>(&status[database::status_layout::last_id]);
+    return read;
+}
+
+bool CardImport::is_of_another(std::int32_t stored, ConstBytes record) const
+{
+    return last_before && stored > *last_before && !own_codes.contains(first_key(archive.code, record));
+}
+
+bool names_card(Code archive, std::uint16_t offset)
+{
+    const database::Archive* const known = database::find_archive(archive);
+    const auto is_there = [offset](const auto& one) { return one.offset == offset; };
+    return known
+        && (std::ranges::any_of(known->references, is_there)
+            || (!known->keys.empty() && std::ranges::any_of(known->keys[0].segments, is_there)));
+}
+
+bool is_too_long(std::string_view text, std::size_t length)
+{
+    return text.find_last_not_of(' ') + 1 > length;
 }
 
 // Of several archives that know a field's codes one is enough.
@@ -526,6 +568,8 @@ ImportOutcome CardImport::take(ConstBytes came, std::span<const Field> given, st
     if (!stored.failure.ok())
         return refuse(stored.failure, text);
     const bool is_new = stored.id == 0;
+    if (is_of_another(stored.id, record))
+        return refuse(refusal::code_given_meanwhile, text, key.id);
     if ((rights & (is_new ? right::create : right::modify)) == 0 || (is_new && archive.has_fixed_cards()))
         return refuse(refusal::not_permitted, text);
     const auto local = database::find_archive(archive.code)->local;
@@ -561,7 +605,7 @@ ImportOutcome CardImport::take(ConstBytes came, std::span<const Field> given, st
         else
             typed.push_back({field, {value.begin(), value.end()}});
     }
-    return take(stored.id, text, [&](OpenCard& into) {
+    const ImportOutcome done = take(stored.id, text, [&](OpenCard& into) {
         if (const std::int32_t refusal = check_unshown(unshown, record))
             return refusal;
         into.completes = [&](Card& whole) {
@@ -588,6 +632,9 @@ ImportOutcome CardImport::take(ConstBytes came, std::span<const Field> given, st
         stays_the_same = answer == 0 && !is_new && !has_typed && unshown.empty();
         return answer;
     });
+    if (last_before && done == ImportOutcome::imported)
+        own_codes.insert(first_key(archive.code, record));
+    return done;
 }
 
 ImportOutcome CardImport::take(
@@ -636,10 +683,11 @@ ImportOutcome CardImport::remove(ConstBytes record, std::string_view text)
     const Found stored = find_by_first_key(archive, typed);
     const Unattended nobody;
     const bool may = (rights & right::remove) != 0 && !archive.has_fixed_cards();
-    Result result = !may       ? Result(refusal::not_permitted)
-        : !stored.failure.ok() ? stored.failure
-        : stored.id == 0       ? Result(database::code::nothing_found)
-                               : Result(get_extra_proc(archive.code)->may_delete(stored.id));
+    Result result = !may                  ? Result(refusal::not_permitted)
+        : !stored.failure.ok()            ? stored.failure
+        : is_of_another(stored.id, typed) ? Result(refusal::code_given_meanwhile)
+        : stored.id == 0                  ? Result(database::code::nothing_found)
+                                          : Result(get_extra_proc(archive.code)->may_delete(stored.id));
     if (warns(result))
         warned.push_back({result.code, 0});  // a person would be asked
     if (pgmcode_is_ok(result).ok())

@@ -27,6 +27,7 @@
 #include <functional>
 #include <initializer_list>
 #include <optional>
+#include <set>
 #include <span>
 #include <string>
 #include <string_view>
@@ -81,6 +82,8 @@ public:
     ImportOutcome take(std::string_view text, const std::function<Result(ImportOutcome& done)>& write);
     ImportOutcome remove(
         std::span<const std::byte> record, std::string_view text);  // the card with its first key
+    // Of the next card that is taken: its log says so.
+    void warn(std::int32_t warning, Code field = 0);
     // One that can't even be read, at this field.
     ImportOutcome refuse(std::int32_t reason, std::string_view text, Code field = 0);
 
@@ -94,6 +97,10 @@ public:
 
     // The value of a field with a list whose entry the text names: "Sì", "Maschio". 0: it names none.
     std::int32_t named_entry(Code field, std::string_view text) const;
+
+    // For lines that know their cards by codes alone. A card that gets its code from now on, from a colleague
+    // or from the program, isn't the one that a line means, and the line is refused.
+    Result leave_new_cards();
 
     // ---- Between two cards
 
@@ -131,6 +138,7 @@ private:
     void show_as_stored(ConstBytes record);
     void as_typed(const Field& field, std::span<std::byte> record) const;
     bool takes_figures();
+    bool is_of_another(std::int32_t stored, ConstBytes record) const;
     std::int32_t find_codes(Code of, ConstBytes record);
     std::int32_t check_unshown(std::span<const Field> fields, ConstBytes record);
     std::int32_t type_one(OpenCard& card, const GivenValue& given);
@@ -144,6 +152,8 @@ private:
     bool has_typed = false;       // something into the card at hand
     bool stays_the_same = false;  // that card: it isn't saved
     std::optional<bool> nothing_posted;
+    std::optional<std::int32_t> last_before;  // the number of the last card that lines may change
+    std::set<std::string> own_codes;          // of later ones: those that the lines themselves have given
     std::optional<Transaction> batch;
     std::chrono::steady_clock::time_point batch_began;
     std::vector<std::string> in_batch;  // the texts of the cards that it stores
@@ -163,6 +173,11 @@ inline bool is_place_in_list(const auto& stored)
 
 // Why a record names a card that isn't there, or 0. `which` gets the code.
 std::int32_t missing_code(Code archive, std::span<const std::byte> record, std::string* which = nullptr);
+
+// Its text says which card is meant: cut to its length it would be another one.
+bool names_card(Code archive, std::uint16_t offset);
+// What a text has for a field doesn't fit into it.
+bool is_too_long(std::string_view text, std::size_t length);
 
 // "143005listino.err" at half past two.
 std::string get_timestamped_fname(std::string_view name, std::string_view extension);

@@ -14,6 +14,8 @@
 #include "norvo/upkeep/price_text.h"
 
 #include <algorithm>
+#include <array>
+#include <fstream>
 #include <memory>
 #include <optional>
 #include <ranges>
@@ -110,6 +112,8 @@ public:
     {
         if (const Result opened = file.open(path); !opened.ok())
             return opened;
+        if (const Result known = has_cards() ? cards.leave_new_cards() : Result(0); !known.ok())
+            return known;
         Result read = read_names();
         if (wish.does == TextImport::Does::store && !goes_on_without(unknown))
             return database::code::cancelled;
@@ -133,6 +137,8 @@ public:
     }
 
 private:
+    bool has_cards() const { return wish.archive->code != DBLP::code; }  // prices of lists are none
+
     bool shows_progress(const Job& job) const
     {
         SetElabCode(formatted("OK/ERR: %d/%d", cards.imported, cards.errors));
@@ -171,6 +177,7 @@ private:
         std::ranges::fill(record, std::byte {});
         ZeroKt2Image(image);
         std::vector<Field> given;
+        Code too_long = 0;
         const Result read = IEMCopyType(
             type, file, image, [&](std::int32_t, const IEMColumn* column, const IEMField* text) {
                 if (column && column->path.empty())
@@ -179,6 +186,12 @@ private:
                 if (!known)
                     return 0;
                 given.push_back(*known);
+                if (known->type == item_type::text && is_too_long(text->text, known->length)) {
+                    if (!has_cards() || names_card(wish.archive->code, known->offset))
+                        too_long = known->id;
+                    else
+                        cards.warn(warning::text_was_cut, known->id);
+                }
                 const std::int32_t entry
                     = is_place_in_list(*known) ? cards.named_entry(known->id, text->text) : 0;
                 if (entry > 0)
@@ -192,7 +205,9 @@ private:
             refuse_value(fields[static_cast<std::size_t>(read.code) - 1], text);
         else if (!file.refused_characters().empty())
             cards.refuse(refusal::unknown_characters, text);
-        else if (wish.archive->code == DBLP::code)
+        else if (too_long)
+            cards.refuse(refusal::code_too_long, text, too_long);
+        else if (!has_cards())
             cards.take(text, [this](ImportOutcome& done) { return take_price(done); });
         else if (wish.does == TextImport::Does::remove)
             cards.remove(record, text);
@@ -277,8 +292,19 @@ static Result import_cards(const TextImport& wish, const FileSpec& path)
     return !ended.ok() || read == file_error::end_of_file ? ended : read;
 }
 
+// As some spreadsheets save "Unicode text": two bytes say so, and in which order the others come.
+static bool is_utf16(const FileSpec& path)
+{
+    std::array<char, 2> first {};
+    std::ifstream(path, std::ios::binary).read(first.data(), first.size());
+    const std::string_view mark(first.data(), first.size());
+    return mark == "\xFF\xFE" || mark == "\xFE\xFF";
+}
+
 Result do_import(const TextImport& wish, const FileSpec& file)
 {
+    if (is_utf16(file))
+        return refusal::text_is_utf16;
     return has_lines_of_rows(*wish.archive) || has_changed_cards(file) ? import_cards(wish, file)
                                                                        : Import(wish, file).run();
 }

@@ -91,6 +91,28 @@ TEST_F(CardImports, give_numbers_only_to_customers_without_one)
         EXPECT_EQ(stored(code)[DBCF::CFDE], name) << code;
 }
 
+TEST_F(CardImports, leave_cards_that_got_their_code_meanwhile)
+{
+    CardImport cards(archive(DBCF::code), file);
+    ASSERT_GE(cards.leave_new_cards(), 0);
+    const auto named = [](const char* code, const char* name) {
+        return Record<DBCF::Stored>().set(DBCF::CFCD, code).set(DBCF::CFDE, name);
+    };
+    EXPECT_EQ(take(cards, named("C00500", "Uno"), ""), ImportOutcome::imported);
+    EXPECT_EQ(take(cards, named("C00500", "Uno Srl"), ""), ImportOutcome::changed) << "the file's own";
+    EXPECT_EQ(take(cards, named("", "Senza codice"), ""), ImportOutcome::imported);
+    EXPECT_EQ(take(cards, named("C00501", "Altro"), ""), ImportOutcome::refused);
+    auto colleagues = named("C00600", "Di un collega");
+    ASSERT_GE(add_card(colleagues), 0);
+    EXPECT_EQ(take(cards, named("C00600", "Altro"), ""), ImportOutcome::refused);
+    EXPECT_EQ(cards.remove(colleagues.bytes(), ""), ImportOutcome::not_deleted);
+    EXPECT_EQ(take(cards, named("C00001", "Bar Aurora Srl"), ""), ImportOutcome::changed);
+    ASSERT_EQ(cards.end(), 0);
+    for (const auto& [code, name] :
+        {std::pair("C00500", "Uno Srl"), {"C00501", "Senza codice"}, {"C00600", "Di un collega"}})
+        EXPECT_EQ(stored(code)[DBCF::CFDE], name) << code;
+}
+
 TEST_F(CardImports, leave_a_card_that_a_colleague_changes)
 {
     const std::int32_t mine = database::client_session();

@@ -1,6 +1,7 @@
 #include "norvo/upkeep/archive_export.h"
 #include "norvo/upkeep/archive_import.h"
 
+#include "common/upkeep.h"
 #include "database/archive.h"
 #include "kt4/base/date.h"
 #include "kt4/files/delimited.h"
@@ -318,7 +319,7 @@ TEST(ArchivesAsText, that_are_damaged_are_refused_line_by_line)
         {names + "C00050\tAlfa\tuno\r", "importate: 0, Errori: 1"},          // words where a number stands
         {names + "C00051\tBeta\t999\r", "importate: 0, Errori: 1"},          // a list without that place
         {names + "C00052\tGamma\t\t31022026\r", "importate: 0, Errori: 1"},  // no day of the calendar
-        {names + "C00053\t" + std::string(600, 'x') + "\r", "importate: 1, Errori: 0"},  // cut to its field
+        {names + "C00053\t" + std::string(600, 'x') + "\r", "importate: 1, Errori: 0, Warning: 1"},  // cut
         {names + "C00054\tDelta\t\t", "importate: 0, Errori: 0"},             // the line has no end
         {names + "X00055\tEta\r", "importate: 0, Errori: 1"},                 // neither customer nor supplier
         {names + "C00056\tTheta \xE2\x98\x83\r", "importate: 0, Errori: 1"},  // a letter that no record holds
@@ -342,6 +343,40 @@ TEST(ArchivesAsText, that_are_damaged_are_refused_line_by_line)
     }
     for (const char* refused : {"C00050", "C00051", "C00052", "C00054", "C00056"})
         EXPECT_FALSE(has_record(DBCF::by_code(refused))) << refused;
+}
+
+// Cut to its length such a code would be that of another card.
+TEST(ArchivesAsText, with_codes_that_are_too_long_touch_no_other_card)
+{
+    const Scratch folder;
+    const Firm firm("emilia");
+    const FileSpec file = folder / "schede.txt";
+    const archinfo* const customers = getnamedarchinfo(DBCF::code);
+    const auto name
+        = [](const char* code) { return std::string(find_record(DBCF::by_code(code))[DBCF::CFDE]); };
+    const std::string before = name("C00002") + name("C00003");
+    const auto take = [&](const std::string& text, TextImport::Does does) {
+        EXPECT_GE(replace_file(file, std::as_bytes(std::span(text))), 0);
+        const Unattended asked;
+        EXPECT_GE(do_import({customers, all_text_fields(*customers), does}, file), 0);
+        EXPECT_NE(asked.said.back().find(": 0, Errori: 1"), std::string::npos) << text << asked.said.back();
+    };
+    take("Codice\tRagione sociale\rC000022\tTerza Ditta\r", TextImport::Does::store);
+    take("Codice\rC000031\r", TextImport::Does::remove);
+    EXPECT_EQ(name("C00002") + name("C00003"), before);
+    EXPECT_NE(errors_in(folder).find(form_error_text(refusal::code_too_long)), std::string::npos);
+}
+
+TEST(ArchivesAsText, in_two_bytes_a_letter_say_so)
+{
+    const Scratch folder;
+    const Firm firm("emilia");
+    const FileSpec file = folder / "clienti.txt";
+    const std::string_view text("\xFF\xFE"
+                                "C\0o\0d\0",
+        8);
+    ASSERT_GE(replace_file(file, std::as_bytes(std::span(text))), 0);
+    EXPECT_EQ(do_import({getnamedarchinfo(DBCF::code)}, file), refusal::text_is_utf16);
 }
 
 TEST(ArchivesAsText, tell_the_level_of_an_account_by_its_code)

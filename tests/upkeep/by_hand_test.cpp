@@ -50,13 +50,29 @@ protected:
     {
         text = std::regex_replace(text, std::regex(pattern), by);
     }
-    FileSpec error_log() const
+    // Of the first line of this kind: 1 a head, 2 a row.
+    static void put_cell(std::string& text, int kind, const std::string& column, const std::string& value)
+    {
+        std::size_t names = 0;
+        for (int before = 1; before < kind; ++before)
+            names = text.find("TYPE\t", names + 1);
+        const std::size_t name = text.find('\t' + column + '\t', names);
+        ASSERT_NE(name, text.npos) << column;
+        std::size_t cell = text.find('\r' + std::to_string(kind) + '\t') + 1;
+        for (auto left = std::count(text.begin() + static_cast<std::ptrdiff_t>(names),
+                 text.begin() + static_cast<std::ptrdiff_t>(name) + 1, '\t');
+             left > 0; --left)
+            cell = text.find('\t', cell) + 1;
+        text.replace(cell, text.find('\t', cell) - cell, value);
+    }
+    FileSpec log_here(const char* extension) const
     {
         for (const auto& entry : std::filesystem::directory_iterator(scratch.folder))
-            if (entry.path().extension() == ".err")
+            if (entry.path().extension() == extension)
                 return entry.path().string();
         return {};
     }
+    FileSpec error_log() const { return log_here(".err"); }
     static std::size_t documents_here() { return all(DBDF::by_internal_number()).size(); }
 
     const Unattended desk;
@@ -139,6 +155,45 @@ TEST_F(EntriesByHand, that_another_one_has_made_come_with_it)
     ASSERT_EQ(all(DBPN::by_number()).size(), 0);
     EXPECT_NE(take_in(DBPN::code).find("importate: 1, Errori: 0"), std::string::npos);
     EXPECT_EQ(all(DBPN::by_number()).size(), 2);  // the invoice and its payment
+}
+
+TEST_F(EntriesByHand, that_no_longer_balance_come_with_a_warning)
+{
+    JournalEntry entry = new_entry(DBPN::general, "GIRO", march(15));
+    entry.rows = {{"31.02.005", "14.01.001", {}, 70, 70, {}}};
+    ASSERT_GT(write_entry(entry), 0);
+    take_out(DBPN::code);
+    EXPECT_NE(take_in(DBPN::code).find("importate: 1, Errori: 0, Warning: 0"), std::string::npos);
+    edit([](std::string& text) { put_cell(text, 2, "RNID \\ Dare", "71"); });
+    EXPECT_NE(take_in(DBPN::code).find("importate: 1, Errori: 0, Warning: 1"), std::string::npos);
+    EXPECT_NE(contents_of(log_here(".msg")).find("non quadra"), std::string::npos);
+}
+
+// They are stored as they came; who has changed a quantity alone hears what doesn't follow from it.
+TEST_F(ByHand, documents_whose_figures_contradict_each_other_come_with_a_warning)
+{
+    confirmed(draft("FT", 10, bar, {{"MAC", 2}}));
+    saved(draft("DT", 11, hotel, {{"TAZ", 1}, {"ZUC", 3}}));
+    take_out(DBDF::code);
+    EXPECT_NE(take_in(DBDF::code).find("importate: 2, Errori: 0, Warning: 0"), std::string::npos)
+        << contents_of(log_here(".msg"));
+    edit([](std::string& text) { put_cell(text, 2, "RIQT \\ Quantità", "3"); });
+    EXPECT_NE(take_in(DBDF::code).find("importate: 2, Errori: 0, Warning: 1"), std::string::npos);
+    const std::string warnings = contents_of(log_here(".msg"));
+    EXPECT_NE(warnings.find("non corrispondono alle righe"), std::string::npos) << warnings;
+    EXPECT_NE(warnings.find("Quantità fiscale"), std::string::npos) << warnings;
+}
+
+TEST_F(ByHand, texts_that_are_too_long_are_cut_with_a_warning_and_codes_refused)
+{
+    saved(draft("DT", 11, hotel, {{"MAC", 1}}));
+    take_out(DBDF::code);
+    const std::string before = contents_of(file);
+    edit([](std::string& text) { put_cell(text, 2, "RIDE \\ Descrizione", std::string(200, 'x')); });
+    EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 0, Warning: 1"), std::string::npos);
+    std::ofstream(file, std::ios::binary) << before;
+    edit([](std::string& text) { put_cell(text, 1, "DFCC \\ Cliente", "C000022"); });
+    EXPECT_NE(take_in(DBDF::code).find("importate: 0, Errori: 1"), std::string::npos);
 }
 
 TEST_F(ByHand, goods_leave_once_with_documents_and_movements)

@@ -16,6 +16,7 @@
 #include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/cards/card_marks.h"
 #include "norvo/exchange/cards/codes_there.h"
+#include "norvo/exchange/cards/contradictions.h"
 #include "norvo/sales/receipt_movements.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/company_turns.h"
@@ -342,6 +343,8 @@ struct ReadCard {
     std::map<int, RowWithLots> lots;
     std::vector<Record<DBRB::Stored>> shares;
     std::int32_t refused = 0;
+    Code refused_field = 0;
+    std::vector<Code> cut;  // fields whose texts were longer
 
 private:
     Result write_lots() const
@@ -526,13 +529,36 @@ private:
         return true;
     }
 
+    // What another installation sends has the length of its fields.
+    void look_at_length(
+        ReadCard& came, Code of, const IEMColumn& column, std::string_view text, const Kt2Image& image) const
+    {
+        Kt2DataItem item;
+        if (wish.from_exchange || SearchKt2DataItemEx(image, column.path, &item) < 0
+            || item.type != item_type::text || !is_too_long(text, item.length))
+            return;
+        if (names_card(of, static_cast<std::uint16_t>(item.offset)))
+            refuse_code(came, item.id);
+        else
+            came.cut.push_back(item.id);
+    }
+
+    static void refuse_code(ReadCard& came, Code field)
+    {
+        came.refused = refusal::code_too_long;
+        came.refused_field = field;
+    }
+
     // A line of the card, of whatever kind; then the next one is looked at.
-    Result read(ReadCard& came, const IEMType& type, const Kt2Image& image, std::int32_t variant)
+    Result read(ReadCard& came, Code of, const IEMType& type, const Kt2Image& image, std::int32_t variant)
     {
         keep_text(came);
         const Result read = IEMCopyTypeVariant(
             type, file, image, variant, [&](std::int32_t, const IEMColumn* column, const IEMField* text) {
-                return column && (column->path.empty() || takes_entry(*column, text->text, image));
+                if (!column || column->path.empty())
+                    return column != nullptr;
+                look_at_length(came, of, *column, text->text, image);
+                return takes_entry(*column, text->text, image);
             });
         if (read > 0)
             came.refused = refusal::invalid_value;
@@ -545,7 +571,7 @@ private:
         ReadCard& came, const IEMType& type, const Kt2Image& image, std::int32_t variant, int row)
     {
         const Code of = row == 0 ? archive.code : archive.definition->rows;
-        Result result = read(came, type, image, variant);
+        Result result = read(came, of, type, image, variant);
         if (!wish.from_exchange) {
             if (row == 0) {
                 came.number = load_little<std::int32_t>(image.data.data());
@@ -597,6 +623,10 @@ private:
             if (file.next_field(field))
                 text = to_utf8(trim(field.text));
         file.finish();
+        if (!wish.from_exchange && is_too_long(from_utf8(fields[0]), DBRM::article.length))
+            refuse_code(came, DBRM::article.id);
+        if (!wish.from_exchange && is_too_long(from_utf8(fields[1]), DBLO::lot.length))
+            refuse_code(came, DBLO::lot.id);
         Record<DBRM::Stored> goods;
         if (const Result read = read_codes(came, DBRM::code, goods.set(DBRM::article, fields[0]).bytes());
             !read.ok())
@@ -633,7 +663,7 @@ private:
         while (result.ok() && next_line == share_line) {
             const archinfo& movements = *getnamedarchinfo(DBMC::code);
             Record<DBRB::Stored>& share = came.shares.emplace_back();
-            result = read(came, share_type, {movements.row_layout, share.bytes()}, -1);
+            result = read(came, DBRB::code, share_type, {movements.row_layout, share.bytes()}, -1);
             if (result.ok())
                 result = read_codes(came, DBRB::code, share.bytes());
             look_ahead();
@@ -654,7 +684,7 @@ private:
         if (archive.code == DBPM::code && came.card.number() == 0)
             forget_strange_fees(came.card);
         if (came.refused) {
-            cards.refuse(came.refused, came.text);
+            cards.refuse(came.refused, came.text, came.refused_field);
         } else if (removes) {
             cards.remove(came.card.bytes(), came.text);
         } else if (const std::int32_t refused = put_in_year(archive.code, came.card.bytes())) {
@@ -664,11 +694,21 @@ private:
             else
                 cards.refuse(refused, came.text);
         } else {
+            if (!wish.from_exchange)
+                warn_of(came);
             cards.take(came.card, came.text, [&] { return came.write_with_it(); });
             if (!wish.from_exchange && cards.reason == 0 && came.card.number() != 0)
                 seen[came.card.number()] = hash_of(came);
         }
         return 0;
+    }
+
+    void warn_of(ReadCard& came)
+    {
+        for (const Code field : came.cut)
+            cards.warn(warning::text_was_cut, field);
+        for (const std::int32_t warning : contradictions_in(archive.code, came.card))
+            cards.warn(warning);
     }
 
     // Above 0: the card is to be taken, over the stored one whose number it has by then.

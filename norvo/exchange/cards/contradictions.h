@@ -1,0 +1,14 @@
+// Cards whose figures somebody has changed in a file: they are stored as they came, but he hears of it.
+#pragma once
+
+#include "norvo/cards/card_record.h"
+
+#include <vector>
+
+namespace norvo {
+
+// Warnings: an entry that doesn't balance; a document or an order whose rows say something else than its
+// totals; rows of these and of movements whose pieces aren't their quantity. None for other archives.
+std::vector<std::int32_t> contradictions_in(Code archive, Card& card);
+
+}
