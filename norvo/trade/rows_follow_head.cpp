@@ -196,11 +196,11 @@ static std::string change_in_words(TradeHead before, TradeHead now)
         : MGetString(text_id::VANU, {currency_in_words(old_code), currency_in_words(code)});
 }
 
-// Whoever has just chosen another one means the figures too: Return converts them.
+// Whoever has just chosen another one means the figures too: Return converts them, Escape leaves them.
 static bool wants_conversion(const std::string& question)
 {
     return unattended() ? agreed(question, "&Ricalcola", "&Lascia così")
-                        : !agreed(question, "&Lascia così", "&Ricalcola");
+                        : GenericAlert(question, 1, id("rica")) == 0;
 }
 
 // What was proposed is proposed afresh, for a list may be in the new currency; what was typed is converted.

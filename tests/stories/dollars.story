@@ -56,6 +56,12 @@ fill Cliente: C00003
 see Il documento passa da Dollaro USA a Euro
 press Ricalcola
 cell 1 Prezzo: 190,00
+press Cliente
+fill Valuta: US
+see Il documento passa da Euro a Dollaro USA
+keys Escape
+press Righe
+cell 1 Prezzo: 190,00
 keys Escape
 press Abbandona
 close
