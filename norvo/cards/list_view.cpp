@@ -10,6 +10,7 @@
 #include "norvo/cards/codes.h"
 #include "norvo/cards/form_services.h"
 #include "norvo/cards/keys.h"
+#include "norvo/cards/name_search.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/columns.h"
 #include "norvo/session/waiting.h"
@@ -221,7 +222,10 @@ int ListView::row_by(int key, std::string_view typed)
         return first == selection.end() ? 0 : static_cast<int>(first - selection.begin()) + 1;
     }
     if (key != sort_key && in_sight.rows != total) {
-        for (const RecordSpec& found : find_records(archive, key, typed, KeySearch::from_start))
+        std::vector<RecordSpec> called = find_records(archive, key, typed, KeySearch::from_start);
+        if (!called.empty())  // a server is asked for the codes once, not for each card
+            keep_common(called, find_records(archive, sort_key, logic.codes_begin, KeySearch::from_start));
+        for (const RecordSpec& found : called)
             if (const int row = row_of(found.id))
                 return row;
         return 0;

@@ -7,7 +7,7 @@
 
 namespace norvo {
 
-static void keep_common(std::vector<RecordSpec>& found, std::vector<RecordSpec> offered)
+void keep_common(std::vector<RecordSpec>& found, std::vector<RecordSpec> offered)
 {
     std::ranges::sort(offered, {}, &RecordSpec::id);
     std::erase_if(found, [&](const RecordSpec& hit) {

@@ -17,5 +17,7 @@ struct CalledSo {
 // Those that a text (UTF-8) may mean: whose code or name begins so, else those that hold it anywhere. Only
 // what the list offers, and without deleted cards where others are left.
 CalledSo find_called(const archinfo& archive, const ListLogic& list, std::string_view typed);
+// Of those found the ones that are offered too, in their order.
+void keep_common(std::vector<RecordSpec>& found, std::vector<RecordSpec> offered);
 
 }

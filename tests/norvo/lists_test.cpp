@@ -1,4 +1,6 @@
 #include "database/network/codes.h"
+#include "database/network/traffic.h"
+#include "database/protocol.h"
 #include "desk_fixture.h"
 #include "kt4/base/text.h"
 #include "norvo/cards/card_window.h"
@@ -14,6 +16,7 @@
 #include "records/DBEF.h"
 #include "records/TBRG.h"
 #include "rules/money.h"
+#include "tests/database/served.h"
 
 #include <chrono>
 #include <filesystem>
@@ -347,6 +350,29 @@ TEST_F(Lists, letters_that_find_nothing_open_nobodys_card)
         reads("Nessuna scheda comincia con zz"), key(Key::enter), has_card(false), key(Key::down),
         key(Key::enter), has_card(true), sees("Ragione sociale", "Bianchi"), key(Key::escape),
         key(Key::remove), reads("Vuoi davvero eliminare questa scheda?"), key(Key::escape)});
+}
+
+TEST_F(Lists, letters_among_suppliers_ask_the_server_for_no_customer)
+{
+    constexpr int customers = 20;
+    for (int number = 0; number < customers; ++number)
+        add_customers({"Sala"});
+    ASSERT_GT(ZRTPutRecordFromRecID(
+                  DBCF::code, 0, Record<DBCF::Stored>().set(DBCF::CFCD, "F00001").set(DBCF::CFDE, "Sapori")),
+        0);
+    give_logic([](ListLogic& list) { list.codes_begin = "F"; });
+    const std::int32_t own = database::client_session();
+    const Served served;
+    ZRTSetServer(&served.server);
+    ASSERT_GT(ZRTInternalLogin(0), 0);
+    ListView suppliers(archive(DBCF::code));
+    suppliers.show_codes("F");
+    const std::int64_t before = database::traffic().round_trips;
+    EXPECT_EQ(suppliers.row_from("S"), 1);
+    EXPECT_LT(database::traffic().round_trips - before, customers / 2);
+    ignore(ZRTLogout(), "closing");
+    ZRTSetServer(nullptr);
+    database::use_client_session(own);
 }
 
 TEST_F(Lists, a_lookup_begins_at_the_value_of_its_field)
