@@ -81,8 +81,13 @@ std::int32_t CardWindow::judge(Code object, Code field, int phase)
     if (phase <= 0)
         return 0;
     typed.note(field, part->rows ? std::span<std::byte>() : card.logic->value(field));
-    const std::int32_t answer = database::watched(  // after a failure the field is judged again
-        [&] { return part->rows ? part->rows->field_changed(field) : card.field_changed(field); });
+    const auto ask = [&] {
+        return database::watched(  // after a failure the field is judged again
+            [&] { return part->rows ? part->rows->field_changed(field) : card.field_changed(field); });
+    };
+    std::int32_t answer = ask();
+    if (is_loss_of_connection(answer) && returns_to_server())
+        answer = ask();
     if (!part->rows && card.state() == CardState::adding)
         show_sending();
     return answer;

@@ -49,8 +49,8 @@ CopyProgress shown_progress(Code message)
 {
     static constexpr int steps = 100;
     struct Shown {
+        std::optional<ModalMenus> menus;  // outlives the window, or it would find it still in front
         std::optional<PleaseWait> window;
-        std::optional<ModalMenus> menus;
         std::int64_t done = 0;
     };
     return [message, shown = std::make_shared<Shown>()](std::int64_t done, std::int64_t of) {

@@ -10,8 +10,12 @@
 #include "norvo/exchange/out_file.h"
 #include "norvo/prints/report.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/connection.h"
+#include "norvo/session/status.h"
 #include "norvo/session/waiting.h"
+#include "norvo/shell/backup.h"
 #include "norvo/shell/database_side.h"
+#include "norvo/shell/menus.h"
 #include "records/TBZO.h"
 #include "tests/database/cable.h"
 #include "tests/prints/printed.h"
@@ -56,6 +60,30 @@ TEST_F(Waiting, long_work_shows_itself_and_can_be_stopped)
     Adjust_Please_Wait(2);
     EXPECT_FALSE(Get_Please_Wait_Status()) << "this work has to be finished";
     Close_Please_Wait();
+}
+
+static int usable_lines(const std::vector<platform::MenuItem>& items)
+{
+    int usable = 0;
+    for (const platform::MenuItem& item : items)
+        usable += (item.command && item.enabled ? 1 : 0) + usable_lines(item.items);
+    return usable;
+}
+
+TEST_F(Waiting, menus_work_again_after_work_that_ends_without_a_word)
+{
+    Prog_SetUpMenus();
+    MenuFase(MenuPhase::no_company);
+    const int usable = usable_lines(platform::menus());
+    {
+        const CopyProgress progress = shown_progress(id("EXPD"));
+        progress(1, 100);
+        platform::advance_clock(a_while);
+        progress(2, 100);
+        EXPECT_TRUE(platform::front_window());
+        EXPECT_LT(usable_lines(platform::menus()), usable);
+    }
+    EXPECT_EQ(usable_lines(platform::menus()), usable);
 }
 
 TEST_F(Waiting, a_message_of_another_user_is_shown_once)
@@ -153,6 +181,28 @@ TEST_F(Waiting, a_save_of_which_nobody_knows_after_a_restart_is_repeated_only_if
     EXPECT_EQ(card.check(), database::code::table_key_present) << "he isn't asked twice";
     ignore(ZRTLogout(), "closing");
     ZRTSetServer(nullptr);
+}
+
+TEST_F(Waiting, a_field_that_the_server_could_not_judge_is_judged_again_when_it_is_back)
+{
+    static Cable* cut_while_typing = nullptr;
+    const std::int32_t own = database::client_session();
+    const Served served;
+    Cable cable(served.server);
+    cut_while_typing = &cable;
+    ZRTSetServer(&cable.end);
+    ASSERT_GT(ZRTInternalLogin(0), 0);
+    install_return_to_server(
+        [] { return cut_while_typing->mend() && comes_true([] { return read_status().ok(); }); });
+    ASSERT_TRUE(open_and_stack_arch(archive(TBZO::code)));
+    play({type("N", platform::modifier::command), type("ZZ"), [&] { cable.cut(); }, key(platform::Key::tab),
+        [] { EXPECT_FALSE(sees_in_front("interrotto")) << screen(); }});
+    EXPECT_FALSE(cable.mend()) << "the field has asked the server";
+    install_return_to_server(nullptr);
+    close_windows();
+    ignore(ZRTLogout(), "closing");
+    ZRTSetServer(nullptr);
+    database::use_client_session(own);
 }
 
 TEST_F(Waiting, a_print_or_file_that_misses_a_record_because_the_server_is_gone_is_not_whole)
