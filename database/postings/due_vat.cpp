@@ -172,10 +172,11 @@ private:
     bool is_fixed(const Payer& payer) const;
     bool follows_entry(const Record<DBRD::Stored>& row) const;
     Dec stored_vat(std::int32_t entry) const;
+    Dec vat_of(const StoredEntry& entry) const;
     Dec free_by(const Payer& payer);
     Dec free_untold(const Dec& vat) { return untold.sign() != 0 ? vat : awaited.free(vat); }
     void begin_with_untold();
-    Dec deferred_by_invoice() const;
+    std::optional<Dec> deferred_by_invoice() const;
     void store(std::vector<Record<DBRD::Stored>> rows);
     std::vector<std::tuple<std::int32_t, DayNumber, Dec>> settled_rows() const;
 
@@ -188,6 +189,7 @@ private:
     rules::AwaitedVat awaited;
     std::vector<Payer> payers;
     Dec untold;  // money on the item that no entry tells: typed there, or of a printed journal
+    bool has_deductible_part_alone = false;  // the document, since its invoice went with its year
 };
 
 }
@@ -350,11 +352,22 @@ bool DueVat::is_fixed(const Payer& payer) const
         && bills_paid_by(books, before) == bills_paid_by(books, after);
 }
 
+// A note counts by the same part of its VAT as the document that it takes from.
+Dec DueVat::vat_of(const StoredEntry& entry) const
+{
+    Dec vat = entry.head[DBPN::vat];
+    if (has_deductible_part_alone)
+        for (const auto& row : entry.rows)
+            if (!row.blank(DBRN::vat_code))  // what it debits beyond the taxable amount is a cost
+                vat = vat - (row[DBRN::debit] - row[DBRN::taxable]);
+    return entry.head[DBPN::credit_note] ? -vat : vat;
+}
+
 Dec DueVat::free_by(const Payer& payer)
 {
     const EntryHead head = payer.entry.head;
     const bool is_general = head[DBPN::type] == DBPN::general;
-    const Dec vat = head[DBPN::credit_note] ? -head[DBPN::vat] : head[DBPN::vat];
+    const Dec vat = vat_of(payer.entry);
     const Dec stored = stored_vat(payer.entry.number());
     if (!payer.paid && payer.of_bills.sign() == 0)
         return payer.in_hand ? awaited.free(vat) : free_untold(stored);
@@ -372,8 +385,8 @@ Dec DueVat::free_by(const Payer& payer)
 }
 
 // Of a purchase only the part that can be deducted was put aside. The invoice that is being written may have
-// made its own payment: then that is worked out again when its rows are known.
-Dec DueVat::deferred_by_invoice() const
+// made its own payment: then that is worked out again when its rows are known. None once the invoice is gone.
+std::optional<Dec> DueVat::deferred_by_invoice() const
 {
     const auto& head = document.head;
     std::int32_t number = head[DBFD::entry];
@@ -385,7 +398,7 @@ Dec DueVat::deferred_by_invoice() const
     const bool in_hand = after && after->number() == number;
     const auto invoice = in_hand ? std::optional(*after) : books.read_card<StoredEntry>(number);
     if (number == 0 || !invoice)
-        return in_account_currency(document.head[DBFD::vat]);
+        return {};
     // It waits where it was put when the invoice was posted, which needn't be the account of today.
     const auto waits = [&](const auto& row) {
         const std::string account = row[DBRN::debit_account];
@@ -473,7 +486,9 @@ Freed DueVat::follow()
         }
     const bool bought = document.head[DBFD::register_kind] == lrvt::purchases;
     const Dec whole = in_account_currency(document.head[DBFD::vat]);
-    const Dec deferred = bought ? deferred_by_invoice() : whole;
+    const auto put_aside = bought ? deferred_by_invoice() : std::nullopt;
+    has_deductible_part_alone = bought && !put_aside;
+    const Dec deferred = put_aside.value_or(whole);
     const auto movable = [&](const Dec& vat) { return bought ? rules::share(deferred, vat, whole) : vat; };
     Dec moved = movable(freed);
     Freed in_hand;

@@ -359,5 +359,33 @@ TEST_F(WaitingVat, falls_due_with_each_payment_also_when_the_invoice_is_gone)
         EXPECT_EQ(shown(document[DBFD::outstanding].euro), "0.00");
 }
 
+TEST_F(WaitingVat, a_suppliers_note_takes_the_same_from_it_before_and_after_its_invoice_is_gone)
+{
+    for (const std::string document : {"1", "2"}) {
+        written(invoice("FAC", supplier, document, {line(purchases, "1000", "22D4")}));  // of 220 only 88
+        written(transfer("PAGC", supplier, bank, "26" + document, "305"));
+    }
+    const auto enter_note = [&](const std::string& item) {
+        JournalEntry note = invoice("NCAF", supplier, "N" + item, {line(purchases, "200", "22D4")});
+        note.open_item = item;
+        note.head.set(DBPN::date, day_of_year(40)).set(DBPN::document_date, day_of_year(40));
+        written(note);
+    };
+    open_year();
+    enter_note("261");
+    print_books(company_record()[TBUT::UTFP]);
+    close_year();
+    enter_note("262");
+    for (const char* item : {"261", "262"}) {
+        JournalEntry payment = transfer("PAGC", supplier, bank, item, "610");
+        payment.head.set(DBPN::date, day_of_year(60)).set(DBPN::document_date, day_of_year(60));
+        EXPECT_EQ(shown(written(payment).head[DBPN::vat]), "44.00") << item;
+    }
+    for (const auto& document : scan(DBFD::by_number()))
+        EXPECT_EQ(shown(document[DBFD::outstanding].euro), "4.40") << document.id;
+    EXPECT_EQ(shown(settled(2027)) + ' ' + balance("24.01.003"), "-88.00 8.80");
+    EXPECT_EQ(shown(in_ledger()), "-132.00");
+}
+
 }
 }
