@@ -1,11 +1,13 @@
 #include "norvo/session/company_data.h"
 
 #include "database/client.h"
+#include "database/engine.h"
 #include "kt4/base/date.h"
 #include "kt4/base/memory.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/configuration.h"
 #include "norvo/session/preferences.h"
+#include "norvo/session/process_mode.h"
 #include "norvo/session/registry.h"
 #include "norvo/session/status.h"
 #include "records/TBMA.h"
@@ -74,10 +76,12 @@ void keep_chosen_year()
     ignore(keep_text_in_prefs(old_years, lines), "the next start takes the year of its day");
 }
 
+// The copy of a closed year was made to look at that year.
 bool begins_in_previous_year()
 {
+    const bool is_copy = holds_the_archive() && database::open_archive_keeps_a_year();
     return company_status()[SYST::previous_year_open]
-        && (company_record()[TBUT::UTIC] > today()
+        && (is_copy || company_record()[TBUT::UTIC] > today()
             || get_ctring_from_prefs(old_years).find(line_of_old_year()) != std::string::npos);
 }
 

@@ -670,7 +670,6 @@ keys Return
 # ---- What the first year was lies beside the firm's archive
 file EMILIA-2026/EMILIA-2026.SOLV
 choose Archivi > Apri archivio…
-choose Archivi > Cambia esercizio
 choose Contabilità > Prima nota
 rows 9
 row 7: 31/12/2026 GIRO 900,00
