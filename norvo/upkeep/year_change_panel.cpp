@@ -40,6 +40,14 @@ static std::string what_will_happen()
         + MGetString(text_id::PNAV);
 }
 
+// Nothing can be entered in a closed year: not even what its last days still bring.
+static bool closes_too_early()
+{
+    const DayNumber last_day = company_record()[TBUT::UTFP];
+    return closing_is_due() && today() <= last_day
+        && !agreed(formatted(MGetString(text_id::CHpr), day_in_words(last_day)), "&Chiudi adesso");
+}
+
 static bool clear_the_company()
 {
     return more_than_one_client().ok() && MBExecSons(company_member, MBMessage::close) == 0;
@@ -51,6 +59,8 @@ class YearChangePanel final : public Panel<PNES::Options> {
 public:
     Result run(const Options&) override
     {
+        if (closes_too_early())
+            return database::code::cancelled;
         ignore(partenza_chiusura_esercizio(), "it has been told");
         close();
         return 0;

@@ -44,6 +44,7 @@ start again EMILIA
 choose Archivi > Cambia esercizio
 choose Manutenzione > Chiudi l'esercizio precedente…
 press Procedi
+press Chiudi adesso
 press Avvia
 see L'esercizio precedente è chiuso
 keys Return

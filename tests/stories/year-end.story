@@ -138,6 +138,12 @@ choose Archivi > Cambia esercizio
 choose Manutenzione > Chiudi l'esercizio precedente…
 see restano in una copia dell'archivio
 press Procedi
+see finisce il 31/12/2026
+picture year-closed-early
+keys Return
+see restano in una copia dell'archivio
+press Procedi
+press Chiudi adesso
 press Avvia
 see L'esercizio precedente è chiuso
 see BOOKED-2026
@@ -147,7 +153,6 @@ keys Return
 file BOOKED-2026/BOOKED-2026.SOLV
 choose Archivi > Apri archivio…
 picture year-copy
-choose Archivi > Cambia esercizio
 quit
 start again
 grey Archivi > Cambia esercizio
