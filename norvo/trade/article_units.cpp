@@ -34,6 +34,12 @@ void GivenTerms::note(const std::string& unit, const rules::UnitTerms& terms, co
     }
 }
 
+bool GivenTerms::has_lost_unit(const rules::Units& article) const
+{
+    return made_with.quantity.sign() == 0 && !given.unit.empty() && has_unit(article, article.second)
+        && !has_unit(article, given.unit);
+}
+
 const rules::UnitTerms& GivenTerms::follow(const std::string& unit, const rules::Units& article)
 {
     if (unit == given.unit) {
@@ -41,11 +47,8 @@ const rules::UnitTerms& GivenTerms::follow(const std::string& unit, const rules:
         return now.terms;
     }
     const rules::Units made = as_made(article, given.unit, made_with);
-    // Of a row without a quantity nobody knows what its unit held: one that has gone was renamed.
-    const bool has_gone = made_with.quantity.sign() == 0 && !given.unit.empty() && given.unit != article.first
-        && given.unit != article.second;
     const bool is_renamed
-        = has_gone || (given.unit == made.second && unit == article.second && made.factor == article.factor);
+        = given.unit == made.second && unit == article.second && made.factor == article.factor;
     now = {unit,
         is_renamed ? given.terms
                    : terms_in_unit(terms_in_unit(given.terms, given.unit, article.first, made), article.first,

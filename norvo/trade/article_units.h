@@ -17,6 +17,12 @@ class GivenTerms {
 public:
     // How the row is now, after whatever has changed it.
     void note(const std::string& unit, const rules::UnitTerms& terms, const rules::RowUnit& row);
+    // Its unit has gone from the article, and without a quantity nothing tells which of the two had that
+    // name.
+    bool has_lost_unit(const rules::Units& article) const;
+    const std::string& unit() const { return given.unit; }
+    bool has_price() const { return given.terms.price != rules::LireEuro(); }
+    void rename_unit(const std::string& name) { given.unit = now.unit = name; }
     // Another unit has been typed: what the row costs now. The one before may have another name by now, or
     // another conversion.
     const rules::UnitTerms& follow(const std::string& unit, const rules::Units& article);

@@ -454,13 +454,28 @@ void TradeCard::controlla_lotto_minimo(Row& row)
         row.set(trade.fields.row.quantity, rules::RowUnit {quantity, pieces}.covering(minimum));
 }
 
+// Only the person knows whether the price was for what is now called as typed, or for the other unit.
+static void find_lost_unit(GivenTerms& given, const std::string& typed, const rules::Units& units)
+{
+    if (!given.has_lost_unit(units))
+        return;
+    const std::string& other = typed == units.first ? units.second : units.first;
+    const bool is_for_other = given.has_price()
+        && agreed("Il prezzo della riga era per «" + given.unit()
+                + "», che l'articolo non ha più. Va ricalcolato da " + other + " a " + typed + "?",
+            "&Ricalcola", "&Lascia così");
+    given.rename_unit(is_for_other ? other : typed);
+}
+
 void TradeCard::unit_typed(Row& row)
 {
     const TradeRow typed = trade_row(row);
     const Article* const article = trade.article_of(typed);
     if (!article)
         return;
-    const rules::UnitTerms& terms = row.extra<GivenTerms>().follow(typed[&OfRow::unit], units_of(*article));
+    const rules::Units units = units_of(*article);
+    find_lost_unit(row.extra<GivenTerms>(), typed[&OfRow::unit], units);
+    const rules::UnitTerms& terms = row.extra<GivenTerms>().follow(typed[&OfRow::unit], units);
     typed.set(&OfRow::price, terms.price);
     typed.set(&OfRow::discount, terms.discount);
     typed.set(&OfRow::fiscal_quantity, row.extra<GivenTerms>().pieces_of(typed[&OfRow::quantity]));

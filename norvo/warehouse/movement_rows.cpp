@@ -79,7 +79,11 @@ static bool is_unit_of_article(Row& row)
 
 static void take_value_of_unit(Row& row)
 {
-    row.set(RMVA, row.extra<GivenTerms>().follow(row[RMUM], row.extra<Units>()).price);
+    GivenTerms& given = row.extra<GivenTerms>();
+    const Units& units = row.extra<Units>();
+    if (given.has_lost_unit(units))
+        given.rename_unit(units.second);  // the first keeps its name while movements count in it
+    row.set(RMVA, given.follow(row[RMUM], units).price);
     take_value(row);
 }
 

@@ -144,6 +144,48 @@ TEST_F(RowsInSacks, keep_their_price_without_a_quantity_when_the_sack_gets_anoth
     EXPECT_EQ(row[DBRY::price].euro, 180);
 }
 
+// A quote doesn't hold the article's units back.
+TEST_F(RowsInSacks, ask_what_their_price_was_for_when_a_unit_without_a_quantity_has_gone)
+{
+    const struct {
+        const char* made_in;
+        const char* typed;
+        bool converts;
+        rules::Dec price;
+        const char* question;
+    } cases[] = {
+        {"PZ", "SC", true, "57,6"_d, "da NR a SC"},
+        {"PZ", "NR", false, "7,2"_d, "da SC a NR"},
+        {"SC", "CT", false, "7,2"_d, "da PZ a CT"},
+        {"SC", "PZ", true, "0,9"_d, "da CT a PZ"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(std::string(c.made_in) + " " + c.typed);
+        const auto call = [](const char* first, const char* second) {
+            change(DBMG::by_code("TAZ"),
+                [&](auto& cups) { cups.set(DBMG::unit, first).set(DBMG::second_unit, second); });
+        };
+        call("PZ", "SC");
+        RowSheet quote(DBOF::code);
+        ASSERT_EQ(quote.type(DBOF::party, hotel), 0);
+        Row& made = quote.add(DBRY::article, "TAZ");
+        ASSERT_EQ(quote.enter(made, DBRY::unit, c.made_in), 0);
+        ASSERT_EQ(quote.enter(made, DBRY::price, euro("7,2"_d)), 0);
+        EXPECT_EQ(quote.card.check([](std::int32_t) { return true; }), 0);
+        const std::int32_t number = quote.card.save();
+        const bool first_has_gone = std::string_view(c.made_in) == "PZ";
+        call(first_has_gone ? "NR" : "PZ", first_has_gone ? "SC" : "CT");
+        quote.edit(number);
+        Unattended person;
+        person.decides = [&](std::string_view) { return c.converts; };
+        Row& row = quote.fields().rows()[1];
+        EXPECT_EQ(quote.enter(row, DBRY::unit, c.typed), 0);
+        EXPECT_EQ(row[DBRY::price].euro, c.price);
+        ASSERT_EQ(person.said.size(), 1u);
+        EXPECT_NE(person.said[0].find(c.question), std::string::npos) << person.said[0];
+    }
+}
+
 TEST_F(RowsInSacks, keep_the_conversion_that_they_were_made_with)
 {
     cups(4, "SC");
