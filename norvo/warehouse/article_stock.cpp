@@ -79,6 +79,12 @@ static void UpdateGiaTipo(CardLogic& card, StockView stock, const DepositKinds& 
     card.set(HELD::MGGT, others.total);
 }
 
+// What a person has typed is a count, be it 0 or the quantity of the last one.
+using TypedCount = std::optional<Dec>;
+struct ShownCount {
+    Dec quantity;
+};
+
 static void show_deposits(CardLogic& card, StockView stock, const DepositTitles& titles)
 {
     Rows& deposits = card.rows_of(DEPO::deposit);
@@ -88,6 +94,7 @@ static void show_deposits(CardLogic& card, StockView stock, const DepositTitles&
         row.set(DEPO::deposit_name, titles.names[place]);
         row.set(DEPO::held, stock[Counter::in_deposit[place]]);
         row.set(DEPO::counted, stock[Counter::counted[place]]);
+        row.extra<ShownCount>() = {row[DEPO::counted]};
     }
     deposits.lock(refusal::rows_are_fixed);
     card.allow({DEPO::counted}, !card.card->is_new());
@@ -110,9 +117,7 @@ void show_stock(CardLogic& card)
     show_deposits(card, held, titles);
 }
 
-// What a person has typed is a count, be it 0 or the quantity of the last one.
-using TypedCount = std::optional<Dec>;
-
+// A service shows none, but keeps those of the time when it was goods.
 void keep_counted(CardLogic& card)
 {
     if (card.card->is_new())
@@ -122,7 +127,9 @@ void keep_counted(CardLogic& card)
     for (const Row& row : card.rows_of(DEPO::deposit)) {
         const int place = row.number() - 1;
         const bool is_typed = row.extra<TypedCount>() == row[DEPO::counted];
-        if (!is_typed && row[DEPO::counted] == stock[Counter::counted.at(place)])
+        const bool is_as_shown = row[DEPO::counted] == row.extra<ShownCount>().quantity
+            || row[DEPO::counted] == stock[Counter::counted.at(place)];
+        if (!is_typed && is_as_shown)
             continue;
         if (is_on(program_option::reorders_by_deposit))
             stock.set(Counter::counted[place], row[DEPO::counted]);

@@ -109,6 +109,24 @@ TEST_F(ArticleCards, a_card_that_stood_open_doesnt_bring_back_what_another_sessi
     EXPECT_EQ(verifica_giacenze({}), 0);
 }
 
+TEST_F(ArticleCards, a_service_keeps_the_counts_of_the_time_when_it_was_goods)
+{
+    add(new_article("A"));
+    for (const bool by_deposit : {false, true}) {
+        turn(program_option::reorders_by_deposit, by_deposit);
+        sheet.edit(1);
+        sheet.fields().rows_of(DEPO::counted)[2].set(DEPO::counted, 7);
+        ASSERT_GT(sheet.save(), 0);
+        for (const bool is_kept : {false, false, true}) {
+            sheet.edit(1);
+            sheet.enter(MGEM, is_kept);
+            sheet.enter(MGDE, std::string(is_kept ? "Merce" : "Servizio"));
+            ASSERT_GT(sheet.save(), 0);
+            EXPECT_EQ(stock("A")[Stock::counted[1]], 7) << by_deposit << is_kept;
+        }
+    }
+}
+
 TEST_F(ArticleCards, a_copy_has_the_suppliers_but_no_stock_orders_or_bar_code)
 {
     auto original = new_article("A");
