@@ -21,6 +21,11 @@ struct KeptLots {
     Lots lots;
 };
 
+// Kept with the first row: a save asks for all rows in their order, and reads the stored lots once.
+struct TakenByAll {
+    std::map<std::int32_t, Dec> lots;
+};
+
 }
 
 RowLots::RowLots(Rows& rows, Columns columns)
@@ -89,11 +94,15 @@ std::map<std::int32_t, Dec> RowLots::unsaved(const Row* but) const
 
 std::int32_t RowLots::check_congruenza(const Row& row) const
 {
+    const bool checks_stock = use == LotUse::unload && company_status()[SYST::checks_lot_stock];
+    const Row& first = *rows.begin();
+    auto& taken = first.extra<TakenByAll>().lots;
+    if (checks_stock && &row == &first)
+        taken = unsaved(nullptr);
     if (!covers(row))
         return refusal::row_without_lots;
-    if (!takes_lots(row) || use != LotUse::unload || !company_status()[SYST::checks_lot_stock])
+    if (!takes_lots(row) || !checks_stock)
         return 0;
-    const auto taken = unsaved(nullptr);
     const bool is_short = std::ranges::any_of(row.extra<KeptLots>().lots, [&](const LotEntry& lot) {
         const Dec more = lot.number != 0 ? taken.at(lot.number) : Dec();
         return more.sign() > 0 && more.compare(record_by_id<DBLO::Stored>(lot.number)[DBLO::on_hand]) > 0;
