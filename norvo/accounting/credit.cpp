@@ -164,7 +164,7 @@ std::map<std::int32_t, Dec> PartysBills::still_due() const
     return due;
 }
 
-Dec still_to_carry(RecordView<DBPA::Stored> item)
+Dec still_to_carry(RecordView<DBPA::Stored> item, std::int32_t without_entry)
 {
     const auto fixed = fixed_codes();
     const auto in_bill
@@ -175,6 +175,8 @@ Dec still_to_carry(RecordView<DBPA::Stored> item)
         bills = bills + in_bill(bill);
     Dec owed = balance;
     for (const auto& row : scan(DBRP::by_item(item[DBPA::number]))) {
+        if (without_entry != 0 && row[DBRP::entry] == without_entry)
+            continue;
         const Dec raised = database::raised_by_row(row);
         const std::int32_t bill = row[DBRP::lowers] ? 0 : database::marked_bill(row, item, fixed);
         if (database::is_transfer_of_bills(row[DBRP::reason], fixed))

@@ -42,8 +42,8 @@ private:
 };
 
 // What a transfer of bills takes off an item: the worth of those that none has carried yet, and without bills
-// all that is open.
-rules::Dec still_to_carry(RecordView<DBPA::Stored> item);
+// all that is open. The balance may be that without an entry, which then has carried none.
+rules::Dec still_to_carry(RecordView<DBPA::Stored> item, std::int32_t without_entry = 0);
 
 // The credit limit less all that the customer owes or hasn't been invoiced for.
 rules::LireEuro remaining_credit(RecordView<DBCF::Stored> customer);

@@ -74,6 +74,14 @@ protected:
             .set(DBPE::PEPF, is_person);
         EXPECT_GT(add_card(payee.set(DBPE::PENR, !is_person)), 0);
     }
+    static void remove_all_entries()
+    {
+        for (const auto& entry : scan(DBPN::by_number())) {
+            for (const auto& row : scan(DBRN::by_entry(entry[DBPN::number])))
+                ASSERT_TRUE(ZRTKillArchFromRecID(DBRN::code, row.id).ok());
+            ASSERT_TRUE(ZRTKillArchFromRecID(DBPN::code, entry.id).ok());
+        }
+    }
     static std::int32_t remittance_of(std::int32_t fee)
     {
         return find_record(DBPM::by_number(fee))[DBPM::remittance];
@@ -241,9 +249,41 @@ TEST_F(Fees, only_what_went_to_the_tax_office_is_withheld_no_more)
     EXPECT_EQ(payable(), "768.00");
     ASSERT_GT(unlink_open_items({march(1), march(31)}), 0);
     EXPECT_EQ(payable(), "768.00") << "after the journal's definitive print";
-    for (const auto& entry : scan(DBPN::by_number()))
-        ASSERT_TRUE(ZRTKillArchFromRecID(DBPN::code, entry.id).ok());
-    EXPECT_EQ(item_balance(lawyer, "2612"), "768.00");
+    remove_all_entries();
+    EXPECT_EQ(payable(), "768.00") << "after the year's closing";
+}
+
+TEST_F(Fees, the_second_half_of_an_invoice_is_proposed_without_its_withholding)
+{
+    const FeeProposal proposal
+        = move_data_in_genpe(written(invoice("FA", lawyer, "12", {line(purchases, "2000", "22")})));
+    ASSERT_TRUE(pn2pe_write(fees_by_instalment(proposal.fee, proposal.terms)).ok());
+    JournalEntry half = transfer("PAG", lawyer, bank, "2612", "1020");
+    half.rows.push_back({lawyer, "24.02.001", "2612", 200, 200});
+    written(half);
+    const auto payable
+        = [] { return shown(payable_to_payee(find_record(database::item_key(lawyer, "2612")))); };
+    EXPECT_EQ(payable(), "1020.00");
+    ASSERT_GT(unlink_open_items({march(1), march(31)}), 0);
+    EXPECT_EQ(payable(), "1020.00") << "after the journal's definitive print";
+    remove_all_entries();
+    EXPECT_EQ(payable(), "1020.00") << "after the year's closing";
+}
+
+TEST_F(Fees, a_row_of_a_stored_payment_that_is_typed_again_is_proposed_the_same)
+{
+    const FeeProposal proposal
+        = move_data_in_genpe(written(invoice("FA", lawyer, "12", {line(purchases, "1000", "22")})));
+    ASSERT_TRUE(pn2pe_write(fees_by_instalment(proposal.fee, proposal.terms)).ok());
+    const JournalEntry paid = written(transfer("PAG", lawyer, bank, "2612", "1020"));
+    Sheet journal {archive(DBPN::code)};
+    ASSERT_TRUE(journal.card.show(paid.number()).ok() && journal.card.edit().ok());
+    journal.fields().rows().remove(journal.fields().rows()[1]);
+    Row& row = journal.fields().rows().add();
+    row.set(DBRN::credit_account, bank);
+    row.set(DBRN::debit_account, lawyer);
+    EXPECT_EQ(row.typed(DBRN::debit_account), 0);
+    EXPECT_EQ(shown(row[DBRN::debit]), "1020.00");
 }
 
 TEST_F(Fees, withholding_that_its_invoice_still_owes_is_told_also_after_the_journal_was_printed)

@@ -445,8 +445,15 @@ TEST_F(JournalCards, a_transfer_of_bills_is_proposed_what_they_are_worth)
     EXPECT_EQ(proposed(), "800.00");
     written(transfer("INSO", customer, bank, "261", "500"));
     EXPECT_EQ(proposed(), "800.00") << "though more is owed by now";
-    written(transfer("GIRE", "11.02.001", customer, "261", "500"));
+    const std::int32_t carried = written(transfer("GIRE", "11.02.001", customer, "261", "500")).number();
     EXPECT_EQ(proposed(), "300.00");
+    ASSERT_TRUE(sheet.card.show(carried).ok() && sheet.card.edit().ok());
+    card().rows().remove(card().rows()[1]);
+    Row& again = card().rows().add();
+    EXPECT_EQ(type(again, DBRN::debit_account, "11.02.001"), 0);
+    EXPECT_EQ(type(again, DBRN::credit_account, customer), 0);
+    EXPECT_EQ(type(again, DBRN::open_item, "261"), 0);
+    EXPECT_EQ(shown(again[DBRN::credit]), "800.00") << "typed again";
 }
 
 TEST_F(JournalCards, money_of_bills_may_name_any_invoice)

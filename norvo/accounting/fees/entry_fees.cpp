@@ -16,11 +16,13 @@
 #include "records/TBPG.h"
 #include "records/TBQC.h"
 #include "rules/account_code.h"
+#include "rules/awaited_vat.h"
 #include "rules/fee_payment.h"
 
 #include <algorithm>
 #include <limits>
 #include <map>
+#include <ranges>
 #include <set>
 
 namespace norvo {
@@ -210,14 +212,21 @@ std::string item_of_fee(RecordView<DBPM::Stored> fee)
         : database::item_reference(fee[DBPM::document_date], fee[DBPM::document]);
 }
 
-// A credit note that names the invoice gives back a part of its withholding.
-static bool lowers_item(RecordView<DBPM::Stored> fee, const std::string& reference)
+// A credit note that names the invoice gives back a part of its withholding. Once it went with its year, the
+// item's row has its document.
+static bool lowers_item(
+    RecordView<DBPM::Stored> fee, RecordView<DBPA::Stored> item, const std::string& reference)
 {
     if (rules::in_account_currency(fee[DBPM::gross]).sign() >= 0 || fee[DBPM::entry] == 0)
         return false;
     auto rows = scan(DBRN::by_entry(fee[DBPM::entry]));
-    const auto first = rows.begin();
-    return first != rows.end() && (*first)[DBRN::open_item] == reference;
+    if (const auto first = rows.begin(); first != rows.end())
+        return (*first)[DBRN::open_item] == reference;
+    for (const auto& row : scan(DBRP::by_item(item[DBPA::number])))
+        if (row[DBRP::entry] == 0 && row[DBRP::lowers] && row[DBRP::document] == fee[DBPM::document]
+            && row[DBRP::date] == fee[DBPM::document_date])
+            return true;
+    return false;
 }
 
 // An account of debts that stands in the balance sheet where the VAT does. Where one of them has no place
@@ -265,6 +274,7 @@ static ItemsEntries entries_of(RecordView<DBPA::Stored> item)
             entries.untold.push_back(rules::in_account_currency(row[DBRP::amount]));
     if (entries.untold.empty())
         return entries;
+    const std::set<std::int32_t> linked = entries.numbers;
     constexpr auto last = std::numeric_limits<DayNumber>::max();
     for (const int year : {DBRN::in_current_year, DBRN::in_previous_year})
         for (const auto& row : scan_between(DBRN::by_account(item[DBPA::party], year, DayNumber {0}),
@@ -272,7 +282,7 @@ static ItemsEntries entries_of(RecordView<DBPA::Stored> item)
             const auto told = row[DBRN::open_item] == reference
                 ? std::ranges::find(entries.untold, row[DBRN::debit])
                 : entries.untold.end();
-            if (told == entries.untold.end() || entries.numbers.contains(row[DBRN::entry]))
+            if (told == entries.untold.end() || linked.contains(row[DBRN::entry]))
                 continue;
             entries.untold.erase(told);
             entries.numbers.insert(row[DBRN::entry]);
@@ -280,17 +290,35 @@ static ItemsEntries entries_of(RecordView<DBPA::Stored> item)
     return entries;
 }
 
-// Where no entry tells what became of the money, the amount does: the withholding, also in parts.
-static bool has_carried(const std::vector<Dec>& untold, const Dec& withheld)
+// Whether some of the amounts make up the sum; of the first dozen, since each doubles the choices.
+static bool add_up(const std::vector<Dec>& amounts, const Dec& sum)
 {
-    Dec parts;
-    for (const Dec& amount : untold)
-        if (amount.compare(withheld) < 0)
-            parts = parts + amount;
-    return parts == withheld || std::ranges::find(untold, withheld) != untold.end();
+    std::vector<Dec> sums {Dec()};
+    for (const Dec& amount : amounts | std::views::take(12))
+        for (std::size_t i = sums.size(); i-- > 0;)
+            if (const Dec more = sums[i] + amount;
+                more.compare(sum) <= 0 && std::ranges::find(sums, more) == sums.end())
+                sums.push_back(more);
+    return std::ranges::find(sums, sum) != sums.end();
 }
 
-static Dec still_withheld(RecordView<DBPA::Stored> item)
+// Where no entry tells what became of the money, the amounts do: the withholding, also in parts, or what
+// belongs to the part of the invoice that was paid with it.
+static Dec carried_by_untold(
+    const std::vector<Dec>& untold, const Dec& left, const Dec& withheld, const Dec& total)
+{
+    if (untold.empty() || add_up(untold, left))
+        return untold.empty() ? Dec() : left;
+    Dec carried;
+    for (const Dec& amount : untold)
+        if (std::ranges::any_of(untold, [&](const Dec& paid) {
+                return total.sign() != 0 && rules::share(withheld, paid + amount, total) == amount;
+            }))
+            carried = carried + amount;
+    return carried.compare(left) < 0 ? carried : Dec();
+}
+
+static Dec still_withheld(RecordView<DBPA::Stored> item, std::int32_t without_entry = 0)
 {
     const std::string party = item[DBPA::party];
     const std::string reference = item[DBPA::year] + item[DBPA::document];
@@ -301,22 +329,24 @@ static Dec still_withheld(RecordView<DBPA::Stored> item)
         return {};
     Dec left;
     for (const auto& fee : scan(DBPM::by_payee(payee)))
-        if (!is_remittance(fee) && (item_of_fee(fee) == reference || lowers_item(fee, reference)))
+        if (!is_remittance(fee) && (item_of_fee(fee) == reference || lowers_item(fee, item, reference)))
             left = left + rules::in_account_currency(rules::withheld_from(fee));
     if (left.sign() == 0)
         return left;
+    const Dec withheld = left;
     const ItemsEntries entries = entries_of(item);
     for (const std::int32_t entry : entries.numbers)
-        if (const Dec carried = carried_by(entry, party, reference);
+        if (const Dec carried = entry == without_entry ? Dec() : carried_by(entry, party, reference);
             carried.sign() == left.sign() && carried.absolute().compare(left.absolute()) <= 0)
             left = left - carried;
-    return has_carried(entries.untold, left) ? Dec() : left;
+    return left
+        - carried_by_untold(entries.untold, left, withheld, rules::in_account_currency(item[DBPA::total]));
 }
 
-Dec payable_to_payee(RecordView<DBPA::Stored> item)
+Dec payable_to_payee(RecordView<DBPA::Stored> item, std::int32_t without_entry)
 {
     const Dec balance = rules::in_account_currency(item[DBPA::balance]);
-    const Dec payable = balance - still_withheld(item);
+    const Dec payable = balance - still_withheld(item, without_entry);
     return payable.sign() == balance.sign() ? payable : balance;
 }
 

@@ -53,7 +53,8 @@ std::string item_of_fee(RecordView<DBPM::Stored> fee);
 // Whether what is withheld may wait there until the tax office is paid.
 bool is_of_tax_office(const std::string& account);
 // What of an item's balance is for the payee: not what is withheld from its fees, until only that is left.
-rules::Dec payable_to_payee(RecordView<DBPA::Stored> item);
+// The balance may be that without an entry, which then has carried nothing either.
+rules::Dec payable_to_payee(RecordView<DBPA::Stored> item, std::int32_t without_entry = 0);
 // The items of these fees' invoices that owe nothing but what is withheld: an entry has yet to carry that to
 // the account from which the tax office is paid.
 std::vector<std::string> items_with_withholding(const std::vector<std::int32_t>& fees);

@@ -142,6 +142,17 @@ static rules::Dec left_to_propose(
     return first.sign() == balance.sign() ? first : left;
 }
 
+// What the stored entry has moved, its rows tell as they are now.
+static Record<DBPA::Stored> without_entry(RecordView<DBPA::Stored> item, std::int32_t entry)
+{
+    rules::Dec balance = in_account_currency(item[DBPA::balance]);
+    if (entry != 0)
+        for (const auto& row : scan(DBRP::by_item(item[DBPA::number])))
+            if (row[DBRP::entry] == entry && database::marked_bill(row, item, fixed_codes()) == 0)
+                balance = balance - database::raised_by_row(row);
+    return Record<DBPA::Stored>(item).set(DBPA::balance, rules::in_both(balance));
+}
+
 // What a credit note left is proposed as a positive amount on the side that refunds it.
 void JournalCard::fill_daav_from_pap(Row& row, const Account& side, RecordView<DBPA::Stored> item)
 {
@@ -156,10 +167,12 @@ void JournalCard::fill_daav_from_pap(Row& row, const Account& side, RecordView<D
         if (other.number() != row.number() && other[debit_account] == row[side]
             && other[open_item] == row[open_item] && is_of_tax_office(other[credit_account]))
             carried = carried + other[credit];
+    const std::int32_t stored = stored_number();
+    const auto open = without_entry(item, stored);
     const rules::Dec residual = marked.sign() != 0 && !carries_bills
         ? marked.absolute()
-        : left_to_propose(carries_bills ? still_to_carry(item) : payable_to_payee(item),
-            in_account_currency(item[DBPA::balance]), moved_by_other_rows(row, row[side], item), carried);
+        : left_to_propose(carries_bills ? still_to_carry(open, stored) : payable_to_payee(open, stored),
+            in_account_currency(open[DBPA::balance]), moved_by_other_rows(row, row[side], item), carried);
     for (const auto& amount : {debit, credit})
         if (row.blank(amount))
             row.set(amount, raises ? residual.absolute() : residual);

@@ -135,7 +135,6 @@ std::vector<JournalCard::ItemPayment> JournalCard::item_payments() const
     return payments;
 }
 
-// Beyond what the stored entry has moved already.
 Dec JournalCard::moved_by_other_rows(
     const Row& row, const std::string& party, RecordView<DBPA::Stored> item) const
 {
@@ -145,7 +144,7 @@ Dec JournalCard::moved_by_other_rows(
         const auto found = std::ranges::find(payments, other.number(), &ItemPayment::row);
         return found != payments.end() && !found->bills.empty();
     };
-    Dec moved = paid_item(item, stored_number()).left - in_account_currency(item[DBPA::balance]);
+    Dec moved;
     for (const Row& other : rows()) {
         if (other.number() == row.number() || other[DBRN::open_item] != reference || is_of_bills(other))
             continue;
