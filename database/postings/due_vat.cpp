@@ -92,12 +92,16 @@ static std::optional<Accounts> accounts_so_far(const StoredEntry* entry, std::in
     return {};
 }
 
-// Where an invoice has put its VAT when it was posted. The fixed codes may name another account by now.
+// Where an invoice has put its VAT when it was posted. The fixed codes may name another account by now, and
+// the invoice in hand isn't stored yet.
 static std::string account_of_waiting(
-    Books& books, RecordView<DBFD::Stored> document, bool bought, Fixed fixed)
+    Books& books, RecordView<DBFD::Stored> document, bool bought, Fixed fixed, const StoredEntry* in_hand)
 {
     const std::int32_t number = document[DBFD::entry];
-    if (const auto invoice = number != 0 ? books.read_card<StoredEntry>(number) : std::nullopt)
+    const bool is_in_hand = in_hand && in_hand->number() == number;
+    if (const auto invoice = is_in_hand ? std::optional(*in_hand)
+            : number != 0               ? books.read_card<StoredEntry>(number)
+                                        : std::nullopt)
         for (const auto& row : invoice->rows)
             if (row[DBRN::no_vat_line] && row[DBRN::deferred_document] == 0
                 && row[bought ? DBRN::credit_account : DBRN::debit_account] == other_rows)
@@ -106,10 +110,10 @@ static std::string account_of_waiting(
 }
 
 static std::optional<Accounts> accounts_of_document(
-    Books& books, RecordView<DBFD::Stored> document, Fixed fixed)
+    Books& books, RecordView<DBFD::Stored> document, Fixed fixed, const StoredEntry* in_hand)
 {
     const bool bought = document[DBFD::register_kind] == lrvt::purchases;
-    const std::string waiting = account_of_waiting(books, document, bought, fixed);
+    const std::string waiting = account_of_waiting(books, document, bought, fixed, in_hand);
     const std::string ordinary = fixed[bought ? TBXF::purchases_vat : TBXF::sales_vat];
     if (waiting.empty() || waiting == ordinary)
         return {};
@@ -119,7 +123,7 @@ static std::optional<Accounts> accounts_of_document(
 }
 
 static void move_due_vat(Books& books, const StoredEntry* before, StoredEntry& entry,
-    RecordView<DBFD::Stored> document, const Dec& moved, Fixed fixed)
+    RecordView<DBFD::Stored> document, const Dec& moved, Fixed fixed, const StoredEntry* in_hand)
 {
     const std::int32_t number = document[DBFD::number];
     std::erase_if(entry.rows, [&](const auto& row) { return makes_due(row, entry.head, number, fixed); });
@@ -127,7 +131,7 @@ static void move_due_vat(Books& books, const StoredEntry* before, StoredEntry& e
         return;
     auto accounts = accounts_so_far(before, number, fixed);
     if (!accounts)
-        accounts = accounts_of_document(books, document, fixed);
+        accounts = accounts_of_document(books, document, fixed, in_hand);
     if (!accounts)
         return;
     const auto reason = books.find(TBCC::by_code(entry.head[DBPN::reason]));
@@ -169,6 +173,7 @@ private:
     void find_payers();
     void add_idle_payers(std::set<std::int32_t>& naming);
     void add_payer(std::int32_t number, std::optional<Dec> paid);
+    bool names_item_alone(RecordView<DBRN::Stored> row) const;
     bool is_fixed(const Payer& payer) const;
     bool follows_entry(const Record<DBRD::Stored>& row) const;
     Dec stored_vat(std::int32_t entry) const;
@@ -188,6 +193,7 @@ private:
     const Filed<SYST::Stored> status;
     rules::AwaitedVat awaited;
     std::vector<Payer> payers;
+    std::string item_with_bills;  // the document's, once they were carried over
     Dec untold;  // money on the item that no entry tells: typed there, or of a printed journal
     bool has_deductible_part_alone = false;  // the document, since its invoice went with its year
 };
@@ -252,6 +258,14 @@ DueVat::DueVat(Books& books, DeferredVat document, const StoredEntry* before, co
     awaited.amount = in_account_currency(head[DBFD::taxable]) + awaited.vat;
 }
 
+// Money of the document's bills that came while its VAT didn't wait.
+bool DueVat::names_item_alone(RecordView<DBRN::Stored> row) const
+{
+    const std::int32_t named = row[DBRN::deferred_document];
+    return !item_with_bills.empty() && row[DBRN::open_item] == item_with_bills && collects_bills(row, fixed)
+        && (named == 0 || !books.read<DBFD::Stored>(named));
+}
+
 void DueVat::add_payer(std::int32_t number, std::optional<Dec> paid)
 {
     if ((after ? after : before)->number() == number) {
@@ -266,6 +280,9 @@ void DueVat::add_payer(std::int32_t number, std::optional<Dec> paid)
     if (payers.empty() || payers.back().entry.number() != number)
         return;
     Payer& payer = payers.back();
+    for (auto& row : payer.entry.rows)
+        if (names_item_alone(row))
+            row.set(DBRN::deferred_document, document.number());
     auto of_bills = money_of_bills(books, &payer.entry);
     payer.of_bills = of_bills[document.number()];
     const bool is_idle = !paid && !payer.in_hand && stored_vat(number).sign() == 0;
@@ -291,7 +308,7 @@ void DueVat::add_idle_payers(std::set<std::int32_t>& naming)
         const bool names_none = named == 0 && row.blank(DBRN::open_item);
         if (const auto head = names_none ? books.read<DBPN::Stored>(entry) : std::nullopt)
             named = (*head)[DBPN::deferred_document];
-        if (named == number)
+        if (named == number || names_item_alone(row))
             naming.insert(entry);
         return true;
     };
@@ -309,7 +326,11 @@ void DueVat::find_payers()
     const auto& head = document.head;
     if (const auto found
         = books.find(DBPA::by_document(head[DBFD::party], head[DBFD::year], head[DBFD::document]))) {
-        paid = money_by_entries(books.read_card<OpenItem>(found->id)->rows, fixed);
+        const OpenItem item = *books.read_card<OpenItem>(found->id);
+        paid = money_by_entries(item.rows, fixed);
+        if (std::ranges::any_of(
+                item.rows, [&](const auto& row) { return is_transfer_of_bills(row[DBRP::reason], fixed); }))
+            item_with_bills = head[DBFD::year] + head[DBFD::document];
     }
     if (paid[0].sign() == awaited.amount.sign())
         untold = paid[0];
@@ -505,7 +526,7 @@ Freed DueVat::follow()
             in_hand = {vat, part};
         } else if (part != moved_so_far || vat != stored_vat(payer.entry.number())) {
             StoredEntry changed = payer.entry;
-            move_due_vat(books, &payer.entry, changed, document.head, part, fixed);
+            move_due_vat(books, &payer.entry, changed, document.head, part, fixed, after);
             if (changed.head[DBPN::type] == DBPN::general)
                 changed.head.add(DBPN::vat, vat - stored_vat(payer.entry.number()));
             complete_rows(changed);
@@ -566,7 +587,7 @@ void post_due_vat(Books& books, const StoredEntry* before, StoredEntry* after)
         if (!after)
             continue;
         move_due_vat(books, accounts_so_far(before, number, fixed) ? before : &given, *after, document->head,
-            freed.moved, fixed);
+            freed.moved, fixed, after);
         if (number == named || named == 0)
             vat = vat + freed.vat;
         if (first == 0 && freed.vat.sign() != 0)

@@ -461,6 +461,23 @@ TEST_F(DueVat, falls_due_with_the_bills_that_one_entry_collects)
     EXPECT_EQ(owed_for_march() + ' ' + waiting(1) + ' ' + waiting(2), "0.00 220.00 110.00");
 }
 
+TEST_F(DueVat, falls_due_also_when_the_invoice_is_corrected_after_its_money_came)
+{
+    JournalEntry sale = written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));
+    const JournalEntry as_cash_basis = invoice("FVC", customer, "1", {line(sales, "1000", "22")});
+    const JournalEntry cash = written(transfer("INC", bank, customer, "261", "122"));
+    written(transfer("GIRE", "11.02.001", customer, "261", "1098"));
+    const JournalEntry money = written(transfer("INC", bank, "11.02.001", "261", "610"));
+    sale.head.set(DBPN::reason, as_cash_basis.head[DBPN::reason])
+        .set(DBPN::vat_handling, as_cash_basis.head[DBPN::vat_handling]);
+    sale = written(sale);
+    EXPECT_EQ(owed_for_march() + ' ' + waiting(1), "132.00 88.00");
+    ASSERT_EQ(ZRTDeleteArc(DBPN::code, money.number()), 0);
+    EXPECT_EQ(owed_for_march() + ' ' + waiting(1), "22.00 198.00");
+    ASSERT_EQ(ZRTDeleteArc(DBPN::code, cash.number()), 0);
+    EXPECT_EQ(owed_for_march() + ' ' + waiting(1), "0.00 220.00");
+}
+
 TEST_F(DueVat, of_a_bills_money_goes_to_the_only_invoice_or_is_asked_about)
 {
     sold("1", "1000");
