@@ -20,7 +20,7 @@ inline void make_or_pay_fees(JournalEntry& entry)
         const FeeProposal proposal = move_data_in_genpe(entry);
         EXPECT_TRUE(pn2pe_write(fees_by_instalment(proposal.fee, proposal.terms)).ok());
         if (entry.head[DBPN::collection] != 0) {  // it is paid without the withholding
-            EXPECT_TRUE(change_entry(entry.number(), [](JournalEntry&) { }).ok());
+            EXPECT_TRUE(change_entry(entry.number(), [](JournalEntry&) {}).ok());
         }
     } else if (entry.head[DBPN::type] == DBPN::general) {
         FeePayment payment;
