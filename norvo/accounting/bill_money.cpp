@@ -34,11 +34,17 @@ static bool still_waits(RecordView<DBFD::Stored> invoice)
     return rules::in_account_currency(invoice[DBFD::outstanding]).sign() != 0;
 }
 
-std::vector<Filed<DBFD::Stored>> invoices_awaiting_money()
+std::vector<Filed<DBFD::Stored>> invoices_awaiting_money(std::int32_t entry)
 {
+    std::vector<std::int32_t> collected;
+    if (entry != 0)
+        for (const auto& row : scan(DBRN::by_entry(entry)))
+            if (!row[DBRN::no_vat_line])
+                collected.push_back(row[DBRN::deferred_document]);
     std::vector<Filed<DBFD::Stored>> waiting;
     for (const auto& invoice : scan(DBFD::by_date()))
-        if (invoice[DBFD::register_kind] != lrvt::purchases && still_waits(invoice))
+        if (invoice[DBFD::register_kind] != lrvt::purchases
+            && (still_waits(invoice) || std::ranges::count(collected, invoice[DBFD::number]) > 0))
             waiting.push_back(invoice);
     return waiting;
 }
@@ -89,16 +95,16 @@ static bool has_bills_on(const std::string& account, RecordView<DBFD::Stored> in
     return false;
 }
 
-std::vector<Filed<DBFD::Stored>> invoices_awaiting_money_on(const std::string& account)
+std::vector<Filed<DBFD::Stored>> invoices_awaiting_money_on(const std::string& account, std::int32_t entry)
 {
-    auto waiting = invoices_awaiting_money();
+    auto waiting = invoices_awaiting_money(entry);
     std::erase_if(waiting, [&](const auto& invoice) { return !has_bills_on(account, invoice); });
     return waiting;
 }
 
 std::string only_item_on(const std::string& account, std::int32_t entry)
 {
-    const auto waiting = invoices_awaiting_money_on(account);
+    const auto waiting = invoices_awaiting_money_on(account, entry);
     if (waiting.size() != 1)
         return {};
     const std::string party = waiting.front()[DBFD::party];

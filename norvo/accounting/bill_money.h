@@ -13,10 +13,11 @@ namespace norvo {
 
 bool collects_bills(const std::string& debit_account, const std::string& credit_account);
 
-// Sales whose VAT still waits.
-std::vector<Filed<DBFD::Stored>> invoices_awaiting_money();
+// Sales whose VAT still waits, or waited until this stored entry, unless its number is 0, brought their
+// money.
+std::vector<Filed<DBFD::Stored>> invoices_awaiting_money(std::int32_t entry);
 // Those whose bills were carried to the account.
-std::vector<Filed<DBFD::Stored>> invoices_awaiting_money_on(const std::string& account);
+std::vector<Filed<DBFD::Stored>> invoices_awaiting_money_on(const std::string& account, std::int32_t entry);
 // The open item of the only sale that money from the account can be for: its VAT waits, and no other bills
 // are left there. Else nothing. What the stored entry has taken doesn't count, unless its number is 0.
 std::string only_item_on(const std::string& account, std::int32_t entry);

@@ -79,6 +79,9 @@ Result read_text(const std::string& path, std::string& text)
     std::vector<std::byte> content;
     const Result read = read_file(as_on_disk(path), content);
     text.assign(reinterpret_cast<const char*>(content.data()), content.size());
+    constexpr std::string_view utf8_mark = "\xEF\xBB\xBF";
+    if (text.starts_with(utf8_mark))
+        text.erase(0, utf8_mark.size());
     return read;
 }
 

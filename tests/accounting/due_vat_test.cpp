@@ -499,8 +499,16 @@ TEST_F(DueVat, of_a_bills_money_goes_to_the_only_invoice_or_is_asked_about)
     type(card().rows()[1], DBRN::open_item, "");
     EXPECT_EQ(sheet.card.check(), warning::bills_of_nobody);
     type(card().rows()[1], DBRN::open_item, "261");
-    save();
+    const std::int32_t first = save();
     EXPECT_EQ(owed_for_march() + ' ' + waiting(1), "110.00 110.00");
+    const std::int32_t rest = written(transfer("INCC", bank, "11.02.001", "261", "610")).number();
+    ASSERT_TRUE(sheet.card.show(first).ok() && sheet.card.edit().ok());
+    for (const char* account : {"14.01.002", "11.02.001"})
+        EXPECT_EQ(type(card().rows()[1], DBRN::credit_account, account), 0);
+    EXPECT_EQ(card().rows()[1][DBRN::open_item], "261") << "corrected twice";
+    type(card().rows()[1], DBRN::open_item, "");
+    EXPECT_EQ(sheet.card.check(), warning::bills_of_nobody) << "this very entry brings its money";
+    ASSERT_EQ(ZRTDeleteArc(DBPN::code, rest), 0);
 
     written(invoice("FV", "C00003", "2", {line(sales, "500", "22")}));
     written(transfer("GIRE", "11.02.001", "C00003", "262", "610"));

@@ -43,10 +43,10 @@ protected:
         before = static_cast<int>(all(DBOR::by_internal_number()).size());
     }
 
-    void read(const std::string& records)
+    void read(const std::string& records, std::string_view mark_of_editor = "")
     {
         const std::string path = scratch / "orders.txt";
-        std::ofstream(path, std::ios::binary) << placed_records(records);
+        std::ofstream(path, std::ios::binary) << mark_of_editor << placed_records(records);
         const Unattended nobody;
         journal = PartnerJournal("");
         count = {};
@@ -78,10 +78,11 @@ protected:
 TEST_F(EdiOrders, become_cards_with_the_prices_of_the_file)
 {
     read(head
-        + "DTM 3 20260410;FTX 6 Consegnare;FTX 6  al mattino;"
-          "LIN 82 TAZ, 190 000000000012000, 208 000000000021500;DTR 3 20260412;"
-          "LIN 82 ZUC, 190 000000000000500, 208 000000000026000;"
-          "CNT 3 000000000012500, 21 000000000002000");
+            + "DTM 3 20260410;FTX 6 Consegnare;FTX 6  al mattino;"
+              "LIN 82 TAZ, 190 000000000012000, 208 000000000021500;DTR 3 20260412;"
+              "LIN 82 ZUC, 190 000000000000500, 208 000000000026000;"
+              "CNT 3 000000000012500, 21 000000000002000",
+        "\xEF\xBB\xBF");
     ASSERT_EQ(result, 0);
     EXPECT_EQ(count.taken, 1);
     const StoredOrder order = last_order();

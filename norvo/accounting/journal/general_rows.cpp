@@ -88,7 +88,7 @@ bool JournalCard::hides_whose_bills(const Row& row) const
             [&](const GeneralRow& read) {
                 return is_unnamed(read.debit_account, read.credit_account, !read.open_item.empty());
             })
-        && !invoices_awaiting_money_on(row[credit_account]).empty();
+        && !invoices_awaiting_money_on(row[credit_account], stored_number()).empty();
 }
 
 // A reference stays as long as one of the row's accounts has that item.

@@ -59,14 +59,14 @@ std::string JournalCard::current_party() const
 }
 
 // Those whose VAT waits for the money of bills, and those whose bills aren't paid yet.
-static std::vector<RecordSpec> items_with_bills()
+static std::vector<RecordSpec> items_with_bills(std::int32_t entry)
 {
     std::vector<RecordSpec> items;
     const auto add = [&](const Filed<DBPA::Stored>& item) {
         if (item.id != 0 && std::ranges::find(items, item.id, &RecordSpec::id) == items.end())
             items.push_back({item.id});
     };
-    for (const auto& invoice : invoices_awaiting_money())
+    for (const auto& invoice : invoices_awaiting_money(entry))
         add(find_record(
             DBPA::by_document(invoice[DBFD::party], invoice[DBFD::year], invoice[DBFD::document])));
     for (const auto& bill : scan(DBEF::by_number()))
@@ -87,7 +87,7 @@ static std::vector<RecordSpec> items_on_offer()
     const std::string party = entry ? entry->current_party() : "";
     std::vector<RecordSpec> open;
     if (entry && entry->current_row_collects_bills())
-        open = items_with_bills();
+        open = items_with_bills(entry->stored_number());
     std::vector<RecordSpec> settled;
     if (!party.empty())
         for (const auto& item : scan(DBPA::by_document(party)))

@@ -41,6 +41,7 @@ class JournalCard final : public CardLogic {
 public:
     std::string current_party() const;  // of the head, or of the current row
     bool current_row_collects_bills() const;
+    std::int32_t stored_number() const { return card->is_new() ? 0 : card->number(); }
     std::int32_t check_reason(std::string_view code) const;
 
 private:
@@ -183,7 +184,6 @@ private:
     std::int32_t invoice_of_bills_in(const Row& row) const;
     void propose_vat_of_bills();
     void recall_vat_of_bills();
-    std::int32_t stored_number() const { return card->is_new() ? 0 : card->number(); }
     void fill_mogistuff();
     void apri_pa_from_pnt() const;
     void apri_pa_from_pnr() const;
