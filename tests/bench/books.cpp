@@ -74,7 +74,7 @@ public:
 
     void start() const
     {
-        drive::Session session(folder, "31/12/2026", {"COUNTER"});
+        drive::Session session(folder, {.today = "31/12/2026"}, {"COUNTER"});
         session.look();
         session.key(platform::Key::down);
         session.look();

@@ -36,7 +36,7 @@ static void make_company(const std::string& home)
 
 static void start_ours(const std::string& home)
 {
-    drive::Session session(home, today, {"PROVA"});
+    drive::Session session(home, {.today = today}, {"PROVA"});
     session.look();
     session.key(platform::Key::down);
     session.look();
