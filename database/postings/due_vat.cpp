@@ -92,16 +92,20 @@ static std::optional<Accounts> accounts_so_far(const StoredEntry* entry, std::in
     return {};
 }
 
-// Where an invoice has put its VAT when it was posted. The fixed codes may name another account by now, and
-// the invoice in hand isn't stored yet.
+// The one in hand isn't stored yet.
+static std::optional<StoredEntry> invoice_with(Books& books, std::int32_t number, const StoredEntry* in_hand)
+{
+    if (number == 0)
+        return {};
+    return in_hand && in_hand->number() == number ? std::optional(*in_hand)
+                                                  : books.read_card<StoredEntry>(number);
+}
+
+// Where an invoice has put its VAT when it was posted. The fixed codes may name another account by now.
 static std::string account_of_waiting(
     Books& books, RecordView<DBFD::Stored> document, bool bought, Fixed fixed, const StoredEntry* in_hand)
 {
-    const std::int32_t number = document[DBFD::entry];
-    const bool is_in_hand = in_hand && in_hand->number() == number;
-    if (const auto invoice = is_in_hand ? std::optional(*in_hand)
-            : number != 0               ? books.read_card<StoredEntry>(number)
-                                        : std::nullopt)
+    if (const auto invoice = invoice_with(books, document[DBFD::entry], in_hand))
         for (const auto& row : invoice->rows)
             if (row[DBRN::no_vat_line] && row[DBRN::deferred_document] == 0
                 && row[bought ? DBRN::credit_account : DBRN::debit_account] == other_rows)
@@ -416,9 +420,8 @@ std::optional<Dec> DueVat::deferred_by_invoice() const
             = books.find(DBPN::by_register(head[DBFD::vat_register], head[DBFD::date], head[DBFD::protocol]));
             unlinked && (*unlinked)[DBPN::deferred_vat_unlinked])
             number = unlinked->id;
-    const bool in_hand = after && after->number() == number;
-    const auto invoice = in_hand ? std::optional(*after) : books.read_card<StoredEntry>(number);
-    if (number == 0 || !invoice)
+    const auto invoice = invoice_with(books, number, after);
+    if (!invoice)
         return {};
     // It waits where it was put when the invoice was posted, which needn't be the account of today.
     const auto waits = [&](const auto& row) {

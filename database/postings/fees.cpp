@@ -293,9 +293,10 @@ static void follow_amounts(
     FeeHead whole = whole_fee(fees[0].head, is);
     keep_typed_parts(all, whole_before, whole);
     const auto parts_before = fees_of_instalments(whole_before, gross);
-    const bool is_by_terms
-        = std::ranges::equal(gross, instalments_of(books, was), {}, in_account_currency, in_account_currency);
-    if (was.terms != is.terms || is_by_terms) {
+    const bool is_by_terms = was.terms != is.terms
+        || std::ranges::equal(
+            gross, instalments_of(books, was), {}, in_account_currency, in_account_currency);
+    if (is_by_terms) {
         gross = instalments_of(books, is);
     } else if (typed == was.gross) {
         Dec left = is.gross;

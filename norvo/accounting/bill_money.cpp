@@ -178,10 +178,10 @@ struct CarriedBills {
 
     Dec part_of(RecordView<DBEF::Stored> bill) const
     {
+        if (bill[DBEF::party] != party)
+            return {};
         const auto item = find_record(database::item_key(party, reference));
-        return bill[DBEF::party] != party || !item
-            ? Dec()
-            : rules::in_account_currency(database::instalment_in_bill(bill, item));
+        return item ? rules::in_account_currency(database::instalment_in_bill(bill, item)) : Dec();
     }
 };
 

@@ -42,9 +42,8 @@ bool has_retail_chain()
 bool is_invoice_for_chain(stored::ConstPlace head)
 {
     const DocumentHead document(head);
-    const std::vector<std::string> customers = FirmSettings(group).list("clienti");
     return has_retail_chain() && is_posted_to_the_ledger(kind_of(document))
-        && std::ranges::count(customers, std::string(document[DBDF::party])) > 0;
+        && std::ranges::count(FirmSettings(group).list("clienti"), std::string(document[DBDF::party])) > 0;
 }
 
 static constexpr Column pushed_right(std::size_t place, std::size_t width)

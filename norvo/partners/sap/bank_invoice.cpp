@@ -190,9 +190,8 @@ static Result put_away_other(const std::string& path, const Line& head)
 bool is_for_bank(stored::ConstPlace head)
 {
     const DocumentHead document(head);
-    const std::vector<std::string> customers = FirmSettings("kpz").list("clienti");
     return has_contracts() && is_posted_to_the_ledger(kind_of(document))
-        && std::ranges::count(customers, std::string(document[DBDF::party])) > 0;
+        && std::ranges::count(FirmSettings("kpz").list("clienti"), std::string(document[DBDF::party])) > 0;
 }
 
 }
