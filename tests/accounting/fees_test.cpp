@@ -74,6 +74,11 @@ protected:
             .set(DBPE::PEPF, is_person);
         EXPECT_GT(add_card(payee.set(DBPE::PENR, !is_person)), 0);
     }
+    static void with_fee(JournalEntry entry)
+    {
+        const FeeProposal proposal = move_data_in_genpe(written(std::move(entry)));
+        ASSERT_TRUE(pn2pe_write(fees_by_instalment(proposal.fee, proposal.terms)).ok());
+    }
     static void remove_all_entries()
     {
         for (const auto& entry : scan(DBPN::by_number())) {
@@ -148,8 +153,7 @@ TEST_F(Fees, what_was_paid_at_once_follows_a_withholding_that_is_corrected)
 {
     JournalEntry entry = invoice("FA", lawyer, "12", {line(purchases, "1000", "22")});
     entry.head.set(DBPN::collection_reason, "CONT").set(DBPN::payee_in_credit);
-    const FeeProposal proposal = move_data_in_genpe(written(entry));
-    ASSERT_GE(pn2pe_write(fees_by_instalment(proposal.fee, proposal.terms)), 0);
+    with_fee(entry);
     for (const auto& [withheld, paid] : {std::pair(100, "-1120.00"), std::pair(150, "-1070.00")}) {
         ASSERT_TRUE(sheet.card.show(1).ok() && sheet.card.edit().ok());
         type(DBPM::withholding, rules::in_both(withheld));
@@ -166,9 +170,7 @@ TEST_F(Fees, what_was_paid_at_once_follows_a_withholding_that_is_corrected)
 
 TEST_F(Fees, a_payment_proposes_what_its_other_rows_have_left)
 {
-    const FeeProposal proposal
-        = move_data_in_genpe(written(invoice("FA", lawyer, "12", {line(purchases, "1000", "22")})));
-    ASSERT_GE(pn2pe_write(fees_by_instalment(proposal.fee, proposal.terms)), 0);
+    with_fee(invoice("FA", lawyer, "12", {line(purchases, "1000", "22")}));
     const std::pair<const char*, const char*> payments[][2] = {{{bank, "1020.00"}, {"24.02.001", "200.00"}},
         {{"24.02.001", "200"}, {bank, "1020.00"}}, {{bank, "500"}, {bank, "520.00"}}};
     for (const auto& rows : payments) {
@@ -231,10 +233,6 @@ TEST_F(Fees, a_payment_proposes_what_the_payee_gets)
 
 TEST_F(Fees, only_what_went_to_the_tax_office_is_withheld_no_more)
 {
-    const auto with_fee = [](JournalEntry entry) {
-        const FeeProposal proposal = move_data_in_genpe(written(std::move(entry)));
-        ASSERT_TRUE(pn2pe_write(fees_by_instalment(proposal.fee, proposal.terms)).ok());
-    };
     const auto payable
         = [] { return shown(payable_to_payee(find_record(database::item_key(lawyer, "2612")))); };
     with_fee(invoice("FA", lawyer, "12", {line(purchases, "1000", "22")}));
@@ -255,9 +253,7 @@ TEST_F(Fees, only_what_went_to_the_tax_office_is_withheld_no_more)
 
 TEST_F(Fees, the_second_half_of_an_invoice_is_proposed_without_its_withholding)
 {
-    const FeeProposal proposal
-        = move_data_in_genpe(written(invoice("FA", lawyer, "12", {line(purchases, "2000", "22")})));
-    ASSERT_TRUE(pn2pe_write(fees_by_instalment(proposal.fee, proposal.terms)).ok());
+    with_fee(invoice("FA", lawyer, "12", {line(purchases, "2000", "22")}));
     JournalEntry half = transfer("PAG", lawyer, bank, "2612", "1020");
     half.rows.push_back({lawyer, "24.02.001", "2612", 200, 200});
     written(half);
@@ -272,9 +268,7 @@ TEST_F(Fees, the_second_half_of_an_invoice_is_proposed_without_its_withholding)
 
 TEST_F(Fees, a_row_of_a_stored_payment_that_is_typed_again_is_proposed_the_same)
 {
-    const FeeProposal proposal
-        = move_data_in_genpe(written(invoice("FA", lawyer, "12", {line(purchases, "1000", "22")})));
-    ASSERT_TRUE(pn2pe_write(fees_by_instalment(proposal.fee, proposal.terms)).ok());
+    with_fee(invoice("FA", lawyer, "12", {line(purchases, "1000", "22")}));
     const JournalEntry paid = written(transfer("PAG", lawyer, bank, "2612", "1020"));
     Sheet journal {archive(DBPN::code)};
     ASSERT_TRUE(journal.card.show(paid.number()).ok() && journal.card.edit().ok());
@@ -288,9 +282,7 @@ TEST_F(Fees, a_row_of_a_stored_payment_that_is_typed_again_is_proposed_the_same)
 
 TEST_F(Fees, withholding_that_its_invoice_still_owes_is_told_also_after_the_journal_was_printed)
 {
-    const FeeProposal proposal
-        = move_data_in_genpe(written(invoice("FA", lawyer, "12", {line(purchases, "1000", "22")})));
-    ASSERT_TRUE(pn2pe_write(fees_by_instalment(proposal.fee, proposal.terms)).ok());
+    with_fee(invoice("FA", lawyer, "12", {line(purchases, "1000", "22")}));
     EXPECT_EQ(items_with_withholding({1}), std::vector<std::string>());
     written(transfer("PAG", lawyer, bank, "2612", "1020"));
     const std::vector<std::string> owed = {std::string(lawyer) + "-26-12"};

@@ -630,12 +630,10 @@ private:
         first_day = std::max(first_day, typed.date);
     }
 
-    std::int32_t save(Sheet& sheet)
+    static std::int32_t save(Sheet& sheet)
     {
-        const auto passes = [](std::int32_t) { return true; };
-        EXPECT_EQ(sheet.card.check(passes), 0) << refusal_in_words(sheet.card.check(passes));
-        const Result saved = sheet.card.save();
-        EXPECT_GT(saved, 0);
+        const std::int32_t saved = try_to_save(sheet);
+        EXPECT_GT(saved, 0) << refusal_in_words(saved);
         return saved;
     }
 
