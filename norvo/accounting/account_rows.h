@@ -51,6 +51,7 @@ public:
     // By date; those of a summary account come customer after customer.
     Result each(std::string_view account, const Range<DayNumber>& period,
         const std::function<void(const AccountRow&)>& take);
+    // What the account has moved.
     Result pn_agg_daav(std::string_view account, const Range<DayNumber>& period, AccountTurnover& turnover);
 
 private:

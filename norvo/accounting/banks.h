@@ -17,7 +17,7 @@ struct Branch {
 };
 
 std::optional<Branch> find_branch(std::string_view code);
-std::optional<Branch> look_for_banca_from_iban(std::string_view iban);
+std::optional<Branch> look_for_banca_from_iban(std::string_view iban);  // the one with its numbers
 // The first code from this one on that no branch has; none when the last characters are used up.
 std::optional<std::string> get_first_good_bacd(std::string code);
 Result add_branch(const Branch& branch);

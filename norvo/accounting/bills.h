@@ -6,6 +6,6 @@
 namespace norvo {
 
 std::unique_ptr<CardLogic> new_bill_card();
-std::int32_t NextNumEff();
+std::int32_t NextNumEff();  // a proposal: the next bill's number
 
 }

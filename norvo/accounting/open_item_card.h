@@ -11,6 +11,6 @@ std::unique_ptr<CardLogic> new_open_item();
 void opening_reasons_lookup(ListLogic& list);
 void moving_reasons_lookup(ListLogic& list);
 void item_terms_lookup(ListLogic& list);
-std::int32_t NextPARegNum();
+std::int32_t NextPARegNum();  // a proposal: the next item's number
 
 }

@@ -26,7 +26,7 @@ int ReadCausCont(std::string_view code, norvo::Reason* reason = nullptr);
 // Whether a reason suits a card of deferred VAT of that kind, an entry of the list 'lfdk'.
 Result ChkCausCont_x_IvaDiff(std::string_view code, int kind);
 
-norvo::VatYear anno_iva_rif(DayNumber date);
+norvo::VatYear anno_iva_rif(DayNumber date);  // which VAT year the date belongs to
 // Refuses a date before the last registration in the reason's VAT register.
 Result CheckData_CC(DayNumber date, std::string_view reason);
 // Refuses a date in the future, in the printed journal or outside the session's fiscal year.

@@ -9,8 +9,8 @@
 namespace norvo {
 
 // They ask first, and say how many entries it were.
-Result do_unlink_paperte(const Range<DayNumber>& period);
-Result do_unlink_ivadiff(const Range<DayNumber>& period);
+Result do_unlink_paperte(const Range<DayNumber>& period);  // open items
+Result do_unlink_ivadiff(const Range<DayNumber>& period);  // deferred VAT
 
 template <class Given, auto unlink> class UnlinkingPanel final : public Panel<Given> {
 public:

@@ -16,7 +16,7 @@ private:
     void start() override;
     void rules() override;
     Refusal check() override;
-    void upd_stdf_fields();
+    void upd_stdf_fields();  // the last number and date of the chosen type
 };
 
 }

@@ -43,7 +43,7 @@ Result total_document(Trade& document, rules::Totals& totals, DueDates due);  //
 Result totals_of(Document document, rules::Totals& totals);
 std::vector<rules::RowValues> fill_statinfodata(const Document& document);  // of each of its rows
 rules::Collection collection_of(DocumentHead head);
-rules::Exchange exchange_of(DocumentHead head);  // nothing for one in the company's currency
+rules::ExchangeRates exchange_of(DocumentHead head);  // nothing for one in the company's currency
 
 // Within the customer's credit or beyond it, unless somebody has granted it by hand. `stored` is the document
 // as the archive has it, which the customer's exposure may hold already.

@@ -71,25 +71,25 @@ private:
     void propose_departure();
     void shown();
     void show_kind();
-    void df_upd_totacconti();
+    void df_upd_totacconti();  // the deducted advances, with their VAT
     void show_advances_in_summary();
-    void ve_switch_colonna_SL();
-    Result manage_df2lotti();
-    void df_main_fields_set_opt(std::int32_t reason);
+    void ve_switch_colonna_SL();                       // shows the column of lots, where goods move
+    Result manage_df2lotti();                          // writes the lots of the document's movement
+    void df_main_fields_set_opt(std::int32_t reason);  // locks a confirmed document's figures
     void follow_type();
     std::int32_t date_changed();
     std::int32_t check_customer() const;
-    std::int32_t dftx_has_changed();
-    std::int32_t dfca_has_changed();
-    std::int32_t enable_dfad();
+    std::int32_t dftx_has_changed();  // the type
+    std::int32_t dfca_has_changed();  // the causal of the movement
+    std::int32_t enable_dfad();       // the accounting reason
     void open_item_rules(Rules& table);
     Item find_item(const std::string& reference) const;
     void drop_items_of_others();
     void follow_prepayments();
 
-    std::int32_t ord_2_df();
+    std::int32_t ord_2_df();  // takes the order whose number was typed
     void choose_order();
-    void ve_open_loma();
+    void ve_open_loma();  // the row's lots
     void take_receipt();
     bool agrees_with(OrderHead order);
     void take_payments_of(OrderHead order, Document before);
@@ -100,12 +100,12 @@ private:
     void follow_orders();
     bool orders_are_short();
     Document typed_document() const;
-    void print_docfi_from_form();
+    void print_docfi_from_form();  // F9
     void print_parcel_labels();
     void tell_refusal(Result refusal);
     void send_electronically();
     void open_movement() const;
-    void apri_or_from_df() const;
+    void apri_or_from_df() const;  // the row's order
 
     RecordRef<DBDF::Stored> head;  // that of `trade`
     Document stored;               // as the archive has it; blank while the card is new

@@ -21,6 +21,7 @@ struct LastPrice {
 // His delivery notes and invoices are read once for each customer and date.
 class LastPrices {
 public:
+    // The customer's own last one.
     std::optional<LastPrice> get_last_perlona_price(
         const std::string& article, const std::string& customer, DayNumber before);
 

@@ -21,7 +21,7 @@ public:
     Result write();     // in the card's save
 
 private:
-    void upd_listinos_in_fmg(std::int32_t list);
+    void upd_listinos_in_fmg(std::int32_t list);  // shows the price in this list
 
     CardLogic& card;
     bool is_typed = false;

@@ -25,7 +25,7 @@ public:
     void add_rules(Rules& r);
     void write_actualforn(RecordView<DBMG::Stored> article);  // from the record to the card
     void read_actualforn(RecordRef<DBMG::Stored> article);    // and back
-    void open_actf();
+    void open_actf();                                         // the window with all of them
 
 private:
     void show_current();

@@ -25,6 +25,7 @@ struct WantedRow {
     rules::RowQuantity quantity;
     rules::RowQuantity taken = {};
 };
+// Takes these rows of the order over; 0, or why the card can't.
 std::int32_t list_2_mov(MovementCard& card, std::int32_t order, std::span<WantedRow> wanted);
 
 // What any movement takes from an order, in the company's currency; a row comes with its open quantity.

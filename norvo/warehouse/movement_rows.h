@@ -53,8 +53,8 @@ private:
     std::int32_t take_article(Row& row);
     TakenOrders::Parts unsaved_of_orders() const;
     bool add_to_earlier_row(Row& row, const Article& article);
-    void kit2movrows(Row& row, const Article& kit);
-    void TotToVal(Row& row);
+    void kit2movrows(Row& row, const Article& kit);  // its parts take the row's place
+    void TotToVal(Row& row);                         // the unit value, from a typed total
 
     CardLogic& card;
     Rows& rows;

@@ -41,6 +41,7 @@ private:
 
     // A row whose movement is gone has none, and counts for nothing.
     Result find_movement(RecordView<DBRM::Stored> row, const rules::Movement*& movement);
+    // Adds a row to the stock.
     Result local_UpdateMG(RecordView<DBRM::Stored> row, rules::Stock& stock, rules::Warehouse warehouse);
     void remember(RecordView<DBMV::Stored> head);
 

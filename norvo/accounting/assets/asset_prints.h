@@ -7,7 +7,7 @@
 
 namespace norvo {
 
-void list_cespiti(const LICE::Options& wanted);
+void list_cespiti(const LICE::Options& wanted);  // the list, or the labels
 Result list_beamm(const BEAM::Options& wanted);  // fails when its last page can't be stored
 
 struct AssetListPanel final : Panel<LICE::Options> {

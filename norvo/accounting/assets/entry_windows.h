@@ -6,6 +6,6 @@
 
 namespace norvo {
 
-void manage_pn2cespiti(const JournalEntry& saved);
+void manage_pn2cespiti(const JournalEntry& saved);  // does nothing for an entry without an asset
 
 }

@@ -54,6 +54,7 @@ void riempieDDSCostiRicavifromImporto(
 
 rules::Dec allocated(const Allocation& shares);
 int check_val_cori(const rules::Dec& amount, const Allocation& shares);  // their sum compared with it
+// The value in percent of the amount.
 rules::Dec calcola_perc(const rules::Dec& value, const rules::Dec& amount);
 // Shares that make up the whole amount make up 100 too.
 void complete_percentages(Allocation& shares, const rules::Dec& amount);

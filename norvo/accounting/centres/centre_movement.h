@@ -40,8 +40,9 @@ Result dfpn2movcentricr(const JournalEntry& entry);
 Result follow_changed_entry(
     const JournalEntry& before, const JournalEntry& entry, std::span<const Record<DBRB::Stored>> shares);
 
+// A movement's head, from the entry.
 void fill_mc_head_from_pn(RecordRef<DBMC::Stored> head, const JournalEntry& entry);
 std::int32_t get_mcnumint_from_pnnumint(std::int32_t entry);  // the movement made of it, or 0
-Result kill_movcori_from_numint(std::int32_t movement);
+Result kill_movcori_from_numint(std::int32_t movement);       // removes a movement for good
 
 }

@@ -7,8 +7,8 @@
 
 namespace norvo {
 
-void list_prri_cr(const PRRI::Options& wanted);
-void list_movcentridicosto(const MVCC::Options& wanted);
+void list_prri_cr(const PRRI::Options& wanted);           // templates or aggregations
+void list_movcentridicosto(const MVCC::Options& wanted);  // movements
 
 class SplitsListingPanel final : public Panel<PRRI::Options> {
 public:

@@ -16,7 +16,7 @@ private:
     Refusal check() override;
 };
 
-void list_part_cr(const PACR::Options& wanted);
+void list_part_cr(const PACR::Options& wanted);  // the centres' cards, movement by movement
 
 class CentreCardsPanel final : public Panel<PACR::Options> {
 public:

@@ -6,6 +6,6 @@
 
 namespace norvo {
 
-void manage_pn2percipienti(const JournalEntry& saved);
+void manage_pn2percipienti(const JournalEntry& saved);  // does nothing for an entry without a payee
 
 }

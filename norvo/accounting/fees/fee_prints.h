@@ -10,9 +10,9 @@
 
 namespace norvo {
 
-void list_compaterzi(const LIPM::Options& wanted);
-void list_certific(const PECE::Options& wanted);
-void list_quadri(const PEQD::Options& wanted);
+void list_compaterzi(const LIPM::Options& wanted);  // the fees, or what was remitted
+void list_certific(const PECE::Options& wanted);    // the certificates
+void list_quadri(const PEQD::Options& wanted);      // the return's sections
 // Fails when the print didn't begin; one that the person stopped counts as made.
 Result versamento_from_form(RecordView<DBPM::Stored> remittance, std::span<const TributeTotal> tributes);
 

@@ -16,6 +16,7 @@ using rules::FeeParts;
 norvo::FeeParts calc_genpm_non_impo(std::string_view causal, const rules::LireEuro& gross);
 rules::LireEuro calc_pm_ritenuta(
     std::string_view rate, const rules::LireEuro& taxable);  // none without the rate
+// `share` is the payee's part, in percent.
 norvo::Contribution split_contrINAIL(
     const rules::Dec& rate, const rules::Dec& share, const rules::LireEuro& base);
 // The causal says the payee's share; without it there is no contribution.

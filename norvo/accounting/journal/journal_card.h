@@ -84,17 +84,18 @@ private:
     std::int32_t check_date();
     std::int32_t check_year();
     std::int32_t ask_about_missing_amounts();
-    void pnalignmodd();
+    void pnalignmodd();  // the document is never later than its entry
     std::int32_t date_changed();
     std::int32_t reason_changed();
     std::int32_t deferred_document_changed();
-    void enable_mofd_stuff(bool collects);
+    void enable_mofd_stuff(bool collects);  // what only a payment of waiting VAT has
     void allow_fields();
+    // Where the cell is blank.
     void prop_one_conto(const Account& column, int row, const std::string& account);
     void withdraw_proposals_of(std::string_view code);
     void withdraw_party();
-    void pnprop_desc_agg(const std::string& text);
-    void update_desc_saldo_pn(Row& row);
+    void pnprop_desc_agg(const std::string& text);  // of the first row, while it is blank
+    void update_desc_saldo_pn(Row& row);            // its accounts' names and balances
     void mark_assets_and_payees(JournalEntry& stated) const;
     void carry_into_assets_and_fees(bool was_new);
 
@@ -121,11 +122,12 @@ private:
     // ---- general_rows.cpp
 
     void general_rules(RowRules& r);
-    void gen_contiprop(const Reason& chosen);
+    void gen_contiprop(const Reason& chosen);  // the reason's accounts
     std::int32_t account_changed(Row& row, const Account& side);
     std::int32_t reference_changed(Row& row);
     std::string proposed_item(const Row& row, const std::string& account) const;
     bool hides_whose_bills(const Row& row) const;
+    // The amount that the item still waits for.
     void fill_daav_from_pap(Row& row, const Account& side, RecordView<DBPA::Stored> item);
     void propose_credit(Row& row);
 
@@ -135,10 +137,10 @@ private:
         rules::Dec rate;
     };
     void line_rules(RowRules& r);
-    void iva_contiprop(const Reason& chosen);
-    std::int32_t calcimpiva(Row& row);
+    void iva_contiprop(const Reason& chosen);  // the reason's accounts and party
+    std::int32_t calcimpiva(Row& row);         // the line's VAT, from its code
     std::int32_t vat_code_changed(Row& row);
-    std::int32_t change_upd(Row& row);
+    std::int32_t change_upd(Row& row);  // an amount in another currency was typed
     void follow_currency();
     std::int32_t check_control_total();
 
@@ -147,13 +149,13 @@ private:
     void vat_head_rules(Rules& r);
     std::int32_t check_register_is_open();
     void propose_protocol();
-    void fill_corven_form();
-    std::int32_t check_partita();
+    void fill_corven_form();       // what a new card of takings begins with
+    std::int32_t check_partita();  // customer or supplier, as the reason wants
     void propose_account(const std::string& account);
     std::int32_t party_changed();
     std::int32_t head_reference_changed();
-    std::int32_t cond_pag_has_chngd();
-    void enable_mocn();
+    std::int32_t cond_pag_has_chngd();  // the payment terms
+    void enable_mocn();                 // the reason of money that comes at once
     bool is_registered_already() const;
     bool gives_back_vat_that_waits() const;
     bool reverses_ordinary_rates() const;
@@ -166,13 +168,13 @@ private:
 
     void instalment_rules();
     std::vector<rules::Instalment> instalments() const;
-    void enable_scadbutt(bool editable);
+    void enable_scadbutt(bool editable);  // whether instalments can be typed
     void show_instalments(const std::vector<rules::Instalment>& list, const JournalEntry& stated);
-    void pn_fill_scadenze(const JournalEntry& read);
-    void scadenze2form(const JournalEntry& stated);  // as its terms give them
+    void pn_fill_scadenze(const JournalEntry& read);  // as the entry has them
+    void scadenze2form(const JournalEntry& stated);   // as its terms give them
     JournalEntry totals() const;
     void follow_totals();
-    void scadw_calc_sbil();
+    void scadw_calc_sbil();  // their total, and what they lack of it
 
     // ---- items.cpp: open items and deferred VAT
 
@@ -184,9 +186,9 @@ private:
     std::int32_t invoice_of_bills_in(const Row& row) const;
     void propose_vat_of_bills();
     void recall_vat_of_bills();
-    void fill_mogistuff();
-    void apri_pa_from_pnt() const;
-    void apri_pa_from_pnr() const;
+    void fill_mogistuff();          // the document whose VAT the rows pay
+    void apri_pa_from_pnt() const;  // the card of the item that the entry opens
+    void apri_pa_from_pnr() const;  // of the one that the row settles
 
     // ---- allocations.cpp: cost and revenue centres. A side is DBRB::first_account or DBRB::second_account.
 
@@ -201,15 +203,15 @@ private:
     void follow_allocations(Row& row);
     void follow_allocations();
     void follow_accrual_date(Row& row);
-    void switch_colonna_CR();
+    void switch_colonna_CR();  // shows the column of allocations
     void start_allocations(std::int32_t movement);
     void load_allocations(const JournalEntry& read);
-    void proponi_ripartizioni_fesqu(Proposal extent);
-    std::int32_t check_congruenza_pn_cr();
+    void proponi_ripartizioni_fesqu(Proposal extent);  // by the accounts' own cards
+    std::int32_t check_congruenza_pn_cr();             // each amount is wholly allocated
     std::int32_t check_allocations_were_seen() const;
     Result write_allocations() const;
     int side_to_allocate() const;
-    void switch_pulsante_cr();
+    void switch_pulsante_cr();  // the buttons of allocations
     void edit_allocation();
 
     DayNumber defdate = 0;                 // of the entry last saved here

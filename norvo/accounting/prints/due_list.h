@@ -21,7 +21,7 @@ std::vector<rules::Instalment> fill_scad_preimpo(ItemHead item);  // those store
 // As they were preset, or else as its terms give them; unknown terms give one.
 std::vector<rules::Instalment> schedule_of(ItemHead item);
 rules::PaymentTerms defpag(const Found<TBPG::Stored>& terms);
-std::vector<rules::UnpaidInstalment> fill_inscadenza(ItemHead item);
+std::vector<rules::UnpaidInstalment> fill_inscadenza(ItemHead item);  // the instalments
 
 // By customer or supplier, year and document; each is a step of the report. Dates aren't looked at.
 void each_selected_item(BasicReport& report, const LIPA::Options& wanted, Counterpart side,

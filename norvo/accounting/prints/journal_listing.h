@@ -7,7 +7,7 @@
 namespace norvo {
 
 void list_primanota(LIPN::Options wanted);
-void list_primanota_from_form(std::int32_t entry);
+void list_primanota_from_form(std::int32_t entry);  // one entry alone
 
 class JournalListingPanel final : public Panel<LIPN::Options> {
 public:

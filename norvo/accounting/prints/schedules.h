@@ -10,6 +10,6 @@ void listcfpa(const LIPA::Options& wanted, Counterpart side,
     const PrintOrder& order = open_items_order());  // by customer or supplier; or the greatest debtors
 void listscadfobz(const LIPA::Options& wanted);     // of the suppliers, by our bank
 void list_schedule_by_agent(const LIPA::Options& wanted);
-void listdate(const LIPA::Options& wanted, Counterpart side);
+void listdate(const LIPA::Options& wanted, Counterpart side);  // by due date
 
 }

@@ -22,7 +22,7 @@ private:
     void start() override;
     void rules() override;
     Refusal check() override;
-    void set_regiva_info();
+    void set_regiva_info();  // proposes what comes after the last print
 };
 
 }

@@ -56,6 +56,7 @@ struct RegisterSums {
     bool operator==(const RegisterSums&) const = default;
 };
 
+// Adds a row where its kind of VAT belongs.
 void treat_riepil(database::EntryHead head, RecordView<DBRN::Stored> row, VatSums& sums);
 bool daventilare(std::string_view account);  // one of the fixed accounts of goods for resale
 // Of an entry's rows, those that the register lists.

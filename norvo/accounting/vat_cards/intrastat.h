@@ -18,8 +18,8 @@ constexpr int quarter_of_month(int month)
 
 // They print the records, and store them where that is wanted. After a stop or a failure those stored so far
 // stay, and the same period can be run again for the others.
-Result genera_AcquistoDI_from_MV(const GEIN::Options& wanted);
-Result genera_CessioneDI_from_DF(const GEIN::Options& wanted);
+Result genera_AcquistoDI_from_MV(const GEIN::Options& wanted);  // purchases, of loads
+Result genera_CessioneDI_from_DF(const GEIN::Options& wanted);  // sales, of documents
 
 class IntrastatPanel final : public Panel<GEIN::Options> {
 public:

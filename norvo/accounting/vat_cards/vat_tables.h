@@ -14,10 +14,10 @@ struct SettlementPeriod {
     bool is_first = false;  // of its year
     DayNumber last_day = 0;
 };
-SettlementPeriod fill_period_liqiva(DayNumber day);
+SettlementPeriod fill_period_liqiva(DayNumber day);  // that the day is settled in
 
-std::int32_t NextDPRegNum();
-std::int32_t NextLQRegNum();
+std::int32_t NextDPRegNum();  // a proposal: the next declaration's number
+std::int32_t NextLQRegNum();  // the next settlement's
 
 namespace declaration {
 inline constexpr int periodic = 1;

@@ -36,7 +36,7 @@ int crea_riga_riford(OrderHead order, Document& document);
 
 // They work out what follows from head and rows, and write the card whole or not at all. 0, or why not.
 Result genera_dbdf_from_rowlist(Document& document);
-Result genera_dbmv_from_rowlist(UnloadMovement& movement);
+Result genera_dbmv_from_rowlist(UnloadMovement& movement);  // writes the movement that unloads the rows
 
 // Refuses an order without a document type where it needs one, and one whose causal moves no goods out.
 Result check_evasion(OrderHead order);

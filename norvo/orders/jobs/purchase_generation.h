@@ -17,8 +17,8 @@ private:
     void start() override;
     void rules() override;
     Refusal check() override;
-    Refusal cfp_gene() const;
-    Refusal cfp_peri() const;
+    Refusal cfp_gene() const;  // checks the supplier, the date and the type
+    Refusal cfp_peri() const;  // checks the periods
 };
 
 }

@@ -9,7 +9,7 @@ namespace norvo {
 
 // 0, or `cancelled` when the print wasn't whole: nothing is deleted then.
 Result lista_ord_cli(const LIOR::Options& wanted);
-Result lista_ord_acq(const LIAQ::Options& wanted);
+Result lista_ord_acq(const LIAQ::Options& wanted);  // to suppliers
 
 // With "^^" as its last zone, a list of whole orders also brings each to the distributor's files. `about`
 // names what was wrong.

@@ -9,9 +9,9 @@
 
 namespace norvo {
 
-void list_cli_sitord(const SIOR::Options& wanted);
-void list_forn_sitord(const SIAQ::Options& wanted);
-void list_cli_sitart(const SIAO::Options& wanted);
+void list_cli_sitord(const SIOR::Options& wanted);   // customers' orders, by customer
+void list_forn_sitord(const SIAQ::Options& wanted);  // those to suppliers, by supplier
+void list_cli_sitart(const SIAO::Options& wanted);   // the same two, by article
 void list_forn_sitart(const SIAA::Options& wanted);
 
 // The open rows of one party or one article, straight to the viewer.

@@ -26,7 +26,7 @@ rules::Dec pieces_of(CommissionView commission);
 // These read the company's status anew.
 DayNumber commissions_settled_to();  // 0: none yet
 DayNumber commissions_generated_to();
-std::int32_t NextPRRegNum();
+std::int32_t NextPRRegNum();  // a proposal: the next commission's number
 
 // The start of the period that follows a day; open after none.
 inline DayNumber day_after(DayNumber day)

@@ -29,6 +29,7 @@ private:
     };
     using ByAgent = std::map<std::string, Earned>;
 
+    // Adds to the totals on the agent's card.
     static Result provv_aggiorna_agente(const std::string& agent, const Earned& earned);
 
     std::map<DayNumber, ByAgent> days;

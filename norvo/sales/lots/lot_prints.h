@@ -19,6 +19,6 @@ public:
 
 // Both straight to the viewer.
 void lista_lotti_from_form(std::string_view article);
-void loscheda_from_form(std::int32_t lot);
+void loscheda_from_form(std::int32_t lot);  // all that has moved it
 
 }

@@ -12,9 +12,9 @@ class LabelOutput {
 public:
     virtual ~LabelOutput() = default;
 
-    virtual bool step() = 0;  // of the progress bar
-    virtual bool stampa_n_etichette(const LabelJob& job) = 0;
-    virtual void finish(Result walked = 0) = 0;  // with what ended the walk over the articles
+    virtual bool step() = 0;                                   // of the progress bar
+    virtual bool stampa_n_etichette(const LabelJob& job) = 0;  // false: stop
+    virtual void finish(Result walked = 0) = 0;                // with what ended the walk over the articles
 };
 
 // Each asks the person first. None: cancelled, or it doesn't open.
