@@ -1,7 +1,7 @@
 #include "database/client.h"
 
 #include "database/engine.h"
-#include "database/exchange.h"
+#include "database/engine_call.h"
 #include "database/network/codes.h"
 #include "database/network/remote.h"
 #include "database/operations.h"
@@ -11,7 +11,7 @@
 #include "kt4/files/trace_log.h"
 
 using database::Ask;
-using database::Exchange;
+using database::EngineCall;
 
 namespace database {
 
@@ -160,7 +160,7 @@ Result ZRTInternalLogin(std::int32_t client_type)
 
 std::int32_t ZRTNeedsUserName()
 {
-    return Exchange(Ask::needs_user_name).send();
+    return EngineCall(Ask::needs_user_name).send();
 }
 
 Result ZRTAuthenticateUser(std::string_view name, std::string_view password, std::int32_t* user_record)
@@ -169,60 +169,60 @@ Result ZRTAuthenticateUser(std::string_view name, std::string_view password, std
     std::string both(name.substr(0, name_length));
     both.resize(name_length, ' ');
     both += password;
-    Exchange exchange(Ask::authenticate);
-    const Result result = exchange.send(key_bytes(both));
+    EngineCall call(Ask::authenticate);
+    const Result result = call.send(key_bytes(both));
     if (result.ok() && user_record)
-        *user_record = exchange.header.record;
+        *user_record = call.header.record;
     return result;
 }
 
 Result ZRTSetTBPUMode(int on)
 {
-    return Exchange(Ask::set_password_mode).with(0, on).send();
+    return EngineCall(Ask::set_password_mode).with(0, on).send();
 }
 
 Result ZRTClientSetCurrentAzienda(std::int32_t company)
 {
-    return Exchange(Ask::set_company).with(0, company).send();
+    return EngineCall(Ask::set_company).with(0, company).send();
 }
 
 Result ZRTClientSetREF(std::int32_t warehouse)
 {
-    return Exchange(Ask::set_warehouse).with(0, warehouse).send();
+    return EngineCall(Ask::set_warehouse).with(0, warehouse).send();
 }
 
 Result ZRTClientSetUserID(std::int32_t user)
 {
-    return Exchange(Ask::set_user, 0, user).send();
+    return EngineCall(Ask::set_user, 0, user).send();
 }
 
 std::int32_t ZRTClientNum()
 {
-    return std::max<std::int32_t>(0, Exchange(Ask::client_count).send());
+    return std::max<std::int32_t>(0, EngineCall(Ask::client_count).send());
 }
 
 Result ZRTClientDataFromNum(std::span<std::byte> client, std::int32_t n, int)
 {
-    Exchange exchange(Ask::client_data);
-    const Result result = exchange.with(0, n).send();
+    EngineCall call(Ask::client_data);
+    const Result result = call.with(0, n).send();
     if (result.ok())
-        exchange.give(client);
+        call.give(client);
     return result;
 }
 
 Result ZRTSendMessage(std::int32_t client, std::string_view text)
 {
-    return Exchange(Ask::send_message).with(0, client).send(key_bytes(text));
+    return EngineCall(Ask::send_message).with(0, client).send(key_bytes(text));
 }
 
 Result ZRTRemoveClient(std::int32_t client)
 {
-    return Exchange(Ask::remove_client).with(0, client).send();
+    return EngineCall(Ask::remove_client).with(0, client).send();
 }
 
 void ZRTDeclareClientState(std::int32_t state)
 {
-    ignore(Exchange(Ask::declare_state).with(0, state).send(), "others only see it in their list");
+    ignore(EngineCall(Ask::declare_state).with(0, state).send(), "others only see it in their list");
 }
 
 Result ZRTLogout()
@@ -243,12 +243,12 @@ static std::int32_t key_number(int key)
 Result ZRTGetArchDataFromREFKey(
     Code archive, int key, ConstBytes value, std::int32_t warehouse, RecordBytes record, std::int32_t* id)
 {
-    Exchange exchange(Ask::read_by_key, archive);
-    const Result result = exchange.with(key_number(key), 0, warehouse).send(value);
+    EngineCall call(Ask::read_by_key, archive);
+    const Result result = call.with(key_number(key), 0, warehouse).send(value);
     if (result.ok()) {
-        exchange.give(record);
+        call.give(record);
         if (id)
-            *id = exchange.header.record;
+            *id = call.header.record;
     }
     return result;
 }
@@ -286,10 +286,10 @@ Result ZRTDBDecode(Code archive, int key, ConstBytes value, RecordBytes master)
 
 Result ZRTGetArchFromREFRecID(Code archive, std::int32_t id, std::int32_t warehouse, RecordBytes record)
 {
-    Exchange exchange(request::read_master, archive, id);
-    const Result result = exchange.with(0, 0, warehouse).send();
+    EngineCall call(request::read_master, archive, id);
+    const Result result = call.with(0, 0, warehouse).send();
     if (result.ok())
-        exchange.give(record);
+        call.give(record);
     return result;
 }
 
@@ -305,7 +305,7 @@ Result ZRTGetArchFromRecID(Code archive, std::int32_t id, RecordBytes record)
 
 Result ZRTPutArchFromREFRecID(Code archive, std::int32_t id, std::int32_t warehouse, ConstBytes record)
 {
-    return Exchange(Ask::put_record, archive, id).with(0, 0, warehouse).send(record);
+    return EngineCall(Ask::put_record, archive, id).with(0, 0, warehouse).send(record);
 }
 
 Result ZRTPutRecordFromRecID(Code archive, std::int32_t id, ConstBytes record)
@@ -320,21 +320,21 @@ Result ZRTPutArchFromRecID(Code archive, std::int32_t id, ConstBytes record)
 
 Result ZRTDeleteRecordFromRecID(Code archive, std::int32_t id)
 {
-    return Exchange(request::delete_record, archive, id).send();
+    return EngineCall(request::delete_record, archive, id).send();
 }
 
 std::int32_t ZRTKey2RecID(Code archive, int key, ConstBytes value)
 {
-    Exchange exchange(Ask::find_key, archive);
-    return exchange.with(key_number(key)).send(value).ok() ? exchange.header.record : 0;
+    EngineCall call(Ask::find_key, archive);
+    return call.with(key_number(key)).send(value).ok() ? call.header.record : 0;
 }
 
 static std::int32_t find_spec(Ask ask, Code archive, int key, ConstBytes value, RecordSpec* spec)
 {
-    Exchange exchange(ask, archive);
-    if (!exchange.with(key_number(key), 1).send(value).ok())
+    EngineCall call(ask, archive);
+    if (!call.with(key_number(key), 1).send(value).ok())
         return 0;
-    *spec = {exchange.header.record, exchange.header.value};
+    *spec = {call.header.record, call.header.value};
     return spec->id;
 }
 
@@ -365,7 +365,7 @@ Result ZRTGetNthDetail(Code rows, std::int32_t head, int n, RecordBytes record)
 
 Result ZRTScanArchOpenREF(Code archive, int key, std::int32_t warehouse)
 {
-    return Exchange(Ask::open_scan, archive).with(key_number(key), 0, warehouse).send();
+    return EngineCall(Ask::open_scan, archive).with(key_number(key), 0, warehouse).send();
 }
 
 Result ZRTScanOpen(Code archive, int key)
@@ -376,11 +376,11 @@ Result ZRTScanOpen(Code archive, int key)
 // The key entry comes before the record, for who asks for it.
 static Result step(Ask ask, std::int32_t scan, ConstBytes value, RecordBytes record, RecordBytes entry = {})
 {
-    Exchange exchange(ask);
-    const Result result = exchange.with(!entry.empty(), scan).send(value);
+    EngineCall call(ask);
+    const Result result = call.with(!entry.empty(), scan).send(value);
     if (result.ok()) {
-        exchange.give(entry);
-        exchange.give(record, entry.size());
+        call.give(entry);
+        call.give(record, entry.size());
     }
     return result;
 }
@@ -407,7 +407,7 @@ Result ZRTScanLocateKey(Code, std::int32_t scan, ConstBytes value, RecordBytes r
 
 void ZRTScanClose(std::int32_t scan)
 {
-    ignore(Exchange(Ask::close_scan).with(0, scan).send(), "a scan that is gone needs no closing");
+    ignore(EngineCall(Ask::close_scan).with(0, scan).send(), "a scan that is gone needs no closing");
 }
 
 // ---- Lists
@@ -415,11 +415,11 @@ void ZRTScanClose(std::int32_t scan)
 Result ZRTGetData(Code archive, int key, int mode, std::int32_t n, KeyEntry& entry, RecordBytes record)
 {
     const bool nth = mode == key_nth || mode == data_nth;
-    Exchange exchange(nth ? Ask::read_nth : Ask::read_next, archive);
-    const Result result = exchange.with(key_number(key), n).send(nth ? ConstBytes() : ConstBytes(entry));
+    EngineCall call(nth ? Ask::read_nth : Ask::read_next, archive);
+    const Result result = call.with(key_number(key), n).send(nth ? ConstBytes() : ConstBytes(entry));
     if (result.ok()) {
-        exchange.give(entry);
-        exchange.give(record, sizeof entry);
+        call.give(entry);
+        call.give(record, sizeof entry);
     }
     return result;
 }
@@ -434,42 +434,41 @@ Result ZRTGetCache(Code archive, int key, std::int32_t row, KeyEntry& last, Reco
 {
     if (length < 1 || count < 1)
         return bad_argument;
-    Exchange exchange(Ask::read_block, archive);
-    exchange.header.row_length = length;
-    exchange.header.entries
-        = std::min(count, static_cast<int>(slots.size() / static_cast<std::size_t>(length)));
-    const Result result = exchange.with(key_number(key), row).send();
+    EngineCall call(Ask::read_block, archive);
+    call.header.row_length = length;
+    call.header.entries = std::min(count, static_cast<int>(slots.size() / static_cast<std::size_t>(length)));
+    const Result result = call.with(key_number(key), row).send();
     if (result > 0) {
-        exchange.give(last);
-        exchange.give(slots, sizeof last);
+        call.give(last);
+        call.give(slots, sizeof last);
     }
     return result;
 }
 
 Result ZRTGetKeyInfo(Code archive, RecordBytes info, std::int32_t* length)
 {
-    Exchange exchange(Ask::key_info, archive);
-    const Result result = exchange.send();
+    EngineCall call(Ask::key_info, archive);
+    const Result result = call.send();
     if (result.ok()) {
-        exchange.give(info);
-        *length = static_cast<std::int32_t>(std::min(exchange.data().size(), info.size()));
+        call.give(info);
+        *length = static_cast<std::int32_t>(std::min(call.data().size(), info.size()));
     }
     return result;
 }
 
-static Result find_all(Exchange& exchange, ConstBytes wanted, DDS& specs)
+static Result find_all(EngineCall& call, ConstBytes wanted, DDS& specs)
 {
-    const Result result = exchange.send(wanted);
+    const Result result = call.send(wanted);
     if (!result.ok())
         return result;
-    const Result stored = exchange.append_to(specs);
+    const Result stored = call.append_to(specs);
     return stored.ok() ? result : stored;
 }
 
 Result ZRTFindPartialKeys(Code archive, int key, ConstBytes value, int from_start, DDS& specs, int)
 {
-    Exchange exchange(Ask::find_partial, archive);
-    return find_all(exchange.with(key_number(key), from_start), value, specs);
+    EngineCall call(Ask::find_partial, archive);
+    return find_all(call.with(key_number(key), from_start), value, specs);
 }
 
 Result ZRTFindFromSD(Code archive, ConstBytes search_desc, DDS& specs)
@@ -477,12 +476,12 @@ Result ZRTFindFromSD(Code archive, ConstBytes search_desc, DDS& specs)
     std::int32_t found = 0;
     std::int32_t row = 0;
     do {
-        Exchange exchange(Ask::find_conditions, archive);
-        const Result some = find_all(exchange.with(0, row), search_desc, specs);
+        EngineCall call(Ask::find_conditions, archive);
+        const Result some = find_all(call.with(0, row), search_desc, specs);
         if (!some.ok())
             return some;
         found += some;
-        row = exchange.header.value;
+        row = call.header.value;
     } while (row > 0);
     return found > 0 ? found : database::code::nothing_found;
 }

@@ -2,7 +2,7 @@
 #include "database/client.h"
 
 #include "database/engine.h"
-#include "database/exchange.h"
+#include "database/engine_call.h"
 #include "database/many_cards.h"
 #include "database/program.h"
 #include "kt4/base/memory.h"
@@ -12,16 +12,16 @@
 #include <optional>
 
 using database::Ask;
-using database::Exchange;
+using database::EngineCall;
 
 // ---- Locks and deletion
 
 Result ZRTLockEx(Code archive, std::int32_t id, std::int32_t* holder)
 {
-    Exchange exchange(Ask::lock, archive, id);
-    const Result result = exchange.send();
+    EngineCall call(Ask::lock, archive, id);
+    const Result result = call.send();
     if (holder)
-        *holder = exchange.header.value;
+        *holder = call.header.value;
     return result;
 }
 
@@ -32,22 +32,22 @@ Result ZRTLock(Code archive, std::int32_t id)
 
 void ZRTUnlock(Code archive, std::int32_t id)
 {
-    ignore(Exchange(Ask::unlock, archive, id).send(), "a lock that is gone needs no unlocking");
+    ignore(EngineCall(Ask::unlock, archive, id).send(), "a lock that is gone needs no unlocking");
 }
 
 Result ZRTAskDelete(Code archive, std::int32_t id)
 {
-    return Exchange(Ask::ask_delete, archive, id).send();
+    return EngineCall(Ask::ask_delete, archive, id).send();
 }
 
 Result ZRTDeleteArc(Code archive, std::int32_t id)
 {
-    return Exchange(request::delete_card, archive, id).send();
+    return EngineCall(request::delete_card, archive, id).send();
 }
 
 Result ZRTKillArchFromRecID(Code archive, std::int32_t id)
 {
-    return Exchange(request::delete_card, archive, id).with(0, 1).send();
+    return EngineCall(request::delete_card, archive, id).with(0, 1).send();
 }
 
 Result ZRTKillArchives(
@@ -63,7 +63,8 @@ Result ZRTKillArchives(
                 return database::code::cancelled;
             store_little<std::int32_t>(&numbers[i * sizeof(std::int32_t)], next[i]);
         }
-        if (const Result gone = Exchange(request::delete_card, archive).with(0, 1).send(numbers); !gone.ok())
+        if (const Result gone = EngineCall(request::delete_card, archive).with(0, 1).send(numbers);
+            !gone.ok())
             return gone;
     }
     return 0;
@@ -71,19 +72,19 @@ Result ZRTKillArchives(
 
 Result ZRTKillDeleting(Code archive, std::int32_t id)
 {
-    return Exchange(Ask::restore_card, archive, id).send();
+    return EngineCall(Ask::restore_card, archive, id).send();
 }
 
 // ---- Notes
 
 Result ZRTRead_Notes2(Code archive, ConstBytes key, DDS& text)
 {
-    Exchange exchange(Ask::read_notes, archive);
-    const Result result = exchange.send(key);
+    EngineCall call(Ask::read_notes, archive);
+    const Result result = call.send(key);
     if (!result.ok())
         return result;
     const Result emptied = DDSVoid(text);
-    return emptied.ok() ? exchange.append_to(text) : emptied;
+    return emptied.ok() ? call.append_to(text) : emptied;
 }
 
 Result ZRTWrite_Notes(Code archive, std::int32_t id, ConstBytes key, std::int32_t, int, const DDS& text)
@@ -91,17 +92,19 @@ Result ZRTWrite_Notes(Code archive, std::int32_t id, ConstBytes key, std::int32_
     std::vector<std::byte> both(key.begin(), key.end());
     const auto bytes = dds_bytes(text);
     both.insert(both.end(), bytes.begin(), bytes.end());
-    return Exchange(Ask::write_notes, archive, id).with(0, static_cast<std::int32_t>(key.size())).send(both);
+    return EngineCall(Ask::write_notes, archive, id)
+        .with(0, static_cast<std::int32_t>(key.size()))
+        .send(both);
 }
 
 // ---- Shared records
 
 static Result read_shared(Code archive, RecordBytes copy)
 {
-    Exchange exchange(Ask::read_shared, archive);
-    const Result result = exchange.send();
+    EngineCall call(Ask::read_shared, archive);
+    const Result result = call.send();
     if (result.ok())
-        exchange.give(copy);
+        call.give(copy);
     return result;
 }
 
@@ -112,7 +115,7 @@ Result ZRTUpdate_Local_CmmnData(RecordBytes copy)
 
 Result ZRTWrite_CmmnData(ConstBytes copy)
 {
-    return Exchange(Ask::write_shared, id("CMMN")).send(copy);
+    return EngineCall(Ask::write_shared, id("CMMN")).send(copy);
 }
 
 Result ZRTUpdate_Local_Systatus(RecordBytes copy)
@@ -122,7 +125,7 @@ Result ZRTUpdate_Local_Systatus(RecordBytes copy)
 
 Result ZRTWrite_Systatus(ConstBytes copy)
 {
-    return Exchange(Ask::write_shared, id("SYST")).send(copy);
+    return EngineCall(Ask::write_shared, id("SYST")).send(copy);
 }
 
 Result ZRTUpdate_Local_CoFix(RecordBytes copy)
@@ -132,7 +135,7 @@ Result ZRTUpdate_Local_CoFix(RecordBytes copy)
 
 Result ZRTUpdateULXX(std::int32_t number, int kind)
 {
-    return Exchange(Ask::next_number, 0, number).with(0, kind).send();
+    return EngineCall(Ask::next_number, 0, number).with(0, kind).send();
 }
 
 // ---- Journal and status
@@ -145,42 +148,42 @@ Result ZRTAdd2Journal(
     std::memcpy(data.data(), about, sizeof about);
     const ConstBytes rest = key_bytes(text);
     data.insert(data.end(), rest.begin(), rest.end());
-    return Exchange(Ask::journal_action).with(0, static_cast<std::int32_t>(action)).send(data);
+    return EngineCall(Ask::journal_action).with(0, static_cast<std::int32_t>(action)).send(data);
 }
 
 Result ZRTAdd_Internal_Err(Code source, std::int32_t error, Code place, std::string_view text)
 {
-    return Exchange(Ask::add_error, source)
+    return EngineCall(Ask::add_error, source)
         .with(0, error, static_cast<std::int32_t>(place))
         .send(key_bytes(text));
 }
 
 Result ZRTDelAdminJourn(std::int32_t last)
 {
-    return Exchange(Ask::delete_errors).with(0, last).send();
+    return EngineCall(Ask::delete_errors).with(0, last).send();
 }
 
 Result ZRTSetJournalMode(int on)
 {
-    return Exchange(Ask::set_journal_mode).with(0, on).send();
+    return EngineCall(Ask::set_journal_mode).with(0, on).send();
 }
 
 Result ZRTSetCommonFlag(int flag)
 {
-    return Exchange(Ask::set_common_flag).with(0, flag, 1).send();
+    return EngineCall(Ask::set_common_flag).with(0, flag, 1).send();
 }
 
 Result ZRTClearCommonFlag(int flag)
 {
-    return Exchange(Ask::set_common_flag).with(0, flag, 0).send();
+    return EngineCall(Ask::set_common_flag).with(0, flag, 0).send();
 }
 
 Result ZRTGetDBStatus(Code archive, int, RecordBytes reply)
 {
-    Exchange exchange(Ask::archive_status, archive);
-    const Result result = exchange.send();
+    EngineCall call(Ask::archive_status, archive);
+    const Result result = call.send();
     if (result.ok())
-        exchange.give(reply);
+        call.give(reply);
     return result;
 }
 
@@ -231,11 +234,11 @@ Result ZRTProcessReq(ZRTRequest* request)
 {
     if (!request)
         return database::code::request_too_large;
-    Exchange exchange(request->header.operation, request->header.archive, request->header.record);
-    static_cast<ZRTHeader&>(exchange.header) = request->header;
-    const Result result = exchange.send(request->data);
-    request->header = exchange.header;
-    request->data.assign(exchange.data().begin(), exchange.data().end());
+    EngineCall call(request->header.operation, request->header.archive, request->header.record);
+    static_cast<ZRTHeader&>(call.header) = request->header;
+    const Result result = call.send(request->data);
+    request->header = call.header;
+    request->data.assign(call.data().begin(), call.data().end());
     return result;
 }
 

@@ -1,6 +1,6 @@
 #include "database/clients.h"
 
-#include "database/exchange.h"
+#include "database/engine_call.h"
 #include "kt4/base/memory.h"
 
 #include <algorithm>
@@ -69,7 +69,7 @@ std::string name_of_client(std::int32_t number)
 
 bool lock_is_awaited(Code archive, std::int32_t id)
 {
-    return Exchange(Ask::lock_is_awaited, archive, id).send() > 0;
+    return EngineCall(Ask::lock_is_awaited, archive, id).send() > 0;
 }
 
 }

@@ -2,7 +2,7 @@
 
 #include "database/archive.h"
 #include "database/calls.h"
-#include "database/exchange.h"
+#include "database/engine_call.h"
 #include "kt4/base/format.h"
 
 #include <algorithm>
@@ -53,7 +53,7 @@ std::int32_t find_arrived(Call& call)
 }
 
 using database::Ask;
-using database::Exchange;
+using database::EngineCall;
 
 // "@" or "<", then 4 digits for each place and 12 for its moment.
 FieldChanges::FieldChanges(std::string_view text)
@@ -111,44 +111,44 @@ bool leaves_when_changed(Code code)
 
 Result let_card_leave(Code archive, std::int32_t card, std::string_view text)
 {
-    return Exchange(Ask::let_leave, archive).with(0, card).send(std::as_bytes(std::span(text)));
+    return EngineCall(Ask::let_leave, archive).with(0, card).send(std::as_bytes(std::span(text)));
 }
 
 Result next_leaving_card(Code archive, WaitingCard& waiting)
 {
-    Exchange exchange(Ask::next_leaving, archive);
-    const Result found = exchange.with(0, waiting.place).send();
+    EngineCall call(Ask::next_leaving, archive);
+    const Result found = call.with(0, waiting.place).send();
     if (!found.ok())
         return found;
-    const ConstBytes text = exchange.data();
-    waiting = {exchange.header.value, exchange.header.number,
-        {reinterpret_cast<const char*>(text.data()), text.size()}};
+    const ConstBytes text = call.data();
+    waiting
+        = {call.header.value, call.header.number, {reinterpret_cast<const char*>(text.data()), text.size()}};
     return 0;
 }
 
 Result forget_leaving_card(Code archive, std::int32_t place)
 {
-    return Exchange(Ask::forget_leaving, archive).with(0, place).send();
+    return EngineCall(Ask::forget_leaving, archive).with(0, place).send();
 }
 
 Result note_marked_card(Code archive, std::int32_t card, std::string_view mark)
 {
-    return Exchange(Ask::note_arrived, archive).with(0, card).send(std::as_bytes(std::span(mark)));
+    return EngineCall(Ask::note_arrived, archive).with(0, card).send(std::as_bytes(std::span(mark)));
 }
 
 Result mark_of_card(Code archive, std::int32_t card, std::string* mark)
 {
-    Exchange exchange(Ask::find_arrived, archive);
-    const Result found = exchange.with(0, card).send();
+    EngineCall call(Ask::find_arrived, archive);
+    const Result found = call.with(0, card).send();
     if (found.ok() && mark)
-        mark->assign(reinterpret_cast<const char*>(exchange.data().data()), exchange.data().size());
+        mark->assign(reinterpret_cast<const char*>(call.data().data()), call.data().size());
     return found;
 }
 
 Result card_of_mark(Code archive, std::string_view mark, std::int32_t& card)
 {
-    Exchange exchange(Ask::find_arrived, archive);
-    const Result found = exchange.send(std::as_bytes(std::span(mark)));
-    card = found > 0 ? exchange.header.value : 0;
+    EngineCall call(Ask::find_arrived, archive);
+    const Result found = call.send(std::as_bytes(std::span(mark)));
+    card = found > 0 ? call.header.value : 0;
     return found;
 }

@@ -1,46 +1,45 @@
 #include "database/records.h"
 
-#include "database/exchange.h"
+#include "database/engine_call.h"
 #include "database/transaction.h"
 #include "kt4/base/memory.h"
 
 namespace database {
 
-static CardImage card_in(const Exchange& exchange)
+static CardImage card_in(const EngineCall& call)
 {
-    const auto head_length = static_cast<std::size_t>(exchange.header.master_length);
-    const auto row_length = static_cast<std::size_t>(exchange.header.row_length);
-    const ConstBytes head = exchange.data().first(head_length);
+    const auto head_length = static_cast<std::size_t>(call.header.master_length);
+    const auto row_length = static_cast<std::size_t>(call.header.row_length);
+    const ConstBytes head = call.data().first(head_length);
     CardImage card {{head.begin(), head.end()}, {}};
-    for (ConstBytes rest = exchange.data().subspan(head_length); !rest.empty();
-         rest = rest.subspan(row_length))
+    for (ConstBytes rest = call.data().subspan(head_length); !rest.empty(); rest = rest.subspan(row_length))
         card.rows.emplace_back(rest.begin(), rest.begin() + static_cast<std::ptrdiff_t>(row_length));
     return card;
 }
 
 Result read_card_image(Code archive, std::int32_t number, CardImage& card)
 {
-    Exchange exchange(request::read_card, archive, number);
-    exchange.header.beside_windows = 1;
-    const Result result = exchange.send();
+    EngineCall call(request::read_card, archive, number);
+    call.header.beside_windows = 1;
+    const Result result = call.send();
     if (result.ok())
-        card = card_in(exchange);
+        card = card_in(call);
     return result;
 }
 
-static Result send_card(Exchange& exchange, const CardImage& card)
+static Result send_card(EngineCall& call, const CardImage& card)
 {
     if (card.rows.size() > INT16_MAX)
         return code::request_too_large;
     std::vector<std::byte> data = card.head;
     for (const auto& row : card.rows)
         data.insert(data.end(), row.begin(), row.end());
-    exchange.header.beside_windows = 1;
-    exchange.header.masters = 1;
-    exchange.header.master_length = static_cast<std::int32_t>(card.head.size());
-    exchange.header.rows = static_cast<std::int16_t>(card.rows.size());
-    exchange.header.row_length = card.rows.empty() ? 0 : static_cast<std::int32_t>(card.rows[0].size());
-    return exchange.send(data);
+    call.header.beside_windows = 1;
+    call.header.masters = 1;
+    call.header.master_length = static_cast<std::int32_t>(card.head.size());
+    call.header.rows = static_cast<std::int16_t>(card.rows.size());
+    call.header.row_length = card.rows.empty() ? 0 : static_cast<std::int32_t>(card.rows[0].size());
+    return call.send(data);
 }
 
 static std::int32_t number_of(const CardImage& card)
@@ -51,16 +50,16 @@ static std::int32_t number_of(const CardImage& card)
 Result check_card_image(Code archive, const CardImage& card)
 {
     const std::int32_t number = number_of(card);
-    Exchange exchange(number == 0 ? request::check_new : request::check_existing, archive, number);
-    return send_card(exchange, card);
+    EngineCall call(number == 0 ? request::check_new : request::check_existing, archive, number);
+    return send_card(call, card);
 }
 
 Result add_card_image(Code archive, CardImage& card)
 {
-    Exchange exchange(request::write_new, archive);
-    if (const Result sent = send_card(exchange, card); !sent.ok())
+    EngineCall call(request::write_new, archive);
+    if (const Result sent = send_card(call, card); !sent.ok())
         return sent;
-    card = card_in(exchange);
+    card = card_in(call);
     return number_of(card);
 }
 
@@ -72,8 +71,8 @@ Result change_card_image(Code archive, std::int32_t number, const std::function<
     if (result.ok())
         result = change(card);
     if (result.ok()) {
-        Exchange exchange(request::write_existing, archive, number);
-        result = send_card(exchange, card);
+        EngineCall call(request::write_existing, archive, number);
+        result = send_card(call, card);
     }
     if (result.ok())
         result = transaction.commit();
@@ -84,7 +83,7 @@ Walk::Walk(Code archive, int key, ConstBytes first, ConstBytes last, std::int32_
 {
     std::vector<std::byte> limits(first.begin(), first.end());
     limits.insert(limits.end(), last.begin(), last.end());
-    const Result opened = Exchange(Ask::open_scan, archive)
+    const Result opened = EngineCall(Ask::open_scan, archive)
                               .with(key, static_cast<std::int32_t>(first.size()), warehouse)
                               .send(limits);
     if (opened.ok())
@@ -103,11 +102,11 @@ std::int32_t Walk::next(RecordBytes record)
 {
     if (!failure.ok())
         return 0;
-    Exchange exchange(Ask::scan_next);
-    const Result read = exchange.with(0, scan).send();
+    EngineCall call(Ask::scan_next);
+    const Result read = call.with(0, scan).send();
     if (read.ok()) {
-        exchange.give(record);
-        return exchange.header.record;
+        call.give(record);
+        return call.header.record;
     }
     if (read != code::end_of_walk)
         failure = read;

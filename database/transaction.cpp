@@ -1,21 +1,21 @@
 #include "database/transaction.h"
 
-#include "database/exchange.h"
+#include "database/engine_call.h"
 
 #include <utility>
 
 using database::Ask;
-using database::Exchange;
+using database::EngineCall;
 
 Transaction::Transaction()
 {
-    ignore(Exchange(Ask::begin_transaction).send(), "its writes and its commit answer the failure");
+    ignore(EngineCall(Ask::begin_transaction).send(), "its writes and its commit answer the failure");
 }
 
 Transaction::~Transaction()
 {
     if (open)
-        ignore(Exchange(Ask::cancel_transaction).send(), "a session that is gone has left nothing");
+        ignore(EngineCall(Ask::cancel_transaction).send(), "a session that is gone has left nothing");
 }
 
 Result Transaction::commit()
@@ -24,7 +24,7 @@ Result Transaction::commit()
         return bad_argument;
     const Result missed = answers.result();
     if (missed.ok())
-        return Exchange(Ask::commit_transaction).send();
-    ignore(Exchange(Ask::cancel_transaction).send(), "a session that is gone has left nothing");
+        return EngineCall(Ask::commit_transaction).send();
+    ignore(EngineCall(Ask::cancel_transaction).send(), "a session that is gone has left nothing");
     return missed;
 }

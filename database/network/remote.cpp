@@ -1,6 +1,6 @@
 #include "database/network/remote.h"
 
-#include "database/exchange.h"
+#include "database/engine_call.h"
 #include "database/keys.h"
 #include "database/network/codes.h"
 #include "database/network/servers.h"
@@ -257,8 +257,8 @@ void ZRTSetServer(const server_record* server)
 
 Result ZRTClientEXECMD(std::string_view command, DDS& answer)
 {
-    database::Exchange exchange(database::Ask::console);
-    const Result lines = exchange.send(key_bytes(command));
-    const Result kept = lines.ok() ? exchange.append_to(answer) : lines;
+    database::EngineCall call(database::Ask::console);
+    const Result lines = call.send(key_bytes(command));
+    const Result kept = lines.ok() ? call.append_to(answer) : lines;
     return kept.ok() ? lines : kept;
 }

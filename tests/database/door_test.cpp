@@ -4,7 +4,7 @@
 
 #include "database/archive.h"
 #include "database/clients.h"
-#include "database/exchange.h"
+#include "database/engine_call.h"
 #include "database/marks.h"
 #include "database/network/door_codes.h"
 #include "database/network/greeting.h"
@@ -46,7 +46,7 @@ protected:
             ZRTPutRecordFromRecID(users, 0, user("Bruno", "Bruno", {{id("DBCF"), 3}, {id("COFA"), 15}})),
             bruno);
         const Code limit[] = {id("AZIE"), 0, id("AZIE"), 2};
-        EXPECT_EQ(Exchange(Ask::write_notes, users, anna).send(std::as_bytes(std::span(limit))), 1);
+        EXPECT_EQ(EngineCall(Ask::write_notes, users, anna).send(std::as_bytes(std::span(limit))), 1);
         EXPECT_EQ(ZRTAuthenticateUser("*Capo", "capo", nullptr), 0);
         EXPECT_EQ(ZRTSetTBPUMode(1), 0);
     }
@@ -91,7 +91,7 @@ namespace {
 
 struct Raw {
     const char* what;
-    Exchange (*request)();
+    EngineCall (*request)();
     std::size_t data = 0;  // so many bytes of 1
 };
 
@@ -105,53 +105,53 @@ std::int32_t answer_to(const Raw& raw)
 TEST_F(Door, refuses_a_user_without_rights)
 {
     static constexpr Raw refused[] = {
-        {"add a customer", [] { return Exchange(Ask::put_record, id("DBCF")); }, 100},
-        {"write one", [] { return Exchange(request::write_record, id("DBCF"), 1); }, 100},
-        {"as a check", [] { return Exchange(request::write_record | request::check_only, id("DBCF"), 1); }},
-        {"write his card", [] { return Exchange(request::write_existing, id("DBCF"), 1); }},
-        {"a new card", [] { return Exchange(request::write_new, id("DBDF")); }},
-        {"a row of one", [] { return Exchange(request::add_record, id("DBRI")); }, 100},
-        {"delete him", [] { return Exchange(request::delete_card, id("DBCF"), 1); }},
-        {"at once", [] { return Exchange(request::delete_record, id("DBCF"), 1); }},
-        {"restore him", [] { return Exchange(Ask::restore_card, id("DBCF"), 1); }},
-        {"his notes", [] { return Exchange(Ask::write_notes, id("DBCF"), 1); }, 10},
-        {"use up codes", [] { return Exchange(Ask::next_number); }},
-        {"delete the common data", [] { return Exchange(request::delete_record, id("CMMN"), 1); }},
-        {"write them", [] { return Exchange(Ask::write_shared, id("CMMN")); }, 70},
-        {"write the status", [] { return Exchange(Ask::write_shared, id("SYST")); }, 100},
-        {"go to another company", [] { return Exchange(Ask::set_company).with(0, 1); }},
-        {"read its status", [] { return Exchange(request::read_master, id("SYST"), 1); }},
-        {"walk to it", [] { return Exchange(Ask::read_range, id("SYST")); }},
-        {"read its notes", [] { return Exchange(request::read_master, id("DBNO"), 1); }},
-        {"erase her limit", [] { return Exchange(Ask::write_notes, users, anna); }},
-        {"piece by piece", [] { return Exchange(request::delete_record, id("DBNO"), 1); }},
-        {"limit the administrator", [] { return Exchange(Ask::write_notes, users, 1); }, 16},
-        {"be him", [] { return Exchange(Ask::set_user, 0, 1); }},
-        {"write him", [] { return Exchange(Ask::put_record, users, 1); }, 100},
-        {"delete a colleague", [] { return Exchange(request::delete_record, users, bruno); }},
-        {"switch passwords off", [] { return Exchange(Ask::set_password_mode); }},
-        {"rewrite the journal", [] { return Exchange(Ask::put_record, id("LGLG"), 1); }, 82},
-        {"shorten it", [] { return Exchange(request::delete_record, id("LGLG"), 1); }},
-        {"switch it off", [] { return Exchange(Ask::set_journal_mode); }},
-        {"stop the stock", [] { return Exchange(Ask::set_common_flag).with(0, stock_is_rebuilt, 1); }},
-        {"send everybody away", [] { return Exchange(Ask::remove_client).with(0, -1); }},
-        {"the console", [] { return Exchange(Ask::console); }},
-        {"read the journal", [] { return Exchange(Ask::read_range, id("DBPN")); }},
-        {"its rows", [] { return Exchange(request::read_master, id("DBRN"), 1); }},
-        {"the fees", [] { return Exchange(request::read_card, id("DBPM"), 1); }},
-        {"the invoices", [] { return Exchange(Ask::read_range, id("DBDF")); }},
-        {"their rows", [] { return Exchange(request::read_master, id("DBRI"), 1); }},
-        {"an order", [] { return Exchange(request::read_card, id("DBOR"), 1); }},
-        {"who owes what", [] { return Exchange(Ask::read_range, id("DBPA")); }},
-        {"bills, commissions", [] { return Exchange(Ask::read_range, id("DBPR")); }},
-        {"a quote", [] { return Exchange(request::read_card, id("DBOF"), 1); }},
-        {"the price lists", [] { return Exchange(Ask::read_range, id("DBLP")); }},
-        {"the users", [] { return Exchange(Ask::read_range, users); }},
-        {"a colleague", [] { return Exchange(request::read_master, users, bruno); }},
-        {"guess a name by its letters", [] { return Exchange(Ask::find_key, users).with(2, 0); }, 1},
-        {"what the archive remembers", [] { return Exchange(request::read_master, id("LGLG"), 1); }},
-        {"all notes", [] { return Exchange(Ask::read_range, id("DBNO")); }},
-        {"keep all invoices waiting", [] { return Exchange(Ask::lock, id("TBTD"), 1); }},
+        {"add a customer", [] { return EngineCall(Ask::put_record, id("DBCF")); }, 100},
+        {"write one", [] { return EngineCall(request::write_record, id("DBCF"), 1); }, 100},
+        {"as a check", [] { return EngineCall(request::write_record | request::check_only, id("DBCF"), 1); }},
+        {"write his card", [] { return EngineCall(request::write_existing, id("DBCF"), 1); }},
+        {"a new card", [] { return EngineCall(request::write_new, id("DBDF")); }},
+        {"a row of one", [] { return EngineCall(request::add_record, id("DBRI")); }, 100},
+        {"delete him", [] { return EngineCall(request::delete_card, id("DBCF"), 1); }},
+        {"at once", [] { return EngineCall(request::delete_record, id("DBCF"), 1); }},
+        {"restore him", [] { return EngineCall(Ask::restore_card, id("DBCF"), 1); }},
+        {"his notes", [] { return EngineCall(Ask::write_notes, id("DBCF"), 1); }, 10},
+        {"use up codes", [] { return EngineCall(Ask::next_number); }},
+        {"delete the common data", [] { return EngineCall(request::delete_record, id("CMMN"), 1); }},
+        {"write them", [] { return EngineCall(Ask::write_shared, id("CMMN")); }, 70},
+        {"write the status", [] { return EngineCall(Ask::write_shared, id("SYST")); }, 100},
+        {"go to another company", [] { return EngineCall(Ask::set_company).with(0, 1); }},
+        {"read its status", [] { return EngineCall(request::read_master, id("SYST"), 1); }},
+        {"walk to it", [] { return EngineCall(Ask::read_range, id("SYST")); }},
+        {"read its notes", [] { return EngineCall(request::read_master, id("DBNO"), 1); }},
+        {"erase her limit", [] { return EngineCall(Ask::write_notes, users, anna); }},
+        {"piece by piece", [] { return EngineCall(request::delete_record, id("DBNO"), 1); }},
+        {"limit the administrator", [] { return EngineCall(Ask::write_notes, users, 1); }, 16},
+        {"be him", [] { return EngineCall(Ask::set_user, 0, 1); }},
+        {"write him", [] { return EngineCall(Ask::put_record, users, 1); }, 100},
+        {"delete a colleague", [] { return EngineCall(request::delete_record, users, bruno); }},
+        {"switch passwords off", [] { return EngineCall(Ask::set_password_mode); }},
+        {"rewrite the journal", [] { return EngineCall(Ask::put_record, id("LGLG"), 1); }, 82},
+        {"shorten it", [] { return EngineCall(request::delete_record, id("LGLG"), 1); }},
+        {"switch it off", [] { return EngineCall(Ask::set_journal_mode); }},
+        {"stop the stock", [] { return EngineCall(Ask::set_common_flag).with(0, stock_is_rebuilt, 1); }},
+        {"send everybody away", [] { return EngineCall(Ask::remove_client).with(0, -1); }},
+        {"the console", [] { return EngineCall(Ask::console); }},
+        {"read the journal", [] { return EngineCall(Ask::read_range, id("DBPN")); }},
+        {"its rows", [] { return EngineCall(request::read_master, id("DBRN"), 1); }},
+        {"the fees", [] { return EngineCall(request::read_card, id("DBPM"), 1); }},
+        {"the invoices", [] { return EngineCall(Ask::read_range, id("DBDF")); }},
+        {"their rows", [] { return EngineCall(request::read_master, id("DBRI"), 1); }},
+        {"an order", [] { return EngineCall(request::read_card, id("DBOR"), 1); }},
+        {"who owes what", [] { return EngineCall(Ask::read_range, id("DBPA")); }},
+        {"bills, commissions", [] { return EngineCall(Ask::read_range, id("DBPR")); }},
+        {"a quote", [] { return EngineCall(request::read_card, id("DBOF"), 1); }},
+        {"the price lists", [] { return EngineCall(Ask::read_range, id("DBLP")); }},
+        {"the users", [] { return EngineCall(Ask::read_range, users); }},
+        {"a colleague", [] { return EngineCall(request::read_master, users, bruno); }},
+        {"guess a name by its letters", [] { return EngineCall(Ask::find_key, users).with(2, 0); }, 1},
+        {"what the archive remembers", [] { return EngineCall(request::read_master, id("LGLG"), 1); }},
+        {"all notes", [] { return EngineCall(Ask::read_range, id("DBNO")); }},
+        {"keep all invoices waiting", [] { return EngineCall(Ask::lock, id("TBTD"), 1); }},
     };
     Colleague colleague(served.server);
     for (const Raw& raw : refused)
@@ -161,7 +161,7 @@ TEST_F(Door, refuses_a_user_without_rights)
         EXPECT_EQ(colleague.does([&] { return answer_to(raw); }), code::not_permitted) << raw.what;
     colleague.does([] {
         RawRecord record = user("Bruno", "");
-        Exchange who_made_a_card(Ask::find_key, users);
+        EngineCall who_made_a_card(Ask::find_key, users);
         EXPECT_EQ(who_made_a_card.with(2, 1).send(ConstBytes(record).subspan(26, 40)), 0);
         EXPECT_EQ(who_made_a_card.header.record, bruno);
         record.resize(2176);
@@ -207,7 +207,8 @@ TEST_F(Door, opens_for_what_a_right_writes_beside_its_own_archive)
     ASSERT_TRUE(enters(colleague, "Bruno"));
     for (const auto& one : cases) {
         ASSERT_EQ(ZRTPutRecordFromRecID(users, bruno, user("Bruno", "Bruno", {{one.right, 15}})), bruno);
-        const Result answer = colleague.does([&] { return Exchange(one.operation, one.archive, 1).send(); });
+        const Result answer
+            = colleague.does([&] { return EngineCall(one.operation, one.archive, 1).send(); });
         EXPECT_EQ(answer != code::not_permitted, one.is_let_in)
             << code_text(one.right) << " in " << code_text(one.archive);
     }
@@ -308,7 +309,7 @@ TEST_F(Door, an_administrator_who_loses_his_star_loses_its_powers_at_once)
 
     Transaction own_card;
     ASSERT_EQ(ZRTPutRecordFromRecID(users, 1, user("Capo", "capo")), 1);
-    EXPECT_EQ(Exchange(Ask::write_notes, users, 1).send(), 0) << "who gives it up can end that save";
+    EXPECT_EQ(EngineCall(Ask::write_notes, users, 1).send(), 0) << "who gives it up can end that save";
     EXPECT_EQ(own_card.commit(), 0);
     EXPECT_EQ(switches_passwords(), code::not_permitted);
 }

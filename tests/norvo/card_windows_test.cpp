@@ -1,4 +1,4 @@
-#include "database/exchange.h"
+#include "database/engine_call.h"
 #include "database/marks.h"
 #include "desk_fixture.h"
 #include "kt4/base/memory.h"

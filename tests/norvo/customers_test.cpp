@@ -2,7 +2,7 @@
 
 #include "card_fixture.h"
 #include "common/errors-sales.h"
-#include "database/exchange.h"
+#include "database/engine_call.h"
 #include "database/records.h"
 #include "database/transaction.h"
 #include "kt4/base/memory.h"

@@ -8,21 +8,21 @@
 namespace database {
 
 // Its buffers are kept from call to call: ask for the answer before the next one.
-class Exchange {
+class EngineCall {
 public:
-    Exchange(std::int32_t operation, Code archive, std::int32_t record = 0)
+    EngineCall(std::int32_t operation, Code archive, std::int32_t record = 0)
     {
         header.archive = archive;
         header.operation = operation;
         header.record = record;
         sent().resize(request::header_length);
     }
-    Exchange(Ask operation, Code archive = 0, std::int32_t record = 0)
-        : Exchange(static_cast<std::int32_t>(operation), archive, record)
+    EngineCall(Ask operation, Code archive = 0, std::int32_t record = 0)
+        : EngineCall(static_cast<std::int32_t>(operation), archive, record)
     {
     }
 
-    Exchange& with(std::int32_t key, std::int32_t value = 0, std::int32_t other = 0)
+    EngineCall& with(std::int32_t key, std::int32_t value = 0, std::int32_t other = 0)
     {
         header.key = key;
         header.value = value;
