@@ -3,7 +3,7 @@
 
 #include "rules/charges.h"
 #include "rules/due_dates.h"
-#include "rules/exchange.h"
+#include "rules/exchange_rates.h"
 #include "rules/vat_summary.h"
 
 namespace rules {
@@ -31,7 +31,7 @@ struct Conditions {
     std::array<Advance, 2> advances;
     Goods goods = Goods::sold;
     std::optional<Payment> payment;  // without it there are no due dates
-    Exchange exchange;               // of the document's currency
+    ExchangeRates exchange;          // of the document's currency
     bool charges_stamp_duty = false;
     bool split_payment = false;  // the customer pays the VAT to the state
 };

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "rules/evasion.h"
-#include "rules/exchange.h"
+#include "rules/exchange_rates.h"
 
 namespace rules {
 

@@ -1,7 +1,7 @@
 #include "rules/exposure.h"
 
 #include "rules/document_kind.h"
-#include "rules/exchange.h"
+#include "rules/exchange_rates.h"
 
 namespace rules {
 

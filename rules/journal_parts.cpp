@@ -99,7 +99,7 @@ JournalParts refusal(std::span<const RevenueRow> rows, const std::string& vat_co
 
 JournalParts in_the_books(Parts parts, const Conditions& conditions, const Totals& totals)
 {
-    const Exchange& exchange = conditions.exchange;
+    const ExchangeRates& exchange = conditions.exchange;
     LireEuro owed;
     for (JournalPart& part : parts) {
         part.taxable_in_currency = part.taxable;
@@ -140,7 +140,8 @@ JournalParts journal_parts(std::span<const RevenueRow> rows, const Conditions& c
     return in_the_books(std::move(parts), conditions, totals);
 }
 
-std::vector<Instalment> converted(std::vector<Instalment> due, const Exchange& exchange, const LireEuro& owed)
+std::vector<Instalment> converted(
+    std::vector<Instalment> due, const ExchangeRates& exchange, const LireEuro& owed)
 {
     LireEuro rest = owed;
     for (Instalment& instalment : due) {

@@ -43,6 +43,6 @@ JournalParts journal_parts(std::span<const RevenueRow> rows, const Conditions& c
 
 // The due dates in the currency of the books; the last takes what is left of `owed`, which is in it already.
 std::vector<Instalment> converted(
-    std::vector<Instalment> due, const Exchange& exchange, const LireEuro& owed);
+    std::vector<Instalment> due, const ExchangeRates& exchange, const LireEuro& owed);
 
 }

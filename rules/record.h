@@ -64,6 +64,10 @@ void put_bits(Place place, std::uint32_t mask, bool on);
 void put_bytes(Place place, ConstPlace bytes);
 void blank(Place record, std::span<const Extent> texts);
 bool is_blank(ConstPlace place, std::uint16_t item_type);
+inline bool is_blank(const Field& field, ConstPlace record)
+{
+    return is_blank(field.in(record), field.type);
+}
 
 // A whole number or a named value; never a figure with decimals or a yes.
 struct Number {
@@ -139,7 +143,7 @@ template <class Of> using Record = BasicRecord<Of, std::array<std::byte, Of::len
 template <class Of> using RecordView = BasicRecord<Of, stored::ConstPlace>;
 template <class Of> using RecordRef = BasicRecord<Of, stored::Place>;
 
-// Fields that every card begins with.
+// Fields that every card begins with, and every row that is as long.
 struct AnyCard;
 template <class Owner, class Of>
 concept FieldOf = std::same_as<Owner, Of> ||(std::same_as<Owner, AnyCard>&& Of::is_card);
@@ -223,6 +227,11 @@ public:
             return (*this)[field] == rules::LireEuro();
         else
             return stored::is_blank(within(bytes(), field), field.type);
+    }
+    // Somebody has said no: a yes or no that was left blank is neither.
+    template <FieldOf<Of> Owner> bool denies(const TypedField<Owner, bool>& field) const
+    {
+        return stored::number(within(bytes(), field)) == stored::As<bool>::no;
     }
     // A text in the program's own characters, without a copy.
     std::string_view characters(const TypedField<Of, std::string>& field) const

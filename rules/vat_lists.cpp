@@ -67,7 +67,7 @@ bool is_empty(RecordView<VatList> amounts)
 // A card that was never asked isn't excluded.
 static bool is_excluded(RecordView<DBCF::Stored> party)
 {
-    return party[DBCF::CFPI] == "0" || stored::number(DBCF::CFal.in(party.bytes())) == stored::As<bool>::no;
+    return party[DBCF::CFPI] == "0" || party.denies(DBCF::CFal);
 }
 
 bool cf_da_includere_in_elenco(RecordView<DBCF::Stored> party)

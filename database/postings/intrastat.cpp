@@ -6,7 +6,7 @@
 #include "records/DBDI.h"
 #include "records/DBMG.h"
 #include "rules/awaited_vat.h"
-#include "rules/exchange.h"
+#include "rules/exchange_rates.h"
 #include "rules/money.h"
 
 namespace database {
@@ -20,7 +20,7 @@ struct Goods {
     std::string article;
     Dec pieces;
     LireEuro unit_value;
-    rules::Exchange exchange {};  // of a document in another currency
+    rules::ExchangeRates exchange {};  // of a document in another currency
 
     LireEuro value() const { return do_changeval(exchange, rules::amount_of(pieces, unit_value)); }
     bool operator==(const Goods& other) const

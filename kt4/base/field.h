@@ -3,6 +3,7 @@
 
 #include "kt4/base/code.h"
 
+#include <algorithm>
 #include <cstddef>
 #include <cstdint>
 #include <span>
@@ -17,5 +18,15 @@ struct Field {
     std::span<const std::byte> in(std::span<const std::byte> record) const
     {
         return record.subspan(offset, length);
+    }
+
+    // The same field of two records.
+    void copy(std::span<const std::byte> from, std::span<std::byte> to) const
+    {
+        std::ranges::copy(in(from), in(to).begin());
+    }
+    bool is_same(std::span<const std::byte> one, std::span<const std::byte> other) const
+    {
+        return std::ranges::equal(in(one), in(other));
     }
 };

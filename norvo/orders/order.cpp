@@ -279,7 +279,7 @@ void take_older_carriage(TradeHead order, RecordView<DBCF::Stored> party)
 void update_orsf(RecordRef<DBOR::Stored> order)
 {
     Record<DBDF::Stored> document;
-    const rules::Exchange exchange {
+    const rules::ExchangeRates exchange {
         .rates = exchange_rates(order[DBOR::currency], order[DBOR::exchange_rate])};
     document.set(DBDF::party, order[DBOR::party]);
     document.set(DBDF::total, do_changeval(exchange, order[DBOR::total]));

@@ -248,7 +248,7 @@ std::vector<rules::RowValues> fill_statinfodata(const Document& document)
     return values;
 }
 
-rules::Exchange exchange_of(DocumentHead head)
+rules::ExchangeRates exchange_of(DocumentHead head)
 {
     Record<DBDF::Stored> copy(head.bytes());
     return exchange_of(TradeHead {document_fields.head, copy.bytes()});
@@ -310,15 +310,13 @@ void update_dfsf(RecordRef<DBDF::Stored> head, DocumentHead stored)
 Result ckcaus(DocumentKind kind, RecordView<TBCM::Stored> record)
 {
     using enum DocumentKind;
-    constexpr int not_to_invoice = stored::As<bool>::no;
     const rules::Causal causal = rules::causal_of(record);
     bool suits = true;
     if (kind == credit_note)
         suits = causal.type == rules::MovementType::customer_return && !causal.goods_of_others;
     else if (kind == invoice || kind == invoice_with_receipt
         || (kind == fiscal_receipt && !norvo::is_on(norvo::program_option::reseller)))
-        suits = tipo_mov_mag(causal) == DBMV::unload
-            && stored::number(TBCM::CMBF.in(record.bytes())) != not_to_invoice;
+        suits = tipo_mov_mag(causal) == DBMV::unload && !record.denies(TBCM::CMBF);
     return suits ? 0 : refusal::unsuitable_stock_reason;
 }
 

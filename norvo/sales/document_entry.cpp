@@ -26,7 +26,7 @@ namespace {
 
 struct Figures {
     rules::Totals totals;
-    rules::Exchange exchange;
+    rules::ExchangeRates exchange;
     rules::JournalParts parts;
 };
 

@@ -161,7 +161,7 @@ void print_with_rows(Pages& pages, std::int32_t internal_number, bool with_trans
 // In the company's currency: the lines are summed.
 Band<page::Stored> totals_line_of(Pages& pages, DocumentHead head)
 {
-    const rules::Exchange exchange = exchange_of(head);
+    const rules::ExchangeRates exchange = exchange_of(head);
     return line_of(pages, page::FLD2, head)
         .set(page::base, do_changeval(exchange, head[DBDF::taxable]))
         .set(page::tax, do_changeval(exchange, head[DBDF::vat]))

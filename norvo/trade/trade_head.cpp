@@ -163,15 +163,14 @@ static void keep_typed_conditions(TradeHead head, stored::Place typed, stored::C
     const TradeHead typed_head(field, typed);
     std::uint32_t typed_terms = typed_head[&OfHead::typed_terms];
     for (const auto& [condition, term] : conditions)
-        if (!keeps_book(typed_head)
-            && !std::ranges::equal(condition.in(stored::ConstPlace(typed)), condition.in(proposed)))
+        if (!keeps_book(typed_head) && !condition.is_same(typed, proposed))
             typed_terms |= term;
     for (const auto& [condition, term] : conditions)
         if (typed_terms & term & ~payment_term)
-            std::ranges::copy(condition.in(typed), condition.in(head.bytes).begin());
-    const auto keep = [&](const Field& one) { std::ranges::copy(one.in(typed), one.in(head.bytes).begin()); };
-    typed_head[&OfHead::collection] == collection_charge(typed_head) ? df_updincasso(head)
-                                                                     : keep(field.collection);
+            condition.copy(typed, head.bytes);
+    typed_head[&OfHead::collection] == collection_charge(typed_head)
+        ? df_updincasso(head)
+        : field.collection.copy(typed, head.bytes);
 }
 
 Result take_party(Trade& trade, std::optional<std::string_view> before)
@@ -357,7 +356,7 @@ rules::LireEuro exchange_rates(std::string_view currency, const rules::Dec& agre
     return {record[TBVA::VALI], record.blank(TBVA::VAEI) ? agreed : record[TBVA::VAEI]};
 }
 
-rules::Exchange exchange_of(TradeHead head)
+rules::ExchangeRates exchange_of(TradeHead head)
 {
     if (!rules::is_foreign(head[&OfHead::currency]))
         return {};

@@ -3,7 +3,7 @@
 
 #include "kt4/base/error.h"
 #include "norvo/trade/trade.h"
-#include "rules/exchange.h"
+#include "rules/exchange_rates.h"
 
 namespace norvo {
 
@@ -49,7 +49,7 @@ Result check_tax_numbers(Trade& trade);
 // Of a currency; none for the one that the books are kept in. `agreed`: an order's own, which holds where the
 // currency's table has none.
 rules::LireEuro exchange_rates(std::string_view currency, const rules::Dec& agreed = {});
-rules::Exchange exchange_of(TradeHead head);
+rules::ExchangeRates exchange_of(TradeHead head);
 std::string currency_in_words(const std::string& code);
 std::string foreign_symbol(TradeHead head);  // of its currency, when that has a rate; else empty
 std::string foreign_symbol(const TradeFields& fields, stored::ConstPlace record);  // for lists

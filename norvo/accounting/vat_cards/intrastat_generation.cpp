@@ -24,7 +24,7 @@
 #include "records/TBCM.h"
 #include "records/TBTC.h"
 #include "rules/document_kind.h"
-#include "rules/exchange.h"
+#include "rules/exchange_rates.h"
 #include "rules/money.h"
 
 #include <functional>
@@ -104,7 +104,7 @@ Intrastat with_goods(
         article.blank(DBMG::origin_province) ? own_province : article[DBMG::origin_province]);
 }
 
-rules::Exchange exchange_of(RecordView<DBDF::Stored> document)
+rules::ExchangeRates exchange_of(RecordView<DBDF::Stored> document)
 {
     if (!rules::is_foreign(document[DBDF::currency]))
         return {};
@@ -299,7 +299,7 @@ static std::vector<Intrastat> records_of_document(const Filed<DBDF::Stored>& doc
     const Intrastat head = head_of(DBDI::sales,
         {document[DBDF::date], document[DBDF::party], document[DBDF::causal], document[DBDF::delivery_terms],
             document[DBDF::transport_mode]});
-    const rules::Exchange exchange = exchange_of(document);
+    const rules::ExchangeRates exchange = exchange_of(document);
     std::vector<Intrastat> records;
     for (const auto& row : scan(DBRI::by_head(document.id))) {
         const rules::Dec pieces = row[DBRI::fiscal_quantity];

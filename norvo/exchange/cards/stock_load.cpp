@@ -16,7 +16,7 @@
 #include "records/DBRM.h"
 #include "rules/document_kind.h"
 #include "rules/evasion.h"
-#include "rules/exchange.h"
+#include "rules/exchange_rates.h"
 #include "rules/exposure.h"
 
 #include <optional>

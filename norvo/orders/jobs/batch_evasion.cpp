@@ -129,7 +129,7 @@ private:
                 add_spese_to_tot(*candidate.order);
         }
         report.print(total.set(label, MGetString(text_id::DELO)));
-        const rules::Exchange exchange {
+        const rules::ExchangeRates exchange {
             .rates = exchange_rates(first[DBOR::currency], first[DBOR::exchange_rate])};
         for (const auto& figure : {gross, reduction, net, taxable, vat, value})
             grand_total.add(figure, do_changeval(exchange, total[figure]));
@@ -166,11 +166,14 @@ bool print_labels(std::span<const RowToEvade> rows)
     });
 }
 
-std::string selection_in_words(const EVAS::Options& wanted)
+Selection selection_of(const EVAS::Options& wanted)
 {
-    return joined_words({range_in_words("Clienti", wanted.customers), period_in_words(wanted.period),
-        titled("Zona", wanted.zone), wanted.within_stock ? "Nei limiti della giacenza" : "",
-        wanted.generates ? "Evasione del " + day_in_words(wanted.date) : "Solo stampa"});
+    return Selection()
+        .add(range_in_words("Clienti", wanted.customers))
+        .add(period_in_words(wanted.period))
+        .add(titled("Zona", wanted.zone))
+        .add("Nei limiti della giacenza", wanted.within_stock)
+        .add(wanted.generates ? "Evasione del " + day_in_words(wanted.date) : "Solo stampa");
 }
 
 void say_written(const EVAS::Options& wanted, int written, std::size_t left_out)
@@ -215,7 +218,7 @@ Result evasione_ordini(const EVAS::Options& wanted)
     Report report(layout, {.steps = get_num_in_file(DBOR::code), .action = EVAS::Options::code});
     if (!report)
         return database::code::cancelled;
-    report.set_selection(selection_in_words(wanted));
+    report.set_selection(selection_of(wanted));
     EvasionPlan plan;
     plan_evasion(wanted, report, plan);
     report.phase(static_cast<std::int32_t>(plan.documents.size()));

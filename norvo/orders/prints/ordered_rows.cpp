@@ -75,7 +75,7 @@ static OrderedRow ordered_row(RecordRef<typename Side::Head> order, RecordRef<ty
 {
     const TradeHead head(Side::fields.head, order.bytes());
     const TradeRow row(Side::fields.row, line.bytes());
-    const rules::Exchange exchange {
+    const rules::ExchangeRates exchange {
         .rates = exchange_rates(head[&OfHead::currency], head[&OfHead::exchange_rate])};
     const rules::RowQuantity open = rules::open_in_row<Side>(line);
     return {.order = order[Side::internal_number],

@@ -80,7 +80,7 @@ static std::optional<rules::RowQuantity> quantity_of(const Record<typename Side:
 // What has left keeps the price at which it left.
 template <class Side>
 static rules::LireEuro value_of(const Record<typename Side::Row>& record, const TradeRow& row,
-    const rules::RowQuantity& quantity, Basis basis, const rules::Exchange& exchange)
+    const rules::RowQuantity& quantity, Basis basis, const rules::ExchangeRates& exchange)
 {
     rules::LireEuro value = quantity.at(counted_price(row[&OfRow::net_price], row[&OfRow::price_with_vat]));
     if (basis == Basis::evaded) {
@@ -101,7 +101,7 @@ static Result count_rows(RecordRef<typename Side::Head> order, Basis basis, Stat
                     : fill_numdoc_from_fields(head[&OfHead::number], head[&OfHead::suffix])),
         .party = head[&OfHead::party],
         .destination = order[Side::destination]};
-    const rules::Exchange exchange {
+    const rules::ExchangeRates exchange {
         .rates = exchange_rates(head[&OfHead::currency], head[&OfHead::exchange_rate])};
     auto rows = scan(Side::rows_by_head(order[Side::internal_number]));
     for (auto& record : rows) {

@@ -5,7 +5,7 @@
 #include "kt4/base/text.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/session.h"
-#include "rules/exchange.h"
+#include "rules/exchange_rates.h"
 
 #include <algorithm>
 

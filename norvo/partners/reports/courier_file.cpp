@@ -13,7 +13,7 @@
 #include "norvo/session/program_options.h"
 #include "norvo/session/session.h"
 #include "records/DBCF.h"
-#include "rules/exchange.h"
+#include "rules/exchange_rates.h"
 
 #include <algorithm>
 
@@ -108,7 +108,7 @@ Shipment::Shipment(DocumentHead document)
     town = take(DBDF::destination_town, DBDF::town);
     province = take(DBDF::destination_province, DBDF::province);
     postcode = take(DBDF::destination_postcode, DBDF::postcode);
-    const rules::Exchange exchange = exchange_of(head);
+    const rules::ExchangeRates exchange = exchange_of(head);
     cash = do_changeval(exchange, head[DBDF::cash_on_delivery]).euro.at(2);
     taxable = do_changeval(exchange, head[DBDF::taxable]).euro.at(2);
 }

@@ -17,7 +17,7 @@
 #include "norvo/trade/sale_prices.h"
 #include "records/DBCF.h"
 #include "rules/evasion.h"
-#include "rules/exchange.h"
+#include "rules/exchange_rates.h"
 #include "rules/stock.h"
 
 #include <algorithm>

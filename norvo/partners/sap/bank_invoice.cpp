@@ -18,7 +18,7 @@
 #include "norvo/session/tabbed_line.h"
 #include "norvo/session/text_lines.h"
 #include "rules/evasion.h"
-#include "rules/exchange.h"
+#include "rules/exchange_rates.h"
 #include "rules/money.h"
 
 #include <algorithm>

@@ -14,7 +14,7 @@
 #include "records/DBMG.h"
 #include "records/TBCP.h"
 #include "rules/exact_price.h"
-#include "rules/exchange.h"
+#include "rules/exchange_rates.h"
 #include "rules/row_quantity.h"
 
 namespace norvo {

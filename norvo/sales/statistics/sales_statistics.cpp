@@ -146,7 +146,7 @@ Result SoldRows::count(SalesHead head, bool moves_goods)
     if (!is_price_alone && statistic.plan.has_costs())
         counted.cost
             = [&] { return rules::amount_of(counted.figures.quantity, cost_of(counted.article, year)); };
-    const rules::Exchange exchange = exchange_of(head);
+    const rules::ExchangeRates exchange = exchange_of(head);
     auto rows = scan(DBRI::by_head(head[DBDF::internal_number]));
     for (const auto& row : rows) {
         const rules::Dec typed = with_sign(row[DBRI::quantity].typed());

@@ -28,7 +28,7 @@
 #include "rules/account_code.h"
 #include "rules/commissions.h"
 #include "rules/evasion.h"
-#include "rules/exchange.h"
+#include "rules/exchange_rates.h"
 
 namespace norvo {
 
@@ -210,7 +210,7 @@ void analisi_mc_mancanti_fesqu()
 
 // The cost is that of one piece, in the currency of the books; the price that of the row's unit, in the
 // document's.
-static bool rework_commission(RecordRef<DBRI::Stored> row, const rules::Exchange& exchange)
+static bool rework_commission(RecordRef<DBRI::Stored> row, const rules::ExchangeRates& exchange)
 {
     const auto article = find_record(DBMG::by_code(row[DBRI::article]));
     const auto category

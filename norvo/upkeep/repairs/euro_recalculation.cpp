@@ -22,7 +22,7 @@
 #include "records/DBRQ.h"
 #include "records/TBMA.h"
 #include "rules/deposits.h"
-#include "rules/exchange.h"
+#include "rules/exchange_rates.h"
 #include "rules/money.h"
 
 #include <algorithm>

@@ -1,4 +1,4 @@
-#include "rules/exchange.h"
+#include "rules/exchange_rates.h"
 
 #include "rules/exact_price.h"
 
@@ -36,7 +36,7 @@ LireEuro exchanged(const LireEuro& amount, const LireEuro& from, const LireEuro&
 
 }
 
-rules::LireEuro do_changeval(const rules::Exchange& exchange, const rules::LireEuro& amount)
+rules::LireEuro do_changeval(const rules::ExchangeRates& exchange, const rules::LireEuro& amount)
 {
     const rules::Settings& company = rules::settings();
     return rules::rounded({amount.lire.times(rules::or_one(exchange.rates.lire),

@@ -6,7 +6,7 @@
 namespace rules {
 
 // Rates of exchange: lire for one of a currency, and the currency for one euro. 0 is 1.
-struct Exchange {
+struct ExchangeRates {
     LireEuro rates;
     bool whole_lire = false;
 };
@@ -21,4 +21,4 @@ LireEuro exchanged(
 }
 
 // From the document's currency into lire and into euro.
-rules::LireEuro do_changeval(const rules::Exchange& exchange, const rules::LireEuro& amount);
+rules::LireEuro do_changeval(const rules::ExchangeRates& exchange, const rules::LireEuro& amount);
