@@ -6,6 +6,7 @@
 namespace database {
 
 struct CardHeader {
+    // It has the fields of any_card. Records of rows say so too: they are as long.
     static constexpr bool is_card = true;
 };
 
@@ -23,6 +24,16 @@ inline constexpr Stamp created {{{0, 4, 2}}, {{0, 6, 4}}, {{0, 12, 2}}};
 inline constexpr Stamp modified {{{0, 14, 2}}, {{0, 16, 4}}, {{0, 20, 2}}};
 inline constexpr TypedField<CardHeader, std::int32_t> rows {{0, 22, 4}};
 
+}
+
+// What the database numbers a card with; 0 until it is stored.
+inline std::int32_t card_number(stored::ConstPlace card)
+{
+    return RecordView<CardHeader>(card)[any_card::number];
+}
+inline void set_card_number(stored::Place card, std::int32_t number)
+{
+    RecordRef<CardHeader>(card).set(any_card::number, number);
 }
 
 namespace row_header {

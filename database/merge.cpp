@@ -39,8 +39,8 @@ std::vector<std::byte> merge_changes(
         merge_up_to(field.offset);
         if (std::ranges::binary_search(archive.marks, field.offset))
             merge_bits(field.in(std::span(merged)), field.in(seen), field.in(written));
-        else if (!std::ranges::equal(field.in(seen), field.in(written)))
-            std::ranges::copy(field.in(written), field.in(std::span(merged)).begin());
+        else if (!field.is_same(seen, written))
+            field.copy(written, merged);
         at = field.offset + field.length;
     }
     merge_up_to(merged.size());

@@ -96,7 +96,7 @@ static FieldChanges changes_between(
         | static_cast<std::uint32_t>(card[card_header::modified.time]);
     FieldChanges changes;
     for (const Field& field : archive.fields)
-        if (field.offset >= header && !std::ranges::equal(field.in(old), field.in(now))
+        if (field.offset >= header && !field.is_same(old, now)
             && std::ranges::count(archive.local, field.offset, &Field::offset) == 0)
             changes.moments[field.offset] = std::max(moment, known.after(field.offset));
     return changes;

@@ -1,6 +1,7 @@
 #include "database/postings/books.h"
 
 #include "database/calls.h"
+#include "database/card_header.h"
 #include "database/company_settings.h"
 #include "database/references.h"
 #include "kt4/base/memory.h"
@@ -168,7 +169,7 @@ std::optional<CardImage> Books::read_card(Code archive, std::int32_t number)
 CardImage Books::write_card(Code archive, CardImage card)
 {
     Call writing = on(archive);
-    const std::int32_t number = load_little<std::int32_t>(card.head.data());
+    const std::int32_t number = card_number(card.head);
     if (number == 0)
         add_card(writing, card);
     else
@@ -179,7 +180,7 @@ CardImage Books::write_card(Code archive, CardImage card)
 void Books::store_card(Code archive, CardImage card)
 {
     Call storing = on(archive);
-    database::store_card(storing, load_little<std::int32_t>(card.head.data()), card);
+    database::store_card(storing, card_number(card.head), card);
 }
 
 void Books::delete_card(Code archive, std::int32_t number)

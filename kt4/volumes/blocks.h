@@ -91,7 +91,6 @@ public:
     bool is_changed() const { return !changed.empty(); }
     std::int32_t sync_id();
     void expect_writable() const;
-    OpenFile& plain_file() { return *file; }
 
     int flags = 0;
     std::uint32_t changes = 0;  // grows with every change of an index: places in it must be found anew

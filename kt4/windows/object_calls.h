@@ -20,6 +20,52 @@ inline void WMEnableButtons(WMRecord* record, Code object, std::intptr_t buttons
 {
     WMSendMsg(nullptr, record, object, WMMessage::hilite, 0, buttons);
 }
+// The other buttons stay as they are.
+inline void WMEnableSome(WMRecord* record, Code object, std::intptr_t buttons, bool enabled)
+{
+    WMSendMsg(nullptr, record, object, enabled ? WMMessage::buttons_enable : WMMessage::buttons_disable, 0,
+        buttons);
+}
+inline void WMShowIf(WMRecord* record, Code object, bool shown)
+{
+    (shown ? WM_Show : WM_Hide)(record, object);
+}
+inline void WMRedraw(WMRecord* record, Code object)
+{
+    WMSendMsg(nullptr, record, object, WMMessage::redraw);
+}
+// What the person has typed so far counts as saved.
+inline void WMClearModified(WMRecord* record)
+{
+    WMSendMsg(nullptr, record, 0, WMMessage::clear_modified);
+}
+// A pane shows a part of its plane; all in pixels.
+inline void WMSetPlane(WMRecord* record, Code pane, const Size& plane)
+{
+    WMSendMsg(nullptr, record, pane, WMMessage::plane_size, 0, reinterpret_cast<std::intptr_t>(&plane));
+}
+inline void WMScrollToStart(WMRecord* record, Code pane)
+{
+    WMSendMsg(nullptr, record, pane, WMMessage::scroll_to);
+}
+inline void WMScrollBy(WMRecord* record, Code pane, int down, int across)
+{
+    constexpr int from_here = 3;
+    WMSendMsg(nullptr, record, pane, WMMessage::scroll_to, from_here,
+        down * 0x10000 | static_cast<std::uint16_t>(across));
+}
+inline void WMSetLineStep(WMRecord* record, Code pane, int down)
+{
+    WMSendMsg(nullptr, record, pane, WMMessage::step_down, down);
+}
+inline void WMBeginProgress(WMRecord* record, Code bar, std::int32_t total)
+{
+    WMSendMsg(nullptr, record, bar, WMMessage::preset, 0, total);
+}
+inline void WMSetProgress(WMRecord* record, Code bar, std::int32_t position)
+{
+    WMSendMsg(nullptr, record, bar, WMMessage::value, 0, position);
+}
 // Without a title the button has its own again.
 inline void WMSetButtonTitle(WMRecord* record, Code object, int number, const char* title)
 {

@@ -8,6 +8,7 @@
 #include "database/records.h"
 #include "kt4/base/text.h"
 #include "kt4/platform/desktop.h"
+#include "kt4/windows/object_calls.h"
 #include "norvo/accounting/account_rows.h"
 #include "norvo/accounting/banks.h"
 #include "norvo/accounting/credit.h"
@@ -364,7 +365,7 @@ void Customer::cfupdfidores()
     set(also_in_items, counted_twice);
     const bool passed = (get_valuta_di_conto() == rules::Currency::euro ? left.euro : left.lire).sign() < 0;
     if (record)
-        WMSendMsg(window, record, id("FIDO"), passed && !blank(CFFI) ? WMMessage::show : WMMessage::hide);
+        WMShowIf(record, id("FIDO"), passed && !blank(CFFI));
 }
 
 // ---- The bank

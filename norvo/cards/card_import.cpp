@@ -4,7 +4,6 @@
 #include "common/upkeep.h"
 #include "database/keys.h"
 #include "database/network/codes.h"
-#include "database/status_layout.h"
 #include "kt4/base/check.h"
 #include "kt4/base/memory.h"
 #include "norvo/cards/common_lists.h"
@@ -15,6 +14,7 @@
 #include "norvo/session/columns.h"
 #include "norvo/session/connection.h"
 #include "norvo/session/field_text.h"
+#include "norvo/session/status.h"
 #include "norvo/session/unattended.h"
 
 #include <algorithm>
@@ -203,9 +203,11 @@ static bool is_pair(const Field& field)
     return field.type == item_type::raw && field.length == 16;
 }
 
-// An amount may have been stored with other decimals.
-static bool holds_the_same(const Field& field, ConstBytes one, ConstBytes other)
+// The same field of two records. An amount may have been stored with other decimals.
+static bool holds_the_same(const Field& field, ConstBytes record, ConstBytes another)
 {
+    const ConstBytes one = field.in(record);
+    const ConstBytes other = field.in(another);
     if (field.type == item_type::fixed)
         return Dec(one).compare(Dec(other)) == 0;
     if (is_pair(field))
@@ -412,7 +414,7 @@ static std::int32_t find_among_equals(
 {
     const auto is_other = [&](const Field& field) {
         return std::ranges::count(known.local, field.id, &Field::id) == 0
-            && !holds_the_same(field, field.in(record), field.in(ConstBytes(found)));
+            && !holds_the_same(field, record, found);
     };
     database::Walk walk(known.code, 1, key, key);
     while (const std::int32_t id = walk.next(found))
@@ -452,11 +454,10 @@ static Found find_by_first_key(const archinfo& archive, ConstBytes record)
 
 Result CardImport::leave_new_cards()
 {
-    std::int32_t last = 0;
-    std::array<std::byte, database::status_layout::line_length + sizeof last> status {};
-    const Result read = ZRTGetDBStatus(archive.code, 0, status);
+    ArchiveStatus status;
+    const Result read = read_archive_status(archive.code, status);
     if (read.ok())
-        last_before = load_little<std::int32_t>(&status[database::status_layout::last_id]);
+        last_before = status.last_id;
     return read;
 }
 
@@ -553,7 +554,7 @@ std::int32_t CardImport::check_unshown(std::span<const Field> fields, ConstBytes
     for (const Field& field : fields) {
         if (std::ranges::count(archive.field_options, field.id, &FieldOption::field) > 0)
             return refusal::not_permitted;
-        std::ranges::copy(field.in(record), field.in(std::span(alone)).begin());
+        field.copy(record, alone);
     }
     return find_codes(archive.code, alone);
 }
@@ -580,15 +581,14 @@ ImportOutcome CardImport::take(ConstBytes came, std::span<const Field> given, st
         if (is_new ? field.offset == 0 || (is_local && !takes_figures()) : is_local)
             continue;
         taken.push_back(field);
-        if (is_new
-            || !holds_the_same(field, field.in(ConstBytes(record)), field.in(ConstBytes(stored.record))))
+        if (is_new || !holds_the_same(field, record, stored.record))
             differing.push_back(field);
     }
     if (!is_new && differing.empty())
         return settle(ImportOutcome::unchanged, 0, text);
 
     for (const Field& field : differing)
-        std::ranges::copy(field.in(ConstBytes(record)), field.in(std::span(stored.record)).begin());
+        field.copy(record, stored.record);
     show_as_stored(stored.record);
     new_type = wanted->logic->type();
     // The program gives its own code to a new card only where the text has none.
@@ -596,7 +596,7 @@ ImportOutcome CardImport::take(ConstBytes came, std::span<const Field> given, st
     std::vector<Field> unshown;
     for (const Field& field : differing) {
         const bool is_key = is_new && field.id == key.id;
-        if (is_key && stored::is_blank(field.in(ConstBytes(record)), field.type))
+        if (is_key && stored::is_blank(field, record))
             continue;
         const ConstBytes shown = wanted->logic->value(field);
         const ConstBytes value = is_key && !shown.empty() ? field.in(ConstBytes(record)) : shown;
@@ -610,7 +610,7 @@ ImportOutcome CardImport::take(ConstBytes came, std::span<const Field> given, st
             return refusal;
         into.completes = [&](Card& whole) {
             for (const Field& field : unshown)
-                std::ranges::copy(field.in(ConstBytes(record)), field.in(whole.bytes()).begin());
+                field.copy(record, whole.bytes());
         };
         // What the text has as it is stored stays so, whatever follows from the rest.
         std::vector<GivenValue> all;

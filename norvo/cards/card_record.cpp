@@ -1,6 +1,7 @@
 #include "norvo/cards/card_record.h"
 
 #include "database/archive.h"
+#include "database/card_header.h"
 #include "database/marks.h"
 #include "kt4/base/memory.h"
 #include "norvo/cards/last_read.h"
@@ -45,7 +46,7 @@ void Card::clear()
 void Card::make_new()
 {
     record_id = 0;
-    store_little<std::int32_t>(master.data(), 0);
+    database::set_card_number(master, 0);
     set_mark(master, database::Mark::has_notes, false);
     set_mark(master, database::Mark::greyed, false);
 }
@@ -120,7 +121,7 @@ Result Card::send(std::int32_t operation, std::int32_t record)
     const Result status = ZRTProcessReq(request);
     if (status.ok() && operation == request::write_new) {
         record_id = ZRTGetHeader(request).number;
-        store_little<std::int32_t>(master.data(), record_id);
+        database::set_card_number(master, record_id);
     }
     ZRTDestroyReq(request);
     return status;
@@ -144,7 +145,7 @@ Result DBXWriteFiles(Card& card, bool is_new, Writing pass)
 
 std::int32_t Card::number() const
 {
-    return load_little<std::int32_t>(master.data());
+    return database::card_number(master);
 }
 
 bool Card::has_notes() const

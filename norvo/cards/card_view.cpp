@@ -45,8 +45,7 @@ int CardView::pages() const
 
 void CardView::show_objects()
 {
-    const auto show
-        = [this](Code object, bool seen) { seen ? WM_Show(record, object) : WM_Hide(record, object); };
+    const auto show = [this](Code object, bool seen) { WMShowIf(record, object, seen); };
     int type = 0;
     for (const CardType& other : card.archive.definition->types) {
         const bool is_shown = ++type == card.logic->type();

@@ -107,7 +107,7 @@ void CardWindow::accept()
     const std::int32_t viewed
         = get_permission(archive.code, right::modify) ? only_viewed : refusal::not_permitted;
     card.forms().each_form([&](FMDesc& form) { FMLock(form, is_viewed ? viewed : card.logic->lock_reason); });
-    WMSendMsg(window, record, 0, WMMessage::clear_modified);
+    WMClearModified(record);
     show_sending();
     view.show_card();
 }
@@ -616,7 +616,7 @@ bool CardWindow::has_partner()
 
 void CardWindow::show_sending()
 {
-    WMSendMsg(window, record, sending_object, has_partner() ? WMMessage::show : WMMessage::hide);
+    WMShowIf(record, sending_object, has_partner());
 }
 
 void CardWindow::send()

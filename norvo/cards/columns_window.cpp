@@ -73,9 +73,7 @@ ListRow ColumnsDialog::cells(std::size_t place) const
 
 void ColumnsDialog::row_shown()
 {
-    const bool possible = holds_codes(static_cast<std::size_t>(row()) - 1);
-    WMSendMsg(window, record, id("butt"), possible ? WMMessage::buttons_enable : WMMessage::buttons_disable,
-        0, 1 << (names - 1));
+    WMEnableSome(record, id("butt"), 1 << (names - 1), holds_codes(static_cast<std::size_t>(row()) - 1));
 }
 
 void ColumnsDialog::switch_names()

@@ -122,7 +122,7 @@ std::int32_t ConditionsDialog::take_text()
     const Kt2DataItem& item = field->item;
     const Result taken = conditions.set(
         archive->code, {item.id, item.offset, item.length, item.type}, text(text_field), field->shown);
-    WMSendMsg(window, record, list_object, WMMessage::redraw);
+    WMRedraw(record, list_object);
     return taken.code;
 }
 
@@ -143,7 +143,7 @@ void ConditionsDialog::pressed(Button button)
     } else if (button == clear) {
         conditions.clear();
         set_text(text_field, "");
-        WMSendMsg(window, record, list_object, WMMessage::redraw);
+        WMRedraw(record, list_object);
     } else if (WMGetWindow(window, record) <= 0) {
         set_close_request(record, 1);
     }

@@ -177,15 +177,6 @@ Result CustomFromEdit(std::string_view typed, int type, int code, int flags, std
 
 }
 
-std::string decoded_text(std::span<const std::byte> code, Kt2DisplayItem shown)
-{
-    const auto conversion = find_conversion(static_cast<int>(shown >> display::conversion_shift));
-    std::string name;
-    if (conversion)
-        ignore(dbdecode(conversion->sources, code, name), "an unknown code has no name");
-    return name;
-}
-
 std::vector<CodeSource> archives_of_conversion(int code)
 {
     const auto conversion = find_conversion(code);

@@ -5,13 +5,7 @@
 #include "kt4/base/record.h"
 #include "norvo/cards/codes.h"
 
-#include <string>
-
 namespace norvo {
-
-// The description of the card whose code a field holds, by the field's display word; UTF-8, empty when there
-// is none.
-std::string decoded_text(std::span<const std::byte> code, Kt2DisplayItem shown);
 
 // Where the codes of a conversion are looked up, in turn.
 std::vector<CodeSource> archives_of_conversion(int conversion);

@@ -10,6 +10,7 @@
 #include "norvo/session/company_codes.h"
 #include "rules/amounts.h"
 #include "rules/due_dates.h"
+#include "rules/record.h"
 #include "rules/tax_code.h"
 #include "rules/vat_number.h"
 
@@ -83,11 +84,12 @@ static std::int32_t field_key(int check, int character)
 
 static Result change_date(int key, std::span<std::byte> value)
 {
-    const auto day = load_little<DayNumber>(value.data());
+    using Day = stored::As<holds::Date>;
+    const DayNumber day = Day::read(value);
     if (day == 0)
         platform::beep();
     else
-        store_little<DayNumber>(value.data(), static_cast<DayNumber>(key == next_day ? day + 1 : day - 1));
+        Day::write(value, static_cast<DayNumber>(key == next_day ? day + 1 : day - 1));
     return 0;
 }
 

@@ -55,7 +55,7 @@ std::int64_t FormValues::number(FieldId field) const
     const auto bytes = place(field);
     Kt2DataItem item;
     if (SearchKt2DataItem(values, field, &item) >= 0 && item.type == item_type::date && bytes.size() == 2)
-        return load_little<std::uint16_t>(bytes.data());
+        return stored::As<holds::Date>::read(bytes);
     std::int64_t number = 0;
     BinCopy(bytes.data(), static_cast<int>(bytes.size()), &number, sizeof number);
     return number;

@@ -2,6 +2,7 @@
 // it, OK keeps everything.
 #pragma once
 
+#include "kt4/windows/object_calls.h"
 #include "norvo/cards/dialog.h"
 
 #include <string>
@@ -32,7 +33,7 @@ protected:
     int row() const { return LBWhich(*object_list(record, list)); }
     void redraw()
     {
-        WMSendMsg(window, record, list, WMMessage::redraw);
+        WMRedraw(record, list);
         row_shown();
     }
 

@@ -1,6 +1,7 @@
 #include "norvo/cards/list_view.h"
 
 #include "database/archive.h"
+#include "database/card_header.h"
 #include "database/marks.h"
 #include "database/network/traffic.h"
 #include "kt4/base/fixed.h"
@@ -178,7 +179,7 @@ std::int32_t ListView::record_id(int row)
     if (selected)
         return row >= 1 && row <= rows() ? selection[static_cast<std::size_t>(row) - 1].id : 0;
     const auto found = record(row);
-    return found.empty() ? 0 : load_little<std::int32_t>(found.data());
+    return found.empty() ? 0 : database::card_number(found);
 }
 
 int ListView::row_of(std::int32_t wanted)
@@ -485,8 +486,7 @@ void ListView::sort_by_column(std::size_t column)
         if (row % cache_rows == 0)
             Adjust_Please_Wait(row);
         if (const auto read = record(row); !read.empty())
-            sorted.push_back(
-                {{.id = load_little<std::int32_t>(read.data()), .row = row}, value_to_sort(read, column)});
+            sorted.push_back({{.id = database::card_number(read), .row = row}, value_to_sort(read, column)});
         else if (is_damaged(row))
             unreadable.push_back({.id = record_id(row), .row = row});
     }

@@ -14,6 +14,7 @@
 #include "norvo/cards/search_panel.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/buttons.h"
+#include "norvo/session/company_records.h"
 #include "norvo/session/company_turns.h"
 #include "norvo/session/field_text.h"
 #include "norvo/session/program_options.h"
@@ -49,8 +50,7 @@ std::shared_ptr<SharedList> shared_list(const archinfo& archive)
 std::string archive_title(const archinfo& archive)
 {
     const bool is_shared = archive.status && archive.status->shared && number_of_companies() > 1;
-    const std::span<const std::byte> company = zrt_udp.company_record;
-    const std::string owner = is_shared ? zrt_udp.archive_name : field_text(TBUT::UTDE.in(company));
+    const std::string owner = is_shared ? zrt_udp.archive_name : company_record()[TBUT::UTDE];
     return std::string(archive.definition->name) + " - " + owner;
 }
 

@@ -1,6 +1,7 @@
 #include "norvo/cards/notes.h"
 
 #include "kt4/base/text.h"
+#include "kt4/windows/object_calls.h"
 #include "kt4/windows/text_area.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/dialog.h"
@@ -45,7 +46,7 @@ private:
         shown = typed();
         if (!may_write(card)) {
             WMLockArea(record, text_object);
-            WMSendMsg(window, record, id("buts"), WMMessage::buttons_disable, 0, 1);
+            WMEnableSome(record, id("buts"), 1, false);
         }
         WM_Focus(window, record, text_object);
     }

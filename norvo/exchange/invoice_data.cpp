@@ -27,7 +27,7 @@ using rules::LireEuro;
 
 bool has_vat_number(RecordView<DBCF::Stored> customer)
 {
-    return stored::number(DBCF::CFPV.in(customer.bytes())) == stored::As<bool>::no;
+    return customer.denies(DBCF::CFPV);
 }
 
 static Result check_company(RecordView<TBUT::Stored> company)

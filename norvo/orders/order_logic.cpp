@@ -284,9 +284,7 @@ template <class Side> Result OrderCard<Side>::still_right()
     auto stored = scan(Side::rows_by_head(card->number()));
     for (int place = 0; const auto& row : stored) {
         Row* const now = kept[++place];
-        const auto stays = [&](const Field& field) {
-            return now && std::ranges::equal(field.in(rows().stored(*now)), field.in(row.bytes()));
-        };
+        const auto stays = [&](const Field& field) { return now && field.is_same(rows().stored(*now), row); };
         if (row.blank(Side::evaded))
             continue;
         is_taken |= !(stays(Side::article) && stays(Side::ordered) && stays(trade.fields.row.unit));

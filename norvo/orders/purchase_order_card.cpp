@@ -1,6 +1,7 @@
 // What only an order to a supplier has: where the goods go, who is invoiced, and copies of what is missing.
 #include "common/orders.h"
 #include "database/records.h"
+#include "kt4/windows/object_calls.h"
 #include "norvo/orders/order_cards.h"
 #include "norvo/orders/order_logic.h"
 #include "norvo/orders/prints/supplier_stock_print.h"
@@ -100,8 +101,7 @@ private:
     void show_supplier_service()
     {
         if (record)
-            WMSendMsg(
-                window, record, asking_supplier, has_supplier_service() ? WMMessage::show : WMMessage::hide);
+            WMShowIf(record, asking_supplier, has_supplier_service());
     }
 
     OrderOf<Buying> as_typed() const

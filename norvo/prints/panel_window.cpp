@@ -166,7 +166,7 @@ void PanelWindow::show_options()
     if (!panel.text.empty())
         WMSetText(record, id("TEXT"), panel.text);
     if (panel.conditions)
-        (panel.conditions->any() ? WM_Show : WM_Hide)(record, conditions_sign);
+        WMShowIf(record, conditions_sign, panel.conditions->any());
 }
 
 // The end of a range need not be anybody's code.
@@ -296,7 +296,7 @@ void PanelWindow::pressed(Code object, int button)
         run(button - leave_button);
     } else if (object == conditions_button) {
         new_open_otag(*panel.conditions);
-        (panel.conditions->any() ? WM_Show : WM_Hide)(record, conditions_sign);
+        WMShowIf(record, conditions_sign, panel.conditions->any());
     }
 }
 

@@ -53,12 +53,6 @@ void InitPrintGlobals(std::int32_t total, Code print)
 
 // ---- The window
 
-static void send(Code object, WMMessage message, std::intptr_t data)
-{
-    if (theprnwdesc.window)
-        WMSendMsg(nullptr, theprnwdesc.window, object, message, 0, data);
-}
-
 // By 0 it has its own title again.
 static void title_button(Button button, Code text)
 {
@@ -72,14 +66,14 @@ static void show_state(Code message, std::initializer_list<Button> buttons)
     std::intptr_t bits = 0;
     for (const Button button : buttons)
         bits |= 1 << (button - 1);
-    send(buttons_object, WMMessage::hilite, bits);
+    WMEnableButtons(theprnwdesc.window, buttons_object, bits);
 }
 
 static void show_destination()
 {
     const int chosen = theprnwdesc.options;
-    send(printer_object, WMMessage::enable, chosen == destination::printer);
-    send(format_object, WMMessage::enable, chosen == destination::disk);
+    WMEnable(theprnwdesc.window, printer_object, chosen == destination::printer);
+    WMEnable(theprnwdesc.window, format_object, chosen == destination::disk);
     show_state(chosen == destination::printer ? id("PRpa")
             : chosen == destination::disk     ? id("PRdi")
                                               : id("PRvi"),
@@ -95,8 +89,8 @@ static void offer(Code object, const std::vector<std::string>& texts, int chosen
 
 static void offer_choices()
 {
-    send(destination_object, WMMessage::enable, 1);
-    send(currency_object, WMMessage::enable, !theprnwdesc.fixed_currency);
+    WMEnable(theprnwdesc.window, destination_object, true);
+    WMEnable(theprnwdesc.window, currency_object, !theprnwdesc.fixed_currency);
     show_destination();
     WM_Focus(nullptr, theprnwdesc.window, destination_object);
 }
@@ -110,7 +104,7 @@ static void fill_window()
     offer(format_object, common_list(id("lprf")), 1);
     offer(currency_object, common_list(id("lprv")), theprnwdesc.in_euro ? 1 : 2);
     if (theprnwdesc.in_euro)  // lire can still be had, by Ctrl+L
-        send(currency_object, WMMessage::hide, 0);
+        WM_Hide(theprnwdesc.window, currency_object);
     offer_choices();
 }
 
@@ -119,7 +113,7 @@ static void switch_currency()
     if (theprnwdesc.fixed_currency || theprnwdesc.state != State::waiting)
         return;
     theprnwdesc.in_euro = !theprnwdesc.in_euro;
-    send(currency_object, WMMessage::show, 0);
+    WM_Show(theprnwdesc.window, currency_object);
     if (CMBState* choices = object_choices(theprnwdesc.window, currency_object))
         CMBSet(*choices, theprnwdesc.in_euro ? 1 : 2);
 }
@@ -232,7 +226,7 @@ static int start_from_window()
         return 0;
     }
     for (const Code object : {destination_object, printer_object, format_object, currency_object})
-        send(object, WMMessage::enable, 0);
+        WMEnable(theprnwdesc.window, object, false);
     title_button(stop_button, id("PNST"));
     show_state(id("PRco"), {stop_button, suspend_button});
     theprnwdesc.progress = Progress(theprnwdesc.window);

@@ -1,6 +1,7 @@
 #include "norvo/prints/progress.h"
 
 #include "kt4/base/task.h"
+#include "kt4/windows/object_calls.h"
 #include "kt4/windows/window.h"
 
 #include <algorithm>
@@ -15,13 +16,13 @@ void Progress::reset(std::int32_t steps)
     total = std::max(steps, 1);
     reached = 0;
     if (window)
-        WMSendMsg(nullptr, window, bar_object, WMMessage::preset, 0, total);
+        WMBeginProgress(window, bar_object, total);
 }
 
 void Progress::show(std::int32_t position) const
 {
     if (window)
-        WMSendMsg(nullptr, window, bar_object, WMMessage::value, 0, position);
+        WMSetProgress(window, bar_object, position);
 }
 
 // Left in the queue, the wish to quit would seem unheard, and end the program when the work is done.

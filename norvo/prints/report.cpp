@@ -48,6 +48,7 @@ struct BasicReport::State {
     std::vector<std::byte> nowhere;  // the record of bands that can't be printed
     std::int32_t position = 0;
     const database::AnswerWatch answers;
+    std::string when_empty = MGetString(id("PNNO"));
     bool has_bands = false;
     bool in_euro = true;
     bool on_paper = false;
@@ -360,6 +361,11 @@ void BasicReport::print_at_bottom(const BandStack& across, std::span<const BandS
 
 // ---- The end
 
+void BasicReport::say_when_empty(std::string_view words)
+{
+    state->when_empty = words;
+}
+
 // What the server didn't answer is missing somewhere on the pages.
 bool BasicReport::finish(PageEnd end)
 {
@@ -372,7 +378,7 @@ bool BasicReport::finish(PageEnd end)
     }
     close();
     if (found_nothing)
-        say_nothing_found();
+        say_outcome(state->when_empty);
     return state->whole;
 }
 

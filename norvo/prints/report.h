@@ -116,6 +116,8 @@ public:
 
     // ---- The end
 
+    void say_when_empty(std::string_view words);  // in place of the usual, that nothing suits the selection
+
     // True when all its pages went out. A print without any band says that nothing was found.
     bool finish(PageEnd end = PageEnd::footer_follows);
     // Of a print that is stored as made: true when it was whole, and went to paper or was forced. The person
@@ -221,7 +223,6 @@ public:
 
     // Instead of the layout's first band with that role.
     void use_header(Name name) { prefer(name.id, same); }
-    void use_footer(Name name) { prefer(same, name.id); }
     void set_bold(Name name, bool bold) { embolden(name.id, bold); }
 };
 

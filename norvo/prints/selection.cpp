@@ -6,7 +6,7 @@ namespace norvo {
 
 Selection& Selection::add(std::string_view words, bool holds)
 {
-    if (holds)
+    if (holds && !words.empty())
         text.append(text.empty() ? "" : " · ").append(words);
     return *this;
 }

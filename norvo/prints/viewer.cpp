@@ -69,10 +69,6 @@ public:
 private:
     static std::int32_t PageWProc(Window*, WMRecord*, Code, WMMessage, std::intptr_t, std::intptr_t);
     std::int32_t receive(Code object, WMMessage message, std::intptr_t data);
-    void send(Code object, WMMessage message, std::intptr_t data = 0) const
-    {
-        WMSendMsg(nullptr, record, object, message, 0, data);
-    }
     double scale() const;
     Size paper() const
     {
@@ -166,8 +162,8 @@ bool Viewer::open()
                 .title = spool->title()},
             PageWProc, reinterpret_cast<std::intptr_t>(this)))
         return false;
-    send(pane_object, WMMessage::plane_size, reinterpret_cast<std::intptr_t>(&plane));
-    WMSendMsg(nullptr, record, pane_object, WMMessage::step_down, line_step);
+    WMSetPlane(record, pane_object, plane);
+    WMSetLineStep(record, pane_object, line_step);
     WM_Show(record, leaf_buttons);
     if (wants_whole_pages)
         show_whole_page(true);
@@ -179,14 +175,14 @@ bool Viewer::open()
 void Viewer::show_state()
 {
     const int pages = spool->pages();
-    send(leaf_buttons, WMMessage::hilite,
-        (pages > 1 ? 1 : 0) | (page > 1 ? 2 : 0) | (page < pages ? 4 : 0) | 8);
+    WMEnableButtons(
+        record, leaf_buttons, (pages > 1 ? 1 : 0) | (page > 1 ? 2 : 0) | (page < pages ? 4 : 0) | 8);
     WMSetText(record, number_object, std::to_string(page) + "/" + std::to_string(pages));
-    send(bar_object, is_running ? WMMessage::show : WMMessage::hide);
-    send(stop_button, is_running ? WMMessage::show : WMMessage::hide);
-    send(done_buttons, is_running || is_asking ? WMMessage::hide : WMMessage::show);
-    send(question_buttons, is_asking ? WMMessage::show : WMMessage::hide);
-    send(question_object, is_asking ? WMMessage::show : WMMessage::hide);
+    WMShowIf(record, bar_object, is_running);
+    WMShowIf(record, stop_button, is_running);
+    WMShowIf(record, done_buttons, !is_running && !is_asking);
+    WMShowIf(record, question_buttons, is_asking);
+    WMShowIf(record, question_object, is_asking);
 }
 
 // The page gives a line to the question.
@@ -240,8 +236,8 @@ void Viewer::go_to(int wanted)
         shown = {.marks = {spool->paper()}};
     }
     page = possible;
-    send(pane_object, WMMessage::scroll_to, 0);
-    send(page_object, WMMessage::redraw);
+    WMScrollToStart(record, pane_object);
+    WMRedraw(record, page_object);
     show_state();
 }
 
@@ -269,10 +265,10 @@ void Viewer::show_whole_page(bool whole)
     const Rect room = WMGetSubPane(record, pane_object)->view();
     fitted = {room.width(), room.height()};
     const Size plane = whole ? fitted : Size {paper().width + 2 * border, paper().height + 2 * border};
-    send(pane_object, WMMessage::plane_size, reinterpret_cast<std::intptr_t>(&plane));
-    send(pane_object, WMMessage::scroll_to, 0);
+    WMSetPlane(record, pane_object, plane);
+    WMScrollToStart(record, pane_object);
     WMSetButtonTitle(record, leaf_buttons, Leaf::whole_page, whole ? "&Ingrandisci" : nullptr);
-    send(page_object, WMMessage::redraw);
+    WMRedraw(record, page_object);
 }
 
 // Of the paper, in the middle of a pane that is wider.
@@ -375,11 +371,9 @@ bool Viewer::key(const Event& event)
 // In pixels. False at the paper's edge.
 bool Viewer::scroll(int down, int across) const
 {
-    constexpr int from_here = 3;
     const SCSubPane& pane = *WMGetSubPane(record, pane_object);
     const Point before = pane.position();
-    WMSendMsg(nullptr, record, pane_object, WMMessage::scroll_to, from_here,
-        down * 0x10000 | static_cast<std::uint16_t>(across));
+    WMScrollBy(record, pane_object, down, across);
     return pane.position() != before;
 }
 

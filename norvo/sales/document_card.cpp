@@ -100,11 +100,6 @@ static std::int32_t NextDFRegNum()
 static constexpr Field proposed_by_type[] = {DBDF::suffix, DBDF::reason, DBDF::causal, DBDF::transport_reason,
     DBDF::from_warehouse, DBDF::to_warehouse, DBDF::from_deposit, DBDF::to_deposit, DBDF::to_invoice};
 
-static void take(const Field& field, stored::Place head, stored::ConstPlace from)
-{
-    std::ranges::copy(field.in(from), field.in(head).begin());
-}
-
 void DocumentCard::new_card(bool copy)
 {
     TradeCard::new_card(copy);
@@ -115,7 +110,7 @@ void DocumentCard::new_card(bool copy)
     if (awaits_type) {
         head.assign(new_document(proposed_type(), proposed_date()).head);
         for (const Field& field : proposed_by_type)
-            take(field, head.bytes(), Record<DBDF::Stored>());
+            field.copy(Record<DBDF::Stored>(), head);
     }
     make_draft(head);
     if (copy) {
@@ -417,8 +412,8 @@ void DocumentCard::follow_type()
             take_causal(DocumentTrade(proposed).head);
         }
         for (const Field& field : proposed_by_type)
-            if (stored::is_blank(field.in(stored::ConstPlace(head.bytes())), field.type))
-                take(field, head.bytes(), proposed.head.bytes());
+            if (stored::is_blank(field, head))
+                field.copy(proposed.head, head);
     }
     show_head();
 }

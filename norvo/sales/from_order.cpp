@@ -165,9 +165,9 @@ Differences check_congruenza(OrderHead order, DocumentHead head)
     if (!order.blank(DBOR::causal))
         copy(of_causal, order, ordered);
     take_delivery(order, ordered);
-    Differences found {{}, stored::number(DBOR::groups_orders.in(order.bytes())) == stored::As<bool>::no};
+    Differences found {{}, order.denies(DBOR::groups_orders)};
     const auto compare = [&](const Field& field) {
-        if (!std::ranges::equal(field.in(ordered.bytes()), field.in(head.bytes())))
+        if (!field.is_same(ordered, head))
             found.fields.push_back(field);
     };
     for (const HeadTwin& twin : of_causal)

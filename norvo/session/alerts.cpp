@@ -14,6 +14,7 @@
 #include "norvo/session/process_mode.h"
 #include "norvo/session/quiet_errors.h"
 #include "norvo/session/session.h"
+#include "norvo/session/status.h"
 #include "norvo/session/unattended.h"
 
 #include <algorithm>
@@ -411,12 +412,11 @@ Result more_than_one_client()
 
 void local_check4ierr()
 {
-    constexpr std::size_t count_at = 4;
-    std::array<std::byte, 64> status {};
-    if (const Result read = ZRTGetDBStatus(id("IERR"), 0, status); read < 0)
+    ArchiveStatus errors;
+    if (const Result read = read_archive_status(id("IERR"), errors); read < 0)
         Kt2Err(read, id("CKIE"), {}, 0);
-    else if (const auto count = load_little<std::int32_t>(&status[count_at]))
-        GenericAlert(MGetString(id("IERS"), {std::to_string(count)}), 0, id("cont"));
+    else if (errors.records != 0)
+        GenericAlert(MGetString(id("IERS"), {std::to_string(errors.records)}), 0, id("cont"));
 }
 
 }

@@ -24,7 +24,7 @@ struct StatusEntry {  // one archive's line of the database's status
     bool shared = false;
 };
 
-struct FieldOption {
+struct FieldOption {  // lies so in the notes of a user
     Code archive = 0;
     Code form = 0;
     Code field = 0;

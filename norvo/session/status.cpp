@@ -30,6 +30,15 @@ static StatusEntry status_entry(const std::byte* line)
         load_little<std::int16_t>(line + layout::is_shared) != 0};
 }
 
+Result read_archive_status(Code archive, ArchiveStatus& status)
+{
+    std::array<std::byte, layout::line_length + sizeof status.last_id> line {};
+    const Result read = ZRTGetDBStatus(archive, 0, line);
+    if (read.ok())
+        status = {status_entry(line.data()), load_little<std::int32_t>(&line[layout::last_id])};
+    return read;
+}
+
 // A client keeps the files that belong beside the archive in its own folder.
 static void take_name_of_archive(std::span<const std::byte> told)
 {

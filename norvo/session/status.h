@@ -2,6 +2,7 @@
 #pragma once
 
 #include "kt4/base/error.h"
+#include "norvo/session/session.h"
 
 #include <string>
 
@@ -9,6 +10,11 @@ namespace norvo {
 
 // Fills the session's status table. Lists and counts that rest on it notice by themselves.
 Result read_status();
+
+struct ArchiveStatus : StatusEntry {
+    std::int32_t last_id = 0;  // the number of its newest record
+};
+Result read_archive_status(Code archive, ArchiveStatus& status);  // of one, as the database has it now
 
 // What came with the status since the last question, whoever read it.
 struct ServerWord {

@@ -84,7 +84,7 @@ void Adjust_Please_Wait(int step)
 void Reset_Please_Wait(int total)
 {
     waiting.total = total;
-    WMSendMsg(nullptr, waiting.window, progress_object, WMMessage::preset, 0, total);
+    WMBeginProgress(waiting.window, progress_object, total);
 }
 
 void SetMsg_Please_Wait(std::string_view message)

@@ -7,6 +7,7 @@
 #include "kt4/base/format.h"
 #include "kt4/base/text.h"
 #include "kt4/devices/network.h"
+#include "kt4/windows/object_calls.h"
 #include "norvo/cards/form_values.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/buttons.h"
@@ -101,8 +102,8 @@ public:
         const std::int32_t number = chosen() ? chosen()->number : 0;
         clients = database::connected_clients();
         const auto same = std::ranges::find(clients, number, &Client::number);
-        send(list, WMMessage::set, std::ssize(clients));
-        send(list, WMMessage::select, same == clients.end() ? 0 : same - clients.begin() + 1);
+        WMSetValue(record, list, std::ssize(clients));
+        WMSelectRow(record, list, same == clients.end() ? 0 : same - clients.begin() + 1);
         show_state();
     }
 
@@ -169,7 +170,7 @@ private:
                 {formatted("%02ld:%02ld:%02ld", seconds / 3600, seconds / 60 % 60, seconds % 60)})
                  : "");
         const bool is_another = chosen() && chosen()->address != 0;
-        send(buttons, WMMessage::hilite,
+        WMEnableButtons(record, buttons,
             button_bit(refresh) | button_bit(warn, may && chosen()) | button_bit(remove, may && is_another)
                 | button_bit(warn_all, may) | button_bit(remove_all, may) | button_bit(stop, left.has_value())
                 | button_bit(close));

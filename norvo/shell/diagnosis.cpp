@@ -7,6 +7,7 @@
 #include "kt4/base/text.h"
 #include "kt4/files/replace.h"
 #include "kt4/files/trace_log.h"
+#include "kt4/windows/object_calls.h"
 #include "norvo/cards/form_values.h"
 #include "norvo/cards/last_read.h"
 #include "norvo/session/alerts.h"
@@ -110,7 +111,7 @@ private:
 
     void opened() override
     {
-        send(bar, WMMessage::set, whole_bar);
+        WMSetValue(record, bar, whole_bar);
         WM_Focus(window, record, form);
     }
 
@@ -118,14 +119,14 @@ private:
     void each_second() override
     {
         const std::int64_t busy = database::load().last_second.busy / 1000;
-        send(bar, WMMessage::select, std::clamp<std::int64_t>(busy, 0, whole_bar));
+        WMSelectRow(record, bar, std::clamp<std::int64_t>(busy, 0, whole_bar));
     }
 
     void add_one_stdstring(std::string_view line)
     {
         lines.emplace_back(line);
-        send(list, WMMessage::set, std::ssize(lines));
-        send(list, WMMessage::select, std::ssize(lines));
+        WMSetValue(record, list, std::ssize(lines));
+        WMSelectRow(record, list, std::ssize(lines));
     }
 
     void add_figure(const char* name, std::int64_t figure)

@@ -56,7 +56,7 @@ bool is_administrator(std::string_view name)
 
 std::string name_in(std::span<const std::byte> record)
 {
-    return std::string(stored_text(TBPU::PUUT.in(record)));
+    return std::string(RecordView<TBPU::Stored>(record).characters(TBPU::PUUT));
 }
 
 // Who logged in here last; at first the system's user. The archive itself names nobody before the password.

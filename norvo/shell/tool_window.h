@@ -22,11 +22,6 @@ protected:
     virtual void pressed(Code object, int value, bool chosen) = 0;
     virtual void each_second() { }
 
-    void send(Code object, WMMessage message, std::intptr_t data = 0) const
-    {
-        WMSendMsg(window, record, object, message, 0, data);
-    }
-
     Window* window = nullptr;
     WMRecord* record = nullptr;
 

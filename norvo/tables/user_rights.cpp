@@ -226,8 +226,7 @@ void RightsDialog::row_shown()
     const int can_be_ticked = !can_change ? 0 : is_archive ? right::any : right::open;
     WMEnableButtons(record, ticks_object, can_be_ticked);
     constexpr std::intptr_t fields = 16;
-    WMSendMsg(window, record, buttons_object,
-        is_archive ? WMMessage::buttons_enable : WMMessage::buttons_disable, 0, fields);
+    WMEnableSome(record, buttons_object, fields, is_archive);
 }
 
 void RightsDialog::used(Code object, int button)

@@ -1,6 +1,7 @@
 #include "norvo/trade/alternative_articles.h"
 
 #include "database/records.h"
+#include "kt4/windows/object_calls.h"
 #include "norvo/cards/dialog.h"
 #include "norvo/cards/list_view.h"
 #include "norvo/session/program_options.h"
@@ -58,8 +59,8 @@ private:
 
     void opened() override
     {
-        WMSendMsg(window, record, list_object, WMMessage::set, 0, std::ssize(articles));
-        WMSendMsg(window, record, list_object, WMMessage::select, 0, 1);
+        WMSetValue(record, list_object, std::ssize(articles));
+        WMSelectRow(record, list_object, 1);
         WM_Focus(window, record, list_object);
     }
 

@@ -49,8 +49,7 @@ int is_code_af(std::span<char, 16> code, RecordBytes article)
         return -1;
     for (const ArticleKey& key : alternative_codes)
         if (find(key, code, article)) {
-            const auto own = DBMG::MGCD.in(std::span<const std::byte>(article));
-            std::ranges::copy(own, std::as_writable_bytes(code).begin());
+            std::ranges::copy(DBMG::MGCD.in(article), std::as_writable_bytes(code).begin());
             return -1;
         }
     return 0;

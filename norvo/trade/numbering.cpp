@@ -224,6 +224,6 @@ Result upd_unlock_td_num(norvo::TypeLock& lock, std::int32_t number, DayNumber d
 
 Code get_printlayout_from_tbtd(norvo::DocumentType type)
 {
-    const Code own = load_little<Code>(type[TBTD::TDla].data());
+    const Code own = stored::word(type[TBTD::TDla]);
     return own != 0 ? own : usual_layout(norvo::kind_of(type));
 }

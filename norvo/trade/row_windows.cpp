@@ -3,6 +3,7 @@
 #include "common/cards.h"
 #include "kt4/base/text.h"
 #include "kt4/forms/form_rows.h"
+#include "kt4/windows/object_calls.h"
 #include "kt4/windows/text_area.h"
 #include "norvo/cards/dialog.h"
 #include "norvo/prints/panel.h"
@@ -61,7 +62,7 @@ private:
         }
         for (std::size_t line = 0; line < most_lines; ++line)
             row(line).set_text(id("TEXT"), lines[line].text);
-        WMSendMsg(window, record, id("buts"), WMMessage::hilite, 0, offered << (first_place_button - 1) | 3);
+        WMEnableButtons(record, id("buts"), offered << (first_place_button - 1) | 3);
     }
 
     void used(Code, int button) override
@@ -175,8 +176,8 @@ private:
     void opened() override
     {
         WMSetAreaText(record, text_object, as_text(before));
-        WMSendMsg(window, record, places_object, WMMessage::set, 0, printed);
-        WMSendMsg(window, record, places_object, WMMessage::hilite, 0, offered);
+        WMSetValue(record, places_object, printed);
+        WMEnableButtons(record, places_object, offered);
         WM_Focus(window, record, text_object);
     }
 

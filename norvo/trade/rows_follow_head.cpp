@@ -26,7 +26,7 @@ static std::vector<std::byte> with_currency_of(
     std::vector<std::byte> made(head.begin(), head.end());
     for (const Field& field :
         std::initializer_list<Field> {roles.currency, roles.lire_rate, roles.exchange_rate})
-        std::ranges::copy(field.in(other), field.in(std::span(made)).begin());
+        field.copy(other, made);
     return made;
 }
 
@@ -34,8 +34,7 @@ static bool has_other_proposals(const OfHead& roles, stored::ConstPlace head, st
 {
     const std::initializer_list<Field> sources {roles.party, roles.date, roles.price_list, roles.agreement,
         roles.agent, roles.currency, roles.lire_rate, roles.exchange_rate};
-    return std::ranges::any_of(
-        sources, [&](const Field& field) { return !std::ranges::equal(field.in(head), field.in(before)); });
+    return std::ranges::any_of(sources, [&](const Field& field) { return !field.is_same(head, before); });
 }
 
 std::vector<std::byte> TradeCard::priced_head() const
@@ -135,9 +134,7 @@ void TradeCard::follow_proposals(stored::ConstPlace before)
 
     using Reach = Correction::Reach;
     const Field party = trade.fields.head.party;
-    const Reach reach = std::ranges::equal(party.in(before), party.in(stored::ConstPlace(followed)))
-        ? Reach::differences
-        : Reach::all;
+    const Reach reach = party.is_same(before, followed) ? Reach::differences : Reach::all;
     const auto would_follow = [&](const Row& row, std::size_t i) {
         if (!held[i] || !now[i] || has_lost_agreement[i] || has_firm_terms(row))
             return false;
@@ -249,8 +246,7 @@ bool TradeCard::follow_currency(stored::ConstPlace before, const std::vector<Kit
 std::vector<bool> TradeCard::drop_agreements(stored::ConstPlace before)
 {
     const Field party = trade.fields.head.party;
-    const bool has_other_party
-        = !std::ranges::equal(party.in(before), party.in(stored::ConstPlace(head_bytes)));
+    const bool has_other_party = !party.is_same(before, head_bytes);
     std::vector<bool> lost(trade.row_count());
     std::set<std::string> gone;
     std::map<std::string, bool> known {{"", true}};

@@ -309,8 +309,7 @@ void TradeCard::take_start_values()
         return;
     std::uint32_t typed = trade.head[&OfHead::typed_terms] | typed_terms_are_known;
     for (const auto& [condition, term] : typeable_terms(trade.fields.head))
-        if (!std::ranges::equal(
-                condition.in(stored::ConstPlace(began)), condition.in(stored::ConstPlace(head_bytes))))
+        if (!condition.is_same(began, head_bytes))
             typed |= term;
     trade.head.set(&OfHead::typed_terms, typed);
 }

@@ -119,11 +119,9 @@ void TradeCard::follow_rows()
         df_upd_spese_trasporto(trade);
     const std::vector<std::byte> before = std::exchange(worked_head, head_bytes);
     const OfHead& field = trade.fields.head;
-    for (const Field& figure : std::initializer_list<Field> {field.transport, field.weight, field.parcels}) {
-        const stored::Place worked = figure.in(std::span(head_bytes));
-        if (before.empty() || std::ranges::equal(figure.in(std::span(before)), worked))
-            std::ranges::copy(figure.in(std::span(typed)), worked.begin());
-    }
+    for (const Field& figure : std::initializer_list<Field> {field.transport, field.weight, field.parcels})
+        if (before.empty() || figure.is_same(before, head_bytes))
+            figure.copy(typed, head_bytes);
 }
 
 // ---- What is shown of a row

@@ -141,8 +141,7 @@ void change_currency(Trade& trade, stored::ConstPlace before)
         head.roles.packing, head.roles.transport, head.roles.collection, head.roles.other_expenses};
     amounts.insert(amounts.end(), trade.fields.payments.begin(), trade.fields.payments.end());
     for (const OfHead::Amount& amount : amounts) {
-        if (head[amount] != rules::LireEuro()
-            && std::ranges::equal(amount.in(before), amount.in(stored::ConstPlace(head.bytes))))
+        if (head[amount] != rules::LireEuro() && amount.is_same(before, head.bytes))
             head.set(amount, exchanged(head[amount], rates, now));
     }
     for (std::size_t i = 0; i < trade.row_count(); ++i) {

@@ -44,7 +44,7 @@ class StatusWindow final : public RecordWindow {
             : has(apportioned_in_year)   ? bit(takings)
                                          : 0;
         WMEnableButtons(record, tables_object, tables);
-        (tables ? WM_Show : WM_Hide)(record, tables_object);
+        WMShowIf(record, tables_object, tables);
     }
 
     std::int32_t check(Code) override

@@ -2,7 +2,6 @@
 
 #include "common/backup.h"
 #include "database/records.h"
-#include "database/status_layout.h"
 #include "kt4/base/date.h"
 #include "kt4/base/format.h"
 #include "kt4/base/memory.h"
@@ -11,6 +10,7 @@
 #include "norvo/prints/report.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/session.h"
+#include "norvo/session/status.h"
 #include "records/IERR.h"
 
 #include <algorithm>
@@ -19,20 +19,6 @@
 namespace norvo {
 
 namespace {
-
-struct ErrorLog {
-    std::int32_t count = 0;
-    std::int32_t last = 0;  // the number of the newest one
-};
-
-Result read_status(ErrorLog& log)
-{
-    std::array<std::byte, database::status_layout::line_length + sizeof(std::int32_t)> status {};
-    const Result read = ZRTGetDBStatus(IERR::code, 0, status);
-    log.count = load_little<std::int32_t>(&status[database::status_layout::records]);
-    log.last = load_little<std::int32_t>(&status[database::status_layout::last_id]);
-    return read;
-}
 
 // A code as its letters; 0 is four blanks.
 std::string letters(Code code)
@@ -67,21 +53,21 @@ void j_warn_and_delete_client(std::int32_t last_printed)
 void print_ierr()
 {
     using namespace layouts::LIBJ;
-    ErrorLog log;
-    if (const Result read = read_status(log); !read.ok())
+    ArchiveStatus log;
+    if (const Result read = read_archive_status(IERR::code, log); !read.ok())
         return Kt2Err(read, id("CKIE"), {}, 0);
-    if (log.count == 0)
+    if (log.records == 0)
         return say_outcome(MGetString(text_id::NOIE));
-    Report report(layout, {.steps = log.count, .action = id("PRIE")});
+    Report report(layout, {.steps = log.records, .action = id("PRIE")});
     report.band(HDBJ).set(archive, zrt_udp.archive_name);
     auto row = report.band(ROBJ);
     // Numbers go on after a clearing: the log is the last ones, without a gap.
-    for (std::int32_t number = std::max(1, log.last - log.count + 1); number <= log.last && report.step();
-         ++number)
+    for (std::int32_t number = std::max(1, log.last_id - log.records + 1);
+         number <= log.last_id && report.step(); ++number)
         if (const auto error = record_by_id<IERR::Stored>(number))
             report.print(row.set(words, line_of(error)));
     if (report.finish())
-        j_warn_and_delete_client(log.last);
+        j_warn_and_delete_client(log.last_id);
 }
 
 }

@@ -9,6 +9,7 @@
 #include "database/postings/tables.h"
 #include "database/records.h"
 #include "kt4/windows/button_menu.h"
+#include "kt4/windows/object_calls.h"
 #include "norvo/cards/card.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_codes.h"
@@ -343,8 +344,7 @@ void ArticleCard::show_buttons(Changing now)
     press(buttons_object, is_normal() ? buttons : 0);
     press(asking_supplier, may_write && !card->is_new() ? 1 : 0);
     if (record)
-        WMSendMsg(window, record, asking_supplier,
-            is_normal() && has_supplier_service() ? WMMessage::show : WMMessage::hide);
+        WMShowIf(record, asking_supplier, is_normal() && has_supplier_service());
 }
 
 void ArticleCard::work_out_turnover()

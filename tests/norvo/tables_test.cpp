@@ -226,7 +226,6 @@ TEST_F(Tables, a_code_is_checked_and_named_by_its_display_word)
     std::array<std::byte, 6> code {};
     EXPECT_EQ(from_edit("02", item_type::characters, shown, code), refusal::not_in_table);
     EXPECT_EQ(from_edit("01", item_type::characters, shown, code), 0);
-    EXPECT_EQ(decoded_text(code, shown), "Utensili");
     constexpr Kt2DisplayItem decodes = 4 << 8;
     EXPECT_EQ(to_display(code, item_type::characters, shown | decodes), "Utensi");
 }

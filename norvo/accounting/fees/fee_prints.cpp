@@ -241,7 +241,8 @@ static void print_section(ReturnReport& report, int number, const std::vector<Fe
 }
 
 // A payee of whom the card doesn't say whether he is a person stands in both parts.
-static void print_part(ReturnReport& report, const Sections& sections, std::string_view title, int left_out)
+static void print_part(
+    ReturnReport& report, const Sections& sections, std::string_view title, bool of_persons)
 {
     using namespace layouts::PEQD;
     report.new_page();
@@ -251,7 +252,7 @@ static void print_part(ReturnReport& report, const Sections& sections, std::stri
     bool has_any = false;
     for (const auto& [code, lines] : sections) {
         const auto payee = find_record(DBPE::by_code(code));
-        if (stored::number(DBPE::PEPF.in(payee.bytes())) == left_out)
+        if (of_persons ? payee.denies(DBPE::PEPF) : payee[DBPE::PEPF])
             continue;
         report.keep_together(RQD2, RQDD);
         report.print(
@@ -285,8 +286,8 @@ void list_quadri(const PEQD::Options& wanted)
             = fee[DBPM::section] >= 0 && fee[DBPM::section] <= last_section ? fee[DBPM::section] : 0;
         sections[fee[DBPM::payee]][{section, fee[DBPM::rate_code]}].push_back(fee);
     }
-    print_part(report, sections, "Persone fisiche", no);
-    print_part(report, sections, "Altri percipienti", yes);
+    print_part(report, sections, "Persone fisiche", true);
+    print_part(report, sections, "Altri percipienti", false);
     report.finish();
 }
 

@@ -1,6 +1,7 @@
 // The centres that an entry's amounts go to. They are kept with the rows, and follow accounts and amounts.
 #include "common/centres.h"
 #include "common/errors-accounting.h"
+#include "kt4/windows/object_calls.h"
 #include "norvo/accounting/accounts.h"
 #include "norvo/accounting/centres/allocation_window.h"
 #include "norvo/accounting/centres/counter_accounts.h"
@@ -174,8 +175,7 @@ void JournalCard::start_allocations(std::int32_t movement)
     is_editable = card->is_new();
     switch_colonna_CR();
     if (record)
-        WMSendMsg(window, record, proposal_button,
-            is_general() && allocates_by_account() ? WMMessage::show : WMMessage::hide);
+        WMShowIf(record, proposal_button, is_general() && allocates_by_account());
 }
 
 // A program may have allocated accounts that the card wouldn't: they keep their shares.

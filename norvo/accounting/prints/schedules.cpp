@@ -248,6 +248,8 @@ void listcfpa(const LIPA::Options& wanted, Counterpart side, const PrintOrder& o
         return;
     each_run(schedule.report, due_list(schedule.report, wanted, side, party_code), &scadpa::group,
         [&](Dues dues) { schedule.print_party(dues); });
+    if (order.to_viewer)  // asked for on the party's card
+        schedule.report.say_when_empty("Nessuna scadenza aperta.");
     schedule.finish();
 }
 

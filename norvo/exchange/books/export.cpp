@@ -1,6 +1,7 @@
 #include "norvo/exchange/books/export.h"
 
 #include "database/archive.h"
+#include "database/card_header.h"
 #include "database/readable_walk.h"
 #include "kt4/base/format.h"
 #include "kt4/files/replace.h"
@@ -365,7 +366,7 @@ std::string notes_key(Code archive, std::span<const std::byte> record)
 {
     const archinfo* const known = getnamedarchinfo(archive);
     if (!known || known->definition->notes_key_length == 0)
-        return std::to_string(stored::number(any_card::number.in(record)));
+        return std::to_string(database::card_number(record));
     const database::Segment& code = database::find_archive(archive)->keys.front().segments.front();
     const auto place = record.subspan(code.offset, code.length);
     return {reinterpret_cast<const char*>(place.data()), place.size()};

@@ -140,7 +140,7 @@ static void forget_local(Code archive, std::span<std::byte> came, ConstBytes bla
     if (archive == DBRC::code)
         RecordRef<DBRC::Stored>(came).set(DBRC::entry, 0);
     for (const Field& field : database::find_archive(archive)->local)
-        std::ranges::copy(field.in(blank), field.in(came).begin());
+        field.copy(blank, came);
 }
 
 static void keep_local(Code archive, ConstBytes own, std::span<std::byte> came)
@@ -148,8 +148,8 @@ static void keep_local(Code archive, ConstBytes own, std::span<std::byte> came)
     if (archive == DBRC::code)
         RecordRef<DBRC::Stored>(came).set(DBRC::entry, RecordView<DBRC::Stored>(own)[DBRC::entry]);
     for (const Field& field : database::find_archive(archive)->local)
-        if (stored::is_blank(field.in(ConstBytes(came)), field.type))
-            std::ranges::copy(field.in(own), field.in(came).begin());
+        if (stored::is_blank(field, came))
+            field.copy(own, came);
 }
 
 static int place_of(ConstBytes row)
@@ -574,7 +574,7 @@ private:
         Result result = read(came, of, type, image, variant);
         if (!wish.from_exchange) {
             if (row == 0) {
-                came.number = load_little<std::int32_t>(image.data.data());
+                came.number = database::card_number(image.data);
                 came.is_made_by_another = is_made_by_another(of, image.data);
             }
             forget_local(of, image.data, row == 0 ? blank.bytes() : blank.row(1));
@@ -728,7 +728,7 @@ private:
             wait(came);
             return 0;
         }
-        store_little<std::int32_t>(came.card.bytes().data(), here);
+        database::set_card_number(came.card.bytes(), here);
         return 1;
     }
 
@@ -767,7 +767,7 @@ private:
         if (marked == 0 && !is_same_card(archive, number, own, came.card))
             came.refused = came.refused ? came.refused : refusal::another_card_has_number;
         came.mark.clear();  // it has its own
-        store_little<std::int32_t>(came.card.bytes().data(), number);
+        database::set_card_number(came.card.bytes(), number);
         if (removes || came.refused)
             return 1;
         Result kept = keep_local(archive, number, came.card);

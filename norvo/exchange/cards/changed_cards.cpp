@@ -732,12 +732,11 @@ private:
             return {};
         std::vector<std::byte> joined(own.begin(), own.end());
         for (const Field& field : came.given) {
-            const ConstBytes value = field.in(ConstBytes(came.record));
-            if (stored::is_blank(value, field.type) || is_same(field, value, field.in(own)))
+            if (stored::is_blank(field, came.record) || is_same(field, came.record, own))
                 continue;
-            if (!stored::is_blank(field.in(own), field.type))
+            if (!stored::is_blank(field, own))
                 return {};
-            std::ranges::copy(value, field.in(std::span(joined)).begin());
+            field.copy(came.record, joined);
         }
         return joined;
     }
@@ -823,7 +822,7 @@ private:
             const bool is_equal_but_larger
                 = there == here && there != 0 && std::ranges::lexicographical_compare(field.in(own), value);
             if (there > here || is_equal_but_larger)
-                std::ranges::copy(value, field.in(std::span(merged)).begin());
+                field.copy(came.record, merged);
         }
         const int refused_before = cards->errors;
         cards->take(merged, came.given, came.text);
@@ -868,16 +867,15 @@ private:
 
     static bool holds_the_same(ConstBytes own, const Came& came)
     {
-        return std::ranges::all_of(came.given, [&](const Field& field) {
-            return is_same(field, field.in(ConstBytes(came.record)), field.in(own));
-        });
+        return std::ranges::all_of(
+            came.given, [&](const Field& field) { return is_same(field, came.record, own); });
     }
 
     static bool is_same(const Field& field, ConstBytes one, ConstBytes other)
     {
+        const auto euro_in = [&](ConstBytes record) { return rules::LireEuro(field.in(record)).euro; };
         const bool is_pair = field.type == item_type::raw && field.length == 16;
-        return is_pair ? rules::LireEuro(one).euro.compare(rules::LireEuro(other).euro) == 0
-                       : std::ranges::equal(one, other);
+        return is_pair ? euro_in(one).compare(euro_in(other)) == 0 : field.is_same(one, other);
     }
 
     static constexpr char code_refused = '?';  // its code there follows

@@ -4,7 +4,6 @@
 #include "database/exchanged_cards.h"
 #include "database/program_session.h"
 #include "database/records.h"
-#include "database/status_layout.h"
 #include "database/transaction.h"
 #include "kt4/base/memory.h"
 #include "norvo/exchange/cards/card_lines.h"
@@ -13,6 +12,7 @@
 #include "norvo/exchange/cards/company_at_work.h"
 #include "norvo/exchange/out_file.h"
 #include "norvo/session/process_mode.h"
+#include "norvo/session/status.h"
 #include "norvo/session/unattended.h"
 #include "records/DBAQ.h"
 #include "records/DBDF.h"
@@ -351,9 +351,9 @@ void export_saved_cards()
 
 static Result last_number(Code archive, std::int32_t& last)
 {
-    std::array<std::byte, database::status_layout::line_length + sizeof last> status {};
-    const Result read = ZRTGetDBStatus(archive, 0, status);
-    last = load_little<std::int32_t>(&status[database::status_layout::last_id]);
+    ArchiveStatus status;
+    const Result read = read_archive_status(archive, status);
+    last = status.last_id;
     return read;
 }
 

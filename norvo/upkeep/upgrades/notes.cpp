@@ -1,6 +1,7 @@
 #include "norvo/upkeep/upgrades/notes.h"
 
 #include "database/archive.h"
+#include "database/card_header.h"
 #include "kt4/base/format.h"
 #include "kt4/base/memory.h"
 #include "norvo/session/company_records.h"
@@ -8,6 +9,7 @@
 #include "norvo/session/paths.h"
 #include "norvo/session/records.h"
 #include "norvo/session/session.h"
+#include "records/DBLI.h"
 #include "records/DBNO.h"
 
 #include <filesystem>
@@ -43,9 +45,9 @@ static void name_owner(
 {
     constexpr Code numbered_too[] = {id("DBCF"), id("DBMG"), id("DBAC")};
     const std::size_t length = code_length(archive);
-    std::int32_t number = load_little<std::int32_t>(owner.data());
-    if (archive.code == id("DBLI"))
-        number = load_little<std::int16_t>(&owner[code_place]);
+    std::int32_t number = database::card_number(owner);
+    if (archive.code == DBLI::code)
+        number = RecordView<DBLI::Stored>(owner)[DBLI::LINR];
     else if (length != 0 && std::ranges::count(numbered_too, archive.code) == 0)
         number = 0;
     note.set(DBNO::owner_number, number).set(DBNO::code_length, length);
