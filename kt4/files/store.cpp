@@ -31,7 +31,7 @@ struct MapEntry {
     std::int32_t length;
 };
 
-// A file as the system shows it: only what somebody looks at is read.
+// A file as the system shows it. Its pages come together: the way along the chain meets most of them.
 class ShownFile {
 public:
     ShownFile() = default;
@@ -61,7 +61,7 @@ Result ShownFile::show(const std::string& path)
         result = bad_argument;
     if (result.ok()) {
         const auto size = static_cast<std::size_t>(about.st_size);
-        void* const shown = ::mmap(nullptr, size, PROT_READ, MAP_PRIVATE, file, 0);
+        void* const shown = ::mmap(nullptr, size, PROT_READ, MAP_PRIVATE | MAP_POPULATE, file, 0);
         if (shown == MAP_FAILED)
             result = code_from_errno(errno);
         else

@@ -9,10 +9,14 @@
 #include "norvo/shell/second_start.h"
 #include "norvo/shell/settings.h"
 
+#include <cstdint>
 #include <cstdio>
+#include <cstdlib>
 #include <filesystem>
+#include <malloc.h>
 #include <optional>
 #include <string_view>
+#include <sys/mman.h>
 
 namespace norvo {
 
@@ -49,6 +53,20 @@ static std::optional<StartOptions> read_arguments(int argc, char** argv)
     return options;
 }
 
+// The start fills some megabytes with windows, texts and pictures. In a few large pages they are there at
+// once; thousands of small ones, each made when it is first touched, take a sixth of the start.
+static void lay_memory_on_large_pages()
+{
+    constexpr std::size_t large_page = 2 << 20;
+    constexpr std::size_t room = 6 * large_page;
+    ::mallopt(M_MMAP_THRESHOLD, 2 * room);  // large pictures lie there too,
+    ::mallopt(M_TRIM_THRESHOLD, 2 * room);  // and it isn't given back
+    void* const first = std::malloc(room);
+    const auto begin = (reinterpret_cast<std::uintptr_t>(first) + large_page - 1) / large_page * large_page;
+    ::madvise(reinterpret_cast<void*>(begin), room - large_page, MADV_HUGEPAGE);
+    std::free(first);
+}
+
 static void fill_program_record()
 {
     std::error_code unknown;
@@ -77,6 +95,7 @@ int run(int argc, char** argv)
     std::optional<StartOptions> options = read_arguments(argc, argv);
     if (!options)
         return wrong_argument;
+    lay_memory_on_large_pages();
     if (options->mode != ProcessMode::client) {
         if (hand_over_archive(options->archive))
             return 0;
