@@ -22,6 +22,7 @@
 #include <QProxyStyle>
 #include <QScreen>
 #include <QSessionManager>
+#include <QTextLayout>
 #include <QTranslator>
 
 #include <algorithm>
@@ -58,19 +59,56 @@ public:
         setPalette(ground);
     }
 
-    QString heading;
-    QString line;
-    std::vector<DeskLink> links;
+    void greet(const QString& words, const QString& below)
+    {
+        heading = words;
+        line.setText(below);
+        set_links({});
+    }
+    void set_links(std::vector<DeskLink> wanted)
+    {
+        links = std::move(wanted);
+        line.clearLayout();
+        update();
+    }
 
 private:
-    QRect line_place() const { return {0, height() * 2 / 5 + 12, width(), 24}; }
+    // Nothing is measured before it is looked at.
+    QTextLine laid_out() const
+    {
+        if (line.lineCount() == 0) {
+            QList<QTextLayout::FormatRange> coloured;
+            for (const DeskLink& link : links) {
+                const QString words = to_toolkit(link.words);
+                QTextLayout::FormatRange range;
+                range.start = static_cast<int>(line.text().indexOf(words));
+                range.length = static_cast<int>(words.size());
+                range.format.setForeground(QColor::fromRgba(colours.accent));
+                coloured.push_back(range);
+            }
+            line.setFont(toolkit_font({14}));
+            line.setFormats(coloured);
+            line.beginLayout();
+            line.createLine();
+            line.endLayout();
+        }
+        return line.lineAt(0);
+    }
+    QRect line_place() const
+    {
+        const int length = static_cast<int>(laid_out().naturalTextWidth());
+        return {(width() - length) / 2, height() * 2 / 5 + 12, length, 24};
+    }
     QRect place_of(const DeskLink& link) const
     {
-        const QFontMetrics metrics(toolkit_font({14}));
         const QString words = to_toolkit(link.words);
-        const int start = (width() - metrics.horizontalAdvance(line)) / 2
-            + metrics.horizontalAdvance(line.left(line.indexOf(words)));
-        return {start, line_place().top(), metrics.horizontalAdvance(words), line_place().height()};
+        const int begin = static_cast<int>(line.text().indexOf(words));
+        const auto edge = [&](qsizetype letter) {
+            return static_cast<int>(laid_out().cursorToX(static_cast<int>(letter)) + 0.5);
+        };
+        const QRect place = line_place();
+        return {place.left() + edge(begin), place.top(), edge(begin + words.size()) - edge(begin),
+            place.height()};
     }
     const DeskLink* link_at(QPoint at) const
     {
@@ -92,14 +130,12 @@ protected:
         painter.setPen(QColor::fromRgba(colours.label));
         painter.setFont(toolkit_font({24, true}));
         painter.drawText(QRect(0, middle - 32, width(), 40), Qt::AlignCenter, heading);
-        painter.setFont(toolkit_font({14}));
-        painter.drawText(line_place(), Qt::AlignCenter, line);
+        const QRect place = line_place();
+        line.draw(&painter, place.topLeft() + QPointF(0, (place.height() - laid_out().height()) / 2));
         painter.setPen(QColor::fromRgba(colours.accent));
         for (const DeskLink& link : links) {
-            const QRect place = place_of(link);
-            painter.fillRect(place, QColor::fromRgba(colours.desk));
-            painter.drawText(place, Qt::AlignCenter, to_toolkit(link.words));
-            painter.drawLine(place.left(), place.bottom() - 2, place.right(), place.bottom() - 2);
+            const QRect below = place_of(link);
+            painter.drawLine(below.left(), below.bottom() - 2, below.right(), below.bottom() - 2);
         }
     }
     void mouseMoveEvent(QMouseEvent* mouse) override
@@ -127,6 +163,11 @@ protected:
         keep_windows_on_desk();
         enqueue({.kind = EventKind::desk_resized});
     }
+
+private:
+    QString heading;
+    mutable QTextLayout line;
+    std::vector<DeskLink> links;
 };
 
 class MainWindow : public QMainWindow {
@@ -173,6 +214,8 @@ private:
     // Beside the menus, which come first: in a narrow window it ends in an ellipsis.
     void fit_status()
     {
+        if (status_text.isEmpty() && status->text().isEmpty())
+            return;
         constexpr int gap = 24;
         const auto show = [this](const QString& text) {
             status->setText(text);
@@ -391,16 +434,12 @@ void set_desk_title(std::string_view title)
 
 void set_desk_links(std::vector<DeskLink> links)
 {
-    window->desk->links = std::move(links);
-    window->desk->update();
+    window->desk->set_links(std::move(links));
 }
 
 void set_desk_greeting(std::string_view heading, std::string_view line)
 {
-    window->desk->heading = to_toolkit(heading);
-    window->desk->line = to_toolkit(line);
-    window->desk->links.clear();
-    window->desk->update();
+    window->desk->greet(to_toolkit(heading), to_toolkit(line));
 }
 
 void set_desk_status(std::string_view text)

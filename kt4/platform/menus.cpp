@@ -11,12 +11,20 @@
 #include <QMenuBar>
 
 #include <map>
+#include <ranges>
 #include <set>
 
 namespace platform {
 
+namespace {
+struct Line {
+    MenuItem* item;  // in the bar
+    QAction* action;
+};
+}
+
 static std::vector<MenuItem> bar;
-static std::multimap<int, QAction*> actions;
+static std::multimap<int, Line> lines;  // by their commands
 
 QString menu_style()
 {
@@ -47,10 +55,10 @@ static void set_shortcut(QAction& action, const std::string& shortcut, std::set<
 }
 
 template <typename Chosen>
-static void fill(QMenu& menu, const std::vector<MenuItem>& items, std::set<std::string>& taken, Chosen chosen,
-    std::multimap<int, QAction*>* registry)
+static void fill(QMenu& menu, std::vector<MenuItem>& items, std::set<std::string>& taken, Chosen chosen,
+    std::multimap<int, Line>* registry)
 {
-    for (const MenuItem& item : items) {
+    for (MenuItem& item : items) {
         if (item.title.empty()) {
             menu.addSeparator();
             continue;
@@ -60,7 +68,7 @@ static void fill(QMenu& menu, const std::vector<MenuItem>& items, std::set<std::
             QMenu* submenu = menu.addMenu(title);
             submenu->menuAction()->setEnabled(item.enabled);
             if (registry)
-                registry->emplace(item.command, submenu->menuAction());
+                registry->emplace(item.command, Line {&item, submenu->menuAction()});
             fill(*submenu, item.items, taken, chosen, registry);
             continue;
         }
@@ -74,7 +82,7 @@ static void fill(QMenu& menu, const std::vector<MenuItem>& items, std::set<std::
             chosen(command);
         });
         if (registry)
-            registry->emplace(item.command, action);
+            registry->emplace(item.command, Line {&item, action});
     }
 }
 
@@ -95,16 +103,18 @@ static void leave_menu_bar()
 
 void build_menus(const std::vector<MenuItem>& items)
 {
+    menu_bar()->hide();  // else it is laid out anew with each menu
     forget_menus();
     bar = items;
     std::set<std::string> taken;
-    for (const MenuItem& item : bar) {
+    for (MenuItem& item : bar) {
         QMenu* menu = menu_bar()->addMenu(QString::fromStdString(item.title));
         menu->menuAction()->setEnabled(item.enabled);
-        actions.emplace(item.command, menu->menuAction());
-        fill(*menu, item.items, taken, enqueue_command, &actions);
+        lines.emplace(item.command, Line {&item, menu->menuAction()});
+        fill(*menu, item.items, taken, enqueue_command, &lines);
         QObject::connect(menu, &QMenu::aboutToHide, menu, leave_menu_bar, Qt::QueuedConnection);
     }
+    menu_bar()->show();
 }
 
 void let_menus_rest(bool rest)
@@ -114,7 +124,7 @@ void let_menus_rest(bool rest)
 
 void forget_menus()
 {
-    actions.clear();
+    lines.clear();
     bar.clear();
     if (!menu_bar())
         return;
@@ -123,47 +133,36 @@ void forget_menus()
     qDeleteAll(old);
 }
 
-template <typename Change> static void change_items(std::vector<MenuItem>& items, int command, Change change)
+// Those without a command are the menus and lines that have no number.
+static auto lines_of(int command)
 {
-    for (MenuItem& item : items) {
-        if (item.command == command)
-            change(item);
-        change_items(item.items, command, change);
-    }
+    const auto [first, last] = command ? lines.equal_range(command) : std::pair(lines.end(), lines.end());
+    return std::ranges::subrange(first, last) | std::views::values;
 }
 
 void enable_menu(int command, bool enabled)
 {
-    if (!command)
-        return;  // the menus and lines that have no number
-    change_items(bar, command, [=](MenuItem& item) { item.enabled = enabled; });
-    const auto [first, last] = actions.equal_range(command);
-    for (auto entry = first; entry != last; ++entry)
-        entry->second->setEnabled(enabled);
+    for (const Line& line : lines_of(command)) {
+        line.item->enabled = enabled;
+        line.action->setEnabled(enabled);
+    }
 }
 
 void set_menu_title(int command, std::string_view title)
 {
-    if (!command)
-        return;
-    change_items(bar, command, [=](MenuItem& item) { item.title = title; });
-    const auto [first, last] = actions.equal_range(command);
-    for (auto entry = first; entry != last; ++entry) {
-        const QString shortcut
-            = entry->second->text().section('\t', 1, -1, QString::SectionIncludeLeadingSep);
-        entry->second->setText(QString::fromUtf8(title.data(), static_cast<int>(title.size())) + shortcut);
+    for (const Line& line : lines_of(command)) {
+        line.item->title = title;
+        const QString shortcut = line.action->text().section('\t', 1, -1, QString::SectionIncludeLeadingSep);
+        line.action->setText(QString::fromUtf8(title.data(), static_cast<int>(title.size())) + shortcut);
     }
 }
 
 void check_menu(int command, bool checked)
 {
-    if (!command)
-        return;
-    change_items(bar, command, [=](MenuItem& item) { item.checked = checked; });
-    const auto [first, last] = actions.equal_range(command);
-    for (auto entry = first; entry != last; ++entry) {
-        entry->second->setCheckable(checked);
-        entry->second->setChecked(checked);
+    for (const Line& line : lines_of(command)) {
+        line.item->checked = checked;
+        line.action->setCheckable(checked);
+        line.action->setChecked(checked);
     }
 }
 
@@ -189,8 +188,9 @@ int popup_menu(Window& window, Point at, const std::vector<MenuItem>& items)
     menu.setStyleSheet(menu_style());
     int result = 0;
     std::set<std::string> taken;
+    std::vector<MenuItem> offered = items;
     fill(
-        menu, items, taken, [&result](int command) { result = command; }, nullptr);
+        menu, offered, taken, [&result](int command) { result = command; }, nullptr);
     const Rect content = window.content();
     menu.popup(desk_widget()->mapToGlobal(QPoint(content.left + at.x, content.top + at.y)));
     for (QAction* action : menu.actions()) {
