@@ -192,21 +192,23 @@ Result SQFClose(SQFStream& handle)
 
 static constexpr std::size_t piece_length = 1 << 20;
 
-static std::vector<std::byte> packed_piece(const std::vector<std::byte>& piece)
+StreamPacker::Piece StreamPacker::packed(Piece piece)
 {
     constexpr int fastest = 1;
-    z_stream packed {};
-    if (deflateInit2(&packed, fastest, Z_DEFLATED, no_head, memory_level, Z_DEFAULT_STRATEGY) != Z_OK)
-        return {};
-    std::vector<std::byte> out(deflateBound(&packed, piece.size()));
-    packed.next_in = bytes_of(piece);
-    packed.avail_in = static_cast<uInt>(piece.size());
-    packed.next_out = bytes_of(out);
-    packed.avail_out = static_cast<uInt>(out.size());
-    const int status = deflate(&packed, Z_FINISH);
-    out.resize(status == Z_STREAM_END ? out.size() - packed.avail_out : 0);
-    deflateEnd(&packed);
-    return out;
+    piece.packed_length = 0;
+    z_stream stream {};
+    if (deflateInit2(&stream, fastest, Z_DEFLATED, no_head, memory_level, Z_DEFAULT_STRATEGY) != Z_OK)
+        return piece;
+    piece.packed.resize(
+        std::max<std::size_t>(piece.packed.size(), deflateBound(&stream, piece.plain.size())));
+    stream.next_in = bytes_of(piece.plain);
+    stream.avail_in = static_cast<uInt>(piece.plain.size());
+    stream.next_out = bytes_of(piece.packed);
+    stream.avail_out = static_cast<uInt>(piece.packed.size());
+    if (deflate(&stream, Z_FINISH) == Z_STREAM_END)
+        piece.packed_length = piece.packed.size() - stream.avail_out;
+    deflateEnd(&stream);
+    return piece;
 }
 
 StreamPacker::StreamPacker(Sink to)
@@ -217,11 +219,11 @@ StreamPacker::StreamPacker(Sink to)
 Result StreamPacker::append(std::span<const std::byte> data)
 {
     while (handed_on.ok() && !data.empty()) {
-        piece.reserve(piece_length);
-        const auto next = data.first(std::min(data.size(), piece_length - piece.size()));
-        piece.insert(piece.end(), next.begin(), next.end());
+        piece.plain.reserve(piece_length);
+        const auto next = data.first(std::min(data.size(), piece_length - piece.plain.size()));
+        piece.plain.insert(piece.plain.end(), next.begin(), next.end());
         data = data.subspan(next.size());
-        if (piece.size() == piece_length)
+        if (piece.plain.size() == piece_length)
             pack_piece();
     }
     return handed_on;
@@ -229,25 +231,30 @@ Result StreamPacker::append(std::span<const std::byte> data)
 
 Result StreamPacker::finish()
 {
-    if (!piece.empty())
+    if (!piece.plain.empty())
         pack_piece();
     return hand_on(0);
 }
 
 void StreamPacker::pack_piece()
 {
-    waiting.push_back(
-        std::async(std::launch::async, [full = std::exchange(piece, {})] { return packed_piece(full); }));
+    waiting.push_back(std::async(std::launch::async, packed, std::exchange(piece, {})));
     ignore(hand_on(std::thread::hardware_concurrency()), "it stays for the next answer");
+    if (!handed.empty()) {
+        piece = std::move(handed.back());
+        handed.pop_back();
+        piece.plain.clear();
+    }
 }
 
 Result StreamPacker::hand_on(std::size_t most_waiting)
 {
     while (waiting.size() > most_waiting) {
-        const std::vector<std::byte> packed = waiting.front().get();
+        const Piece& next = handed.emplace_back(waiting.front().get());
         waiting.pop_front();
         if (handed_on.ok())
-            handed_on = packed.empty() ? Result(out_of_memory) : sink(packed);
+            handed_on = next.packed_length == 0 ? Result(out_of_memory)
+                                                : sink(std::span(next.packed).first(next.packed_length));
     }
     return handed_on;
 }

@@ -50,11 +50,18 @@ public:
     Result finish();
 
 private:
+    struct Piece {
+        std::vector<std::byte> plain;
+        std::vector<std::byte> packed;  // as long as it may get
+        std::size_t packed_length = 0;
+    };
+    static Piece packed(Piece piece);
     void pack_piece();
     Result hand_on(std::size_t most_waiting);
 
     Sink sink;
-    std::vector<std::byte> piece;
-    std::deque<std::future<std::vector<std::byte>>> waiting;
+    Piece piece;
+    std::deque<std::future<Piece>> waiting;
+    std::vector<Piece> handed;  // their room serves again
     Result handed_on;
 };
