@@ -10,7 +10,9 @@
 #include <cstring>
 #include <fcntl.h>
 #include <fstream>
+#include <map>
 #include <sched.h>
+#include <spawn.h>
 #include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
@@ -19,18 +21,61 @@ namespace drive {
 
 static constexpr int answers_file = 3;
 
+namespace {
+
 // With STORY_MACHINES each desk but the server's is a machine of its own: a network namespace of its name.
-static void go_to_machine(const std::string& home)
-{
-    const std::size_t desk = home.rfind("/desk-");
-    if (!std::getenv("STORY_MACHINES") || desk == std::string::npos)
-        return;
-    const std::string machine = "/run/netns/" + home.substr(desk + std::strlen("/desk-"));
-    const int network = ::open(machine.c_str(), O_RDONLY | O_CLOEXEC);
-    if (network < 0 || ::setns(network, CLONE_NEWNET) != 0) {
-        std::perror(machine.c_str());
-        std::_Exit(127);
+// What starts while one lives starts there.
+class Machine {
+public:
+    explicit Machine(const std::string& home)
+    {
+        const std::size_t desk = home.rfind("/desk-");
+        if (!std::getenv("STORY_MACHINES") || desk == std::string::npos)
+            return;
+        before = ::open("/proc/thread-self/ns/net", O_RDONLY | O_CLOEXEC);
+        const std::string machine = "/run/netns/" + home.substr(desk + std::strlen("/desk-"));
+        const int network = ::open(machine.c_str(), O_RDONLY | O_CLOEXEC);
+        const bool is_there = network >= 0 && ::setns(network, CLONE_NEWNET) == 0;
+        ::close(network);
+        if (!is_there)
+            throw StepFailed {"there is no machine " + machine};
     }
+    ~Machine()
+    {
+        if (before >= 0 && ::setns(before, CLONE_NEWNET) != 0)
+            std::perror("the story's own network");
+        ::close(before);
+    }
+    Machine(const Machine&) = delete;
+    Machine& operator=(const Machine&) = delete;
+
+private:
+    int before = -1;
+};
+
+// What the program finds around it: all that the story has itself, but for these.
+class Variables {
+public:
+    void set(const std::string& name, const std::string& value) { changed[name] = name + '=' + value; }
+    void remove(const std::string& name) { changed[name].clear(); }
+
+    std::vector<char*> all()
+    {
+        std::vector<char*> lines;
+        for (char** line = environ; *line; ++line)
+            if (!changed.contains(std::string(*line, std::strcspn(*line, "="))))
+                lines.push_back(*line);
+        for (auto& [name, line] : changed)
+            if (!line.empty())
+                lines.push_back(line.data());
+        lines.push_back(nullptr);
+        return lines;
+    }
+
+private:
+    std::map<std::string, std::string> changed;
+};
+
 }
 
 // The programs of one story meet on two ports of their own. Stories that begin side by side don't look at the
@@ -64,40 +109,40 @@ Session::Session(const std::string& home, const Surroundings& around,
 {
     const std::string& port = story_port();
     const std::string wide = around.screen.empty() ? "" : platform_with_screen(home, around.screen);
+    Variables variables;
+    variables.set("HOME", home);
+    for (const char* variable : {"XDG_DATA_HOME", "XDG_CONFIG_HOME", "XDG_STATE_HOME"})
+        variables.remove(variable);
+    variables.set("XDG_RUNTIME_DIR", home);
+    variables.set("USER", "ferri");
+    if (!wide.empty() || !std::getenv("QT_QPA_PLATFORM"))
+        variables.set("QT_QPA_PLATFORM", wide.empty() ? "offscreen" : wide);
+    variables.set("STORY_TODAY", around.today);
+    variables.set("STORY_PORT", port);
+    std::vector<char*> argv {const_cast<char*>("norvo"), const_cast<char*>("--driven")};
+    for (const std::string& argument : arguments)
+        argv.push_back(const_cast<char*>(argument.c_str()));
+    argv.push_back(nullptr);
+
     int commands[2], answers[2];
-    if (::pipe(commands) || ::pipe(answers))
+    if (::pipe2(commands, O_CLOEXEC) || ::pipe2(answers, O_CLOEXEC))
         throw StepFailed {"no pipe to the program"};
-    child = ::fork();
-    if (child == 0) {
-        ::dup2(commands[0], STDIN_FILENO);
-        if (answers[1] != answers_file)
-            ::dup2(answers[1], answers_file);
-        for (const int file : {commands[0], commands[1], answers[0], answers[1]}) {
-            if (file != answers_file && file != STDIN_FILENO)
-                ::close(file);
-        }
-        go_to_machine(home);
-        ::setenv("HOME", home.c_str(), 1);
-        for (const char* variable : {"XDG_DATA_HOME", "XDG_CONFIG_HOME", "XDG_STATE_HOME"})
-            ::unsetenv(variable);
-        ::setenv("XDG_RUNTIME_DIR", home.c_str(), 1);
-        ::setenv("USER", "ferri", 1);
-        ::setenv("QT_QPA_PLATFORM", wide.empty() ? "offscreen" : wide.c_str(), !wide.empty());
-        ::setenv("STORY_TODAY", around.today.c_str(), 1);
-        ::setenv("STORY_PORT", port.c_str(), 1);
-        std::vector<char*> argv {const_cast<char*>("norvo"), const_cast<char*>("--driven")};
-        for (const std::string& argument : arguments)
-            argv.push_back(const_cast<char*>(argument.c_str()));
-        argv.push_back(nullptr);
-        ::execv(program.c_str(), argv.data());
-        std::_Exit(127);
-    }
-    ::close(commands[0]);
-    ::close(answers[1]);
     to_child = commands[1];
     from_child = answers[0];
-    ::fcntl(to_child, F_SETFD, FD_CLOEXEC);
-    ::fcntl(from_child, F_SETFD, FD_CLOEXEC);
+    posix_spawn_file_actions_t files;
+    ::posix_spawn_file_actions_init(&files);
+    ::posix_spawn_file_actions_adddup2(&files, commands[0], STDIN_FILENO);
+    ::posix_spawn_file_actions_adddup2(&files, answers[1], answers_file);
+    int failed = 0;
+    {
+        const Machine machine(home);
+        failed = ::posix_spawn(&child, program.c_str(), &files, nullptr, argv.data(), variables.all().data());
+    }
+    ::posix_spawn_file_actions_destroy(&files);
+    ::close(commands[0]);
+    ::close(answers[1]);
+    if (failed)
+        throw StepFailed {program + " can't be started"};
 }
 
 Session::~Session()
