@@ -188,18 +188,19 @@ void measure_writing(Table& table, const Home& home, const Home& small_home)
         bare_figures[i] = seconds([&] { write_bare(bare.get(), noted[i]); }) / invoices;
     }
 
-    const auto in = [](const Home& firm, const FirmSize& size) {
+    const auto invoice_in = [](const Home& firm, const FirmSize& size) {
         const OpenFirm open(firm.archive);
-        Figures figures;
-        for (double& figure : figures) {
-            database::tidy_up();
-            figure = seconds([&] { save_and_confirm_invoice(size); }, invoices);
-        }
-        return figures;
+        save_and_confirm_invoice(size);  // reads what all invoices need
+        database::tidy_up();
+        return seconds([&] { save_and_confirm_invoice(size); }, invoices);
     };
-    const Figures ours = in(home, large);
+    Figures ours, among_few;
+    for (std::size_t i = 0; i < ours.size(); ++i) {
+        ours[i] = invoice_in(home, large);
+        among_few[i] = invoice_in(small_home, small);
+    }
     table.line("an invoice saved and confirmed", ours, "bare SQLite", bare_figures, 3);
-    table.line("the same, among 100,000", ours, "among 100", in(small_home, small), 1.3);
+    table.line("the same, among 100,000", ours, "among 100", among_few, 1.3);
 }
 
 Figures row_typed_behind(const Home& home, int rows)

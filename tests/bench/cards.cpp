@@ -92,28 +92,35 @@ static void fill_up(const std::string& archive, int from, int count)
 }
 
 namespace {
-struct CardFigures {
-    Figures opening;
-    Figures saving;
-};
-}
 
-static CardFigures measure_cards_of(const std::string& home)
-{
-    drive::Story story(home);
-    story.play({"start again PROVA", "choose Archivi > Clienti e fornitori", "keys Home"});
-    CardFigures figures {};
-    for (std::size_t i = 0; i < figures.opening.size(); ++i) {
-        constexpr int times = 10;
-        for (int n = 0; n < times; ++n) {
-            figures.opening[i] += seconds([&] { story.play({"keys Return", "see Partita IVA"}); }) / times;
-            story.play({"press Modifica", "fill Seconda riga: Prova"});
-            figures.saving[i] += seconds([&] { story.play({"keys Ctrl+S", "see Partita IVA"}); }) / times;
-            story.play({"keys Escape", "keys Down"});
-        }
+struct CardFigures {
+    Figures opening {};
+    Figures saving {};
+};
+
+// A program that shows the list of customers.
+class CustomersList {
+public:
+    explicit CustomersList(const fs::path& home)
+        : story(home)
+    {
+        story.play({"start again PROVA", "choose Archivi > Clienti e fornitori", "keys Home"});
     }
-    story.play({"kill"});
-    return figures;
+
+    void change_next(std::size_t round, int times)
+    {
+        figures.opening[round] += seconds([&] { story.play({"keys Return", "see Partita IVA"}); }) / times;
+        story.play({"press Modifica", "fill Seconda riga: Prova"});
+        figures.saving[round] += seconds([&] { story.play({"keys Ctrl+S", "see Partita IVA"}); }) / times;
+        story.play({"keys Escape", "keys Down"});
+    }
+
+    CardFigures figures;
+
+private:
+    drive::Story story;
+};
+
 }
 
 // From then on each change of a customer is noted for another branch.
@@ -128,6 +135,41 @@ static void exchange_changes(const std::string& archive)
     ZRTServerUnloadCompany(0, 0);
 }
 
+static fs::path copy_of(const fs::path& home, const char* name)
+{
+    const fs::path copy = home.string() + name;
+    fs::create_directory(copy);
+    for (const char* kept : {".config", ".local"})
+        fs::copy(home / kept, copy / kept, fs::copy_options::recursive);
+    return copy;
+}
+
+// All in turn, so that what else the machine does counts for each.
+static void measure_lists(Table& table, const fs::path& home)
+{
+    const std::string archive = archive_in(home);
+    fill_up(archive, 2, few);
+    const fs::path small_home = copy_of(home, "-few");
+    fill_up(archive, few + 1, many);
+    const fs::path exchanging_home = copy_of(home, "-exchanging");
+    exchange_changes(archive_in(exchanging_home));
+    {
+        CustomersList among_few(small_home), among_many(home), exchanging(exchanging_home);
+        constexpr int times = 10;
+        for (std::size_t round = 0; round < std::tuple_size_v<Figures>; ++round)
+            for (int n = 0; n < times; ++n)
+                for (CustomersList* list : {&among_few, &among_many, &exchanging})
+                    list->change_next(round, times);
+        const CardFigures &small = among_few.figures, &large = among_many.figures;
+        table.line("a card opens, of 50,000", large.opening, "of 50", small.opening, 1.2);
+        table.line("a card is saved, of 50,000", large.saving, "of 50", small.saving, 1.2);
+        table.line("a card is saved, to be exchanged", exchanging.figures.saving, "for this firm alone",
+            large.saving, 1.2);
+    }
+    fs::remove_all(small_home);
+    fs::remove_all(exchanging_home);
+}
+
 void measure_cards(Table& table)
 {
     const fs::path home = fs::temp_directory_path() / ("norvo-bench-home-" + std::to_string(::getpid()));
@@ -135,17 +177,7 @@ void measure_cards(Table& table)
     table.compare(
         "norvo PROVA answers a key", [&] { start_ours(home); }, "a window with a line of text", start_plain,
         1.5);
-
-    const std::string archive = archive_in(home);
-    fill_up(archive, 2, few);
-    const CardFigures among_few = measure_cards_of(home);
-    fill_up(archive, few + 1, many);
-    const CardFigures among_many = measure_cards_of(home);
-    table.line("a card opens, of 50,000", among_many.opening, "of 50", among_few.opening, 1.2);
-    table.line("a card is saved, of 50,000", among_many.saving, "of 50", among_few.saving, 1.2);
-    exchange_changes(archive);
-    table.line("a card is saved, to be exchanged", measure_cards_of(home).saving, "for this firm alone",
-        among_many.saving, 1.2);
+    measure_lists(table, home);
     fs::remove_all(home);
     measure_imports(table);
     measure_remade_keys(table);
