@@ -44,7 +44,8 @@ static bool stops_at(FMDesc& form, Cell cell, Stops stops)
         return false;
     return stops == Stops::all
         || (!form.source->lock_of(cell.row, id)
-            && (!(field.flags & field_flag::passed) || is_missing(form, cell)));
+            && (!(field.flags & field_flag::passed) || is_missing(form, cell)
+                || form.source->lacks(cell.row, id)));
 }
 
 // The nearest at the right, else at the left; -1 in a row that takes no caret.

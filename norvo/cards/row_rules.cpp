@@ -160,6 +160,13 @@ bool RowRules::is_editable(const Row& row, Code field) const
         conditions, [&](const auto& condition) { return condition.first != field || condition.second(row); });
 }
 
+bool RowRules::lacks(Row& row, Code field) const
+{
+    return std::ranges::any_of(checks, [&](const auto& check) {
+        return check.first.code == field && row.blank(check.first) && check.second(row) != 0;
+    });
+}
+
 // ---- Totals
 
 RowRules& RowRules::after_change(std::function<void()> then)

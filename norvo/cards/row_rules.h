@@ -55,6 +55,7 @@ public:
     // `passes` is asked about each answer other than 0; the first that doesn't pass is answered.
     std::int32_t check(Row& row, const std::function<bool(std::int32_t)>& passes, Code& wrong) const;
     bool is_editable(const Row& row, Code field) const;
+    bool lacks(Row& row, Code field) const;  // it is blank, and the save wouldn't pass over that
     bool shows_more(const Row& row) const { return !more || more(row); }
     void start_counting();
     void count(const FormValues& row, int sign);

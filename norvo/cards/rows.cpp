@@ -450,6 +450,11 @@ bool Rows::takes_caret(int row, Code field) const
     return rules.is_editable((*this)[row], field);
 }
 
+bool Rows::lacks(int row, Code field) const
+{
+    return row <= count() && rules.lacks((*this)[row], field);
+}
+
 std::int32_t Rows::lock_of(int number, Code field) const
 {
     const Row& row = (*this)[number];

@@ -133,6 +133,7 @@ private:
     int current_number() const override { return now; }
     void enter(int row) override;
     bool takes_caret(int row, Code field) const override;
+    bool lacks(int row, Code field) const override;
     std::int32_t lock_of(int row, Code field) const override;
     std::int32_t insert_before(int row) override;
     std::int32_t take_out(int row) override;
