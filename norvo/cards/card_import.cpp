@@ -203,11 +203,9 @@ static bool is_pair(const Field& field)
     return field.type == item_type::raw && field.length == 16;
 }
 
-// The same field of two records. An amount may have been stored with other decimals.
-static bool holds_the_same(const Field& field, ConstBytes record, ConstBytes another)
+// Two values of the field. An amount may have been stored with other decimals.
+static bool holds_the_same(const Field& field, ConstBytes one, ConstBytes other)
 {
-    const ConstBytes one = field.in(record);
-    const ConstBytes other = field.in(another);
     if (field.type == item_type::fixed)
         return Dec(one).compare(Dec(other)) == 0;
     if (is_pair(field))
@@ -414,7 +412,7 @@ static std::int32_t find_among_equals(
 {
     const auto is_other = [&](const Field& field) {
         return std::ranges::count(known.local, field.id, &Field::id) == 0
-            && !holds_the_same(field, record, found);
+            && !holds_the_same(field, field.in(record), field.in(ConstBytes(found)));
     };
     database::Walk walk(known.code, 1, key, key);
     while (const std::int32_t id = walk.next(found))
@@ -581,7 +579,8 @@ ImportOutcome CardImport::take(ConstBytes came, std::span<const Field> given, st
         if (is_new ? field.offset == 0 || (is_local && !takes_figures()) : is_local)
             continue;
         taken.push_back(field);
-        if (is_new || !holds_the_same(field, record, stored.record))
+        if (is_new
+            || !holds_the_same(field, field.in(ConstBytes(record)), field.in(ConstBytes(stored.record))))
             differing.push_back(field);
     }
     if (!is_new && differing.empty())
