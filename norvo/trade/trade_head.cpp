@@ -145,6 +145,7 @@ static Result take_conditions(
 
 static constexpr std::uint32_t payment_term = 0x2;
 static constexpr std::uint32_t carrier_term = 0x800;
+static constexpr std::uint32_t currency_term = 0x1000;
 
 std::vector<std::pair<Field, std::uint32_t>> typeable_terms(const OfHead& field)
 {
@@ -152,7 +153,7 @@ std::vector<std::pair<Field, std::uint32_t>> typeable_terms(const OfHead& field)
         {field.price_list, 0x10}, {field.charges_expenses, 0x20}, {field.groups_notes, 0x40},
         {field.discount, 0x80}, {field.transport, 0x100}, {field.transport_mode, 0x200},
         {field.delivery_terms, 0x400}, {field.delivery_text, 0x400}, {field.carried_by, carrier_term},
-        {field.carrier, carrier_term}, {field.carrier_text, carrier_term}};
+        {field.carrier, carrier_term}, {field.carrier_text, carrier_term}, {field.currency, currency_term}};
 }
 
 // Where no card has kept book, what differs from the proposal of the party before was typed.
@@ -173,6 +174,16 @@ static void keep_typed_conditions(TradeHead head, stored::Place typed, stored::C
         : field.collection.copy(typed, head.bytes);
 }
 
+// Another one comes with its rate; the same keeps what the head has agreed.
+static void take_currency_of(TradeHead head, Party party)
+{
+    const std::string currency = party[DBCF::CFva];
+    if (head[&OfHead::currency] == currency && exchange_of(head).rates != rules::LireEuro())
+        return;
+    head.set(&OfHead::currency, currency);
+    take_currency(head);
+}
+
 Result take_party(Trade& trade, std::optional<std::string_view> before)
 {
     const TradeHead head = trade.head;
@@ -190,11 +201,13 @@ Result take_party(Trade& trade, std::optional<std::string_view> before)
         return 0;
     head.set(&OfHead::bank, party[DBCF::CFCB]);
     head.set(&OfHead::intra_eu, is_intra_eu(party));
-    head.set(&OfHead::currency, party[DBCF::CFva]);
-    take_currency(head);
     const auto former = find_record(DBCF::by_code(before.value_or("")));
     // Of a party who isn't on file any more nobody can tell what he had proposed.
     const bool tells_typed = before && (former || before->empty() || keeps_book(head));
+    const bool has_typed_currency
+        = keeps_book(head) ? was_typed(head, currency_term) : head[&OfHead::currency] != former[DBCF::CFva];
+    if (!tells_typed || !has_typed_currency)
+        take_currency_of(head, party);
     const std::string payment = head[&OfHead::payment];
     std::optional<std::string> typed_payment;
     const bool has_typed_payment

@@ -538,7 +538,6 @@ private:
                 EXPECT_EQ(type(sheet, head.party, ""), 0);
             }
             typed.party = any_party(typed);
-            typed.terms.erase(head.currency);  // he brings his own
             EXPECT_EQ(type(sheet, head.party, typed.party), 0);
             break;
         case 2:

@@ -175,6 +175,36 @@ TEST_F(CorrectedHeads, terms_that_were_typed_stay_with_another_customer)
     EXPECT_EQ(sheet.text(DBDF::discount), "7");
 }
 
+TEST_F(CorrectedHeads, a_typed_currency_stays_with_another_customer_and_that_of_his_card_goes)
+{
+    rate("GB", "0,8"_d);
+    of_customer(bar, [](auto& card) { card.set(DBCF::CFva, "US"); });
+    const auto currency_and_rate
+        = [&] { return sheet.text(DBDF::currency) + " " + sheet.fields()[DBDF::exchange_rate].at(2).text(); };
+    begin(hotel);
+    Row& row = sell("MAC", 1);
+    ASSERT_EQ(sheet.type(DBDF::currency, "GB"), 0);
+    sheet.fields().set(DBDF::exchange_rate, "0,9"_d);
+    ASSERT_EQ(sheet.card.field_changed(DBDF::exchange_rate.id), 0);
+    for (const std::string_view customer : {bar, town}) {
+        ASSERT_EQ(sheet.type(DBDF::party, customer), 0);
+        EXPECT_EQ(currency_and_rate(), "GB 0,90") << customer;
+        EXPECT_EQ(price(row), 171) << customer;
+    }
+    const std::int32_t stored = sheet.save();
+    ASSERT_GE(sheet.card.show(stored), 0);
+    sheet.card.start_copy();
+    ASSERT_EQ(sheet.type(DBDF::party, bar), 0);
+    EXPECT_EQ(currency_and_rate(), "GB 0,80") << "a copy has the rate of its day";
+
+    begin(bar);
+    Row& proposed = sell("MAC", 1);
+    EXPECT_EQ(price(proposed), "237,5"_d);
+    ASSERT_EQ(sheet.type(DBDF::party, town), 0);
+    EXPECT_EQ(sheet.text(DBDF::currency), "");
+    EXPECT_EQ(price(proposed), 190);
+}
+
 TEST_F(CorrectedHeads, an_agreement_that_no_longer_holds_goes_with_its_prices)
 {
     agree(hotel, "ZUC", 19, march(9));

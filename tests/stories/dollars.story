@@ -40,7 +40,7 @@ open Hotel Gabbiano
 field Totale: 467,66
 close
 
-# A credit note takes back what was invoiced, in the same euro; another customer brings his own currency.
+# Dollars that were typed stay with another customer.
 choose Vendite > Documenti di vendita
 keys Ctrl+N
 fill Tipo: NC
@@ -53,8 +53,13 @@ fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 1
 cell 1 Prezzo: 228,00
 fill Cliente: C00003
+cell 1 Prezzo: 228,00
+press Cliente
+field Cambio: 1,200000
+fill Valuta:
 see Il documento passa da Dollaro USA a Euro
 press Ricalcola
+press Righe
 cell 1 Prezzo: 190,00
 press Cliente
 fill Valuta: US
