@@ -13,9 +13,9 @@ static void add_lines(const Conditions& conditions, Totals& totals)
         totals.vat = sum(totals.vat, line.vat);
     }
     for (const Advance& advance : conditions.advances) {
-        totals.advances = sum(totals.advances, sum(advance.taxable, advance.vat));
         if (!totals.summary.line_of(advance.vat_code))
             continue;
+        totals.advances = sum(totals.advances, sum(advance.taxable, advance.vat));
         totals.taxable = sum(totals.taxable, -advance.taxable);
         totals.vat = sum(totals.vat, -advance.vat);
     }

@@ -785,28 +785,42 @@ std::int32_t DocumentCard::check_advances()
     return !is_final() && std::ranges::any_of(DBDF::advance, is_lost) ? warning::advance_not_deducted : 0;
 }
 
-// Taken off an advance invoice, in the company's currency.
-static LireEuro deducted_from(DocumentHead head, std::int32_t invoice)
+// Taken off an advance invoice, in the company's currency: nothing where the document lacks its VAT code.
+static LireEuro deducted_from(std::int32_t invoice, DocumentHead head, const rules::VatSummary& summary)
 {
     LireEuro deducted;
     for (const auto& slot : DBDF::advance)
-        if (head[slot][DBDF::Advance::document] == invoice)
-            deducted = sum(deducted, head[slot][DBDF::Advance::taxable]);
+        if (const auto advance = head[slot];
+            advance[DBDF::Advance::document] == invoice && summary.line_of(advance[DBDF::Advance::vat_code]))
+            deducted = sum(deducted, advance[DBDF::Advance::taxable]);
     return do_changeval(exchange_of(head), deducted);
 }
 
-// By this document and the customer's others. A delivery note has given it to its invoice.
-static bool exceeds_invoice(DocumentHead head, std::int32_t number)
+static bool names_advance(DocumentHead head, std::int32_t invoice)
+{
+    return std::ranges::any_of(
+        DBDF::advance, [&](const auto& slot) { return head[slot][DBDF::Advance::document] == invoice; });
+}
+
+static LireEuro deducted_from(std::int32_t invoice, const Document& document)
+{
+    rules::Totals totals;
+    return names_advance(document.head, invoice) && totals_of(document, totals).ok()
+        ? deducted_from(invoice, document.head, totals.summary)
+        : LireEuro();
+}
+
+// With the customer's other documents. A delivery note has given it to its invoice.
+static bool exceeds_invoice(LireEuro deducted, DocumentHead head, std::int32_t number)
 {
     const auto invoice = find_record(DBDF::by_internal_number(number));
-    LireEuro deducted = deducted_from(head, number);
     for (const auto& other : scan(DBDF::by_party(head[DBDF::party]))) {
         const DocumentKind kind = kind_of(other);
         const bool counts = other[DBDF::internal_number] != head[DBDF::internal_number]
             && kind != DocumentKind::credit_note && kind != DocumentKind::pro_forma
             && !(kind == DocumentKind::delivery_note && other[DBDF::moved_elsewhere]);
-        if (counts)
-            deducted = sum(deducted, deducted_from(other, number));
+        if (Document document; counts && names_advance(other, number) && read_card(other.id, document).ok())
+            deducted = sum(deducted, deducted_from(number, document));
     }
     const LireEuro invoiced = do_changeval(exchange_of(invoice), invoice[DBDF::taxable]);
     return in_account_currency(deducted).compare(in_account_currency(invoiced)) > 0;
@@ -816,8 +830,9 @@ std::int32_t DocumentCard::checked()
 {
     const auto is_too_much = [this](const auto& slot) {
         const std::int32_t number = head[slot][DBDF::Advance::document];
-        const bool is_as_stored = deducted_from(head, number) == deducted_from(stored.head, number);
-        return number != 0 && !is_as_stored && exceeds_invoice(head, number);
+        const LireEuro deducted = deducted_from(number, head, totals.summary);
+        return number != 0 && deducted != deducted_from(number, stored)
+            && exceeds_invoice(deducted, head, number);
     };
     return kind_of(head) != DocumentKind::credit_note && std::ranges::any_of(DBDF::advance, is_too_much)
         ? warning::advance_deducted_twice

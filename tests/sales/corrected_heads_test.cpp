@@ -315,16 +315,24 @@ TEST_F(CorrectedHeads, a_copy_has_the_rate_of_its_day_and_deducts_nothing_again)
 TEST_F(CorrectedHeads, an_advance_is_deducted_once_and_where_its_vat_code_is)
 {
     const Document advance = saved(draft("FT", 10, hotel, {{"ZUC", 2}}));
-    begin(hotel);
-    sell("MAC", 1);
-    ASSERT_EQ(sheet.choose(DBDF::COST::DFN1, advance.number()), 0);
-    EXPECT_EQ(sheet.card.check(), warning::advance_not_deducted);
-    sell("ZUC", 4);
-    sheet.save();
-    begin(hotel);
-    sell("ZUC", 5);
-    ASSERT_EQ(sheet.choose(DBDF::COST::DFN1, advance.number()), 0);
-    EXPECT_EQ(sheet.card.check(), warning::advance_deducted_twice);
+    const auto warned = [&] {
+        std::int32_t last = 0;
+        EXPECT_EQ(sheet.card.check([&](std::int32_t warning) { return last = warning, true; }), 0);
+        return last;
+    };
+    std::vector<std::int32_t> invoices;
+    for (const auto& [article, warning] : {std::pair {"MAC", warning::advance_not_deducted}, {"ZUC", 0},
+             {"ZUC", warning::advance_deducted_twice}}) {
+        begin(hotel);
+        sell(article, 5);
+        ASSERT_EQ(sheet.choose(DBDF::COST::DFN1, advance.number()), 0);
+        EXPECT_EQ(warned(), warning) << article;
+        invoices.push_back(sheet.card.save());
+    }
+    ASSERT_GE(ZRTDeleteArc(DBDF::code, invoices[2]), 0);
+    sheet.edit(invoices[0]);
+    sell("ZUC", 1);
+    EXPECT_EQ(warned(), warning::advance_deducted_twice) << "now it is deducted here too";
 }
 
 TEST_F(CorrectedHeads, what_one_customer_has_paid_or_owes_stays_his)

@@ -117,7 +117,7 @@ Result InvoiceMessage::gather()
     if (const Result gathered = gather_amounts(document, invoice); !gathered.ok())
         return gathered;
     for (const auto& advance : DBDF::advance)
-        if (!head[advance].blank(DBDF::Advance::taxable))
+        if (!head[advance].blank(DBDF::Advance::taxable) && vat_of(head[advance][DBDF::Advance::vat_code]))
             sent.left_out.push_back(
                 MGetString(text_id::EDAC, {head[advance][DBDF::Advance::taxable].euro.text()}));
     return invoice.currency == "EUR" ? take_rows() : Result(refusal::file_needs_euro);
