@@ -88,6 +88,7 @@ void DocumentCard::to_form(bool copy)
     stored.head = Record<DBDF::Stored>(card->bytes());
     for (const Row& row : rows())
         stored.rows.emplace_back(rows().stored(row));
+    trade.keeps_rates = keeps_rates();
     find_terms(trade);
 }
 

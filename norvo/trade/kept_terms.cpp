@@ -1,12 +1,15 @@
 #include "norvo/trade/kept_terms.h"
 
 #include "database/records.h"
+#include "norvo/session/company_records.h"
 #include "norvo/trade/trade_head.h"
 #include "records/TBAI.h"
 #include "rules/document_kind.h"
 
 namespace norvo {
 
+using rules::Dec;
+using rules::LireEuro;
 using Stored = RecordView<DBDF::Stored>;
 
 static bool is_marked(TradeHead head, const Bit<DBDF::Stored>& mark)
@@ -83,6 +86,19 @@ static bool has_own_vat(Trade& document)
         && in_account_currency(totals.vat) == in_account_currency(document.head[&OfHead::vat]);
 }
 
+// Where they have a code of their own: the whole percentage that the document's VAT leaves for them.
+static Dec rate_of_expenses(Trade& document, const std::string& code)
+{
+    keep_expense_rule(RecordRef<DBDF::Stored>(document.head.bytes), {.own_code = rules::VatCode {code, {}}});
+    rules::Totals without;
+    if (!_upd_Castle_and_Tot(document, without).ok())
+        return {};
+    const LireEuro vat = sum(document.head[&OfHead::vat], -without.vat);
+    const Dec rate = in_account_currency(vat).times(100, 2).over(
+        in_account_currency(expenses_of(document.head).total()), 0);
+    return rate.sign() > 0 ? rate : Dec();
+}
+
 // Writes it into the head; false when none gives the VAT that the document has.
 static bool find_expense_rule(Trade& document)
 {
@@ -95,7 +111,9 @@ static bool find_expense_rule(Trade& document)
     for (const auto& code : scan(TBAI::by_code()))
         if (fits({.own_code = rules::VatCode {code[TBAI::AICD], code[TBAI::AIal]}}))
             return true;
-    return false;
+    // The company's own code may have had another rate then.
+    const std::string own = company_status()[SYST::proposed_vat_rate];
+    return !own.empty() && fits({.own_code = rules::VatCode {own, rate_of_expenses(document, own)}});
 }
 
 void find_terms(Trade& document)
@@ -104,7 +122,7 @@ void find_terms(Trade& document)
     if (!is_in_books(head) || keeps_terms(document.head))
         return;
     const bool takes_back = head[DBDF::takes_back];
-    if (!has_own_vat(document)) {
+    if (expenses_of(document.head).total() != LireEuro() && !has_own_vat(document)) {
         head.set(DBDF::takes_back);  // so that the rule in its head counts
         if (!find_expense_rule(document))
             head.set(DBDF::takes_back, false);

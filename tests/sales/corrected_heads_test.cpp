@@ -674,6 +674,32 @@ TEST_F(CorrectedHeads, a_credit_note_takes_back_to_the_cent_whatever_the_rates_a
     EXPECT_EQ(vat_terms(*row).rate, 22) << "the register says at which rate";
 }
 
+TEST_F(CorrectedHeads, an_old_invoice_keeps_the_vat_of_its_expenses_when_their_own_code_has_changed)
+{
+    change_settings([](auto status) {
+        status.set(SYST::charges_at_own_rate).set(SYST::proposed_vat_rate, "4");
+        status.set(SYST::charges_at_largest_taxable, false).set(SYST::charges_at_highest_rate, false);
+    });
+    Document invoice = draft("FT", 10, town, {{"MAC", 1}, {"ZUC", 1}});
+    invoice.head.set(DBDF::transport, euro("17,3"_d));
+    invoice = confirmed(invoice);
+    EXPECT_EQ(invoice.head[DBDF::vat].euro, "45,09"_d);
+    change(DBDF::by_internal_number(invoice.number()), [](auto& head) {  // as an earlier version left it
+        head.set(DBDF::kept, 0).set(DBDF::payment_kind, 0);
+        head.set(DBDF::expenses_vat_code, "").set(DBDF::expenses_vat_rate, {});
+    });
+    for (const auto& [code, rate] : {std::pair("4", 5), std::pair("22", 23)})
+        change(TBAI::by_code(code), [&](auto& vat) { vat.set(TBAI::AIal, rate); });
+    ASSERT_GE(read_card(invoice.number(), invoice), 0);
+    rules::Totals totals;
+    ASSERT_GE(totals_of(invoice, totals), 0);
+    EXPECT_EQ(totals.vat.euro, "45,09"_d);
+    EXPECT_EQ(totals.summary.lines.back().vat_code.rate, 4);
+    ASSERT_GE(sheet.card.show(invoice.number()), 0);
+    const Rows& summary = sheet.fields().rows_of(DBDF::FM03::RIAI);
+    EXPECT_EQ(summary[summary.count()][DBDF::FM03::RIIV].euro, "0,69"_d) << "on its card too";
+}
+
 TEST_F(CorrectedHeads, the_price_of_an_offer_ends_with_it)
 {
     change(DBMG::by_code("MAC"), [](auto& article) {
