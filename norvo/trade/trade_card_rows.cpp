@@ -15,6 +15,7 @@
 #include "norvo/trade/discount_classes.h"
 #include "norvo/trade/kit_window.h"
 #include "norvo/trade/kits.h"
+#include "norvo/trade/letter.h"
 #include "norvo/trade/row_details.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_head.h"
@@ -447,8 +448,8 @@ void TradeCard::controlla_lotto_minimo(Row& row)
     if (pieces.compare(minimum) >= 0)
         return;
     const Code text = trade.fields.buys ? text_id::INLR : text_id::INLM;
-    if (!agreed(MGetString(text, {(*article)[DBMG::description], minimum.text()}), "&Lascia così",
-            "&Porta al minimo"))
+    const std::string least = joined_words({shortest_text(minimum), (*article)[DBMG::unit]}, " ");
+    if (!agreed(MGetString(text, {(*article)[DBMG::description], least}), "&Lascia così", "&Porta al minimo"))
         row.set(trade.fields.row.quantity, rules::RowUnit {quantity, pieces}.covering(minimum));
 }
 

@@ -98,7 +98,8 @@ TEST_F(RowsInSacks, reach_the_least_quantity_by_their_pieces)
     desk.decides = [](std::string_view) { return false; };  // "Porta al minimo"
     begin();
     EXPECT_EQ(cups(2, "SC")[DBRI::quantity].typed(), 3);
-    EXPECT_EQ(desk.said.size(), 1u);
+    ASSERT_EQ(desk.said.size(), 1u);
+    EXPECT_NE(desk.said[0].find(" è 20 PZ."), std::string::npos) << desk.said[0];
     EXPECT_EQ(cups(3, "SC")[DBRI::quantity].typed(), 3);
     EXPECT_EQ(cups(8, "PZ")[DBRI::quantity].typed(), 20);
     EXPECT_EQ(desk.said.size(), 2u);
