@@ -1,5 +1,8 @@
 #include "norvo/trade/article_units.h"
 
+#include "norvo/trade/sale_prices.h"
+#include "rules/exchange_rates.h"
+
 namespace norvo {
 
 rules::Units units_of(RecordView<DBMG::Stored> article)
@@ -31,6 +34,7 @@ void GivenTerms::note(const std::string& unit, const rules::UnitTerms& terms, co
     if (const Terms seen {unit, terms}; seen != now) {
         given = now = seen;
         made_with = row;
+        rates_then = rates_now = {};
     }
 }
 
@@ -42,18 +46,33 @@ bool GivenTerms::has_lost_unit(const rules::Units& article) const
 
 const rules::UnitTerms& GivenTerms::follow(const std::string& unit, const rules::Units& article)
 {
+    const rules::UnitTerms terms {
+        exchanged(given.terms.price, rates_then, rates_now, rules::Figure::unit_price),
+        discount_at_rates(given.terms.discount, rates_then, rates_now)};
     if (unit == given.unit) {
-        now = given;
+        now = {unit, terms};
         return now.terms;
     }
     const rules::Units made = as_made(article, given.unit, made_with);
     const bool is_renamed
         = given.unit == made.second && unit == article.second && made.factor == article.factor;
     now = {unit,
-        is_renamed ? given.terms
-                   : terms_in_unit(terms_in_unit(given.terms, given.unit, article.first, made), article.first,
-                       unit, article)};
+        is_renamed ? terms
+                   : terms_in_unit(
+                       terms_in_unit(terms, given.unit, article.first, made), article.first, unit, article)};
     return now.terms;
+}
+
+const rules::UnitTerms& GivenTerms::follow(
+    const rules::LireEuro& former, const rules::LireEuro& rates, const rules::Units& article)
+{
+    const bool was_left_as_it_was = rates_then != rates_now && rates_now != former;
+    if (was_left_as_it_was)
+        given = now;
+    if (was_left_as_it_was || rates_then == rates_now)
+        rates_then = former;
+    rates_now = rates;
+    return follow(std::string(now.unit), article);
 }
 
 rules::Dec GivenTerms::pieces_of(const rules::RowQuantity& quantity) const

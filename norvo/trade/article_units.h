@@ -11,8 +11,8 @@ rules::Units units_of(RecordView<DBMG::Stored> article);
 rules::Units units_of(
     RecordView<DBMG::Stored> article, std::string_view unit_of_row, const rules::RowUnit& row);
 
-// Kept with a row of a card: price and discount as they were last given, and for which unit. So a row that
-// goes to boxes and comes back has its price to the last digit.
+// Kept with a row of a card: price and discount as they were last given, for which unit and in which
+// currency. So a row that goes to boxes or to dollars and comes back has its price to the last digit.
 class GivenTerms {
 public:
     // How the row is now, after whatever has changed it.
@@ -26,6 +26,9 @@ public:
     // Another unit has been typed: what the row costs now. The one before may have another name by now, or
     // another conversion.
     const rules::UnitTerms& follow(const std::string& unit, const rules::Units& article);
+    // The document's currency has other rates, and the row is converted.
+    const rules::UnitTerms& follow(
+        const rules::LireEuro& former, const rules::LireEuro& rates, const rules::Units& article);
     // Then, what a quantity holds of a row that is back in the unit it was made in: what it did before. 0:
     // what the article says.
     rules::Dec pieces_of(const rules::RowQuantity& quantity) const;
@@ -37,7 +40,8 @@ private:
         bool operator==(const Terms&) const = default;
     };
     Terms given;
-    rules::RowUnit made_with;  // what the row held then
+    rules::RowUnit made_with;               // what the row held then
+    rules::LireEuro rates_then, rates_now;  // the same until the row is converted
     Terms now;
 };
 

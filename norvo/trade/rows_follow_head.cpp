@@ -8,6 +8,7 @@
 #include "norvo/session/alerts.h"
 #include "norvo/session/columns.h"
 #include "norvo/session/unattended.h"
+#include "norvo/trade/article_units.h"
 #include "norvo/trade/letter.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_head.h"
@@ -227,14 +228,18 @@ bool TradeCard::follow_currency(stored::ConstPlace before, const std::vector<Kit
         typed[i] = {!is_proposed || was_typed(row, row_term::price)
                 || in_account_currency(row[&OfRow::price]) != in_account_currency(old[i]->price),
             !is_proposed || was_typed(row, row_term::discount) || row[&OfRow::discount] != old[i]->discount};
+        note_given_terms(rows()[static_cast<int>(i) + 1]);
     }
     change_currency(trade, before);
     for (std::size_t i = 0; i < old.size(); ++i) {
         const auto [has_typed_price, has_typed_discount] = typed[i];
-        if (!has_typed_price)
-            trade.row(i).set(&OfRow::price, now[i]->price);
-        if (!has_typed_discount)
-            trade.row(i).set(&OfRow::discount, now[i]->discount);
+        const TradeRow row = trade.row(i);
+        const Article* const article = trade.article_of(row);
+        const rules::UnitTerms given
+            = rows()[static_cast<int>(i) + 1].extra<GivenTerms>().follow(exchange_of(old_head).rates,
+                exchange_of(now_head).rates, article ? units_of(*article) : rules::Units());
+        row.set(&OfRow::price, has_typed_price ? given.price : now[i]->price);
+        row.set(&OfRow::discount, has_typed_discount ? given.discount : now[i]->discount);
     }
     aggiorna_sip_dopo_dfsc(trade);
     return true;

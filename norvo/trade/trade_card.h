@@ -149,6 +149,7 @@ private:
     void DFadd_righeagg(int first, std::size_t old_lines, const Description& lines);
     void unit_typed(Row& row);
     void quantity_typed(Row& row);
+    void note_given_terms(Row& row);
     void note_terms(Row& row);
     rules::LireEuro price_of_piece(TradeRow row);
     void price_typed(Row& row);

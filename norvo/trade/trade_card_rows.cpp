@@ -493,12 +493,18 @@ void TradeCard::quantity_typed(Row& row)
         fiscal_values(typed[&OfRow::unit], typed[&OfRow::quantity], {}, units).quantity);
 }
 
-void TradeCard::note_terms(Row& row)
+void TradeCard::note_given_terms(Row& row)
 {
     const TradeRow shown = trade_row(row);
     const rules::RowUnit held {shown[&OfRow::quantity], shown[&OfRow::fiscal_quantity]};
     row.extra<rules::RowUnit>() = held;
     row.extra<GivenTerms>().note(shown[&OfRow::unit], {shown[&OfRow::price], shown[&OfRow::discount]}, held);
+}
+
+void TradeCard::note_terms(Row& row)
+{
+    note_given_terms(row);
+    const TradeRow shown = trade_row(row);
     row.extra<ShownRow>().bytes.assign(shown.bytes.begin(), shown.bytes.end());
 }
 

@@ -9,6 +9,7 @@
 #include "records/DBOF.h"
 #include "records/DBRL.h"
 #include "records/DBRY.h"
+#include "records/TBVA.h"
 #include "tests/sales/row_sheet.h"
 
 using namespace norvo;
@@ -129,6 +130,34 @@ TEST_F(RowsInSacks, take_their_price_from_one_unit_into_the_other_and_back)
     EXPECT_EQ(enter(row, DBRI::unit, "SC"), 0);
     EXPECT_EQ(std::pair(row[DBRI::price].euro, row[DBRI::discount]), std::pair(Dec(100), std::string("=4")));
     EXPECT_EQ(row[DBRI::fiscal_quantity], 24);
+}
+
+TEST_F(RowsInSacks, keep_a_typed_price_to_the_cent_through_another_unit_and_currency)
+{
+    change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, "1,25"_d); });
+    Unattended person;
+    person.decides = [](std::string_view) { return true; };  // "Ricalcola"
+    Row& row = cups(3, "SC");
+    EXPECT_EQ(enter(row, DBRI::price, euro("99,9"_d)), 0);
+    const std::tuple<const char*, const char*, const char*> steps[]
+        = {{"US", "SC", "124,88"}, {"US", "PZ", "15,61"}, {"", "PZ", "12,49"}, {"", "SC", "99,9"},
+            {"", "PZ", "12,49"}, {"US", "PZ", "15,61"}, {"US", "SC", "124,88"}, {"", "SC", "99,9"}};
+    for (const auto& [currency, unit, price] : steps) {
+        if (sheet.text(DBDF::currency) != currency) {
+            EXPECT_EQ(sheet.type(DBDF::currency, currency), 0);
+        }
+        if (row[DBRI::unit] != unit) {
+            EXPECT_EQ(enter(row, DBRI::unit, unit), 0);
+        }
+        EXPECT_EQ(row[DBRI::price].euro, rules::Dec::typed(price)) << currency << " " << unit;
+    }
+    person.decides = [](std::string_view) { return false; };  // "Lascia così"
+    EXPECT_EQ(sheet.type(DBDF::currency, "US"), 0);
+    person.decides = [](std::string_view) { return true; };
+    EXPECT_EQ(enter(row, DBRI::unit, "PZ"), 0);
+    EXPECT_EQ(sheet.type(DBDF::currency, ""), 0);
+    EXPECT_EQ(enter(row, DBRI::unit, "SC"), 0);
+    EXPECT_EQ(row[DBRI::price].euro, "79,92"_d) << "99,90 dollars";
 }
 
 TEST_F(RowsInSacks, keep_their_price_without_a_quantity_when_the_sack_gets_another_name)
