@@ -102,9 +102,14 @@ void PaymentTerms::to_form(bool)
         clear(field);
 }
 
-// Empty rows between others disappear.
+// Empty rows between others disappear. Where the instalments are as many as the rows, a blank one is meant:
+// the first of three is due at once.
 static void pack(const FormValues& form, const auto& fields, RecordRef<Stored> terms)
 {
+    const auto is_blank = [&](const auto& field) { return form.blank(field); };
+    const auto behind = std::ranges::find_if_not(fields.rbegin(), fields.rend(), is_blank).base();
+    if (behind - fields.begin() <= form[CPnr])
+        return;
     auto next = fields.begin();
     for (const auto& field : fields)
         if (!form.blank(field))

@@ -174,6 +174,14 @@ TEST_F(Tables, payment_terms_pack_their_instalments)
     EXPECT_EQ(terms.number(CPIb), 0);
     EXPECT_EQ(terms.number(CPTC), 2);
     EXPECT_EQ(terms.number(CPIM), 3);
+
+    ASSERT_EQ(terms.card.edit(), 0);
+    for (const auto& [field, number] : {std::pair(FieldId(CPnr), 3), {CPI1, 0}, {CPI2, 30}, {CPI3, 45}})
+        terms.choose(field, number);
+    ASSERT_EQ(terms.card.save(), saved);
+    ASSERT_EQ(terms.card.show(saved), 0);
+    EXPECT_EQ(terms.number(CPI1), 0) << "the first is due at once";
+    EXPECT_EQ(terms.number(CPI3), 45);
 }
 
 TEST_F(Tables, a_fiscal_year_counts_at_most_24_months)
