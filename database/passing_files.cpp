@@ -3,16 +3,24 @@
 #include <sqlite3.h>
 
 #include <algorithm>
+#include <array>
 #include <cstddef>
+#include <memory>
 #include <new>
+#include <span>
 #include <vector>
 
 namespace database {
 
 namespace {
 
+// A file of one piece would have to be moved as it grows, and take its memory twice meanwhile.
+constexpr std::size_t block_length = 64 * 1024;
+using Block = std::array<std::byte, block_length>;
+
 struct PassingFile : sqlite3_file {
-    std::vector<std::byte> bytes;
+    std::vector<std::unique_ptr<Block>> blocks;
+    std::size_t size = 0;
     bool is_log = false;  // written from its begin to its end: a write at the begin forgets the rest
 };
 
@@ -31,46 +39,75 @@ static int close(sqlite3_file* file)
     return SQLITE_OK;
 }
 
-static int read(sqlite3_file* file, void* to, int length, sqlite3_int64 at)
+// What lies there, block by block.
+template <class Work>
+static void each_part(PassingFile& file, std::size_t at, std::size_t length, const Work& work)
 {
-    const auto& bytes = self(file).bytes;
-    const auto size = static_cast<sqlite3_int64>(bytes.size());
-    const sqlite3_int64 there = std::clamp<sqlite3_int64>(size - at, 0, length);
-    auto* const end = std::copy_n(bytes.begin() + std::min(at, size), there, static_cast<std::byte*>(to));
-    std::fill_n(end, length - there, std::byte {});
-    return there == length ? SQLITE_OK : SQLITE_IOERR_SHORT_READ;
+    while (length > 0) {
+        const std::size_t within = at % block_length;
+        const std::size_t part = std::min(length, block_length - within);
+        work(std::span(*file.blocks[at / block_length]).subspan(within, part));
+        at += part;
+        length -= part;
+    }
 }
 
-static int resize(PassingFile& file, sqlite3_int64 size)
+static int read(sqlite3_file* file, void* to, int length, sqlite3_int64 at)
 {
+    PassingFile& passing = self(file);
+    const auto begin = std::min(static_cast<std::size_t>(at), passing.size);
+    const auto wanted = static_cast<std::size_t>(length);
+    auto* next = static_cast<std::byte*>(to);
+    const std::size_t there = std::min(wanted, passing.size - begin);
+    each_part(
+        passing, begin, there, [&](std::span<std::byte> part) { next = std::ranges::copy(part, next).out; });
+    std::fill_n(next, wanted - there, std::byte {});
+    return there == wanted ? SQLITE_OK : SQLITE_IOERR_SHORT_READ;
+}
+
+// What comes to it is blank.
+static int resize(PassingFile& file, std::size_t size)
+{
+    const std::size_t blocks = (size + block_length - 1) / block_length;
     try {
-        file.bytes.resize(static_cast<std::size_t>(size));
-        return SQLITE_OK;
+        while (file.blocks.size() < blocks)
+            file.blocks.push_back(std::make_unique<Block>());
     } catch (const std::bad_alloc&) {
         return SQLITE_IOERR_NOMEM;
     }
+    file.blocks.resize(blocks);
+    if (const std::size_t end = std::min(file.size, blocks * block_length); size < end)
+        each_part(
+            file, size, end - size, [](std::span<std::byte> part) { std::ranges::fill(part, std::byte {}); });
+    file.size = size;
+    return SQLITE_OK;
 }
 
 static int write(sqlite3_file* file, const void* from, int length, sqlite3_int64 at)
 {
     PassingFile& passing = self(file);
-    if (at == 0 && passing.is_log)
-        passing.bytes = std::vector<std::byte>();  // a long job's memory goes back to the system
-    if (const auto size = static_cast<sqlite3_int64>(passing.bytes.size()); at + length > size)
-        if (const int resized = resize(passing, at + length); resized != SQLITE_OK)
+    const auto begin = static_cast<std::size_t>(at);
+    const auto size = static_cast<std::size_t>(length);
+    const bool begins_anew = begin == 0 && passing.is_log;  // a long job's memory goes back to the system
+    if (begins_anew || begin + size > passing.size)
+        if (const int resized = resize(passing, begin + size); resized != SQLITE_OK)
             return resized;
-    std::copy_n(static_cast<const std::byte*>(from), length, passing.bytes.begin() + at);
+    const auto* next = static_cast<const std::byte*>(from);
+    each_part(passing, begin, size, [&](std::span<std::byte> part) {
+        std::copy_n(next, part.size(), part.begin());
+        next += part.size();
+    });
     return SQLITE_OK;
 }
 
 static int truncate(sqlite3_file* file, sqlite3_int64 size)
 {
-    return resize(self(file), size);
+    return resize(self(file), static_cast<std::size_t>(size));
 }
 
 static int size(sqlite3_file* file, sqlite3_int64* size)
 {
-    *size = static_cast<sqlite3_int64>(self(file).bytes.size());
+    *size = static_cast<sqlite3_int64>(self(file).size);
     return SQLITE_OK;
 }
 
