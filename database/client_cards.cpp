@@ -50,22 +50,34 @@ Result ZRTKillArchFromRecID(Code archive, std::int32_t id)
     return EngineCall(request::delete_card, archive, id).with(0, 1).send();
 }
 
-Result ZRTKillArchives(
-    Code archive, std::span<const std::int32_t> ids, const std::function<bool(std::int32_t id)>& goes_on)
+static Result kill_at_once(Code archive, std::span<const std::int32_t> ids)
+{
+    std::vector<std::byte> numbers(ids.size() * sizeof(std::int32_t));
+    for (std::size_t i = 0; i < ids.size(); ++i)
+        store_little<std::int32_t>(&numbers[i * sizeof(std::int32_t)], ids[i]);
+    return EngineCall(request::delete_card, archive).with(0, 1).send(numbers);
+}
+
+Result ZRTKillArchives(Code archive, std::span<const std::int32_t> ids,
+    const std::function<bool(std::int32_t id)>& goes_on, std::size_t* gone)
 {
     constexpr std::size_t at_once = 2000;  // the more, the fewer walks through the keys
-    while (!ids.empty()) {
-        const auto next = ids.first(std::min(at_once, ids.size()));
-        ids = ids.subspan(next.size());
-        std::vector<std::byte> numbers(next.size() * sizeof(std::int32_t));
-        for (std::size_t i = 0; i < next.size(); ++i) {
-            if (goes_on && !goes_on(next[i]))
-                return database::code::cancelled;
-            store_little<std::int32_t>(&numbers[i * sizeof(std::int32_t)], next[i]);
+    std::size_t own_count = 0;
+    std::size_t& count = gone ? *gone : own_count;
+    count = 0;
+    while (count < ids.size()) {
+        const auto next = ids.subspan(count, std::min(at_once, ids.size() - count));
+        if (goes_on && !std::ranges::all_of(next, std::ref(goes_on)))
+            return database::code::cancelled;
+        if (kill_at_once(archive, next).ok()) {
+            count += next.size();
+            continue;
         }
-        if (const Result gone = EngineCall(request::delete_card, archive).with(0, 1).send(numbers);
-            !gone.ok())
-            return gone;
+        for (const std::int32_t id : next) {
+            if (const Result one = ZRTKillArchFromRecID(archive, id); !one.ok())
+                return one;
+            ++count;
+        }
     }
     return 0;
 }

@@ -26,7 +26,6 @@
 
 #include <algorithm>
 #include <set>
-#include <span>
 #include <tuple>
 #include <vector>
 
@@ -229,28 +228,6 @@ Refusal CommissionGenerationPanel::check()
 
 // ---- Deletion
 
-// Many at a time. Each is settled by itself: those before one that can't go do so all the same.
-static Result delete_settled(std::span<const std::int32_t> settled, Job& job, std::size_t& gone)
-{
-    constexpr std::size_t at_once = 2000;
-    while (gone < settled.size()) {
-        const auto next = settled.subspan(gone, std::min(at_once, settled.size() - gone));
-        const Result all = ZRTKillArchives(DBPR::code, next, [&](std::int32_t) { return job.step(); });
-        if (all == database::code::cancelled)
-            return all;
-        if (all.ok()) {
-            gone += next.size();
-            continue;
-        }
-        for (const std::int32_t commission : next) {
-            if (const Result one = ZRTKillArchFromRecID(DBPR::code, commission); !one.ok())
-                return one;
-            ++gone;
-        }
-    }
-    return 0;
-}
-
 static Result elimina_provvigioni(DayNumber up_to)
 {
     Job job(CLPR::Options::code, MGetString(id("CPav"), {day_in_words(up_to)}), get_num_in_file(DBPR::code));
@@ -268,7 +245,8 @@ static Result elimina_provvigioni(DayNumber up_to)
     Result result = job.stopped() ? Result(database::code::cancelled) : commissions.result();
     if (result.ok()) {
         job.phase(MGetString(id("CPsc")), static_cast<std::int32_t>(settled.size()));
-        result = delete_settled(settled, job, gone);
+        result = ZRTKillArchives(
+            DBPR::code, settled, [&](std::int32_t) { return job.step(); }, &gone);
     }
     job.finish(MGetString(id("CPok"), {std::to_string(gone)}));
     return result;
