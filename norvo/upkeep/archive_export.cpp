@@ -25,6 +25,9 @@ namespace norvo {
 
 static bool is_left_out(const TextExport& wish, ConstBytes record)
 {
+    // A list has a line for each article, whether it has a price of its own or not.
+    if (wish.archive->code == DBLP::code && RecordView<DBLP::Stored>(record).blank(DBLP::price))
+        return !wish.all;
     const database::Archive& stored = *database::find_archive(wish.archive->code);
     const bool comes_with_another
         = (stored.code == DBPA::code || stored.code == DBPN::code) && is_made_by_another(stored.code, record);

@@ -11,7 +11,8 @@ struct TextExport {
     TextFields fields;
     Conditions conditions {};
     bool names = true;  // the first line names the fields
-    // Also cards that are only kept for others, and open items and entries that others have made.
+    // Also cards that are only kept for others, open items and entries that others have made, and articles
+    // without a price in a list.
     bool all = false;
     // Of cards with rows:
     bool heads_beside_rows = false;  // for spreadsheets: nobody can read it back

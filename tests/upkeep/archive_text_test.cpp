@@ -133,6 +133,7 @@ TEST(ArchivesAsText, come_back_the_same_in_an_empty_company)
             Record<DBLP::Stored> price;
             price.set(DBLP::price_list, 1).set(DBLP::article, article.id).set(DBLP::price, {0, article.id});
             EXPECT_GE(store_record(price, 0), 0);
+            EXPECT_GE(store_record(price.set(DBLP::price_list, 2).set(DBLP::price, {}), 0), 0);
         }
         before = texts_of_all(folder);
     }
@@ -146,6 +147,7 @@ TEST(ArchivesAsText, come_back_the_same_in_an_empty_company)
                 << code_text(archive->code);
     const std::string errors = errors_in(folder);
     const Texts after = texts_of_all(folder);
+    EXPECT_EQ(before.at("DBLP").find("\r2\t"), std::string::npos) << "articles without a price there";
     before.erase("DBLP");
     for (const auto& [name, text] : before)
         EXPECT_EQ(after.at(name), text) << name << errors;
