@@ -75,7 +75,8 @@ std::string_view Fields::field(const Column& column) const
 
 std::string Fields::text(const Column& column) const
 {
-    return to_utf8(in_one_line(std::string(field(column))));
+    const std::string_view text = field(column);
+    return to_utf8(in_one_line(encoding == Encoding::utf8 ? from_utf8(text) : std::string(text)));
 }
 
 std::optional<Dec> Fields::number(const Column& column) const

@@ -101,11 +101,14 @@ private:
     bool sound = true;
 };
 
-// A record that came in, which must outlive this. One that ends early has blanks in its last columns.
+// A record that came in, which must outlive this. One that ends early has blanks in its last columns. In
+// UTF-8 its places count bytes.
+enum class Encoding { of_program, utf8 };
 class Fields {
 public:
-    explicit Fields(std::string_view line)
+    explicit Fields(std::string_view line, Encoding encoding = Encoding::of_program)
         : line(line)
+        , encoding(encoding)
     {
     }
 
@@ -119,6 +122,7 @@ private:
     std::string_view field(const Column& column) const;
 
     std::string_view line;
+    Encoding encoding;
 };
 
 }

@@ -435,6 +435,21 @@ TEST_F(Catalogues, of_graphics_supplies_leave_the_prices_of_what_is_in_stock)
     EXPECT_EQ(article("POSA")[DBMG::vat_code], "10");
 }
 
+TEST_F(Catalogues, count_letters_or_bytes_when_they_are_in_utf8)
+{
+    const std::string by_bytes = "Caffè 10 m²";
+    std::string by_letters = listed("K2", "100", {{133, "Caff~ 10 m^"}});
+    by_letters.replace(by_letters.find('~'), 1, "è").replace(by_letters.find('^'), 1, "²");
+    for (const std::string& line : {listed("K1", "100", {{133, by_bytes}}), by_letters,
+             listed("K3", "100", {{133, "Caff\x8F 10 m "}})}) {
+        EXPECT_EQ(run("QVGT\r\n" + line + listed("K4", "7")).result, 0);
+        const std::string code = line.substr(26, 2);
+        EXPECT_EQ(article(code)[DBMG::description], "Caffè 10 m") << code;
+        EXPECT_EQ(article(code)[DBMG::long_description], "Lungo") << code;
+        EXPECT_EQ(article(code)[DBMG::catalogue_price].euro, 100) << code;
+    }
+}
+
 TEST_F(Catalogues, that_are_damaged_change_nothing)
 {
     const std::string sound = listed("K1", "100");

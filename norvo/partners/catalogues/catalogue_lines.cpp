@@ -2,47 +2,73 @@
 
 #include "common/catalogues.h"
 #include "kt4/base/text.h"
-#include "kt4/files/replace.h"
-#include "norvo/exchange/fixed_record.h"
+#include "norvo/exchange/plain_text.h"
 #include "norvo/session/alerts.h"
 #include "rules/article_prices.h"
 #include "rules/discount.h"
 
 namespace norvo {
 
+// One for each letter, so that all stay in their places; a blank for one that the program lacks.
+static std::string letter_by_letter(std::string_view utf8)
+{
+    std::string own;
+    own.reserve(utf8.size());
+    while (!utf8.empty()) {
+        const bool is_plain = static_cast<unsigned char>(utf8[0]) < 0x80;
+        const std::string letter = is_plain ? std::string(1, utf8[0]) : first_letters(utf8, 1);
+        const std::string known = is_plain ? letter : from_utf8(letter);
+        own += known.empty() ? ' ' : known[0];
+        utf8.remove_prefix(letter.size());
+    }
+    return own;
+}
+
 Result FixedLines::open(const FileSpec& file, std::size_t wanted, ArticleImport& into)
 {
-    std::vector<std::byte> bytes;
-    if (const Result read = read_file(as_on_disk(file), bytes); !read.ok())
+    std::string text;
+    if (const Result read = read_text(file, text); !read.ok())
         return read;
-    const std::string text = from_file_text({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
-    const std::size_t first_end = std::min(text.find_first_of("\r\n"), text.size());
-    const std::string_view behind = std::string_view(text).substr(first_end);
+    const std::string_view behind
+        = std::string_view(text).substr(std::min(text.find_first_of("\r\n"), text.size()));
     end = behind.starts_with("\r\n") ? "\r\n" : behind.starts_with('\r') ? "\r" : "\n";
     width = wanted;
     lines = behind.substr(std::min(end.size(), behind.size()));
     lines.resize(lines.find_last_not_of(std::string_view("\r\n\x1A\0", 4)) + 1);
+    const bool is_utf8 = from_file_text(lines) != lines;
+    encoding = is_utf8 ? fixed::Encoding::utf8 : fixed::Encoding::of_program;
+    if (is_utf8 && damaged_line() != 0) {
+        lines = letter_by_letter(lines);
+        encoding = fixed::Encoding::of_program;
+    }
+    const int damaged = damaged_line();
+    if (damaged == 0)
+        return 0;
+    into.explain(MGetString(text_id::CTLN, {std::to_string(damaged)}));
+    return refusal::line_of_other_length;
+}
+
+int FixedLines::damaged_line() const
+{
     const std::size_t step = width + end.size();
     // The last one may have no line's end.
     for (std::size_t at = 0; at < lines.size(); at += step) {
         const std::string_view line = std::string_view(lines).substr(at, step);
         const bool is_last = line.size() <= width;
         if (line.find_first_of("\r\n") != (is_last ? line.npos : width)
-            || (is_last ? line.size() < width : !line.ends_with(end))) {
-            into.explain(MGetString(text_id::CTLN, {std::to_string(at / step + 2)}));
-            return refusal::line_of_other_length;
-        }
+            || (is_last ? line.size() < width : !line.ends_with(end)))
+            return static_cast<int>(at / step) + 2;
     }
     return 0;
 }
 
-std::optional<std::string_view> FixedLines::next()
+std::optional<fixed::Fields> FixedLines::next()
 {
     const std::size_t at = static_cast<std::size_t>(count) * (width + end.size());
     if (at >= lines.size())
         return {};
     ++count;
-    return std::string_view(lines).substr(at, width);
+    return fixed::Fields(std::string_view(lines).substr(at, width), encoding);
 }
 
 // ---- Values

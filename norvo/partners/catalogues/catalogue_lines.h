@@ -3,6 +3,7 @@
 
 #include "kt4/base/date.h"
 #include "kt4/base/text.h"
+#include "norvo/exchange/fixed_record.h"
 #include "norvo/partners/catalogues/formats.h"
 #include "norvo/session/text_lines.h"
 
@@ -12,17 +13,20 @@
 
 namespace norvo {
 
-// Records of one width behind a first line, which names the kind of file. Where one line has another width,
-// all behind it would be read wrong: nothing is read then.
+// Records of one width behind a first line, which names the kind of file. In UTF-8 the width counts bytes or
+// letters. Where one line has another width, all behind it would be read wrong: nothing is read then.
 class FixedLines {
 public:
     Result open(const FileSpec& file, std::size_t width, ArticleImport& into);
-    std::optional<std::string_view> next();   // in the program's own characters
+    std::optional<fixed::Fields> next();
     int number() const { return count + 1; }  // of the last one, in the file
     int total() const { return static_cast<int>((lines.size() + end.size()) / (width + end.size())); }
 
 private:
+    int damaged_line() const;  // 0: none
+
     std::string lines;
+    fixed::Encoding encoding = fixed::Encoding::of_program;
     std::string_view end;
     std::size_t width = 0;
     int count = 0;

@@ -187,8 +187,7 @@ OpenCatalogue import_quarvgate(const FileSpec& file, ArticleImport& into)
         return read;
     if (const Result read = into.made.load_toklist(); !read.ok())
         return read;
-    return each_record(file, width, into, [terms = std::move(terms), &into](std::string_view line) {
-        const fixed::Fields record(line);
+    return each_record(file, width, into, [terms = std::move(terms), &into](const fixed::Fields& record) {
         const GatewayArticle article(record, terms, into.made);
         const auto sought = sought_by_suppliers_code(record.text(code));
         if (sought.code.empty())
@@ -203,8 +202,7 @@ OpenCatalogue import_quarvgate(const FileSpec& file, ArticleImport& into)
 
 OpenCatalogue import_disp_quarvgate(const FileSpec& file, ArticleImport& into)
 {
-    return each_record(file, stock_width, into, [&into](std::string_view line) {
-        const fixed::Fields record(line);
+    return each_record(file, stock_width, into, [&into](const fixed::Fields& record) {
         into.take({DBMG::by_service_code, DBMG::service_code, record.text(stock_code)}, Unknown::is_named,
             [&](ArticleLine& changed) { return put_stock(record, changed); });
     });

@@ -252,8 +252,7 @@ OpenCatalogue import_cortanni(const FileSpec& file, ArticleImport& into)
     TermsTable table;
     if (const Result read = load_toklistfrassoli(table, into); !read.ok())
         return read;
-    const auto take = [table = std::move(table), supplier, &into](std::string_view line) {
-        const fixed::Fields record(line);
+    const auto take = [table = std::move(table), supplier, &into](const fixed::Fields& record) {
         const auto sought = sought_by_suppliers_code(record.text(code));
         if (sought.code.empty())
             into.refuse({}, refusal::line_without_code);
