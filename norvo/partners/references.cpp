@@ -101,9 +101,9 @@ Result LinkedOrders::get_ordata_from_orf2(std::int32_t purchase, Filed<DBOR::Sto
     return first_of<DBOR::Stored>(count, count ? first->second : 0, order);
 }
 
-Result LinkedOrders::get_aqdata_from_aqvt(std::string_view tag, Filed<DBAQ::Stored>& purchase) const
+Result LinkedOrders::get_aqdata_from_aqvt(std::string_view carrier, Filed<DBAQ::Stored>& purchase) const
 {
-    const auto fits = [&](const auto& known) { return known.first.starts_with(tag); };
+    const auto fits = [&](const auto& known) { return known.first.starts_with(carrier); };
     const auto first = std::ranges::find_if(purchases, fits);
     const auto count = static_cast<std::int32_t>(std::ranges::count_if(purchases, fits));
     return first_of<DBAQ::Stored>(count, count ? first->second : 0, purchase);

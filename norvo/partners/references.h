@@ -50,12 +50,12 @@ public:
 
     // The customer's order behind a purchase order, by the internal number of that.
     Result get_ordata_from_orf2(std::int32_t purchase, Filed<DBOR::Stored>& order) const;
-    // A purchase order by the beginning of its contract's tag.
-    Result get_aqdata_from_aqvt(std::string_view tag, Filed<DBAQ::Stored>& purchase) const;
+    // A purchase order by the beginning of what stands as its carrier.
+    Result get_aqdata_from_aqvt(std::string_view carrier, Filed<DBAQ::Stored>& purchase) const;
 
 private:
     std::multimap<std::int32_t, std::int32_t> orders;             // by the purchase: the order
-    std::vector<std::pair<std::string, std::int32_t>> purchases;  // their tags
+    std::vector<std::pair<std::string, std::int32_t>> purchases;  // their carriers
 };
 
 // "MAC: Questo codice è stato eliminato dall'archivio." Partners may still order such an article: it is

@@ -233,15 +233,17 @@ TEST_F(ContractFiles, bring_terms_and_prices)
 
 TEST_F(ContractFiles, have_the_prices_of_their_agreement)
 {
-    agree_on("xerox", parties + "accordo = GARA;articolo.P1210 = P12;articolo.N4525 = N45");
+    agree_on("xerox",
+        parties + "accordo = GARA;articolo.P1210 = P12;articolo.N4525 = N45;articolo.KitN4525 = GRATIS");
     WholeCard<DBAC::Stored, DBRQ::Stored> agreement;
     agreement.head.set(DBAC::ACCD, "GARA");
     agreement.rows.emplace_back()
         .set(DBRQ::RQCA, "P12")
         .set(DBRQ::purchase_price, euro(8))
         .set(DBRQ::sale_price, euro(14));
+    agreement.rows.emplace_back().set(DBRQ::RQCA, "GRATIS");
     ASSERT_GT(put_card(agreement), 0);
-    ASSERT_EQ(read(id("XERO"), "C00002|1|1|||||||||||Uno|Due"), 0);
+    ASSERT_EQ(read(id("XERO"), "C00002|1|1|1||||||||||Uno|Due"), 0);
     const auto sold = orders<Selling>().at(0);
     const auto bought = orders<Buying>().at(0);
     EXPECT_EQ(sold.rows[2][DBRO::price].euro, 14);
@@ -251,6 +253,9 @@ TEST_F(ContractFiles, have_the_prices_of_their_agreement)
     EXPECT_EQ(sold.rows[3][DBRO::price].euro, 15);
     EXPECT_EQ(sold.rows[3][DBRO::cost].euro, 12);
     EXPECT_EQ(bought.rows[3][DBRA::price].euro, 10);
+    EXPECT_EQ(sold.rows[4][DBRO::price].euro, 0) << "the contract includes it";
+    EXPECT_EQ(sold.rows[4][DBRO::cost].euro, 0);
+    EXPECT_EQ(bought.rows[4][DBRA::price].euro, 0);
 }
 
 TEST_F(ContractFiles, cost_euro_also_where_a_partner_counts_in_dollars)

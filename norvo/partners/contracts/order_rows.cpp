@@ -17,33 +17,28 @@ std::optional<AgreedPrices> look_up_dbac_prices(const std::string& agreement, co
                : std::nullopt;
 }
 
-// An agreement that leaves a price blank says nothing about it.
-static rules::LireEuro price_or(const rules::LireEuro& agreed, const rules::LireEuro& otherwise)
-{
-    return agreed == rules::LireEuro() ? otherwise : agreed;
-}
-
 RowPair rows_of_article(RecordView<DBMG::Stored> article, const rules::Dec& quantity, const RowTerms& terms)
 {
     const std::string code = article[DBMG::MGCD];
-    const auto agreed = [&](const std::string& agreement) {
+    // Also a price of 0 is agreed: the contract includes what has it.
+    const auto agreed = [&](const std::string& agreement, const AgreedPrices& otherwise) {
         return agreement.empty() || !terms.agreed_prices
-            ? AgreedPrices()
-            : look_up_dbac_prices(agreement, code).value_or(AgreedPrices());
+            ? otherwise
+            : look_up_dbac_prices(agreement, code).value_or(otherwise);
     };
-    const AgreedPrices of_supplier = agreed(terms.purchase_agreement);
+    const AgreedPrices of_supplier = agreed(terms.purchase_agreement, {article[DBMG::purchase_offer], {}});
     const AgreedPrices of_customer
-        = terms.sale_agreement == terms.purchase_agreement ? of_supplier : agreed(terms.sale_agreement);
+        = agreed(terms.sale_agreement, {article[DBMG::next_price], article[DBMG::sale_offer]});
     return {.bought = {.article = code,
                 .quantity = quantity,
-                .price = price_or(of_supplier.purchase, article[DBMG::purchase_offer]),
+                .price = of_supplier.purchase,
                 .agreement = terms.purchase_agreement,
                 .reference = terms.reference},
         .sold = {.article = code,
             .quantity = quantity,
-            .price = price_or(of_customer.sale, article[DBMG::sale_offer]),
+            .price = of_customer.sale,
             .discount = terms.discount,
-            .cost = price_or(of_customer.purchase, article[DBMG::next_price]),
+            .cost = of_customer.purchase,
             .purchase_price = article[DBMG::supplier[0]][DBMG::Supplier::price],
             .agreement = terms.sale_agreement,
             .agent = terms.agent,
