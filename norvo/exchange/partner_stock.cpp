@@ -1,5 +1,6 @@
 #include "norvo/exchange/partner_stock.h"
 
+#include "common/errors.h"
 #include "common/transfers.h"
 #include "database/records.h"
 #include "database/transaction.h"
@@ -19,6 +20,7 @@
 #include "rules/stock.h"
 
 #include <filesystem>
+#include <optional>
 
 namespace norvo {
 
@@ -90,7 +92,7 @@ namespace {
 
 struct PartnerStock {
     std::string article;
-    rules::Dec on_hand;
+    std::optional<rules::Dec> on_hand;  // none: not a figure
 };
 
 }
@@ -145,9 +147,9 @@ static Result read_stock(const FileSpec& file, std::vector<PartnerStock>& stock)
     while (const std::string* line = lines.next()) {
         std::string_view rest = *line;
         const std::string article(trim(next_field(rest)));
-        const std::string quantity(trim(next_field(rest)));
+        const std::string quantity = next_field(rest);
         if (!article.empty())
-            stock.push_back({article, rules::Dec::typed(quantity).at(decimals)});
+            stock.push_back({article, figure_in(quantity, decimals)});
     }
     return lines.result();
 }
@@ -157,10 +159,12 @@ static Result store_one(const PartnerStock& stock)
     const auto article = find_record(DBMG::by_code(stock.article));
     if (article.missing())
         return 0;
+    if (!stock.on_hand)
+        return refusal::invalid_value;
     const Result stored = article.failed()
         ? article.result
         : change_card<DBMG::Stored>(article.id, [&](Record<DBMG::Stored>& card) {
-              card.set(DBMG::supplier_has, stock.on_hand).set(DBMG::supplier_asked_on, today());
+              card.set(DBMG::supplier_has, *stock.on_hand).set(DBMG::supplier_asked_on, today());
               return Result {0};
           });
     return stored.ok() ? Result {1} : stored;
