@@ -636,6 +636,21 @@ ImportOutcome CardImport::take(ConstBytes came, std::span<const Field> given, st
     return done;
 }
 
+// What somebody else has entered there stays: 0, or the first field that would change. What follows from
+// others may.
+static Code changed_locked_field(
+    const archinfo& archive, const OpenCard& shown, ConstBytes stored, ConstBytes came)
+{
+    for (const FieldOption& locked : archive.field_options) {
+        const auto fields = archive.definition->fields;
+        const auto field = std::ranges::find(fields, locked.field, &Field::id);
+        if (field != fields.end() && !is_only_read(shown, field->id)
+            && !holds_the_same(*field, field->in(came), field->in(stored)))
+            return field->id;
+    }
+    return 0;
+}
+
 ImportOutcome CardImport::take(
     Card& whole, std::string_view text, const std::function<Result()>& write_with_it)
 {
@@ -645,6 +660,10 @@ ImportOutcome CardImport::take(
     Result result = stored.failure;
     if (result.ok() && stored.id != 0)
         result = hold_card(archive.code, stored.id, lock);
+    if (result.ok() && stored.id != 0 && wanted)
+        refused.field = changed_locked_field(archive, *wanted, stored.record, whole.bytes());
+    if (refused.field)
+        result = refusal::not_permitted;
     if (result.ok())
         result = find_codes(archive.code, whole.bytes());
     for (int row = 1; result.ok() && row <= whole.rows(); ++row)
