@@ -392,14 +392,14 @@ void import_later()
 }
 
 // A partner or the installation may have left something beside the program too.
-static bool import_some()
+static int import_some()
 {
     for (const FileSpec& folder : incoming_folders()) {
         ignore(join_fetched_files(folder), "what can't join now waits for the next time");
-        if (import_batch && import_batch(folder))
-            return true;
+        if (const int percentage = import_batch ? import_batch(folder) : 0)
+            return percentage;
     }
-    return false;
+    return 0;
 }
 
 static void take_step()
@@ -472,10 +472,22 @@ std::string transfer_failure_in_words(std::int32_t code)
     }
 }
 
+// What a stop leaves is read another time.
 static Result import_now()
 {
-    while (import_some()) { }
-    return 0;
+    const bool is_shown = !unattended();
+    if (is_shown)
+        Open_Please_Wait(MGetString(text_id::XQDO), 100, Waits::can_be_stopped);
+    bool stops = false;
+    for (int percentage; !stops && (percentage = import_some()) != 0;) {
+        if (!is_shown)
+            continue;
+        Adjust_Please_Wait(percentage);
+        stops = Get_Please_Wait_Status();
+    }
+    if (is_shown)
+        Close_Please_Wait();
+    return stops ? Result(stopped_by_caller) : Result(0);
 }
 
 // What the clock has begun may wait a long time for a server that hangs: it is done again afterwards.

@@ -26,9 +26,10 @@ void end_transfers();    // the archive closes: what is under way breaks off, an
 
 // Hands the cards that wait over to their files; called before each upload.
 void install_export_batches(void (*export_waiting_cards)());
-// Reads a batch of what waits in the incoming folder, and answers whether there is more. Called in an idle
-// turn each, so that people can work meanwhile.
-using AutoImport = bool (*)(const FileSpec& incoming);
+// Reads a batch of what waits in the incoming folder. Answers 0 when nothing is left; before, how much of the
+// file at hand is read, as a percentage above 0. Called in an idle turn each, so that people can work
+// meanwhile.
+using AutoImport = int (*)(const FileSpec& incoming);
 void install_auto_import(AutoImport import);
 bool reads_incoming_files();  // one is installed
 // Once somebody is there to read it.

@@ -61,7 +61,7 @@ void install_areas()
     install_export_batches(export_saved_cards);
     install_auto_import(do_auto_import);
     install_file_importer("Raggruppamenti CEE", [](const FileSpec& file) -> FileReading {
-        return [file] { return import_balance_sheet_items(file); };
+        return [file] { return import_balance_sheet_items(file, ImportedBy::program); };
     });
     install_file_importer(
         "qvgt", [](const FileSpec& file) { return read_arriving_catalogue(file, catalogue::of_service); });

@@ -3,11 +3,14 @@
 #include "common/errors.h"
 #include "common/fields.h"
 #include "common/transfers.h"
+#include "common/upgrades.h"
 #include "common/upkeep.h"
 #include "kt4/base/text.h"
 #include "kt4/platform/desktop.h"
+#include "norvo/exchange/cards/arriving_cards.h"
 #include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/cards/changed_cards.h"
+#include "norvo/exchange/schedule.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/columns.h"
@@ -29,6 +32,8 @@ struct Ending {
     bool only_checked = false;
     bool was_stopped = false;
     bool is_cut = false;
+    std::string file = {};
+    ImportedBy by = ImportedBy::person;
 };
 
 }
@@ -55,6 +60,11 @@ static std::string counts_in_words(const CardText::Outcome& cards, const Ending&
 
 static void tell_outcome(const CardText::Outcome& cards, const Ending& ending)
 {
+    if (ending.by == ImportedBy::program) {
+        if (cards.errors > 0)
+            tell_refused(cards.errors, cards.error_logs);
+        return;
+    }
     std::string outcome = counts_in_words(cards, ending);
     const auto add = [&](const std::string& more) { outcome += "\n\n" + more; };
     if (cards.marked > 0)
@@ -69,6 +79,8 @@ static void tell_outcome(const CardText::Outcome& cards, const Ending& ending)
         add(MGetString(text_id::TXST));
     if (ending.is_cut)
         add(MGetString(text_id::TXCU));
+    if (cards.damaged_line > 0)
+        add(MGetString(text_id::XQCD, {std::to_string(cards.damaged_line), ending.file}));
     if (cards.warnings > 0)
         add(MGetString(text_id::TXWA, {names_of(cards.warning_logs)}));
     if (cards.errors == 0)
@@ -115,7 +127,8 @@ public:
         if (const Result known = has_cards() ? cards.leave_new_cards() : Result(0); !known.ok())
             return known;
         Result read = read_names();
-        if (wish.does == TextImport::Does::store && !goes_on_without(unknown))
+        if (wish.does == TextImport::Does::store && wish.by == ImportedBy::person
+            && !goes_on_without(unknown))
             return database::code::cancelled;
         std::optional<Job> job(std::in_place, id("IMPO"),
             MGetString(text_id::TXIM, {wish.archive->definition->name}),
@@ -132,7 +145,8 @@ public:
             {.does = wish.does,
                 .only_checked = wish.pass == Writing::check,
                 .was_stopped = was_stopped,
-                .is_cut = file.is_cut()});
+                .is_cut = file.is_cut(),
+                .by = wish.by});
         return !ended.ok() || read == file_error::end_of_file ? ended : Result(std::min(read.code, 0));
     }
 
@@ -288,7 +302,10 @@ static Result import_cards(const TextImport& wish, const FileSpec& path)
     job.reset();
     if (read != refusal::only_for_spreadsheets)
         tell_outcome(text->outcome(),
-            {.does = wish.does, .only_checked = wish.pass == Writing::check, .was_stopped = was_stopped});
+            {.does = wish.does,
+                .only_checked = wish.pass == Writing::check,
+                .was_stopped = was_stopped,
+                .file = FAGetFileName(path)});
     return !ended.ok() || read == file_error::end_of_file ? ended : read;
 }
 
@@ -309,10 +326,13 @@ Result do_import(const TextImport& wish, const FileSpec& file)
                                                                        : Import(wish, file).run();
 }
 
-Result import_balance_sheet_items(const FileSpec& file)
+Result import_balance_sheet_items(const FileSpec& file, ImportedBy by)
 {
     const archinfo& items = *getnamedarchinfo(id("TBXE"));
-    return do_import({&items, all_text_fields(items)}, file);
+    const Result read = do_import({.archive = &items, .fields = all_text_fields(items), .by = by}, file);
+    if (by == ImportedBy::program && !read.ok())
+        tell_at_desk(MGetString(text_id::UGCE) + "\n\n" + failure_in_words(read));
+    return read;
 }
 
 }

@@ -6,6 +6,10 @@
 
 namespace norvo {
 
+// The program asks nobody: it goes on without what it doesn't know, and tells who sits down later what it has
+// refused.
+enum class ImportedBy { person, program };
+
 struct TextImport {
     enum class Does { store, remove };
 
@@ -13,12 +17,13 @@ struct TextImport {
     TextFields fields;  // of a file whose first line doesn't name them
     Does does = Does::store;
     Writing pass = Writing::commit;
+    ImportedBy by = ImportedBy::person;
 };
 
 // At the end it says how many cards came in, and where those stand that didn't.
 Result do_import(const TextImport& wish, const FileSpec& file);
 
 // Those of the balance sheet, as another installation has grouped them.
-Result import_balance_sheet_items(const FileSpec& file);
+Result import_balance_sheet_items(const FileSpec& file, ImportedBy by = ImportedBy::person);
 
 }

@@ -1,12 +1,18 @@
 #include "tests/exchange/cards_fixture.h"
 
 #include "database/exchanged_cards.h"
+#include "kt4/windows/program_record.h"
 #include "norvo/accounting/centres/centre_movement.h"
+#include "norvo/exchange/schedule.h"
+#include "norvo/session/registry.h"
+#include "norvo/session/unattended.h"
 #include "norvo/trade/lots.h"
 #include "records/DBLO.h"
 #include "records/TBPU.h"
 #include "records/TBUT.h"
+#include "records/TBXE.h"
 #include "records/TBZO.h"
+#include "rules/user_operations.h"
 #include "tests/exchange/second_company.h"
 
 namespace norvo {
@@ -334,6 +340,60 @@ TEST_F(ArrivingCards, tell_changes_of_customers_and_tables)
     EXPECT_FALSE(std::filesystem::exists(path_of(changes)));
 }
 
+// To him who isn't typing.
+static std::string told_at_desk()
+{
+    Unattended somebody;
+    AppPars.lastKeyTicks = platform::ticks() - 120;
+    follow_schedule();
+    return somebody.said.empty() ? "" : somebody.said.back();
+}
+
+TEST_F(ArrivingCards, come_whatever_the_person_at_the_desk_may_do)
+{
+    static const std::string changes = "100_auto_export.txt";
+    change_settings([](auto status) { status.set(SYST::exports_new_cards); });
+    change(DBCF::by_code(bar), [](auto& party) { party.set(DBCF::CFDE, "Bar Nuovo"); });
+    ASSERT_GE(store_record(Record<TBZO::Stored>().set(TBZO::ZOCD, "77").set(TBZO::ZODE, "Isole"), 0), 0);
+    const std::string sent = sent_by_other(changes);
+    change_settings([](auto status) { status.set(SYST::exports_new_cards, false); });
+    change(DBCF::by_code(bar), [](auto& party) { party.set(DBCF::CFDE, "Bar Vecchio"); });
+    ASSERT_GE(note_marked_card(DBCF::code, find_record(DBCF::by_code(bar)).id, "@"), 0);  // that came before
+    ASSERT_GE(ZRTDeleteArc(TBZO::code, find_record(TBZO::by_code("77")).id), 0);
+
+    const auto person = zrt_udp.user;
+    const rules::ListedOperation looks[] = {{TBXE::code, right::open}, {TBZO::code, right::open}};
+    rules::list_operations(RecordRef<TBPU::Stored>(zrt_udp.user), looks);
+    for (const auto& [archive, field] :
+        {std::pair {DBCF::code, DBCF::CFDE.id}, {TBZO::code, TBZO::ZODE.id}, {TBXE::code, TBXE::XEDE.id}})
+        zrt_udp.field_options.push_back({archive, id("FM01"), field, field_right::read_only});
+    refresh_registry();
+    receive(changes, sent);
+    EXPECT_EQ(log(".err"), "");
+    EXPECT_EQ(find_record(DBCF::by_code(bar))[DBCF::CFDE], "Bar Nuovo");
+    EXPECT_EQ(find_record(TBZO::by_code("77"))[TBZO::ZODE], "Isole");
+
+    told_at_desk();
+    receive("Raggruppamenti CEE", "XECD\tXEDE\tAltro\rZ\tConti d'ordine\r\tSenza codice\r");
+    EXPECT_EQ(find_record(TBXE::by_code("Z"))[TBXE::XEDE], "Conti d'ordine") << log(".err");
+    EXPECT_NE(told_at_desk().find("non registrate: 1."), std::string::npos);
+
+    EXPECT_EQ(get_permission(TBZO::code, right::any), right::open) << "he may do as much as before";
+    EXPECT_EQ(archive(DBCF::code).field_options.size(), 1u);
+    zrt_udp.user = person;
+    zrt_udp.field_options.clear();
+    refresh_registry();
+}
+
+TEST_F(ArrivingCards, behind_a_damaged_line_are_missed)
+{
+    told_at_desk();
+    receive("100_auto_export.txt", "#ADD\tTBZO\t0\r77\tIsole\r#AD\tTBZO\t0\r78\tLaghi\r");
+    EXPECT_EQ(find_record(TBZO::by_code("77"))[TBZO::ZODE], "Isole");
+    EXPECT_FALSE(find_record(TBZO::by_code("78")));
+    EXPECT_NE(told_at_desk().find("La riga 3 del file 100_auto_export.txt"), std::string::npos);
+}
+
 // Each of the two has a customer of its own with that code.
 TEST_F(ArrivingCards, are_customers_of_the_company_that_has_them)
 {
@@ -391,15 +451,15 @@ TEST_F(ArrivingCards, are_known_by_the_names_of_their_files)
     install_file_importer("crtn", [](const FileSpec& file) -> FileReading {
         return [file] { return read = contents_of(file), Result(0); };
     });
-    for (const std::string name : {"crtn", "Crtn", "$fixDBMV", "$fixNONE", "800_lotti.txt"})
+    for (const std::string name : {"crtn", "Crtn", "$fixDBMV", "$fixDBMV.txt", "$fixNONE", "800_lotti.txt"})
         std::ofstream(incoming() + name) << name;
     import();
     EXPECT_EQ(read, "crtn");
     for (const std::string name : {"Crtn", "$fixNONE", "800_lotti.txt"})
         EXPECT_TRUE(std::filesystem::exists(incoming() + name)) << name;
-    for (const std::string name : {"crtn", "$fixDBMV"})
+    for (const std::string name : {"crtn", "$fixDBMV", "$fixDBMV.txt"})
         EXPECT_FALSE(std::filesystem::exists(incoming() + name)) << name;
-    EXPECT_EQ(std::ranges::distance(std::filesystem::directory_iterator(incoming() + "Old")), 2);
+    EXPECT_EQ(std::ranges::distance(std::filesystem::directory_iterator(incoming() + "Old")), 3);
 }
 
 }

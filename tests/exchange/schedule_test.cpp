@@ -218,7 +218,7 @@ TEST_F(Exchanging, sends_by_itself_when_the_time_has_come)
     EXPECT_EQ(text_of(in + "200_carscarico.txt"), "a load\r");
 
     static int batches = 0;
-    install_auto_import([](const FileSpec&) { return ++batches < 3; });
+    install_auto_import([](const FileSpec&) -> int { return ++batches < 3; });
     set_clock(10, 1431);
     go_on_until([] { return batches == 3; });
     install_auto_import(nullptr);
@@ -294,6 +294,12 @@ TEST_F(Exchanging, tells_a_partner_what_is_in_stock_and_keeps_his_figure)
     EXPECT_EQ(glimber_esegui_import(refused), file_error::not_found);
     EXPECT_EQ(text_of(file), ours);
     EXPECT_EQ(refused, 0);
+
+    std::filesystem::remove_all(incoming + "Old");
+    write_text(scratch.folder / "server/sede/in/GiacenzeGlim.txt", "VITE\tn.d.\rDADO\t3\r");
+    EXPECT_EQ(glimber_esegui_import(refused), 1);
+    EXPECT_EQ(refused, 1);
+    EXPECT_EQ(find_record(DBMG::by_code("VITE"))[DBMG::supplier_has], 7) << "words are no figure";
 }
 
 TEST_F(Exchanging, is_set_up_for_one_archive_and_for_single_times)

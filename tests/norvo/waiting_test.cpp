@@ -7,7 +7,9 @@
 #include "layouts/LINO.h"
 #include "norvo/cards/makers.h"
 #include "norvo/cards/opening.h"
+#include "norvo/exchange/link_settings.h"
 #include "norvo/exchange/out_file.h"
+#include "norvo/exchange/schedule.h"
 #include "norvo/prints/report.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/connection.h"
@@ -60,6 +62,28 @@ TEST_F(Waiting, long_work_shows_itself_and_can_be_stopped)
     Adjust_Please_Wait(2);
     EXPECT_FALSE(Get_Please_Wait_Status()) << "this work has to be finished";
     Close_Please_Wait();
+}
+
+TEST_F(Waiting, what_has_come_is_read_until_somebody_stops_it)
+{
+    static int turns;
+    turns = 0;
+    zrt_udp.company_file = scratch / "Prova.SOLV";
+    zrt_udp.archive_name = "Prova";
+    std::string folder;
+    ASSERT_EQ(incoming_folder(folder), 0);
+    install_auto_import([](const FileSpec&) -> int {
+        platform::advance_clock(a_while);
+        if (++turns == 3) {
+            EXPECT_TRUE(sees_in_front("Eseguo l'operazione...")) << screen();
+            platform::play_key(platform::Key::escape, "", 0);
+        }
+        return turns < 100 ? turns : 0;
+    });
+    EXPECT_EQ(transfer_now(due::import, dati_conf_qvlk()), stopped_by_caller);
+    EXPECT_LT(turns, 100);
+    EXPECT_FALSE(platform::front_window());
+    install_auto_import(nullptr);
 }
 
 static int usable_lines(const std::vector<platform::MenuItem>& items)

@@ -4,6 +4,7 @@
 #include "kt4/files/delimited.h"
 #include "norvo/accounting/centres/centre_movement.h"
 #include "norvo/exchange/cards/card_lines.h"
+#include "norvo/session/registry.h"
 #include "norvo/session/unattended.h"
 #include "norvo/upkeep/archive_export.h"
 #include "norvo/upkeep/archive_import.h"
@@ -292,6 +293,39 @@ TEST_F(ByHand, lines_that_a_branch_has_typed_come_once_though_both_their_logs_ar
     const auto came = all(DBDF::by_internal_number()).back();
     EXPECT_EQ(came[DBDF::party], "C00003");
     EXPECT_EQ(came[DBDF::number], all(DBDF::by_internal_number()).front()[DBDF::number]);
+}
+
+TEST_F(ByHand, cards_keep_what_the_person_may_only_read)
+{
+    confirmed(draft("FT", 10, bar, {{"ZUC", 1}}));
+    zrt_udp.field_options = {{DBDF::code, id("FM01"), DBDF::party.id, field_right::read_only}};
+    refresh_registry();
+    take_out(DBDF::code);
+    EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 0"), std::string::npos);
+    edit([](std::string& text) { put_cell(text, 1, "DFCC \\ Cliente", "C00002"); });
+    EXPECT_NE(take_in(DBDF::code).find("importate: 0, Errori: 1"), std::string::npos);
+    EXPECT_EQ(all(DBDF::by_internal_number())[0][DBDF::party], bar);
+    EXPECT_NE(contents_of(error_log()).find("Campo: Cliente"), std::string::npos);
+    zrt_udp.field_options.clear();
+    refresh_registry();
+}
+
+TEST_F(ByHand, nothing_behind_a_damaged_line_is_missed_without_a_word)
+{
+    const struct {
+        Code archive;
+        const char* text;
+        const char* said;
+    } cases[] = {
+        {id("TBZO"), "#ADD\tTBZO\t0\r77\tIsole\r#AD\tTBZO\t0\r78\tLaghi\r", "La riga 3 del file schede.txt"},
+        {id("TBZO"), "#ADD\tTBZO\t0\r", "La riga 2 del file"},
+        {DBDF::code, "1\t0\tFT", "La riga 1 del file"},
+    };
+    for (const auto& c : cases) {
+        std::ofstream(file, std::ios::binary) << c.text;
+        const std::string said = take_in(c.archive);
+        EXPECT_NE(said.find(c.said), said.npos) << said;
+    }
 }
 
 TEST_F(ByHand, refused_receipts_come_in_too)

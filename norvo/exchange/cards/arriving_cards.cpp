@@ -1,7 +1,6 @@
 #include "norvo/exchange/cards/arriving_cards.h"
 
 #include "common/transfers.h"
-#include "database/program_session.h"
 #include "database/records.h"
 #include "kt4/base/format.h"
 #include "kt4/base/text.h"
@@ -92,7 +91,8 @@ static std::optional<File> known_file(const FileSpec& folder, const std::string&
     if (const auto importer = incoming().importers.find(name); importer != incoming().importers.end())
         return File {folder, name, 0, importer->second};
     // Lists of numbers for an archive: nothing is done by them.
-    if (name.size() == 8 && name.starts_with("$fix") && getnamedarchinfo(String2ID(name.substr(4), 0)))
+    if (name.size() >= 8 && name.starts_with("$fix")
+        && getnamedarchinfo(String2ID(name.substr(4, sizeof(Code)), 0)))
         return File {
             folder, name, 0, [](const FileSpec&) -> FileReading { return [] { return Result(0); }; }};
     return {};
@@ -223,7 +223,7 @@ static int company_of(const CardText& text)
 
 static void begin(const File& file)
 {
-    const ProgramSession session(zrt_udp.company + 1);  // who sits there may not see these archives
+    const CompanyAtWork here(zrt_udp.company);  // who sits there may not see these archives
     const CardTextWish wish {
         .file = file.while_read(), .known_as = file.name_of_logs(), .from_exchange = true};
     incoming().file = file;
@@ -264,6 +264,14 @@ static void forget_refusals(CardText::Outcome& outcome)
     outcome.errors = 0;
 }
 
+void tell_refused(int cards, const std::vector<FileSpec>& logs)
+{
+    std::string names;
+    for (const FileSpec& log : logs)
+        names += (names.empty() ? "" : "\n") + log;
+    tell_at_desk(MGetString(text_id::XQCR, {std::to_string(cards), names}));
+}
+
 static void tell_outcome(const File& file, const CardText& text, bool is_done)
 {
     CardText::Outcome outcome = text.outcome();
@@ -274,11 +282,10 @@ static void tell_outcome(const File& file, const CardText& text, bool is_done)
     ignore(ZRTAdd2Journal(has_changes ? changes : id("IMFF"), static_cast<std::int32_t>(file.archive),
                outcome.imported, outcome.errors, outcome.warnings, "result"),
         "the cards count, not their number");
-    std::string logs;
-    for (const FileSpec& log : outcome.error_logs)
-        logs += (logs.empty() ? "" : "\n") + log;
     if (outcome.errors > 0)
-        tell_at_desk(MGetString(text_id::XQCR, {std::to_string(outcome.errors), logs}));
+        tell_refused(outcome.errors, outcome.error_logs);
+    if (outcome.damaged_line > 0)
+        tell_at_desk(MGetString(text_id::XQCD, {std::to_string(outcome.damaged_line), name}));
     if (!text.renamed.empty())
         tell_at_desk(MGetString(text_id::XQCC, {text.renamed}));
     if (text.waits_for_new_version)
@@ -306,8 +313,13 @@ static bool end_file(Result read)
     return ended.ok();
 }
 
+int percentage_read(std::int64_t done, std::int64_t total)
+{
+    return total > 0 ? static_cast<int>(std::clamp<std::int64_t>(done * 100 / total, 1, 99)) : 1;
+}
+
 // Some of its cards; others write between two turns.
-static bool go_on()
+static int go_on()
 {
     CardText& text = *incoming().text;
     const int company = company_of(text);
@@ -327,10 +339,10 @@ static bool go_on()
         if (read.ok() && !text.go_on(look_at_clock))
             read = database::code::cancelled;
     }
-    return read.ok() || end_file(read);
+    return read.ok() ? percentage_read(text.position(), text.length()) : end_file(read);
 }
 
-static bool read_some(const File& file)
+static int read_some(const File& file)
 {
     Incoming& now = incoming();
     if (!now.reading)
@@ -346,8 +358,8 @@ static bool read_some(const File& file)
             now.reading = file.importer(file.while_read());
         }
         imported = now.reading();
-        if (imported == more_to_read)
-            return true;
+        if (imported > 0)
+            return imported.code;
         now.reading = nullptr;
     }
     if (imported.ok())
@@ -374,7 +386,7 @@ static bool end_run(const FileSpec& folder)
     return false;
 }
 
-bool do_auto_import(const FileSpec& folder)
+int do_auto_import(const FileSpec& folder)
 {
     const Unattended nobody;
     if (incoming().awaited)

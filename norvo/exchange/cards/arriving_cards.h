@@ -10,23 +10,26 @@
 #include "kt4/base/date.h"
 #include "kt4/files/file.h"
 
+#include <cstdint>
 #include <functional>
 #include <string_view>
+#include <vector>
 
 namespace norvo {
 
-// Answers whether there is more.
-bool do_auto_import(const FileSpec& incoming);
+// Answers 0 when nothing is left; before, how much of the file at hand is read, as a percentage above 0.
+int do_auto_import(const FileSpec& incoming);
+int percentage_read(std::int64_t done, std::int64_t total);
+void tell_refused(int cards, const std::vector<FileSpec>& logs);  // to who sits down later
 void stop_auto_import();  // the archive closes; what is left is read another time
 
 // An older copy of the archive has taken its place: the cards of files that were read since then come in
 // again. The archive isn't open.
 Result read_again_since(const FileSpec& incoming, const Kt2DateTime& copied);
 
-// Other files, by their whole names. Each call reads some of the file, and answers `more_to_read` until all
-// of it is taken. It has the company that was open at the first one, with all rights, and nobody is asked
+// Other files, by their whole names. Each call reads some of the file, and answers the percentage_read until
+// all of it is taken. It has the company that was open at the first one, with all rights, and nobody is asked
 // anything; a file whose import fails stays.
-inline constexpr std::int32_t more_to_read = 1;
 using FileReading = std::function<Result()>;
 using FileImporter = FileReading (*)(const FileSpec& file);
 void install_file_importer(std::string_view name, FileImporter importer);

@@ -453,6 +453,8 @@ public:
         Outcome outcome {
             cards.imported, known + cards.unchanged, cards.errors, cards.warnings, made_by_others};
         outcome.marked = cards.marked;
+        if (next_line < 0 && file.is_cut())
+            outcome.damaged_line = file.number() + 1;
         if (cards.errors > 0)
             outcome.error_logs.push_back(cards.error_log());
         if (cards.warnings > 0)

@@ -51,7 +51,8 @@ public:
         int made_by_others = 0;  // with which they come, or have come: they were passed over
         std::vector<FileSpec> error_logs = {};
         std::vector<FileSpec> warning_logs = {};
-        int marked = 0;  // of the imported ones: deleted, but others still need them
+        int marked = 0;        // of the imported ones: deleted, but others still need them
+        int damaged_line = 0;  // from which on nothing was read
     };
     virtual Outcome outcome() const = 0;
 

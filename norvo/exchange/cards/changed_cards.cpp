@@ -365,13 +365,18 @@ public:
         if (!opened.ok())
             return opened;
         if (!next) {
-            if (const Result read = file.next(lines); !read.ok())
+            if (const Result read = file.next(lines); !read.ok()) {
+                if (file.is_cut())
+                    all.damaged_line = file.number() + 1;
                 return read;
+            }
             first_line = file.whole_record();
             next = Header::in(file.record());
             file.finish();
-            if (!next)
+            if (!next) {
+                all.damaged_line = file.number();
                 return file_error::end_of_file;
+            }
         }
         if (const Result turned = turn_to(*next); !turned.ok() || is_elsewhere())
             return turned;
@@ -450,8 +455,10 @@ private:
 
     Result take(const Header& header)
     {
-        if (const Result read = file.next(lines); !read.ok())
+        if (const Result read = file.next(lines); !read.ok()) {
+            all.damaged_line = file.number() + 1;
             return read;
+        }
         const std::string text = first_line + '\r' + file.whole_record();
         const Ending ending = Ending::of(file.record());
         const HeadMark mark = ending.mark;

@@ -4,8 +4,10 @@
 
 #include "database/program_session.h"
 #include "norvo/session/company_turns.h"
+#include "norvo/session/session.h"
 
 #include <optional>
+#include <vector>
 
 namespace norvo {
 
@@ -19,6 +21,8 @@ public:
     Result result() const { return begun; }
 
 private:
+    const decltype(zrt_udp.user) person;           // whose rights the program doesn't have
+    const std::vector<FieldOption> locked_fields;  // for him alone
     std::optional<ProgramSession> session;
     std::optional<CompanyTurns> elsewhere;  // than where the person is
     Result begun;

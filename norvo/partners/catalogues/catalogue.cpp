@@ -152,7 +152,7 @@ public:
         const auto store = [&] { return has_stored = true; };
         while (opened.lines && opened.lines->take_next() && into.go_on(store))
             if (has_stored)
-                return more_to_read;
+                return percentage_read(opened.lines->done(), opened.lines->total());
         const Result result = end(opened, into);
         tell(result);
         return result;
