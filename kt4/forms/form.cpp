@@ -389,10 +389,10 @@ std::int32_t FMFieldNumber(const FMDesc& form, Code field, int row)
 // What was typed and not yet stored stays out of a locked record.
 void FMLock(FMDesc& form, std::int32_t code)
 {
-    if (code && !form.lock && form.active >= 0) {
+    const std::int32_t before = std::exchange(form.lock, code);
+    if ((before != 0) != (code != 0) && form.active >= 0)
         read_editor(form);
-    }
-    if (std::exchange(form.lock, code) != code)
+    if (before != code)
         redraw_all(form);
 }
 

@@ -150,9 +150,10 @@ static void read_editor_with(FMDesc& form, EDFField::Caret caret)
         = form.definition.display[item % static_cast<std::size_t>(fields_of_row(form))];
     const bool typed = !(field.flags & (field_flag::combo | field_flag::mark));
     const std::uint16_t type = form.items[item].type;
+    const bool is_as_shown = type == item_type::date || form.lock;  // with its separators
     const std::string text = !typed ? ""
-        : type == item_type::date ? std::string(trim(to_display(value, type, shown)))  // it keeps its slashes
-                                  : to_edit(value, type, shown);
+        : is_as_shown               ? std::string(trim(to_display(value, type, shown)))
+                                    : to_edit(value, type, shown);
     form.editor = EDFField(rules_of(form, form.active), text, caret);
     form.text_scrolled = 0;
     scroll_text(form);

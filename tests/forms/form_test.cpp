@@ -391,6 +391,18 @@ TEST_F(FormTest, a_name_stands_for_a_number_too)
     FMSetMeaning({});
 }
 
+TEST_F(FormTest, a_locked_amount_keeps_its_separators_under_the_caret)
+{
+    ASSERT_EQ(FMAccept(*form, amount - 1), 0);
+    write("13584");
+    FMEndaccept(*form, 0);
+    FMLock(*form, locked_by_another);
+    EXPECT_EQ(FMAccept(*form, amount - 1), 1);
+    EXPECT_EQ(shown("Importo").value, "13.584,00");
+    FMLock(*form, 0);
+    EXPECT_EQ(shown("Importo").value, "13584,00") << "to be typed over";
+}
+
 TEST_F(FormTest, a_locked_form_changes_by_no_input)
 {
     Form with_mark = card();
