@@ -47,6 +47,10 @@ struct Outcome {
 
 using OpenItem = WholeCard<DBPA::Stored, DBRP::Stored>;
 
+constexpr const char* reason_of_notes = "VP";
+
+enum class Marking { sets, takes_back };
+
 }
 
 // What the document's earlier bills still take of what has lowered its item: one that came back has opened
@@ -104,19 +108,32 @@ static rules::LireEuro still_owed(BillRecord bill, const OpenItem& item, const r
     return owed.compare(whole) == 0 ? instalment : rules::in_both(owed.sign() < 0 ? rules::Dec() : owed);
 }
 
-// A document without an open item is passed over; so is one that still owes the instalment which would be
-// added to it.
-static Result move_open_items(BillRecord bill, const ItemMove& move, Outcome& outcome)
+using BillDocument = RecordView<DBEF::Document::Stored>;
+
+// Those of its documents. One without an open item is passed over.
+static Result each_item(
+    BillRecord bill, const std::function<Result(BillDocument, const Filed<DBPA::Stored>&)>& work)
 {
     using namespace DBEF::Document;
-    constexpr std::int32_t still_open = database::code::cancelled;
-    const bool lowers = find_record(TBCC::by_code(move.reason))[TBCC::open_items] == lcap::lowers;
     for (const auto& place : DBEF::document) {
         const auto document = bill[place];
         const auto found = find_record(database::item_key(
             bill[DBEF::party], database::item_reference(document[date], document[reference])));
         if (document.blank(reference) || found.missing())
             continue;
+        if (const Result done = found ? work(document, found) : found.result; !done.ok())
+            return done;
+    }
+    return 0;
+}
+
+// An item that still owes the instalment which would be added to it stays as it is.
+static Result move_open_items(BillRecord bill, const ItemMove& move, Outcome& outcome)
+{
+    using namespace DBEF::Document;
+    constexpr std::int32_t still_open = database::code::cancelled;
+    const bool lowers = find_record(TBCC::by_code(move.reason))[TBCC::open_items] == lcap::lowers;
+    return each_item(bill, [&](BillDocument document, const Filed<DBPA::Stored>& found) -> Result {
         const auto move_item = [&](OpenItem& item) -> Result {
             if (!lowers && !is_settled(bill, item, in_account_currency(document[instalment])))
                 return still_open;
@@ -136,16 +153,45 @@ static Result move_open_items(BillRecord bill, const ItemMove& move, Outcome& ou
                 .set(DBRP::lowers, lowers);
             return 0;
         };
-        const Result moved
-            = found ? change_card<DBPA::Stored, DBRP::Stored>(found[DBPA::number], move_item) : found.result;
+        const Result moved = change_card<DBPA::Stored, DBRP::Stored>(found[DBPA::number], move_item);
         if (moved == still_open)
             outcome.still_open += (outcome.still_open.empty() ? "" : ", ") + document[reference];
         else if (!moved.ok())
             return moved;
         else
             outcome.moved += std::to_string(moved) + " - " + bill[DBEF::party] + ", ";
-    }
-    return 0;
+        return 0;
+    });
+}
+
+// The row that the mark as paid or unpaid has left on an item. That of a promissory note isn't one.
+static bool is_of_mark(RecordView<DBRP::Stored> row, BillRecord bill, const Bit<DBEF::Stored>& mark)
+{
+    const bool lowers = mark.mask == DBEF::paid.mask;
+    return row[DBRP::lowers] == lowers && row[DBRP::reason] != reason_of_notes
+        && (row[DBRP::bill] != 0 || !lowers) && database::is_of_bill(row, bill[DBEF::number]);
+}
+
+// An entry that has the bill's money by now needs its rows.
+static Result check_rows_of_mark(BillRecord bill, const Bit<DBEF::Stored>& mark)
+{
+    return each_item(bill, [&](BillDocument, const Filed<DBPA::Stored>& item) -> Result {
+        for (const auto& row : scan(DBRP::by_item(item[DBPA::number])))
+            if (is_of_mark(row, bill, mark) && (row[DBRP::entry] != 0 || row[DBRP::bill] < 0))
+                return refusal::outcome_entered;
+        return 0;
+    });
+}
+
+static Result remove_rows_of_mark(BillRecord bill, const Bit<DBEF::Stored>& mark)
+{
+    const Result checked = check_rows_of_mark(bill, mark);
+    return !checked.ok() ? checked : each_item(bill, [&](BillDocument, const Filed<DBPA::Stored>& found) {
+        return change_card<DBPA::Stored, DBRP::Stored>(found[DBPA::number], [&](OpenItem& item) {
+            std::erase_if(item.rows, [&](const auto& row) { return is_of_mark(row, bill, mark); });
+            return 0;
+        });
+    });
 }
 
 static std::int32_t propose_instalment(Row& row)
@@ -166,7 +212,7 @@ namespace {
 
 class BillCard final : public CardLogic {
     static constexpr Code own_buttons = id("xbut");
-    enum Button { paid = 1, unpaid };
+    enum Button { paid = 1, unpaid, neither };
 
     void rules(Rules& r) override
     {
@@ -207,18 +253,15 @@ class BillCard final : public CardLogic {
         }
     }
 
-    Result writing() override
-    {
-        return pending ? move_open_items(BillRecord(card->bytes()), *pending, outcome) : Result();
-    }
+    Result writing() override { return pending ? pending(BillRecord(card->bytes())) : Result(); }
 
     void after_save(bool was_new) override
     {
         const Record<DBEF::Stored> bill(card->bytes());
         if (was_new && is_on(program_option::reseller) && bill[DBEF::kind] == DBEF::promissory_note
             && agreed(MGetString(text_id::EFVP), "&Movimenta", "&Lascia così"))
-            ignore(tell_failure(
-                       move_open_items(bill, {"VP", text_id::EFPG}, outcome), MGetString(text_id::EFNP)),
+            ignore(tell_failure(move_open_items(bill, {reason_of_notes, text_id::EFPG}, outcome),
+                       MGetString(text_id::EFNP)),
                 "it has been told");
     }
 
@@ -247,7 +290,9 @@ class BillCard final : public CardLogic {
         const bool may_write = !card->is_new() && get_permission(DBEF::code, right::modify) != 0;
         const auto unless
             = [&](bool done, Button button) { return done || !may_write ? 0u : 1u << (button - 1); };
-        press(own_buttons, unless(state[DBEF::paid], paid) | unless(state[DBEF::unpaid], unpaid));
+        press(own_buttons,
+            unless(state[DBEF::paid], paid) | unless(state[DBEF::unpaid], unpaid)
+                | unless(!state[DBEF::paid] && !state[DBEF::unpaid], neither));
     }
 
     void command(Code object, int button) override
@@ -256,6 +301,8 @@ class BillCard final : public CardLogic {
             declare_paid();
         else if (object == own_buttons && button == unpaid)
             declare_unpaid();
+        else if (object == own_buttons && button == neither)
+            take_mark_back();
     }
 
     void show_documents()
@@ -275,15 +322,24 @@ class BillCard final : public CardLogic {
         }
     }
 
-    bool save_with(const Bit<DBEF::Stored>& mark)
+    // Bill and open items change together, or a second try would post twice.
+    bool save(Marking how, const Bit<DBEF::Stored>& mark, std::function<Result(BillRecord)> move_items)
     {
         if (!holder->edit())
             return false;
-        state.set(mark);
+        const bool is_set = how == Marking::sets;
+        outcome = {};
+        pending = std::move(move_items);
+        state.set(mark, is_set);
         changed = true;
         const bool saved = holder->save_and_stay();
-        state.set(mark, saved);
+        state.set(mark, saved == is_set);
+        pending = {};
         return saved;
+    }
+    std::function<Result(BillRecord)> moving_items(ItemMove move)
+    {
+        return [this, move](BillRecord bill) { return move_open_items(bill, move, outcome); };
     }
 
     // One that had come back unpaid closes again what that has opened.
@@ -293,14 +349,10 @@ class BillCard final : public CardLogic {
         const bool closes_items = state[DBEF::unpaid] && !fixed_codes().blank(TBXF::FXPA);
         if (!agreed(about(closes_items ? text_id::PAIN : text_id::PAEF), "&Segna pagato"))
             return;
-        if (closes_items)
-            pending = {fixed_codes()[TBXF::FXPA], text_id::EFIC};
-        outcome = {};
-        save_with(DBEF::paid);
-        pending.reset();
+        save(Marking::sets, DBEF::paid,
+            closes_items ? moving_items({fixed_codes()[TBXF::FXPA], text_id::EFIC}) : nullptr);
     }
 
-    // Bill and open items change together, or a second try would post twice.
     void declare_unpaid()
     {
         ignore(ZRTUpdate_Local_CoFix(zrt_udp.fixed_codes), "the last copy serves");
@@ -308,18 +360,27 @@ class BillCard final : public CardLogic {
             return static_cast<void>(formalert(refusal::unpaid_reason_missing));
         if (!agreed(about(text_id::INEF), "&Segna insoluto"))
             return;
-        pending = {fixed_codes()[TBXF::SECC], text_id::EFIN};
-        outcome = {};
-        const bool saved = save_with(DBEF::unpaid);
-        pending.reset();
+        const bool saved
+            = save(Marking::sets, DBEF::unpaid, moving_items({fixed_codes()[TBXF::SECC], text_id::EFIN}));
         if (saved && is_on(program_option::reseller) && !outcome.moved.empty())
             GenericAlert(MGetString(text_id::EFAP, {outcome.moved}), 0, id("cont"));
         if (saved && !outcome.still_open.empty())
             GenericAlert(MGetString(text_id::EFGA, {outcome.still_open}), 0, id("cont"));
     }
 
-    Record<DBEF::Stored> state;  // for its marks
-    std::optional<ItemMove> pending;
+    // The last one: who paid after all had let it come back before.
+    void take_mark_back()
+    {
+        const bool was_paid = state[DBEF::paid];
+        const auto& mark = was_paid ? DBEF::paid : DBEF::unpaid;
+        if (const Result checked = check_rows_of_mark(BillRecord(card->bytes()), mark); !checked.ok())
+            return static_cast<void>(formalert(checked));
+        if (agreed(about(was_paid ? text_id::EFTP : text_id::EFTI), "&Togli il segno"))
+            save(Marking::takes_back, mark, [&](BillRecord bill) { return remove_rows_of_mark(bill, mark); });
+    }
+
+    Record<DBEF::Stored> state;                 // for its marks
+    std::function<Result(BillRecord)> pending;  // what the save does to the open items
     Outcome outcome;
 };
 

@@ -16,6 +16,19 @@ open 984,86
 press Insoluto
 press Segna insoluto
 grey Insoluto
+# it was the wrong one
+press Togli esito
+see la rata torna chiusa
+press Togli il segno
+grey Togli esito
+picture bill-without-outcome
+choose Contabilità > Partite
+open C00001
+field Saldo:
+close
+close
+press Insoluto
+press Segna insoluto
 close
 close
 # the second comes back while somebody types on the item's card: both stay
@@ -82,6 +95,13 @@ choose Contabilità > Partite
 open C00001
 field Saldo: 984,87
 close
+close
+choose Vendite > Effetti
+open 984,86
+press Togli esito
+see è già in prima nota
+keys Return
+see Insoluto, poi pagato
 close
 
 # The other's is entered first: then the mark closes nothing twice.
