@@ -197,8 +197,7 @@ static std::string change_in_words(TradeHead before, TradeHead now)
 // Whoever has just chosen another one means the figures too: Return converts them, Escape leaves them.
 static bool wants_conversion(const std::string& question)
 {
-    return unattended() ? agreed(question, "&Ricalcola", "&Lascia così")
-                        : GenericAlert(question, 1, id("rica")) == 0;
+    return GenericAlert(question, 1, id("rica")) == 0;
 }
 
 // What was proposed is proposed afresh, for a list may be in the new currency; what was typed is converted.
@@ -216,7 +215,7 @@ bool TradeCard::follow_currency(stored::ConstPlace before, const std::vector<Kit
         has_prices |= trade_row(row)[&OfRow::price] != LireEuro();
     const std::string change = change_in_words(old_head, now_head);
     const bool is_another = old_head[&OfHead::currency] != now_head[&OfHead::currency];
-    const bool has_person = window || unattended();
+    const bool has_person = window && !unattended();
     if (has_prices && !(is_another && has_person ? wants_conversion(change) : asks(change)))
         return false;
     const Proposals old = proposals_of(trade, before, parts);
