@@ -75,7 +75,7 @@ press Proponi
 cell 1 Nome: Bianchi Laura
 field Da versare: 200,00
 press Proponi
-see Non ci sono altri compensi
+see Aprile 2026: non ci sono altri compensi
 keys Return
 press Stampa e conferma…
 press Avvia
@@ -113,3 +113,16 @@ press Stampa
 press Avvia
 printed Totale | 1.050,00 | 50,00 | 1.000,00 | 200,00 | 850,00
 picture of page fee-return
+
+# December's withholdings are paid in the next year.
+kill
+today 20/02/2027
+start again PROFESSIONALS
+choose Contabilità > Compensi a terzi
+keys Ctrl+N Ctrl+2
+field Mese dei compensi: Gennaio
+field Anno: 2027
+pick Mese dei compensi: Dicembre
+field Anno: 2026
+press Proponi
+see Dicembre 2026: non ci sono altri compensi

@@ -49,6 +49,7 @@ class FeeCard final : public CardLogic {
     void remember(std::int32_t movement);
     void pay_anew(const rules::Dec& withheld) const;
 
+    int proposed_year(int month) const;
     std::vector<RemittanceRow> stated_rows() const;
     bool has_too_many_tributes() const { return ricalcola(stated_rows()).size() > most_tributes; }
     bool is_not_unique(const Row& row) const;
@@ -59,6 +60,7 @@ class FeeCard final : public CardLogic {
     void stampa_conferma_vers();
 
     Remittance before;  // what a save or a deletion replaces
+    int last_month = 0;
 };
 
 }
@@ -70,6 +72,12 @@ void FeeCard::rules(Rules& r)
     if (!is_fee()) {
         r.links({DBPM::slip, DBPM::remitted_on});
         r.on({}, [this](CardLogic&) { aggiorna_castle_pm(); });
+        r.changed(DBPM::month, [this](CardLogic&) {
+            const int before = std::exchange(last_month, (*this)[DBPM::month]);
+            if (blank(DBPM::year) || (*this)[DBPM::year] == proposed_year(before))
+                set(DBPM::year, proposed_year(last_month));
+            return 0;
+        });
         return;
     }
     r.starts_with(DBPM::instalment, 1).starts_with(DBPM::instalments, 1).starts_with(DBPM::final_tax, no);
@@ -88,16 +96,25 @@ void FeeCard::new_card(bool copy)
     set(DBPM::number, NextPMNumInt());
     if (is_fee() || copy)
         return;
-    const CalendarDate now = calendar_date(today());
-    set(DBPM::month, now.month == 1 ? 12 : now.month - 1);
-    set(DBPM::year, now.month == 1 ? now.year - 1 : now.year);
+    const int now = calendar_date(today()).month;
+    last_month = now == 1 ? 12 : now - 1;
+    set(DBPM::month, last_month);
+    set(DBPM::year, proposed_year(last_month));
     set(DBPM::place, lpml::bank);
     set(DBPM::way, lpmm::form_f24);
+}
+
+// When the month was last, or is now.
+int FeeCard::proposed_year(int month) const
+{
+    const CalendarDate now = calendar_date(today());
+    return month <= now.month ? now.year : now.year - 1;
 }
 
 // Its voucher and its certificate say what it was.
 void FeeCard::to_form(bool copy)
 {
+    last_month = is_fee() ? 0 : (*this)[DBPM::month];
     if (!copy && is_fee())
         arch_lock(stored().blank(DBPM::remittance) ? 0 : refusal::fee_already_remitted);
 }
@@ -289,7 +306,7 @@ void FeeCard::proponi_vers()
         }
     }
     if (rows().count() == known)
-        say_outcome(MGetString(text_id::NOPM));
+        say_outcome(MGetString(text_id::NOPM, {month_in_words((*this)[DBPM::month], (*this)[DBPM::year])}));
 }
 
 void FeeCard::stampa_conferma_vers()
