@@ -93,7 +93,7 @@ static std::optional<Accounts> accounts_so_far(const StoredEntry* entry, std::in
 }
 
 // The one in hand isn't stored yet.
-static std::optional<StoredEntry> invoice_with(Books& books, std::int32_t number, const StoredEntry* in_hand)
+static std::optional<StoredEntry> entry_with(Books& books, std::int32_t number, const StoredEntry* in_hand)
 {
     if (number == 0)
         return {};
@@ -105,7 +105,7 @@ static std::optional<StoredEntry> invoice_with(Books& books, std::int32_t number
 static std::string account_of_waiting(
     Books& books, RecordView<DBFD::Stored> document, bool bought, Fixed fixed, const StoredEntry* in_hand)
 {
-    if (const auto invoice = invoice_with(books, document[DBFD::entry], in_hand))
+    if (const auto invoice = entry_with(books, document[DBFD::entry], in_hand))
         for (const auto& row : invoice->rows)
             if (row[DBRN::no_vat_line] && row[DBRN::deferred_document] == 0
                 && row[bought ? DBRN::credit_account : DBRN::debit_account] == other_rows)
@@ -177,6 +177,7 @@ private:
     void find_payers();
     void add_idle_payers(std::set<std::int32_t>& naming);
     void add_payer(std::int32_t number, std::optional<Dec> paid);
+    bool carries_bills(RecordView<DBRP::Stored> row) const;
     bool names_item_alone(RecordView<DBRN::Stored> row) const;
     bool is_fixed(const Payer& payer) const;
     bool follows_entry(const Record<DBRD::Stored>& row) const;
@@ -262,6 +263,17 @@ DueVat::DueVat(Books& books, DeferredVat document, const StoredEntry* before, co
     awaited.amount = in_account_currency(head[DBFD::taxable]) + awaited.vat;
 }
 
+// Whether a row of the document's item has carried bills to their account, under any reason.
+bool DueVat::carries_bills(RecordView<DBRP::Stored> row) const
+{
+    if (is_transfer_of_bills(row[DBRP::reason], fixed))
+        return true;
+    const auto entry = row[DBRP::lowers] ? entry_with(books, row[DBRP::entry], after) : std::nullopt;
+    return entry && std::ranges::any_of(entry->rows, [&](const auto& posted) {
+        return is_account_of_bills(posted[DBRN::debit_account], fixed);
+    });
+}
+
 // Money of the document's bills that came while its VAT didn't wait.
 bool DueVat::names_item_alone(RecordView<DBRN::Stored> row) const
 {
@@ -332,8 +344,8 @@ void DueVat::find_payers()
         = books.find(DBPA::by_document(head[DBFD::party], head[DBFD::year], head[DBFD::document]))) {
         const OpenItem item = *books.read_card<OpenItem>(found->id);
         paid = money_by_entries(item.rows, fixed);
-        if (std::ranges::any_of(
-                item.rows, [&](const auto& row) { return is_transfer_of_bills(row[DBRP::reason], fixed); }))
+        if (head[DBFD::register_kind] != lrvt::purchases
+            && std::ranges::any_of(item.rows, [&](const auto& row) { return carries_bills(row); }))
             item_with_bills = head[DBFD::year] + head[DBFD::document];
     }
     if (paid[0].sign() == awaited.amount.sign())
@@ -420,7 +432,7 @@ std::optional<Dec> DueVat::deferred_by_invoice() const
             = books.find(DBPN::by_register(head[DBFD::vat_register], head[DBFD::date], head[DBFD::protocol]));
             unlinked && (*unlinked)[DBPN::deferred_vat_unlinked])
             number = unlinked->id;
-    const auto invoice = invoice_with(books, number, after);
+    const auto invoice = entry_with(books, number, after);
     if (!invoice)
         return {};
     // It waits where it was put when the invoice was posted, which needn't be the account of today.

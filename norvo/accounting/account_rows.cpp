@@ -13,6 +13,19 @@
 
 namespace norvo {
 
+void each_row_of_account(
+    const std::string& account, const std::function<bool(const Filed<DBRN::Stored>&)>& take)
+{
+    if (account.empty())
+        return;
+    constexpr auto last = std::numeric_limits<DayNumber>::max();
+    for (const int year : {DBRN::in_current_year, DBRN::in_previous_year})
+        for (const auto& row : scan_between(
+                 DBRN::by_account(account, year, DayNumber {0}), DBRN::by_account(account, year, last)))
+            if (!take(row))
+                return;
+}
+
 std::size_t worked_totals()
 {
     return zrt_udp.previous_year ? database::previous_totals : database::current_totals;

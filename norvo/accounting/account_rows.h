@@ -2,6 +2,7 @@
 #pragma once
 
 #include "database/entry_facts.h"
+#include "database/filed.h"
 #include "kt4/base/date.h"
 #include "kt4/base/error.h"
 #include "norvo/prints/range.h"
@@ -60,6 +61,10 @@ private:
     bool knows_parties = false;
     std::map<std::string, std::vector<std::string>, std::less<>> parties;  // by summary account
 };
+
+// In both years while the previous one is open, until `take` answers false.
+void each_row_of_account(
+    const std::string& account, const std::function<bool(const Filed<DBRN::Stored>&)>& take);
 
 std::size_t worked_totals();  // the place of the session's year among an account's totals
 

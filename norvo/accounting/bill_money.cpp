@@ -6,6 +6,7 @@
 #include "database/entry_facts.h"
 #include "database/item_rows.h"
 #include "database/records.h"
+#include "norvo/accounting/account_rows.h"
 #include "norvo/accounting/accounts.h"
 #include "norvo/session/company_records.h"
 #include "records/DBEF.h"
@@ -16,8 +17,6 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <functional>
-#include <limits>
 #include <map>
 
 namespace norvo {
@@ -61,45 +60,76 @@ static std::int32_t invoice_so_far(const std::string& reference, std::int32_t en
 
 // ---- What stands on the accounts of bills
 
-// In both years, as long as the previous one is open. Until `visit` answers false.
-static void each_row_on(
-    const std::string& account, const std::function<bool(const Filed<DBRN::Stored>&)>& visit)
+bool carries_bills(RecordView<DBRP::Stored> row)
 {
-    if (account.empty())
-        return;
-    constexpr auto last = std::numeric_limits<DayNumber>::max();
-    for (const int year : {DBRN::in_current_year, DBRN::in_previous_year})
-        for (const auto& row : scan_between(
-                 DBRN::by_account(account, year, DayNumber {0}), DBRN::by_account(account, year, last)))
-            if (!visit(row))
-                return;
+    const auto fixed = fixed_codes();
+    if (database::is_transfer_of_bills(row[DBRP::reason], fixed))
+        return true;
+    if (row[DBRP::lowers] && row[DBRP::entry] != 0)
+        for (const auto& carried : scan(DBRN::by_entry(row[DBRP::entry])))
+            if (database::is_account_of_bills(carried[DBRN::debit_account], fixed))
+                return true;
+    return false;
 }
 
-// What a closed year has left of an entry is its reason.
-static bool has_bills_on(const std::string& account, RecordView<DBFD::Stored> invoice)
+// Carried there, less what came back. What a closed year has left of an entry is its reason.
+static Dec bills_carried_to(const std::string& account, RecordView<DBFD::Stored> invoice)
 {
     const auto item
         = find_record(DBPA::by_document(invoice[DBFD::party], invoice[DBFD::year], invoice[DBFD::document]));
     if (!item)
-        return false;
+        return {};
+    const auto fixed = fixed_codes();
+    Dec carried;
     for (const auto& row : scan(DBRP::by_item(item[DBPA::number]))) {
-        if (!row[DBRP::lowers])
-            continue;
-        if (row[DBRP::entry] == 0 && database::is_transfer_of_bills(row[DBRP::reason], fixed_codes()))
-            return true;
+        const auto& side = row[DBRP::lowers] ? DBRN::debit_account : DBRN::credit_account;
+        bool is_counted = row[DBRP::entry] == 0
+            && (row[DBRP::lowers] ? database::is_transfer_of_bills(row[DBRP::reason], fixed)
+                                  : database::marked_bill(row, item, fixed) != 0);
         if (row[DBRP::entry] != 0)
-            for (const auto& carried : scan(DBRN::by_entry(row[DBRP::entry])))
-                if (carried[DBRN::debit_account] == account)
-                    return true;
+            for (const auto& posted : scan(DBRN::by_entry(row[DBRP::entry])))
+                is_counted |= posted[side] == account;
+        if (is_counted)
+            carried = carried - database::raised_by_row(row);
     }
-    return false;
+    return carried;
+}
+
+static bool is_money_of_bills(RecordView<DBRN::Stored> row, const std::string& account)
+{
+    return row[DBRN::credit_account] == account && !database::is_party(row[DBRN::debit_account]);
 }
 
 std::vector<Filed<DBFD::Stored>> invoices_awaiting_money_on(const std::string& account, std::int32_t entry)
 {
     auto waiting = invoices_awaiting_money(entry);
-    std::erase_if(waiting, [&](const auto& invoice) { return !has_bills_on(account, invoice); });
+    std::map<std::string, Dec> money;
+    if (!waiting.empty())
+        each_row_of_account(account, [&](const auto& row) {
+            if (is_money_of_bills(row, account) && (entry == 0 || row[DBRN::entry] != entry))
+                money[row[DBRN::open_item]] = money[row[DBRN::open_item]] + row[DBRN::credit];
+            return true;
+        });
+    std::erase_if(waiting, [&](const auto& invoice) {
+        const Dec& collected = money[invoice[DBFD::year] + invoice[DBFD::document]];
+        return (bills_carried_to(account, invoice) - collected).sign() <= 0;
+    });
     return waiting;
+}
+
+std::optional<Dec> bills_left_on(const std::string& account, const std::string& reference, std::int32_t entry)
+{
+    bool is_known = false;
+    Dec left;
+    each_row_of_account(account, [&](const auto& row) {
+        if (row[DBRN::open_item] != reference || (entry != 0 && row[DBRN::entry] == entry))
+            return true;
+        const bool is_debited = row[DBRN::debit_account] == account;
+        is_known |= is_debited && database::is_party(row[DBRN::credit_account]);
+        left = is_debited ? left + row[DBRN::debit] : left - row[DBRN::credit];
+        return true;
+    });
+    return is_known ? std::optional(left) : std::nullopt;
 }
 
 std::string only_item_on(const std::string& account, std::int32_t entry)
@@ -111,7 +141,7 @@ std::string only_item_on(const std::string& account, std::int32_t entry)
     const std::string reference = waiting.front()[DBFD::year] + waiting.front()[DBFD::document];
     Dec left;
     Dec of_others;
-    each_row_on(account, [&](const auto& row) {
+    each_row_of_account(account, [&](const auto& row) {
         if (entry != 0 && row[DBRN::entry] == entry)
             return true;
         const bool is_carried = row[DBRN::debit_account] == account;
@@ -133,7 +163,8 @@ static bool is_invoice(const std::string& reference)
     bool found = false;
     for (const auto& account : {TBXF::FXRB, TBXF::FXTR, TBXF::FXRD})
         if (!found)
-            each_row_on(fixed_codes()[account], [&](const auto& row) { return !(found = is_meant(row)); });
+            each_row_of_account(
+                fixed_codes()[account], [&](const auto& row) { return !(found = is_meant(row)); });
     if (!found)
         for (const auto& item : scan(DBPA::by_number()))
             if (item[DBPA::year] + item[DBPA::document] == reference
@@ -202,9 +233,8 @@ static bool has_come_in(const CarriedBills& carried, std::int32_t entry)
     bool is_named = false;
     std::vector<Dec> money;
     std::vector<Dec> of_others;
-    each_row_on(carried.account, [&](const auto& row) {
-        const bool is_money
-            = row[DBRN::credit_account] == carried.account && !database::is_party(row[DBRN::debit_account]);
+    each_row_of_account(carried.account, [&](const auto& row) {
+        const bool is_money = is_money_of_bills(row, carried.account);
         if (is_money && row.blank(DBRN::open_item))
             money.push_back(row[DBRN::credit]);
         else if (is_money)

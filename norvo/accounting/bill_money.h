@@ -5,7 +5,9 @@
 #include "database/filed.h"
 #include "norvo/accounting/journal_entry.h"
 #include "records/DBFD.h"
+#include "records/DBRP.h"
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -18,6 +20,12 @@ bool collects_bills(const std::string& debit_account, const std::string& credit_
 std::vector<Filed<DBFD::Stored>> invoices_awaiting_money(std::int32_t entry);
 // Those whose bills were carried to the account.
 std::vector<Filed<DBFD::Stored>> invoices_awaiting_money_on(const std::string& account, std::int32_t entry);
+// What the account still holds of this item's bills, without the entry unless its number is 0. None where no
+// row tells which ones were carried there.
+std::optional<rules::Dec> bills_left_on(
+    const std::string& account, const std::string& reference, std::int32_t entry);
+// Whether the row of an open item has carried its bills to their account, under any reason.
+bool carries_bills(RecordView<DBRP::Stored> row);
 // The open item of the only sale that money from the account can be for: its VAT waits, and no other bills
 // are left there. Else nothing. What the stored entry has taken doesn't count, unless its number is 0.
 std::string only_item_on(const std::string& account, std::int32_t entry);

@@ -3,11 +3,13 @@
 #include "database/entry_facts.h"
 #include "database/item_rows.h"
 #include "database/records.h"
+#include "norvo/accounting/bill_money.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/session/company_records.h"
 #include "records/DBRP.h"
 
 #include <algorithm>
+#include <numeric>
 #include <ranges>
 #include <tuple>
 
@@ -26,6 +28,11 @@ static Dec not_negative(const Dec& amount)
     return amount.sign() < 0 ? Dec() : amount;
 }
 
+static Dec sum_of(const std::vector<Dec>& amounts)
+{
+    return std::accumulate(amounts.begin(), amounts.end(), Dec());
+}
+
 template <class Take> static void each_instalment(BillView bill, const Take& take)
 {
     using namespace DBEF::Document;
@@ -40,7 +47,7 @@ namespace {
 // What has left an item.
 struct TakenOff {
     Dec by_bills;  // less what came back with them
-    Dec by_money;
+    std::vector<Dec> money;
 };
 
 }
@@ -52,25 +59,41 @@ static TakenOff taken_off(std::int32_t item)
     for (const auto& row : scan(DBRP::by_item(item))) {
         const std::string reason = row[DBRP::reason];
         const bool came_back = !row[DBRP::lowers] && !reason.empty() && reason == fixed[TBXF::SECC];
-        if (database::is_transfer_of_bills(reason, fixed) || came_back)
+        if (came_back || carries_bills(row))
             taken.by_bills = taken.by_bills - database::raised_by_row(row);
         else if (!is_credit_note(find_record(TBCC::by_code(reason))))
-            taken.by_money = taken.by_money - database::raised_by_row(row);
+            taken.money.push_back(-database::raised_by_row(row));
     }
-    return {not_negative(taken.by_bills), not_negative(taken.by_money)};
+    taken.by_bills = not_negative(taken.by_bills);
+    return taken;
+}
+
+// Of bills that are marked as paid, what no entry has brought yet. An amount tells whose money it is; other
+// money pays first what has no bill.
+static Dec still_to_enter(const std::vector<Dec>& collected, std::vector<Dec> money, const Dec& without_bill)
+{
+    Dec left;
+    for (const Dec& bill : collected)
+        if (const auto own = std::ranges::find(money, bill); own != money.end())
+            money.erase(own);
+        else
+            left = left + bill;
+    if (std::ranges::count(money, left) > 0)  // one entry for several bills
+        return {};
+    return not_negative(left - not_negative(sum_of(money) - without_bill));
 }
 
 PartysBills::PartysBills(const std::string& code)
     : party(code)
 {
-    std::map<std::string, Dec> collected;
+    std::map<std::string, std::vector<Dec>> collected;
     for (const auto& bill : scan(DBEF::by_party(party))) {
         bills.push_back(bill);
         each_instalment(bill, [&](const std::string& reference, const Dec& instalment) {
             if (!bill[DBEF::paid])
                 items[reference].waiting = items[reference].waiting + instalment;
             else if (!bill[DBEF::unpaid])
-                collected[reference] = collected[reference] + instalment;
+                collected[reference].push_back(instalment);
         });
     }
     std::ranges::sort(
@@ -81,9 +104,11 @@ PartysBills::PartysBills(const std::string& code)
             billed.balance = rules::in_account_currency(item[DBPA::balance]);
             // The money of a bill takes it from the portfolio, or off the item where none carried it over.
             const TakenOff taken = taken_off(item[DBPA::number]);
-            const Dec& paid = collected[reference];
+            const Dec paid = sum_of(collected[reference]);
             const Dec moved = not_negative(taken.by_bills - paid);
-            const Dec to_enter = not_negative(paid - taken.by_bills - taken.by_money);
+            const Dec all = billed.balance + taken.by_bills + sum_of(taken.money);
+            const Dec to_enter = lesser(not_negative(paid - taken.by_bills),
+                still_to_enter(collected[reference], taken.money, not_negative(all - billed.waiting - paid)));
             billed.in_portfolio = lesser(moved, billed.waiting);
             billed.unbilled = not_negative(billed.balance + moved - billed.waiting - to_enter);
         }

@@ -26,6 +26,13 @@ protected:
     {
         return written(invoice("FVC", customer, document, {line(sales, taxable, code)}));
     }
+    static JournalEntry on_cash_basis(JournalEntry sale)
+    {
+        const JournalEntry other = new_entry(DBPN::invoice, "FVC", march(15));
+        sale.head.set(DBPN::reason, other.head[DBPN::reason])
+            .set(DBPN::vat_handling, other.head[DBPN::vat_handling]);
+        return sale;
+    }
     static JournalEntry bought(const char* document, const char* taxable, const char* code = "22")
     {
         return written(invoice("FAC", supplier, document, {line(purchases, taxable, code)}));
@@ -464,18 +471,89 @@ TEST_F(DueVat, falls_due_with_the_bills_that_one_entry_collects)
 TEST_F(DueVat, falls_due_also_when_the_invoice_is_corrected_after_its_money_came)
 {
     JournalEntry sale = written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));
-    const JournalEntry as_cash_basis = invoice("FVC", customer, "1", {line(sales, "1000", "22")});
     const JournalEntry cash = written(transfer("INC", bank, customer, "261", "122"));
     written(transfer("GIRE", "11.02.001", customer, "261", "1098"));
     const JournalEntry money = written(transfer("INC", bank, "11.02.001", "261", "610"));
-    sale.head.set(DBPN::reason, as_cash_basis.head[DBPN::reason])
-        .set(DBPN::vat_handling, as_cash_basis.head[DBPN::vat_handling]);
-    sale = written(sale);
+    sale = written(on_cash_basis(sale));
     EXPECT_EQ(owed_for_march() + ' ' + waiting(1), "132.00 88.00");
     ASSERT_EQ(ZRTDeleteArc(DBPN::code, money.number()), 0);
     EXPECT_EQ(owed_for_march() + ' ' + waiting(1), "22.00 198.00");
     ASSERT_EQ(ZRTDeleteArc(DBPN::code, cash.number()), 0);
     EXPECT_EQ(owed_for_march() + ' ' + waiting(1), "0.00 220.00");
+}
+
+TEST_F(DueVat, falls_due_also_when_its_bills_were_carried_over_under_another_reason)
+{
+    JournalEntry sale = written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));
+    written(transfer("INC", "11.02.001", customer, "261", "1220"));
+    const JournalEntry money = written(transfer("INC", bank, "11.02.001", "261", "610"));
+    sale = written(on_cash_basis(sale));
+    EXPECT_EQ(owed_for_march() + ' ' + waiting(1), "110.00 110.00");
+    ASSERT_EQ(ZRTDeleteArc(DBPN::code, money.number()), 0);
+    EXPECT_EQ(owed_for_march() + ' ' + waiting(1), "0.00 220.00");
+}
+
+TEST_F(DueVat, copied_money_of_bills_that_are_paid_is_asked_about)
+{
+    sold("1", "1000");
+    written(transfer("GIRE", "11.02.001", customer, "261", "1220"));
+    const std::int32_t money = written(transfer("INCC", bank, "11.02.001", "261", "1220")).number();
+    written(invoice("FVC", "C00001", "2", {line(sales, "500", "22")}));
+    written(transfer("GIRE", "11.02.001", "C00001", "262", "610"));
+    ASSERT_TRUE(sheet.card.show(money).ok());
+    EXPECT_EQ(sheet.card.check(), 0) << "the stored one";
+    sheet.card.start_copy();
+    Row& row = card().rows()[1];
+    type(row, DBRN::debit, euro("610"));
+    type(row, DBRN::credit, euro("610"));
+    EXPECT_EQ(sheet.card.check(), warning::bills_already_paid);
+    EXPECT_EQ(type(row, DBRN::open_item, "262"), 0);
+    ASSERT_GT(save(), 0);
+    EXPECT_EQ(owed_for_march() + ' ' + waiting(1) + ' ' + waiting(2), "330.00 0.00 0.00");
+}
+
+TEST_F(DueVat, only_bills_that_are_still_to_be_paid_are_asked_about)
+{
+    sold("1", "1000");
+    written(transfer("GIRE", "11.02.001", customer, "261", "1220"));
+    written(invoice("FV", "C00003", "2", {line(sales, "500", "22")}));
+    written(transfer("GIRE", "11.02.001", "C00003", "262", "610"));
+    const auto asked = [&](const char* reason) {
+        begin(DBPN::general, reason);
+        Row& row = card().rows()[1];
+        EXPECT_EQ(type(row, DBRN::debit_account, bank), 0);
+        EXPECT_EQ(type(row, DBRN::credit_account, "11.02.001"), 0);
+        type(row, DBRN::debit, euro("610"));
+        type(row, DBRN::credit, euro("610"));
+        return sheet.card.check();
+    };
+    EXPECT_EQ(asked("INC"), warning::bills_of_nobody);
+    EXPECT_EQ(asked("GIRO"), warning::bills_under_other_reason);
+    const std::int32_t returned = written(transfer("INSO", customer, "11.02.001", "261", "1220")).number();
+    EXPECT_EQ(asked("INC"), 0) << "it came back";
+    ASSERT_EQ(ZRTDeleteArc(DBPN::code, returned), 0);
+    mark_bill(unpaid, "1220");
+    EXPECT_EQ(asked("INC"), 0) << "as its card says, too";
+}
+
+TEST_F(DueVat, a_transfer_whose_bills_came_back_is_corrected_without_a_question)
+{
+    sold("1", "1000");
+    const std::int32_t bills = written(transfer("GIRE", "11.02.001", customer, "261", "1220")).number();
+    for (const std::int32_t number : {1, 2}) {
+        add_bill(number);
+        mark_bill(unpaid, "610", number);
+    }
+    written(transfer("INC", bank, customer, "261", "1220"));
+    for (const char* amount : {"610", "1220"}) {
+        ASSERT_TRUE(sheet.card.show(bills).ok() && sheet.card.edit().ok());
+        Row& row = card().rows()[1];
+        type(row, DBRN::debit, euro(amount));
+        type(row, DBRN::credit, euro(amount));
+        EXPECT_EQ(sheet.card.check(), 0) << amount;
+        ASSERT_EQ(sheet.card.save(), bills);
+        EXPECT_EQ(item_balance(customer, "261"), "0.00") << amount;
+    }
 }
 
 TEST_F(DueVat, of_a_bills_money_goes_to_the_only_invoice_or_is_asked_about)

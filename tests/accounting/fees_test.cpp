@@ -280,6 +280,30 @@ TEST_F(Fees, a_row_of_a_stored_payment_that_is_typed_again_is_proposed_the_same)
     EXPECT_EQ(shown(row[DBRN::debit]), "1020.00");
 }
 
+TEST_F(Fees, another_row_of_a_stored_payment_is_proposed_what_the_others_leave)
+{
+    with_fee(invoice("FA", lawyer, "12", {line(purchases, "1000", "22")}));
+    JournalEntry paid = transfer("PAG", lawyer, bank, "2612", "1020");
+    paid.rows.push_back({lawyer, "24.02.001", "2612", 200, 200});
+    paid = written(paid);
+    Sheet journal {archive(DBPN::code)};
+    ASSERT_TRUE(journal.card.show(paid.number()).ok() && journal.card.edit().ok());
+    journal.fields().rows()[1].set(DBRN::debit, 500);
+    journal.fields().rows()[1].set(DBRN::credit, 500);
+    Row& row = journal.fields().rows().add();
+    row.set(DBRN::debit_account, lawyer);
+    EXPECT_EQ(row.typed(DBRN::debit_account), 0);
+    EXPECT_EQ(row[DBRN::open_item] + ' ' + shown(row[DBRN::debit]), "2612 520.00");
+}
+
+TEST_F(Fees, withholding_is_known_by_its_amount_where_it_stands_apart_from_the_vat)
+{
+    change(DBSK::by_code("24.02.001"), [](auto& account) { account.set(DBSK::layout_line, "20.20.60.10"); });
+    with_fee(invoice("FA", lawyer, "12", {line(purchases, "1000", "22")}));
+    written(transfer("PAG", lawyer, "24.02.001", "2612", "200"));
+    EXPECT_EQ(shown(payable_to_payee(find_record(database::item_key(lawyer, "2612")))), "1020.00");
+}
+
 TEST_F(Fees, withholding_that_its_invoice_still_owes_is_told_also_after_the_journal_was_printed)
 {
     with_fee(invoice("FA", lawyer, "12", {line(purchases, "1000", "22")}));
@@ -314,7 +338,7 @@ TEST_F(Fees, a_payment_covers_the_fees_that_it_reaches_and_lists_each_once)
     ASSERT_GE(fees_paid_by(entry, payment), 0);
     ASSERT_EQ(payment.fees.size(), 2u);
     EXPECT_TRUE(payment.fees[0].covered && !payment.fees[1].covered);
-    EXPECT_EQ(shown(payment.total.euro), "1500.00");
+    EXPECT_EQ(shown(payment.total.euro), "1300.00") << "the rest goes to the tax office";
     ASSERT_GE(mark_fee_paid(payment.fees[0], march(20), 0), 0);
     EXPECT_EQ(find_record(DBPM::by_number(1))[DBPM::year], 2026);
     EXPECT_TRUE(has_payees_on_both_sides(transfer("PAG", lawyer, lawyer, "", "1")));

@@ -116,6 +116,8 @@ TEST_F(JournalCards, an_amount_in_a_currency_is_converted_and_controlled_in_it)
     ASSERT_GE(sheet.card.edit(), 0);
     type(DBPN::currency, "CH");
     EXPECT_EQ(shown(card().rows()[1][DBRN::taxable]), "250.00") << "though the first rate is another by now";
+    type(DBPN::currency, "US");
+    EXPECT_EQ(shown(card().rows()[1][DBRN::taxable]), "166.67") << "as it was posted";
 }
 
 TEST_F(JournalCards, the_account_that_a_supplier_brings_goes_with_him)
@@ -163,6 +165,10 @@ TEST_F(JournalCards, the_party_that_a_reason_has_proposed_goes_with_it)
     EXPECT_EQ(type(DBPN::reason, "FARC"), 0);
     EXPECT_EQ(card()[MOCF], "");
     EXPECT_EQ(card()[DBPN::terms], "");
+    EXPECT_EQ(type(DBPN::reason, "FV"), 0);
+    EXPECT_EQ(type(DBPN::terms, "CONT"), 0);
+    EXPECT_EQ(type(DBPN::reason, "FARC"), 0);
+    EXPECT_EQ(card()[MOCF] + card()[DBPN::terms], "CONT") << "typed by a person";
     EXPECT_EQ(type(MOCF, supplier), 0);
     EXPECT_EQ(type(DBPN::reason, "FV"), refusal::party_against_reason) << "typed by a person";
 }
@@ -253,6 +259,14 @@ TEST_F(JournalCards, a_printed_register_takes_no_entry_and_locks_those_that_it_h
     EXPECT_EQ(type(DBPN::date, march(16)), 0);
     EXPECT_EQ(type(DBPN::reason, "FA"), 0);
     EXPECT_EQ(type(DBPN::date, march(14)), refusal::before_last_protocol);
+
+    JournalEntry later = invoice("FA", supplier, "2", {line(purchases, "9", "22")});
+    later.head.set(DBPN::date, march(20));
+    const std::int32_t open = written(later).number();
+    ASSERT_TRUE(sheet.card.show(open).ok() && sheet.card.edit().ok());
+    change(TBRV::by_code("A1"), [](auto& book) { book.set(TBRV::printed_to, march(25)); });
+    card().set(DBPN::date, march(28));
+    EXPECT_EQ(sheet.card.check(), refusal::printed_meanwhile) << "on another day, too";
 }
 
 TEST_F(JournalCards, a_purchase_whose_mirror_is_refused_is_not_saved)
@@ -262,6 +276,10 @@ TEST_F(JournalCards, a_purchase_whose_mirror_is_refused_is_not_saved)
     add_line(purchases, "400", "22");
     EXPECT_EQ(sheet.card.check(), 0);
     EXPECT_EQ(sheet.card.save(), refusal::mirror_refused);
+    change(TBRV::by_code("VI"), [](auto& book) { book.set(TBRV::printed_to, 0); });
+    Record<TBXF::Stored> codes(zrt_udp.fixed_codes);
+    ASSERT_TRUE(store_record(codes.set(TBXF::intra_eu_sales_vat, "24.99.999"), 1).ok());
+    EXPECT_EQ(sheet.card.save(), refusal::fixed_accounts_missing);
     EXPECT_FALSE(has_record(DBPN::by_number()));
 }
 
@@ -526,6 +544,9 @@ TEST_F(JournalCards, an_open_item_needs_one_party_on_either_side)
         row.set(DBRN::debit_account, c.debited);
         row.set(DBRN::credit_account, c.credited);
         EXPECT_EQ(type(row, DBRN::open_item, "262"), c.answer) << c.debited << ' ' << c.credited;
+        if (c.answer == refusal::row_with_two_parties) {
+            EXPECT_EQ(sheet.card.check([](std::int32_t) { return true; }), c.answer) << "as proposed";
+        }
     }
 }
 
@@ -545,6 +566,13 @@ TEST_F(JournalCards, a_purchase_whose_reversed_vat_cannot_be_meant_is_asked_abou
         add_line(purchases, "800", c.code);
         EXPECT_EQ(sheet.card.check(), c.answer) << c.reason << ' ' << c.code;
     }
+    begin(DBPN::invoice, "FARC", supplier, "8");
+    add_line(purchases, "800", "22");
+    const Row& without_vat = add_line(purchases, "100", "N6.7");
+    EXPECT_EQ(sheet.card.check(), warning::reversed_without_vat);
+    EXPECT_EQ(card().wrong_row, without_vat.number());
+    begin(DBPN::intra_eu, "FAUE", supplier, "7");
+    add_line(purchases, "800", "22");
     const std::int32_t number = save();
     ASSERT_TRUE(sheet.card.show(number).ok() && sheet.card.edit().ok());
     EXPECT_EQ(type(DBPN::reason, "FA"), 0);
@@ -584,6 +612,28 @@ TEST_F(JournalCards, bills_whose_money_has_come_are_asked_about_before_their_tra
     EXPECT_EQ(card().may_delete(bills), 0) << "the money may be for the others";
     add_bill(customer, "1", 610, true);
     EXPECT_EQ(card().may_delete(bills), warning::bills_collected);
+}
+
+TEST_F(JournalCards, the_opening_of_the_accounts_is_asked_about_before_it_goes)
+{
+    const std::string opens = fixed_codes()[TBXF::opening_reason];
+    EXPECT_EQ(
+        card().may_delete(written(transfer(opens, bank, "#", "", "100")).number()), warning::opening_entry);
+    EXPECT_EQ(card().may_delete(written(transfer("GIRO", bank, "#", "", "100")).number()), 0);
+}
+
+TEST_F(JournalCards, what_others_rest_on_is_refused_at_the_field_that_was_corrected)
+{
+    const std::int32_t number = written(invoice("FV", customer, "1", {line(sales, "1000", "22")})).number();
+    written(transfer("INC", bank, customer, "261", "1220"));
+    const auto refused_at = [&](const auto& correct) {
+        EXPECT_TRUE(sheet.card.show(number).ok() && sheet.card.edit().ok());
+        correct();
+        EXPECT_EQ(sheet.card.check([](std::int32_t) { return true; }), refusal::already_paid);
+        return card().wrong_field;
+    };
+    EXPECT_EQ(refused_at([&] { type(MOCF, "C00001"); }), MOCF.id);
+    EXPECT_EQ(refused_at([&] { card().set(DBPN::document, "2"); }), DBPN::document.id);
 }
 
 TEST_F(JournalCards, a_row_with_one_account_is_kept_and_other_rows_get_no_amount)

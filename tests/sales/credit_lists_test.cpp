@@ -127,6 +127,22 @@ TEST_F(BilledCredit, it_does_so_too_once_the_money_of_a_bill_has_come_without_a_
     EXPECT_EQ(due(), (Due {{2, "54,90"_d}}));
 }
 
+TEST_F(BilledCredit, what_has_no_bill_and_was_paid_is_not_the_money_of_a_paid_bill)
+{
+    const auto item = find_record(DBPA::by_document(bar));
+    ASSERT_TRUE((change_card<DBPA::Stored, DBRP::Stored>(item[DBPA::number], [](auto& card) {
+        return card.head.add(DBPA::taxable, rules::in_both(50)), 0;
+    })).ok());
+    Record<DBPA::Stored> note;
+    note.set(DBPA::party, bar).set(DBPA::year, "26").set(DBPA::document, "99");
+    ASSERT_TRUE(add_card(note.set(DBPA::taxable, rules::in_both(-30))).ok());
+    pay("INC", "50"_d);
+    mark(1, DBEF::paid);
+    EXPECT_EQ(due(), (Due {{2, "24,90"_d}}));
+    pay("INC", "54,90"_d);
+    EXPECT_EQ(due(), (Due {{2, "24,90"_d}})) << "and once its money is entered";
+}
+
 TEST_F(BilledCredit, a_bill_of_two_invoices_asks_for_what_either_has_left)
 {
     change_settings([](auto status) { status.set(SYST::joins_bills); });

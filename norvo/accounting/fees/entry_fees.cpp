@@ -5,6 +5,7 @@
 #include "database/entry_facts.h"
 #include "database/records.h"
 #include "database/transaction.h"
+#include "norvo/accounting/account_rows.h"
 #include "norvo/accounting/accounts.h"
 #include "norvo/accounting/fees/withholding.h"
 #include "norvo/session/company_records.h"
@@ -20,7 +21,6 @@
 #include "rules/fee_payment.h"
 
 #include <algorithm>
-#include <limits>
 #include <map>
 #include <ranges>
 #include <set>
@@ -229,25 +229,37 @@ static bool lowers_item(
     return false;
 }
 
+static bool is_of_debts(const std::string& account)
+{
+    return !account.empty() && !database::is_party(account) && gettipoconto(account) == lskt::liabilities;
+}
+
 // An account of debts that stands in the balance sheet where the VAT does. Where one of them has no place
 // there, any account of debts may be the one.
-bool is_of_tax_office(const std::string& account)
+static bool is_of_tax_office(const std::string& account)
 {
-    if (account.empty() || database::is_party(account) || gettipoconto(account) != lskt::liabilities)
+    if (!is_of_debts(account))
         return false;
     const std::string line = find_record(DBSK::by_code(account))[DBSK::layout_line];
     const std::string of_vat = find_record(DBSK::by_code(fixed_codes()[TBXF::sales_vat]))[DBSK::layout_line];
     return line.empty() || of_vat.empty() || line == of_vat;
 }
 
+// In a chart that has it elsewhere, the amount tells: it is what was withheld.
+bool is_for_tax_office(const std::string& account, const Dec& amount, const Dec& withheld)
+{
+    return is_of_tax_office(account) || (amount.sign() != 0 && amount == withheld && is_of_debts(account));
+}
+
 // What an entry has taken from the item to where the withholding waits for the tax office.
-static Dec carried_by(std::int32_t entry, const std::string& party, const std::string& reference)
+static Dec carried_by(
+    std::int32_t entry, const std::string& party, const std::string& reference, const Dec& withheld)
 {
     Dec carried;
     for (const auto& row : scan(DBRN::by_entry(entry))) {
         const bool is_of_item = row.blank(DBRN::debit_account)
             || (row[DBRN::debit_account] == party && row[DBRN::open_item] == reference);
-        if (is_of_item && is_of_tax_office(row[DBRN::credit_account]))
+        if (is_of_item && is_for_tax_office(row[DBRN::credit_account], row[DBRN::credit], withheld))
             carried = carried + row[DBRN::credit];
     }
     return carried;
@@ -275,18 +287,16 @@ static ItemsEntries entries_of(RecordView<DBPA::Stored> item)
     if (entries.untold.empty())
         return entries;
     const std::set<std::int32_t> linked = entries.numbers;
-    constexpr auto last = std::numeric_limits<DayNumber>::max();
-    for (const int year : {DBRN::in_current_year, DBRN::in_previous_year})
-        for (const auto& row : scan_between(DBRN::by_account(item[DBPA::party], year, DayNumber {0}),
-                 DBRN::by_account(item[DBPA::party], year, last))) {
-            const auto told = row[DBRN::open_item] == reference
-                ? std::ranges::find(entries.untold, row[DBRN::debit])
-                : entries.untold.end();
-            if (told == entries.untold.end() || linked.contains(row[DBRN::entry]))
-                continue;
+    each_row_of_account(item[DBPA::party], [&](const auto& row) {
+        const auto told = row[DBRN::open_item] == reference
+            ? std::ranges::find(entries.untold, row[DBRN::debit])
+            : entries.untold.end();
+        if (told != entries.untold.end() && !linked.contains(row[DBRN::entry])) {
             entries.untold.erase(told);
             entries.numbers.insert(row[DBRN::entry]);
         }
+        return true;
+    });
     return entries;
 }
 
@@ -318,7 +328,7 @@ static Dec carried_by_untold(
     return carried.compare(left) < 0 ? carried : Dec();
 }
 
-static Dec still_withheld(RecordView<DBPA::Stored> item, std::int32_t without_entry = 0)
+Dec withheld_from_item(RecordView<DBPA::Stored> item)
 {
     const std::string party = item[DBPA::party];
     const std::string reference = item[DBPA::year] + item[DBPA::document];
@@ -327,16 +337,25 @@ static Dec still_withheld(RecordView<DBPA::Stored> item, std::int32_t without_en
         : "";
     if (payee.empty())
         return {};
-    Dec left;
+    Dec withheld;
     for (const auto& fee : scan(DBPM::by_payee(payee)))
         if (!is_remittance(fee) && (item_of_fee(fee) == reference || lowers_item(fee, item, reference)))
-            left = left + rules::in_account_currency(rules::withheld_from(fee));
-    if (left.sign() == 0)
-        return left;
-    const Dec withheld = left;
+            withheld = withheld + rules::in_account_currency(rules::withheld_from(fee));
+    return withheld;
+}
+
+static Dec still_withheld(RecordView<DBPA::Stored> item, std::int32_t without_entry = 0)
+{
+    const Dec withheld = withheld_from_item(item);
+    if (withheld.sign() == 0)
+        return withheld;
+    const std::string party = item[DBPA::party];
+    const std::string reference = item[DBPA::year] + item[DBPA::document];
+    Dec left = withheld;
     const ItemsEntries entries = entries_of(item);
     for (const std::int32_t entry : entries.numbers)
-        if (const Dec carried = entry == without_entry ? Dec() : carried_by(entry, party, reference);
+        if (const Dec carried
+            = entry == without_entry ? Dec() : carried_by(entry, party, reference, withheld);
             carried.sign() == left.sign() && carried.absolute().compare(left.absolute()) <= 0)
             left = left - carried;
     return left
@@ -430,6 +449,10 @@ Result fees_paid_by(const JournalEntry& entry, FeePayment& payment)
     JournalEntry on_account = entry;
     std::erase_if(on_account.rows, [](const GeneralRow& row) { return !row.open_item.empty(); });
     const auto without_item = payees_in_rows(on_account);
+    for (const GeneralRow& row : entry.rows)  // the withholding isn't his
+        if (is_of_tax_office(row.credit_account)
+            && (!is_account(row.debit_account) || database::is_party(row.debit_account)))
+            payment.total = sum(payment.total, -rules::in_both(row.credit));
     for (const PayeeAmount& paid : payees_in_rows(entry)) {
         payment.total = sum(payment.total, rules::in_both(paid.amount));
         const auto rest = std::ranges::find(without_item, paid.supplier, &PayeeAmount::supplier);

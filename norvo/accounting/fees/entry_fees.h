@@ -50,8 +50,10 @@ struct FeePayment {
 Result fees_paid_by(const JournalEntry& entry, FeePayment& payment);
 // Its invoice's open item, also when another document was typed on its card.
 std::string item_of_fee(RecordView<DBPM::Stored> fee);
-// Whether what is withheld may wait there until the tax office is paid.
-bool is_of_tax_office(const std::string& account);
+// Of all fees of the item's invoice, less those of credit notes on it.
+rules::Dec withheld_from_item(RecordView<DBPA::Stored> item);
+// Whether an amount of a payee's item goes where what is withheld waits until the tax office is paid.
+bool is_for_tax_office(const std::string& account, const rules::Dec& amount, const rules::Dec& withheld);
 // What of an item's balance is for the payee: not what is withheld from its fees, until only that is left.
 // The balance may be that without an entry, which then has carried nothing either.
 rules::Dec payable_to_payee(RecordView<DBPA::Stored> item, std::int32_t without_entry = 0);

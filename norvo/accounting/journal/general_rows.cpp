@@ -21,6 +21,11 @@ struct DebitBefore {
     rules::Dec amount;
 };
 
+static bool has_two_parties(const Row& row)
+{
+    return database::is_party(row[debit_account]) && database::is_party(row[credit_account]);
+}
+
 void JournalCard::general_rules(RowRules& r)
 {
     r.shown([](Row& row) { row.extra<DebitBefore>().amount = row[debit]; });
@@ -41,10 +46,10 @@ void JournalCard::general_rules(RowRules& r)
             return row.blank(account) && !row.blank(amount) ? refusal::amount_without_account : 0;
         });
     r.saving(open_item, [this](Row& row) {
+        if (names_item(row) && has_two_parties(row))
+            return refusal::row_with_two_parties;
         const ItemPayment* const payment = payment_by(row);
-        if (payment)
-            return payment->warning;
-        return hides_whose_bills(row) ? warning::bills_of_nobody : 0;
+        return payment ? payment->warning : question_about_bills(row);
     });
     r.total(TODA, debit).total(TOAV, credit);
     r.after_change([this] {
@@ -67,28 +72,35 @@ std::string JournalCard::proposed_item(const Row& row, const std::string& accoun
     if (!moves_open_items(reason()))
         return {};
     if (!collects_bills(row[debit_account], row[credit_account]))
-        return try_to_fill_andoc(account);
+        return try_to_fill_andoc(account, &row);
     if (!row.blank(open_item) && invoice_of_bill(row[open_item], stored_number()).code >= 0)
         return row[open_item];
-    const std::int32_t named = (*this)[DBPN::deferred_document];
-    return named == 0 || named == document_of_items ? only_item_on(row[credit_account], stored_number()) : "";
+    return names_own_document() ? "" : only_item_on(row[credit_account], stored_number());
+}
+
+// Under a reason that moves none, what is still written there isn't stored.
+bool JournalCard::names_item(const Row& row) const
+{
+    return allowed(open_item) && !row.blank(open_item);
 }
 
 // Money of bills without its invoice, while the VAT of one waits for it. A stored entry was asked about.
-bool JournalCard::hides_whose_bills(const Row& row) const
+std::int32_t JournalCard::question_about_bills(const Row& row) const
 {
-    const std::int32_t named = (*this)[DBPN::deferred_document];
     const auto is_unnamed = [](const std::string& debited, const std::string& credited, bool has_item) {
         return !has_item && database::is_account_of_bills(credited, fixed_codes())
             && collects_bills(debited, credited);
     };
-    return is_unnamed(row[debit_account], row[credit_account], !row.blank(open_item))
-        && (named == 0 || named == document_of_items)
+    const bool hides_whose = is_unnamed(row[debit_account], row[credit_account], names_item(row))
+        && !names_own_document()
         && std::ranges::none_of(as_read.rows,
             [&](const GeneralRow& read) {
                 return is_unnamed(read.debit_account, read.credit_account, !read.open_item.empty());
             })
         && !invoices_awaiting_money_on(row[credit_account], stored_number()).empty();
+    return !hides_whose              ? 0
+        : moves_open_items(reason()) ? warning::bills_of_nobody
+                                     : warning::bills_under_other_reason;
 }
 
 // A reference stays as long as one of the row's accounts has that item.
@@ -114,11 +126,10 @@ std::int32_t JournalCard::reference_changed(Row& row)
         return 0;
     if (collects_bills(row[debit_account], row[credit_account]))
         return std::min(invoice_of_bill(row[open_item], stored_number()).code, 0);
-    const bool is_debited = database::is_party(row[debit_account]);
-    const bool is_credited = database::is_party(row[credit_account]);
-    if (is_debited && is_credited)
+    if (has_two_parties(row))
         return refusal::row_with_two_parties;
-    if (!is_debited && !is_credited)
+    const bool is_debited = database::is_party(row[debit_account]);
+    if (!is_debited && !database::is_party(row[credit_account]))
         return row.blank(debit_account) || row.blank(credit_account) ? refusal::row_without_party
                                                                      : refusal::no_such_open_item;
     const Account& column = is_debited ? debit_account : credit_account;
@@ -143,7 +154,7 @@ static rules::Dec left_to_propose(
 }
 
 // What the stored entry has moved, its rows tell as they are now.
-static Record<DBPA::Stored> without_entry(RecordView<DBPA::Stored> item, std::int32_t entry)
+Record<DBPA::Stored> JournalCard::without_entry(RecordView<DBPA::Stored> item, std::int32_t entry)
 {
     rules::Dec balance = in_account_currency(item[DBPA::balance]);
     if (entry != 0)
@@ -151,6 +162,17 @@ static Record<DBPA::Stored> without_entry(RecordView<DBPA::Stored> item, std::in
             if (row[DBRP::entry] == entry && database::marked_bill(row, item, fixed_codes()) == 0)
                 balance = balance - database::raised_by_row(row);
     return Record<DBPA::Stored>(item).set(DBPA::balance, rules::in_both(balance));
+}
+
+// What the stored entry had settled may be open by the rows as they are now.
+bool JournalCard::is_open_again(const Row& row, RecordView<DBPA::Stored> item) const
+{
+    const std::string reference = item[DBPA::year] + item[DBPA::document];
+    if (std::ranges::find(as_read.rows, reference, &GeneralRow::open_item) == as_read.rows.end())
+        return false;
+    const auto open = without_entry(item, stored_number());
+    const rules::Dec moved = moved_by_other_rows(row, item[DBPA::party], item);
+    return (in_account_currency(open[DBPA::balance]) + moved).sign() != 0;
 }
 
 // What a credit note left is proposed as a positive amount on the side that refunds it.
@@ -162,10 +184,12 @@ void JournalCard::fill_daav_from_pap(Row& row, const Account& side, RecordView<D
     const bool raises = in_debit == (rules::account_kind(row[side]) == rules::AccountKind::customer);
     const rules::Dec marked = marked_by_bills(item, raises);
     const bool carries_bills = !raises && database::is_transfer_of_bills(text(DBPN::reason), fixed_codes());
+    const rules::Dec withheld = withheld_from_item(item);
     rules::Dec carried;  // to where the withholding waits for the tax office
     for (const Row& other : rows())
         if (other.number() != row.number() && other[debit_account] == row[side]
-            && other[open_item] == row[open_item] && is_of_tax_office(other[credit_account]))
+            && other[open_item] == row[open_item]
+            && is_for_tax_office(other[credit_account], other[credit], withheld))
             carried = carried + other[credit];
     const std::int32_t stored = stored_number();
     const auto open = without_entry(item, stored);

@@ -136,7 +136,7 @@ rules::Dec JournalCard::marked_by_bills(RecordView<DBPA::Stored> item, bool rais
 
 // A settled item is proposed only to a reason that opens it again, as an unpaid bill does, or for the money
 // of a bill that has settled it.
-std::string JournalCard::try_to_fill_andoc(const std::string& party) const
+std::string JournalCard::try_to_fill_andoc(const std::string& party, const Row* row) const
 {
     const Reason chosen = reason();
     if (!moves_open_items(chosen) || !database::is_party(party))
@@ -147,7 +147,7 @@ std::string JournalCard::try_to_fill_andoc(const std::string& party) const
     std::vector<Filed<DBPA::Stored>> settled;
     for (const auto& item : scan(DBPA::by_document(party))) {
         all.push_back(reference_of(item));
-        if (is_open(item))
+        if (is_open(item) || (row && is_open_again(*row, item)))
             open.push_back(all.back());
         else if (is_general())
             settled.push_back(item);
@@ -250,8 +250,7 @@ void JournalCard::propose_vat_of_bills()
 // Whether a stored entry has the VAT that was proposed, and so follows its money further on.
 void JournalCard::recall_vat_of_bills()
 {
-    const std::int32_t shown = (*this)[DBPN::deferred_document];
-    if (!is_general() || lock_reason != 0 || shown == 0 || shown == document_of_items)
+    if (!is_general() || lock_reason != 0 || !names_own_document())
         return;
     const rules::Dec stored = (*this)[DBPN::vat];
     propose_vat_of_bills();
@@ -296,7 +295,7 @@ void JournalCard::fill_mogistuff()
         }
     const std::int32_t shown = (*this)[DBPN::deferred_document];
     const auto is_shown = [&](const PaidInvoice& invoice) { return invoice.document.id == shown; };
-    if (shown != 0 && shown != document_of_items && std::ranges::none_of(invoices, is_shown)) {
+    if (names_own_document() && std::ranges::none_of(invoices, is_shown)) {
         if (vat_proposed && (*this)[DBPN::vat] == *vat_proposed)
             propose_vat_of_bills();
         return;

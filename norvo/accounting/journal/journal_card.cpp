@@ -78,7 +78,7 @@ void JournalCard::rules(Rules& r)
     r.on({DBPN::reason, DBPN::currency, MOCF}, [this](CardLogic&) { allow_fields(); });
     r.on({DBPN::date, DBPN::reason, DBPN::document_date}, [this](CardLogic&) { follow_allocations(); });
     r.saving([this](CardLogic&) {
-        agreed_payments = item_payments();
+        agreed_payments = payments_to_agree_to();
         return 0;
     });
 }
@@ -131,8 +131,8 @@ std::int32_t JournalCard::check_reason(std::string_view code) const
     const Result change = check_change_of_reason(before, find_record(TBCC::by_code(code)));
     // What its rows pay falls due under any reason; only a document that the head names needs one of its
     // kind.
-    const bool frees_by_items = is_general() && database::collects_vat(before[TBCC::vat_handling])
-        && (blank(DBPN::deferred_document) || (*this)[DBPN::deferred_document] == document_of_items);
+    const bool frees_by_items
+        = is_general() && database::collects_vat(before[TBCC::vat_handling]) && !names_own_document();
     return change == refusal::other_deferred_vat && frees_by_items ? 0 : change.code;
 }
 
@@ -173,6 +173,12 @@ std::int32_t JournalCard::deferred_document_changed()
         propose_vat_of_bills();
     enable_mofd_stuff(true);
     return 0;
+}
+
+bool JournalCard::names_own_document() const
+{
+    const std::int32_t named = (*this)[DBPN::deferred_document];
+    return named != 0 && named != document_of_items;
 }
 
 void JournalCard::enable_mofd_stuff(bool collects)
@@ -368,7 +374,7 @@ void JournalCard::show_rows_of(const JournalEntry& read)
     for (int place = 1; const VatRow& line : read.vat_rows) {
         const Row& row = rows()[place++];
         posted_with(row) = line.posted_with;
-        row.extra<ConvertedAt>().rate = line.converted_at;
+        row.extra<ConvertedAt>() = {line.converted_at, line.converted_at};
     }
 }
 
@@ -449,7 +455,7 @@ JournalEntry JournalCard::entry() const
     for (const Row& row : rows()) {
         if (is_general()) {
             stated.rows.push_back({row[DBRN::debit_account], row[DBRN::credit_account],
-                allowed(DBRN::open_item) ? row[DBRN::open_item] : "", row[DBRN::debit], row[DBRN::credit],
+                names_item(row) ? row[DBRN::open_item] : "", row[DBRN::debit], row[DBRN::credit],
                 row[DBRN::description], row.extra<MoneyOfBill>().bill});
         } else {
             stated.vat_rows.push_back(line_of(row));
@@ -521,11 +527,31 @@ void JournalCard::to_card()
 
 // ---- Saving and deleting
 
+// What others rest on is refused where it was corrected.
+std::int32_t JournalCard::check_what_rests_on_it(
+    const JournalEntry& stated, const database::StoredEntry& stored)
+{
+    const std::int32_t why = check_card(stored).code;
+    if (why != refusal::fee_already_remitted && why != refusal::already_paid && why != refusal::vat_settled)
+        return 0;  // else the database will say it
+    const auto differs = [&](const auto& field) { return stated.head[field] != as_read.head[field]; };
+    if (differs(DBPN::date))
+        return refuse_at(DBPN::date, why);
+    if (stated.party != as_read.party)
+        return refuse_at(MOCF, why);
+    if (differs(DBPN::document) || differs(DBPN::document_date))
+        return refuse_at(
+            differs(DBPN::document) ? FieldId(DBPN::document) : FieldId(DBPN::document_date), why);
+    return refuse_at(is_general() ? FieldId(DBRN::debit) : FieldId(DBRN::taxable), why, 1);
+}
+
 // The date may be a proposal that nobody has typed.
 std::int32_t JournalCard::check()
 {
     if (lock_reason)
         return lock_reason;
+    if (!card->is_new() && lock_of(as_read.head))
+        return refuse_at(DBPN::date, refusal::printed_meanwhile);
     if (const std::int32_t refusal = check_date())
         return refuse_at(DBPN::date, refusal);
     if (type() == DBPN::apportioned_takings && card->is_new()) {
@@ -538,10 +564,13 @@ std::int32_t JournalCard::check()
         return refusal;
     if (has_rows() && rows().empty())
         return refuse_at(line_account, refusal::entry_without_rows, 1);
+    const JournalEntry stated = entry();
     database::StoredEntry stored;
-    const Result made = to_stored(entry(), stored);
+    const Result made = to_stored(stated, stored);
     if (!made.ok())
         return refuse_at(DBPN::reason, made.code);
+    if (const std::int32_t refusal = card->is_new() ? 0 : check_what_rests_on_it(stated, stored))
+        return refusal;
     if (const std::int32_t incomplete = check_congruenza_pn_cr())
         return incomplete;
     return is_general() ? 0 : check_allocations_were_seen();
@@ -655,6 +684,13 @@ void JournalCard::after_save(bool was_new)
             1, id("fmbt"));
 }
 
+// Nothing would make it again.
+static bool opens_the_year(database::EntryHead entry)
+{
+    return entry[DBPN::type] == DBPN::general && !entry.blank(DBPN::reason)
+        && entry[DBPN::reason] == fixed_codes()[TBXF::opening_reason];
+}
+
 std::int32_t JournalCard::may_delete(std::int32_t record)
 {
     const auto stored = record_by_id<DBPN::Stored>(record);
@@ -665,6 +701,8 @@ std::int32_t JournalCard::may_delete(std::int32_t record)
         return 0;
     if (const std::int32_t mirror = mirror_of_purchase(purchase))
         return lock_of(record_by_id<DBPN::Stored>(mirror));
+    if (opens_the_year(purchase.head))
+        return warning::opening_entry;
     return carries_collected_bills(purchase) ? warning::bills_collected : 0;
 }
 

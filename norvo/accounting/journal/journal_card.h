@@ -82,12 +82,14 @@ private:
     void show_rows_of(const JournalEntry& read);
     void on_change(Rules& r, FieldId field, std::int32_t (JournalCard::*rule)());
     std::int32_t check_date();
+    std::int32_t check_what_rests_on_it(const JournalEntry& stated, const database::StoredEntry& stored);
     std::int32_t check_year();
     std::int32_t ask_about_missing_amounts();
     void pnalignmodd();  // the document is never later than its entry
     std::int32_t date_changed();
     std::int32_t reason_changed();
     std::int32_t deferred_document_changed();
+    bool names_own_document() const;        // in its head: not the one whose item a row pays
     void enable_mofd_stuff(bool collects);  // what only a payment of waiting VAT has
     void allow_fields();
     // Where the cell is blank.
@@ -113,6 +115,7 @@ private:
         bool is_other = false;
     };
     std::vector<ItemPayment> item_payments() const;
+    std::vector<ItemPayment> payments_to_agree_to() const;  // also those of bills that were paid already
     const ItemPayment* payment_by(const Row& row) const;
     rules::Dec moved_by_other_rows(
         const Row& row, const std::string& party, RecordView<DBPA::Stored> item) const;
@@ -126,7 +129,10 @@ private:
     std::int32_t account_changed(Row& row, const Account& side);
     std::int32_t reference_changed(Row& row);
     std::string proposed_item(const Row& row, const std::string& account) const;
-    bool hides_whose_bills(const Row& row) const;
+    bool names_item(const Row& row) const;
+    std::int32_t question_about_bills(const Row& row) const;
+    static Record<DBPA::Stored> without_entry(RecordView<DBPA::Stored> item, std::int32_t entry);
+    bool is_open_again(const Row& row, RecordView<DBPA::Stored> item) const;
     // The amount that the item still waits for.
     void fill_daav_from_pap(Row& row, const Account& side, RecordView<DBPA::Stored> item);
     void propose_credit(Row& row);
@@ -135,12 +141,14 @@ private:
 
     struct ConvertedAt {  // of a line whose amount was typed in a currency
         rules::Dec rate;
+        rules::Dec as_posted;  // in the entry's own currency, until the amount is typed again
     };
     void line_rules(RowRules& r);
     void iva_contiprop(const Reason& chosen);  // the reason's accounts and party
     std::int32_t calcimpiva(Row& row);         // the line's VAT, from its code
     std::int32_t vat_code_changed(Row& row);
     std::int32_t change_upd(Row& row);  // an amount in another currency was typed
+    std::int32_t convert(Row& row, const rules::Dec& rate);
     void follow_currency();
     std::int32_t check_control_total();
 
@@ -159,7 +167,7 @@ private:
     bool is_registered_already() const;
     bool gives_back_vat_that_waits() const;
     bool reverses_ordinary_rates() const;
-    bool reverses_without_vat() const;
+    bool reverses_without_vat(const Row& row) const;
     bool reverses_against_reason() const;
     std::int32_t check_number();
     std::int32_t check_invoice();
@@ -181,7 +189,8 @@ private:
     std::string party_of(const Row& row) const;
     std::string own_reference() const;  // of the item that the entry opens
     void list_open_items(const std::string& party);
-    std::string try_to_fill_andoc(const std::string& party) const;  // the reference of his only item
+    // The reference of his only item, for the row unless it is for the head.
+    std::string try_to_fill_andoc(const std::string& party, const Row* row = nullptr) const;
     static rules::Dec marked_by_bills(RecordView<DBPA::Stored> item, bool raises);
     std::int32_t invoice_of_bills_in(const Row& row) const;
     void propose_vat_of_bills();

@@ -126,11 +126,14 @@ static bool alike(const JournalEntry& one, const JournalEntry& other)
     return document(one) == document(other) && std::ranges::equal(one.vat_rows, other.vat_rows, {}, row, row);
 }
 
+// All else it has from its purchase: what isn't there is a fixed code's.
 static Result write(JournalEntry& mirror)
 {
     if (!is_due(mirror))
         return 0;
-    return mirror.party.empty() ? Result(refusal::fixed_accounts_missing) : write_entry(mirror);
+    const Result written
+        = mirror.party.empty() ? Result(refusal::fixed_accounts_missing) : write_entry(mirror);
+    return written == refusal::not_in_archive ? Result(refusal::fixed_accounts_missing) : written;
 }
 
 bool has_fixed_reason(database::EntryHead entry, const Bit<DBPN::Stored>& mark,

@@ -4,6 +4,7 @@
 #include "common/meanwhile.h"
 #include "database/item_rows.h"
 #include "database/records.h"
+#include "norvo/accounting/bill_money.h"
 #include "norvo/accounting/journal/journal.h"
 #include "norvo/accounting/journal/journal_card.h"
 #include "norvo/session/alerts.h"
@@ -46,14 +47,18 @@ static Dec raised_by_bill(RecordView<DBRP::Stored> row, std::int32_t bill, Recor
 }
 
 // A bill that comes back opens its part of the item again, and closes it once it is marked as paid: both
-// before anybody enters the bank's money.
-static PaidItem paid_item(RecordView<DBPA::Stored> item, std::int32_t entry)
+// before anybody enters the bank's money. Carrying the bills over brings none, and opens the parts of those
+// that came back while nothing was carried.
+static PaidItem paid_item(RecordView<DBPA::Stored> item, std::int32_t entry, bool carries_bills)
 {
     PaidItem paid {in_account_currency(item[DBPA::balance]), in_account_currency(item[DBPA::total]), {}, {}};
     for (const auto& row : scan(DBRP::by_item(item[DBPA::number]))) {
         const bool is_own = entry != 0 && row[DBRP::entry] == entry;
         const std::int32_t bill = database::marked_bill(row, item, fixed_codes());
-        if (bill != 0 && (is_own || row[DBRP::entry] == 0))
+        const bool is_of_bill = bill != 0 && (is_own || row[DBRP::entry] == 0);
+        if (is_of_bill && carries_bills)
+            paid.left = paid.left + raised_by_bill(row, bill, item) - database::raised_by_row(row);
+        else if (is_of_bill)
             paid.bills.push_back({bill, raised_by_bill(row, bill, item)});
         else if (is_own)
             paid.left = paid.left - database::raised_by_row(row);
@@ -100,6 +105,7 @@ std::vector<JournalCard::ItemPayment> JournalCard::item_payments() const
 {
     if (!is_general() || !moves_open_items(reason()))
         return {};
+    const bool carries_bills = database::is_transfer_of_bills(text(DBPN::reason), fixed_codes());
     std::map<std::pair<std::string, std::string>, PaidItem> items;
     std::vector<ItemPayment> payments;
     const auto add = [&](const Row& row, const std::string& party, const Dec& raised) {
@@ -109,7 +115,8 @@ std::vector<JournalCard::ItemPayment> JournalCard::item_payments() const
         const auto [place, is_new] = items.try_emplace({party, reference});
         PaidItem& item = place->second;
         if (is_new)
-            item = paid_item(find_record(database::item_key(party, reference)), stored_number());
+            item = paid_item(
+                find_record(database::item_key(party, reference)), stored_number(), carries_bills);
         ItemPayment payment {row.number(), 0, {}, false};
         const bool could_be_other = has_room_for(item, raised);
         const auto& chosen = row.extra<MoneyOfBill>();
@@ -131,6 +138,37 @@ std::vector<JournalCard::ItemPayment> JournalCard::item_payments() const
             database::raised_by(row[DBRN::debit_account], row[DBRN::debit], {}));
         add(row, row[DBRN::credit_account],
             database::raised_by(row[DBRN::credit_account], {}, row[DBRN::credit]));
+    }
+    return payments;
+}
+
+// Whoever copies the money of one invoice's bills may mean another one's. What a stored row has was agreed
+// to.
+std::vector<JournalCard::ItemPayment> JournalCard::payments_to_agree_to() const
+{
+    auto payments = item_payments();
+    if (!is_general())
+        return payments;
+    std::map<std::pair<std::string, std::string>, std::optional<Dec>> left;
+    for (const Row& row : rows()) {
+        const std::string account = row[DBRN::credit_account];
+        const std::string reference = names_item(row) ? row[DBRN::open_item] : "";
+        if (reference.empty() || !database::is_account_of_bills(account, fixed_codes())
+            || !collects_bills(row[DBRN::debit_account], account))
+            continue;
+        const auto [place, is_new] = left.try_emplace({account, reference});
+        std::optional<Dec>& bills = place->second;
+        if (is_new)
+            bills = bills_left_on(account, reference, stored_number());
+        if (!bills)
+            continue;
+        bills = *bills - row[DBRN::credit];
+        const bool is_as_stored = std::ranges::any_of(as_read.rows, [&](const GeneralRow& read) {
+            return read.credit_account == account && read.open_item == reference
+                && read.credit == row[DBRN::credit];
+        });
+        if (bills->sign() < 0 && !is_as_stored)
+            payments.push_back({row.number(), warning::bills_already_paid, {}, false});
     }
     return payments;
 }
@@ -176,12 +214,12 @@ void JournalCard::ask_for_bills()
         if (money.is_other)
             money.bill = 0;
     }
-    agreed_payments = item_payments();
+    agreed_payments = payments_to_agree_to();
 }
 
 Result JournalCard::still_right()
 {
-    return item_payments() == agreed_payments ? 0 : refusal::taken_meanwhile;
+    return payments_to_agree_to() == agreed_payments ? 0 : refusal::taken_meanwhile;
 }
 
 }

@@ -103,8 +103,13 @@ void JournalCard::propose_account(const std::string& account)
 // With all that his card has proposed.
 void JournalCard::withdraw_party()
 {
-    for (const FieldId field : {FieldId(MOCF), FieldId(DBPN::terms), FieldId(DBPN::agent), FieldId(MOAP)})
-        clear(field);
+    const auto party = find_record(DBCF::by_code(text(MOCF)));
+    if (text(DBPN::terms) == party[DBCF::payment])
+        clear(DBPN::terms);
+    if (text(DBPN::agent) == party[DBCF::CFAG])
+        clear(DBPN::agent);
+    clear(MOCF);
+    clear(MOAP);
     propose_account("");
     ignore(Result(party_changed()), "there is none");
 }
@@ -191,19 +196,19 @@ bool JournalCard::reverses_ordinary_rates() const
 }
 
 // The supplier's own code says why he charges none; the buyer owes it all the same.
-bool JournalCard::reverses_without_vat() const
+bool JournalCard::reverses_without_vat(const Row& row) const
 {
-    const auto has_such = [](const std::vector<VatRow>& lines, int handling) {
-        return (handling == lcai::reverse_charge || handling == lcai::reverse_charge_by_code)
-            && std::ranges::any_of(lines, [](const VatRow& line) {
-                   const VatTerms terms = line.terms();
-                   return !line.vat_code.empty() && line.taxable.sign() != 0 && terms.reverse_charge
-                       && terms.rate.sign() == 0;
-               });
+    const auto reverses = [](int handling) {
+        return handling == lcai::reverse_charge || handling == lcai::reverse_charge_by_code;
+    };
+    const auto is_such = [](const VatRow& line) {
+        const VatTerms terms = line.terms();
+        return !line.vat_code.empty() && line.taxable.sign() != 0 && terms.reverse_charge
+            && terms.rate.sign() == 0;
     };
     const Reason chosen = reason();
-    return is_purchase(chosen) && has_such(entry().vat_rows, chosen[TBCC::vat_handling])
-        && !has_such(as_read.vat_rows, as_read.head[DBPN::vat_handling]);
+    return is_purchase(chosen) && reverses(chosen[TBCC::vat_handling]) && is_such(line_of(row))
+        && !(reverses(as_read.head[DBPN::vat_handling]) && std::ranges::any_of(as_read.vat_rows, is_such));
 }
 
 // A purchase in the EU owes its VAT whatever the reason says.
@@ -239,7 +244,7 @@ std::int32_t JournalCard::check_invoice()
         return refuse_at(DBPN::reason, warning::ordinary_rate_reversed);
     if (reverses_against_reason())
         return refuse_at(DBPN::reason, warning::eu_purchase_not_reversed);
-    return reverses_without_vat() ? refuse_at(DBRN::vat_code, warning::reversed_without_vat, 1) : 0;
+    return 0;
 }
 
 }

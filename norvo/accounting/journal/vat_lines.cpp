@@ -1,4 +1,5 @@
 // The rows of invoices and takings: an account, an amount and its VAT.
+#include "common/journal.h"
 #include "database/records.h"
 #include "norvo/accounting/journal/account_checks.h"
 #include "norvo/accounting/journal/journal_card.h"
@@ -26,7 +27,11 @@ void JournalCard::line_rules(RowRules& r)
         typed_accounts.insert(row[line_account]);
         return ivacksk(row[line_account], is_purchase(reason()) ? lskm::debit : lskm::credit);
     });
-    r.saving(vat_code, [](Row& row) { return row.blank(vat_code) ? refusal::row_without_vat_rate : 0; });
+    r.saving(vat_code, [this](Row& row) {
+        return row.blank(vat_code)      ? refusal::row_without_vat_rate
+            : reverses_without_vat(row) ? warning::reversed_without_vat
+                                        : 0;
+    });
     if (type() == DBPN::takings) {
         for (const FieldId field : {FieldId(amount_taken), FieldId(vat_code)})
             r.changed(field, [](Row& row) {
@@ -104,7 +109,13 @@ static rules::Dec in_own_currency(const rules::Dec& amount, const rules::Dec& ra
 // A currency without a rate can't be converted: the person types the amount.
 std::int32_t JournalCard::change_upd(Row& row)
 {
-    const rules::Dec rate = row.extra<ConvertedAt>().rate = rate_of(text(DBPN::currency));
+    row.extra<ConvertedAt>().as_posted = {};
+    return convert(row, rate_of(text(DBPN::currency)));
+}
+
+std::int32_t JournalCard::convert(Row& row, const rules::Dec& rate)
+{
+    row.extra<ConvertedAt>().rate = rate;
     row.set(taxable, in_own_currency(row[taxable_in_currency], rate));
     if (rate.sign() == 0)
         rows().go_to(row, taxable);
@@ -112,19 +123,22 @@ std::int32_t JournalCard::change_upd(Row& row)
 }
 
 // What was converted is converted anew; what a person has typed in its place stays. The rate may be another
-// one by now.
+// one by now: an entry that comes back to its own currency has the one that it was posted at.
 void JournalCard::follow_currency()
 {
     const std::string before = std::exchange(currency_of_rows, text(DBPN::currency));
     if (before == currency_of_rows)
         return;
+    const bool is_as_posted = !card->is_new() && currency_of_rows == as_read.head[DBPN::currency];
     const rules::Dec rate_of_today = rate_of(before);
     for (Row& row : rows()) {
         const rules::Dec amount = row[taxable_in_currency];
-        const rules::Dec& rate = row.extra<ConvertedAt>().rate;
+        const auto [rate, as_posted] = row.extra<ConvertedAt>();
         if (amount.sign() != 0
             && row[taxable] == in_own_currency(amount, rate.sign() != 0 ? rate : rate_of_today))
-            ignore(Result(change_upd(row)), "it warns where its code is typed");
+            ignore(Result(convert(
+                       row, is_as_posted && as_posted.sign() != 0 ? as_posted : rate_of(currency_of_rows))),
+                "it warns where its code is typed");
     }
 }
 
