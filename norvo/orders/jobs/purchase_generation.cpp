@@ -71,8 +71,10 @@ static bool print_proposal(const GENA::Options& wanted, std::vector<PurchaseNeed
     if (!report)
         return false;
     report.set_title(MGetString(titles[static_cast<std::size_t>(wanted.basis) - 1]));
-    report.set_selection(joined_words({range_in_words("Fornitori", wanted.suppliers),
-        range_in_words("Articoli", wanted.articles), "Ordini del " + day_in_words(wanted.date)}));
+    report.set_selection(Selection()
+                             .add(range_in_words("Fornitori", wanted.suppliers))
+                             .add(range_in_words("Articoli", wanted.articles))
+                             .add("Ordini del " + day_in_words(wanted.date)));
     needs = purchase_needs(wanted, report);
     if (!wanted.prints_all)
         std::erase_if(needs, is_enough);

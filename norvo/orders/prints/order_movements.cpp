@@ -30,7 +30,8 @@ void print_situazione(rules::OrderReference order, TradeHead head)
     Report report(layout, how);
     if (!report)
         return;
-    report.set_selection(joined_words({order_in_words(order.order, head), head[head.roles.address.name]}));
+    report.set_selection(
+        Selection().add(order_in_words(order.order, head)).add(head[head.roles.address.name]));
     auto line = report.band(SITR);
     auto rows = scan(DBRM::by_order(order.to_store()));
     for (const auto& row : report.walk(rows)) {

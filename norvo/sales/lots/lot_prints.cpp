@@ -30,8 +30,9 @@ static bool lista_lotti(const LILO::Options& wanted, LotsFile& file)
     Report report(page::layout, {.steps = get_num_in_file(DBLO::code)});
     if (!report)
         return false;
-    report.set_selection(joined_words({MGetString(wanted.all_lots ? text_id::LOtu : text_id::LOgi),
-        range_in_words("Articoli", wanted.articles)}));
+    report.set_selection(Selection()
+                             .add(MGetString(wanted.all_lots ? text_id::LOtu : text_id::LOgi))
+                             .add(range_in_words("Articoli", wanted.articles)));
     const bool by_article = wanted.order == LILO::Order::article;
     auto lots = scan_from(by_article ? DBLO::by_article(wanted.articles.from) : DBLO::by_number());
     for (const auto& lot : report.walk(lots)) {
@@ -61,7 +62,7 @@ void lista_lotti_from_form(std::string_view code)
     if (!report)
         return;
     const auto article = find_record(DBMG::by_code(code));
-    report.set_selection(joined_words({std::string(code), article[DBMG::description]}));
+    report.set_selection(Selection().add(code).add(article[DBMG::description]));
     auto total = report.band(FOLT);
     auto lots = scan(DBLO::by_production(code));
     for (const auto& lot : report.walk(lots)) {
@@ -94,9 +95,12 @@ void loscheda_from_form(std::int32_t number)
         return;
     const auto lot = find_record(DBLO::by_number(number));
     report.set_selection(
-        joined_words({"Lotto " + lot[DBLO::lot], lot[DBLO::article], article_of(lot)[DBMG::description],
-            lot.blank(DBLO::produced) ? "" : "prodotto il " + day_in_words(lot[DBLO::produced]),
-            lot.blank(DBLO::expires) ? "" : "scade il " + day_in_words(lot[DBLO::expires])}));
+        Selection()
+            .add("Lotto " + lot[DBLO::lot])
+            .add(lot[DBLO::article])
+            .add(article_of(lot)[DBMG::description])
+            .add("prodotto il " + day_in_words(lot[DBLO::produced]), !lot.blank(DBLO::produced))
+            .add("scade il " + day_in_words(lot[DBLO::expires]), !lot.blank(DBLO::expires)));
     auto line = report.band(RSLC);
     auto total = report.band(FSCL);
     report.fail(each_row_of_lot(number, [&](RecordView<DBML::Stored> head, RecordView<DBRT::Stored> row) {

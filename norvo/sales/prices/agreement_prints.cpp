@@ -33,10 +33,12 @@ std::string name_of(const std::string& party)
     return party.empty() ? "" : party + " " + find_record(DBCF::by_code(party))[DBCF::CFDE];
 }
 
-std::string selection_in_words(const Options& wanted)
+Selection selection_of(const Options& wanted)
 {
-    return joined_words({range_in_words("Accordi", wanted.agreements), period_in_words(wanted.period),
-        wanted.kind == Kind::articles ? range_in_words("Articoli", wanted.articles) : ""});
+    return Selection()
+        .add(range_in_words("Accordi", wanted.agreements))
+        .add(period_in_words(wanted.period))
+        .add(range_in_words("Articoli", wanted.articles), wanted.kind == Kind::articles);
 }
 
 void print_rows(Report<layouts::LIAC::Stored>& report, std::int32_t agreement)
@@ -58,7 +60,7 @@ void lista_accordiquadro(const Options& wanted)
     if (!report)
         return;
     report.use_header(wanted.with_rows ? H2AC : HDXQ);
-    report.set_selection(selection_in_words(wanted));
+    report.set_selection(selection_of(wanted));
     auto heads = scan_range(DBAC::by_code, wanted.agreements);
     for (const auto& head : report.walk(heads)) {
         if (!is_wanted(wanted, head))
@@ -82,7 +84,7 @@ void analisi_per_articoli(const Options& wanted)
     Report report(layout, {.steps = get_num_in_file(DBRQ::code)});
     if (!report)
         return;
-    report.set_selection(selection_in_words(wanted));
+    report.set_selection(selection_of(wanted));
     std::string headed;
     auto rows = scan_range(DBRQ::by_article, wanted.articles);
     for (const auto& row : report.walk(rows)) {

@@ -77,7 +77,7 @@ ArticleSelection selection_of(const Options& wanted)
 // An article that was never asked goes into the lists.
 bool is_listed(const ArticleSelection& selection, const Article& article)
 {
-    return stored::number(DBMG::in_price_lists.in(article.bytes())) != no && selection.matches(article);
+    return !article.denies(DBMG::in_price_lists) && selection.matches(article);
 }
 
 // ---- The list of prices
@@ -177,8 +177,10 @@ void print_prices(const Options& wanted)
     if (!report)
         return;
     const ArticleSelection selection = selection_of(wanted);
-    report.set_selection(joined_words({list_in_words(first_kind(wanted), wanted.first_list),
-        shows_net(wanted) ? "" : list_in_words(wanted.second, wanted.second_list), selection.in_words()}));
+    report.set_selection(Selection()
+                             .add(list_in_words(first_kind(wanted), wanted.first_list))
+                             .add(list_in_words(wanted.second, wanted.second_list), !shows_net(wanted))
+                             .add(selection.in_words()));
     const std::vector<Column> columns = columns_of(wanted);
     const std::size_t first = std::size(price) - columns.size();
     const bool is_wide = columns.size() > 2;
@@ -320,7 +322,7 @@ void stampa_prezzi(std::string_view code)
     Report report(layout, {.steps = get_num_in_file(DBLI::code), .to_viewer = true});
     if (!report)
         return;
-    report.set_selection(joined_words({std::string(code), article[DBMG::description]}));
+    report.set_selection(Selection().add(code).add(article[DBMG::description]));
     auto line = report.band(ROPR);
     report.print(line.set(name, "Listino del fornitore").set(price, article[DBMG::catalogue_price]));
     report.print(line.set(name, "Listino di acquisto").set(price, purchase_price(article)));

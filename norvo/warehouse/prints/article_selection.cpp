@@ -56,9 +56,13 @@ bool ArticleSelection::matches(RecordView<DBMG::Stored> article) const
 
 std::string ArticleSelection::in_words() const
 {
-    return joined_words({range_in_words("Articoli", codes), category.empty() ? "" : "Categoria " + category,
-        range_in_words("Categorie", categories), supplier.empty() ? "" : "Fornitore " + supplier,
-        typology.empty() ? "" : "Tipologia " + typology, conditions.any() ? "Con altre condizioni" : ""});
+    return std::string(Selection()
+                           .add(range_in_words("Articoli", codes))
+                           .add("Categoria " + category, !category.empty())
+                           .add(range_in_words("Categorie", categories))
+                           .add("Fornitore " + supplier, !supplier.empty())
+                           .add("Tipologia " + typology, !typology.empty())
+                           .add(conditions));
 }
 
 }

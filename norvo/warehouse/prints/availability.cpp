@@ -23,7 +23,7 @@ static void disp_magazzino(const DIMG::Options& wanted)
         .supplier = wanted.supplier,
         .conditions = wanted.conditions};
     report.set_selection(
-        joined_words({"Magazzino " + warehouse_code(zrt_udp.warehouse), selection.in_words()}));
+        Selection().add("Magazzino " + warehouse_code(zrt_udp.warehouse)).add(selection.in_words()));
     const DepositKinds kinds = update_tbde_stuff().kinds;
     auto line = report.band(RODM);
     auto articles = order == ArticleOrder::code

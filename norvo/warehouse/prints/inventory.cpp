@@ -118,9 +118,11 @@ static std::optional<std::vector<CountDifference>> list_invfisico(
     const rules::Deposits deposits = deposits_of(wanted);
     const ArticleSelection selection = make_selections(wanted);
     report.set_title(is_sheet ? "Foglio di conteggio" : "Differenze d'inventario");
-    report.set_selection(joined_words({is_sheet ? "Conteggio del " + day_in_words(day_of_count(wanted)) : "",
-        "Magazzino " + warehouse_code(zrt_udp.warehouse), deposits_in_words(deposits),
-        selection.in_words()}));
+    report.set_selection(Selection()
+                             .add("Conteggio del " + day_in_words(day_of_count(wanted)), is_sheet)
+                             .add("Magazzino " + warehouse_code(zrt_udp.warehouse))
+                             .add(deposits_in_words(deposits))
+                             .add(selection.in_words()));
     const bool is_blind = is_sheet && wanted.hides_stock;
     report.use_header(is_blind ? HDCI : is_sheet ? HDIF : HDDI);
 

@@ -17,7 +17,7 @@ void cfscheda_from_form(std::string_view party)
     Report report(layout, {.to_viewer = true});
     if (!report)
         return;
-    report.set_selection(joined_words({std::string(party), find_record(DBCF::by_code(party))[DBCF::CFDE]}));
+    report.set_selection(Selection().add(party).add(find_record(DBCF::by_code(party))[DBCF::CFDE]));
     auto line = report.band(RXSC);
     auto total = report.band(FXSC);
     auto heads = scan(DBMV::by_party(party));

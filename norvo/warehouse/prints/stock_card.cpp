@@ -52,8 +52,10 @@ StockCards::StockCards(Sheets& report, const SCHE::Options& wanted)
     , wanted(wanted)
 {
     const char* const goods = wanted.goods == Goods::own ? "Merce propria" : "Merce di terzi";
-    report.set_selection(joined_words(
-        {period_in_words(wanted.period), places.in_words(), wanted.goods == Goods::all ? "" : goods}));
+    report.set_selection(Selection()
+                             .add(period_in_words(wanted.period))
+                             .add(places.in_words())
+                             .add(goods, wanted.goods != Goods::all));
 }
 
 Dec StockCards::selected_stock() const

@@ -47,8 +47,10 @@ static void walk_holdings(BasicReport& report, const SITD::Options& wanted,
         .codes = wanted.articles,
         .conditions = wanted.conditions};
     StockAtDate at_date(wanted.date);
-    report.set_selection(
-        joined_words({stock_date_in_words(at_date.date()), places.in_words(), selection.in_words()}));
+    report.set_selection(Selection()
+                             .add(stock_date_in_words(at_date.date()))
+                             .add(places.in_words())
+                             .add(selection.in_words()));
     Holdings holdings;
     for (const std::string& warehouse : warehouse_codes(places.warehouse))
         holdings.push_back({warehouse});

@@ -170,7 +170,7 @@ void LayeredList::print()
     const ArticleSelection selection = selection_of(wanted);
     report.set_title("Giacenze a FIFO e LIFO");
     report.set_selection(
-        joined_words({stock_date_in_words(stock_date), "Tutti i magazzini", selection.in_words()}));
+        Selection().add(stock_date_in_words(stock_date)).add("Tutti i magazzini").add(selection.in_words()));
     report.use_header(wanted.totals == Totals::categories ? FLST : detailed ? FLDD : FLDH);
     auto articles = selection.articles();
     for (const auto& article : report.walk(articles))

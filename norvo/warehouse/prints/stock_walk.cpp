@@ -39,8 +39,10 @@ void walk_stock(BasicReport& report, const LIMG::Options& wanted,
 {
     const ArticleSelection selection = selection_of(wanted);
     StockAtDate at_date(wanted.date);
-    report.set_selection(joined_words({stock_date_in_words(at_date.date()),
-        "Magazzino " + warehouse_code(zrt_udp.warehouse), selection.in_words()}));
+    report.set_selection(Selection()
+                             .add(stock_date_in_words(at_date.date()))
+                             .add("Magazzino " + warehouse_code(zrt_udp.warehouse))
+                             .add(selection.in_words()));
     rules::Stock stock;
     auto articles = selection.articles();
     for (const auto& article : report.walk(articles)) {

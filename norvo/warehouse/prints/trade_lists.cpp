@@ -88,7 +88,7 @@ static void list_here(const Wanted& wanted, std::string_view title, List::Name h
         return;
     report.set_title(title);
     report.set_selection(
-        joined_words({articles_of(wanted).in_words(), wanted.group.empty() ? "" : "Gruppo " + wanted.group}));
+        Selection().add(articles_of(wanted).in_words()).add("Gruppo " + wanted.group, !wanted.group.empty()));
     report.use_header(header);
     ReadableRecords records(report);
     list(report, records, wanted);

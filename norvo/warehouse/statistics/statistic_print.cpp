@@ -45,9 +45,13 @@ static void set_page_head(BasicReport& report, const Statistic& statistic)
     if (plan.ranked != Ranked::no)
         grouped += MGetString(id("SMS6"));
     report.set_title(plan.title);
-    report.set_selection(joined_words({grouped, period_in_words(statistic.dates),
-        range_in_words("Codici", plan.codes), plan.warehouse.empty() ? "" : "Magazzino " + plan.warehouse,
-        plan.selection, is_on(program_option::statistics_with_vat) ? "Valori con IVA" : ""}));
+    report.set_selection(Selection()
+                             .add(grouped)
+                             .add(period_in_words(statistic.dates))
+                             .add(range_in_words("Codici", plan.codes))
+                             .add("Magazzino " + plan.warehouse, !plan.warehouse.empty())
+                             .add(plan.selection)
+                             .add("Valori con IVA", is_on(program_option::statistics_with_vat)));
 }
 
 static Dec shown_half(const BasicReport& report, const rules::Percentages& percentages)
