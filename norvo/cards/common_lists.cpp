@@ -3,6 +3,7 @@
 #include "database/client.h"
 #include "database/records.h"
 #include "norvo/cards/card.h"
+#include "norvo/session/company_records.h"
 #include "norvo/session/field_text.h"
 #include "norvo/session/status.h"
 #include "records/TBMA.h"
@@ -68,14 +69,11 @@ static std::vector<std::string> texts_of(const TableList& list, const std::vecto
 // The first one, or all four of a company that has several.
 static std::vector<std::string> activities()
 {
-    constexpr int most = 4;
-    const std::span<const std::byte> company = zrt_udp.company_record;
-    const int count = RecordView<TBUT::Stored>(company)[TBUT::UTAI] ? most : 1;
+    const auto company = company_record();
+    const std::size_t count = company[TBUT::UTAI] ? TBUT::UTC.size() : 1;
     std::vector<std::string> texts;
-    for (std::size_t i = 0; i < static_cast<std::size_t>(count); ++i)
-        texts.push_back(
-            field_text(company.subspan(TBUT::UTC1.offset + i * TBUT::UTC1.length, TBUT::UTC1.length)) + ' '
-            + field_text(company.subspan(TBUT::UTA1.offset + i * TBUT::UTA1.length, TBUT::UTA1.length)));
+    for (std::size_t i = 0; i < count; ++i)
+        texts.push_back(company[TBUT::UTC[i]] + ' ' + company[TBUT::UTA[i]]);
     return texts;
 }
 

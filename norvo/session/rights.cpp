@@ -34,15 +34,14 @@ std::int32_t permitted_on_member(int member, int mask)
 
 std::vector<FieldOption> read_field_options(std::int32_t user)
 {
-    static constexpr std::size_t entry_length = 16;
     std::vector<FieldOption> options;
     Buffer stored;
     if (ZRTRead_Notes2(id("TBPU"), key_bytes(std::to_string(user)), stored) < 0)
         return options;
     const auto bytes = dds_bytes(stored);
-    for (std::size_t at = 0; at + entry_length <= bytes.size(); at += entry_length)
-        options.push_back({load_little<Code>(&bytes[at]), load_little<Code>(&bytes[at + 4]),
-            load_little<Code>(&bytes[at + 8]), load_little<std::int32_t>(&bytes[at + 12])});
+    options.resize(bytes.size() / sizeof(FieldOption));
+    const auto into = std::as_writable_bytes(std::span(options));
+    std::copy_n(bytes.begin(), into.size(), into.begin());
     return options;
 }
 

@@ -7,6 +7,7 @@
 #include "kt4/platform/desk_links.h"
 #include "kt4/platform/desktop.h"
 #include "kt4/windows/window.h"
+#include "norvo/cards/form_values.h"
 #include "norvo/session/company_data.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/company_turns.h"
@@ -23,8 +24,8 @@ namespace norvo {
 namespace {
 
 struct Place {  // places in the two lists, from 1
-    std::int16_t company = 1;
-    std::int16_t warehouse = 1;
+    int company = 1;
+    int warehouse = 1;
 };
 
 int company_at(int place)
@@ -130,19 +131,13 @@ namespace {
 constexpr int desk_window = 1001;
 constexpr Code desk_form = id("FM01");
 
-std::span<std::byte> desk_field(FMDesc& form, Code field)
-{
-    return field_bytes(FMKt2Image(form), field);
-}
-
 // The fiscal year in words, and its days.
-void refresh_esercizio(FMDesc& form)
+void refresh_esercizio(FormValues& shown)
 {
     const bool previous = zrt_udp.previous_year;
-    const std::span<const std::byte> company = zrt_udp.company_record;
-    store_text(desk_field(form, id("ESER")), from_utf8(MGetString(previous ? id("PREC") : id("CORR"))));
-    std::ranges::copy((previous ? TBUT::UTIP : TBUT::UTIC).in(company), desk_field(form, id("DINI")).data());
-    std::ranges::copy((previous ? TBUT::UTFP : TBUT::UTFC).in(company), desk_field(form, id("DFIN")).data());
+    shown.set_text(id("ESER"), MGetString(previous ? id("PREC") : id("CORR")));
+    shown.set_number(id("DINI"), company_record()[previous ? TBUT::UTIP : TBUT::UTIC]);
+    shown.set_number(id("DFIN"), company_record()[previous ? TBUT::UTFP : TBUT::UTFC]);
 }
 
 std::int32_t DeskWProc(
@@ -150,10 +145,11 @@ std::int32_t DeskWProc(
 {
     Place& place = *reinterpret_cast<Place*>(record_owner(record));
     const FormHandle form = object_form(record, desk_form);
+    FormValues values(form ? FMKt2Image(*form) : Kt2Image {});
     if (message == WMMessage::set && form) {
-        store_little<std::int16_t>(desk_field(*form, id("AZIE")).data(), place.company);
-        store_little<std::int16_t>(desk_field(*form, id("MAGA")).data(), place.warehouse);
-        refresh_esercizio(*form);
+        values.set_number(id("AZIE"), place.company);
+        values.set_number(id("MAGA"), place.warehouse);
+        refresh_esercizio(values);
         const bool has_choice = company_limit() == 0;
         ignore(
             FMSetOpt(*form, id("AZIE"), forms::field_flag::not_editable, !has_choice), "it is in the form");
@@ -163,8 +159,8 @@ std::int32_t DeskWProc(
         if (data == 2) {
             set_close_request(record, -1);
         } else if (form && WMGetWindow(window, record) <= 0) {
-            place = {load_little<std::int16_t>(desk_field(*form, id("AZIE")).data()),
-                load_little<std::int16_t>(desk_field(*form, id("MAGA")).data())};
+            place
+                = {static_cast<int>(values.number(id("AZIE"))), static_cast<int>(values.number(id("MAGA")))};
             set_close_request(record, 1);
         }
     }

@@ -345,13 +345,16 @@ void show_answers(WMRecord* record)
             record, choice.object, std::intptr_t {1} << (fields_of(wizard.answers)[choice.answers] - 1));
 }
 
+void take_answers(std::span<const std::byte> form, const Field& answers, WizardAnswers& into)
+{
+    std::copy_n(
+        form.data(), std::min<std::size_t>(form.size(), answers.length), &into.record[answers.offset]);
+}
+
 void take_answers(WMRecord* record)
 {
-    for (const Panel& panel : forms_of_panels) {
-        const auto from = form_bytes(record, panel.form);
-        std::copy_n(from.data(), std::min<std::size_t>(from.size(), panel.answers.length),
-            &wizard.answers.record[panel.answers.offset]);
-    }
+    for (const Panel& panel : forms_of_panels)
+        take_answers(form_bytes(record, panel.form), panel.answers, wizard.answers);
 }
 
 struct Refusal {
@@ -359,39 +362,42 @@ struct Refusal {
     std::int32_t item = 0;  // of the form, from 0
 };
 
-Refusal check_name(std::span<const std::byte> answers)
+using Answers = RecordView<answer::Stored>;
+
+Refusal check_name(Answers typed)
 {
-    return {check_archive_name(field_text(answers.first(answer::archive.length)))};
+    return {check_archive_name(std::string(trim(typed[answer::archive])))};
 }
 
-Refusal check_company(std::span<const std::byte> answers)
+Refusal check_company(Answers typed)
 {
-    const bool has_name = !field_text(answers.first(TBUT::UTDE.length)).empty();
-    return {has_name ? 0 : refusal::value_needed};
+    return {typed[answer::company_name].empty() ? refusal::value_needed : 0};
 }
 
-Refusal check_year(std::span<const std::byte> answers)
+Refusal check_year(Answers typed)
 {
-    const auto first = load_little<DayNumber>(answers.data());
-    const auto last = load_little<DayNumber>(&answers[sizeof first]);
+    const DayNumber first = typed[answer::year_start];
+    const DayNumber last = typed[answer::year_end];
     if (first == 0 || last == 0)
         return {refusal::date_missing, first == 0 ? 0 : 1};
     return {last < first ? refusal::end_before_start : 0, 1};
 }
 
-Refusal check_vat(std::span<const std::byte> answers)
+Refusal check_vat(Answers typed)
 {
-    const auto year = load_little<std::int16_t>(&answers[answer::vat_period.length]);
+    const int year = typed[answer::vat_year];
     return {year < 1900 || year > 9999 ? refusal::four_digits_needed : 0, 1};
 }
 
 // An answer is refused where it is typed, before any other question is answered in vain.
-FMUserProc check_panel(int panel, Refusal (*check)(std::span<const std::byte>))
+FMUserProc check_panel(int panel, const Field& answers, Refusal (*check)(Answers))
 {
-    return [panel, check](FMDesc& form, Code, int phase, std::span<std::byte> refused_item) {
+    return [=](FMDesc& form, Code, int phase, std::span<std::byte> refused_item) {
         if (wizard.panel != panel)
             return 0;
-        const Refusal refusal = check(FMKt2Image(form).data);
+        WizardAnswers typed = wizard.answers;
+        take_answers(FMKt2Image(form).data, answers, typed);
+        const Refusal refusal = check(fields_of(std::as_const(typed)));
         if (phase == refusal.item + 1)  // that field was left
             return refusal.code;
         if (phase != form_phase::accept_ends && phase != form_phase::whole)
@@ -526,10 +532,10 @@ std::int32_t xxWizardWProc(
     case WMMessage::open_layout:
         wizard = {};
         ignore(openorcreatewzdata(wizard.answers), "only the proposals of the next run are lost");
-        WMSetField(record, id("FM02"), check_panel(archive_panel, check_name));
-        WMSetField(record, id("FM05"), check_panel(company_panel, check_company));
-        WMSetField(record, id("FM06"), check_panel(6, check_year));
-        WMSetField(record, id("FM07"), check_panel(7, check_vat));
+        WMSetField(record, id("FM02"), check_panel(archive_panel, answer::archive, check_name));
+        WMSetField(record, id("FM05"), check_panel(company_panel, answer::company, check_company));
+        WMSetField(record, id("FM06"), check_panel(6, answer::year, check_year));
+        WMSetField(record, id("FM07"), check_panel(7, answer::vat, check_vat));
         break;
     case WMMessage::set:
         wizard.menus = std::make_unique<ModalMenus>();

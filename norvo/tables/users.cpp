@@ -174,16 +174,7 @@ std::string User::own_notes() const
     std::ranges::stable_sort(options, {}, &FieldOption::archive);
     if (company > 0)
         options.push_back({id("AZIE"), id("FM01"), id("AZIE"), company});
-    std::string stored;
-    for (const FieldOption& option : options) {
-        std::array<std::byte, 16> entry {};
-        store_little<Code>(&entry[0], option.archive);
-        store_little<Code>(&entry[4], option.form);
-        store_little<Code>(&entry[8], option.field);
-        store_little<std::int32_t>(&entry[12], option.option);
-        stored.append(reinterpret_cast<const char*>(entry.data()), entry.size());
-    }
-    return stored;
+    return {reinterpret_cast<const char*>(options.data()), options.size() * sizeof(FieldOption)};
 }
 
 // ---- What the person does
