@@ -23,13 +23,9 @@
 #include "norvo/warehouse/jobs/consolidation.h"
 #include "norvo/warehouse/stock_verification.h"
 #include "records/DBEF.h"
-#include "tests/database/tested_disk.h"
-#include "tests/files/power_cut.h"
+#include "tests/database/killed_work.h"
 #include "tests/norvo/card_fixture.h"
 #include "tests/prints/printed.h"
-
-#include <sys/wait.h>
-#include <unistd.h>
 
 namespace norvo {
 namespace {
@@ -342,17 +338,12 @@ TEST_F(Firm, a_kill_leaves_each_document_posted_whole_or_not_at_all)
         SCOPED_TRACE(round);
         close_archive();
         const auto deadly = static_cast<unsigned>(dice() % 500);
-        if (const pid_t child = fork()) {
-            int status = 0;
-            waitpid(child, &status, 0);
-            ASSERT_TRUE(WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL);
-        } else {
-            const TestedDisk disk;
-            open_archive();
-            const DeadlyWrite death(deadly);
-            for (Clerk clerk(round);;)
-                ignore(clerk.do_anything(), "taken or refused, the books must add up");
-        }
+        ASSERT_TRUE(is_killed(
+            deadly, [this] { open_archive(); },
+            [=]() -> bool {
+                for (Clerk clerk(round);;)
+                    ignore(clerk.do_anything(), "taken or refused, the books must add up");
+            }));
         open_archive();
         audit();
     }
@@ -367,18 +358,11 @@ TEST_F(Firm, a_kill_leaves_the_stock_consolidated_whole_or_not_at_all)
     for (bool is_done = false; !is_done && !HasFailure(); ++deadly) {
         SCOPED_TRACE(deadly);
         close_archive();
-        if (const pid_t child = fork()) {
-            int status = 0;
-            waitpid(child, &status, 0);
-            ASSERT_TRUE(WIFSIGNALED(status) || WEXITSTATUS(status) == 0);
-        } else {
-            const TestedDisk disk;
-            open_archive();
-            const DeadlyWrite death(deadly);
-            _exit(ConsolidationPanel().run(wanted).ok() ? 0 : 1);
-        }
+        const bool was_killed = is_killed(
+            deadly, [this] { open_archive(); }, [&] { return ConsolidationPanel().run(wanted).ok(); });
         open_archive();
         is_done = company_status()[SYST::consolidated_to] == wanted.cut_off;
+        EXPECT_TRUE(was_killed || is_done);
         EXPECT_NE(has_record(DBMV::by_number(1)), is_done);
         EXPECT_EQ(giacenza(find_record(DBMG::by_code("MAC"))[DBMG::stock[0]]), Dec(6));
         EXPECT_EQ(verifica_giacenze({}), 0);

@@ -1,8 +1,7 @@
 #include "kt4/forms/list.h"
 
 #include "tests/platform/desk_fixture.h"
-
-#include <map>
+#include "tests/platform/noted_painter.h"
 
 using platform::Key;
 
@@ -70,31 +69,6 @@ protected:
 
 using Rows = std::pair<int, int>;
 
-// Notes the colour of each text instead of painting it.
-class Inks final : public platform::Painter {
-public:
-    void fill(Rect, platform::Colour, int) override { }
-    void frame(Rect, platform::Colour, double, int) override { }
-    void line(Point, Point, platform::Colour, double) override { }
-    double text(
-        double, double, std::string_view text, platform::Font, platform::Colour colour, double) override
-    {
-        return of[std::string(text)] = colour, 0;
-    }
-    void text(Rect, std::string_view text, platform::Font, platform::Colour colour, platform::Align) override
-    {
-        of[std::string(text)] = colour;
-    }
-    void icon(platform::Icon, Rect, platform::Colour) override { }
-    void image(Rect, std::span<const std::byte>) override { }
-    void push_clip(Rect) override { }
-    void pop_clip() override { }
-    Rect clip() const override { return {0, 0, 500, 500}; }
-    void tell(platform::Shown) override { }
-
-    std::map<std::string, platform::Colour> of;
-};
-
 }
 
 TEST_F(ListTest, figures_below_zero_are_red_and_codes_are_not)
@@ -105,11 +79,11 @@ TEST_F(ListTest, figures_below_zero_are_red_and_codes_are_not)
                     return ListRow {{"-A1", "-3,00", "2,00"}};
                 }});
     LBNewMax(*list, 1);
-    Inks inks;
-    LBPaint(*list, inks, true);
-    EXPECT_EQ(inks.of["-3,00"], red);
-    EXPECT_NE(inks.of["-A1"], red);
-    EXPECT_NE(inks.of["2,00"], red);
+    NotedPainter painted;
+    LBPaint(*list, painted, true);
+    EXPECT_EQ(painted.inks["-3,00"], red);
+    EXPECT_NE(painted.inks["-A1"], red);
+    EXPECT_NE(painted.inks["2,00"], red);
 }
 
 TEST_F(ListTest, what_is_too_wide_scrolls_sideways)

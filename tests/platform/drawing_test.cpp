@@ -1,4 +1,5 @@
 #include "desk_fixture.h"
+#include "noted_painter.h"
 
 #include "kt4/platform/grid.h"
 #include "kt4/platform/looks.h"
@@ -11,51 +12,6 @@
 using namespace platform;
 
 namespace {
-
-// Notes what is painted instead of painting it.
-class Notes final : public Painter {
-public:
-    struct Text {
-        std::string text;
-        int x;
-        int baseline;
-        Font font;
-    };
-
-    void fill(Rect place, Colour colour, int) override { fills.emplace_back(place, colour); }
-    void frame(Rect, Colour, double, int) override { }
-    void line(Point, Point, Colour, double) override { }
-    double text(double x, double baseline, std::string_view text, Font font, Colour, double) override
-    {
-        texts.push_back({std::string(text), static_cast<int>(x), static_cast<int>(baseline), font});
-        return TextMetrics::width(text, font);
-    }
-    void text(Rect, std::string_view, Font, Colour, Align) override { }
-    void icon(Icon, Rect, Colour) override { }
-    void image(Rect place, std::span<const std::byte>) override
-    {
-        pictures.emplace_back(place, clips.back());
-    }
-    void push_clip(Rect place) override { clips.push_back(place); }
-    void pop_clip() override { clips.pop_back(); }
-    Rect clip() const override { return clips.back(); }
-    void tell(Shown shown) override { told.push_back(shown.value); }
-
-    // The texts of each line, '/' between them.
-    std::string lines() const
-    {
-        std::string all;
-        for (std::size_t i = 0; i < texts.size(); ++i)
-            all += (i && texts[i].baseline != texts[i - 1].baseline ? "/" : "") + texts[i].text;
-        return all;
-    }
-
-    std::vector<std::pair<Rect, Colour>> fills;
-    std::vector<Text> texts;
-    std::vector<std::pair<Rect, Rect>> pictures;  // with their clips
-    std::vector<Rect> clips {whole_plane};
-    std::vector<std::string> told;
-};
 
 constexpr Size page {500, 700};
 
@@ -77,7 +33,7 @@ protected:
 
     static int width(std::string_view text) { return WPU_TextSize(text).width; }
 
-    Notes notes;
+    NotedPainter notes;
     std::optional<PaintedPort> painted;
 };
 

@@ -109,6 +109,15 @@ protected:
         std::filesystem::copy_file(seed("represented"), archive);
     }
 
+    void ask_for_password() const
+    {
+        CompanyFile file(archive);
+        file.begin();
+        file.store_password(1, "$argon2id$v=19$m=65536,t=2,p=1$c2FsdA$aGFzaA");
+        file.store_setting("passwords", 1);
+        file.commit();
+    }
+
     Scratch scratch;
     std::string archive = scratch / "EMILIA.SOLV";
     std::string folder = scratch / "EMILIA_exp";
@@ -219,13 +228,7 @@ TEST_F(TakenApart, names_the_articles_whose_stock_is_lost)
 
 TEST_F(TakenApart, says_that_damaged_passwords_are_gone)
 {
-    {
-        CompanyFile file(archive);
-        file.begin();
-        file.store_password(1, "$argon2id$v=19$m=65536,t=2,p=1$c2FsdA$aGFzaA");
-        file.store_setting("passwords", 1);
-        file.commit();
-    }
+    ask_for_password();
     damage_table(archive, "password");
     Move move;
     ASSERT_EQ(take_apart(archive, folder, move), 0);
@@ -237,13 +240,7 @@ TEST_F(TakenApart, says_that_damaged_passwords_are_gone)
 
 TEST_F(TakenApart, says_that_passwords_are_gone_with_the_beginning_of_the_archive)
 {
-    {
-        CompanyFile file(archive);
-        file.begin();
-        file.store_password(1, "$argon2id$v=19$m=65536,t=2,p=1$c2FsdA$aGFzaA");
-        file.store_setting("passwords", 1);
-        file.commit();
-    }
+    ask_for_password();
     damage_table(archive, "password");
     damage_table(archive, "setting");
     std::fstream(archive, std::ios::in | std::ios::out | std::ios::binary)
@@ -256,13 +253,7 @@ TEST_F(TakenApart, says_that_passwords_are_gone_with_the_beginning_of_the_archiv
 
 TEST_F(TakenApart, without_its_settings_still_asks_for_passwords)
 {
-    {
-        CompanyFile file(archive);
-        file.begin();
-        file.store_password(1, "$argon2id$v=19$m=65536,t=2,p=1$c2FsdA$aGFzaA");
-        file.store_setting("passwords", 1);
-        file.commit();
-    }
+    ask_for_password();
     damage_table(archive, "setting");
     Move move;
     ASSERT_EQ(take_apart(archive, folder, move), 0);

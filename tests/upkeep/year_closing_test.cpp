@@ -11,12 +11,9 @@
 #include "records/DBDF.h"
 #include "records/DBMV.h"
 #include "tests/database/failing_write.h"
-#include "tests/database/tested_disk.h"
-#include "tests/files/power_cut.h"
+#include "tests/database/killed_work.h"
 
 #include <random>
-#include <sys/wait.h>
-#include <unistd.h>
 
 #ifdef __SANITIZE_ADDRESS__
 extern "C" void __sanitizer_purge_allocator();
@@ -275,18 +272,11 @@ TEST_F(YearClosing, a_kill_leaves_it_whole_or_closed_and_each_copy_opens)
         ZRTServerUnloadCompany(0, 0);
         const unsigned deadly = dice() % 800;
         forget_freed_memory();
-        if (const pid_t child = fork()) {
-            int status = 0;
-            waitpid(child, &status, 0);
-            ASSERT_TRUE(WIFSIGNALED(status) || WEXITSTATUS(status) == 0);
-        } else {
-            const TestedDisk disk;
-            reopen(archive);
-            const DeadlyWrite death(deadly);
-            _exit(partenza_chiusura_esercizio().ok() ? 0 : 1);
-        }
+        const bool was_killed = is_killed(
+            deadly, [&] { reopen(archive); }, [] { return partenza_chiusura_esercizio().ok(); });
         reopen(archive);
         if (company_status()[SYST::previous_year_open]) {
+            EXPECT_TRUE(was_killed);
             EXPECT_TRUE(ledger_of_company() == before);
             continue;
         }
