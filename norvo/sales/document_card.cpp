@@ -31,6 +31,7 @@
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/trade/trade_head.h"
+#include "norvo/trade/year_question.h"
 #include "rules/due_dates.h"
 
 namespace norvo {
@@ -859,6 +860,9 @@ std::int32_t DocumentCard::check()
         return refuse_at(DBDF::causal, refusal);
     if (const std::int32_t refusal = TradeCard::check())
         return refusal;
+    if (const std::int32_t answer
+        = ask_about_year(*this, "il documento", head[DBDF::date], stored.head[DBDF::date]))
+        return refuse_at(DBDF::date, answer);
     return orders_are_short() ? refuse_at(DBDF::FM01::BOND, warning::order_taken_meanwhile) : 0;
 }
 

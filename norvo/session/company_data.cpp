@@ -85,17 +85,23 @@ bool begins_in_previous_year()
             || get_ctring_from_prefs(old_years).find(line_of_old_year()) != std::string::npos);
 }
 
+void work_in_year_of_today()
+{
+    zrt_udp.previous_year = begins_in_previous_year();
+    set_calculation_settings();
+}
+
 void check_esercizio()
 {
     constexpr std::int32_t asks_at_open = 0x40;
     if (common_data()[CMMN::upgrades_done] & asks_at_open && company_status()[SYST::previous_year_open]) {
         zrt_udp.previous_year = wants_previous_year();
         keep_chosen_year();
+        set_calculation_settings();
         note_fiscal_year();
     } else {
-        zrt_udp.previous_year = begins_in_previous_year();
+        work_in_year_of_today();
     }
-    set_calculation_settings();
 }
 
 void init_t_module()

@@ -14,6 +14,7 @@ Result read_company_records();  // common data, status, fixed codes and the comp
 // the day. Who finishes the old year after its end finds it again until he changes over.
 void check_esercizio();
 bool begins_in_previous_year();
+void work_in_year_of_today();
 void keep_chosen_year();  // after somebody has changed it
 void note_fiscal_year();  // in the journal
 void init_t_module();     // without the module of lots the company has none

@@ -439,9 +439,7 @@ std::int32_t TradeCard::check()
 {
     if (rows().empty())
         return refuse_at(trade.fields.row.article, refusal::no_rows, 1);
-    if (const std::int32_t gone = check_codes())
-        return gone;
-    return check_data_in_esercizio_attivo(trade.head[&OfHead::date]);
+    return check_codes();
 }
 
 }

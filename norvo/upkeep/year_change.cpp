@@ -7,6 +7,7 @@
 #include "database/transaction.h"
 #include "kt4/base/format.h"
 #include "norvo/prints/job.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_data.h"
 #include "norvo/session/company_records.h"
@@ -129,6 +130,13 @@ static void reread_company()
     invalidate_all_indexes();
 }
 
+static std::string year_is_open()
+{
+    const DayNumber begins = company_record()[TBUT::UTIC];
+    return MGetString(text_id::PNOK,
+        {begins > today() ? MGetString(text_id::PNOn, {day_in_words(begins)}) : MGetString(text_id::PNOp)});
+}
+
 // Who came in the middle would go on with the old year on his screen.
 static ClosingOutcome turn_year(bool closes)
 {
@@ -141,7 +149,7 @@ static ClosingOutcome turn_year(bool closes)
     ClosingOutcome outcome = closes ? close_and_tell(job) : open_and_tell(job);
     reread_company();
     if (company_status()[SYST::previous_year_open] != closes)
-        outcome.words = MGetString(closes ? text_id::CHOK : text_id::PNOK) + outcome.words;
+        outcome.words = (closes ? MGetString(text_id::CHOK) : year_is_open()) + outcome.words;
     else if (outcome.words.empty())
         outcome = {database::code::cancelled, MGetString(text_id::PNNU)};
     job.note_failure(std::min(outcome.result.code, 0));

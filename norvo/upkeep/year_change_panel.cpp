@@ -61,7 +61,8 @@ public:
     {
         if (closes_too_early())
             return database::code::cancelled;
-        ignore(partenza_chiusura_esercizio(), "it has been told");
+        if (partenza_chiusura_esercizio().ok())
+            work_in_year_of_today();
         close();
         return 0;
     }

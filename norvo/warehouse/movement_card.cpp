@@ -15,6 +15,7 @@
 #include "norvo/trade/deleted_codes.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/trade/trade_head.h"
+#include "norvo/trade/year_question.h"
 #include "norvo/warehouse/labels/article_labels.h"
 #include "norvo/warehouse/labels/shop_window_labels.h"
 #include "norvo/warehouse/movement_from_orders.h"
@@ -182,7 +183,7 @@ void MovementCard::to_form(bool)
 {
     is_viewed = !card->is_new();
     note_party();
-    date_before = (*this)[MVDT];
+    date_as_read = date_before = (*this)[MVDT];
     const std::int32_t reason = card->is_new() ? 0 : reason_to_keep(stored());
     const Result loaded = lines().load();
     arch_lock(loaded.ok() ? reason : refusal::lots_unreadable);
@@ -219,8 +220,9 @@ std::int32_t MovementCard::check()
 
 std::int32_t MovementCard::checked()
 {
-    const std::int32_t refused = check_data_in_esercizio_attivo((*this)[MVDT]).code;
-    return refused ? refuse_at(MVDT, refused) : lines().check_gaps();
+    if (const std::int32_t answer = ask_about_year(*this, "la merce", (*this)[MVDT], date_as_read))
+        return refuse_at(MVDT, answer);
+    return lines().check_gaps();
 }
 
 Result MovementCard::writing()

@@ -57,6 +57,7 @@ private:
     bool is_viewed = false;
     std::string party_before;
     DayNumber date_before = 0;
+    DayNumber date_as_read = 0;
 };
 
 }

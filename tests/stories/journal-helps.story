@@ -105,3 +105,14 @@ see Salvato: Registrazione 5
 close
 row 5: 12/01/2027 GIRO Esercizio 2026
 picture journal-year-apart
+
+# One that is corrected to another day of January is asked about too
+open 12/01/2027
+press Modifica
+fill Data: 11/01/2027
+keys Ctrl+S
+see la registrazione conterà nel 2026
+keys Return
+keys Escape
+press Abbandona
+close

@@ -1,11 +1,30 @@
-# The new year is opened in December. Today's goods still leave in the old one, and no draft in the new one keeps them.
+# The new year is opened in December. Today's work goes on in the old one, and its goods leave there.
 today 28/12/2026
 begin in counter
 choose Manutenzione > Apri un nuovo esercizio…
 press Procedi
 press Avvia
 see Il nuovo esercizio è aperto
+see Comincia il 01/01/2027
+picture year-opened-early
 keys Return
+choose Archivi > Azienda e magazzino…
+field Dal: 01/01/2026
+press Annulla
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+type C00002
+keys Return
+type MAC
+keys Return
+type 2
+keys Return
+keys F9 Return Return Escape
+see Confermato
+choose Archivi > Chiudi tutte le finestre
+
+# Who goes to the new one all the same confirms no document of today there,
+choose Archivi > Cambia esercizio
 choose Vendite > Documenti di vendita
 keys Ctrl+N
 type C00002
@@ -20,7 +39,22 @@ not see Il documento è salvato
 keys Return
 keys Escape
 press Abbandona
-choose Archivi > Cambia esercizio
+close
+
+# and hears that goods which leave by a movement count in that year.
+choose Ordini > Ordini clienti
+open Aurora
+keys F6 Return
+see Scarico
+keys Ctrl+S
+see la merce conterà nel 2027
+see passa prima a quello
+picture goods-of-another-year
+keys Return
+not see Salvato
+keys Escape
+press Abbandona
+choose Archivi > Chiudi tutte le finestre
 
 # The next morning belongs to the old year too.
 quit

@@ -118,8 +118,7 @@ press Avvia
 see Il nuovo esercizio è aperto
 keys Return
 
-# The balance sheet is made in the year that it is about
-choose Archivi > Cambia esercizio
+# The balance sheet is made in the year that it is about, and this is still its last day
 choose Contabilità > Bilancio civilistico
 pick Elenca: Le voci con i loro conti
 pick Scrivi anche il file XBRL: Sì

@@ -20,6 +20,7 @@
 #include "norvo/prints/selection.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
+#include "norvo/trade/year_question.h"
 #include "records/DBCF.h"
 #include "records/DBEF.h"
 #include "records/DBFD.h"
@@ -576,23 +577,6 @@ std::int32_t JournalCard::check()
     return is_general() ? 0 : check_allocations_were_seen();
 }
 
-// A day of a year that isn't open yet, or that the session doesn't work on: the entry would stay in this one.
-std::int32_t JournalCard::check_year()
-{
-    const DayNumber date = (*this)[DBPN::date];
-    const Result in_year = check_data_in_esercizio_attivo(date);
-    if (in_year.ok() || !window)
-        return in_year.code;
-    if (!card->is_new() && date == stored_head()[DBPN::date])
-        return 0;
-    return agreed(MGetString(text_id::PNFE,
-                      {day_in_words(date), std::to_string(calendar_date(rules::settings().year().end).year),
-                          MGetString(zrt_udp.previous_year ? text_id::PNFc : text_id::PNFa)}),
-               "Salva &così")
-        ? 0
-        : database::code::cancelled;
-}
-
 std::int32_t JournalCard::ask_about_missing_amounts()
 {
     const std::int32_t warning = warning::entry_without_amounts;
@@ -604,7 +588,8 @@ std::int32_t JournalCard::ask_about_missing_amounts()
 std::int32_t JournalCard::checked()
 {
     if (is_general()) {
-        if (const std::int32_t answer = check_year())
+        if (const std::int32_t answer
+            = ask_about_year(*this, "la registrazione", (*this)[DBPN::date], as_read.head[DBPN::date]))
             return refuse_at(DBPN::date, answer);
         // The caret stays: the row in hand is the one to go on with, also after a hasty Return.
         if (!blank(SBIL) && window && !agreed(form_error_text(warning::entry_unbalanced), "Salva &così"))

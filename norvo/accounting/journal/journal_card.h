@@ -83,7 +83,6 @@ private:
     void on_change(Rules& r, FieldId field, std::int32_t (JournalCard::*rule)());
     std::int32_t check_date();
     std::int32_t check_what_rests_on_it(const JournalEntry& stated, const database::StoredEntry& stored);
-    std::int32_t check_year();
     std::int32_t ask_about_missing_amounts();
     void pnalignmodd();  // the document is never later than its entry
     std::int32_t date_changed();

@@ -1,0 +1,15 @@
+// A day outside the fiscal year that the session works on: what is saved with it counts in this year all the
+// same.
+#pragma once
+
+#include "kt4/base/date.h"
+#include "norvo/cards/card.h"
+
+namespace norvo {
+
+// Before a save: says in which year `what` will count, and the way to the other one. 0 when the day is of
+// this year, is the one that the card was read with, or the person agrees.
+std::int32_t ask_about_year(
+    const CardLogic& card, std::string_view what, DayNumber date, DayNumber date_as_read);
+
+}
