@@ -28,6 +28,7 @@
 #include "norvo/session/unattended.h"
 #include "norvo/trade/article_units.h"
 #include "norvo/trade/kept_terms.h"
+#include "norvo/trade/letter.h"
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/trade/trade_head.h"
@@ -134,6 +135,19 @@ void DocumentCard::new_card(bool copy)
     show_head();
 }
 
+// The customer reads on a credit note which invoice it takes back.
+void DocumentCard::name_copied_invoice(bool takes_back)
+{
+    const std::string invoice
+        = MGetString(text_id::DFcn, {reference_of(copied_head), full_date(copied_head[DBDF::date])});
+    for (const auto& reference : {DBDF::contact, DBDF::more_reference})
+        if (head[reference] == invoice)
+            head.set(reference, "");
+    const auto& free = head.blank(DBDF::contact) ? DBDF::contact : DBDF::more_reference;
+    if (takes_back && head.blank(free))
+        head.set(free, invoice);
+}
+
 // A credit note takes back at the VAT that was invoiced.
 void DocumentCard::take_vat_of_copy()
 {
@@ -141,6 +155,7 @@ void DocumentCard::take_vat_of_copy()
     const bool takes_back = kind_of(head) == DocumentKind::credit_note && copied != DocumentKind::credit_note
         && copied_head[DBDF::confirmed] && is_posted_to_the_ledger(copied);
     head.set(DBDF::takes_back, false);
+    name_copied_invoice(takes_back);
     trade.keeps_rates = takes_back;
     if (!takes_back)
         return;

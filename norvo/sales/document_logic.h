@@ -58,6 +58,7 @@ private:
     void take_money_of_copy();
     void lower_copied_item();
     void take_vat_of_copy();
+    void name_copied_invoice(bool takes_back);
     std::int32_t check_advances();
     void lock_goods(Row& row);
     void lock_amounts(Row& row);

@@ -6,6 +6,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/kept_terms.h"
+#include "records/DBOR.h"
 #include "records/TBCC.h"
 #include "rules/evasion.h"
 
@@ -91,10 +92,31 @@ static std::string without_mark(const std::string& reference)
     return is_marked ? reference.substr(4) : reference;
 }
 
-static void add_facts(DocumentHead head, Letter& letter)
+// Our numbers of the orders that its rows come from, unless the company gives them rows of their own.
+static std::string orders_in_words(const Document& document)
 {
+    if (company_status()[SYST::refers_to_order])
+        return {};
+    std::map<std::int32_t, Record<DBOR::Stored>> orders;
+    for (const auto& row : document.rows)
+        if (const std::int32_t number = row[DBRI::order]; number > 0 && !orders.contains(number))
+            if (const auto order = find_record(DBOR::by_internal_number(number)))
+                orders.emplace(number, order);
+    std::string named;
+    for (const auto& [number, order] : orders) {
+        named += (named.empty() ? "" : ", ")
+            + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix])
+            + (orders.size() == 1 ? " del " + full_date(order[DBOR::date]) : "");
+    }
+    return named;
+}
+
+static void add_facts(const Document& document, Letter& letter)
+{
+    const DocumentHead head = document.head;
     add_transport(head, letter);
     letter.add_fact(text_id::LTvr, head[DBDF::their_reference]);
+    letter.add_fact(text_id::LTod, orders_in_words(document));
     letter.add_fact(text_id::LTtr, head[DBDF::traceability]);
     letter.add_fact(text_id::LTri, without_mark(head[DBDF::contact]));
     letter.add_fact(text_id::LTri, without_mark(head[DBDF::more_reference]));
@@ -145,7 +167,7 @@ static Result letter_of(const Document& document, Trade& trade, Letter& letter)
         return made;
     if (kind_of(document.head) == DocumentKind::credit_note)
         letter.terms.back() = {};
-    add_facts(document.head, letter);
+    add_facts(document, letter);
     add_payments(document.head, letter);
     choose_rows(document, letter);
     letter.head_archive = DBDF::code;

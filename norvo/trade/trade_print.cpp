@@ -397,7 +397,9 @@ private:
         }
         const rules::Expenses expenses = expenses_of(trade.head);
         const Code of_rest = letter.totals.advances == LireEuro() ? text_id::LTom : text_id::LTac;
-        std::vector<NamedAmount> steps {{MGetString(text_id::LTme), goods},
+        // The card calls what is left after the discount so.
+        const Code of_goods = discount == LireEuro() ? text_id::LTme : text_id::LTml;
+        std::vector<NamedAmount> steps {{MGetString(of_goods), goods},
             {MGetString(text_id::LTso, {trade.head[&OfHead::discount]}), -discount},
             {MGetString(text_id::LTim), expenses.packing}, {MGetString(text_id::LTts), expenses.transport},
             {MGetString(text_id::LTin), expenses.collection}, {MGetString(text_id::LTva), expenses.other},

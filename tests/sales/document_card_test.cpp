@@ -131,6 +131,7 @@ TEST_F(DocumentForms, a_credit_note_for_an_invoice_that_waits_for_its_money_lowe
     sheet.card.start_copy();
     ASSERT_EQ(sheet.type(DBDF::type, "NC"), 0);
     EXPECT_EQ(sheet.text(DBDF::reason) + " " + sheet.text(DBDF::open_item), "NCVF 261");
+    EXPECT_EQ(sheet.text(DBDF::contact), "Fattura 1 del 12/03/2026");
     Document note = save();
     ASSERT_EQ(confirm(note), newly_confirmed);
     const auto waiting = find_record(DBFD::by_number(1));

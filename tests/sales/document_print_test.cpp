@@ -175,7 +175,7 @@ TEST_F(DocumentPrint, the_sums_lead_from_the_goods_to_what_is_paid)
         .set(DBDF::Advance::taxable, euro(500))
         .set(DBDF::Advance::vat, euro(110));
     print(invoice);
-    const std::vector<std::string> lines[] = {{"Merce", "1.900,00"}, {"Sconto 10%", "-190,00"},
+    const std::vector<std::string> lines[] = {{"Merce lorda", "1.900,00"}, {"Sconto 10%", "-190,00"},
         {"Imballo", "40,00"}, {"Acconti già fatturati", "-500,00"}, {"Imponibile", "1.250,00"},
         {"IVA", "275,00"}, {"Totale", "1.525,00 €"}, {"Caparra versata", "-25,00"}};
     for (const auto& line : lines)

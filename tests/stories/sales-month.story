@@ -16,6 +16,7 @@ press Avvia
 see resta da fatturare
 keys Return
 printed pages 2
+printed 1 del 09/03/2026
 picture of page delivery-note-print
 keys Escape
 see DdT 1 · Bar Aurora
