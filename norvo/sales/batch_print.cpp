@@ -391,7 +391,7 @@ private:
                                 {full_date(head[DBDF::date]), head[DBDF::name], to_string(draft.number())}),
                     result);
             }
-            draft.head.set(DBDF::number, numbers.next_number() + std::ssize(numbered));
+            number_draft(draft, numbers.next_number() + static_cast<std::int32_t>(std::ssize(numbered)));
             numbered.push_back(std::move(draft));
         }
         return 0;

@@ -140,6 +140,28 @@ static Result print(const Document& document, const Confirming& steps)
                        : Result();
 }
 
+// The customer has a document of this number already. Its type may have got a suffix to tell them apart since
+// the draft was written.
+static void take_missing_suffix(RecordRef<DBDF::Stored> head)
+{
+    const std::string suffix = find_record(TBTD::by_code(head[DBDF::type]))[TBTD::TDsu];
+    if (suffix.empty() || !head.blank(DBDF::suffix) || !is_posted_to_the_ledger(kind_of(head)))
+        return;
+    const int year = calendar_date(head[DBDF::date]).year;
+    for (const auto& other : scan(DBDF::by_number(head[DBDF::number])))
+        if (other[DBDF::confirmed] && other[DBDF::party] == head[DBDF::party] && other.blank(DBDF::suffix)
+            && calendar_date(other[DBDF::date]).year == year && is_posted_to_the_ledger(kind_of(other))) {
+            head.set(DBDF::suffix, suffix);
+            return;
+        }
+}
+
+void number_draft(Document& draft, std::int32_t number)
+{
+    draft.head.set(DBDF::number, number);
+    take_missing_suffix(draft.head);
+}
+
 static Result confirm_draft(Document& document, const Confirming& steps)
 {
     const database::AnswerWatch answers;
@@ -156,7 +178,7 @@ static Result confirm_draft(Document& document, const Confirming& steps)
         result = numbers.check_date(document.head[DBDF::date]);
     if (!result.ok())
         return result;
-    document.head.set(DBDF::number, numbers.next_number());
+    number_draft(document, numbers.next_number());
     if (const Result printed = print(document, steps); !printed.ok())
         return printed;
     if (!steps.agreed(document))

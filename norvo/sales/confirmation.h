@@ -27,6 +27,7 @@ Result print_stored_document(std::int32_t internal_number, const Confirming& ste
 
 // As if the draft were typed now: its customer's card may have been corrected since.
 Result complete_draft(Document& draft);
+void number_draft(Document& draft, std::int32_t number);  // before it is printed
 // What can be known to refuse a draft before it is printed.
 Result check_confirmation(const Document& document);
 // The writes alone, for whoever holds the lock of the type; the document may be new. It comes back as it was

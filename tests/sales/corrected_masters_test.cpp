@@ -148,6 +148,9 @@ TEST_F(Sales, two_types_of_invoice_that_would_give_the_same_numbers)
     ASSERT_GE(corrected.card.edit(), 0);
     corrected.type(TBTD::TDsu, "B");
     EXPECT_EQ(corrected.card.check(), 0);
+    ASSERT_GT(corrected.card.save(), 0);
+    EXPECT_EQ(confirm(second), newly_confirmed);
+    EXPECT_EQ(second.head[DBDF::suffix], "B");
 }
 
 TEST_F(Sales, a_reason_of_all_companies_proposes_the_warehouse_of_each)

@@ -30,9 +30,14 @@ picture refused
 press OK
 see Da confermare
 not see Stampa
+choose Vendite > Tipi di documento
+open Fattura bis
 press Modifica
-press Cliente
 fill Suffisso: B
+keys Ctrl+S
+close
+close
 keys F9 Return Return Escape
+see Fattura 1/B
 see Confermato
 quit
