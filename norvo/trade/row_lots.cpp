@@ -3,6 +3,7 @@
 #include "common/errors-warehouse.h"
 #include "database/records.h"
 #include "norvo/session/company_records.h"
+#include "norvo/trade/letter.h"
 #include "norvo/trade/lot_window.h"
 #include "records/DBLO.h"
 #include "records/DBMG.h"
@@ -19,6 +20,11 @@ namespace {
 struct KeptLots {
     bool of_article = false;  // it is one that has lots
     Lots lots;
+};
+
+// What the last save refused: the line about the row names it until its lots are chosen anew.
+struct ShortLot {
+    std::string words;
 };
 
 // Kept with the first row: a save asks for all rows in their order, and reads the stored lots once.
@@ -103,11 +109,17 @@ std::int32_t RowLots::check_congruenza(const Row& row) const
         return refusal::row_without_lots;
     if (!takes_lots(row) || !checks_stock)
         return 0;
-    const bool is_short = std::ranges::any_of(row.extra<KeptLots>().lots, [&](const LotEntry& lot) {
+    std::string& missing = row.extra<ShortLot>().words;
+    missing.clear();
+    for (const LotEntry& lot : row.extra<KeptLots>().lots) {
         const Dec more = lot.number != 0 ? taken.at(lot.number) : Dec();
-        return more.sign() > 0 && more.compare(record_by_id<DBLO::Stored>(lot.number)[DBLO::on_hand]) > 0;
-    });
-    return is_short ? refusal::lot_too_small : 0;
+        const Dec short_of = more - record_by_id<DBLO::Stored>(lot.number)[DBLO::on_hand];
+        if (more.sign() <= 0 || short_of.sign() <= 0)
+            continue;
+        missing = "del lotto " + lot.code + " restano " + figure_in_words(lot.quantity - short_of);
+        return refusal::lot_too_small;
+    }
+    return 0;
 }
 
 void RowLots::mark(Row& row) const
@@ -124,6 +136,8 @@ std::string RowLots::summary(const Row& row) const
     const Lots& lots = row.extra<KeptLots>().lots;
     if (!covers(row))
         return lots.empty() ? "lotti da indicare" : "lotti da correggere";
+    if (const std::string& missing = row.extra<ShortLot>().words; !missing.empty())
+        return missing;
     if (lots.size() > most_named)
         return std::to_string(lots.size()) + " lotti";
     std::string codes;
@@ -150,6 +164,7 @@ bool RowLots::open_loma(Row& row)
 
     if (!ask_for_lots(request, row.extra<KeptLots>().lots))
         return false;
+    row.extra<ShortLot>().words.clear();
     mark(row);
     return true;
 }

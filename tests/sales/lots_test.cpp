@@ -82,6 +82,7 @@ TEST_F(SoldLots, the_save_goes_to_the_row_whose_lot_a_colleague_has_taken)
     ASSERT_GE(take(saved(draft("DT", 12, hotel, {{"MAC", 2}})), 2), 0);
     EXPECT_EQ(sheet.card.check(), refusal::lot_too_small);
     EXPECT_EQ(sheet.fields().wrong_row, 1);
+    EXPECT_TRUE(sheet.fields().about(sheet.fields().rows()[1]).ends_with("del lotto L restano 1"));
 }
 
 TEST_F(SoldLots, the_card_asks_for_what_the_company_wants_in_order)
