@@ -8,6 +8,7 @@
 #include "kt4/forms/look.h"
 
 #include <algorithm>
+#include <limits>
 
 using namespace forms;
 using platform::Event;
@@ -578,6 +579,19 @@ std::string FMCutNote(const FMDesc& form, Code field)
     return fits ? std::string() : note->second;
 }
 
+// A title over hidden fields alone stays away with them.
+static bool has_shown_fields(const FMDesc& form, const FormGroup& group)
+{
+    int end = std::numeric_limits<int>::max();
+    for (const FormGroup& other : form.definition.groups)
+        if (!other.tab && other.column == group.column && other.line > group.line)
+            end = std::min(end, other.line);
+    return std::ranges::any_of(form.definition.fields, [&](const FormField& field) {
+        return !(field.flags & field_flag::hidden) && field.line >= group.line && field.line < end
+            && field.column >= group.column && field.column < group.column + group.columns;
+    });
+}
+
 static void paint_lines(FMDesc& form, Painter& painter, const Rect& clip)
 {
     if (head_of(form).touches(clip))
@@ -586,8 +600,8 @@ static void paint_lines(FMDesc& form, Painter& painter, const Rect& clip)
     painter.push_clip(lines_area(form).inset(-measure::ring, -measure::ring));
     const Point corner {form.place.left, lines_area(form).top - scrolled(form)};
     for (const FormGroup& group : form.definition.groups)
-        if (const Rect place = group_place(group).moved(corner.x, corner.y);
-            !group.tab && group.columns > 0 && place.touches(clip) && is_line_seen(form, group.line))
+        if (const Rect place = group_place(group).moved(corner.x, corner.y); !group.tab && group.columns > 0
+            && place.touches(clip) && is_line_seen(form, group.line) && has_shown_fields(form, group))
             paint_group_title(painter, place, caption(group.title).text);
     const auto [first, end] = rows_seen(form);
     for (int item = first; item < end; ++item) {

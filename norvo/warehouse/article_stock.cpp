@@ -108,7 +108,10 @@ void show_stock(CardLogic& card)
     const rules::Stock stock = stock_on_hand(article);
     const DepositTitles titles = update_tbde_stuff();
     card.set(FM01::MGGI, giacenza(stock));
-    card.hide({FM01::MGGI, FM01::MGGL, FM01::MGGF}, !card.card->is_new() && !article[kept_in_stock]);
+    const bool is_service = !card.card->is_new() && !article[kept_in_stock];
+    card.hide({FM01::MGGI, FM01::MGGL, FM01::MGGF}, is_service);
+    card.hide(
+        {committed, on_order}, is_service && article[committed].sign() == 0 && article[on_order].sign() == 0);
     show_counters(card, stock);
     update_val_medi(card, stock);
     show_valuations(card, article);
