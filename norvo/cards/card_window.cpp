@@ -466,9 +466,18 @@ bool CardWindow::save(AfterSave then)
     if (!was_new && has_postings(archive.code)
         && !agreed(view.name() + "\n" + MGetString(id("MDTB")), "&Salva"))
         return false;
-    platform::set_busy(true);
-    const Result saved = card.save();
-    platform::set_busy(false);
+    const auto store = [this] {
+        platform::set_busy(true);
+        const Result stored = card.save();
+        platform::set_busy(false);
+        return stored;
+    };
+    Result saved = store();
+    if (is_loss_of_connection(saved) && returns_to_server()) {  // it came back while a question stood open
+        if (!passes_checks())
+            return false;
+        saved = store();
+    }
     if (tell_if_not_saved(saved))
         return false;
     stop_typing();

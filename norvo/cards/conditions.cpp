@@ -64,7 +64,7 @@ public:
             for (const std::string_view piece : pieces(alternatives[0], '~'))
                 add_piece(piece);
         }
-        return understood ? 0 : refusal::wrong_condition;
+        return understood ? 0 : is_user(field.id) ? refusal::no_such_user : refusal::wrong_condition;
     }
 
     Bytes conditions;

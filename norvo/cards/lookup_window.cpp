@@ -99,6 +99,7 @@ public:
 
 private:
     void show();
+    void show_title(const std::string& not_found = {});
     void set_source();
     void start_at(int first);
     void start_at_value();
@@ -139,7 +140,7 @@ LookupWindow::LookupWindow(Code list, Window* window, WMRecord* record)
     , view(archive, first_key(archive), list)
     , panel(archive, view.logic, window, record)
 {
-    window->set_title((wanted.form ? "Scegli da " : "Trova - ") + std::string(archive.definition->name));
+    show_title();
     if (view.logic.offered && wanted.form)
         offered = view.logic.offered();
     panel.install();
@@ -181,6 +182,7 @@ void LookupWindow::set_source()
         if (!row)
             platform::beep();  // and Return takes no other card
         show();
+        show_title(row ? std::string() : letters);
     };
     for (ListColumn& column : source.columns)
         column.sortable = column.sorted = column.sorted && !view.shows_selection();
@@ -192,6 +194,13 @@ void LookupWindow::set_source()
     else if (panel.typed().empty() && (view.logic.offered || archive.is_table() || view.records() == 0))
         source.empty = view.logic.none_offered.empty() ? "Nessuna voce" : view.logic.none_offered;
     WMSetField(record, rows_object, source);
+}
+
+// The list's own words stand where rows are, and there are some.
+void LookupWindow::show_title(const std::string& not_found)
+{
+    window->set_title((wanted.form ? "Scegli da " : "Trova - ") + std::string(archive.definition->name)
+        + (not_found.empty() ? "" : " · nessuna voce comincia con “" + not_found + "”"));
 }
 
 void LookupWindow::show()
@@ -218,6 +227,7 @@ void LookupWindow::opened()
 void LookupWindow::start_at(int first)
 {
     row = std::min(first, view.rows());
+    show_title();
     set_source();
     show();
     if (row)
@@ -291,8 +301,10 @@ void LookupWindow::find()
         std::erase_if(found, [this](const RecordSpec& hit) {
             return std::ranges::find(offered, hit.id, &RecordSpec::id) == offered.end();
         });
+    const bool all_suit = keep_by_code(archive, view.logic, found);
     view.select(std::move(found));
-    keep_suitable();
+    if (!all_suit)
+        keep_suitable();
     start_at(1);
     if (!row)
         panel.accept();
@@ -401,6 +413,8 @@ bool LookupWindow::used(Code object, int number, bool twice)
 {
     if (object == rows_object) {
         row = number;
+        if (row)
+            show_title();
         if (twice)
             choose();
     } else if (object == sort_object) {

@@ -15,16 +15,24 @@ void keep_common(std::vector<RecordSpec>& found, std::vector<RecordSpec> offered
     });
 }
 
+static constexpr std::size_t soon_read = 40;  // records: a server sends as many with its first answer
+
+bool keep_by_code(const archinfo& archive, const ListLogic& list, std::vector<RecordSpec>& found)
+{
+    if (found.size() <= soon_read || list.codes_begin.empty())
+        return false;
+    keep_common(found, find_records(archive, 1, list.codes_begin, KeySearch::from_start));
+    return true;
+}
+
 // Many aren't looked at one by one: a person chooses among them, and sees which are deleted.
 static std::vector<RecordSpec> offered_by(
     const archinfo& archive, const ListLogic& list, std::vector<RecordSpec> found)
 {
-    constexpr std::size_t soon_read = 40;  // records: a server sends as many with its first answer
     if (list.offered && !found.empty())
         keep_common(found, list.offered());
-    if (found.size() > soon_read && !list.codes_begin.empty())
-        keep_common(found, find_records(archive, 1, list.codes_begin, KeySearch::from_start));
-    if (found.size() > soon_read && (!list.suits || !list.codes_begin.empty()))
+    const bool all_suit = keep_by_code(archive, list, found) || !list.suits;
+    if (found.size() > soon_read && all_suit)
         return found;
     std::vector<RecordSpec> deleted;
     std::vector<std::byte> record(static_cast<std::size_t>(archive.record_length));

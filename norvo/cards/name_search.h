@@ -17,6 +17,8 @@ struct CalledSo {
 // Those that a text (UTF-8) may mean: whose code or name begins so, else those that hold it anywhere. Only
 // what the list offers, and without deleted cards where others are left.
 CalledSo find_called(const archinfo& archive, const ListLogic& list, std::string_view typed);
+// Where their codes tell, of many cards those that suit. False: each has to be looked at.
+bool keep_by_code(const archinfo& archive, const ListLogic& list, std::vector<RecordSpec>& found);
 // Of those found the ones that are offered too, in their order.
 void keep_common(std::vector<RecordSpec>& found, std::vector<RecordSpec> offered);
 

@@ -204,7 +204,8 @@ void CustomerOrderCard::mark_agreements()
 void CustomerOrderCard::to_card()
 {
     OrderCard::to_card();
-    if (is_on(program_option::reseller))
+    if (is_on(program_option::reseller)
+        && card->rows() > 0)  // not each time that the head alone is asked for
         mark_agreements();
 }
 

@@ -315,8 +315,9 @@ template <class Side> std::uint32_t OrderCard<Side>::possible_buttons() const
         | button_bit(order_button::situation, is_stored)
         | button_bit(order_button::confirm,
             has_rows && !head[Side::confirmed] && get_permission(Side::confirming, right::any) != 0)
-        | button_bit(
-            order_button::evade, !Side::purchases && is_stored && !head[Side::fully_evaded] && may_deliver());
+        | button_bit(order_button::evade,
+            !Side::purchases && is_stored && head[Side::confirmed] && !head[Side::fully_evaded]
+                && may_deliver());
 }
 
 template <class Side> void OrderCard<Side>::idle()
@@ -354,7 +355,10 @@ template <class Side> bool OrderCard<Side>::key(const platform::Event& event)
         // F9 takes the field that is being typed, which may be the first row's.
         if (button == order_button::confirm || possible_buttons() & button_bit(button))
             return open_card_window(*archive)->used(order_button::all, button);
-        platform::beep();
+        if (button == order_button::evade && !Side::purchases && !card->is_new() && !head[Side::confirmed])
+            formalert(refusal::order_not_confirmed);
+        else
+            platform::beep();
         return true;
     }
     if (!(event.modifiers & platform::modifier::command) || event.letter != U'*')

@@ -2,6 +2,7 @@
 
 #include "kt4/windows/object_calls.h"
 #include "kt4/windows/window.h"
+#include "norvo/session/waiting_menus.h"
 
 #include <string>
 #include <utility>
@@ -18,6 +19,7 @@ static constexpr Code stop_button = id("annu");
 namespace {
 
 please_wait_state waiting;
+void (*menus_follow)() = nullptr;
 
 std::int32_t WaitWProc(
     Window*, WMRecord* record, Code object, WMMessage message, std::intptr_t, std::intptr_t)
@@ -37,8 +39,15 @@ void show_window(please_wait_state& state)
     state.window
         = open_modal({.descriptor = waiting_window}, WaitWProc, reinterpret_cast<std::intptr_t>(&state));
     WMSetValue(state.window, progress_object, state.total);
+    if (menus_follow)
+        menus_follow();
 }
 
+}
+
+void install_menus_behind(void (*follow)())
+{
+    menus_follow = follow;
 }
 
 void Open_Please_WaitEx(please_wait_state* own, std::string_view message, int total, Waits waits)

@@ -21,6 +21,7 @@
 #include "norvo/session/preferences.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/session.h"
+#include "norvo/session/waiting_menus.h"
 #include "norvo/shell/areas.h"
 #include "norvo/shell/company.h"
 #include "norvo/shell/database_side.h"
@@ -160,6 +161,7 @@ static std::int32_t initialise()
     open_printer_lists();
     install_password_question(get_new_passw);
     install_return_to_server(return_to_server);
+    install_menus_behind(adapt_menus_to_front_window);
     if (const Result ready = MBInit(Kt2_ProcTable()); ready < 0)
         return cannot_start(ready, "norvo.res");
     if (const Result loaded = MBLoadMembers(1); loaded < 0)

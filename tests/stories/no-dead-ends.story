@@ -25,6 +25,10 @@ keys Ctrl+S
 see Da confermare
 not see Ordine 1
 field Numero:
+grey Evadi…
+keys F6
+see L'ordine non è confermato
+keys Return
 keys F9
 printed Bozza d'ordine
 see confermi l'ordine?

@@ -22,11 +22,12 @@ keys Return
 type Scaffale su misura
 keys Return
 type 2
-keys Tab
+keys Return
 type 150
-keys Tab Tab
+keys Return
+caret 3 IVA
 type 22
-keys Tab
+keys Return
 cell 2 Descrizione: Corredo per bar
 cell 3 Articolo: SCAFFALE
 to-cell 3 Quantità

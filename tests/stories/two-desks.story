@@ -122,10 +122,19 @@ at anna
 seconds pass 10
 press Salva
 see Salvato
+fill Ragione sociale: Neanche questo
+at server
+kill
+start again EMILIA
+at anna
+press Salva
+see Salvato
 kill
 at server
 choose Archivi > Clienti e fornitori
 open Non va perso
+keys Escape
+open Neanche questo
 quit
 
 # Another machine takes its address.

@@ -26,6 +26,10 @@ press Trova
 press Altre condizioni
 type Creata da
 keys Return
+type Mario
+keys Return
+see Nessun utente si chiama così
+keys Ctrl+A
 type Amministratore
 keys Return
 see Creata da Amministratore
