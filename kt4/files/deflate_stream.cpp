@@ -102,9 +102,8 @@ std::int32_t SQFRead(const SQFStream& handle, std::span<std::byte> to)
     while (packed.avail_out > 0) {
         if (stream.status == Z_STREAM_END && !(stream.mode & stream_mode::several))
             break;
-        if (packed.avail_in == 0 && !stream.at_end)
-            if (const Result read = read_more(stream); !read.ok())
-                return read;
+        if (packed.avail_in == 0 && !stream.at_end && !read_more(stream).ok())
+            break;
         if (packed.avail_in == 0 && stream.at_end && !stream.is_open)
             break;
         if (stream.status == Z_STREAM_END)
@@ -112,10 +111,13 @@ std::int32_t SQFRead(const SQFStream& handle, std::span<std::byte> to)
         stream.status = inflate(&packed, Z_NO_FLUSH);
         stream.is_open = stream.status != Z_STREAM_END;
         const bool wants_more = stream.status == Z_BUF_ERROR && !stream.at_end;
-        if (stream.status != Z_OK && stream.status != Z_STREAM_END && !wants_more)
-            return fail(stream);
+        if (stream.status != Z_OK && stream.status != Z_STREAM_END && !wants_more) {
+            ignore(fail(stream), "what came before the fault goes out first");
+            break;
+        }
     }
-    return static_cast<std::int32_t>(to.size() - packed.avail_out);
+    const auto got = static_cast<std::int32_t>(to.size() - packed.avail_out);
+    return got == 0 && stream.status < 0 ? stream_error::damaged : got;
 }
 
 // ---- Writing

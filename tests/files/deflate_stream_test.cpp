@@ -119,7 +119,10 @@ TEST(DeflateStream, several_streams_follow_each_other_and_a_cut_one_is_damaged)
     for (const std::size_t length :
         {std::size_t {11}, ends[0] - 1, ends[0] + 1, ends[3] + 5'000, ends[5] - 1}) {
         ASSERT_GE(replace_file(path, std::span(packed).first(length)), 0);
-        EXPECT_EQ(read_back(path, stream_mode::several, 10).answer, stream_error::damaged) << length;
+        const ReadBack cut = read_back(path, stream_mode::several, 10);
+        EXPECT_EQ(cut.answer, stream_error::damaged) << length;
+        const auto whole = std::ranges::count_if(ends, [&](std::size_t end) { return end <= length; });
+        EXPECT_GE(std::ssize(cut.content), whole << 20) << length;
     }
     packed[ends[1] + 3] ^= std::byte {0xFF};
     ASSERT_GE(replace_file(path, packed), 0);
