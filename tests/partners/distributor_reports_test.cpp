@@ -119,6 +119,16 @@ TEST_F(DistributorReports, tell_what_was_sold_and_taken_back_since_the_month_bef
     EXPECT_EQ(records[0]["time"].size(), 4);
 }
 
+TEST_F(DistributorReports, tell_the_rows_of_a_long_movement_apart)
+{
+    saved(draft("FT", 19, bar, {{"MAC", 1}, {"TAZ", 1}}));
+    for (const int number : {1, 2})
+        change(DBRM::by_head(2, number), [&](auto& row) { row.set(DBRM::row, 1233 + number); });
+    const auto records
+        = report(vpx, [](SentFile& file) { return quelp_esportazione_sellout(march(31), file); });
+    EXPECT_EQ(all(records, "reference"), (Texts {"21234", "21235"}));
+}
+
 TEST_F(DistributorReports, begin_in_december_when_it_is_january)
 {
     Document old = draft("FT", 1, bar, {{"ZUC", 1}});

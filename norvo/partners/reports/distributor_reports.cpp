@@ -5,6 +5,7 @@
 #include "database/card_header.h"
 #include "database/program_session.h"
 #include "database/records.h"
+#include "kt4/base/format.h"
 #include "norvo/exchange/fixed_formats.h"
 #include "norvo/exchange/schedule.h"
 #include "norvo/exchange/transfer_journal.h"
@@ -186,7 +187,7 @@ static Result collect_rows(
             ? row[DBRM::unit_value]
             : unit_price_that_gives(row[DBRM::quantity].at(row[DBRM::unit_value]), pieces);
         lines.add(Line(of_head)
-                      .put(reference, number + bin2ediel_fmt(row[DBRM::row], 3))
+                      .put(reference, number + formatted("%03d", row[DBRM::row]))
                       .put(article, code_for_him(card))
                       .put(description, card[DBMG::description])
                       .put(quantity, pieces)
