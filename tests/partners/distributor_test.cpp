@@ -357,6 +357,16 @@ TEST_F(Distributor, delivers_to_our_customers)
             {"second note", ""}});
 }
 
+TEST_F(Distributor, is_told_of_an_order_that_waits_on)
+{
+    std::filesystem::create_directories(scratch / "Prova_Out");
+    std::ofstream(scratch / "Prova_Out/Old") << "no folder";
+    ASSERT_EQ(cdep_crea_e_trasmetti_file_halmex(ordered<Selling>(bar).number(), sent), 0);
+    EXPECT_TRUE(sent.said.starts_with("errore = -")) << sent.said;
+    EXPECT_NE(sent.said.find(" - in cdep_crea_e_trasmetti_file_halmex."), std::string::npos) << sent.said;
+    EXPECT_TRUE(sent.path.ends_with("XSMTCTITLV.TLV")) << sent.path;
+}
+
 TEST_F(Distributor, answers_with_the_first_refused_record)
 {
     const auto answered = [&](std::size_t length, std::size_t place, const std::vector<std::string>& codes) {

@@ -228,8 +228,9 @@ Result cdep_crea_e_trasmetti_file_halmex(std::int32_t order, SentFile& sent)
     const Result added
         = distributor::cdep_append_halmex_order(order, Drafts::asked_about, folder, files, sent);
     if (added.ok())
-        distributor::put_away(
-            folder, files, MGetString(text_id::HAAT) + "\n" + distributor::said_of_answers(), sent);
+        distributor::put_away(folder, files,
+            MGetString(text_id::HAAT) + "\n" + distributor::said_of_answers(), sent,
+            "cdep_crea_e_trasmetti_file_halmex");
     return added;
 }
 
@@ -237,5 +238,6 @@ void cdep_raw_transmit_file_halmex()
 {
     FirmSettings agreed(distributor::group);
     const auto known = distributor::identity(agreed, distributor::sender(), distributor::Known::by_account);
-    distributor::send_waiting(agreed, distributor::cdep_assegna_halmex_fspec(known), {});
+    distributor::send_waiting(
+        agreed, distributor::cdep_assegna_halmex_fspec(known), {}, "cdep_raw_transmit_file_halmex");
 }

@@ -141,22 +141,31 @@ static Result put_all_in_old(const std::string& folder, std::span<const Waiting>
     return 0;
 }
 
-void put_away(
-    const std::string& folder, std::span<const Waiting> files, std::string_view outcome, SentFile& sent)
+static std::string said_of_failure(std::string_view operation, Result failure)
+{
+    return MGetString(text_id::HAER, {std::to_string(failure), std::string(operation)});
+}
+
+void put_away(const std::string& folder, std::span<const Waiting> files, std::string_view outcome,
+    SentFile& sent, std::string_view operation)
 {
     FileLock lock;
+    std::string failed;
     Result result = lock.take(folder + files[0].file);
     if (result.ok()) {
         take_back_halves(folder, files);
         result = put_all_in_old(folder, files);
     }
     sent.path = folder + (result.ok() ? "Old" : files[0].file);
+    if (!result.ok() && !operation.empty())
+        outcome = failed = said_of_failure(operation, result);
     sent.said = std::string(outcome) + (outcome.empty() ? "" : "\n")
         + (result.ok() ? MGetString(text_id::HAFO)
                        : failure_in_words(result) + "\n" + MGetString(text_id::HAWA));
 }
 
-void send_waiting(const FirmSettings& agreed, std::span<const Waiting> files, std::string_view outcome)
+void send_waiting(const FirmSettings& agreed, std::span<const Waiting> files, std::string_view outcome,
+    std::string_view operation)
 {
     std::string folder;
     const Result ready
@@ -166,7 +175,7 @@ void send_waiting(const FirmSettings& agreed, std::span<const Waiting> files, st
     if (std::ranges::none_of(files, [&](const Waiting& file) { return waits(folder, file); }))
         return say_outcome(MGetString(text_id::HANE));
     SentFile sent;
-    put_away(folder, files, outcome, sent);
+    put_away(folder, files, outcome, sent, operation);
     say_outcome(sent.said + "\n" + sent.path);
 }
 
@@ -193,8 +202,7 @@ DayNumber wanted_on(DayNumber row, DayNumber order_delivery, DayNumber order)
 
 std::string said_of_transfer(std::string_view operation)
 {
-    return MGetString(
-        text_id::HAER, {std::to_string(refusal::no_distributor_transfer), std::string(operation)});
+    return said_of_failure(operation, refusal::no_distributor_transfer);
 }
 
 std::string said_of_answers()

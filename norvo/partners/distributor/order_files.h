@@ -22,11 +22,13 @@ Result number_is_free(const std::string& folder, const Waiting& heads, const Col
 // The first file is written last: it holds the heads.
 Result add_to_files(const std::string& folder, std::span<const Waiting> files, const Column& number);
 // Closes them: they go to the folder "Old", with date and time before their names. Nothing is transferred,
-// and what is said tells so after `outcome`. Where they can't be moved the order waits on.
-void put_away(
-    const std::string& folder, std::span<const Waiting> files, std::string_view outcome, SentFile& sent);
+// and what is said tells so after `outcome`. Where they can't be moved the order waits on, and `operation`,
+// if given, is said to have failed.
+void put_away(const std::string& folder, std::span<const Waiting> files, std::string_view outcome,
+    SentFile& sent, std::string_view operation = {});
 // The same for a line of the menus, which tells it.
-void send_waiting(const FirmSettings& agreed, std::span<const Waiting> files, std::string_view outcome);
+void send_waiting(const FirmSettings& agreed, std::span<const Waiting> files, std::string_view outcome,
+    std::string_view operation = {});
 
 // With its decimals, as he reads it; zeros at its end give way where there is no room.
 Result quantity_in(const Column& column, const rules::Dec& quantity, std::string& text);
