@@ -29,6 +29,14 @@ void keep_reason_kind(RecordRef<DBPN::Stored> head, RecordView<TBXF::Stored> fix
         .set(DBPN::intra_eu_reason, reason == fixed_codes[TBXF::intra_eu_reason]);
 }
 
+bool mirrors_purchase(EntryHead head, const std::string& party, RecordView<TBXF::Stored> fixed_codes)
+{
+    return head[DBPN::mirrored_entry] != 0
+        || (head[DBPN::intra_eu_reason] && party == fixed_codes[TBXF::intra_eu_customer])
+        || (head[DBPN::reverse_charge_reason] && party == fixed_codes[TBXF::reverse_charge_customer])
+        || (head[DBPN::self_invoice_reason] && party == fixed_codes[TBXF::self_invoice_customer]);
+}
+
 bool is_party(std::string_view account)
 {
     const rules::AccountKind kind = rules::account_kind(account);

@@ -31,6 +31,10 @@ int collection_handling(int deferring);  // of the payment of such an invoice
 // What integrates a purchase is known by its reason, as the fixed codes had it when that was typed.
 void keep_reason_kind(RecordRef<DBPN::Stored> head, RecordView<TBXF::Stored> fixed_codes);
 
+// What mirrors a purchase in the sales register is nobody's to collect. When somebody has changed it by hand,
+// its reason and its customer tell. To him the firm may sell as to everybody.
+bool mirrors_purchase(EntryHead head, const std::string& party, RecordView<TBXF::Stored> fixed_codes);
+
 bool is_party(std::string_view account);  // a customer or a supplier
 bool has_party_in_every_line(EntryHead head);
 bool has_row_of_party(EntryHead head);           // the first, before its VAT lines

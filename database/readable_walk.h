@@ -13,7 +13,7 @@ struct Readable {
     int left_out = 0;
 };
 
-// After a damaged record come those beyond `last` too. `take` answers false to end the walk.
+// `last` takes in all keys that begin with it. `take` answers false to end the walk.
 Readable walk_readable(Code archive, int key, std::size_t record_length,
     const std::function<bool(ConstBytes record)>& take, ConstBytes first = {}, ConstBytes last = {});
 

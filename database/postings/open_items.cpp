@@ -73,16 +73,6 @@ static std::vector<Debt> debts_in_rows(Books& books, const StoredEntry& entry)
     return debts;
 }
 
-// What mirrors a purchase in the sales register is nobody's to collect. When somebody has changed it by hand,
-// its reason and its customer tell. To him the firm may sell as to everybody.
-static bool mirrors_purchase(EntryHead head, const std::string& party, RecordView<TBXF::Stored> fixed)
-{
-    return head[DBPN::mirrored_entry] != 0
-        || (head[DBPN::intra_eu_reason] && party == fixed[TBXF::intra_eu_customer])
-        || (head[DBPN::reverse_charge_reason] && party == fixed[TBXF::reverse_charge_customer])
-        || (head[DBPN::self_invoice_reason] && party == fixed[TBXF::self_invoice_customer]);
-}
-
 std::vector<Debt> debts_of(Books& books, const StoredEntry& entry)
 {
     std::vector<Debt> debts;

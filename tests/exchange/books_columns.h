@@ -398,7 +398,7 @@ QX_Cespiti/@rows QX_RigheCespiti DBRC
   NumeroRiga:n4 DataOperazione:d6 NumeroDocumento:t8 val_CausaleMovimento:n PercAmmOrdinario:f20 PercAmmAnticipato:f24
   PercAmmAccelerato:f28 Importo:f40 Descrizione:t48
 QX_MovimentiCentriCosto QX_MovimentiCentriCosto DBMC
-  @numrec:n NumeroInterno:n0 DataRegistrazione:d26 NumeroDocumento:t38 DataDocumento:d28 NumeroPrimaNota:n30
+  @numrec:n NumeroInterno:n0 DataRegistrazione:d26 NumeroDocumento:t38 DataDocumento:d28 NumeroPrimaNota:n
   code_CausaleContabile:t34 NumeroProtocolloIVA:n48 code_ClienteFornitore:t52 code_Valuta:t DataCambio:d28
   CoefficienteCambio:n code_Azienda:t @notes:t
 QX_MovimentiCentriCosto/@rows QX_RigheMovCentriCosto DBRB

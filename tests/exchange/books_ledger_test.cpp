@@ -325,6 +325,7 @@ TEST_F(BooksOfLedger, merge_the_lines_of_who_stands_in_every_row)
     expect({{"SELECT code_ClienteFornitore, FlagsStato, code_Valuta, CoefficienteCambio, val_DocumentoEU, "
              "code_Esercizio FROM QX_PrimaNota",
                 "F00004|5|US|1.2500|1|00000001\nC00002|4|EUR|1|0|00000002"},
+        {"SELECT Imponibile FROM \"QX_PrimaNota/@rows\" WHERE code_SchedaContabile = '12.01.003'", "22.00"},
         {"SELECT NumeroRiga, TipoCodice, code_SchedaContabile || code_ClienteFornitore, Sezione, Importo, "
          "ImportoVC, ImponibileVC, ImportoIVA, code_AliquotaIVA, val_TipoMovPA FROM \"QX_PrimaNota/@rows\"",
             "1|3|F00004|A|1500|1200|1200|240.00||1\n"
@@ -398,6 +399,24 @@ TEST_F(BooksOfLedger, have_payments_with_the_entries_that_made_them)
         {"SELECT count(*) FROM \"QX_PrimaNota/@rows/@QX_PagamentiPartiteAperte\"", "0"}});
 }
 
+TEST_F(BooksOfLedger, have_what_a_customer_owes_who_stands_for_the_firm_in_purchases)
+{
+    Record<TBXF::Stored> codes(zrt_udp.fixed_codes);
+    codes.set(TBXF::reverse_charge_customer, Entries::customer);
+    ASSERT_GE(ZRTPutRecordFromRecID(TBXF::code, 1, codes), 0);
+    ASSERT_GE(ZRTUpdate_Local_CoFix(zrt_udp.fixed_codes), 0);
+    Entries::written(
+        Entries::invoice("FV", Entries::customer, "1", {Entries::line(Entries::sales, "100", "22")}));
+    Entries::written(Entries::transfer("INC", Entries::bank, Entries::customer, "261", "40"));
+    Entries::written(
+        Entries::invoice("FARC", Entries::supplier, "7", {Entries::line(Entries::purchases, "800", "22")}));
+    expect({{"SELECT group_concat(val_TipoMovPA) FROM \"QX_PrimaNota/@rows\" WHERE code_ClienteFornitore = "
+             "'C00002'",
+                "1,4"},
+        {"SELECT code_Scadenza, Importo FROM \"QX_PrimaNota/@rows/@QX_PagamentiPartiteAperte\"",
+            "C00002~26~1~01|40"}});
+}
+
 TEST_F(BooksOfLedger, have_what_entries_did_to_items_before_their_reasons_were_changed)
 {
     Entries::written(
@@ -447,6 +466,18 @@ TEST_F(BooksOfLedger, have_payments_with_the_instalments_of_their_own_company)
 }
 
 // ---- VAT, fees and receipts
+
+TEST_F(BooksOfLedger, leave_out_a_damaged_row_without_taking_those_of_others)
+{
+    Record<TBLQ::Stored> settlement;
+    ASSERT_GT(add_card(settlement.set(TBLQ::year, 2026)), 0);
+    const std::int32_t number = settlement[TBLQ::number];
+    std::vector<std::int32_t> rows;
+    for (const auto& [of, rate] : {std::pair(number, "10"), {number, "22"}, {number + 1, "4"}})
+        rows.push_back(store_record(Record<TBPI::Stored>().set(TBPI::PInl, of).set(TBPI::vat_code, rate), 0));
+    damage({{TBPI::code, rows[0]}});
+    expect({{"SELECT group_concat(code_AliquotaIVA) FROM \"QX_LiquidazioniIVA/@rows\"", "22"}});
+}
 
 TEST_F(BooksOfLedger, have_vat_that_no_entry_made)
 {

@@ -219,6 +219,8 @@ static Figures figures_of(
         && row.characters(side.account) == fixed_codes().characters(TBXF::intra_eu_purchases_vat);
     if (is_vat_of_union || head[DBPN::split_payment])
         figures.amount_in_currency = figures.amount;
+    if (head[DBPN::split_payment] && &side == (head[DBPN::sale] ? &debit : &credit))
+        figures.taxable_in_currency = figures.amount;
     return figures;
 }
 
@@ -266,13 +268,13 @@ static std::vector<ExportedLine> lines_of(const StoredEntry& entry)
 // ---- What a line does to open items
 
 // The reason may have been changed since the entry was saved: the items themselves tell what it did.
-static ItemRole role_of(Export& run, const ExportedLine& line, const RecordView<TBCC::Stored>& reason)
+static ItemRole role_of(Export& run, const ExportedLine& line, const RecordView<TBCC::Stored>& reason,
+    std::string_view party_of_entry)
 {
-    const auto fixed = fixed_codes();
-    const auto is = [&](const auto& customer) { return line.account() == fixed.characters(customer); };
-    const bool mirrors_purchase
-        = is(TBXF::intra_eu_customer) || is(TBXF::reverse_charge_customer) || is(TBXF::self_invoice_customer);
-    if (!line.is_of_party() || mirrors_purchase || line.head[DBPN::items_unlinked])
+    // A purchase that is integrated has a customer, too, who stands for the firm.
+    const bool may_owe = line.head[DBPN::type] == DBPN::general || line.account() == party_of_entry;
+    if (!line.is_of_party() || !may_owe || line.head[DBPN::items_unlinked]
+        || database::mirrors_purchase(line.head, to_utf8(line.account()), fixed_codes()))
         return ItemRole::none;
     const std::int32_t entry = line.head[DBPN::number];
     if (run.gathered.opening_entries[run.company()].contains(entry))
@@ -409,13 +411,14 @@ void dump_DBPN(Export& run)
             const auto is_typed = [](const auto& entry) { return !entry[DBPN::automatic]; };
             table.each_card<DBRN::Stored>(DBPN::by_number, is_typed, [&](const StoredEntry& entry) {
                 const auto reason = run.find(TBCC::by_code(entry.head[DBPN::reason]));
+                const std::string party = from_utf8(database::party_of(entry));
                 const CentreRows centres
                     = brings_its_centres(entry.head) ? run.all(DBRB::by_entry(entry.number())) : CentreRows();
                 std::set<std::int32_t> documents;
                 table.add(entries, entry, [&](JsonRow& out) {
                     out.rows(on_lines, [&](JsonRows& rows) {
                         for (ExportedLine& line : lines_of(entry)) {
-                            line.role = role_of(run, line, reason);
+                            line.role = role_of(run, line, reason, party);
                             take_freed_vat(run, line, documents);
                             rows.add(entry_lines, line, [&](JsonRow& out) {
                                 out.rows(payments_of_line, payments_by(run, line), within_line);

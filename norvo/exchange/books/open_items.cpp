@@ -15,7 +15,7 @@ inline constexpr std::array<ExportColumn<DBMC::Stored>, 14> centre_movements {{
     {"DataRegistrazione", DBMC::date},
     {"NumeroDocumento", DBMC::document},
     {"DataDocumento", DBMC::document_date},
-    {"NumeroPrimaNota", DBMC::entry},
+    {"NumeroPrimaNota", constant<0>},  // those of an entry go out with it, if it is still there
     {"code_CausaleContabile", DBMC::reason},
     {"NumeroProtocolloIVA", DBMC::protocol},
     {"code_ClienteFornitore", DBMC::party},
