@@ -12,7 +12,12 @@
 namespace database {
 
 // What didn't come along, or only in part.
-enum class Lost { all, stock_and_balances, all_but_new };  // the last one is as a new company has it
+enum class Lost {
+    all,
+    stock_and_balances,
+    all_but_new,      // it is now as a new company has it
+    perhaps_the_last  // of a table's records: nobody knows how many there were
+};
 struct LeftBehind {
     Code archive = 0;          // or one of `beside`
     std::int32_t company = 0;  // 0 = shared by all

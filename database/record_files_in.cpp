@@ -60,7 +60,7 @@ struct OpenVolume {
             if (name.starts_with("DS") && name.ends_with(".vdic"))
                 common = name.substr(2, name.size() - 7);
         if (common.empty())
-            Kt2ExcLeave(code::not_an_archive, 0);
+            do_without_dictionary();
         if (use == Dictionary::needed)
             open_dictionary();
     }
@@ -78,6 +78,7 @@ struct OpenVolume {
     std::string common;
 
 private:
+    void do_without_dictionary();
     Result read_dictionary();
     void open_dictionary();
     bool is_new_dictionary = false;
@@ -88,6 +89,15 @@ bool OpenVolume::is_ours()
     const std::vector<std::string> files = names();
     return common == common_name && std::ranges::count(files, common_name + ".SETT") != 0
         && std::ranges::count(files, common_name + ".AREA") != 0;
+}
+
+// One of ours may have lost even its name, and with the beginning of a small container go all others.
+void OpenVolume::do_without_dictionary()
+{
+    common = common_name;
+    const bool has_lost_names = names().empty() && !inside.empty();
+    if (!has_lost_names && !(GFASubVolumeIsXJ(volume) && is_ours()))
+        Kt2ExcLeave(code::not_an_archive, 0);
 }
 
 Result OpenVolume::read_dictionary()
@@ -117,11 +127,16 @@ void OpenVolume::open_dictionary()
     expect(read);
 }
 
+// Whether a record file lacks its beginning, or has another one's.
+static bool has_no_beginning(Result opened)
+{
+    return opened == bad_argument || opened == file_error::end_of_file || opened == file_error::input_output;
+}
+
 bool OpenVolume::open(DBRecordFile& file, Code code, std::int32_t company, Move& move)
 {
     const Result opened = DBOpenFile(file, dictionary, code, home_name(common, company), file_mode::read);
-    const bool is_damaged
-        = opened == bad_argument || opened == file_error::end_of_file || opened == file_error::input_output;
+    const bool is_damaged = has_no_beginning(opened);
     if (!is_damaged)
         expect(opened);
     // Records of an earlier length would be taken for others.
@@ -216,9 +231,8 @@ template <class Visit> void each_slot(DBRecordFile& file, Code code, Way& way, c
 
 bool holds_record_files(const std::string& path)
 {
-    GFASubVolume volume;
     if (FAFileExists(path) == 1)
-        return GFAOpenSubVolume(volume, path, cluster_flag::read_only) == 1;
+        return is_container(path);
     std::error_code unreadable;
     return fs::is_directory(path, unreadable)
         && std::ranges::any_of(fs::directory_iterator(path, unreadable), [](const fs::directory_entry& file) {
@@ -255,7 +269,15 @@ static void drop_incomplete(const DBDictionary& dictionary, Code code, std::int3
     const std::string& home, const std::vector<FileGap>& gaps, Move& move)
 {
     DBRecordFile file;
-    expect(DBOpenFile(file, dictionary, code, home, file_mode::read_write));
+    const Result opened = DBOpenFile(file, dictionary, code, home, file_mode::read_write);
+    const bool ends_early = !gaps.empty() && gaps.back().to == FileGap::unknown_end;
+    if (has_no_beginning(opened) || (opened.ok() && ends_early && DBNumOfExistingRecords(file) == 0)) {
+        tell_table(move, code, company);
+        expect(DBCloseFile(file));
+        expect(DBDeleteFile(dictionary, code, home));
+        return;
+    }
+    expect(opened);
     const std::int64_t begin = file.entry.has_tags ? 26 : 0;
     const std::int64_t length = file.entry.length + (file.entry.has_tags ? 4 : 0);
     const std::int32_t slots = DBNumOfExistingRecords(file);
@@ -268,13 +290,18 @@ static void drop_incomplete(const DBDictionary& dictionary, Code code, std::int3
             if (DBDelRecord(file, done) == 0)
                 lost.push_back(done);
         }
-    if (code == beside::area)
+    if (code == beside::area) {
         tell_lost_areas(file, lost, move);
-    else if (code == beside::leaving || code == beside::arrived)
+        if (ends_early)
+            move.left.push_back(lost_area(0));
+    } else if (code == beside::leaving || code == beside::arrived) {
         tell_table(move, code);
-    else
+    } else {
         for (const std::int32_t number : lost)
             move.left.push_back({code, company, number, code::archive_damaged});
+        if (ends_early)
+            move.left.push_back({code, company, 0, code::archive_damaged, Lost::perhaps_the_last});
+    }
     if (file.entry.has_tags) {
         expect(gather_free_slots(file));
         expect(DBClearDirtyFlag(file));
@@ -384,11 +411,12 @@ void LostNames::name_between(std::span<XJDirEntry*> files, std::span<const Table
                 doubtful.insert(table);
     }
     for (const std::size_t table : doubtful)
-        move.left.push_back({tables[table].code, tables[table].company, 0, code::archive_damaged});
+        tell_table(move, tables[table].code, tables[table].company);
 }
 
 std::vector<std::string> LostNames::give_back()
 {
+    std::erase_if(from.inside, [](const XJDirEntry& file) { return file.chunk == XJDirEntry::no_chunk; });
     std::vector<std::pair<XJDirEntry*, std::size_t>> files;  // with the places of their tables, or behind all
     for (XJDirEntry& file : from.inside) {
         const auto table = std::ranges::find(all, to_utf8(file.name), &Table::name);
@@ -406,7 +434,7 @@ std::vector<std::string> LostNames::give_back()
         for (const Table& table : all)
             if (std::ranges::find(from.inside, from_utf8(table.name), &XJDirEntry::name) == from.inside.end()
                 && std::ranges::any_of(nameless, [&](const auto* file) { return may_be(*file, table); }))
-                move.left.push_back({table.code, table.company, 0, code::archive_damaged});
+                tell_table(move, table.code, table.company);
         return found;
     }
     nameless.clear();
@@ -428,6 +456,8 @@ Result take_out(const std::string& container, const std::string& folder, Move& m
     OpenVolume from(container, cluster_flag::read_only, Dictionary::left_closed);
     const std::vector<std::string> files = from.names();
     const bool is_ours = from.is_ours();
+    if (std::ranges::find(files, dictionary_name(from.common)) == files.end())
+        write_dictionary(folder + '/' + dictionary_name(from.common));
     std::map<std::string, std::vector<FileGap>> damaged;
     std::optional<BlockOwners> owners;
     // Their bar goes once from its beginning to its end. Each that must be salvaged has one of its own.
@@ -447,8 +477,10 @@ Result take_out(const std::string& container, const std::string& folder, Move& m
         const Result copied = GFACopyFileFromSubVol(
             &from.volume, path, name, id("NORS"), id("VDTA"), copy_flag::replace, tell);
         copied_before += std::exchange(length, 0);
-        if (copied.ok())
+        if (copied.ok()) {
+            damaged.erase(name);
             return copied;
+        }
         if (copied == stopped_by_caller)
             return Result {code::cancelled};
         if (name == dictionary_name(common_name) && is_ours && copied != file_error::disk_full) {
@@ -465,7 +497,10 @@ Result take_out(const std::string& container, const std::string& folder, Move& m
             return taken;
     if (std::ranges::find(from.inside, "", &XJDirEntry::name) != from.inside.end()) {
         OpenVolume taken(folder, 0);
-        for (const std::string& name : LostNames(from, taken, move).give_back())
+        const std::vector<std::string> found = LostNames(from, taken, move).give_back();
+        if (files.empty() && found.empty())
+            return code::archive_damaged;
+        for (const std::string& name : found)
             if (const Result copied = take(name); !copied.ok())
                 return copied;
     }

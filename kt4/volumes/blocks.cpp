@@ -45,6 +45,25 @@ bool Visited::has(std::int32_t address) const
     return address < 0 || (block / 8 < std::ssize(bits) && Kt2BitTest(bits.data(), block));
 }
 
+void read_what_can_be(OpenFile& file, std::span<std::byte> to, std::int64_t at)
+{
+    std::ranges::fill(to, std::byte {});
+    if (file.read_at(to, at).ok())
+        return;
+    for (std::size_t i = 0; i < to.size(); i += block_size)
+        if (const auto block = to.subspan(i, block_size);
+            !file.read_at(block, at + static_cast<std::int64_t>(i)).ok())
+            std::ranges::fill(block, std::byte {});
+}
+
+bool has_blocks(std::span<const std::byte> beginning)
+{
+    for (std::size_t at = block_size; at + block_size <= beginning.size(); at += block_size)
+        if (beginning[at] == std::byte {'*'} && load_big<std::uint32_t>(&beginning[at + 4]) == at)
+            return true;
+    return false;
+}
+
 // ---- Opening and closing
 
 static Result remove_pre_images(const FileSpec& spec)
@@ -123,8 +142,7 @@ Result Blocks::open(const FileSpec& spec, int with)
     return ready;
 }
 
-// Who only reads finds all else without the first block too, provided that the next one tells what file it
-// is.
+// Who only reads finds all else without the first block too, provided that others tell what file it is.
 void Blocks::make_up_information()
 {
     try {
@@ -133,10 +151,9 @@ void Blocks::make_up_information()
             return;
     } catch (const LeaveException&) {
     }
-    std::array<std::byte, 8> next {};
-    const Result got = file->read_at(next, first_chunk);
-    if (got != std::ssize(next) || load_big<Code>(next.data()) != id("*CHK")
-        || load_big<std::int32_t>(next.data() + 4) != first_chunk)
+    std::array<std::byte, enough_of_beginning> beginning {};
+    read_what_can_be(*file, beginning, 0);
+    if (!has_blocks(beginning))
         return;
     Block& first = slot(0);
     first.bytes = {};
@@ -157,13 +174,18 @@ Result Blocks::load_information()
     end = first.word(end_of_blocks);
     if (marker != id("*XJM") && marker != id("*CLU"))
         return volume_error::damaged;
+    // It only grows, and two other places have it as it was at the last sync point.
+    const std::int32_t synced = first.word(copy + end_of_blocks - size_of_blocks);
+    const bool was_further
+        = synced > end && synced == load_little<std::int32_t>(first.bytes.data() + synced_end);
     if (first.word(size_of_blocks) != block_size || end % block_size != 0 || end < first_chunk + block_size
-        || (head != -1 && !holds(head))) {
+        || was_further || (head != -1 && !holds(head))) {
         if (!reads_only())
             return volume_error::damaged;
         // Who only reads may still find all else.
-        end = static_cast<std::int32_t>(
-            std::min<std::int64_t>(file->length() / block_size * block_size, highest_end));
+        const std::int64_t all
+            = std::min<std::int64_t>(file->length() / block_size * block_size, highest_end);
+        end = was_further ? synced : static_cast<std::int32_t>(all);
     }
     limit = end;
     return 0;

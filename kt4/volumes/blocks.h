@@ -50,6 +50,14 @@ private:
 
 struct PreImages;
 
+// Whole blocks; of a bad place on the disk zeros come.
+void read_what_can_be(OpenFile& file, std::span<std::byte> to, std::int64_t at);
+
+// Whether blocks behind the first one say where they lie, as in no other file. A bad page of the disk takes
+// several.
+inline constexpr std::size_t enough_of_beginning = 16 * block_size;
+bool has_blocks(std::span<const std::byte> beginning);
+
 // An open file of blocks. Its calls leave with a LeaveException when they fail, unless they answer a Result;
 // `guarded` catches it. A block stays where it is until the next `trim`.
 class Blocks {

@@ -130,14 +130,18 @@ Result BTGetSyncID(BTCluster& cluster, std::int32_t& id)
 
 std::int32_t BTDisablePreImage(BTCluster& cluster)
 {
-    const std::int32_t state = cluster.blocks->flags & cluster_flag::sync_by_call;
-    cluster.blocks->flags &= ~cluster_flag::sync_by_call;
-    return state;
+    return guarded([&] {
+        int& flags = live(cluster.blocks).flags;
+        const Result state = flags & cluster_flag::sync_by_call;
+        flags &= ~cluster_flag::sync_by_call;
+        return state;
+    });
 }
 
 void BTRestorePreImage(BTCluster& cluster, std::int32_t state)
 {
-    cluster.blocks->flags = (cluster.blocks->flags & ~cluster_flag::sync_by_call) | state;
+    if (cluster.blocks && state >= 0)
+        cluster.blocks->flags = (cluster.blocks->flags & ~cluster_flag::sync_by_call) | state;
 }
 
 Result BTGetFreeBlock(BTCluster& cluster)
@@ -179,12 +183,12 @@ Result BTWriteBlock(BTCluster& cluster, std::int32_t address, std::span<const st
 
 void BTClearStats(BTCluster& cluster)
 {
-    cluster.blocks->reads = 0;
-    cluster.blocks->writes = 0;
+    if (cluster.blocks)
+        cluster.blocks->reads = cluster.blocks->writes = 0;
 }
 
 void BTGetStats(const BTCluster& cluster, std::uint64_t& reads, std::uint64_t& writes)
 {
-    reads = cluster.blocks->reads;
-    writes = cluster.blocks->writes;
+    reads = cluster.blocks ? cluster.blocks->reads : 0;
+    writes = cluster.blocks ? cluster.blocks->writes : 0;
 }

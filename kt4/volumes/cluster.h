@@ -90,7 +90,8 @@ Result BTRecoveryFromPreImage(BTCluster& cluster);
 Result BTClusterIsDirty(BTCluster& cluster);
 Result BTGetSyncID(BTCluster& cluster, std::int32_t& id);
 
-// Lets every flush be a sync point for a while; the answer brings the former state back.
+// Lets every flush be a sync point for a while; the answer, unless it is an error, brings the former state
+// back.
 std::int32_t BTDisablePreImage(BTCluster& cluster);
 void BTRestorePreImage(BTCluster& cluster, std::int32_t state);
 

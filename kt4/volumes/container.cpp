@@ -397,18 +397,22 @@ std::int32_t XJReadFile(XJFile& file, std::span<std::byte> to, From from, std::i
     std::int64_t begin = file.position;
     file.last_error = in_container([&] {
         const std::int64_t length = length_of(file);
-        begin = place(file, from, offset);
-        if (begin < 0)
+        const std::int64_t wanted = place(file, from, offset);
+        if (wanted < 0)
             return Result {outside_range};
-        file.position = begin;
+        if (wanted > length) {  // the position stays
+            std::ranges::fill(to, std::byte {});
+            return Result {0};
+        }
+        file.position = begin = wanted;
         const auto there = static_cast<std::size_t>(
             std::clamp<std::int64_t>(length - begin, 0, static_cast<std::int64_t>(to.size())));
         read_here(file, to.first(there));
         std::ranges::fill(to.subspan(there), std::byte {});
-        const bool behind = begin > length || (begin == length && length % data_in_block == 0);
+        const bool behind = begin == length && length % data_in_block == 0;
         return Result {there < to.size() && !behind ? file_error::end_of_file : 0};
     });
-    return begin < 0 ? 0 : static_cast<std::int32_t>(file.position - begin);
+    return static_cast<std::int32_t>(file.position - begin);
 }
 
 // Writes from the file's position on, which isn't behind its end.

@@ -30,6 +30,8 @@ struct XJFileDirInfo {
 };
 
 struct XJDirEntry {
+    static constexpr std::int32_t no_chunk = -1;  // only its name was found
+
     std::string name;
     std::int32_t chunk = 0;  // the address of the file's chunk
     XJFileDirInfo info;

@@ -267,18 +267,6 @@ Result check_container(XJContainer& container, std::string& damaged_file, const 
 
 // ---- What can still be had
 
-// Of a bad place on the disk zeros come.
-static void read_what_can_be(OpenFile& file, std::span<std::byte> to, std::int64_t at)
-{
-    std::ranges::fill(to, std::byte {});
-    if (file.read_at(to, at).ok())
-        return;
-    for (std::size_t i = 0; i < to.size(); i += block_size)
-        if (const auto block = to.subspan(i, block_size);
-            !file.read_at(block, at + static_cast<std::int64_t>(i)).ok())
-            std::ranges::fill(block, std::byte {});
-}
-
 namespace {
 
 // A container's blocks as they were at its last sync point: after a crash they lie so in memory alone.
@@ -307,36 +295,56 @@ private:
 // Finds files by the blocks of the directory, and where those are lost by their chunks.
 class Search {
 public:
-    Search(XJContainer& in, std::vector<XJDirEntry>& to)
+    explicit Search(XJContainer& in)
         : container(in)
         , blocks(live(in.cluster.blocks))
-        , files(to)
     {
     }
     void take_names(const Block& block);
+    bool leads_astray() const;  // some name
     void look_everywhere();
+    std::vector<XJDirEntry> files(bool has_all_names) const;
 
 private:
     bool may_name_files(const Block& block) const;
+    bool leads_astray(std::int32_t chunk) const;
 
     XJContainer& container;
     Blocks& blocks;
-    std::vector<XJDirEntry>& files;
     const EntryForm form = entry_form({.key_type = key_type::compact_any_case}, 0);
-    Visited named;
+    std::map<std::string, std::int32_t> names;
+    std::map<std::int32_t, int> times_named;  // each chunk
+    std::vector<std::int32_t> chunks;         // all that there are, once it looked everywhere
 };
 
 }
 
 void Search::take_names(const Block& block)
 {
-    for (int at = head_size; at < end_of(block); at += size_at(form, block, at)) {
-        const std::int32_t chunk = block.word(at + 4);
-        if (!blocks.holds(chunk) || named.again(chunk))
-            continue;
-        const std::string_view name = form.key(&block.bytes[at]).substr(form.compact);
-        files.push_back(directory_entry(container, name, chunk));
+    for (int at = head_size; at < end_of(block); at += size_at(form, block, at))
+        if (const std::int32_t chunk = block.word(at + 4);
+            names.emplace(form.key(&block.bytes[at]).substr(form.compact), chunk).second)
+            ++times_named[chunk];
+}
+
+// A damaged address leads to no block at all, to one of another kind, or to another file's chunk: then nobody
+// knows which of both names is the right one.
+bool Search::leads_astray(std::int32_t chunk) const
+{
+    if (chunk <= first_chunk || !blocks.holds(chunk) || times_named.at(chunk) > 1)
+        return true;
+    static constexpr Code others[]
+        = {id("*DAT"), id("*LSR"), id("*LSA"), id("*BRO"), id("*BTR"), id("*FRE"), id("*NUL")};
+    try {
+        return std::ranges::find(others, blocks.get(chunk).marker()) != std::end(others);
+    } catch (const LeaveException&) {
+        return false;  // the chunk itself is lost
     }
+}
+
+bool Search::leads_astray() const
+{
+    return std::ranges::any_of(names, [&](const auto& name) { return leads_astray(name.second); });
 }
 
 // Entries of other indexes have other forms, or refer to records.
@@ -355,7 +363,6 @@ void Search::look_everywhere()
 {
     SyncedBlocks file(blocks);
     std::vector<std::byte> piece(1 << 20);
-    std::vector<std::int32_t> chunks;
     std::vector<Block> with_names;
     Block block;
     for (std::int64_t at = 0; at < file.length(); at += block_size) {
@@ -373,18 +380,37 @@ void Search::look_everywhere()
     for (const Block& names : with_names)
         if (std::ranges::binary_search(chunks, names.word(head_size + 4)))
             take_names(names);
-    for (const std::int32_t chunk : chunks)
-        if (!named.again(chunk))
-            files.push_back(directory_entry(container, {}, chunk));
+}
+
+std::vector<XJDirEntry> Search::files(bool has_all_names) const
+{
+    std::vector<XJDirEntry> files;
+    std::vector<std::string> astray;
+    std::vector<std::int32_t> nameless = chunks;
+    for (const auto& [name, chunk] : names)
+        if (leads_astray(chunk)) {
+            astray.push_back(name);
+        } else {
+            files.push_back(directory_entry(container, name, chunk));
+            std::erase(nameless, chunk);
+        }
+    if (has_all_names && astray.size() == 1 && nameless.size() == 1) {
+        files.push_back(directory_entry(container, astray[0], nameless[0]));
+        return files;
+    }
+    for (const std::int32_t chunk : nameless)
+        files.push_back(directory_entry(container, {}, chunk));
+    for (const std::string& name : astray)
+        files.push_back({.name = name, .chunk = XJDirEntry::no_chunk, .damaged = true});
+    return files;
 }
 
 Result find_files(XJContainer& container, std::vector<XJDirEntry>& files)
 {
     return guarded([&] {
-        files.clear();
         container.found.clear();
         container.directory = {};
-        Search search(container, files);
+        Search search(container);
         bool damaged = false;
         const Result walked = BTWalkIndex(container.cluster, first_chunk, 0,
             [&](std::int32_t fault, auto, std::span<const std::byte> bytes, auto) {
@@ -397,11 +423,14 @@ Result find_files(XJContainer& container, std::vector<XJDirEntry>& files)
             });
         const Result reopened = BTOpenIndex(container.directory, container.cluster, first_chunk, 0);
         damaged |= !walked.ok() || !reopened.ok();
+        const bool has_all_names = !damaged;
+        damaged |= search.leads_astray();
         if (damaged)
             search.look_everywhere();
+        files = search.files(has_all_names);
         std::ranges::stable_sort(files, {}, &XJDirEntry::name);
         for (const XJDirEntry& file : files)
-            if (damaged && !file.name.empty())
+            if (damaged && !file.name.empty() && file.chunk != XJDirEntry::no_chunk)
                 container.found.emplace(file.name, file.chunk);
         return Result {damaged ? volume_error::damaged : 0};
     });
@@ -536,11 +565,17 @@ Result salvage_file(XJContainer& container, const BlockOwners& owners, const XJD
             found[number] = found[number] == 0 ? 1 : 2;
             return false;
         };
-        const Result result = XJRecoverFile(synced, to, entry.chunk, count, is_of_another, progress);
+        const Result result = entry.chunk == XJDirEntry::no_chunk
+            ? to.truncate(0)
+            : XJRecoverFile(synced, to, entry.chunk, count, is_of_another, progress);
         if (!result.ok())
             return result;
         const bool is_known = !entry.damaged && BlockMap(blocks, entry.chunk).has_true_length()
             && entry.info.length / data_in_block < blocks.count();
-        return fill_gaps(to, is_known ? entry.info.length : to.length(), found, gaps);
+        const Result filled = fill_gaps(to, is_known ? entry.info.length : to.length(), found, gaps);
+        // Only a file's last block isn't full: where none was found, others may have followed.
+        if (!is_known && to.length() % data_in_block == 0)
+            gaps.push_back({to.length(), FileGap::unknown_end});
+        return filled;
     });
 }

@@ -47,7 +47,8 @@ Result XJFileRebuildCount(XJContainer& container, std::string_view name);
 Result check_container(XJContainer& container, std::string& damaged_file, const CopyProgress& progress = {});
 
 // Every file that can still be found. When part of the directory is lost it answers volume_error::damaged:
-// files of that part come without their names, and the others are opened by what was found from then on.
+// files of that part come without their names, names that lead nowhere without a chunk, and the others are
+// opened by what was found from then on.
 Result find_files(XJContainer& container, std::vector<XJDirEntry>& files);
 
 // Copies an open file into another open one; answers an error, and counts the bytes.
@@ -62,6 +63,8 @@ Result XJRecoverFile(OpenFile& damaged, OpenFile& to, std::int32_t chunk, std::i
 
 // What a salvaged file lacks, from one place in it to another.
 struct FileGap {
+    static constexpr std::int64_t unknown_end = INT64_MAX;  // nobody knows how long the file was
+
     std::int64_t from = 0;
     std::int64_t to = 0;
 };

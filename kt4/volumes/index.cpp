@@ -371,6 +371,12 @@ static Result next(BTIndex& index, EntryBytes& entry)
     return 0;
 }
 
+static Result behind_all_keys(BTIndex& index)
+{
+    to_last(index);
+    return volume_error::no_key;
+}
+
 static Result find_nth(BTIndex& index, std::int32_t n, EntryBytes& entry)
 {
     std::int64_t passed = 0;
@@ -382,7 +388,7 @@ static Result find_nth(BTIndex& index, std::int32_t n, EntryBytes& entry)
             passed += keys;
             at = behind(index.form, block, at);
             if (at >= end_of(block))
-                return volume_error::no_key;
+                return behind_all_keys(index);
             if (passed + 1 == n) {
                 index.place = BTIndex::Place::at_key;
                 index.ordinal = n - 1;
@@ -393,7 +399,7 @@ static Result find_nth(BTIndex& index, std::int32_t n, EntryBytes& entry)
             keys = std::int64_t {count_at(block, at)} - 1;
         }
         if (son_at(block, at) == -1)
-            return volume_error::no_key;
+            return behind_all_keys(index);
         go_down(index, son_at(block, at), -1);
     }
 }

@@ -2,6 +2,7 @@
 
 #include "kt4/base/text.h"
 #include "kt4/files/volumes.h"
+#include "kt4/volumes/blocks.h"
 
 namespace {
 
@@ -61,28 +62,35 @@ Result GFACreateSubVolume(const FileSpec& spec, VolumeKind kind, Code creator, C
                                    : FACreateOrFindDirectory(spec, true, nullptr);
 }
 
-// Who only reads may still find the files of one whose first block is lost.
-static bool is_container(std::span<const std::byte> beginning, int flags)
+// Who only reads may still find the files of one whose beginning is lost.
+static bool begins_container(std::span<const std::byte> beginning, int flags)
 {
     const auto marker = load_big<Code>(beginning.data());
-    const std::byte* const next = &beginning[volumes::first_chunk];
     return marker == id("*XJM")
-        || (flags & cluster_flag::read_only && marker != id("*CLU") && load_big<Code>(next) == id("*CHK")
-            && load_big<std::int32_t>(next + 4) == volumes::first_chunk);
+        || (flags & cluster_flag::read_only && marker != id("*CLU") && volumes::has_blocks(beginning));
+}
+
+// 1 for a container, 0 for another file.
+static Result tell_container(const FileSpec& spec, int flags)
+{
+    std::array<std::byte, volumes::enough_of_beginning> beginning {};
+    std::unique_ptr<OpenFile> file;
+    if (const Result opened = open_disk_file(file, spec, FileAccess::read); !opened.ok())
+        return opened;
+    volumes::read_what_can_be(*file, beginning, 0);
+    return begins_container(beginning, flags);
+}
+
+bool is_container(const FileSpec& spec)
+{
+    return tell_container(spec, cluster_flag::read_only) == 1;
 }
 
 // 1 for a container, 0 for another file.
 static Result open_container(GFASubVolume& volume, const FileSpec& spec, int flags)
 {
-    std::array<std::byte, volumes::first_chunk + 8> beginning {};
-    std::unique_ptr<OpenFile> file;
-    if (const Result opened = open_disk_file(file, spec, FileAccess::read); !opened.ok())
-        return opened;
-    if (const Result got = file->read_at(beginning, 0); !got.ok())
-        return got;
-    file.reset();
-    if (!is_container(beginning, flags))
-        return 0;
+    if (const Result told = tell_container(spec, flags); told != 1)
+        return told;
     const Result opened = XJOpen(volume.container, spec, flags);
     return opened.ok() ? Result {1} : opened;
 }

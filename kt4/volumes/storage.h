@@ -21,6 +21,7 @@ Result GFACreateSubVolume(const FileSpec& spec, VolumeKind kind, Code creator, C
 Result GFAOpenSubVolume(GFASubVolume& volume, const FileSpec& spec, int flags);
 Result GFAOpenSubVolumeFromFile(
     GFASubVolume& volume, const FileSpec& spec, int flags);  // or the file's folder
+bool is_container(const FileSpec& spec);                     // also one that can't be opened now
 Result GFACloseSubVolume(GFASubVolume& volume);
 inline bool GFASubVolumeIsXJ(const GFASubVolume& volume)
 {

@@ -46,10 +46,17 @@ static std::string name_of(const database::LeftBehind& one)
         name += " (azienda " + std::to_string(one.company) + ')';
     if (one.record != 0)
         name += ' ' + (one.code.empty() ? std::to_string(one.record) : one.code);
-    if (one.lost == database::Lost::all)
+    switch (one.lost) {
+    case database::Lost::all:
         return name;
-    const bool is_new = one.lost == database::Lost::all_but_new;
-    return name + ": " + MGetString(is_new ? text_id::LENW : text_id::LEBA);
+    case database::Lost::stock_and_balances:
+        return name + ": " + MGetString(text_id::LEBA);
+    case database::Lost::all_but_new:
+        return name + ": " + MGetString(text_id::LENW);
+    case database::Lost::perhaps_the_last:
+        return name + ": " + MGetString(text_id::LELA);
+    }
+    return name;
 }
 
 static std::string in_hexadecimal(const std::vector<std::byte>& bytes)

@@ -7,7 +7,7 @@
 #include "database/record_sum.h"
 #include "database/record_volume.h"
 #include "kt4/files/replace.h"
-#include "kt4/volumes/container.h"
+#include "kt4/volumes/container_check.h"
 #include "records/CMMN.h"
 #include "records/DBCF.h"
 #include "records/SYST.h"
@@ -462,6 +462,71 @@ TEST_F(TakenApart, a_damaged_container_gives_all_that_can_be_read)
         std::filesystem::remove(again);
     }
     EXPECT_GT(with_losses, 2);
+}
+
+// A bad page of the disk takes four blocks: those here have the beginning, or a small table as a whole.
+TEST_F(TakenApart, a_container_with_a_bad_page_gives_what_lies_on_the_others)
+{
+    constexpr std::int32_t page = 4096;
+    const std::string container = scratch / "one.NORV";
+    Move move;
+    ASSERT_EQ(take_apart(archive, folder, move), 0);
+    ASSERT_EQ(put_together(folder, container, VolumeKind::container, move), 0);
+    const Rows records = records_in(archive);
+    std::vector<std::byte> whole;
+    ASSERT_GE(read_file(container, whole), 0);
+    std::set<std::int32_t> pages {0};
+    XJContainer open;
+    std::vector<XJDirEntry> files;
+    ASSERT_EQ(XJOpen(open, container, cluster_flag::read_only), 0);
+    ASSERT_EQ(find_files(open, files), 0);
+    for (const XJDirEntry& file : files) {
+        std::set<std::int32_t> of_file {file.chunk / page};
+        XJCheckReport report;
+        const auto visit = [&](const XJCheckReport& block) {
+            of_file.insert(block.block / page);
+            return false;
+        };
+        ASSERT_EQ(XJCheckFileDataByRoot(open, file.info.data_root, AfterFault::stop, report, visit), 0);
+        if (of_file.size() == 1)
+            pages.merge(of_file);
+    }
+    ASSERT_EQ(XJClose(open), 0);
+    EXPECT_GT(pages.size(), 5);
+    for (const std::int32_t which : pages) {
+        SCOPED_TRACE(which);
+        std::vector<std::byte> hurt = whole;
+        std::fill_n(hurt.begin() + which * page, page, std::byte {'x'});
+        ASSERT_GE(replace_file(container, hurt), 0);
+        Move back;
+        ASSERT_GE(make_archive(container, again, back), 0);
+        const Rows found = records_in(again);
+        int lost = 0;
+        for (const auto& [place, data] : records) {
+            const bool is_told = std::ranges::any_of(back.left, [&](const LeftBehind& one) {
+                const Archive* const table = find_archive(one.archive);
+                const std::int64_t told = table ? first_place(*table, one.company) : 0;
+                return one.record == 0 ? told >> 32 == place >> 32 : (told | one.record) == place;
+            });
+            lost += !found.contains(place);
+            EXPECT_TRUE(is_told || (found.contains(place) && found.at(place) == data)) << std::hex << place;
+        }
+        EXPECT_LT(lost, 30);
+        std::filesystem::remove(again);
+    }
+}
+
+TEST_F(TakenApart, a_container_that_somebody_writes_is_one_all_the_same)
+{
+    const std::string container = scratch / "one.NORV";
+    Move move;
+    ASSERT_EQ(take_apart(archive, folder, move), 0);
+    ASSERT_EQ(put_together(folder, container, VolumeKind::container, move), 0);
+    XJContainer open;
+    ASSERT_EQ(XJOpen(open, container, 0), 0);
+    EXPECT_TRUE(holds_record_files(container));
+    EXPECT_EQ(make_archive(container, again, move), file_error::open_for_writing);
+    EXPECT_FALSE(holds_record_files(archive));
 }
 
 // One block of each kind that leads to the records: none of them holds any. The directory of this one has a

@@ -118,6 +118,10 @@ TEST_F(Container, says_where_a_file_ends)
         EXPECT_EQ(XJReadFile(c.file, bytes, From::start, c.at), c.got) << c.at;
         EXPECT_EQ(XJFileError(c.file), c.error) << c.at;
     }
+    std::array<std::byte, 50> bytes {};
+    ASSERT_EQ(XJSetFilePos(file, From::start, 7), 0);
+    EXPECT_EQ(XJReadFile(file, bytes, From::start, 9000), 0);
+    EXPECT_EQ(XJGetFilePos(file), 7) << "who goes on writing there leaves no hole";
     EXPECT_EQ(XJSetFilePos(file, From::end, 0), 0);
     EXPECT_EQ(XJSetFilePos(file, From::end, 1), file_error::end_of_file);
 }
@@ -276,6 +280,61 @@ TEST_F(Container, files_are_found_without_their_directory)
     EXPECT_EQ(files.back().name, *names.rbegin());
 }
 
+// A damaged address in the directory: its name is known all the same, and the file lies there.
+TEST_F(Container, a_name_that_leads_astray_finds_its_file)
+{
+    for (const char* name : {"first", "hurt", "last"})
+        new_file(name, 3'000);
+    XJDirEntry hurt;
+    XJDirEntry last;
+    ASSERT_EQ(XJFileInfo(container, "hurt", hurt), 0);
+    ASSERT_EQ(XJFileInfo(container, "last", last), 0);
+    BTIndexRecord directory;
+    ASSERT_EQ(BTIndexInfo(container.directory, directory), 0);
+    std::array<std::byte, volumes::block_size> sound {};
+    ASSERT_EQ(BTReadBlock(container.cluster, directory.root, sound), 0);
+    std::size_t at = 0;
+    while (load_big<std::int32_t>(&sound[at]) != hurt.chunk)
+        ++at;
+    for (const std::int32_t wrong : {hurt.chunk + 1, 1 << 30, -1, hurt.info.data_root}) {
+        std::array<std::byte, volumes::block_size> names = sound;
+        store_big<std::int32_t>(&names[at], wrong);
+        ASSERT_EQ(BTWriteBlock(container.cluster, directory.root, names), 0);
+        std::vector<XJDirEntry> files;
+        EXPECT_EQ(find_files(container, files), volume_error::damaged);
+        ASSERT_EQ(files.size(), 3) << wrong;
+        EXPECT_EQ(files[1].chunk, hurt.chunk);
+        EXPECT_EQ(read_inside(container, "hurt"), std::string(3'000, 'x'));
+    }
+    std::array<std::byte, volumes::block_size> names = sound;
+    store_big<std::int32_t>(&names[at], last.chunk);  // nobody knows which of both names it has
+    ASSERT_EQ(BTWriteBlock(container.cluster, directory.root, names), 0);
+    std::vector<XJDirEntry> files;
+    EXPECT_EQ(find_files(container, files), volume_error::damaged);
+    EXPECT_EQ(std::ranges::count(files, "", &XJDirEntry::name), 2);
+    EXPECT_EQ(std::ranges::count(files, XJDirEntry::no_chunk, &XJDirEntry::chunk), 2);
+    ASSERT_EQ(BTWriteBlock(container.cluster, directory.root, sound), 0);
+}
+
+TEST_F(Container, a_wrong_end_of_all_blocks_hides_none)
+{
+    new_file("early", 3'000);
+    new_file("late", 3'000);
+    ASSERT_EQ(XJClose(container), 0);
+    std::vector<std::byte> whole;
+    ASSERT_EQ(read_file(path, whole), 0);
+    std::vector<std::byte> hurt = whole;
+    store_big<std::int32_t>(&hurt[28], 8 * volumes::block_size);
+    ASSERT_EQ(replace_file(path, hurt), 0);
+    open(cluster_flag::read_only);
+    EXPECT_EQ(contents_of(container).size(), 2);
+    ASSERT_EQ(XJClose(container), 0);
+    XJContainer written;
+    EXPECT_EQ(XJOpen(written, path, 0), volume_error::damaged) << "new blocks would lie over others";
+    ASSERT_EQ(replace_file(path, whole), 0);
+    open(0);
+}
+
 // Every file lies there whole, whichever of the blocks that lead to it is lost.
 TEST_F(Container, one_lost_block_takes_no_other_with_it)
 {
@@ -391,6 +450,8 @@ TEST_F(Container, a_closed_one_refuses_its_files)
         EXPECT_EQ(XJReadFile(file, bytes, From::start), 0);
         EXPECT_LT(XJFileError(file), 0) << "not the file's end";
         EXPECT_LT(XJFlushFile(file), 0);
+        XJResumeControls(container, XJSuspendControls(container));
+        BTClearStats(container.cluster);
         open(0);
     }
 }

@@ -152,6 +152,11 @@ protected:
             ASSERT_EQ(BTGetCount(entry), place);
         }
         ASSERT_EQ(BTNextKey(index, entry), volume_error::no_more_keys);
+        if (is_counted()) {
+            BTSetEntry(index, entry, "nobody", 0);
+            ignore(BTFindKey(index, entry), "there is none");
+            ASSERT_EQ(BTGetNthKey(index, place + 1, entry), volume_error::no_key);
+        }
         for (const Key& key : std::views::reverse(model)) {
             ASSERT_EQ(BTPrevKey(index, entry), 0);
             ASSERT_EQ(key_of(entry), key);
