@@ -412,7 +412,7 @@ TEST_F(BooksOfLedger, have_what_a_customer_owes_who_stands_for_the_firm_in_purch
         Entries::invoice("FARC", Entries::supplier, "7", {Entries::line(Entries::purchases, "800", "22")}));
     expect({{"SELECT group_concat(val_TipoMovPA) FROM \"QX_PrimaNota/@rows\" WHERE code_ClienteFornitore = "
              "'C00002'",
-                "1,4"},
+                "1,4,0"},
         {"SELECT code_Scadenza, Importo FROM \"QX_PrimaNota/@rows/@QX_PagamentiPartiteAperte\"",
             "C00002~26~1~01|40"}});
 }
