@@ -201,7 +201,7 @@ Result Blocks::close(std::int32_t with_id)
         result = closed;
     if (pre_images) {
         pre_images.reset();
-        if (result.ok() && !reads_only())
+        if (result.ok() && !reads_only() && !(debug & pre_image_debug::keeps_file))
             result = remove_pre_images(path);
     }
     file.reset();
@@ -466,6 +466,8 @@ Result Blocks::commit()
 {
     if (const Result safe = file->sync(); !safe.ok())
         return lost = safe;
+    if (debug & pre_image_debug::keeps_contents)
+        return 0;
     if (pre_images_end > 0) {
         if (const Result cut = pre_images->truncate(0); !cut.ok())
             return cut;
@@ -524,7 +526,7 @@ Result Blocks::save_old_content()
     for (const std::int32_t address : changed)
         if (address < limit && !Kt2BitTest(saved.data(), address / block_size))
             due.push_back(address);
-    if (due.empty())
+    if (due.empty() || debug & pre_image_debug::saves_nothing)
         return 0;
     if (!pre_images) {
         if (const Result made = open_disk_file(pre_images, pre_image_path(path), FileAccess::create);

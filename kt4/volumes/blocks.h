@@ -101,6 +101,7 @@ public:
     void expect_writable() const;
 
     int flags = 0;
+    int debug = 0;              // pre_image_debug's
     std::uint32_t changes = 0;  // grows with every change of an index: places in it must be found anew
     std::map<std::pair<std::int32_t, int>, int> in_use;  // open indexes by chunk and number, files by chunk
     std::uint64_t reads = 0;

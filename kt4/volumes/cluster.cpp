@@ -1,6 +1,7 @@
 #include "kt4/volumes/cluster.h"
 
 #include "kt4/volumes/blocks.h"
+#include "kt4/volumes/index.h"
 
 #include <algorithm>
 
@@ -73,11 +74,22 @@ static Result reported(Result result, std::string_view what)
     return result;
 }
 
-Result BTCreateCluster(const FileSpec& spec, Code creator, Code type, int flags)
+static Result add_default_index(const FileSpec& spec, int flags)
+{
+    BTCluster cluster;
+    Result added = BTOpenCluster(cluster, spec, 0);
+    if (added.ok())
+        added = BTAddIndex(cluster, first_chunk, 0, flags & 0xFF, key_type::compact, 0);
+    const Result closed = BTCloseCluster(cluster);
+    return added.ok() ? closed : added;
+}
+
+Result BTCreateCluster(const FileSpec& spec, Code creator, Code type, int flags, DefaultIndex index)
 {
     return guarded([&] {
         const Code marker = flags & cluster_flag::container ? id("*XJM") : id("*CLU");
-        return Blocks::create(spec, creator, type, marker);
+        const Result created = Blocks::create(spec, creator, type, marker);
+        return created.ok() && index == DefaultIndex::of_texts ? add_default_index(spec, flags) : created;
     });
 }
 
@@ -142,6 +154,11 @@ void BTRestorePreImage(BTCluster& cluster, std::int32_t state)
 {
     if (cluster.blocks && state >= 0)
         cluster.blocks->flags = (cluster.blocks->flags & ~cluster_flag::sync_by_call) | state;
+}
+
+Result BTSetPreImageDebug(BTCluster& cluster, int flags)
+{
+    return guarded([&] { return Result {std::exchange(live(cluster.blocks).debug, flags)}; });
 }
 
 Result BTGetFreeBlock(BTCluster& cluster)

@@ -77,7 +77,11 @@ inline constexpr int sync_by_call
 inline constexpr int without_places = 0x400;  // keys aren't counted
 }
 
-Result BTCreateCluster(const FileSpec& spec, Code creator, Code type, int flags);  // replaces an old file
+// Replaces an old file. With an index of texts at once, the lowest byte of the flags has its index_flag's;
+// BTDefaultIndex opens it.
+enum class DefaultIndex { none, of_texts };
+Result BTCreateCluster(
+    const FileSpec& spec, Code creator, Code type, int flags, DefaultIndex index = DefaultIndex::none);
 // One program at a time opens it for writing. A file that was left in the middle of a change opens as its
 // last sync point.
 Result BTOpenCluster(BTCluster& cluster, const FileSpec& spec, int flags);
@@ -94,6 +98,14 @@ Result BTGetSyncID(BTCluster& cluster, std::int32_t& id);
 // back.
 std::int32_t BTDisablePreImage(BTCluster& cluster);
 void BTRestorePreImage(BTCluster& cluster, std::int32_t state);
+
+// To look into what a cluster saves of its blocks. Whoever opens it next returns to what is left there.
+namespace pre_image_debug {
+inline constexpr int saves_nothing = 1;
+inline constexpr int keeps_file = 2;      // when the cluster closes
+inline constexpr int keeps_contents = 4;  // at sync points
+}
+Result BTSetPreImageDebug(BTCluster& cluster, int flags);  // until it closes; answers the former ones
 
 // Blocks for the owner's own purposes. The address, or an error.
 Result BTGetFreeBlock(BTCluster& cluster);

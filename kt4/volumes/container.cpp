@@ -2,6 +2,7 @@
 
 #include "kt4/files/replace.h"
 #include "kt4/volumes/block_map.h"
+#include "kt4/volumes/tree.h"
 
 #include <algorithm>
 
@@ -514,9 +515,31 @@ Result XJFileIndexInfo(XJContainer& container, std::string_view name, int number
         [&] { return BTChunkIndexInfo(container.cluster, chunk_of(container, name), number, record); });
 }
 
-Result XJRemoveFileIndex(XJContainer& container, std::string_view name, int number)
+Result XJRemoveFileIndexEx(XJContainer& container, std::string_view name, int number, const BlockVisit& visit)
 {
-    return in_container([&] { return BTRemoveIndex(container.cluster, chunk_of(container, name), number); });
+    return in_container(
+        [&] { return BTRemoveIndex(container.cluster, chunk_of(container, name), number, visit); });
+}
+
+Result XJIndexStartWalk(XJContainer& container, XJIndexWalk& walk, std::int32_t chunk)
+{
+    walk = {};
+    return in_container([&] {
+        const Block& block = live(container.cluster.blocks).get(chunk, id("*CHK"));
+        for (int i = 0; i < most_indexes; ++i)
+            walk.all.push_back(index_record(block, i));
+        return Result {number_of_indexes(block)};
+    });
+}
+
+Result XJIndexNext(XJIndexWalk& walk)
+{
+    if (walk.all.empty())
+        return volume_error::not_started;
+    while (walk.number < most_indexes)
+        if (walk.index = walk.all[walk.number++]; walk.index.root != 0)
+            return walk.number;
+    return no_more_indexes;
 }
 
 // ---- Whole files in and out

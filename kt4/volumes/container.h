@@ -106,8 +106,24 @@ Result XJSetFileEof(XJFile& file, std::int64_t length);  // 0, or longer than it
 Result XJAddIndex(XJFile& file, int number, int flags, int key_type, int key_length, int extended_length = 0);
 Result XJOpenIndex(XJFile& file, BTIndex& index, int number);
 Result XJRemoveOpenFileIndex(XJFile& file, int number);  // -1 = all
-Result XJRemoveFileIndex(XJContainer& container, std::string_view name, int number);
+// `visit` is asked as BTRemoveIndex says.
+Result XJRemoveFileIndexEx(
+    XJContainer& container, std::string_view name, int number, const BlockVisit& visit);
+inline Result XJRemoveFileIndex(XJContainer& container, std::string_view name, int number)
+{
+    return XJRemoveFileIndexEx(container, name, number, {});
+}
 Result XJFileIndexInfo(XJContainer& container, std::string_view name, int number, BTIndexRecord& record);
+
+// The indexes of a file as they are when the walk starts, by the address of its chunk.
+struct XJIndexWalk {
+    int number = 0;  // of the current one, from 1, where XJAddIndex counts from 0
+    BTIndexRecord index;
+    std::vector<BTIndexRecord> all = {};
+};
+inline constexpr std::int32_t no_more_indexes = 32000;
+Result XJIndexStartWalk(XJContainer& container, XJIndexWalk& walk, std::int32_t chunk);  // how many there are
+Result XJIndexNext(XJIndexWalk& walk);  // its number, or no_more_indexes
 
 // ---- Whole files in and out
 

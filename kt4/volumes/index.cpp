@@ -119,8 +119,7 @@ std::int32_t fault_of(const Blocks& blocks, const EntryForm& form, const Block& 
     if (used(block) > entry_room)
         return volume_error::bad_entry;
     const bool leaf = left_son(block) == -1;
-    if (!leaf && !blocks.holds(left_son(block)))
-        return volume_error::bad_address;
+    std::int32_t fault = leaf || blocks.holds(left_son(block)) ? 0 : volume_error::bad_address;
     int at = head_size;
     while (at < end_of(block)) {
         if (at + 13 > block_size)
@@ -129,10 +128,10 @@ std::int32_t fault_of(const Blocks& blocks, const EntryForm& form, const Block& 
         if (size > static_cast<int>(sizeof(EntryBytes)) || at + size > end_of(block))
             return volume_error::bad_entry;
         if (leaf ? block.word(at) != -1 : !blocks.holds(block.word(at)))
-            return volume_error::bad_address;
+            fault = volume_error::bad_address;
         at += size;
     }
-    return 0;
+    return fault;
 }
 
 Block& node(const BTIndex& index, std::int32_t address, bool is_root)
@@ -420,13 +419,13 @@ Result BTAddChunk(BTCluster& cluster, std::span<const std::byte> information)
     });
 }
 
-Result BTRemoveChunk(BTCluster& cluster, std::int32_t chunk)
+Result BTRemoveChunk(BTCluster& cluster, std::int32_t chunk, const BlockVisit& visit)
 {
     return guarded([&] {
         if (chunk == first_chunk)
             return Result {volume_error::no_index};
-        const Result removed = BTRemoveIndex(cluster, chunk, -1);
-        if (removed.ok())
+        const Result removed = BTRemoveIndex(cluster, chunk, -1, visit);
+        if (removed == 0)
             live(cluster.blocks).free(chunk);
         return removed;
     });
@@ -500,31 +499,37 @@ Result BTAddIndex(BTCluster& cluster, std::int32_t chunk, int number, int flags,
     });
 }
 
-static void remove_index(BTCluster& cluster, std::int32_t chunk, int number)
+static std::int32_t remove_index(BTCluster& cluster, std::int32_t chunk, int number, const BlockVisit& visit)
 {
     Blocks& blocks = live(cluster.blocks);
     const BTIndexRecord record = existing_index(blocks, chunk, number);
     if (blocks.in_use.contains({chunk, number}))
         leave(volume_error::in_use);
+    std::vector<std::int32_t> below;
+    if (const std::int32_t stopped = blocks_below(blocks, entry_form(record, 0), record.root, visit, below);
+        stopped != 0)
+        return stopped;
     Block& block = chunk_block(cluster, chunk);
     set_index_record(block, number, {});
     set_number_of_indexes(block, number_of_indexes(block) - 1);
     blocks.touch(block);
-    Visited visited;
-    free_tree(blocks, entry_form(record, 0), record.root, visited, 0);
+    for (const std::int32_t address : below)
+        blocks.free(address);
     ++blocks.changes;
+    return 0;
 }
 
-Result BTRemoveIndex(BTCluster& cluster, std::int32_t chunk, int number)
+Result BTRemoveIndex(BTCluster& cluster, std::int32_t chunk, int number, const BlockVisit& visit)
 {
     return guarded([&] {
         live(cluster.blocks).expect_writable();
         if (number != -1)
-            remove_index(cluster, chunk, number);
-        for (int i = 0; number == -1 && i < most_indexes; ++i)
+            return Result {remove_index(cluster, chunk, number, visit)};
+        std::int32_t stopped = 0;
+        for (int i = 0; stopped == 0 && i < most_indexes; ++i)
             if (index_record(chunk_block(cluster, chunk), i).root != 0)
-                remove_index(cluster, chunk, i);
-        return Result {0};
+                stopped = remove_index(cluster, chunk, i, visit);
+        return Result {stopped};
     });
 }
 

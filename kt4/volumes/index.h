@@ -10,6 +10,7 @@
 #include "kt4/volumes/cluster.h"
 
 #include <array>
+#include <functional>
 
 namespace key_type {
 inline constexpr int unsigned_number = 0;
@@ -91,10 +92,15 @@ struct BTIndex {
     std::uint32_t seen = 0;  // the changes of the file that the path knows
 };
 
+// Called for a block of an index, with its fault or 0, its content (nothing when it can't be read) and its
+// depth from 0. What it answers other than 0 ends the work, and is its answer. It calls nothing of this room.
+using BlockVisit = std::function<std::int32_t(
+    std::int32_t fault, std::int32_t address, std::span<const std::byte> block, int depth)>;
+
 // ---- Chunks, by the address of their block. The file's first one is volumes::first_chunk.
 
 Result BTAddChunk(BTCluster& cluster, std::span<const std::byte> information);  // answers its address
-Result BTRemoveChunk(BTCluster& cluster, std::int32_t chunk);                   // with its indexes
+Result BTRemoveChunk(BTCluster& cluster, std::int32_t chunk, const BlockVisit& visit = {});  // with indexes
 Result BTChunkGetFileInfo(BTCluster& cluster, std::int32_t chunk, std::span<std::byte> information);
 Result BTChunkSetFileInfo(BTCluster& cluster, std::int32_t chunk, std::span<const std::byte> information);
 Result BTChunkNumIndex(BTCluster& cluster, std::int32_t chunk);
@@ -105,10 +111,15 @@ Result BTChunkIndexInfo(BTCluster& cluster, std::int32_t chunk, int number, BTIn
 Result BTAddIndex(BTCluster& cluster, std::int32_t chunk, int number, int flags, int key_type, int key_length,
     int extended_length = 0);
 // All of them with the number -1. Damaged parts stay in the file, out of use. One that is open answers
-// volume_error::in_use.
-Result BTRemoveIndex(BTCluster& cluster, std::int32_t chunk, int number);
+// volume_error::in_use. Each block is asked about before those below it, and before anything of its index has
+// gone; one with an error stays.
+Result BTRemoveIndex(BTCluster& cluster, std::int32_t chunk, int number, const BlockVisit& visit = {});
 // It closes with its scope, and stands before its first key.
 Result BTOpenIndex(BTIndex& index, BTCluster& cluster, std::int32_t chunk, int number);
+inline Result BTDefaultIndex(BTIndex& index, BTCluster& cluster)
+{
+    return BTOpenIndex(index, cluster, volumes::first_chunk, 0);
+}
 void BTCloseIndex(BTIndex& index);
 Result BTIndexInfo(BTIndex& index, BTIndexRecord& record);
 Result BTIndexNumEntries(BTIndex& index);

@@ -8,21 +8,53 @@ namespace volumes {
 
 static constexpr int deepest = 32;
 
-void free_tree(Blocks& blocks, const EntryForm& form, std::int32_t address, Visited& visited, int depth)
+namespace {
+
+struct Removal {
+    Blocks& blocks;
+    const EntryForm& form;
+    const BlockVisit& visit;
+    std::vector<std::int32_t>& addresses;
+    Visited visited = {};
+
+    std::int32_t gather(std::int32_t address, int depth);
+    std::int32_t ask(std::int32_t fault, std::int32_t address, const Block* block, int depth) const
+    {
+        const auto bytes = block ? std::span<const std::byte>(block->bytes) : std::span<const std::byte> {};
+        return visit ? visit(fault, address, bytes, depth) : 0;
+    }
+};
+
+}
+
+std::int32_t Removal::gather(std::int32_t address, int depth)
 {
     if (!blocks.holds(address) || depth >= deepest || visited.again(address))
-        return;
+        return ask(volume_error::bad_address, address, nullptr, depth);
+    const Block* block = nullptr;
+    std::int32_t fault = 0;
     try {
-        const Block& block = blocks.get(address, depth == 0 ? id("*BRO") : id("*BTR"));
-        if (fault_of(blocks, form, block) != 0)
-            return;
-        if (left_son(block) != -1)
-            for (int at = -1; at < end_of(block); at = behind(form, block, at))
-                free_tree(blocks, form, son_at(block, at), visited, depth + 1);
-    } catch (const LeaveException&) {
-        return;
+        block = &blocks.get(address, depth == 0 ? id("*BRO") : id("*BTR"));
+        fault = fault_of(blocks, form, *block);
+    } catch (const LeaveException& unreadable) {
+        fault = unreadable.code;
     }
-    blocks.free(address);
+    const bool has_sound_entries = block && (fault == 0 || fault == volume_error::bad_address);
+    const std::int32_t stopped = ask(has_sound_entries ? 0 : fault, address, block, depth);
+    if (stopped != 0 || !has_sound_entries)
+        return stopped;
+    if (left_son(*block) != -1)
+        for (int at = -1; at < end_of(*block); at = behind(form, *block, at))
+            if (const std::int32_t below = gather(son_at(*block, at), depth + 1); below != 0)
+                return below;
+    addresses.push_back(address);
+    return 0;
+}
+
+std::int32_t blocks_below(Blocks& blocks, const EntryForm& form, std::int32_t root, const BlockVisit& visit,
+    std::vector<std::int32_t>& addresses)
+{
+    return Removal {blocks, form, visit, addresses}.gather(root, 0);
 }
 
 namespace {

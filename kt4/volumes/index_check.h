@@ -4,8 +4,6 @@
 
 #include "kt4/volumes/index.h"
 
-#include <functional>
-
 namespace index_fault {
 inline constexpr int marker = 1;
 inline constexpr int address = 2;  // its own, that of a son, or one that was met before
@@ -14,10 +12,7 @@ inline constexpr int entry = 8;
 inline constexpr int count = 16;
 }
 
-// Called for each block after those below it, with its fault or 0, its content (nothing when it can't be
-// read) and its depth from 0. What it answers other than 0 ends the walk, and is its answer.
-using BlockVisit = std::function<std::int32_t(
-    std::int32_t fault, std::int32_t address, std::span<const std::byte> block, int depth)>;
+// Each block comes after those below it, with an index_fault or an error.
 Result BTWalkIndex(BTCluster& cluster, std::int32_t chunk, int number, const BlockVisit& visit);
 
 struct IndexReport {

@@ -63,8 +63,9 @@ BTIndexRecord existing_index(Blocks& blocks, std::int32_t chunk, int number);
 
 EntryForm entry_form(const BTIndexRecord& record, int cluster_flags);
 
-// Frees what lies below; what is damaged stays out of use.
-void free_tree(Blocks& blocks, const EntryForm& form, std::int32_t address, Visited& visited, int depth);
+// An index's blocks, the lowest first, without what is damaged. Answers what `visit` stopped it with, or 0.
+std::int32_t blocks_below(Blocks& blocks, const EntryForm& form, std::int32_t root, const BlockVisit& visit,
+    std::vector<std::int32_t>& addresses);
 
 // ---- The way to a key
 
@@ -74,7 +75,7 @@ inline Block& node(const BTIndex& index, int level)
 {
     return node(index, index.path[level].block, level == 0);
 }
-// The fault of a block's entries and sons, or 0.
+// The fault of a block's entries, else volume_error::bad_address for one of its sons, or 0.
 std::int32_t fault_of(const Blocks& blocks, const EntryForm& form, const Block& block);
 
 enum class Match { key, first_of_equal, exact };

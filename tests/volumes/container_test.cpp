@@ -154,6 +154,29 @@ TEST_F(Container, keeps_open_files)
     EXPECT_TRUE(contents_of(container).empty());
 }
 
+TEST_F(Container, tells_the_indexes_of_a_file)
+{
+    XJFile file = new_file("keys", 10);
+    for (const int number : {5, 2})
+        ASSERT_EQ(XJAddIndex(file, number, 0, key_type::text, number), 0);
+    XJCloseFile(file);
+    XJDirEntry entry;
+    ASSERT_EQ(XJFileInfo(container, "keys", entry), 0);
+    XJIndexWalk walk;
+    EXPECT_EQ(XJIndexNext(walk), volume_error::not_started);
+    EXPECT_EQ(XJIndexStartWalk(container, walk, entry.info.data_root), volume_error::bad_marker);
+    ASSERT_EQ(XJIndexStartWalk(container, walk, entry.chunk), 2);
+    for (const int number : {2, 5}) {
+        EXPECT_EQ(XJIndexNext(walk), number + 1);
+        EXPECT_EQ(walk.index.key_length, number);
+    }
+    EXPECT_EQ(XJIndexNext(walk), no_more_indexes);
+    const auto object = [](auto, auto, auto, auto) { return 7; };
+    EXPECT_EQ(XJRemoveFileIndexEx(container, "keys", 2, object), 7);
+    EXPECT_EQ(XJRemoveFileIndex(container, "keys", 2), 0);
+    EXPECT_EQ(XJIndexStartWalk(container, walk, entry.chunk), 1);
+}
+
 TEST_F(Container, whole_files_go_in_and_out)
 {
     const std::string outside = scratch / "outside";

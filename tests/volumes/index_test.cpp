@@ -1,5 +1,6 @@
 // Indexes against a sorted list that holds the same keys.
 #include "kt4/volumes/index_check.h"
+#include "kt4/volumes/pre_images.h"
 #include "tests/files/power_cut.h"
 
 #include <gtest/gtest.h>
@@ -213,30 +214,48 @@ TEST_P(Index, agrees_with_a_sorted_list)
     EXPECT_EQ(record.levels, 1);
 }
 
-// A counted index keeps in each block how many keys lie below it.
-TEST(IndexCounts, are_put_right)
-{
-    ASSERT_GE(BTStart(), 0);
+namespace {
+
+// Three levels of blocks.
+class CountedIndex : public testing::Test {
+protected:
+    void SetUp() override
+    {
+        ASSERT_GE(BTStart(), 0);
+        ASSERT_EQ(BTCreateCluster(scratch / "keys", 0, 0, 0), 0);
+        ASSERT_EQ(BTOpenCluster(cluster, scratch / "keys", 0), 0);
+        ASSERT_EQ(BTAddIndex(cluster, volumes::first_chunk, 3, index_flag::counted, key_type::text, 30), 0);
+        ASSERT_EQ(BTOpenIndex(index, cluster, volumes::first_chunk, 3), 0);
+        for (int i = 1000; i < 3000; ++i) {
+            BTSetEntry(index, entry, std::to_string(i), i);
+            ASSERT_EQ(BTAddKey(index, entry), 0);
+        }
+        root = index.root;
+        BTCloseIndex(index);
+    }
+    void damage(std::int32_t address, int place, std::int32_t word)
+    {
+        std::array<std::byte, 1024> block {};
+        ASSERT_EQ(BTReadBlock(cluster, address, block), 0);
+        store_big<std::int32_t>(&block[place], word);
+        ASSERT_EQ(BTWriteBlock(cluster, address, block), 0);
+    }
+
     const Scratch scratch;
     BTCluster cluster;
     BTIndex index;
-    ASSERT_EQ(BTCreateCluster(scratch / "keys", 0, 0, 0), 0);
-    ASSERT_EQ(BTOpenCluster(cluster, scratch / "keys", 0), 0);
-    ASSERT_EQ(BTAddIndex(cluster, volumes::first_chunk, 3, index_flag::counted, key_type::text, 30), 0);
-    ASSERT_EQ(BTOpenIndex(index, cluster, volumes::first_chunk, 3), 0);
     EntryBytes entry {};
-    for (int i = 1000; i < 3000; ++i) {
-        BTSetEntry(index, entry, std::to_string(i), i);
-        ASSERT_EQ(BTAddKey(index, entry), 0);
-    }
-    const std::int32_t root = index.root;
-    BTCloseIndex(index);
+    std::int32_t root = 0;
+};
+
+}
+
+// It keeps in each block how many keys lie below it.
+TEST_F(CountedIndex, has_its_counts_put_right)
+{
     ASSERT_EQ(BTRebuildCount(cluster, volumes::first_chunk, 3), 0);
     for (const int wrong : {12, 20 + 8}) {  // of the keys left of all entries, and of the first entry
-        std::array<std::byte, 1024> block {};
-        ASSERT_EQ(BTReadBlock(cluster, root, block), 0);
-        store_big<std::int32_t>(&block[wrong], 7);
-        ASSERT_EQ(BTWriteBlock(cluster, root, block), 0);
+        damage(root, wrong, 7);
         EXPECT_EQ(BTCheckIndex(cluster, volumes::first_chunk, 3), index_fault::count);
         EXPECT_EQ(BTRebuildCount(cluster, volumes::first_chunk, 3), 1);
         EXPECT_EQ(BTCheckIndex(cluster, volumes::first_chunk, 3), 0);
@@ -244,6 +263,82 @@ TEST(IndexCounts, are_put_right)
     ASSERT_EQ(BTOpenIndex(index, cluster, volumes::first_chunk, 3), 0);
     ASSERT_EQ(BTGetNthKey(index, 1501, entry), 0);
     EXPECT_EQ(BTGetReference(entry), 2500);
+}
+
+TEST_F(CountedIndex, goes_when_nobody_objects_but_for_what_is_damaged)
+{
+    int asked = 0;
+    const auto object = [&](auto, auto, auto, auto) { return ++asked == 9 ? 7 : 0; };
+    EXPECT_EQ(BTRemoveIndex(cluster, volumes::first_chunk, 3, object), 7);
+    EXPECT_EQ(BTCheckIndex(cluster, volumes::first_chunk, 3), 0);
+
+    std::array<std::byte, 12> head {};
+    ASSERT_EQ(BTReadBlock(cluster, root, head), 0);
+    damage(load_big<std::int32_t>(&head[8]), 0, 7);  // the marker of one son, and the address of another
+    damage(root, 20, 7);
+    std::map<std::int32_t, int> faults;
+    const auto note = [&](std::int32_t fault, auto, auto, auto) { return ++faults[fault], 0; };
+    ASSERT_EQ(BTRemoveIndex(cluster, volumes::first_chunk, -1, note), 0);
+    EXPECT_EQ(faults[volume_error::bad_marker], 1);
+    EXPECT_EQ(faults[volume_error::bad_address], 1);
+    EXPECT_GT(faults[0], 20);
+    EXPECT_EQ(std::ssize(cluster.blocks->free_blocks()), faults[0]);
+    EXPECT_EQ(BTChunkNumIndex(cluster, volumes::first_chunk), 0);
+}
+
+TEST(Cluster, may_have_an_index_from_the_start)
+{
+    ASSERT_GE(BTStart(), 0);
+    const Scratch scratch;
+    BTCluster cluster;
+    BTIndex index;
+    ASSERT_EQ(BTCreateCluster(scratch / "keys", 0, 0, index_flag::doubles, DefaultIndex::of_texts), 0);
+    ASSERT_EQ(BTOpenCluster(cluster, scratch / "keys", 0), 0);
+    ASSERT_EQ(BTDefaultIndex(index, cluster), 0);
+    EntryBytes entry {};
+    for (const int reference : {1, 2}) {
+        BTSetEntry(index, entry, std::string(99, 'x'), reference);
+        EXPECT_EQ(BTAddKey(index, entry), 0);
+    }
+    EXPECT_EQ(BTIndexNumEntries(index), 2);
+}
+
+TEST(Cluster, lets_look_into_its_pre_images)
+{
+    ASSERT_GE(BTStart(), 0);
+    const Scratch scratch;
+    const std::string path = scratch / "blocks";
+    const auto saved = [&] {
+        std::error_code none;
+        const auto length = std::filesystem::file_size(volumes::pre_image_path(path), none);
+        return none ? -1 : static_cast<int>(length / volumes::block_size);
+    };
+    using namespace pre_image_debug;
+    const struct {
+        int debug, after_flush, after_sync, after_close;
+        std::int32_t id;  // of the point to which the next opening returns
+    } cases[] = {{0, 2, 0, -1, 2}, {saves_nothing, 0, 0, -1, 2}, {keeps_file, 2, 0, 0, 2},
+        {keeps_contents, 2, 2, -1, 2}, {keeps_file | keeps_contents, 2, 2, 2, 1}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.debug);
+        BTCluster cluster;
+        ASSERT_EQ(BTCreateCluster(path, 0, 0, 0), 0);
+        ASSERT_EQ(BTOpenCluster(cluster, path, cluster_flag::sync_by_call), 0);
+        const std::int32_t block = BTGetFreeBlock(cluster);
+        ASSERT_EQ(BTSyncCluster(cluster, 1), 0);
+        EXPECT_EQ(BTSetPreImageDebug(cluster, c.debug), 0);
+        ASSERT_EQ(BTReleaseToFree(cluster, block), 0);
+        ASSERT_EQ(BTFlushCluster(cluster), 0);
+        EXPECT_EQ(saved(), c.after_flush);
+        ASSERT_EQ(BTSyncCluster(cluster, 2), 0);
+        EXPECT_EQ(saved(), c.after_sync);
+        ASSERT_EQ(BTCloseCluster(cluster), 0);
+        EXPECT_EQ(saved(), c.after_close);
+        ASSERT_EQ(BTOpenCluster(cluster, path, 0), 0);
+        std::int32_t id = 0;
+        ASSERT_EQ(BTGetSyncID(cluster, id), 0);
+        EXPECT_EQ(id, c.id);
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(

@@ -2,6 +2,7 @@
 // another hand, and against power cuts.
 #include "kt4/volumes/data_store.h"
 #include "kt4/volumes/index_check.h"
+#include "kt4/volumes/record_monitor.h"
 #include "tests/files/power_cut.h"
 #include "tests/volumes/judge.h"
 
@@ -218,6 +219,23 @@ TEST_F(Goods, lie_where_their_layout_says)
             258);
         EXPECT_EQ(judge("check " + path + ".dax"), "");
     }
+}
+
+TEST(RecordMonitor, counts_the_reads_of_all_threads)
+{
+    DSInitializeNewGetRecord_monitor();
+    DSEnterNewGetRecord_monitor();
+    const auto read = [] {
+        for (int i = 0; i < 10'000; ++i) {
+            DBEnterNewGetRecord_monitor();
+            DBLeaveNewGetRecord_monitor();
+        }
+    };
+    std::thread other(read);
+    read();
+    other.join();
+    EXPECT_EQ(DSReadDBGetRecord_monitor(), 0);
+    EXPECT_EQ(DSReadDSGetRecord_monitor(), 1);
 }
 
 TEST_F(Goods, are_found_by_their_keys)
