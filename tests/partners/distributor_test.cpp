@@ -367,6 +367,22 @@ TEST_F(Distributor, is_told_of_an_order_that_waits_on)
     EXPECT_TRUE(sent.path.ends_with("XSMTCTITLV.TLV")) << sent.path;
 }
 
+TEST(DistributorBid, is_read_from_the_agreements_code)
+{
+    const struct {
+        const char *agreement, *bid;
+    } cases[] = {
+        {"", "          "},
+        {"AQ", "          "},
+        {"AQ7", "7         "},
+        {"AQ0123456789X", "0123456789"},  // one letter more than there is room for
+        {"AQ-Z0123456789", "0123456789"},
+        {"GARA-Z0123456789", "0123456789"},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(take_bid(c.agreement), c.bid) << c.agreement;
+}
+
 TEST_F(Distributor, answers_with_the_first_refused_record)
 {
     const auto answered = [&](std::size_t length, std::size_t place, const std::vector<std::string>& codes) {

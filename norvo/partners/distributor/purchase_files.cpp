@@ -354,6 +354,16 @@ void raw_transmit_file_halmex(bool second_company)
         distributor::said_of_transfer("raw_transmit_file_halmex"));
 }
 
+std::string take_bid(std::string_view agreement)
+{
+    constexpr std::size_t width = 10;
+    constexpr std::size_t long_code = 14;
+    const std::size_t from = agreement.size() < long_code ? 2 : agreement.size() - width;
+    std::string bid(agreement.substr(std::min(from, agreement.size()), width));
+    bid.resize(width, ' ');
+    return bid;
+}
+
 // ---- His answers
 
 static Result first_refused(const std::string& file, std::size_t length, const fixed::Column& column,

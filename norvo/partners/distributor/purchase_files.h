@@ -17,6 +17,10 @@ Result aggiungi_a_file_halmex(std::int32_t order, norvo::SentFile& sent);
 // Closes those that wait, the reseller's own or his second company's.
 void raw_transmit_file_halmex(bool second_company);
 
+// A tender's identifier, in ten letters, as it stands in the code of an order's agreement: at the end of a
+// long one, else behind the first two letters.
+std::string take_bid(std::string_view agreement);
+
 // The code with which he refused an order or a row, or 0. Counts the records, and says from 1 which was the
 // first refused; a refused head leaves no row to look at: -1.
 struct HalmexAnswers {
