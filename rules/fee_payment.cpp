@@ -1,6 +1,8 @@
 #include "rules/fee_payment.h"
 
 #include <algorithm>
+#include <iterator>
+#include <utility>
 
 namespace rules {
 
@@ -26,7 +28,7 @@ static std::vector<Dec> thresholds(std::span<const FeePart> parts, const Dec& ow
     return all;
 }
 
-std::vector<DayNumber> days_paid(
+static std::vector<DayNumber> days_covered(
     std::span<const FeePart> parts, const Dec& owed, std::vector<PaymentMade> payments)
 {
     std::ranges::stable_sort(payments, {}, &PaymentMade::date);
@@ -41,6 +43,23 @@ std::vector<DayNumber> days_paid(
         }
         days.push_back(day);
     }
+    return days;
+}
+
+std::vector<DayNumber> days_paid(
+    std::span<const FeePart> parts, const Dec& owed, std::vector<PaymentMade> payments)
+{
+    const auto is_taken_from_it
+        = [&](const FeePart& part) { return part.gross.sign() < 0 && owed.sign() > 0; };
+    std::vector<FeePart> invoiced;
+    std::ranges::remove_copy_if(parts, std::back_inserter(invoiced), is_taken_from_it);
+    const std::vector<DayNumber> covered = days_covered(invoiced, owed, std::move(payments));
+    const DayNumber last = covered.empty() ? DayNumber {0} : covered.back();
+    std::vector<DayNumber> days;
+    for (auto next = covered.begin(); const FeePart& part : parts)
+        days.push_back(!is_taken_from_it(part) ? *next++
+                : last != 0                    ? std::max(last, part.document_date)
+                                               : last);
     return days;
 }
 

@@ -11,8 +11,9 @@ namespace rules {
 
 // One instalment of the fee. What is withheld goes to the tax office, and not to the payee.
 struct FeePart {
-    Dec gross;
+    Dec gross;  // below 0 where a credit note takes it from the invoice
     Dec withheld;
+    DayNumber document_date = 0;
 };
 
 struct PaymentMade {
@@ -21,7 +22,7 @@ struct PaymentMade {
 };
 
 // The day on which the payments covered each part, in their order; 0 while they don't. `owed` is the whole
-// invoice, with its VAT.
+// invoice, with its VAT. What a credit note takes from it counts once all the rest is covered.
 std::vector<DayNumber> days_paid(
     std::span<const FeePart> parts, const Dec& owed, std::vector<PaymentMade> payments);
 

@@ -141,15 +141,25 @@ static std::vector<FeeCard> fees_made_from(Books& books, const FeeSource& source
     });
 }
 
+// A credit note's is that of the invoice which it names.
+static std::string item_of(const StoredEntry& invoice)
+{
+    if (invoice.head[DBPN::credit_note] && !invoice.rows.empty() && !invoice.rows[0].blank(DBRN::open_item))
+        return invoice.rows[0][DBRN::open_item];
+    return item_reference(document_date_of(invoice.head), invoice.head[DBPN::document]);
+}
+
 // The item is that of its invoice, also when another document was typed on its card, or the invoice went with
-// its year.
+// its year. Earlier versions gave a credit note's fee an item of its own.
 static std::string item_of(Books& books, const FeeHead& fee)
 {
-    if (!fee.blank(DBPM::open_item))
+    const bool is_known = !fee.blank(DBPM::open_item);
+    if (is_known && in_account_currency(fee[DBPM::gross]).sign() >= 0)
         return fee[DBPM::open_item];
-    const auto invoice = fee[DBPM::entry] != 0 ? books.read<DBPN::Stored>(fee[DBPM::entry]) : std::nullopt;
-    return invoice ? item_reference(document_date_of(*invoice), (*invoice)[DBPN::document])
-                   : item_reference(fee[DBPM::document_date], fee[DBPM::document]);
+    if (const auto invoice
+        = fee[DBPM::entry] != 0 ? books.read_card<StoredEntry>(fee[DBPM::entry]) : std::nullopt)
+        return item_of(*invoice);
+    return is_known ? fee[DBPM::open_item] : item_reference(fee[DBPM::document_date], fee[DBPM::document]);
 }
 
 static std::vector<FeeCard> fees_of_item(Books& books, const std::string& party, const std::string& reference)
@@ -344,7 +354,7 @@ static std::vector<DayNumber> days_paid(const std::vector<FeeCard>& fees, const 
     std::vector<rules::FeePart> parts;
     for (const FeeCard& fee : fees)
         parts.push_back({in_account_currency(fee.head[DBPM::gross]),
-            in_account_currency(rules::withheld_from(fee.head))});
+            in_account_currency(rules::withheld_from(fee.head)), fee.head[DBPM::document_date]});
     return rules::days_paid(parts, item.owed, item.payments);
 }
 
@@ -444,7 +454,7 @@ static void follow_invoice(Books& books, const StoredEntry& before, const Stored
     const std::string party = party_of(*after);
     const std::string reference = item_reference(document_date_of(after->head), after->head[DBPN::document]);
     for (FeeCard& fee : fees) {
-        fee.head.set(DBPM::entry, before.number()).set(DBPM::open_item, reference);
+        fee.head.set(DBPM::entry, before.number()).set(DBPM::open_item, item_of(*after));
         follow(fee.head, DBPM::payee, was.fee, is.fee);
         follow(fee.head, DBPM::document, was.fee, is.fee);
         follow(fee.head, DBPM::document_date, was.fee, is.fee);

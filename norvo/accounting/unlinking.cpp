@@ -187,9 +187,10 @@ static Result keep_items_of_fees(const LeavingEntries& entries)
 {
     auto fees = scan_between(DBPM::by_entry(entries.numbers.front()), DBPM::by_entry(entries.numbers.back()));
     for (auto& fee : fees) {
-        if (!fee.blank(DBPM::open_item) || !entries.has(fee[DBPM::entry]))
+        const std::string item = entries.has(fee[DBPM::entry]) ? item_of_fee(fee) : fee[DBPM::open_item];
+        if (fee[DBPM::open_item] == item)
             continue;
-        fee.set(DBPM::open_item, item_of_fee(fee));
+        fee.set(DBPM::open_item, item);
         if (const Result stored = store_record(fee); !stored.ok())
             return stored;
     }

@@ -100,6 +100,25 @@ TEST_F(MadeCards, a_fee_follows_its_invoice)
     EXPECT_EQ(fee(1), "none");
 }
 
+TEST_F(MadeCards, a_credit_notes_fee_is_paid_with_the_invoice_that_it_lowers)
+{
+    with_fee(of_lawyer("12", {line(purchases, "1000", "22")}));
+    JournalEntry note = invoice("NCAF", lawyer, "13", {line(purchases, "100", "22")});
+    note.open_item = "2612";
+    with_fee(note);
+    with_fee(of_lawyer("14", {line(purchases, "2000", "22")}));
+    EXPECT_EQ(mark_paid(written(transfer("PAG", lawyer, bank, "2614", "500"))), 0);
+    JournalEntry payment = written(transfer("PAG", lawyer, bank, "2612", "918"));
+    EXPECT_EQ(mark_paid(payment), 2);
+    const auto fees = [] { return fee(1) + ", " + fee(2) + ", " + fee(3); };
+    EXPECT_EQ(fees(), "1000.00 200.00 20/03/26, -100.00 -20.00 20/03/26, 2000.00 400.00 open");
+    payment.head.set(DBPN::date, march(25));
+    payment = written(payment);
+    EXPECT_EQ(fees(), "1000.00 200.00 25/03/26, -100.00 -20.00 25/03/26, 2000.00 400.00 open");
+    ASSERT_TRUE(ZRTDeleteArc(DBPN::code, payment.number()).ok());
+    EXPECT_EQ(fees(), "1000.00 200.00 open, -100.00 -20.00 open, 2000.00 400.00 open");
+}
+
 TEST_F(MadeCards, fees_of_instalments_are_shared_anew)
 {
     JournalEntry entry = with_fee(of_lawyer("12", {line(purchases, "0.03", "22")}, "RB3060"));

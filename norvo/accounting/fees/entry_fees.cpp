@@ -204,24 +204,25 @@ static std::vector<rules::PaymentMade> payments_of(RecordView<DBPA::Stored> item
 
 std::string item_of_fee(RecordView<DBPM::Stored> fee)
 {
-    if (!fee.blank(DBPM::open_item))
+    const bool is_known = !fee.blank(DBPM::open_item);
+    if (is_known && rules::in_account_currency(fee[DBPM::gross]).sign() >= 0)
         return fee[DBPM::open_item];
-    const auto invoice = find_record(DBPN::by_number(fee[DBPM::entry]));
-    return fee[DBPM::entry] != 0 && invoice
-        ? database::item_reference(database::document_date_of(invoice), invoice[DBPN::document])
-        : database::item_reference(fee[DBPM::document_date], fee[DBPM::document]);
+    JournalEntry invoice;
+    if (fee[DBPM::entry] != 0 && read_entry(fee[DBPM::entry], invoice).ok())
+        return invoice.head[DBPN::credit_note] && !invoice.open_item.empty()
+            ? invoice.open_item
+            : database::item_reference(
+                database::document_date_of(invoice.head), invoice.head[DBPN::document]);
+    return is_known ? fee[DBPM::open_item]
+                    : database::item_reference(fee[DBPM::document_date], fee[DBPM::document]);
 }
 
-// A credit note that names the invoice gives back a part of its withholding. Once it went with its year, the
-// item's row has its document.
-static bool lowers_item(
-    RecordView<DBPM::Stored> fee, RecordView<DBPA::Stored> item, const std::string& reference)
+// A credit note gives back a part of the withholding. Where it went with its year, and an earlier version has
+// noted no invoice for it, the item's row has its document.
+static bool lowers_item(RecordView<DBPM::Stored> fee, RecordView<DBPA::Stored> item)
 {
     if (rules::in_account_currency(fee[DBPM::gross]).sign() >= 0 || fee[DBPM::entry] == 0)
         return false;
-    auto rows = scan(DBRN::by_entry(fee[DBPM::entry]));
-    if (const auto first = rows.begin(); first != rows.end())
-        return (*first)[DBRN::open_item] == reference;
     for (const auto& row : scan(DBRP::by_item(item[DBPA::number])))
         if (row[DBRP::entry] == 0 && row[DBRP::lowers] && row[DBRP::document] == fee[DBPM::document]
             && row[DBRP::date] == fee[DBPM::document_date])
@@ -339,7 +340,7 @@ Dec withheld_from_item(RecordView<DBPA::Stored> item)
         return {};
     Dec withheld;
     for (const auto& fee : scan(DBPM::by_payee(payee)))
-        if (!is_remittance(fee) && (item_of_fee(fee) == reference || lowers_item(fee, item, reference)))
+        if (!is_remittance(fee) && (item_of_fee(fee) == reference || lowers_item(fee, item)))
             withheld = withheld + rules::in_account_currency(rules::withheld_from(fee));
     return withheld;
 }
@@ -389,7 +390,7 @@ std::vector<std::string> items_with_withholding(const std::vector<std::int32_t>&
     return items;
 }
 
-// The instalments of one invoice, by the item that it opened.
+// The instalments of one invoice, by the item that it opened, and what credit notes take from them.
 static void check_payments(
     const std::string& supplier, const std::string& reference, std::vector<OpenFee>& fees)
 {
@@ -399,7 +400,7 @@ static void check_payments(
     std::vector<rules::FeePart> parts;
     for (const OpenFee& open : fees)
         parts.push_back({rules::in_account_currency(open.fee[DBPM::gross]),
-            rules::in_account_currency(rules::withheld_from(open.fee))});
+            rules::in_account_currency(rules::withheld_from(open.fee)), open.fee[DBPM::document_date]});
     const auto days
         = rules::days_paid(parts, rules::in_account_currency(item[DBPA::total]), payments_of(item));
     for (std::size_t i = 0; i < fees.size(); ++i) {

@@ -48,7 +48,8 @@ struct FeePayment {
     std::vector<OpenFee> fees;
 };
 Result fees_paid_by(const JournalEntry& entry, FeePayment& payment);
-// Its invoice's open item, also when another document was typed on its card.
+// Its invoice's open item, also when another document was typed on its card. A credit note's is that of the
+// invoice which it names.
 std::string item_of_fee(RecordView<DBPM::Stored> fee);
 // Of all fees of the item's invoice, less those of credit notes on it.
 rules::Dec withheld_from_item(RecordView<DBPA::Stored> item);
