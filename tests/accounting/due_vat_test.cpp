@@ -597,6 +597,44 @@ TEST_F(DueVat, of_a_bills_money_goes_to_the_only_invoice_or_is_asked_about)
     EXPECT_EQ(sheet.card.check(), 0) << "none waits any more";
 }
 
+TEST_F(DueVat, of_a_bills_money_goes_to_its_invoice_also_when_a_stored_or_copied_entry_is_corrected)
+{
+    const char* const bills = "11.02.001";
+    sold("1", "1000");
+    written(invoice("FVC", "C00001", "2", {line(sales, "500", "22")}));
+    written(transfer("GIRE", bills, "C00001", "262", "610"));
+    for (const char* reason : {"INC", "INCC"}) {
+        SCOPED_TRACE(reason);
+        const std::int32_t cash = written(transfer(reason, bank, customer, "261", "1220")).number();
+        ASSERT_TRUE(sheet.card.show(cash).ok() && sheet.card.edit().ok());
+        Row& added = card().rows().add();
+        EXPECT_EQ(type(added, DBRN::debit_account, bank), 0);
+        EXPECT_EQ(type(added, DBRN::credit_account, bills), 0);
+        EXPECT_EQ(added[DBRN::open_item], "262");
+        ASSERT_TRUE(sheet.card.show(cash).ok());
+        sheet.card.start_copy();
+        EXPECT_EQ(type(card().rows()[1], DBRN::credit_account, bills), 0);
+        EXPECT_EQ(card().rows()[1][DBRN::open_item], "262") << "261 never had bills";
+
+        const std::int32_t money = written(transfer(reason, bank, bills, "262", "610")).number();
+        ASSERT_TRUE(sheet.card.show(money).ok() && sheet.card.edit().ok());
+        Row& row = card().rows()[1];
+        for (const char* account : {"14.01.002", bills})
+            EXPECT_EQ(type(row, DBRN::credit_account, account), 0);
+        EXPECT_EQ(row[DBRN::open_item], "262") << "corrected twice";
+        type(row, DBRN::open_item, "");
+        EXPECT_EQ(sheet.card.check(), warning::bills_of_nobody);
+        for (const std::int32_t entry : {cash, money})
+            ASSERT_TRUE(ZRTDeleteArc(DBPN::code, entry).ok());
+    }
+    begin(DBPN::general, "GIRO");
+    Row& row = card().rows()[1];
+    EXPECT_EQ(type(row, DBRN::debit_account, bank), 0);
+    EXPECT_EQ(type(row, DBRN::credit_account, bills), 0);
+    EXPECT_EQ(type(DBPN::reason, "INC"), 0);
+    EXPECT_EQ(row[DBRN::open_item], "262") << "the reason was the wrong one";
+}
+
 TEST_F(DueVat, is_proposed_by_the_money_where_the_head_names_its_document)
 {
     sold("1", "1000");

@@ -118,6 +118,8 @@ TEST_F(JournalCards, an_amount_in_a_currency_is_converted_and_controlled_in_it)
     EXPECT_EQ(shown(card().rows()[1][DBRN::taxable]), "250.00") << "though the first rate is another by now";
     type(DBPN::currency, "US");
     EXPECT_EQ(shown(card().rows()[1][DBRN::taxable]), "166.67") << "as it was posted";
+    sheet.card.start_copy();
+    EXPECT_EQ(shown(card().rows()[1][DBRN::taxable]), "133.33") << "at the rate of today";
 }
 
 TEST_F(JournalCards, the_account_that_a_supplier_brings_goes_with_him)
@@ -606,6 +608,11 @@ TEST_F(JournalCards, bills_whose_money_has_come_are_asked_about_before_their_tra
     EXPECT_EQ(card().may_delete(bills), 0);
     written(transfer("INC", bank, "11.02.001", "", "610"));
     EXPECT_EQ(card().may_delete(bills), warning::bills_collected);
+    ASSERT_TRUE(sheet.card.show(bills).ok() && sheet.card.edit().ok());
+    for (const auto& [amount, answer] : {std::pair("500", warning::bills_collected), std::pair("610", 0)}) {
+        type(card().rows()[1], DBRN::debit, euro(amount));
+        EXPECT_EQ(sheet.card.check(), answer) << "corrected to " << amount;
+    }
 
     written(invoice("FV", customer, "2", {line(sales, "1000", "22")}));
     written(transfer("GIRE", "11.02.001", customer, "262", "1220"));
@@ -651,6 +658,28 @@ TEST_F(JournalCards, a_row_with_one_account_is_kept_and_other_rows_get_no_amount
     ASSERT_EQ(card().rows().count(), 2);
     EXPECT_EQ(card().rows()[2][DBRN::credit_account], bank);
     EXPECT_EQ(shown(card()[SBIL]) + ' ' + balance(bank), "0.00 -70.00");
+}
+
+TEST_F(JournalCards, a_set_off_is_proposed_the_amount_of_its_party_alone)
+{
+    written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));
+    written(invoice("FA", supplier, "1", {line(purchases, "500", "22")}));
+    begin(DBPN::general, "COMP");
+    const auto fill = [&](Row& row, std::string_view debited, std::string_view credited) {
+        EXPECT_EQ(type(row, DBRN::debit_account, debited), 0);
+        EXPECT_EQ(type(row, DBRN::credit_account, credited), 0);
+        return row[DBRN::open_item] + ' ' + shown(row[DBRN::debit]) + ' ' + shown(row[DBRN::credit]);
+    };
+    Row& collected = card().rows()[1];
+    Row& paid = card().rows().add();
+    EXPECT_EQ(fill(collected, "#", customer), "261 0.00 1220.00");
+    EXPECT_EQ(fill(paid, supplier, "#"), "261 610.00 0.00");
+    EXPECT_EQ(shown(card()[SBIL]), "-610.00");
+    EXPECT_EQ(type(paid, DBRN::credit, euro("610")), refusal::amount_without_account);
+    paid.clear(DBRN::credit);
+    type(collected, DBRN::credit, euro("610"));
+    ASSERT_GT(save(), 0);
+    EXPECT_EQ(balance(customer) + ' ' + balance(supplier), "610.00 0.00");
 }
 
 TEST_F(JournalCards, an_account_that_moves_on_one_side_warns_on_the_other)

@@ -100,7 +100,6 @@ keys Return
 cell 2 Partita: 262
 keys Return
 cell 2 Avere: 610,00
-fill-cell 2 Dare: 122
 fill-cell 2 Avere: 122
 field Sbilancio:
 picture journal-netting

@@ -26,6 +26,12 @@ static bool has_two_parties(const Row& row)
     return database::is_party(row[debit_account]) && database::is_party(row[credit_account]);
 }
 
+// Its amount stands in other rows. One beside it would count in the totals and reach no account.
+static bool is_of_other_rows(const Row& row, const TypedField<DBRN::Stored, std::string>& account)
+{
+    return row[account] == database::other_rows;
+}
+
 void JournalCard::general_rules(RowRules& r)
 {
     r.shown([](Row& row) { row.extra<DebitBefore>().amount = row[debit]; });
@@ -33,6 +39,10 @@ void JournalCard::general_rules(RowRules& r)
     for (const FieldId field : {FieldId(debit_account), FieldId(credit_account), FieldId(open_item),
              FieldId(debit), FieldId(credit)})
         r.changed(field, forget_bill);
+    for (const auto& [account, amount] : {std::pair(debit_account, debit), std::pair(credit_account, credit)})
+        r.changed(amount, [account, amount](Row& row) {
+            return is_of_other_rows(row, account) && !row.blank(amount) ? refusal::amount_without_account : 0;
+        });
     for (const Account& side : {debit_account, credit_account})
         r.changed(side, [this, side](Row& row) { return account_changed(row, side); });
     r.changed(open_item, [this](Row& row) { return reference_changed(row); });
@@ -66,6 +76,15 @@ void JournalCard::gen_contiprop(const Reason& chosen)
     }
 }
 
+// The account has bills of others whose VAT waits for their money, and none of this item.
+static bool awaits_other_money(const std::string& account, const std::string& reference, std::int32_t entry)
+{
+    const auto waiting = invoices_awaiting_money_on(account, entry);
+    return !waiting.empty() && !bills_left_on(account, reference, entry)
+        && std::ranges::none_of(waiting,
+            [&](const auto& invoice) { return invoice[DBFD::year] + invoice[DBFD::document] == reference; });
+}
+
 // Of a customer or supplier, or of the invoice whose bills the row collects, unless the head names one.
 std::string JournalCard::proposed_item(const Row& row, const std::string& account) const
 {
@@ -73,9 +92,21 @@ std::string JournalCard::proposed_item(const Row& row, const std::string& accoun
         return {};
     if (!collects_bills(row[debit_account], row[credit_account]))
         return try_to_fill_andoc(account, &row);
-    if (!row.blank(open_item) && invoice_of_bill(row[open_item], stored_number()).code >= 0)
+    const std::string bills = row[credit_account];
+    const bool is_of_another = account == bills && awaits_other_money(bills, row[open_item], stored_number());
+    if (!row.blank(open_item) && !is_of_another && invoice_of_bill(row[open_item], stored_number()).code >= 0)
         return row[open_item];
-    return names_own_document() ? "" : only_item_on(row[credit_account], stored_number());
+    return names_own_document() ? "" : only_item_on(bills, stored_number());
+}
+
+void JournalCard::propose_items()
+{
+    for (Row& row : rows())
+        if (row.blank(open_item) && !row.blank(debit_account) && !row.blank(credit_account)
+            && !has_two_parties(row)) {
+            const std::string party = party_of(row);
+            row.set(open_item, proposed_item(row, party.empty() ? row[credit_account] : party));
+        }
 }
 
 // Under a reason that moves none, what is still written there isn't stored.
@@ -110,6 +141,10 @@ std::int32_t JournalCard::account_changed(Row& row, const Account& side)
     if (const std::int32_t refusal = account.empty() ? 0 : gencksk(account))
         return refusal;
     typed_accounts.insert(account);
+    if (is_of_other_rows(row, side)) {
+        row.clear(side.id == debit_account.id ? debit : credit);
+        row.extra<DebitBefore>().amount = row[debit];
+    }
     const auto has_item
         = [&](const Account& column) { return has_record(database::item_key(row[column], row[open_item])); };
     if (row.blank(open_item) || !(has_item(debit_account) || has_item(credit_account))) {
@@ -197,8 +232,8 @@ void JournalCard::fill_daav_from_pap(Row& row, const Account& side, RecordView<D
         ? marked.absolute()
         : left_to_propose(carries_bills ? still_to_carry(open, stored) : payable_to_payee(open, stored),
             in_account_currency(open[DBPA::balance]), moved_by_other_rows(row, row[side], item), carried);
-    for (const auto& amount : {debit, credit})
-        if (row.blank(amount))
+    for (const auto& [account, amount] : {std::pair(debit_account, debit), std::pair(credit_account, credit)})
+        if (row.blank(amount) && !is_of_other_rows(row, account))
             row.set(amount, raises ? residual.absolute() : residual);
     row.extra<DebitBefore>().amount = row[debit];
 }
@@ -208,9 +243,11 @@ void JournalCard::fill_daav_from_pap(Row& row, const Account& side, RecordView<D
 void JournalCard::propose_credit(Row& row)
 {
     const rules::Dec before = std::exchange(row.extra<DebitBefore>().amount, row[debit]);
+    if (is_of_other_rows(row, credit_account))
+        return row.clear(credit);
     if (!row.blank(credit) && row[credit] == before)
         row.set(credit, row[debit]);
-    if (row.blank(credit) && !row.blank(credit_account) && row[credit_account] != database::other_rows)
+    if (row.blank(credit) && !row.blank(credit_account))
         row.set(credit, imbalance_of(entry()));
 }
 

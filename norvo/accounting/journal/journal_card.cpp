@@ -132,8 +132,9 @@ std::int32_t JournalCard::check_reason(std::string_view code) const
     const Result change = check_change_of_reason(before, find_record(TBCC::by_code(code)));
     // What its rows pay falls due under any reason; only a document that the head names needs one of its
     // kind.
-    const bool frees_by_items
-        = is_general() && database::collects_vat(before[TBCC::vat_handling]) && !names_own_document();
+    const std::int32_t named = (*this)[DBPN::deferred_document];
+    const bool frees_by_items = is_general() && database::collects_vat(before[TBCC::vat_handling])
+        && (named == 0 || named == document_of_items);
     return change == refusal::other_deferred_vat && frees_by_items ? 0 : change.code;
 }
 
@@ -154,8 +155,11 @@ std::int32_t JournalCard::reason_changed()
     }
     set(DBPN::vat_handling, chosen[TBCC::vat_handling]);
     fill_mogistuff();
+    const Reason before = find_record(TBCC::by_code(reason_of_rows));
     withdraw_proposals_of(std::exchange(reason_of_rows, text(DBPN::reason)));
     is_general() ? gen_contiprop(chosen) : iva_contiprop(chosen);
+    if (is_general() && !moves_open_items(before))
+        propose_items();
     pnprop_desc_agg(chosen[TBCC::row_text]);
     if (is_invoice()) {
         enable_mocn();
@@ -176,10 +180,11 @@ std::int32_t JournalCard::deferred_document_changed()
     return 0;
 }
 
+// Under a reason that collects none, what stands there is what the rows have paid.
 bool JournalCard::names_own_document() const
 {
     const std::int32_t named = (*this)[DBPN::deferred_document];
-    return named != 0 && named != document_of_items;
+    return named != 0 && named != document_of_items && database::collects_vat(reason()[TBCC::vat_handling]);
 }
 
 void JournalCard::enable_mofd_stuff(bool collects)
@@ -393,16 +398,19 @@ void JournalCard::to_form(bool copy)
         stored.rows.emplace_back(card->row(row));
     as_read = from_stored(stored);
     typed_accounts.clear();
-    document_of_items = 0;
+    document_of_items
+        = database::collects_vat(reason()[TBCC::vat_handling]) ? 0 : (*this)[DBPN::deferred_document];
     vat_proposed.reset();
     invoices_of_bills.clear();
     const JournalEntry& read = as_read;
     if (has_rows() && !copy)
         show_rows_of(read);
     else if (has_rows())
-        for (const Row& row : rows()) {
+        for (Row& row : rows()) {
             posted_with(row).reset();
             row.extra<MoneyOfBill>() = {};
+            if (type() == DBPN::intra_eu)
+                take_rate_of_today(row);
         }
     else if (!read.vat_rows.empty())
         set(DBPN::VENH::RNDE, read.vat_rows.front().description);
@@ -577,9 +585,31 @@ std::int32_t JournalCard::check()
     return is_general() ? 0 : check_allocations_were_seen();
 }
 
-std::int32_t JournalCard::ask_about_missing_amounts()
+static std::map<std::string, rules::Dec> carried_to_bills(const JournalEntry& entry)
 {
-    const std::int32_t warning = warning::entry_without_amounts;
+    const auto fixed = fixed_codes();
+    std::map<std::string, rules::Dec> carried;
+    for (const GeneralRow& row : entry.rows)
+        if (database::is_account_of_bills(row.debit_account, fixed))
+            carried[row.debit_account] = carried[row.debit_account] + row.debit;
+    return carried;
+}
+
+// A corrected transfer carries less than has been paid from the account of its bills.
+bool JournalCard::leaves_collected_bills_short() const
+{
+    if (card->is_new() || !database::is_transfer_of_bills(as_read.head[DBPN::reason], fixed_codes()))
+        return false;
+    auto carried = carried_to_bills(entry());
+    return std::ranges::any_of(carried_to_bills(as_read), [&](const auto& before) {
+        const auto& [account, amount] = before;
+        const rules::Dec& now = carried[account];
+        return now.compare(amount) < 0 && (account_state(account).balance - amount + now).sign() < 0;
+    });
+}
+
+std::int32_t JournalCard::ask_before_save(std::int32_t warning)
+{
     return !window                                        ? warning
         : agreed(form_error_text(warning), "Salva &così") ? 0
                                                           : database::code::cancelled;
@@ -594,11 +624,14 @@ std::int32_t JournalCard::checked()
         // The caret stays: the row in hand is the one to go on with, also after a hasty Return.
         if (!blank(SBIL) && window && !agreed(form_error_text(warning::entry_unbalanced), "Salva &così"))
             return database::code::cancelled;
+        if (const std::int32_t answer
+            = leaves_collected_bills_short() ? ask_before_save(warning::bills_collected) : 0)
+            return answer;
         ask_for_bills();
         for (const Row& row : rows())
             if (!row.blank(DBRN::debit) || !row.blank(DBRN::credit))
                 return check_allocations_were_seen();
-        return ask_about_missing_amounts();
+        return ask_before_save(warning::entry_without_amounts);
     }
     if (const std::int32_t refusal = check_number())
         return refusal;
@@ -609,7 +642,7 @@ std::int32_t JournalCard::checked()
     for (const Row& row : rows())
         if (!row.blank(DBRN::taxable) || !row.blank(DBRN::vat))
             return 0;
-    return refuse_at(DBRN::taxable, ask_about_missing_amounts(), 1);
+    return refuse_at(DBRN::taxable, ask_before_save(warning::entry_without_amounts), 1);
 }
 
 void JournalCard::carry_into_assets_and_fees(bool was_new)

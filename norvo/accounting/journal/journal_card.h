@@ -83,7 +83,8 @@ private:
     void on_change(Rules& r, FieldId field, std::int32_t (JournalCard::*rule)());
     std::int32_t check_date();
     std::int32_t check_what_rests_on_it(const JournalEntry& stated, const database::StoredEntry& stored);
-    std::int32_t ask_about_missing_amounts();
+    std::int32_t ask_before_save(std::int32_t warning);
+    bool leaves_collected_bills_short() const;
     void pnalignmodd();  // the document is never later than its entry
     std::int32_t date_changed();
     std::int32_t reason_changed();
@@ -128,6 +129,7 @@ private:
     std::int32_t account_changed(Row& row, const Account& side);
     std::int32_t reference_changed(Row& row);
     std::string proposed_item(const Row& row, const std::string& account) const;
+    void propose_items();  // for rows that were typed while the reason moved none
     bool names_item(const Row& row) const;
     std::int32_t question_about_bills(const Row& row) const;
     static Record<DBPA::Stored> without_entry(RecordView<DBPA::Stored> item, std::int32_t entry);
@@ -149,6 +151,7 @@ private:
     std::int32_t change_upd(Row& row);  // an amount in another currency was typed
     std::int32_t convert(Row& row, const rules::Dec& rate);
     void follow_currency();
+    void take_rate_of_today(Row& row);
     std::int32_t check_control_total();
 
     // ---- vat_head.cpp

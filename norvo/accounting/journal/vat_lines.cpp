@@ -122,6 +122,21 @@ std::int32_t JournalCard::convert(Row& row, const rules::Dec& rate)
     return calcimpiva(row);
 }
 
+static bool is_converted_at(const Row& row, const rules::Dec& rate)
+{
+    const rules::Dec amount = row[taxable_in_currency];
+    return amount.sign() != 0 && row[taxable] == in_own_currency(amount, rate);
+}
+
+// A copy is an invoice of today.
+void JournalCard::take_rate_of_today(Row& row)
+{
+    const rules::Dec before = row.extra<ConvertedAt>().rate;
+    const rules::Dec now = rate_of(text(DBPN::currency));
+    if (before.sign() != 0 && now.sign() != 0 && before != now && is_converted_at(row, before))
+        ignore(Result(convert(row, now)), "it warns where its code is typed");
+}
+
 // What was converted is converted anew; what a person has typed in its place stays. The rate may be another
 // one by now: an entry that comes back to its own currency has the one that it was posted at.
 void JournalCard::follow_currency()
@@ -132,10 +147,8 @@ void JournalCard::follow_currency()
     const bool is_as_posted = !card->is_new() && currency_of_rows == as_read.head[DBPN::currency];
     const rules::Dec rate_of_today = rate_of(before);
     for (Row& row : rows()) {
-        const rules::Dec amount = row[taxable_in_currency];
         const auto [rate, as_posted] = row.extra<ConvertedAt>();
-        if (amount.sign() != 0
-            && row[taxable] == in_own_currency(amount, rate.sign() != 0 ? rate : rate_of_today))
+        if (is_converted_at(row, rate.sign() != 0 ? rate : rate_of_today))
             ignore(Result(convert(
                        row, is_as_posted && as_posted.sign() != 0 ? as_posted : rate_of(currency_of_rows))),
                 "it warns where its code is typed");
