@@ -125,8 +125,6 @@ Result brek_esportazione_dbaq(std::int32_t card, norvo::SentFile& sent)
     if (result.ok())
         result = read_sent_order<Buying>(card, order, sent, Drafts::refused);
     Segments segments(partner, partner_number);
-    if (result.ok())
-        result = names_articles(order);
     if (result.ok()) {
         add_head(segments, order.head, partner_number);
         result = add_rows(segments, order, sent);

@@ -11,10 +11,20 @@
 
 namespace norvo {
 
+Result names_articles(const OrderOf<Buying>& order)
+{
+    const bool found = std::ranges::any_of(order.rows, [](const auto& row) {
+        return !row.blank(DBRA::article) && !rules::is_description(row[DBRA::article]);
+    });
+    return found ? Result() : Result(refusal::order_without_articles);
+}
+
 template <class Side>
 Result read_sent_order(std::int32_t card, OrderOf<Side>& order, SentFile& sent, Drafts drafts)
 {
-    const Result read = read_card(card, order);
+    Result read = read_card(card, order);
+    if constexpr (Side::purchases)
+        read = read.ok() ? names_articles(order) : read;
     if (!read.ok() || order.head[Side::confirmed])
         return read;
     if (drafts == Drafts::refused)
@@ -26,14 +36,6 @@ Result read_sent_order(std::int32_t card, OrderOf<Side>& order, SentFile& sent, 
 }
 template Result read_sent_order<Buying>(std::int32_t, OrderOf<Buying>&, SentFile&, Drafts);
 template Result read_sent_order<Selling>(std::int32_t, OrderOf<Selling>&, SentFile&, Drafts);
-
-Result names_articles(const OrderOf<Buying>& order)
-{
-    const bool found = std::ranges::any_of(order.rows, [](const auto& row) {
-        return !row.blank(DBRA::article) && !rules::is_description(row[DBRA::article]);
-    });
-    return found ? Result() : Result(refusal::order_without_articles);
-}
 
 Result prices_are_in_euro(RecordView<DBAQ::Stored> order)
 {

@@ -249,8 +249,6 @@ Result crea_file_telvane(std::int32_t number, norvo::SentFile& sent)
     OrderOf<Buying> order;
     Result result = read_sent_order<Buying>(number, order, sent, Drafts::refused);
     if (result.ok())
-        result = names_articles(order);
-    if (result.ok())
         result = prices_are_in_euro(order.head);
     if (result.ok())
         result = file.go_on();
