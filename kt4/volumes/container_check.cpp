@@ -176,29 +176,42 @@ static Result as_error(Result checked)
 
 namespace {
 
-// The blocks that have an owner by now.
-class Owned {
+// Blocks that were looked at. Now and then it says so, and hears whether to stop.
+class BlockCount {
 public:
-    Owned(std::int32_t blocks, const CopyProgress& told)
+    BlockCount(std::int32_t blocks, const CopyProgress& told)
         : all(blocks)
         , progress(told)
     {
     }
-    // False when it had one already, which ends any check; so does whoever stops them.
-    bool claim(std::int32_t address)
+    void add_one()
     {
         constexpr std::int32_t seldom = 250;
         if (++count % seldom == 0 && progress && progress(std::min(count, all), all))
             was_stopped = true;
-        return !was_stopped && !owned.again(address);
     }
     bool was_stopped = false;
 
 private:
-    Visited owned;
     std::int32_t count = 0;
     const std::int32_t all;
     const CopyProgress& progress;
+};
+
+// The blocks that have an owner by now.
+class Owned : public BlockCount {
+public:
+    using BlockCount::BlockCount;
+
+    // False when it had one already, which ends any check; so does whoever stops them.
+    bool claim(std::int32_t address)
+    {
+        add_one();
+        return !was_stopped && !owned.again(address);
+    }
+
+private:
+    Visited owned;
 };
 
 }
@@ -518,25 +531,22 @@ Result BlockOwners::gather(
     return guarded([&] {
         const std::int32_t count = live(container.cluster.blocks).count();
         chunks.assign(static_cast<std::size_t>(count), 0);
-        std::int32_t done = 0;
-        bool was_stopped = false;
+        BlockCount done(count, progress);
         for (const XJDirEntry& file : files) {
             XJCheckReport report;
             const auto claim = [&](const XJCheckReport& block) {
-                constexpr std::int32_t seldom = 250;
-                if (++done % seldom == 0 && progress && progress(std::min(done, count), count))
-                    was_stopped = true;
+                done.add_one();
                 if (block.problems == 0) {
                     std::int32_t& owner = chunks[static_cast<std::size_t>(block.block / block_size)];
                     owner = owner == 0 || owner == file.chunk ? file.chunk : several;
                 }
-                return was_stopped;
+                return done.was_stopped;
             };
             if (!file.damaged)
                 ignore(
                     XJCheckFileDataByRoot(container, file.info.data_root, AfterFault::go_on, report, claim),
                     "what is damaged claims nothing");
-            if (was_stopped)
+            if (done.was_stopped)
                 return Result {stopped_by_caller};
         }
         return Result {0};
