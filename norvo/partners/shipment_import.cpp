@@ -142,6 +142,7 @@ private:
     };
 
     bool find_row(const ShippedLine& line, const std::string& article);
+    void refuse(const ShippedLine& line, const std::string& why);
     void write_order(std::int32_t number, std::vector<Parcel>& parcels);
     void name_open_rows();
 
@@ -158,14 +159,21 @@ private:
 void ShipmentTaker::match(const ShippedLine& line)
 {
     const auto article = find_record(DBMG::by_alternative_code(line.article));
-    if (!article || line.article.empty()) {
-        ++count.refused;
-        journal.add(formatted("Codice Articolo %.16s non trovato! riga %d", line.article, line.line));
-    } else if (!find_row(line, article[DBMG::MGCD])) {
-        ++count.refused;
-        journal.add(formatted("Riga ordine cliente NON TROVATA! num %d - %.16s - %.6s - riga %d", line.order,
-            line.article, customer, line.line));
-    }
+    if (!article || line.article.empty())
+        refuse(line, formatted("Codice Articolo %.16s non trovato! riga %d", line.article, line.line));
+    else if (!find_row(line, article[DBMG::MGCD]))
+        refuse(line,
+            formatted("Riga ordine cliente NON TROVATA! num %d - %.16s - %.6s - riga %d", line.order,
+                line.article, customer, line.line));
+}
+
+// Its serial numbers follow it in the file, and belong to nothing now.
+void ShipmentTaker::refuse(const ShippedLine& line, const std::string& why)
+{
+    ++count.refused;
+    journal.add(why);
+    for (int serial = 1; serial <= std::ssize(line.serials); ++serial)
+        journal.add(formatted("Matricola in eccesso riga %d", line.line + serial));
 }
 
 // Two rows of one article are filled one after the other.
@@ -228,6 +236,8 @@ void ShipmentTaker::write_order(std::int32_t number, std::vector<Parcel>& parcel
         if (taken != rows[i].pieces)
             journal.add(MGetString(text_id::SHMO,
                 {std::to_string(line.line), std::to_string(line.pieces), figure_in_words(taken)}));
+        if (line.pieces == 0)
+            journal.add(MGetString(text_id::SHNZ, {std::to_string(line.line)}));
         if (taken.sign() <= 0) {
             ++count.refused;
             continue;

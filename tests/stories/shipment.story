@@ -13,7 +13,7 @@ keys Ctrl+S
 close
 close
 
-make file shipped.txt: 1|0000000001|T1|0000000020|00123;1|1|T1|40|00456;1|1|X9|1|00456;1|1|T1|12,5
+make file shipped.txt: 1|0000000001|T1|0000000020|00123;1|1|T1|40|00456;2|1|X9|1|00456;3|S1;1|1|T1|12,5
 choose Vendite > Documenti di vendita
 keys Ctrl+N
 fill Tipo: DT
@@ -22,6 +22,7 @@ file ~/shipped.txt
 choose Vendite > Spedizione da un file…
 printed Righe entrate nel documento: 2. Non entrate: 2.
 printed Codice Articolo X9 non trovato! riga 3
+printed Matricola in eccesso riga 4
 printed Riga 2: spediti 40 pezzi, da evadere ce n'erano 30.
 picture of page shipment-journal
 close
@@ -51,14 +52,16 @@ fill-cell 1 Quantità: 4
 keys Ctrl+S
 close
 close
-make file early.txt: 1|2|T1|4|00789
+make file early.txt: 1|2|T1|0|00789;1|2|T1;1|2|T1|4|00789
 choose Vendite > Documenti di vendita
 keys Ctrl+N
 fill Tipo: DT
 fill Cliente: C00001
 file ~/early.txt
 choose Vendite > Spedizione da un file…
-printed Righe entrate nel documento: 1. Non entrate: 0.
+printed Righe entrate nel documento: 1. Non entrate: 2.
+printed Riga 1: la quantità manca, o è 0.
+printed Riga 2: la quantità manca, o è 0.
 printed ATTENZIONE: num 2 - L'ordine non è ancora confermato.
 close
 cell 2 Quantità: 4
