@@ -294,6 +294,22 @@ bool is_of_earlier_kind(const std::string& path)
     return !path.empty() && database::holds_record_files(path);
 }
 
+std::string take_up_unpacked(const std::string& path)
+{
+    const std::string container = path + container_ending;
+    std::error_code failed;
+    fs::rename(path, container, failed);
+    if (failed) {
+        ignore(tell_failure(code_from_errno(failed.value()), MGetString(text_id::EANO)), "it is told");
+        return {};
+    }
+    std::string archive = make_archive_of(container, path);
+    fs::remove(container, failed);
+    if (archive.empty())
+        fs::remove(fs::path(path).parent_path(), failed);
+    return archive;
+}
+
 std::string take_up_earlier_archive(const std::string& path)
 {
     const fs::path archive = new_archive_of(path);

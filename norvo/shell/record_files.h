@@ -13,5 +13,7 @@ void explode_and_implode();
 // new one, whose path is answered. Empty when the user doesn't want that, or was told why it failed.
 bool is_of_earlier_kind(const std::string& path);
 std::string take_up_earlier_archive(const std::string& path);
+// One that was just unpacked for this: the new archive takes its place, and nobody is asked.
+std::string take_up_unpacked(const std::string& path);
 
 }

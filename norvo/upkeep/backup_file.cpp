@@ -106,6 +106,16 @@ static Head stored_head(const BackupHeader& header)
     return head;
 }
 
+// The file is called after the whole name, where the head has room for a part of it.
+static void complete_name(std::string& name, const fs::path& file)
+{
+    constexpr std::size_t longest_letter = 4;
+    const std::string own = file.stem();
+    const std::string whole = own.substr(0, own.rfind('_')) + ".SOLV";
+    if (name.size() + longest_letter >= place::name_room && whole.starts_with(name))
+        name = whole;
+}
+
 Result read_backup_header(const FileSpec& file, BackupHeader& header)
 {
     header = {};
@@ -126,6 +136,7 @@ Result read_backup_header(const FileSpec& file, BackupHeader& header)
         return backup_error::short_head;
     const auto* const name = reinterpret_cast<const char*>(&head[place::name]);
     header.name.assign(name, std::find(name, name + place::name_room, '\0'));
+    complete_name(header.name, file);
     header.about.created = system_time(word(place::about));
     header.about.modified = system_time(word(place::about + 4));
     header.about.type = word(place::about + 16);

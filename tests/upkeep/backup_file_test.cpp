@@ -98,6 +98,17 @@ TEST_F(BackupFile, archives_of_one_name_keep_their_copies_apart)
     EXPECT_EQ(copy(2, "Prova_2"), "BackUp Prova (2)");
 }
 
+// The head has room for 63 bytes of it.
+TEST_F(BackupFile, keeps_the_whole_name_of_its_archive)
+{
+    const std::string name = "Ditta S.r.l. con una ragione sociale molto, molto lunga e pure un'università";
+    const std::string file = scratch / (name + "_3-a-mano.sqzz").c_str();
+    ASSERT_EQ(write_backup(scratch / "saved", file, name + ".SOLV", 1), 0);
+    BackupHeader header;
+    ASSERT_EQ(read_backup_header(file, header), 0);
+    EXPECT_EQ(header.name, name + ".SOLV");
+}
+
 TEST_F(BackupFile, those_of_earlier_installations_are_read)
 {
     Bytes packed;
