@@ -254,12 +254,6 @@ void DocumentCard::shown()
     confirmed_summary = totals.summary;
 }
 
-// The books have the customer and the amounts too, those of a delivery note in its invoice.
-static bool is_invoiced(DocumentHead head)
-{
-    return is_posted_to_the_ledger(kind_of(head)) || head[DBDF::invoice_number] != 0;
-}
-
 void DocumentCard::df_main_fields_set_opt(std::int32_t reason)
 {
     lock({DBDF::type, DBDF::number, DBDF::suffix, DBDF::date}, reason);

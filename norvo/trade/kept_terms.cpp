@@ -72,11 +72,10 @@ void keep_terms(TradeHead head)
         .set(payment_kind, now.payment ? static_cast<std::int32_t>(now.payment->kind) : 0);
 }
 
-static bool is_in_books(Stored document)
+bool is_invoiced(Stored document)
 {
-    return document[DBDF::confirmed]
-        && (is_posted_to_the_ledger(static_cast<rules::DocumentKind>(document[DBDF::kind]))
-            || document[DBDF::invoice_number] != 0);
+    return is_posted_to_the_ledger(static_cast<rules::DocumentKind>(document[DBDF::kind]))
+        || document[DBDF::invoice_number] != 0;
 }
 
 static bool has_own_vat(Trade& document)
@@ -119,7 +118,7 @@ static bool find_expense_rule(Trade& document)
 void find_terms(Trade& document)
 {
     RecordRef<DBDF::Stored> head(document.head.bytes);
-    if (!is_in_books(head) || keeps_terms(document.head))
+    if (!head[DBDF::confirmed] || !is_invoiced(head) || keeps_terms(document.head))
         return;
     const bool takes_back = head[DBDF::takes_back];
     if (expenses_of(document.head).total() != LireEuro() && !has_own_vat(document)) {

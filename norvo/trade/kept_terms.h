@@ -7,6 +7,10 @@
 
 namespace norvo {
 
+// The books have its customer and its amounts, once it is confirmed; those of a delivery note are in its
+// invoice.
+bool is_invoiced(RecordView<DBDF::Stored> document);
+
 void keep_terms(TradeHead document);
 bool keeps_terms(TradeHead head);  // no order does
 // What another type or payment has left there before it was corrected.
