@@ -1,6 +1,9 @@
 // Copies that lie beside others.
 #pragma once
 
+#include "kt4/base/date.h"
+#include "kt4/base/error.h"
+
 #include <cstdint>
 #include <string>
 
@@ -17,5 +20,9 @@ void forget_identity(const std::string& path);
 // A copy in which a year can be looked at, while work goes on in the archive that it was made of. It says so
 // wherever it is opened, and has an identity of its own. Not the open one.
 void keep_a_year(const std::string& path);
+
+// It takes the place of the archive that it was made of, at that moment: what was written since is asked for
+// where it was sent to (exchanged_cards.h). Not the open one.
+Result note_taken_back(const std::string& path, const Kt2DateTime& copied);
 
 }

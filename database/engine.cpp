@@ -3,6 +3,7 @@
 #include "database/aside.h"
 #include "database/calls.h"
 #include "database/damaged_copy.h"
+#include "database/exchanged_cards.h"
 #include "database/network/codes.h"
 #include "database/network/socket.h"
 #include "database/operations.h"
@@ -158,6 +159,19 @@ void keep_a_year(const std::string& path)
         CompanyFile(path).store_setting(keeps_a_year, 1);
     } catch (const LeaveException&) {  // then it opens like any other
     }
+}
+
+Result note_taken_back(const std::string& path, const Kt2DateTime& copied)
+{
+    FieldChanges since;
+    since.moments[FieldChanges::of_all] = as_number(copied);
+    const std::string request = std::string(card_change::asks) + since.text();
+    try {
+        CompanyFile(path).let_leave(shared_by_all(id("SYST")), 0, std::as_bytes(std::span(request)));
+    } catch (const LeaveException& failure) {
+        return failure.code;
+    }
+    return 0;
 }
 
 Result remake_keys(

@@ -93,6 +93,17 @@ std::uint64_t FieldChanges::after(std::uint16_t place) const
     return changed == moments.end() ? 0 : changed->second + 1;
 }
 
+std::uint64_t as_number(const Kt2DateTime& moment)
+{
+    return std::uint64_t {moment.day} << 32 | static_cast<std::uint32_t>(moment.time);
+}
+
+std::uint64_t moment_in(ConstBytes card, const database::card_header::Stamp& stamp)
+{
+    const RecordView<database::CardHeader> head(card);
+    return std::uint64_t {head[stamp.day]} << 32 | static_cast<std::uint32_t>(head[stamp.time]);
+}
+
 bool leaves_when_changed(Code code)
 {
     // Each side has document series and VAT registers of its own, which reasons name.

@@ -5,8 +5,11 @@
 // come are known by their marks, so that none comes twice, or goes back.
 #pragma once
 
+#include "database/card_header.h"
 #include "database/client.h"
+#include "kt4/base/date.h"
 
+#include <algorithm>
 #include <map>
 #include <string>
 #include <string_view>
@@ -28,16 +31,26 @@ inline constexpr std::string_view changed = "#MOD";
 inline constexpr std::string_view deleted = "#DEL";
 // Not by the database: the card got another code here than it has there, which follows.
 inline constexpr std::string_view has_code = "#KEY";
+// An older copy has taken the archive's place: the other installation is asked for what came since that
+// moment, and sends the cards that it has.
+inline constexpr std::string_view asks = "#ASK";
+inline constexpr std::string_view had = "#HAD";
 }
-inline bool is_card_change(std::string_view text)  // of a card that waits; else it is the card itself
+// Of what waits; else it is a card itself.
+inline bool is_card_change(std::string_view text)
 {
-    return text == card_change::added || text.starts_with(card_change::changed)
-        || text.starts_with(card_change::deleted) || text.starts_with(card_change::has_code);
+    static constexpr std::string_view with_more[] = {card_change::changed, card_change::deleted,
+        card_change::has_code, card_change::asks, card_change::had};
+    return text == card_change::added
+        || std::ranges::any_of(with_more, [&](std::string_view action) { return text.starts_with(action); });
 }
 
 // Which fields of a card were changed, and when: of two changes of a field the later one holds, on both
 // sides. The database keeps those of each such card under its number, in the place of a mark.
 struct FieldChanges {
+    static constexpr std::uint16_t of_all
+        = 0;  // in a field's place: the moment of the copy that is asked about
+
     FieldChanges() = default;
     explicit FieldChanges(std::string_view text);  // what isn't written so has none
     std::string text() const;
@@ -48,6 +61,10 @@ struct FieldChanges {
     std::map<std::uint16_t, std::uint64_t> moments;  // by the field's place in the record
     bool came = false;                               // the card was made in the other installation
 };
+// As it has them: a later one is larger.
+std::uint64_t as_number(const Kt2DateTime& moment);
+std::uint64_t moment_in(ConstBytes card, const database::card_header::Stamp& stamp);
+
 // Archives that both sides know by the codes of their cards, but for users, settings and what postings write.
 bool leaves_when_changed(Code archive);
 

@@ -91,9 +91,7 @@ static FieldChanges changes_between(
     const Archive& archive, ConstBytes old, ConstBytes now, const FieldChanges& known)
 {
     constexpr std::size_t header = card_header::rows.offset + card_header::rows.length;
-    const RecordView<CardHeader> card(now);
-    const std::uint64_t moment = std::uint64_t {card[card_header::modified.day]} << 32
-        | static_cast<std::uint32_t>(card[card_header::modified.time]);
+    const std::uint64_t moment = moment_in(now, card_header::modified);
     FieldChanges changes;
     for (const Field& field : archive.fields)
         if (field.offset >= header && !field.is_same(old, now)

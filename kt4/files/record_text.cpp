@@ -476,7 +476,10 @@ Result RecordText::read_line(const IEMType& type)
         if (taken == block.size())
             if (const Result more = fill(); !more.ok()) {
                 cut = more == file_error::end_of_file && length > 0 && !line.starts_with("//");
-                return more;
+                endless = cut && length <= longest_record && is_whole && is_whole(line);
+                cut = cut && !endless;
+                lines += endless;
+                return endless ? Result(0) : more;
             }
         const std::uint8_t kind = classes[static_cast<unsigned char>(block[taken])];
         if (kind & character_class::ends_record)
@@ -551,6 +554,7 @@ Result RecordText::join_quoted_lines(const IEMType& type)
 Result RecordText::next(const IEMType& type)
 {
     begun = false;
+    endless = false;
     refused.clear();
     do
         if (const Result read = read_line(type); !read.ok())

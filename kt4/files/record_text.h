@@ -102,6 +102,10 @@ public:
     int number() const { return lines; }  // of its line in the file, from 1
     bool is_begun() const { return begun; }
     bool is_cut() const { return cut; }  // the file ended in the middle of a record, which wasn't read
+    // Editors leave out the end of the last line. Whoever can tell that it is whole reads it too; to be said
+    // after open().
+    std::function<bool(std::string_view line)> is_whole;
+    bool has_no_end() const { return endless; }  // the current record was such a line
     std::int64_t position() const { return start + static_cast<std::int64_t>(taken); }
     std::int64_t length() const { return size; }
 
@@ -128,6 +132,7 @@ private:
     int lines = 0;
     bool begun = false;
     bool cut = false;
+    bool endless = false;
 };
 
 // Told of each field with its number from 1 before it is stored; another answer than 0 says that the

@@ -203,8 +203,7 @@ static bool is_pair(const Field& field)
     return field.type == item_type::raw && field.length == 16;
 }
 
-// Two values of the field. An amount may have been stored with other decimals.
-static bool holds_the_same(const Field& field, ConstBytes one, ConstBytes other)
+bool holds_the_same(const Field& field, ConstBytes one, ConstBytes other)
 {
     if (field.type == item_type::fixed)
         return Dec(one).compare(Dec(other)) == 0;

@@ -1,6 +1,7 @@
 #include "norvo/sales/receipt_movements.h"
 
 #include "common/errors-sales.h"
+#include "common/errors-warehouse.h"
 #include "database/records.h"
 #include "database/transaction.h"
 #include "norvo/sales/from_receipt.h"
@@ -73,6 +74,8 @@ static Result move_goods(
     }
     if (movement.rows.empty())
         return 0;
+    if (receipt[DBSN::date] <= company_status()[SYST::movements_final_to])
+        return refusal::movements_final;
     const Result head = head_of(receipt, causal, movement.head);
     for (auto& row : movement.rows)
         row.set(DBRM::agent, movement.head[DBMV::agent]);

@@ -8,6 +8,8 @@
 #include "kt4/files/file.h"
 #include "kt4/windows/file_box.h"
 #include "norvo/exchange/cards/arriving_cards.h"
+#include "norvo/exchange/cards/saved_cards.h"
+#include "norvo/exchange/link_settings.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
@@ -17,6 +19,7 @@
 #include "norvo/session/status.h"
 #include "norvo/shell/company.h"
 #include "norvo/shell/menus.h"
+#include "norvo/shell/record_files.h"
 #include "norvo/upkeep/backup_file.h"
 
 #include <algorithm>
@@ -118,6 +121,7 @@ static std::string pack(const std::string& plain, const std::string& packed)
 // stay, and what was written since isn't in danger either. `file` gets the path of the copy.
 static Result back_up(std::string& file)
 {
+    mark_saved_cards();
     const std::int32_t changes = changes_of_cards();
     const std::string plain = fs::path(file).replace_extension(archive_ending);
     Result copied = make_private_folder(fs::path(file).parent_path());
@@ -208,7 +212,7 @@ std::string resume_backup(const std::string& path)
             : FADataCopy(archive, path, 0, shown_progress(id("EXPD")));
     keep_private(archive);
     if (tell_restoring(copied, MGetString(id("BKRN"))).ok())
-        return archive;
+        return is_of_earlier_kind(archive) ? take_up_unpacked(archive) : archive.string();
     std::error_code ignored;
     fs::remove(archive.parent_path(), ignored);
     return {};
@@ -282,10 +286,11 @@ static std::string place_for_replaced(const fs::path& archive)
     return kept;
 }
 
-// What another branch has sent since the copy was made is sent once: it is still in the folder beside.
-static Result bring_back_arrived(const fs::path& archive, const Kt2DateTime& copied)
+// What another branch has sent since the copy was made is sent once: it is still in the folder beside. What
+// was written here has to come back from there.
+static Result bring_back_exchanged(const fs::path& archive, const Kt2DateTime& copied)
 {
-    Result result;
+    Result result = database::note_taken_back(archive, copied);
     for (const fs::path& beside : {archive.parent_path(), fs::path(program_folder())})
         if (result.ok())
             result = read_again_since((beside / (archive.stem().string() + "_In/")).string(), copied);
@@ -315,12 +320,14 @@ void expand_sqzed()
     if (is_a_second_one(archive))
         database::forget_identity(archive);
     else if (header.about.modified != 0)
-        ignore(tell_failure(bring_back_arrived(archive, Kt2LocalOSToDateTime(header.about.modified)),
+        ignore(tell_failure(bring_back_exchanged(archive, Kt2LocalOSToDateTime(header.about.modified)),
                    MGetString(text_id::BKAR)),
             "it is told");
     std::string outcome = MGetString(text_id::BKEX, {name, archive});
     if (!replaced.empty())
         outcome += "\n\n" + MGetString(text_id::BKRP, {replaced});
+    if (exchanged_archive() == archive && !dati_conf_qvlk().text(LinkSettings::exchange_host).empty())
+        outcome += "\n\n" + MGetString(text_id::BKLO);
     if (confirmed(outcome + "\n\n" + MGetString(text_id::BKAP), "&Apri"))
         ignore(do_opencompany(archive), "it is told");
 }

@@ -10,6 +10,7 @@
 #include "kt4/base/timer.h"
 #include "kt4/windows/services.h"
 #include "kt4/windows/window.h"
+#include "norvo/cards/held_card.h"
 #include "norvo/prints/viewer.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/journal.h"
@@ -21,14 +22,24 @@ namespace norvo {
 
 static constexpr std::int32_t borrows = -1;  // as its last number
 
+static TypedField<TBTD::Stored, std::int32_t> last_number(bool of_previous_year)
+{
+    return of_previous_year ? TBTD::TDu2 : TBTD::TDu1;
+}
+
+static auto last_date(bool of_previous_year)
+{
+    return of_previous_year ? TBTD::TDd2 : TBTD::TDd1;
+}
+
 TypedField<TBTD::Stored, std::int32_t> last_number_of_year()
 {
-    return zrt_udp.previous_year ? TBTD::TDu2 : TBTD::TDu1;
+    return last_number(zrt_udp.previous_year);
 }
 
 static auto last_date()
 {
-    return zrt_udp.previous_year ? TBTD::TDd2 : TBTD::TDd1;
+    return last_date(zrt_udp.previous_year);
 }
 
 rules::DocumentKind kind_of(DocumentType type)
@@ -51,10 +62,10 @@ std::string first_type(rules::DocumentKind from, rules::DocumentKind to)
 }
 
 // The type that counts for this one.
-static Found<TBTD::Stored> counter_of(std::string_view code)
+static Found<TBTD::Stored> counter_of(std::string_view code, bool of_previous_year = zrt_udp.previous_year)
 {
     const auto type = find_record(TBTD::by_code(code));
-    return type[last_number_of_year()] == borrows
+    return type[last_number(of_previous_year)] == borrows
         ? find_record(TBTD::by_code(get_indirect_tdcd(kind_of(type))))
         : type;
 }
@@ -63,6 +74,34 @@ LastIssued last_issued(std::string_view type)
 {
     const auto counter = counter_of(type);
     return {counter[last_number_of_year()], counter[last_date()]};
+}
+
+static bool is_behind(DocumentType counter, const IssuedNumber& document)
+{
+    return counter[last_number(document.previous_year)] >= document.issued.number;
+}
+
+std::int32_t counter_behind(const IssuedNumber& document)
+{
+    if (find_record(TBTD::by_code(document.type))[TBTD::TDsu] != document.suffix)
+        return 0;
+    const auto counter = counter_of(document.type, document.previous_year);
+    return counter && !is_behind(counter, document) ? counter.id : 0;
+}
+
+Result count_on_behind(const IssuedNumber& document)
+{
+    const std::int32_t number = counter_behind(document);
+    if (number == 0)
+        return 0;
+    RecordLock lock;
+    if (const Result held = hold_card(TBTD::code, number, lock); !held.ok())
+        return held;
+    Filed<TBTD::Stored> counter = record_by_id<TBTD::Stored>(number);
+    const auto date = last_date(document.previous_year);
+    counter.set(last_number(document.previous_year), document.issued.number)
+        .set(date, std::max(document.issued.date, counter[date]));
+    return store_record(counter);
 }
 
 static Result check_not_before(DayNumber earliest, DayNumber date)

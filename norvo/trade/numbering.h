@@ -67,6 +67,18 @@ struct LastIssued {
 };
 LastIssued last_issued(std::string_view type);
 
+// A document that was numbered elsewhere, or before an older copy took the archive's place. With the suffix
+// of its type it is of the series that is counted here, and the next one comes behind it.
+struct IssuedNumber {
+    std::string type;
+    std::string suffix;
+    LastIssued issued;
+    bool previous_year = false;
+};
+// The type's counter that has to follow; 0: none has.
+std::int32_t counter_behind(const IssuedNumber& document);
+Result count_on_behind(const IssuedNumber& document);  // refused while somebody takes numbers of it
+
 // What a type proposes to a head: number, suffix, causal and reason. The number is taken only at the
 // confirmation.
 void take_type(TradeHead head);

@@ -127,6 +127,9 @@ public:
         if (const Result known = has_cards() ? cards.leave_new_cards() : Result(0); !known.ok())
             return known;
         Result read = read_names();
+        file.is_whole = [this](std::string_view line) {
+            return std::ranges::count(line, type.separator) + 1 >= std::ssize(fields);
+        };
         if (wish.does == TextImport::Does::store && wish.by == ImportedBy::person
             && !goes_on_without(unknown))
             return database::code::cancelled;
@@ -215,6 +218,8 @@ private:
         if (read < 0)
             return read;
         const std::string text = file.whole_record();
+        if (file.has_no_end())
+            cards.warn(warning::last_line_without_end);
         if (read > 0)
             refuse_value(fields[static_cast<std::size_t>(read.code) - 1], text);
         else if (!file.refused_characters().empty())

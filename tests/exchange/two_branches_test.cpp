@@ -1,11 +1,13 @@
 #include "tests/exchange/two_sides.h"
 
+#include "database/damaged_copy.h"
 #include "database/transaction.h"
 #include "norvo/accounting/centres/centre_movement.h"
 #include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/file_exchange.h"
 #include "norvo/orders/order_verification.h"
 #include "norvo/sales/lots/lot_verification.h"
+#include "norvo/session/clock.h"
 #include "norvo/trade/lots.h"
 #include "norvo/warehouse/stock_verification.h"
 #include "records/TBCR.h"
@@ -35,12 +37,18 @@ protected:
 
     // ---- What its people do
 
+    static constexpr int kinds = 7;  // of what they write
+
     void write_something(const std::string& side, std::mt19937& random)
+    {
+        write(static_cast<int>(random() % kinds), side, random);
+    }
+    void write(int kind, const std::string& side, std::mt19937& random)
     {
         const auto of = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
         const std::string_view customer = std::array {bar, hotel, town}[static_cast<std::size_t>(of(3))];
         constexpr int day = 12;
-        switch (of(7)) {
+        switch (kind) {
         case 0:
             confirmed(draft("FT", day, customer, {{"ZUC", 1 + of(3)}, {"TAZ", 1}}));
             break;
@@ -218,6 +226,32 @@ protected:
         return named;
     }
 
+    void exchange_all(int rounds)
+    {
+        for (int round = 0; round < rounds; ++round)
+            for (const std::string side : {"sede1", "sede2"}) {
+                ++moment;
+                open(side);
+                confirm_drafts();
+                send(side);
+                fetch(side);
+                join_and_read(side);
+                shut();
+            }
+    }
+
+    void expect_equal()
+    {
+        const auto first = contents("sede1");
+        const auto second = contents("sede2");
+        EXPECT_GT(first.size(), 12);  // six of them are stock and balances
+        for (const auto& [text, count] : first)
+            EXPECT_TRUE(second.contains(text) && second.at(text) == count)
+                << count << " at sede1 alone: " << text;
+        for (const auto& [text, count] : second)
+            EXPECT_TRUE(first.contains(text)) << count << " at sede2 alone: " << text;
+    }
+
     const FileServer server {FileServer::Kind::ftp, 5};
     int moment = 0;  // of a transfer; no two have the same
 };
@@ -231,24 +265,47 @@ TEST_F(TwoBranches, have_every_card_once_whatever_breaks_on_the_way)
     const std::string sides[] = {"sede1", "sede2"};
     for (int step = 0; step < 60; ++step)
         work(sides[random() % 2], random);
-    for (int round = 0; round < 3; ++round)
-        for (const std::string& side : sides) {
-            ++moment;
-            open(side);
-            confirm_drafts();
-            send(side);
-            fetch(side);
-            join_and_read(side);
-            shut();
-        }
-    const auto first = contents("sede1");
-    const auto second = contents("sede2");
-    EXPECT_GT(first.size(), 12);  // six of them are stock and balances
-    for (const auto& [text, count] : first)
-        EXPECT_TRUE(second.contains(text) && second.at(text) == count)
-            << count << " at sede1 alone: " << text;
-    for (const auto& [text, count] : second)
-        EXPECT_TRUE(first.contains(text)) << count << " at sede2 alone: " << text;
+    exchange_all(3);
+    expect_equal();
+    open("sede1");
+}
+
+// What it had written since comes back from the other side, also when it goes on writing before that.
+TEST_F(TwoBranches, are_equal_again_after_one_has_taken_back_a_copy)
+{
+    std::mt19937 random(static_cast<unsigned>(20260311 + testing::UnitTest::GetInstance()->random_seed()));
+    const auto write_all = [&](const std::string& side) {
+        open(side);
+        for (int kind = 0; kind < kinds; ++kind)
+            write(kind, side, random);
+        shut();
+    };
+    write_all("sede1");
+    write_all("sede2");
+    exchange_all(2);
+    write_all("sede1");  // they leave after the copy
+    open("sede1");
+    mark_saved_cards();
+    shut();
+    const std::string archive = folder_of("sede1") + "Prova.SOLV";
+    const std::string copy = scratch / "ieri.SOLV";
+    std::filesystem::copy_file(archive, copy);
+    const Kt2DateTime copied = moment_now();
+    write_all("sede1");
+    write_all("sede2");
+    exchange_all(2);
+    write_all("sede1");  // nobody has these yet
+
+    std::filesystem::copy_file(copy, archive, std::filesystem::copy_options::overwrite_existing);
+    ASSERT_EQ(database::note_taken_back(archive, copied), 0);
+    ASSERT_EQ(read_again_since(folder_of("sede1") + "Prova_In/", copied), 0);
+    open("sede1");
+    for (const int kind : {1, 2, 3, 4, 5})
+        write(kind, "sede1", random);
+    new_customer("Bar Nord");
+    shut();
+    exchange_all(4);
+    expect_equal();
     open("sede1");
 }
 

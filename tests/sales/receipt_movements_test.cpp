@@ -1,5 +1,6 @@
 #include "norvo/sales/receipt_movements.h"
 
+#include "common/errors-warehouse.h"
 #include "database/records.h"
 #include "norvo/session/company_records.h"
 #include "records/DBMG.h"
@@ -91,6 +92,16 @@ TEST_F(ReceiptMovements, without_a_known_customer_are_the_tills)
         EXPECT_EQ(crea_mv_da_sn(store_receipt({{rules::ReceiptRowKind::sale, "TAZ", 1, 10}}, customer)), 0);
         EXPECT_EQ(find_record(DBMV::by_number(++movement))[DBMV::party], "C00001") << customer;
     }
+}
+
+TEST_F(ReceiptMovements, leave_stock_cards_that_were_printed_for_good)
+{
+    auto status = record_by_id<SYST::Stored>(1);
+    EXPECT_TRUE((status.set(SYST::movements_final_to, Kt2ToDate(2026, 3, 12)), store_record(status)).ok());
+    const rules::Dec cups = stock_of("TAZ");
+    EXPECT_EQ(crea_mv_da_sn(store_receipt({{rules::ReceiptRowKind::sale, "TAZ", 1, 10}})),
+        refusal::movements_final);
+    EXPECT_EQ(stock_of("TAZ"), cups);
 }
 
 TEST_F(ReceiptMovements, are_whole_or_missing)

@@ -369,6 +369,23 @@ TEST(ArchivesAsText, with_codes_that_are_too_long_touch_no_other_card)
     EXPECT_NE(errors_in(folder).find(form_error_text(refusal::code_too_long)), std::string::npos);
 }
 
+// As editors leave it. A line that lacks fields may have been cut off.
+TEST(ArchivesAsText, have_a_last_line_without_its_end_when_it_is_whole)
+{
+    const Scratch folder;
+    const Firm firm("emilia");
+    const archinfo* const customers = getnamedarchinfo(DBCF::code);
+    for (const auto& [line, name] :
+        {std::pair("C00001\tBar Uno\tParma", "Bar Uno"), {"C00001\tBar Du", "Bar Uno"}}) {
+        const FileSpec file = folder / "clienti.txt";
+        const std::string text = "Codice\tRagione sociale\tLocalità\rC00002\tHotel\t\r" + std::string(line);
+        ASSERT_GE(replace_file(file, std::as_bytes(std::span(text))), 0);
+        const Unattended asked;
+        EXPECT_GE(do_import({customers, all_text_fields(*customers)}, file), 0);
+        EXPECT_EQ(find_record(DBCF::by_code("C00001"))[DBCF::CFDE], name) << asked.said.back();
+    }
+}
+
 TEST(ArchivesAsText, in_two_bytes_a_letter_say_so)
 {
     const Scratch folder;

@@ -38,8 +38,9 @@ TEST_F(CardsWithRows, leave_as_text_and_come_back_whole)
     EXPECT_TRUE(text.starts_with("TYPE\tNumero interno\tDFTX \\ Tipo\t")) << text.substr(0, 100);
     EXPECT_NE(text.find("Quantità"), text.npos);
 
-    // Over the card that is there.
+    // Over the card that is there, which is the same.
     EXPECT_GE(take(file, TextImport::Does::store), 0);
+    EXPECT_NE(desk.said.back().find("importate: 0, Errori: 0"), std::string::npos) << desk.said.back();
     EXPECT_EQ(documents(), 1);
     EXPECT_EQ(on_hand("MAC"), left);
 
@@ -82,6 +83,25 @@ TEST_F(CardsWithRows, still_belong_to_their_order_and_document_when_they_are_rep
     EXPECT_GE(take(file, TextImport::Does::store), 0);
     EXPECT_EQ(all(DBRI::by_head(note.number())).size(), 1u);
     EXPECT_EQ(delivered(), Dec(5));
+}
+
+TEST_F(CardsWithRows, leave_days_alone_whose_stock_cards_are_printed_for_good)
+{
+    confirmed(draft("FT", 11, hotel, {{"MAC", 2}}));
+    EXPECT_GT(do_export({.archive = &archive(DBMV::code)}, file), 0);
+    std::string text = contents_of(file);
+    const std::size_t row = text.find("\r2\t");
+    ASSERT_NE(row, text.npos);
+    change_settings([](auto status) { status.set(SYST::movements_final_to, march(31)); });
+    const auto movements = [] { return all(DBMV::by_number()).size(); };
+    const std::size_t before = movements();
+    // The same lines as a new card
+    for (std::size_t at = text.find("\r1\t"); at != text.npos; at = text.find("\r1\t", at + 1))
+        text.erase(at + 3, text.find('\t', at + 3) - at - 3);
+    std::ofstream(file, std::ios::binary) << text;
+    EXPECT_GE(do_import({.archive = &archive(DBMV::code)}, file), 0);
+    EXPECT_EQ(movements(), before);
+    EXPECT_NE(desk.said.back().find("importate: 0"), std::string::npos) << desk.said.back();
 }
 
 TEST_F(CardsWithRows, lose_no_column_whose_name_was_misspelt)

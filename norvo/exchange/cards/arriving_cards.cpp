@@ -29,7 +29,6 @@ namespace norvo {
 namespace {
 
 constexpr Code changes = id("IMAU");  // in the journal, as an archive
-constexpr std::string_view changes_file = "100_auto_export.txt";
 // "again-270226140000200_carscarico.txt" has been read at that moment, and is read once more.
 constexpr std::string_view again = "again-";
 
@@ -83,7 +82,7 @@ void install_file_importer(std::string_view name, FileImporter importer)
 
 static std::optional<File> known_file(const FileSpec& folder, const std::string& name)
 {
-    if (name == changes_file)
+    if (name == file_of_changes)
         return File {folder, name, changes};
     for (const ExchangedArchive& one : exchanged_archives)
         if (one.file == name && one.code != DBLO::code && archive_to_exchange(one.code))
@@ -167,7 +166,8 @@ static Result put_away(const File& file)
 
 static bool comes_from_branches(std::string_view name)
 {
-    return name == changes_file || std::ranges::count(exchanged_archives, name, &ExchangedArchive::file) > 0;
+    return name == file_of_changes
+        || std::ranges::count(exchanged_archives, name, &ExchangedArchive::file) > 0;
 }
 
 // Cards that are there already are known by their marks, and lines without one by their file: so each file

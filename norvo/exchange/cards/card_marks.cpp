@@ -22,6 +22,7 @@
 #include <charconv>
 #include <chrono>
 #include <cstdlib>
+#include <map>
 #include <random>
 
 namespace norvo {
@@ -64,11 +65,25 @@ std::int32_t number_of_mark(const std::string& mark)
     return -1 - static_cast<std::int32_t>(leading_number(mark) >> 1);
 }
 
+static constexpr std::uint32_t no_card_has_it = 0x80000000;  // as its number
+static constexpr std::uint32_t is_kept_nowhere = 0x40000000;
+
 static std::string mark_by_chance()
 {
-    constexpr std::uint32_t no_card_has_it = 0x80000000;  // as its number
     std::random_device random;
-    return formatted("%08X%08X", random() | no_card_has_it, random());
+    return formatted("%08X%08X", (random() | no_card_has_it) & ~is_kept_nowhere, random());
+}
+
+std::string mark_of_built(const MarkSum& of)
+{
+    std::string mark = of.digits(2 * number_digits);
+    return mark.replace(
+        0, number_digits, formatted("%08X", leading_number(mark) | no_card_has_it | is_kept_nowhere));
+}
+
+bool is_kept_where_made(std::string_view mark)
+{
+    return (leading_number(mark) & is_kept_nowhere) == 0;
 }
 
 static std::string mark_of_birth(Code archive, ConstBytes head)
@@ -111,9 +126,14 @@ Result has_arrived(Code archive, std::int32_t card)
 
 Result mark_of(Code archive, std::int32_t card, std::string& mark)
 {
-    mark = mark_by_chance();
-    if (card == 0)
+    if (card == 0) {
+        std::random_device random;
+        MarkSum chance;
+        for (int i = 0; i < 2; ++i)
+            chance.add(std::uint64_t {random()} << 32 | random());
+        mark = mark_of_built(chance);
         return 0;
+    }
     for (const std::int32_t known_as : {card, -card})
         if (const Result has_one = mark_of_card(archive, known_as, &mark); !has_one.ok() || has_one > 0)
             return std::min(has_one.code, 0);
@@ -288,52 +308,117 @@ Result find_named_cards(Code archive, std::string_view line, int row, std::span<
     return 0;
 }
 
+namespace {
+
+// What the rows of one card take of an order's rows, in pieces.
+using Deliveries = std::map<std::pair<std::int32_t, std::int32_t>, rules::Dec>;
+
+struct Delivered {
+    std::string article;
+    std::int32_t order = 0;  // as it is stored
+    std::int32_t order_row = 0;
+    rules::Dec pieces;
+};
+
+}
+
+// 0: that row of the order has the article. Else the first one of the article that is still open.
 template <class Orders>
-static Result find_row_with(const std::string& article, std::int32_t order, std::int32_t& named)
+static Result find_row_with(
+    const Delivered& goods, std::int32_t order, const Deliveries& others, std::int32_t& found)
 {
     std::int32_t place = 0;
     std::int32_t first = 0;
+    std::int32_t open = 0;
     auto rows = scan(Orders::rows_by_head(order));
     for (const auto& row : rows) {
         ++place;
-        if (row[Orders::article] != article)
+        if (row[Orders::article] != goods.article)
             continue;
-        if (place == named)
+        if (place == goods.order_row)
             return 0;
+        const auto taken = others.find({goods.order, place});
+        const bool is_open
+            = rules::open_pieces<Orders>(row).compare(taken == others.end() ? 0 : taken->second) > 0;
         first = first == 0 ? place : first;
+        open = open == 0 && is_open ? place : open;
     }
-    if (rows.result().ok() && first != 0)
-        named = first;
+    found = open != 0 ? open : first;
     return rows.result();
 }
 
-template <class Of>
-static Result find_order_row(RecordRef<Of> row, const TypedField<Of, std::string>& article_of_it,
-    const TypedField<Of, std::int32_t>& order_of_it, const TypedField<Of, std::int32_t>& order_row)
+static Result find_row_with(const Delivered& goods, const Deliveries& others, std::int32_t& found)
 {
-    const auto [order, is_purchase] = rules::OrderReference::stored(row[order_of_it]);
-    std::int32_t named = row[order_row];
-    if (order == 0 || named == 0)
+    found = 0;
+    const auto [order, is_purchase] = rules::OrderReference::stored(goods.order);
+    if (order == 0 || goods.order_row == 0)
         return 0;
-    const std::string article = row[article_of_it];
-    const Result found = is_purchase ? find_row_with<rules::PurchaseOrders>(article, order, named)
-                                     : find_row_with<rules::CustomerOrders>(article, order, named);
-    row.set(order_row, named);
-    return found;
+    return is_purchase ? find_row_with<rules::PurchaseOrders>(goods, order, others, found)
+                       : find_row_with<rules::CustomerOrders>(goods, order, others, found);
 }
 
-Result find_order_row(Code archive, std::span<std::byte> record)
+static Delivered delivered_by(Code archive, ConstBytes record)
 {
     switch (archive) {
-    case DBRM::code:
-        return find_order_row(RecordRef<DBRM::Stored>(record), DBRM::article, DBRM::order, DBRM::order_row);
-    case DBRI::code:
-        return find_order_row(RecordRef<DBRI::Stored>(record), DBRI::article, DBRI::order, DBRI::order_row);
-    case DBRS::code:
-        return find_order_row(RecordRef<DBRS::Stored>(record), DBRS::article, DBRS::order, DBRS::order_row);
-    default:
-        return 0;
+    case DBRM::code: {
+        const RecordView<DBRM::Stored> row(record);
+        return {row[DBRM::article], row[DBRM::order], row[DBRM::order_row], rules::pieces_of(row)};
     }
+    case DBRI::code: {
+        const RecordView<DBRI::Stored> row(record);
+        return {row[DBRI::article], row[DBRI::order], row[DBRI::order_row], rules::pieces_of(row)};
+    }
+    case DBRS::code: {
+        const RecordView<DBRS::Stored> row(record);
+        return {row[DBRS::article], row[DBRS::order], row[DBRS::order_row], row[DBRS::quantity]};
+    }
+    default:
+        return {};
+    }
+}
+
+static void name_order_row(Code archive, std::span<std::byte> record, std::int32_t found)
+{
+    const std::uint16_t place = archive == DBRM::code ? DBRM::order_row.offset
+        : archive == DBRI::code                       ? DBRI::order_row.offset
+                                                      : DBRS::order_row.offset;
+    store_little<std::int16_t>(&record[place], static_cast<std::int16_t>(found));
+}
+
+// Rows that name theirs rightly come first: what they take isn't open for the others.
+Result find_order_rows(Code archive, Card& card)
+{
+    Deliveries taken;
+    std::vector<int> others;
+    for (int number = 1; number <= card.rows(); ++number) {
+        const Delivered goods = delivered_by(archive, card.row(number));
+        std::int32_t found = 0;
+        if (const Result looked = find_row_with(goods, taken, found); !looked.ok())
+            return looked;
+        if (found != 0)
+            others.push_back(number);
+        else if (goods.order != 0)
+            taken[{goods.order, goods.order_row}] = taken[{goods.order, goods.order_row}] + goods.pieces;
+    }
+    for (const int number : others) {
+        const Delivered goods = delivered_by(archive, card.row(number));
+        std::int32_t found = 0;
+        if (const Result looked = find_row_with(goods, taken, found); !looked.ok())
+            return looked;
+        name_order_row(archive, card.row(number), found);
+        taken[{goods.order, found}] = taken[{goods.order, found}] + goods.pieces;
+    }
+    return 0;
+}
+
+// Of a card that is stored: what its other rows take isn't open any more.
+static Result find_order_row(Code archive, std::span<std::byte> record)
+{
+    std::int32_t found = 0;
+    const Result looked = find_row_with(delivered_by(archive, record), {}, found);
+    if (looked.ok() && found != 0)
+        name_order_row(archive, record, found);
+    return looked;
 }
 
 // ---- Cards that haven't come yet. Who waits for one stands in the company's file under the archive of its

@@ -4,6 +4,7 @@
 #pragma once
 
 #include "database/exchanged_cards.h"
+#include "norvo/cards/card_record.h"
 
 #include <span>
 #include <string>
@@ -22,6 +23,12 @@ Result has_arrived(Code archive, std::int32_t card);         // above 0: it was 
 // A card that was deleted is back under another number.
 Result move_mark(Code archive, std::int32_t from, std::int32_t to);
 
+// Of one that was built or typed for the installation that gets it, and is stored nowhere else. So is one
+// with the number 0 of mark_of().
+class MarkSum;
+std::string mark_of_built(const MarkSum& of);
+bool is_kept_where_made(std::string_view mark);
+
 // Drafts wait until they are final.
 bool is_final(Code archive, ConstBytes head);
 
@@ -36,9 +43,10 @@ struct MissingCard {
 };
 Result find_named_cards(Code archive, std::string_view line, int row, std::span<std::byte> record,
     std::vector<MissingCard>& missing);
-// An order that is there may have been corrected where the record was made: where the row that it names holds
-// another article here, the first one with its own is delivered.
-Result find_order_row(Code archive, std::span<std::byte> record);
+// An order that is there may have been corrected where the card was made: where the row that one of its rows
+// names holds another article here, the first one with its own that is still open is delivered. `archive` is
+// that of the rows.
+Result find_order_rows(Code archive, Card& card);
 // Once the card has its number. It names them as soon as they are here.
 Result wait_for_cards(Code archive, std::int32_t card, std::span<const MissingCard> missing);
 // Looks for all that is waited for. A card that somebody has open is tried another time.

@@ -1,6 +1,7 @@
 #include "norvo/exchange/cards/card_text.h"
 
 #include "common/errors-accounting.h"
+#include "common/errors-warehouse.h"
 #include "common/errors.h"
 #include "common/transfers.h"
 #include "common/upkeep.h"
@@ -23,6 +24,7 @@
 #include "norvo/session/program_options.h"
 #include "norvo/session/registry.h"
 #include "norvo/trade/lots.h"
+#include "norvo/trade/numbering.h"
 #include "norvo/trade/table_values.h"
 #include "records/DBAQ.h"
 #include "records/DBDF.h"
@@ -118,6 +120,43 @@ static std::int32_t put_in_year(Code archive, std::span<std::byte> head)
     default:
         return 0;
     }
+}
+
+template <class Of>
+static IssuedNumber number_given(
+    RecordView<Of> head, const auto& type, const auto& suffix, const auto& number, const auto& date)
+{
+    DayNumber start = 0;
+    DayNumber end = 0;
+    get_inizio_fine_esercizio(start, end, false);
+    return {head[type], head[suffix], {head[number], head[date]}, head[date] < start};
+}
+
+// Drafts have proposed ones.
+static IssuedNumber number_given(Code archive, ConstBytes head)
+{
+    if (!is_final(archive, head))
+        return {};
+    switch (archive) {
+    case DBDF::code:
+        return number_given(
+            RecordView<DBDF::Stored>(head), DBDF::type, DBDF::suffix, DBDF::number, DBDF::date);
+    case DBOR::code:
+        return number_given(
+            RecordView<DBOR::Stored>(head), DBOR::type, DBOR::suffix, DBOR::number, DBOR::date);
+    case DBAQ::code:
+        return number_given(
+            RecordView<DBAQ::Stored>(head), DBAQ::type, DBAQ::suffix, DBAQ::number, DBAQ::date);
+    default:
+        return {};
+    }
+}
+
+// Stock cards that were printed for good say what there was on each day.
+static bool is_final_movement(Code archive, ConstBytes head)
+{
+    return archive == DBMV::code
+        && RecordView<DBMV::Stored>(head)[DBMV::date] <= company_status()[SYST::movements_final_to];
 }
 
 static DayNumber day_in(const std::string& text)
@@ -236,6 +275,50 @@ static std::vector<std::string> moved_by(const archinfo& archive, Card& movement
     return moved;
 }
 
+static bool holds_the_same(Code archive, ConstBytes one, ConstBytes other)
+{
+    const std::size_t header = database::is_detail(*database::find_archive(archive))
+        ? database::row_header::place.offset + database::row_header::place.length
+        : database::card_header::rows.offset + database::card_header::rows.length;
+    return std::ranges::all_of(database::find_archive(archive)->fields, [&](const Field& field) {
+        return field.offset < header || holds_the_same(field, field.in(one), field.in(other));
+    });
+}
+
+// Lots and shares of the centres, as they stand in a text.
+static std::vector<std::string> lines_beside(std::string_view text)
+{
+    std::vector<std::string> found;
+    while (!text.empty()) {
+        const std::string_view line = text.substr(0, text.find_first_of("\r\n"));
+        for (const int kind : {lot_line, share_line})
+            if (line.starts_with(std::to_string(kind) + '\t'))
+                found.emplace_back(line.substr(0, line.find_last_not_of('\t') + 1));
+        text.remove_prefix(std::min(text.size(), line.size() + 1));
+    }
+    std::ranges::sort(found);
+    return found;
+}
+
+// As it would be read from a text of the stored card. Where a text has no lots and shares these stay.
+static bool holds_the_same(const archinfo& archive, std::int32_t number, Card& came, std::string_view text)
+{
+    Card own(archive);
+    if (!DBXReadFiles(own, number).ok() || own.rows() != came.rows()
+        || !holds_the_same(archive.code, own.bytes(), came.bytes()))
+        return false;
+    for (int row = 1; row <= own.rows(); ++row)
+        if (!holds_the_same(archive.definition->rows, own.row(row), came.row(row)))
+            return false;
+    const std::vector<std::string> beside = lines_beside(text);
+    std::string stored;
+    return beside.empty()
+        || (std_md_export(archive, own, columns_of_cards(archive.code, Columns::all), stored,
+                {.lots = true, .shares = true})
+                .ok()
+            && lines_beside(stored) == beside);
+}
+
 static bool has_moved_the_same(const archinfo& archive, std::int32_t number, Card& came)
 {
     Card own(archive);
@@ -316,15 +399,19 @@ struct ReadCard {
     }
 
     // In its transaction. What it goes with here has been made by now.
-    Result write_with_it() const
+    Result write_with_it()
     {
+        const ConstBytes head = card.bytes();
         Result result = wait_for_cards(archive.code, card.number(), missing);
         if (result.ok() && !lots.empty())
             result = write_lots();
         if (result.ok() && archive.code == DBPN::code && company_status()[SYST::uses_cost_centres])
             result = write_shares();
-        if (result.ok() && archive.code == DBSN::code && is_on(program_option::receipts_move_goods))
+        if (result.ok() && archive.code == DBSN::code && !replaces
+            && is_on(program_option::receipts_move_goods))
             result = crea_mv_da_sn(card.number());
+        if (result.ok())
+            result = count_on_behind(number_given(archive.code, head));
         if (result.ok() && was_deleted != 0)
             return move_mark(archive.code, was_deleted, card.number());
         return result.ok() && !mark.empty() ? note_marked_card(archive.code, card.number(), mark) : result;
@@ -337,6 +424,8 @@ struct ReadCard {
     bool has_new_mark = false;     // its text had none
     std::int32_t number = 0;       // that it had where the text was written
     std::int32_t was_deleted = 0;  // here, under this number
+    bool replaces = false;         // the card that has its number here
+    bool was_final = false;        // that one, on a day whose stock cards are printed for good
     bool is_made_by_another = false;
     std::optional<JournalEntry> before;  // as it is here
     std::vector<MissingCard> missing;
@@ -344,7 +433,8 @@ struct ReadCard {
     std::vector<Record<DBRB::Stored>> shares;
     std::int32_t refused = 0;
     Code refused_field = 0;
-    std::vector<Code> cut;  // fields whose texts were longer
+    std::vector<Code> cut;    // fields whose texts were longer
+    bool has_no_end = false;  // its last line
 
 private:
     Result write_lots() const
@@ -402,6 +492,8 @@ public:
         const auto written = std::filesystem::last_write_time(wish.file, unknown);
         written_at = static_cast<std::uint64_t>(written.time_since_epoch().count());
         opened = file.open(wish.file);
+        if (!wish.from_exchange)
+            file.is_whole = [this](std::string_view line) { return has_all_columns(line); };
         if (opened.ok())
             look_ahead();
     }
@@ -466,6 +558,14 @@ private:
     void look_ahead() { next_line = IEMGetVariant(types.own(), file); }
     bool is_head() const { return next_line % 2 == 1 && next_line < std::ssize(types.own().variants); }
 
+    bool has_all_columns(std::string_view line) const
+    {
+        const auto& variants = types.own().variants;
+        const int variant = std::atoi(std::string(line.substr(0, line.find('\t'))).c_str());
+        return variant >= 1 && variant <= std::ssize(variants)
+            && std::ranges::count(line, '\t') >= std::ssize(variants[static_cast<std::size_t>(variant) - 1]);
+    }
+
     // A line that a person wrote is known by its place, as long as nobody changes the file.
     std::string mark_of_line() const
     {
@@ -473,7 +573,7 @@ private:
         sum.add(written_at);
         sum.add(static_cast<std::uint64_t>(file.position()));
         sum.add(std::as_bytes(std::span(file.record())));
-        return sum.digits(16);
+        return mark_of_built(sum);
     }
 
     // Its log gets it, too: a file that is read again after a restore gives a second one, and whoever
@@ -555,6 +655,7 @@ private:
     Result read(ReadCard& came, Code of, const IEMType& type, const Kt2Image& image, std::int32_t variant)
     {
         keep_text(came);
+        came.has_no_end |= file.has_no_end();
         const Result read = IEMCopyTypeVariant(
             type, file, image, variant, [&](std::int32_t, const IEMColumn* column, const IEMField* text) {
                 if (!column || column->path.empty())
@@ -585,8 +686,6 @@ private:
             result = find_named_cards(of, file.record(), row, image.data, came.missing);
         if (result.ok())
             result = read_codes(came, of, image.data);
-        if (result.ok() && wish.from_exchange && row != 0)
-            result = find_order_row(of, image.data);
         look_ahead();
         return result;
     }
@@ -662,6 +761,8 @@ private:
             result = read_named(came, type, {archive.row_layout, row}, head + 1, came.card.rows());
             find_article(archive.code, row);
         }
+        if (result.ok() && wish.from_exchange)
+            result = find_order_rows(archive.definition->rows, came.card);
         while (result.ok() && next_line == share_line) {
             const archinfo& movements = *getnamedarchinfo(DBMC::code);
             Record<DBRB::Stored>& share = came.shares.emplace_back();
@@ -672,8 +773,10 @@ private:
         }
         while (result.ok() && next_line == lot_line)
             result = read_lot(came);
-        if (next_line < 0 && file.is_cut())  // its last rows may be missing
+        if (next_line < 0 && file.is_cut()) {  // its last rows may be missing
             came.refused = refusal::invalid_value;
+            came.text.append(1, '\r').append(file.record());
+        }
         return result;
     }
 
@@ -683,12 +786,22 @@ private:
         const Result found = wish.from_exchange ? find_arrived(came, removes) : find_own(came, removes);
         if (found <= 0)
             return found;
+        if (wish.from_exchange && !removes && !came.refused && counter_is_in_use(came)) {
+            waits_for_person = true;
+            wait(came);
+            return 0;
+        }
         if (archive.code == DBPM::code && came.card.number() == 0)
             forget_strange_fees(came.card);
         if (came.refused) {
             cards.refuse(came.refused, came.text, came.refused_field);
         } else if (removes) {
             cards.remove(came.card.bytes(), came.text);
+        } else if (came.replaces && holds_the_same(archive, came.card.number(), came.card, came.text)) {
+            ++known;
+            seen[came.card.number()] = hash_of(came);
+        } else if (is_final_movement(archive.code, came.card.bytes()) || came.was_final) {
+            cards.refuse(refusal::movements_final, came.text);
         } else if (const std::int32_t refused = put_in_year(archive.code, came.card.bytes())) {
             waits_for_year |= wish.from_exchange && refused == refusal::after_year_end;
             if (refused == refusal::after_year_end)
@@ -705,12 +818,23 @@ private:
         return 0;
     }
 
+    // Somebody is numbering a document of its series.
+    bool counter_is_in_use(ReadCard& came) const
+    {
+        const std::int32_t counter = counter_behind(number_given(archive.code, came.card.bytes()));
+        return counter != 0 && is_in_use(TBTD::code, counter);
+    }
+
     void warn_of(ReadCard& came)
     {
         for (const Code field : came.cut)
             cards.warn(warning::text_was_cut, field);
+        if (came.has_no_end)
+            cards.warn(warning::last_line_without_end);
         for (const std::int32_t warning : contradictions_in(archive.code, came.card))
             cards.warn(warning);
+        if (archive.code == DBSN::code && came.replaces && is_on(program_option::receipts_move_goods))
+            cards.warn(warning::receipt_has_moved_goods);
     }
 
     // Above 0: the card is to be taken, over the stored one whose number it has by then.
@@ -770,6 +894,8 @@ private:
             came.refused = came.refused ? came.refused : refusal::another_card_has_number;
         came.mark.clear();  // it has its own
         database::set_card_number(came.card.bytes(), number);
+        came.replaces = true;
+        came.was_final = is_final_movement(archive.code, own);
         if (removes || came.refused)
             return 1;
         Result kept = keep_local(archive, number, came.card);

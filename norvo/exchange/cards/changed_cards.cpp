@@ -13,6 +13,7 @@
 #include "norvo/exchange/cards/card_marks.h"
 #include "norvo/exchange/cards/codes_there.h"
 #include "norvo/exchange/cards/company_at_work.h"
+#include "norvo/exchange/cards/lost_cards.h"
 #include "norvo/exchange/out_file.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/registry.h"
@@ -26,8 +27,6 @@
 #include <set>
 
 namespace norvo {
-
-static constexpr std::string_view file_name = "100_auto_export.txt";
 
 // Articles have rows, and so a number before their first column; the rows themselves stay here.
 static int variant_of(Code archive)
@@ -105,7 +104,7 @@ public:
     void add_new_to(NewCards& awaited) const
     {
         for (const Change& change : kept)
-            if (change.action == card_change::added)
+            if (change.action == card_change::added || change.action == card_change::had)
                 awaited.emplace(archive.code, text_of(code_of(stored, change.record)));
     }
 
@@ -179,13 +178,19 @@ private:
                 code_there = text;
                 if (is_new)  // here alone: it is theirs
                     action = {};
+            } else if (now == card_change::had) {
+                if (!is_new) {
+                    action = card_change::had;
+                    changes.add(FieldChanges(text));
+                }
             } else if (now == card_change::deleted) {
                 const auto record = std::as_bytes(std::span(text));
                 if (!is_new)  // else nobody else has ever known it
                     deleted.assign(record.begin(), record.end());
                 action = {};
             } else if (!is_new) {
-                action = now == card_change::added ? card_change::added : card_change::changed;
+                if (now == card_change::added || action != card_change::had)
+                    action = now == card_change::added ? card_change::added : card_change::changed;
                 changes.add(FieldChanges(text));
             }
         }
@@ -206,9 +211,22 @@ private:
             kept.push_back({card_change::changed, card, std::move(record)});
         else if (noted.action == card_change::added)
             kept.push_back({card_change::added, card, std::move(record)});
+        else if (noted.action == card_change::had)
+            return keep_as_known(card, noted, std::move(record));
         else if (!noted.action.empty())
             kept.push_back({card_change::changed, card, std::move(record), noted.changes.text()});
         return 0;
+    }
+
+    // With all changes that it ever had: the other side looks which of them it lacks.
+    Result keep_as_known(std::int32_t card, const Noted& noted, std::vector<std::byte> record)
+    {
+        std::string known;
+        const Result read = mark_of_card(archive.code, card, &known);
+        FieldChanges all = noted.changes;
+        all.add(FieldChanges(known));
+        kept.push_back({card_change::had, card, std::move(record), all.text()});
+        return std::min(read.code, 0);
     }
 
     // The header has the moment of the last change. Two new cards may have one number, and one second, when a
@@ -260,6 +278,20 @@ static void write_in_turns(std::vector<ChangesOfArchive>& all, std::string& text
         changes.write(changes.kept, text);  // they name each other
 }
 
+Result send_with_changes(std::string_view text)
+{
+    if (text.empty())
+        return 0;
+    std::string folder;
+    if (const Result found = outgoing_folder(folder); !found.ok())
+        return found;
+    OutFile file(folder + std::string(file_of_changes));
+    if (const Result opened = file.go_on(); !opened.ok())
+        return opened;
+    file.write(text);
+    return file.commit();
+}
+
 static Result export_changes_of(int company)
 {
     const ProgramSession session(company + 1);
@@ -284,17 +316,8 @@ static Result export_changes_of(int company)
     write_in_turns(all, text);
     for (auto changes = all.rbegin(); changes != all.rend(); ++changes)
         changes->write(changes->gone, text);
-    if (!text.empty()) {
-        std::string folder;
-        if (const Result found = outgoing_folder(folder); !found.ok())
-            return found;
-        OutFile file(folder + std::string(file_name));
-        if (const Result opened = file.go_on(); !opened.ok())
-            return opened;
-        file.write(text);
-        if (const Result written = file.commit(); !written.ok())
-            return written;
-    }
+    if (const Result sent = send_with_changes(text); !sent.ok())
+        return sent;
     Transaction transaction;
     for (const ChangesOfArchive& changes : all)
         if (const Result forgotten = changes.forget(); !forgotten.ok())
@@ -381,6 +404,8 @@ public:
         if (const Result turned = turn_to(*next); !turned.ok() || is_elsewhere())
             return turned;
         const Header header = *std::exchange(next, std::nullopt);
+        if (header.action == card_change::asks && wish.from_exchange && company == zrt_udp.company)
+            return send_again();
         return cards ? take(header) : IEMSkipRecord(lines, file);
     }
 
@@ -408,7 +433,8 @@ private:
     {
         const archinfo* const known = archive_to_take(header.archive);
         const bool is_shared = known && database::find_archive(known->code)->home == database::Home::shared;
-        const int wanted = !known || is_shared ? -1 : header.company;
+        const bool is_request = header.action == card_change::asks;
+        const int wanted = is_request || (known && !is_shared) ? header.company : -1;
         if (cards && header.archive == archive && wanted == company)
             return 0;
         if (const Result ended = end_archive(); !ended.ok())
@@ -443,6 +469,14 @@ private:
         cards.reset();
         archive = 0;
         return ended;
+    }
+
+    Result send_again()
+    {
+        const Result read = file.next(lines);
+        const FieldChanges asked(file.record());
+        file.finish();
+        return read.ok() ? let_lost_cards_leave(asked) : read;
     }
 
     void wait(const std::string& text)
@@ -592,6 +626,8 @@ private:
         }
         if (removes)
             return remove(came, card, more);
+        if (came.action == card_change::had)
+            return take_lost(came, card, own, code_there, FieldChanges(more));
         if (came.action == card_change::added && card != 0 && !has_come(card))
             return add_beside(came, own, code_there);
         if (came.action == card_change::added && card != 0 && is_another(own, came))
@@ -601,6 +637,31 @@ private:
         const bool tells_fields = came.action == card_change::changed;
         return card == 0 ? add(came, code_there)
                          : change(came, card, own, FieldChanges(tells_fields ? more : std::string()));
+    }
+
+    // This side has taken back an older copy, which may lack the card, or its later changes. Since then
+    // somebody may have typed a new one with its code.
+    Result take_lost(
+        Came& came, std::int32_t card, ConstBytes own, const std::string& code_there, FieldChanges changes)
+    {
+        const std::uint64_t copied = std::exchange(changes.moments[FieldChanges::of_all], 0);
+        changes.moments.erase(FieldChanges::of_all);
+        if (card == 0) {
+            Result added = add(came, code_there);
+            if (!added.ok() || cards->taken == 0 || wish.pass == Writing::check)
+                return added;
+            changes.came = true;
+            added = note_marked_card(archive, cards->taken, changes.text());
+            return added.ok() && proposes_codes(archive) ? tell_code(cards->taken, code_there, came.record)
+                                                         : added;
+        }
+        if (is_another(own, came) && !has_come(card)
+            && moment_in(own, database::card_header::created) >= copied)
+            return add_beside(came, own, code_there);
+        if (!changes.moments.empty())
+            return change(came, card, own, changes);
+        ++all.known;
+        return 0;
     }
 
     // It was made there: only its changes come now.
@@ -880,9 +941,7 @@ private:
 
     static bool is_same(const Field& field, ConstBytes one, ConstBytes other)
     {
-        const auto euro_in = [&](ConstBytes record) { return rules::LireEuro(field.in(record)).euro; };
-        const bool is_pair = field.type == item_type::raw && field.length == 16;
-        return is_pair ? euro_in(one).compare(euro_in(other)) == 0 : field.is_same(one, other);
+        return norvo::holds_the_same(field, field.in(one), field.in(other));
     }
 
     static constexpr char code_refused = '?';  // its code there follows

@@ -6,6 +6,10 @@
 
 namespace norvo {
 
+inline constexpr std::string_view file_of_changes = "100_auto_export.txt";
+// Behind what waits there already.
+Result send_with_changes(std::string_view text);
+
 // All that the database has noted since the last time, of all companies. Only where the archive is held.
 Result export_changed_cards();
 

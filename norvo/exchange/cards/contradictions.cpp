@@ -3,12 +3,12 @@
 #include "common/upkeep.h"
 #include "database/entry_facts.h"
 #include "database/records.h"
+#include "norvo/accounting/account_rows.h"
 #include "norvo/orders/order.h"
 #include "norvo/sales/document.h"
 #include "norvo/trade/kept_terms.h"
 #include "records/DBMV.h"
 #include "records/DBRM.h"
-#include "rules/account_code.h"
 
 #include <algorithm>
 
@@ -21,20 +21,12 @@ static database::CardImage image_of(Card& card)
     return {{card.bytes().begin(), card.bytes().end()}, {card.all_rows().begin(), card.all_rows().end()}};
 }
 
-// Rows count on the sides that name an account.
 static bool is_balanced(const database::StoredEntry& entry)
 {
-    const auto counts = [](const std::string& account) {
-        return !account.empty() && rules::account_kind(account) != rules::AccountKind::special;
-    };
-    Dec difference;
-    for (const auto& row : entry.rows) {
-        if (counts(row[DBRN::debit_account]))
-            difference = difference + row[DBRN::debit];
-        if (counts(row[DBRN::credit_account]))
-            difference = difference - row[DBRN::credit];
-    }
-    return difference.sign() == 0;
+    AccountTurnover turnover;
+    for (const auto& row : entry.rows)
+        turnover += turnover_of(row);
+    return turnover.balance().sign() == 0;
 }
 
 static bool has_its_totals(Trade& trade)

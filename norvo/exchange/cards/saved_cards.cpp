@@ -5,11 +5,11 @@
 #include "database/program_session.h"
 #include "database/records.h"
 #include "database/transaction.h"
-#include "kt4/base/memory.h"
 #include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/cards/card_marks.h"
 #include "norvo/exchange/cards/changed_cards.h"
 #include "norvo/exchange/cards/company_at_work.h"
+#include "norvo/exchange/cards/lost_cards.h"
 #include "norvo/exchange/out_file.h"
 #include "norvo/session/process_mode.h"
 #include "norvo/session/status.h"
@@ -329,11 +329,29 @@ static bool has_something_to_send(int company, std::uint32_t& switched_on)
     });
 }
 
+void mark_saved_cards()
+{
+    if (!company_is_open() || !holds_the_archive())
+        return;
+    const Unattended nobody;
+    for (int company = 0; company < number_of_companies(); ++company) {
+        std::uint32_t switched_on = 0;
+        if (!has_something_to_send(company, switched_on) || switched_on == 0)
+            continue;
+        const CompanyAtWork at_work(company);
+        std::map<Code, NewCards> cards;
+        if (at_work.result().ok())
+            ignore(mark_new_cards(switched_on, cards), "they get their marks when they leave");
+    }
+}
+
 void export_saved_cards()
 {
     if (!company_is_open() || !holds_the_archive())
         return;
     const Unattended nobody;
+    if (const Result asked = ask_for_lost_cards(); !asked.ok())
+        return Kt2Err(asked, id("IEXP"), {}, 0);
     // First the customers and articles, then what names them: it stays here while they can't leave.
     if (const Result changes = export_changed_cards(); !changes.ok())
         return Kt2Err(changes, id("IEXP"), {}, 0);

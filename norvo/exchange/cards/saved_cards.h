@@ -56,6 +56,8 @@ Result export_batch(Code archive);
 // Of all companies and archives that are switched on, and what was handed over. A failure is told; the cards
 // leave with the next export.
 void export_saved_cards();
+// Before a copy of the archive is made: whatever leaves afterwards is the same card in the copy.
+void mark_saved_cards();
 // Else also when the company is closed.
 inline constexpr ProgramOption exports_before_uploads_alone {configuration::more_variants, 0x10000};
 
