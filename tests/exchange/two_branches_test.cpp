@@ -306,7 +306,16 @@ TEST_F(TwoBranches, are_equal_again_after_one_has_taken_back_a_copy)
     shut();
     exchange_all(4);
     expect_equal();
+
     open("sede1");
+    const Document next = confirmed(draft("FT", 12, bar, {{"ZUC", 1}}));
+    const auto invoices = all(DBDF::by_internal_number());
+    EXPECT_EQ(std::ranges::count_if(invoices,
+                  [&](const auto& one) {
+                      return one[DBDF::type] == "FT" && one[DBDF::suffix] == next.head[DBDF::suffix]
+                          && one[DBDF::number] == next.head[DBDF::number];
+                  }),
+        1);
 }
 
 }
