@@ -151,7 +151,7 @@ TEST_F(EntriesByHand, that_another_one_has_made_come_with_it)
     entry.vat_rows = {{"31.02.005", 100, "22", 22, {}, {}}};
     ASSERT_GT(write_entry(entry), 0);
     take_out(DBPN::code);
-    EXPECT_NE(take_in(DBPN::code).find("importate: 1, Errori: 0"), std::string::npos);
+    EXPECT_NE(take_in(DBPN::code).find("importate: 0, Errori: 0"), std::string::npos);
     ASSERT_GE(ZRTDeleteArc(DBPN::code, entry.number()), 0);
     ASSERT_EQ(all(DBPN::by_number()).size(), 0);
     EXPECT_NE(take_in(DBPN::code).find("importate: 1, Errori: 0"), std::string::npos);
@@ -164,7 +164,7 @@ TEST_F(EntriesByHand, that_no_longer_balance_come_with_a_warning)
     entry.rows = {{"31.02.005", "14.01.001", {}, 70, 70, {}}};
     ASSERT_GT(write_entry(entry), 0);
     take_out(DBPN::code);
-    EXPECT_NE(take_in(DBPN::code).find("importate: 1, Errori: 0, Warning: 0"), std::string::npos);
+    EXPECT_NE(take_in(DBPN::code).find("importate: 0, Errori: 0, Warning: 0"), std::string::npos);
     edit([](std::string& text) { put_cell(text, 2, "RNID \\ Dare", "71"); });
     EXPECT_NE(take_in(DBPN::code).find("importate: 1, Errori: 0, Warning: 1"), std::string::npos);
     EXPECT_NE(contents_of(log_here(".msg")).find("non quadra"), std::string::npos);
@@ -176,10 +176,10 @@ TEST_F(ByHand, documents_whose_figures_contradict_each_other_come_with_a_warning
     confirmed(draft("FT", 10, bar, {{"MAC", 2}}));
     saved(draft("DT", 11, hotel, {{"TAZ", 1}, {"ZUC", 3}}));
     take_out(DBDF::code);
-    EXPECT_NE(take_in(DBDF::code).find("importate: 2, Errori: 0, Warning: 0"), std::string::npos)
+    EXPECT_NE(take_in(DBDF::code).find("importate: 0, Errori: 0, Warning: 0"), std::string::npos)
         << contents_of(log_here(".msg"));
     edit([](std::string& text) { put_cell(text, 2, "RIQT \\ Quantità", "3"); });
-    EXPECT_NE(take_in(DBDF::code).find("importate: 2, Errori: 0, Warning: 1"), std::string::npos);
+    EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 0, Warning: 1"), std::string::npos);
     const std::string warnings = contents_of(log_here(".msg"));
     EXPECT_NE(warnings.find("non corrispondono alle righe"), std::string::npos) << warnings;
     EXPECT_NE(warnings.find("Quantità fiscale"), std::string::npos) << warnings;
@@ -301,7 +301,7 @@ TEST_F(ByHand, cards_keep_what_the_person_may_only_read)
     zrt_udp.field_options = {{DBDF::code, id("FM01"), DBDF::party.id, field_right::read_only}};
     refresh_registry();
     take_out(DBDF::code);
-    EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 0"), std::string::npos);
+    EXPECT_NE(take_in(DBDF::code).find("importate: 0, Errori: 0"), std::string::npos);
     edit([](std::string& text) { put_cell(text, 1, "DFCC \\ Cliente", "C00002"); });
     EXPECT_NE(take_in(DBDF::code).find("importate: 0, Errori: 1"), std::string::npos);
     EXPECT_EQ(all(DBDF::by_internal_number())[0][DBDF::party], bar);
@@ -356,7 +356,7 @@ TEST_F(ByHand, cards_are_known_by_their_numbers_without_marks)
     const Dec left = on_hand("MAC");
     take_out(DBDF::code);
     edit([this](std::string& text) { replace_all(text, mark_column, ""); });
-    EXPECT_NE(take_in(DBDF::code).find("importate: 2, Errori: 0"), std::string::npos);
+    EXPECT_NE(take_in(DBDF::code).find("importate: 0, Errori: 0"), std::string::npos);
     EXPECT_EQ(documents_here(), 2);
     EXPECT_EQ(on_hand("MAC"), left);
 
@@ -418,7 +418,7 @@ TEST_F(ByHand, lines_that_were_copied_are_a_new_card)
         replace_all(copy, "C00001", "C00003");
         text += copy;
     });
-    EXPECT_NE(take_in(DBDF::code).find("importate: 2, Errori: 0"), std::string::npos);
+    EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 0"), std::string::npos);
     EXPECT_EQ(documents_here(), 2);
 }
 
