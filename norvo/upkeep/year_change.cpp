@@ -156,11 +156,13 @@ static ClosingOutcome turn_year(bool closes)
     return outcome;
 }
 
-Result partenza_chiusura_esercizio()
+Result partenza_chiusura_esercizio(void (*before_telling)())
 {
     if (const Result read = read_company_records(); !read.ok())
         return tell_failure(read, MGetString(text_id::PNNU));
     const ClosingOutcome outcome = turn_year(company_status()[SYST::previous_year_open]);
+    if (outcome.result.ok() && before_telling)
+        before_telling();
     if (outcome.offers_copy)
         offer_copy_of_year(outcome.words + "\n\n" + MGetString(text_id::CHqu));
     else if (!outcome.words.empty())

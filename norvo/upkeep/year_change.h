@@ -12,7 +12,7 @@ namespace norvo {
 Range<DayNumber> year_after(DayNumber last_day);
 
 // The step that is due, all or nothing. Afterwards the session works on the current year. The person has been
-// told what came of it, and of a failure too.
-Result partenza_chiusura_esercizio();
+// told what came of it, and of a failure too; `before_telling` a success, it may go to another year.
+Result partenza_chiusura_esercizio(void (*before_telling)() = nullptr);
 
 }

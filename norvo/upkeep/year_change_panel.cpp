@@ -61,8 +61,7 @@ public:
     {
         if (closes_too_early())
             return database::code::cancelled;
-        if (partenza_chiusura_esercizio().ok())
-            work_in_year_of_today();
+        ignore(partenza_chiusura_esercizio(work_in_year_of_today), "it has been told");
         close();
         return 0;
     }
