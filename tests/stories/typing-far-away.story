@@ -1,5 +1,15 @@
 # Letters don't wait for the server: whom a code stands for is asked in a pause, or as soon as it was chosen.
 begin in counter
+make file clienti.txt: Codice|Ragione sociale
+add lines clienti.txt 300: C9#|Officina #
+choose Manutenzione > Importa…
+pick Archivio: Clienti e fornitori
+file ~/clienti.txt
+press Importa
+press Avvia
+see Schede importate: 300
+keys Return
+close
 open the network
 at anna
 start --client
@@ -21,6 +31,21 @@ round trips 0: type 4
 keys Return
 keys Ctrl+S
 see Salvato
+choose Archivi > Chiudi tutte le finestre
+
+# Where a supplier is wanted, no customer of that name is read.
+choose Ordini > Ordini a fornitori
+keys Ctrl+N F4 Down
+round trips 15: type Off
+keys Return
+field Fornitore: F00005
+fill Fornitore:
+keys Shift+Tab F4
+type Officina
+round trips 6: keys Return
+rows 1
+keys Escape Escape
+press Abbandona
 quit
 at server
 quit
