@@ -7,6 +7,7 @@
 #include "records/SYST.h"
 #include "records/TBTD.h"
 #include "rules/document_kind.h"
+#include "rules/document_numbers.h"
 #include "rules/evasion.h"
 #include "rules/exposure.h"
 #include "rules/journal_parts.h"
@@ -184,7 +185,7 @@ static std::optional<Filed<TBTD::Stored>> counter_of(Books& books, Head head, bo
 {
     constexpr std::int32_t borrows = -1;
     auto type = books.find(TBTD::by_code(head[DBDF::type]));
-    const bool has_none = type && (*type)[of_previous_year ? TBTD::TDu2 : TBTD::TDu1] == borrows;
+    const bool has_none = type && rules::last_number(*type, of_previous_year) == borrows;
     return has_none ? books.find(TBTD::by_code(get_indirect_tdcd(kind_of(head)))) : type;
 }
 
@@ -195,10 +196,9 @@ void post_document_number(Books& books, const SalesDocument* before, SalesDocume
         return;
     const Head gone = before->head;
     const bool of_previous_year = gone[DBDF::previous_year];
-    const auto& last_number = of_previous_year ? TBTD::TDu2 : TBTD::TDu1;
     const auto& last_date = of_previous_year ? TBTD::TDd2 : TBTD::TDd1;
     auto counter = counter_of(books, gone, of_previous_year);
-    if (!counter || (*counter)[last_number] != gone[DBDF::number])
+    if (!counter || rules::last_number(*counter, of_previous_year) != gone[DBDF::number])
         return;
     // A note that somebody else has numbered may have borne the number of ours.
     for (const auto& other : books.all(DBDF::by_number(gone[DBDF::number]))) {
@@ -210,18 +210,22 @@ void post_document_number(Books& books, const SalesDocument* before, SalesDocume
     // Those before it may be gone already, and numbers come again every year. A type without documents begins
     // where somebody has set it.
     constexpr int a_year = 366;
+    const bool of_both_years = rules::counts_years_together(*counter);
     std::optional<Filed<DBDF::Stored>> last;
     for (std::int32_t number = gone[DBDF::number] - 1; number > 0 && !last; --number)
         for (const auto& other : books.all(DBDF::by_number(number))) {
-            if (!other[DBDF::confirmed] || other[DBDF::previous_year] != of_previous_year
-                || other[DBDF::date] > gone[DBDF::date] || gone[DBDF::date] - other[DBDF::date] >= a_year
+            const bool comes_before
+                = other[DBDF::previous_year] == of_previous_year && other[DBDF::date] <= gone[DBDF::date];
+            if (!other[DBDF::confirmed] || !(comes_before || of_both_years)
+                || gone[DBDF::date] - other[DBDF::date] >= a_year
                 || (last && other[DBDF::date] <= (*last)[DBDF::date]))
                 continue;
             if (const auto own = counter_of(books, other, of_previous_year); own && own->id == counter->id)
                 last = other;
         }
-    counter->set(last_number, last ? (*last)[DBDF::number] : gone[DBDF::number] - 1)
-        .set(last_date, last ? (*last)[DBDF::date] : 0);
+    const bool has_date = last && (*last)[DBDF::previous_year] == of_previous_year;
+    rules::set_last_number(*counter, of_previous_year, last ? (*last)[DBDF::number] : gone[DBDF::number] - 1);
+    counter->set(last_date, has_date ? (*last)[DBDF::date] : 0);
     books.write(*counter);
 }
 

@@ -7,6 +7,7 @@
 #include "database/records.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/table_values.h"
+#include "norvo/trade/year_question.h"
 #include "records/TBRV.h"
 
 namespace norvo {
@@ -105,7 +106,7 @@ Result CheckDataRegPN(DayNumber date, norvo::DateCheck check)
     DayNumber end = 0;
     get_inizio_fine_esercizio(start, end, norvo::zrt_udp.previous_year);
     if (date < start)
-        return refusal::before_year_start;
+        return norvo::refuse_earlier_day(date);
     if (check == norvo::DateCheck::start_of_year || end == 0)
         return 0;
     if (date > end)

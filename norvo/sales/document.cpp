@@ -13,6 +13,7 @@
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
+#include "norvo/trade/year_question.h"
 #include "records/DBSK.h"
 #include "records/TBAI.h"
 #include "records/TBCC.h"
@@ -190,7 +191,7 @@ Result check_year(DayNumber date)
     if (date == 0)
         return 0;
     if (date < settings.year().start)
-        return refusal::before_year_start;
+        return refuse_earlier_day(date);
     return settings.works_on_previous_year && date > settings.year().end ? refusal::after_year_end : 0;
 }
 

@@ -17,14 +17,15 @@
 #include "norvo/session/session.h"
 #include "norvo/session/unattended.h"
 #include "norvo/trade/trade_head.h"
+#include "rules/document_numbers.h"
 
 namespace norvo {
 
 static constexpr std::int32_t borrows = -1;  // as its last number
 
-static TypedField<TBTD::Stored, std::int32_t> last_number(bool of_previous_year)
+static std::int32_t last_number(DocumentType type)
 {
-    return of_previous_year ? TBTD::TDu2 : TBTD::TDu1;
+    return rules::last_number(type, zrt_udp.previous_year);
 }
 
 static auto last_date(bool of_previous_year)
@@ -34,7 +35,7 @@ static auto last_date(bool of_previous_year)
 
 TypedField<TBTD::Stored, std::int32_t> last_number_of_year()
 {
-    return last_number(zrt_udp.previous_year);
+    return zrt_udp.previous_year ? TBTD::TDu2 : TBTD::TDu1;
 }
 
 static auto last_date()
@@ -65,7 +66,7 @@ std::string first_type(rules::DocumentKind from, rules::DocumentKind to)
 static Found<TBTD::Stored> counter_of(std::string_view code, bool of_previous_year = zrt_udp.previous_year)
 {
     const auto type = find_record(TBTD::by_code(code));
-    return type[last_number(of_previous_year)] == borrows
+    return rules::last_number(type, of_previous_year) == borrows
         ? find_record(TBTD::by_code(get_indirect_tdcd(kind_of(type))))
         : type;
 }
@@ -73,12 +74,12 @@ static Found<TBTD::Stored> counter_of(std::string_view code, bool of_previous_ye
 LastIssued last_issued(std::string_view type)
 {
     const auto counter = counter_of(type);
-    return {counter[last_number_of_year()], counter[last_date()]};
+    return {last_number(counter), counter[last_date()]};
 }
 
 static bool is_behind(DocumentType counter, const IssuedNumber& document)
 {
-    return counter[last_number(document.previous_year)] >= document.issued.number;
+    return rules::last_number(counter, document.previous_year) >= document.issued.number;
 }
 
 std::int32_t counter_behind(const IssuedNumber& document)
@@ -99,8 +100,8 @@ Result count_on_behind(const IssuedNumber& document)
         return held;
     Filed<TBTD::Stored> counter = record_by_id<TBTD::Stored>(number);
     const auto date = last_date(document.previous_year);
-    counter.set(last_number(document.previous_year), document.issued.number)
-        .set(date, std::max(document.issued.date, counter[date]));
+    rules::set_last_number(counter, document.previous_year, document.issued.number);
+    counter.set(date, std::max(document.issued.date, counter[date]));
     return store_record(counter);
 }
 
@@ -114,7 +115,7 @@ void take_type(TradeHead head)
     const auto type = find_record(TBTD::by_code(head[&OfHead::type]));
     if (!type)
         return;
-    head.set(&OfHead::number, counter_of(type[TBTD::TDCD])[last_number_of_year()] + 1);
+    head.set(&OfHead::number, last_number(counter_of(type[TBTD::TDCD])) + 1);
     head.set(&OfHead::suffix, type[TBTD::TDsu]);
     head.set(&OfHead::reason, type[TBTD::TDCC]);
     head.set(&OfHead::causal, type[TBTD::TDCM]);
@@ -180,7 +181,7 @@ Result TypeLock::take(std::string_view type)
 {
     release();
     Result locked = lock(type);
-    if (locked.ok() && counter[last_number_of_year()] == borrows) {
+    if (locked.ok() && last_number(counter) == borrows) {
         const std::string_view lender = get_indirect_tdcd(kind_of(counter));
         release();
         locked = lock(lender);
@@ -223,7 +224,7 @@ Result ask_to_confirm(std::string_view question, std::string_view verb)
 
 std::int32_t TypeLock::next_number() const
 {
-    return counter[last_number_of_year()] + 1;
+    return last_number(counter) + 1;
 }
 
 Result TypeLock::check_date(DayNumber date) const
@@ -236,13 +237,13 @@ Result TypeLock::check_last() const
     const auto now = record_by_id<TBTD::Stored>(counter.id);
     if (!now)
         return now.result;
-    return now[last_number_of_year()] < counter[last_number_of_year()] ? refusal::last_document_deleted : 0;
+    return last_number(now) < last_number(counter) ? refusal::last_document_deleted : 0;
 }
 
 Result TypeLock::store(std::int32_t number, DayNumber date)
 {
     Filed<TBTD::Stored> changed = counter;
-    changed.set(last_number_of_year(), std::max(number, counter[last_number_of_year()]));
+    rules::set_last_number(changed, zrt_udp.previous_year, std::max(number, last_number(counter)));
     changed.set(last_date(), std::max(date, counter[last_date()]));
     const Result written = store_record(changed);
     if (written.ok()) {

@@ -1,5 +1,6 @@
 #include "norvo/trade/year_question.h"
 
+#include "common/errors-accounting.h"
 #include "common/errors.h"
 #include "common/year-books.h"
 #include "database/client.h"
@@ -30,6 +31,13 @@ std::int32_t ask_about_year(
     const std::string question = MGetString(
         text_id::YROU, {day_in_words(date), std::string(what), std::to_string(year), way_to_the_other(date)});
     return agreed(question, "Salva &così") ? 0 : database::code::cancelled;
+}
+
+Result refuse_earlier_day(DayNumber date)
+{
+    const bool is_open
+        = company_status()[SYST::previous_year_open] && date >= rules::settings().previous_year.start;
+    return is_open ? refusal::before_year_start : refusal::year_is_closed;
 }
 
 }

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "kt4/base/date.h"
+#include "kt4/base/error.h"
 #include "norvo/cards/card.h"
 
 namespace norvo {
@@ -11,5 +12,8 @@ namespace norvo {
 // this year, is the one that the card was read with, or the person agrees.
 std::int32_t ask_about_year(
     const CardLogic& card, std::string_view what, DayNumber date, DayNumber date_as_read);
+
+// The refusal of a day before the session's year: it names the way to the other one only while that is open.
+Result refuse_earlier_day(DayNumber date);
 
 }

@@ -12,6 +12,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/upkeep/year_change.h"
 #include "panels/PNES.h"
+#include "rules/document_numbers.h"
 
 namespace norvo {
 
@@ -35,8 +36,10 @@ static std::string what_will_happen()
     if (closing_is_due())
         return with_dates("chiuso l'esercizio", "sono", {company[TBUT::UTIP], company[TBUT::UTFP]})
             + MGetString(company_status()[SYST::adds_previous_balances] ? text_id::CHAV : text_id::CHAM);
-    return with_dates("creato un nuovo esercizio", "saranno", year_after(company[TBUT::UTFC]))
+    const Range<DayNumber> next = year_after(company[TBUT::UTFC]);
+    return with_dates("creato un nuovo esercizio", "saranno", next)
         + MGetString(company_status()[SYST::adds_previous_balances] ? text_id::PNSC : text_id::PNSZ) + ' '
+        + (rules::invoices_go_on(next.from) ? MGetString(text_id::PNfa) + ' ' : "")
         + MGetString(text_id::PNAV);
 }
 

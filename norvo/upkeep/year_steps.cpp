@@ -4,8 +4,10 @@
 #include "database/entry_facts.h"
 #include "database/records.h"
 #include "norvo/prints/job.h"
+#include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/records.h"
+#include "norvo/upkeep/year_change.h"
 #include "norvo/warehouse/jobs/carry_over.h"
 #include "norvo/warehouse/prints/article_layers.h"
 #include "records/DBAG.h"
@@ -14,6 +16,7 @@
 #include "records/DBSK.h"
 #include "records/TBMA.h"
 #include "records/TBTD.h"
+#include "rules/document_numbers.h"
 #include "rules/opening_stock.h"
 #include "rules/stock_value.h"
 
@@ -127,7 +130,8 @@ static std::string turn_document_type(Record<TBTD::Stored>& type)
     using namespace TBTD;
     constexpr std::int32_t not_numbered = -1;
     type.set(TDu2, type[TDu1]).set(TDd2, type[TDd1]).set(TDd1, 0);
-    if (type[TDu1] != not_numbered)
+    if (type[TDu1] != not_numbered
+        && !rules::numbers_go_on(type, year_after(company_record()[TBUT::UTFC]).from))
         type.set(TDu1, 0);
     return type[TDCD];
 }

@@ -2,8 +2,10 @@
 
 #include "common/errors-accounting.h"
 #include "common/transfers.h"
+#include "common/year-books.h"
 #include "database/records.h"
 #include "norvo/accounting/journal_entry.h"
+#include "norvo/accounting/reasons.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/company_records.h"
 #include "norvo/upkeep/record_dump.h"
@@ -15,6 +17,7 @@
 #include "rules/stock.h"
 #include "tests/database/failing_write.h"
 #include "tests/norvo/card_fixture.h"
+#include "tests/sales/sales_fixture.h"
 
 namespace norvo {
 namespace {
@@ -145,6 +148,93 @@ TEST_F(YearChange, the_previous_year_closes_once_nothing_of_it_is_left)
     zrt_udp.previous_year = true;
     EXPECT_TRUE(partenza_chiusura_esercizio().ok());
     EXPECT_FALSE(company_status()[SYST::previous_year_open] || zrt_udp.previous_year);
+}
+
+// The year ends with June.
+class JuneYear : public Sales {
+protected:
+    JuneYear()
+    {
+        auto company = record_by_id<TBUT::Stored>(1);
+        company.set(TBUT::UTIC, Kt2ToDate(2025, 7, 1)).set(TBUT::UTFC, june);
+        EXPECT_TRUE(store_record(company).ok());
+        open_company();
+    }
+
+    static Document issue(std::string_view type, DayNumber date, std::string_view customer = hotel)
+    {
+        Document document = draft(type, 12, customer, {{"TAZ", 1}});
+        document.head.set(DBDF::date, date);
+        return confirmed(document);
+    }
+    static std::int32_t number(std::string_view type, DayNumber date)
+    {
+        return issue(type, date).head[DBDF::number];
+    }
+    static void work_in(rules::StockYear year)
+    {
+        zrt_udp.previous_year = year == rules::StockYear::previous;
+        set_calculation_settings();
+    }
+
+    static constexpr auto old_year = rules::StockYear::previous;
+    static constexpr auto new_year = rules::StockYear::current;
+    const DayNumber june = Kt2ToDate(2026, 6, 30);
+    const DayNumber july = Kt2ToDate(2026, 7, 10);
+    Unattended desk;
+};
+
+TEST_F(JuneYear, gives_no_number_to_two_invoices_of_a_calendar_year)
+{
+    EXPECT_EQ(number("FT", june - 5), 1);
+    EXPECT_EQ(number("NC", june - 5), 1);
+    EXPECT_EQ(number("DT", june - 5), 1);
+    ASSERT_TRUE(partenza_chiusura_esercizio().ok());
+    EXPECT_EQ(number("FT", july), 2);
+    EXPECT_EQ(number("NC", july), 2);
+    EXPECT_EQ(number("DT", july), 1);
+    work_in(old_year);
+    EXPECT_EQ(number("FT", june), 3);
+    EXPECT_EQ(number("DT", june), 2);
+    work_in(new_year);
+    EXPECT_EQ(number("FT", july), 4);
+
+    // In January somebody lets them begin anew.
+    change(TBTD::by_code("02"), [](auto& type) { type.set(TBTD::TDu1, 0); });
+    EXPECT_EQ(issue("FT", july + 1, bar).head[DBDF::number], 1);
+    work_in(old_year);
+    EXPECT_EQ(number("FT", june), 5);
+}
+
+TEST_F(JuneYear, gives_a_deleted_invoices_number_again_in_either_year)
+{
+    change_settings([](auto status) { status.set(SYST::posts_to_accounts, false); });
+    issue("FT", june - 5);
+    ASSERT_TRUE(partenza_chiusura_esercizio().ok());
+    issue("FT", july);
+    work_in(old_year);
+    const Document last = issue("FT", june);
+    EXPECT_EQ(last.head[DBDF::number], 3);
+    EXPECT_EQ(ZRTDeleteArc(DBDF::code, last.number()), 0);
+    EXPECT_EQ(new_document("FT", june).head[DBDF::number], 3);
+    work_in(new_year);
+    EXPECT_EQ(number("FT", july), 3);
+}
+
+TEST_F(JuneYear, names_the_way_to_another_year_only_while_that_is_open)
+{
+    const auto refused = [](DayNumber date) {
+        const Result document = check_year(date);
+        EXPECT_EQ(CheckDataRegPN(date, DateCheck::whole_year), document);
+        return document;
+    };
+    const DayNumber before = Kt2ToDate(2025, 6, 30);
+    EXPECT_EQ(refused(before), refusal::year_is_closed);
+    ASSERT_TRUE(partenza_chiusura_esercizio().ok());
+    EXPECT_EQ(refused(june), refusal::before_year_start);
+    EXPECT_EQ(refused(before), refusal::year_is_closed);
+    work_in(old_year);
+    EXPECT_EQ(refused(before), refusal::year_is_closed);
 }
 
 TEST(YearAfter, an_end_on_the_last_day_of_a_month_stays_one)

@@ -5,6 +5,7 @@
 #include "common/errors.h"
 #include "common/transfers.h"
 #include "common/upkeep.h"
+#include "common/year-books.h"
 #include "database/archive.h"
 #include "database/card_header.h"
 #include "database/exchanged_cards.h"
@@ -99,7 +100,7 @@ static std::int32_t put_in_year(
         return refusal::after_year_end;
     const bool is_earlier = head[date] < start;
     if (is_earlier && !company_status()[SYST::previous_year_open])
-        return refusal::before_year_start;
+        return refusal::year_is_closed;
     head.set(previous_year, is_earlier);
     return 0;
 }
