@@ -65,6 +65,7 @@ void TradeCard::take_head_as_it_is()
 void TradeCard::party_taken()
 {
     show_head();
+    note_identity();
     party_before = trade.head[&OfHead::party];
     const OfHead& field = trade.fields.head;
     std::vector<OfHead::Amount> amounts {

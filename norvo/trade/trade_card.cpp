@@ -225,6 +225,34 @@ std::int32_t TradeCard::accept_party()
     return answer;
 }
 
+static bool names_the_same(const OfHead& field, stored::ConstPlace one, stored::ConstPlace other)
+{
+    const OfHead::Address& own = field.address;
+    const std::initializer_list<Field> identity {field.party, own.name, own.more_name, own.address, own.town,
+        own.postcode, own.province, field.vat_number, field.office_code};
+    return std::ranges::all_of(identity, [&](const Field& part) { return part.is_same(one, other); });
+}
+
+void TradeCard::note_identity()
+{
+    named_by_card.clear();
+    if (trade.head[&OfHead::party].empty())
+        return;
+    std::vector<std::byte> as_on_card = head_bytes;
+    take_corrected_identity({trade.fields.head, as_on_card});
+    if (names_the_same(trade.fields.head, as_on_card, head_bytes))
+        named_by_card = std::move(as_on_card);
+}
+
+// It may have been corrected while this one was typed, here or by a colleague.
+void TradeCard::follow_party_card()
+{
+    if (is_final() || named_by_card.empty() || !names_the_same(trade.fields.head, named_by_card, head_bytes))
+        return;
+    take_corrected_identity(trade.head);
+    named_by_card = head_bytes;
+}
+
 void TradeCard::party_changed()
 {
     const std::string former = std::exchange(party_before, trade.head[&OfHead::party]);
@@ -232,6 +260,7 @@ void TradeCard::party_changed()
         show_head();
         formalert(discount);
     }
+    named_by_card = head_bytes;
     drop_advances_of_others(trade.head);
     if (!former.empty())
         say_what_came(followed);
@@ -317,6 +346,10 @@ void TradeCard::take_start_values()
 void TradeCard::show_card()
 {
     take_start_values();
+    if (card->is_new())
+        note_identity();
+    else
+        named_by_card.clear();
     trade.keeps_rates = keeps_rates();
     trade.foreign_descriptions = false;
     take_head_as_it_is();
@@ -411,6 +444,7 @@ void TradeCard::due_date_rules()
 std::int32_t TradeCard::check_totals()
 {
     take_from_forms();
+    follow_party_card();
     aggiorna_sip_dopo_dfsc(trade);
     if (!is_final())
         DF_recalc_footer(DueDates::typed_stay);

@@ -131,6 +131,8 @@ private:
     void due_date_rules();
     std::int32_t accept_party();
     void party_changed();
+    void note_identity();
+    void follow_party_card();
     void address_typed();
     void show_card();
     void upd_scadenze();
@@ -184,6 +186,8 @@ private:
     // rate yet, it has the one before, and new rows are priced in that.
     std::vector<std::byte> followed;
     std::string party_before;
+    // A new card's head, or one with another party, as his card names him; empty where others were typed.
+    std::vector<std::byte> named_by_card;
     bool is_saving = false;       // a refusal will tell what was changed
     std::int32_t stock_seen = 0;  // the articles' changes that the rows show
     Result sum_refusal;

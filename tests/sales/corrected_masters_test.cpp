@@ -90,6 +90,35 @@ TEST_F(Sales, a_copy_is_for_the_customer_as_his_card_has_him_now)
     EXPECT_EQ(order.fields()[DBOR::name], "Nome nuovo");
 }
 
+TEST_F(Sales, a_customer_corrected_while_his_new_card_is_open_is_on_it)
+{
+    const auto correct = [](std::string_view name) {
+        change(DBCF::by_code(bar),
+            [=](auto& card) { card.set(DBCF::CFDE, name).set(DBCF::CFPI, "01234567897"); });
+    };
+    for (const auto& [typed, expected] :
+        {std::pair("Bar Aurora", "Nome nuovo"), std::pair("Chiosco", "Chiosco")}) {
+        RowSheet sheet(DBDF::code);
+        ASSERT_EQ(sheet.choose(DBDF::date, march(12)), 0);
+        ASSERT_EQ(sheet.type(DBDF::party, bar), 0);
+        ASSERT_EQ(sheet.type(DBDF::name, typed), 0);
+        ASSERT_EQ(RowSheet::enter(sheet.add(DBRI::article, "TAZ"), DBRI::quantity, rules::RowQuantity(2)), 0);
+        correct("Nome nuovo");
+        Document invoice;
+        ASSERT_GE(read_card(sheet.save(), invoice), 0);
+        EXPECT_EQ(confirm(invoice), newly_confirmed);
+        EXPECT_EQ(invoice.head[DBDF::name], expected);
+        EXPECT_EQ(invoice.head[DBDF::vat_number], "01234567897");
+    }
+    RowSheet order(DBOR::code);
+    ASSERT_GE(order.card.show(1), 0);
+    order.card.start_copy();
+    ASSERT_EQ(order.type(DBOR::party, hotel), 0);
+    ASSERT_EQ(order.type(DBOR::party, bar), 0);
+    correct("Nome di oggi");
+    EXPECT_EQ(record_by_id<DBOR::Stored>(order.save())[DBOR::name], "Nome di oggi");
+}
+
 TEST_F(Sales, a_public_office_gets_an_invoice_for_each_of_its_orders)
 {
     const auto note_of = [](std::string_view customer, std::string_view order) {
