@@ -247,6 +247,7 @@ void DocumentCard::shown()
     check_for_opt_of_misnamed_field(*this, id("DFTI"), DBDF::type);
     if (is_final())
         df_main_fields_set_opt(refusal::confirmed_head);
+    lock({DBDF::FM01::BOND}, may_take_orders());
     for (Row& row : rows())
         lock_goods(row);
     if (head[DBDF::previous_year] != zrt_udp.previous_year)
@@ -284,10 +285,13 @@ bool DocumentCard::takes_back() const
     return kind_of(head) == DocumentKind::credit_note;
 }
 
-// The movement of another document has them: what is added here would never leave.
+// The movement of another document has them: what is added here would never leave. And nothing joins what the
+// customer has on paper.
 std::int32_t DocumentCard::may_take_goods() const
 {
-    return head[DBDF::moved_elsewhere] ? refusal::goods_moved_before : 0;
+    if (head[DBDF::moved_elsewhere])
+        return refusal::goods_moved_before;
+    return is_settled() && !is_on(program_option::evaded_rows_stay_editable) ? refusal::amounts_confirmed : 0;
 }
 
 std::int32_t DocumentCard::may_take_orders() const

@@ -318,6 +318,11 @@ TEST_F(DocumentForms, a_confirmed_document_keeps_its_goods_and_its_discount)
     ASSERT_GE(sheet.card.show(invoice.number()), 0);
     ASSERT_GE(sheet.card.edit(), 0);
     EXPECT_EQ(sheet.type(DBDF::causal, ""), refusal::value_needed);
+    Row& added = fields.rows().add();
+    added.set(DBRI::article, "TAZ");
+    EXPECT_EQ(added.typed(DBRI::article), refusal::amounts_confirmed);
+    added.set(DBRI::article, "#");
+    EXPECT_EQ(added.typed(DBRI::article), 0);
 }
 
 // ---- What the switches of the configuration and books in lire change
