@@ -579,6 +579,12 @@ std::string FMCutNote(const FMDesc& form, Code field)
     return fits ? std::string() : note->second;
 }
 
+bool FMTakesKeys(const FMDesc& form, Code field)
+{
+    const int item = find_item(form, field);
+    return item >= 0 && key_lock_of(form, item) == 0;
+}
+
 // A title over hidden fields alone stays away with them.
 static bool has_shown_fields(const FMDesc& form, const FormGroup& group)
 {

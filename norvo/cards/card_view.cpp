@@ -214,8 +214,9 @@ void CardView::tell_saved()
 void CardView::entered(const CardForms::Part& part, Code field)
 {
     last_entered = field;
-    const bool is_locked = card.state() == CardState::viewing;
-    help = is_locked ? "" : field_help(part.definition, field);
+    const bool is_locked = card.state() == CardState::viewing || card.logic->lock_reason;
+    const bool can_type = !is_locked && (part.rows || !part.form || FMTakesKeys(*part.form, field));
+    help = can_type ? field_help(part.definition, field) : "";
     if (!is_locked && part.rows && part.place.role != FormRole::current_row)
         help += (help.empty() ? "" : " · ") + MGetString(id("HLRW"));
     show_help();

@@ -364,6 +364,8 @@ bool CardWindow::edit()
         tell_holder(holder);
     else if (!taken.ok())
         formalert(taken);
+    else if (card.logic->lock_reason)
+        view.tell(refusal_in_words(card.logic->lock_reason));
     accept();
     view.go_to(seen, row);
     return card.state() == CardState::editing;

@@ -175,7 +175,7 @@ void MovementCard::new_card(bool copy)
     set(MVNR, NextMVRegNum());
     if (copy)
         return;
-    set(MVDT, defdate() != 0 ? defdate() : today());
+    set(MVDT, defdate() != 0 ? defdate() : rules::proposed_day());
     to_form(false);
 }
 

@@ -70,12 +70,23 @@ start again COUNTER
 choose Archivi > Azienda e magazzino…
 field Dal: 01/01/2027
 press Annulla
+choose Vendite > Documenti di vendita
+open Gabbiano
+press Modifica
+see usa Archivi > Cambia esercizio
+not see F4 apre l'elenco
+picture document-of-other-year
+choose Archivi > Chiudi tutte le finestre
 choose Archivi > Cambia esercizio
 quit
 start again COUNTER
 choose Archivi > Azienda e magazzino…
 field Dal: 01/01/2026
 press Annulla
+choose Magazzino > Movimenti di magazzino
+keys Ctrl+N
+field Data: 31/12/2026
+keys Escape
 choose Archivi > Cambia esercizio
 quit
 start again COUNTER
