@@ -40,6 +40,7 @@ struct ContractRow {
     std::string text = {};
     rules::Dec quantity = {};  // of the article's first unit
     rules::LireEuro price = {};
+    bool has_agreed_price = false;  // which may be 0
 
     std::string discount = {};
     rules::LireEuro cost = {};  // these two: of what is sold

@@ -256,6 +256,7 @@ TEST_F(ContractFiles, have_the_prices_of_their_agreement)
     EXPECT_EQ(sold.rows[4][DBRO::price].euro, 0) << "the contract includes it";
     EXPECT_EQ(sold.rows[4][DBRO::cost].euro, 0);
     EXPECT_EQ(bought.rows[4][DBRA::price].euro, 0);
+    EXPECT_FALSE(says("l'articolo GRATIS è senza prezzo"));
 }
 
 TEST_F(ContractFiles, cost_euro_also_where_a_partner_counts_in_dollars)

@@ -21,14 +21,15 @@ RowPair rows_of_article(RecordView<DBMG::Stored> article, const rules::Dec& quan
 {
     const std::string code = article[DBMG::MGCD];
     // Also a price of 0 is agreed: the contract includes what has it.
-    const auto agreed = [&](const std::string& agreement, const AgreedPrices& otherwise) {
-        return agreement.empty() || !terms.agreed_prices
-            ? otherwise
-            : look_up_dbac_prices(agreement, code).value_or(otherwise);
+    const auto agreed = [&](const std::string& agreement) {
+        return agreement.empty() || !terms.agreed_prices ? std::nullopt
+                                                         : look_up_dbac_prices(agreement, code);
     };
-    const AgreedPrices of_supplier = agreed(terms.purchase_agreement, {article[DBMG::purchase_offer], {}});
+    const auto agreed_with_customer = agreed(terms.sale_agreement);
+    const AgreedPrices of_supplier
+        = agreed(terms.purchase_agreement).value_or(AgreedPrices {article[DBMG::purchase_offer], {}});
     const AgreedPrices of_customer
-        = agreed(terms.sale_agreement, {article[DBMG::next_price], article[DBMG::sale_offer]});
+        = agreed_with_customer.value_or(AgreedPrices {article[DBMG::next_price], article[DBMG::sale_offer]});
     return {.bought = {.article = code,
                 .quantity = quantity,
                 .price = of_supplier.purchase,
@@ -37,6 +38,7 @@ RowPair rows_of_article(RecordView<DBMG::Stored> article, const rules::Dec& quan
         .sold = {.article = code,
             .quantity = quantity,
             .price = of_customer.sale,
+            .has_agreed_price = agreed_with_customer.has_value(),
             .discount = terms.discount,
             .cost = of_customer.purchase,
             .purchase_price = article[DBMG::supplier[0]][DBMG::Supplier::price],

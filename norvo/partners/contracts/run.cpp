@@ -44,7 +44,7 @@ bool OrderWriter::are_on_file(const OrderPair& orders)
 void OrderWriter::name_free_goods(const ContractOrder& order)
 {
     for (const ContractRow& row : order.rows) {
-        if (!row.article.starts_with('#') && row.price == rules::LireEuro())
+        if (!row.article.starts_with('#') && !row.has_agreed_price && row.price == rules::LireEuro())
             journal.add(MGetString(text_id::COPZ, {order.destination, row.article}));
     }
 }
