@@ -18,6 +18,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <map>
+#include <set>
 
 namespace norvo {
 
@@ -117,19 +118,34 @@ std::vector<Filed<DBFD::Stored>> invoices_awaiting_money_on(const std::string& a
     return waiting;
 }
 
+// Of those entries only the item's rows are left.
+static Dec carried_in_closed_years(const std::string& party, const std::string& reference)
+{
+    Dec carried;
+    const auto fixed = fixed_codes();
+    if (const auto item = find_record(database::item_key(party, reference)))
+        for (const auto& row : scan(DBRP::by_item(item[DBPA::number])))
+            if (row[DBRP::entry] == 0 && database::is_transfer_of_bills(row[DBRP::reason], fixed))
+                carried = carried - database::raised_by_row(row);
+    return carried;
+}
+
 std::optional<Dec> bills_left_on(const std::string& account, const std::string& reference, std::int32_t entry)
 {
-    bool is_known = false;
+    std::set<std::string> parties;
     Dec left;
     each_row_of_account(account, [&](const auto& row) {
         if (row[DBRN::open_item] != reference || (entry != 0 && row[DBRN::entry] == entry))
             return true;
         const bool is_debited = row[DBRN::debit_account] == account;
-        is_known |= is_debited && database::is_party(row[DBRN::credit_account]);
+        if (is_debited && database::is_party(row[DBRN::credit_account]))
+            parties.insert(row[DBRN::credit_account]);
         left = is_debited ? left + row[DBRN::debit] : left - row[DBRN::credit];
         return true;
     });
-    return is_known ? std::optional(left) : std::nullopt;
+    for (const std::string& party : parties)
+        left = left + carried_in_closed_years(party, reference);
+    return parties.empty() ? std::nullopt : std::optional(left);
 }
 
 std::string only_item_on(const std::string& account, std::int32_t entry)

@@ -5,6 +5,7 @@
 #include "common/meanwhile.h"
 #include "norvo/accounting/accounts.h"
 #include "norvo/accounting/assets/entry_assets.h"
+#include "norvo/accounting/bill_money.h"
 #include "norvo/accounting/centres/centre_movement.h"
 #include "norvo/accounting/journal/journal_card.h"
 #include "norvo/accounting/journal/mirrors.h"
@@ -492,6 +493,22 @@ TEST_F(JournalCards, money_of_bills_may_name_any_invoice)
     ASSERT_GT(save(), 0);
     EXPECT_EQ(item_balance(customer, "261") + ' ' + balance("11.02.001"), "0.00 552.00");
     EXPECT_EQ(card().may_delete(carried), warning::bills_collected);
+}
+
+TEST_F(JournalCards, what_a_closed_year_has_carried_of_an_items_bills_may_be_collected)
+{
+    written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));
+    ASSERT_TRUE((change_card<DBPA::Stored, DBRP::Stored>(1, [](auto& item) {
+        item.rows.emplace_back()
+            .set(DBRP::date, march(16))
+            .set(DBRP::reason, "GIRE")
+            .set(DBRP::lowers)
+            .set(DBRP::amount, rules::in_both(500));
+        return 0;
+    })).ok());
+    EXPECT_FALSE(bills_left_on("11.02.001", "261", 0));
+    written(transfer("GIRE", "11.02.001", customer, "261", "720"));
+    EXPECT_EQ(bills_left_on("11.02.001", "261", 0), rules::Dec(1220));
 }
 
 TEST_F(JournalCards, money_that_only_one_bill_can_have_brought_is_its)
