@@ -164,12 +164,47 @@ static Result move_open_items(BillRecord bill, const ItemMove& move, Outcome& ou
     });
 }
 
+// Earlier versions didn't say whose it is. Any payment may have the same reason, and the bill's number as
+// that of its document.
+static bool is_older_collection(RecordView<DBRP::Stored> row, BillRecord bill)
+{
+    return row[DBRP::bill] == 0 && row[DBRP::reason] == fixed_codes()[TBXF::FXPA]
+        && row[DBRP::description]
+        == MGetString(text_id::EFIC, {date_text(bill[DBEF::due], date_form::separators)});
+}
+
 // The row that the mark as paid or unpaid has left on an item. That of a promissory note isn't one.
 static bool is_of_mark(RecordView<DBRP::Stored> row, BillRecord bill, const Bit<DBEF::Stored>& mark)
 {
     const bool lowers = mark.mask == DBEF::paid.mask;
     return row[DBRP::lowers] == lowers && row[DBRP::reason] != reason_of_notes
-        && (row[DBRP::bill] != 0 || !lowers) && database::is_of_bill(row, bill[DBEF::number]);
+        && (row[DBRP::bill] != 0 || !lowers || is_older_collection(row, bill))
+        && database::is_of_bill(row, bill[DBEF::number]);
+}
+
+// Whether it was marked as paid first, and then came back. The other way round the second mark has closed
+// what was still owed.
+static bool came_back_after_payment(BillRecord bill)
+{
+    if (!bill[DBEF::paid] || !bill[DBEF::unpaid] || fixed_codes().blank(TBXF::FXPA))
+        return false;
+    bool was_closed = false;
+    bool is_owed = false;
+    ignore(each_item(bill,
+               [&](BillDocument document, const Filed<DBPA::Stored>& found) -> Result {
+                   OpenItem item;
+                   if (const Result read = read_card(found[DBPA::number], item); !read.ok())
+                       return read;
+                   was_closed |= std::ranges::any_of(
+                       item.rows, [&](const auto& row) { return is_of_mark(row, bill, DBEF::paid); });
+                   is_owed
+                       |= in_account_currency(still_owed(bill, item, document[DBEF::Document::instalment]))
+                              .sign()
+                       != 0;
+                   return 0;
+               }),
+        "an item that can't be read tells nothing");
+    return is_owed && !was_closed;
 }
 
 // An entry that has the bill's money by now needs its rows.
@@ -227,6 +262,7 @@ class BillCard final : public CardLogic {
     {
         set(DBEF::number, NextNumEff());
         state = {};
+        is_unpaid_after_all = false;
         if (!copy)
             rows_of(EFIX).clear();
     }
@@ -234,6 +270,7 @@ class BillCard final : public CardLogic {
     void to_form(bool copy) override
     {
         state = copy ? Record<DBEF::Stored>() : Record<DBEF::Stored>(card->bytes());
+        is_unpaid_after_all = came_back_after_payment(state);
         show_documents();
     }
 
@@ -269,7 +306,7 @@ class BillCard final : public CardLogic {
     {
         const std::pair<Bit<DBEF::Stored>, Code> marks[] = {{DBEF::definitive, text_id::EFSD},
             {DBEF::in_list, text_id::EFSL}, {DBEF::paid, text_id::EFSP}, {DBEF::unpaid, text_id::EFSI}};
-        const bool was_paid_after_all = state[DBEF::paid] && state[DBEF::unpaid];
+        const bool was_paid_after_all = state[DBEF::paid] && state[DBEF::unpaid] && !is_unpaid_after_all;
         std::string chip;
         for (const auto& [mark, words] : marks)
             if (state[mark] && !(was_paid_after_all && words == text_id::EFSP))
@@ -334,6 +371,7 @@ class BillCard final : public CardLogic {
         changed = true;
         const bool saved = holder->save_and_stay();
         state.set(mark, saved == is_set);
+        is_unpaid_after_all = came_back_after_payment(BillRecord(card->bytes()));
         pending = {};
         return saved;
     }
@@ -368,10 +406,11 @@ class BillCard final : public CardLogic {
             GenericAlert(MGetString(text_id::EFGA, {outcome.still_open}), 0, id("cont"));
     }
 
-    // The last one: who paid after all had let it come back before.
+    // The last one
     void take_mark_back()
     {
-        const bool was_paid = state[DBEF::paid];
+        is_unpaid_after_all = came_back_after_payment(BillRecord(card->bytes()));
+        const bool was_paid = state[DBEF::paid] && !is_unpaid_after_all;
         const auto& mark = was_paid ? DBEF::paid : DBEF::unpaid;
         if (const Result checked = check_rows_of_mark(BillRecord(card->bytes()), mark); !checked.ok())
             return static_cast<void>(formalert(checked));
@@ -380,6 +419,7 @@ class BillCard final : public CardLogic {
     }
 
     Record<DBEF::Stored> state;                 // for its marks
+    bool is_unpaid_after_all = false;           // it came back after it was marked as paid
     std::function<Result(BillRecord)> pending;  // what the save does to the open items
     Outcome outcome;
 };
