@@ -63,6 +63,7 @@ constexpr Writers table[] = {
     {"SYST", rewrites, "GEIN", {SYST::intrastat_sales_to, SYST::intrastat_purchases_to}},
     {"DBMV", rewrites, "GEIN", {DBMV::undeclared}},
     {"DBDF", rewrites, "GEIN", {DBDF::undeclared}},
+    {"DBDF", rewrites, "DBPN", {DBDF::not_in_accounts}},
     {"SYST", rewrites, "BEAM", {SYST::last_asset_page}},
     {"DBPN", rewrites, "DBPN DBCE", {DBPN::names_asset, DBPN::made_assets, DBPN::moved_assets}},
     {"DBPN", rewrites, "DBPN DBPM", {DBPN::payee_in_debit, DBPN::payee_in_credit}},

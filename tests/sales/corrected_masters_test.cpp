@@ -1,11 +1,14 @@
 // A customer, a document type or a setting that is corrected after documents rest on it.
 #include "common/corrections.h"
 #include "common/documents.h"
+#include "common/journal.h"
+#include "norvo/cards/deletion.h"
 #include "norvo/exchange/invoice_data.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/document_entry.h"
 #include "norvo/sales/from_order.h"
 #include "norvo/session/unattended.h"
+#include "records/DBPN.h"
 #include "tests/exchange/second_company.h"
 #include "tests/sales/row_sheet.h"
 
@@ -225,4 +228,28 @@ TEST_F(Sales, what_was_confirmed_without_the_books_says_so)
     EXPECT_GE(read_card(invoice.number(), invoice), 0);
     EXPECT_FALSE(invoice.head[DBDF::not_in_accounts]);
     EXPECT_EQ(later.fields().may_delete(invoice.number()), warning::document_in_the_books);
+}
+
+TEST_F(Sales, an_invoice_whose_entry_was_deleted_is_in_no_books_and_can_be_posted_again)
+{
+    const Document invoice = confirmed(draft("FT", 12, bar, {{"ZUC", 1}}));
+    const auto entries = all(DBPN::by_number());
+    ASSERT_EQ(entries.size(), 1u);
+    const archinfo& journal = *getnamedarchinfo(DBPN::code);
+    const std::int32_t entry = find_record(DBPN::by_number(entries[0][DBPN::number])).id;
+    EXPECT_EQ(get_extra_proc(DBPN::code)->may_delete(entry), warning::entry_of_document);
+    Unattended desk;
+    desk.decides = [](std::string_view) { return true; };
+    ASSERT_TRUE(dbx_do_deletefiles(journal, entry).ok());
+    ASSERT_TRUE(all(DBPN::by_number()).empty());
+    RowSheet sheet(DBDF::code);
+    EXPECT_EQ(sheet.fields().may_delete(invoice.number()), 0) << "it is in no books";
+
+    sheet.edit(invoice.number());
+    EXPECT_EQ(sheet.type(DBDF::remarks, "ora"), 0);
+    sheet.save();
+    const auto again = all(DBPN::by_number());
+    ASSERT_EQ(again.size(), 1u);
+    EXPECT_EQ(again[0][DBPN::protocol], entries[0][DBPN::protocol]);
+    EXPECT_EQ(sheet.fields().may_delete(invoice.number()), warning::document_in_the_books);
 }

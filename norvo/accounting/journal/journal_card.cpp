@@ -22,10 +22,12 @@
 #include "norvo/session/company_records.h"
 #include "norvo/trade/year_question.h"
 #include "records/DBCF.h"
+#include "records/DBDF.h"
 #include "records/DBEF.h"
 #include "records/DBFD.h"
 #include "records/DBSK.h"
 #include "records/TBRV.h"
+#include "rules/document_kind.h"
 #include "rules/due_dates.h"
 
 #include <map>
@@ -709,6 +711,28 @@ static bool opens_the_year(database::EntryHead entry)
         && entry[DBPN::reason] == fixed_codes()[TBXF::opening_reason];
 }
 
+// The confirmed sales document that the entry has in the books; 0: none.
+static std::int32_t document_of(const JournalEntry& entry)
+{
+    if (entry.party.empty())
+        return 0;
+    for (const auto& document : scan(DBDF::by_date(database::document_date_of(entry.head))))
+        if (document[DBDF::confirmed] && document[DBDF::party] == entry.party
+            && is_posted_to_the_ledger(static_cast<rules::DocumentKind>(document[DBDF::kind]))
+            && fill_numdoc_from_fields(document[DBDF::number], document[DBDF::suffix])
+                == entry.head[DBPN::document])
+            return document[DBDF::internal_number];
+    return 0;
+}
+
+// It may be posted again from its card.
+static Result take_out_of_the_books(std::int32_t document)
+{
+    return document == 0
+        ? Result()
+        : change_card<DBDF::Stored>(document, [](auto& head) { return head.set(DBDF::not_in_accounts), 0; });
+}
+
 std::int32_t JournalCard::may_delete(std::int32_t record)
 {
     const auto stored = record_by_id<DBPN::Stored>(record);
@@ -721,6 +745,8 @@ std::int32_t JournalCard::may_delete(std::int32_t record)
         return lock_of(record_by_id<DBPN::Stored>(mirror));
     if (opens_the_year(purchase.head))
         return warning::opening_entry;
+    if (document_of(purchase) != 0)
+        return warning::entry_of_document;
     return carries_collected_bills(purchase) ? warning::bills_collected : 0;
 }
 
@@ -737,6 +763,8 @@ void JournalCard::after_delete()
 {
     const std::int32_t movement = std::exchange(numintMC2del, 0);
     Result gone = movement != 0 ? kill_movcori_from_numint(movement) : Result();
+    if (gone.ok())
+        gone = take_out_of_the_books(document_of(deleted));
     const Result mirror = gone.ok() ? update_mirror(deleted, {}) : Result();
     if (gone.ok())
         gone = mirror.ok() || is_nowhere(mirror) ? deletion->commit() : mirror;
