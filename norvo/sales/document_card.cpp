@@ -135,16 +135,28 @@ void DocumentCard::new_card(bool copy)
     show_head();
 }
 
-// The customer reads on a credit note which invoice it takes back.
+// "Fattura 1 del 12/03/2026", whichever it is.
+static bool names_invoice(const std::string& reference)
+{
+    const std::string form = MGetString(text_id::DFcn, {"|", ""});
+    const std::size_t number = form.find('|');
+    return reference.starts_with(form.substr(0, number))
+        && reference.find(form.substr(number + 1)) != std::string::npos;
+}
+
+// The customer reads on a credit note which invoice of his it takes back. What a copied note took back is no
+// matter of this document.
 void DocumentCard::name_copied_invoice(bool takes_back)
 {
+    const bool copies_note = kind_of(copied_head) == DocumentKind::credit_note;
     const std::string invoice
         = MGetString(text_id::DFcn, {reference_of(copied_head), full_date(copied_head[DBDF::date])});
     for (const auto& reference : {DBDF::contact, DBDF::more_reference})
-        if (head[reference] == invoice)
+        if (head[reference] == invoice
+            || (copies_note && head[reference] == copied_head[reference] && names_invoice(head[reference])))
             head.set(reference, "");
     const auto& free = head.blank(DBDF::contact) ? DBDF::contact : DBDF::more_reference;
-    if (takes_back && head.blank(free))
+    if (takes_back && head[DBDF::party] == copied_head[DBDF::party] && head.blank(free))
         head.set(free, invoice);
 }
 
@@ -579,8 +591,11 @@ void DocumentCard::open_item_rules(Rules& table)
         table, {DBDF::party},
         [this] {
             drop_items_of_others();
-            if (head[DBDF::party] != former_party)
-                follow_prepayments();
+            if (head[DBDF::party] == former_party)
+                return;
+            follow_prepayments();
+            if (arch_scheda_is_new() == 2)
+                name_copied_invoice(head[DBDF::takes_back]);
         },
         DueDates::afresh);
     const struct {

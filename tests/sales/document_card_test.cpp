@@ -142,6 +142,23 @@ TEST_F(DocumentForms, a_credit_note_for_an_invoice_that_waits_for_its_money_lowe
     EXPECT_EQ(sheet.text(DBDF::open_item), "");
 }
 
+TEST_F(DocumentForms, a_copied_credit_note_names_no_invoice_of_another)
+{
+    const Document invoice = confirmed(draft("FT", 12, hotel, {{"MAC", 1}}));
+    ASSERT_GE(sheet.card.show(invoice.number()), 0);
+    sheet.card.start_copy();
+    ASSERT_EQ(sheet.type(DBDF::type, "NC"), 0);
+    ASSERT_EQ(sheet.type(DBDF::party, bar), 0);
+    EXPECT_EQ(sheet.text(DBDF::contact), "");
+    ASSERT_EQ(sheet.type(DBDF::party, hotel), 0);
+    EXPECT_EQ(sheet.text(DBDF::contact), "Fattura 1 del 12/03/2026");
+    Document note = save();
+    ASSERT_EQ(confirm(note), newly_confirmed);
+    ASSERT_GE(sheet.card.show(note.number()), 0);
+    sheet.card.start_copy();
+    EXPECT_EQ(sheet.text(DBDF::contact), "");
+}
+
 TEST_F(DocumentForms, a_ninth_vat_code_refuses_the_save)
 {
     for (const char* code : {"22", "10", "5", "4", "N1", "N4", "N5", "N2.1", "N2.2"}) {
