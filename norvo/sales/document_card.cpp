@@ -815,13 +815,15 @@ std::int32_t DocumentCard::check_advances()
     return !is_final() && std::ranges::any_of(DBDF::advance, is_lost) ? warning::advance_not_deducted : 0;
 }
 
-// Taken off an advance invoice, in the company's currency: nothing where the document lacks its VAT code.
+// Taken off an advance invoice, in the company's currency: nothing where the document lacks its VAT code. The
+// invoice of a delivery note may get that from other notes.
 static LireEuro deducted_from(std::int32_t invoice, DocumentHead head, const rules::VatSummary& summary)
 {
     LireEuro deducted;
+    const bool is_note = kind_of(head) == DocumentKind::delivery_note;
     for (const auto& slot : DBDF::advance)
-        if (const auto advance = head[slot];
-            advance[DBDF::Advance::document] == invoice && summary.line_of(advance[DBDF::Advance::vat_code]))
+        if (const auto advance = head[slot]; advance[DBDF::Advance::document] == invoice
+            && (is_note || summary.line_of(advance[DBDF::Advance::vat_code])))
             deducted = sum(deducted, advance[DBDF::Advance::taxable]);
     return do_changeval(exchange_of(head), deducted);
 }

@@ -335,6 +335,21 @@ TEST_F(CorrectedHeads, an_advance_is_deducted_once_and_where_its_vat_code_is)
     EXPECT_EQ(warned(), warning::advance_deducted_twice) << "now it is deducted here too";
 }
 
+TEST_F(CorrectedHeads, an_advance_that_a_delivery_note_names_waits_for_its_invoice)
+{
+    const Document advance = saved(draft("FT", 10, hotel, {{"ZUC", 2}}));
+    std::int32_t warned = 0;
+    for (const char* const type : {"DT", "FT"}) {
+        begin(hotel);
+        ASSERT_EQ(sheet.type(DBDF::type, type), 0);
+        sell(type == std::string_view("DT") ? "MAC" : "ZUC", 5);
+        ASSERT_EQ(sheet.choose(DBDF::COST::DFN1, advance.number()), 0);
+        EXPECT_EQ(sheet.card.check([&](std::int32_t warning) { return warned = warning, true; }), 0);
+        EXPECT_GT(sheet.card.save(), 0);
+    }
+    EXPECT_EQ(warned, warning::advance_deducted_twice) << "other notes may bring its VAT code";
+}
+
 TEST_F(CorrectedHeads, what_one_customer_has_paid_or_owes_stays_his)
 {
     const Document advance = confirmed(draft("FT", 10, hotel, {{"ZUC", 2}}));
