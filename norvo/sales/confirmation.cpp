@@ -140,26 +140,13 @@ static Result print(const Document& document, const Confirming& steps)
                        : Result();
 }
 
-// The customer has a document of this number already. Its type may have got a suffix to tell them apart since
-// the draft was written.
-static void take_missing_suffix(RecordRef<DBDF::Stored> head)
-{
-    const std::string suffix = find_record(TBTD::by_code(head[DBDF::type]))[TBTD::TDsu];
-    if (suffix.empty() || !head.blank(DBDF::suffix) || !is_posted_to_the_ledger(kind_of(head)))
-        return;
-    const int year = calendar_date(head[DBDF::date]).year;
-    for (const auto& other : scan(DBDF::by_number(head[DBDF::number])))
-        if (other[DBDF::confirmed] && other[DBDF::party] == head[DBDF::party] && other.blank(DBDF::suffix)
-            && calendar_date(other[DBDF::date]).year == year && is_posted_to_the_ledger(kind_of(other))) {
-            head.set(DBDF::suffix, suffix);
-            return;
-        }
-}
-
+// An invoice written before its type got a suffix takes it as one typed now: without it, two have one number.
 void number_draft(Document& draft, std::int32_t number)
 {
-    draft.head.set(DBDF::number, number);
-    take_missing_suffix(draft.head);
+    RecordRef<DBDF::Stored> head = draft.head;
+    head.set(DBDF::number, number);
+    if (head.blank(DBDF::suffix) && is_posted_to_the_ledger(kind_of(head)))
+        head.set(DBDF::suffix, find_record(TBTD::by_code(head[DBDF::type]))[TBTD::TDsu]);
 }
 
 static Result confirm_draft(Document& document, const Confirming& steps)

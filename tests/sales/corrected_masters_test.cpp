@@ -175,6 +175,7 @@ TEST_F(Sales, two_types_of_invoice_that_would_give_the_same_numbers)
     static_cast<void>(confirmed(draft("FT", 12, bar, {{"ZUC", 1}})));
     Document second = saved(draft("FB", 12, bar, {{"ZUC", 1}}));
     EXPECT_EQ(confirm(second), refusal::number_issued_before);
+    Document to_another = saved(draft("FB", 12, hotel, {{"ZUC", 1}}));
     Sheet corrected(archive(TBTD::code));
     ASSERT_GE(corrected.card.show(find_record(TBTD::by_code("FB")).id), 0);
     ASSERT_GE(corrected.card.edit(), 0);
@@ -183,6 +184,8 @@ TEST_F(Sales, two_types_of_invoice_that_would_give_the_same_numbers)
     ASSERT_GT(corrected.card.save(), 0);
     EXPECT_EQ(confirm(second), newly_confirmed);
     EXPECT_EQ(second.head[DBDF::suffix], "B");
+    EXPECT_EQ(confirm(to_another), newly_confirmed);
+    EXPECT_EQ(to_another.head[DBDF::suffix], "B") << "whoever has the number";
 }
 
 TEST_F(Sales, a_reason_of_all_companies_proposes_the_warehouse_of_each)
