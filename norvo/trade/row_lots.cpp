@@ -109,6 +109,14 @@ std::int32_t RowLots::check_congruenza(const Row& row) const
         return refusal::row_without_lots;
     if (!takes_lots(row) || !checks_stock)
         return 0;
+    const auto on_card = [this](std::int32_t number) {
+        Dec pieces;
+        for (const Row& other : rows)
+            if (takes_lots(other))
+                for (const LotEntry& lot : other.extra<KeptLots>().lots)
+                    pieces = pieces + (lot.number == number ? lot.quantity : Dec());
+        return pieces;
+    };
     std::string& missing = row.extra<ShortLot>().words;
     missing.clear();
     for (const LotEntry& lot : row.extra<KeptLots>().lots) {
@@ -116,7 +124,8 @@ std::int32_t RowLots::check_congruenza(const Row& row) const
         const Dec short_of = more - record_by_id<DBLO::Stored>(lot.number)[DBLO::on_hand];
         if (more.sign() <= 0 || short_of.sign() <= 0)
             continue;
-        missing = "del lotto " + lot.code + " restano " + figure_in_words(lot.quantity - short_of);
+        const Dec left = on_card(lot.number) - short_of;
+        missing = "del lotto " + lot.code + " restano " + figure_in_words(left.sign() > 0 ? left : Dec());
         return refusal::lot_too_small;
     }
     return 0;

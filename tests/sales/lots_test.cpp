@@ -65,24 +65,26 @@ TEST_F(SoldLots, the_save_goes_to_the_row_whose_lot_a_colleague_has_taken)
     });
     change(DBMG::by_code("MAC"), [](auto& article) { article.set(DBMG::has_lots, true); });
     Record<DBLO::Stored> lot;
-    lot.set(DBLO::article, "MAC").set(DBLO::lot, "L").set(DBLO::loaded, 3);
+    lot.set(DBLO::article, "MAC").set(DBLO::lot, "L").set(DBLO::loaded, 5);
     const std::int32_t number = add_card(lot);
     ASSERT_GT(number, 0);
-    const auto take = [number](const Document& note, const Dec& pieces) {
-        const RowWithLots row {1, "MAC", {{number, "L", pieces}}};
-        return manage_mv2lotti(find_record(DBMV::by_document(note.number())), {&row, pieces.sign() != 0});
+    const auto take = [number](const Document& note, const std::vector<Dec>& pieces) {
+        std::vector<RowWithLots> rows;
+        for (const Dec& of_row : pieces)
+            rows.push_back({static_cast<int>(rows.size()) + 1, "MAC", {{number, "L", of_row}}});
+        return manage_mv2lotti(find_record(DBMV::by_document(note.number())), rows);
     };
-    const Document note = saved(draft("DT", 12, bar, {{"MAC", 2}}));
-    ASSERT_GE(take(note, 2), 0);
+    const Document note = saved(draft("DT", 12, bar, {{"MAC", 1}, {"MAC", 4}}));
+    ASSERT_GE(take(note, {1, 4}), 0);
     RowSheet sheet(DBDF::code);
     sheet.edit(note.number());
     sheet.fields().changed = true;
     EXPECT_EQ(sheet.card.check(), 0);
-    ASSERT_GE(take(note, 0), 0);
-    ASSERT_GE(take(saved(draft("DT", 12, hotel, {{"MAC", 2}})), 2), 0);
+    ASSERT_GE(take(note, {}), 0);
+    ASSERT_GE(take(saved(draft("DT", 12, hotel, {{"MAC", 3}})), {3}), 0);
     EXPECT_EQ(sheet.card.check(), refusal::lot_too_small);
     EXPECT_EQ(sheet.fields().wrong_row, 1);
-    EXPECT_TRUE(sheet.fields().about(sheet.fields().rows()[1]).ends_with("del lotto L restano 1"));
+    EXPECT_TRUE(sheet.fields().about(sheet.fields().rows()[1]).ends_with("del lotto L restano 2"));
 }
 
 TEST_F(SoldLots, the_card_asks_for_what_the_company_wants_in_order)
