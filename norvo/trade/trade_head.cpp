@@ -1,6 +1,7 @@
 #include "norvo/trade/trade_head.h"
 
 #include "common/errors-sales.h"
+#include "common/errors.h"
 #include "database/records.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
@@ -236,10 +237,11 @@ Result take_party(Trade& trade, std::optional<std::string_view> before)
 Result take_discount(TradeHead head)
 {
     rules::Discount discount;
-    if (const Result read = rules::read_discount(head[&OfHead::discount], discount); !read.ok())
-        return read;
-    if (discount.kind == rules::DiscountKind::amount)
+    const Result read = rules::read_discount(head[&OfHead::discount], discount);
+    if (read == refusal::unreadable_discount || discount.kind == rules::DiscountKind::amount)
         return refusal::discount_not_percentage;
+    if (!read.ok())
+        return read;
     if (!discount.expression.empty())
         head.set(&OfHead::discount, discount.expression);
     return 0;
