@@ -60,7 +60,7 @@ static Record<DBRM::Stored> movement_row(const Filed<DBMG::Stored>& article, con
     return row.set(DBRM::vat_code, article[DBMG::vat_code]).set(DBRM::vat_rate, rate);
 }
 
-// Goods that are no article here leave no stock.
+// Goods that are no article here leave no stock. Answers the movement's number; 0: there is none.
 static Result move_goods(
     RecordView<DBSN::Stored> receipt, const std::vector<rules::ReceiptRow>& goods, const std::string& causal)
 {
@@ -92,7 +92,7 @@ static Result note_as_moved(std::int32_t receipt)
     return ZRTWrite_Systatus(zrt_udp.status);
 }
 
-Result crea_mv_da_sn(std::int32_t number)
+Result crea_mv_da_sn(std::int32_t number, const MoveOnce& once)
 {
     for (const Result read :
         {ZRTUpdate_Local_CoFix(zrt_udp.fixed_codes), ZRTUpdate_Local_Systatus(zrt_udp.status)})
@@ -104,13 +104,24 @@ Result crea_mv_da_sn(std::int32_t number)
     Transaction transaction;
     rules::ReceiptGoods goods;
     Result result = read_receipt(receipt, goods);
-    if (result.ok())
-        result = move_goods(receipt, goods.sold, fixed_codes()[TBXF::FXVE]);
-    if (result.ok())
-        result = move_goods(receipt, goods.taken_back, fixed_codes()[TBXF::FXRE]);
+    bool stays = false;
+    for (const bool taken_back : {false, true}) {
+        const auto move = [&] {
+            return move_goods(receipt, taken_back ? goods.taken_back : goods.sold,
+                fixed_codes()[taken_back ? TBXF::FXRE : TBXF::FXVE]);
+        };
+        if (result.ok())
+            result = once ? once(taken_back, move) : move();
+        if (result == refusal::movements_final) {
+            stays = true;
+            result = 0;
+        }
+    }
     if (result.ok())
         result = note_as_moved(number);
-    return result.ok() ? transaction.commit() : result;
+    if (result.ok())
+        result = transaction.commit();
+    return result.ok() && stays ? refusal::movements_final : std::min(result.code, 0);
 }
 
 }

@@ -8,9 +8,13 @@
 #include "norvo/orders/order_verification.h"
 #include "norvo/sales/lots/lot_verification.h"
 #include "norvo/session/clock.h"
+#include "norvo/session/program_options.h"
 #include "norvo/trade/lots.h"
 #include "norvo/warehouse/stock_verification.h"
+#include "records/DBRS.h"
+#include "records/DBSN.h"
 #include "records/TBCR.h"
+#include "rules/receipt.h"
 #include "tests/transfers/branches.h"
 #include "tests/transfers/file_server.h"
 
@@ -103,6 +107,38 @@ protected:
         EXPECT_GE(transaction.commit(), 0);
     }
 
+    static constexpr int day_of_till = 5;
+
+    void sell_at_till(const std::string& side)
+    {
+        open(side);
+        const archinfo& receipts = *archive_to_exchange(DBSN::code);
+        Card receipt(receipts);
+        RecordRef<DBSN::Stored>(receipt.bytes())
+            .set(DBSN::date, march(day_of_till))
+            .set(DBSN::till, 1)
+            .set(DBSN::number, 8);
+        for (const auto kind : {rules::ReceiptRowKind::sale, rules::ReceiptRowKind::taken_back})
+            RecordRef<DBRS::Stored>(receipt.add_row())
+                .set(DBRS::kind, kind)
+                .set(DBRS::article, kind == rules::ReceiptRowKind::sale ? "TAZ" : "ZUC")
+                .set(DBRS::quantity, 1)
+                .set(DBRS::value, {0, 10});
+        std::string text;
+        EXPECT_EQ(std_md_export(receipts, receipt, columns_of_cards(DBSN::code), text), 0);
+        std::ofstream(folder_of(side) + "Prova_In/700_scontrini.txt", std::ios::binary) << text;
+        read(side);
+        shut();
+    }
+    auto movements_of_till(const std::string& side)
+    {
+        open(side);
+        const auto movements = all(DBMV::by_number());
+        shut();
+        return std::ranges::count(
+            movements, march(day_of_till), [](const auto& one) { return one[DBMV::date]; });
+    }
+
     FileExchange exchange(const std::string& side, const std::string& folder) const
     {
         return {.server = server.session(),
@@ -174,7 +210,7 @@ protected:
         std::map<std::string, int> all;
         for (const ExchangedArchive& one : exchanged_archives) {
             const archinfo* const archive = one.code == id("DBLO") ? nullptr : getnamedarchinfo(one.code);
-            if (!archive)
+            if (!archive || one.code == DBSN::code)  // they stay where their till is
                 continue;
             const IEMType type = columns_of_cards(one.code);
             std::vector<std::byte> head(static_cast<std::size_t>(archive->record_length));
@@ -273,6 +309,7 @@ TEST_F(TwoBranches, have_every_card_once_whatever_breaks_on_the_way)
 // What it had written since comes back from the other side, also when it goes on writing before that.
 TEST_F(TwoBranches, are_equal_again_after_one_has_taken_back_a_copy)
 {
+    turn(program_option::receipts_move_goods, true);
     std::mt19937 random(static_cast<unsigned>(20260311 + testing::UnitTest::GetInstance()->random_seed()));
     const auto write_all = [&](const std::string& side) {
         open(side);
@@ -291,6 +328,7 @@ TEST_F(TwoBranches, are_equal_again_after_one_has_taken_back_a_copy)
     const std::string copy = scratch / "ieri.SOLV";
     std::filesystem::copy_file(archive, copy);
     const Kt2DateTime copied = moment_now();
+    sell_at_till("sede1");
     write_all("sede1");
     write_all("sede2");
     exchange_all(2);
@@ -306,6 +344,9 @@ TEST_F(TwoBranches, are_equal_again_after_one_has_taken_back_a_copy)
     shut();
     exchange_all(4);
     expect_equal();
+    for (const char* side : {"sede1", "sede2"})
+        EXPECT_EQ(movements_of_till(side), 2) << side;
+    turn(program_option::receipts_move_goods, false);
 
     open("sede1");
     const Document next = confirmed(draft("FT", 12, bar, {{"ZUC", 1}}));

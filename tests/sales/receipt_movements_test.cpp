@@ -99,9 +99,10 @@ TEST_F(ReceiptMovements, leave_stock_cards_that_were_printed_for_good)
     auto status = record_by_id<SYST::Stored>(1);
     EXPECT_TRUE((status.set(SYST::movements_final_to, Kt2ToDate(2026, 3, 12)), store_record(status)).ok());
     const rules::Dec cups = stock_of("TAZ");
-    EXPECT_EQ(crea_mv_da_sn(store_receipt({{rules::ReceiptRowKind::sale, "TAZ", 1, 10}})),
-        refusal::movements_final);
+    const std::int32_t receipt = store_receipt({{rules::ReceiptRowKind::sale, "TAZ", 1, 10}});
+    EXPECT_EQ(crea_mv_da_sn(receipt), refusal::movements_final);
     EXPECT_EQ(stock_of("TAZ"), cups);
+    EXPECT_EQ(record_by_id<SYST::Stored>(1)[SYST::last_final_receipt], receipt) << "it counts as moved";
 }
 
 TEST_F(ReceiptMovements, are_whole_or_missing)

@@ -4,6 +4,7 @@
 #include "kt4/files/delimited.h"
 #include "norvo/accounting/centres/centre_movement.h"
 #include "norvo/exchange/cards/card_lines.h"
+#include "norvo/session/program_options.h"
 #include "norvo/session/registry.h"
 #include "norvo/session/unattended.h"
 #include "norvo/upkeep/archive_export.h"
@@ -11,6 +12,7 @@
 #include "norvo/warehouse/stock_verification.h"
 #include "records/DBRS.h"
 #include "records/DBSN.h"
+#include "rules/receipt.h"
 #include "tests/exchange/cards_fixture.h"
 
 #include <random>
@@ -29,7 +31,7 @@ protected:
 
     void take_out(Code cards, bool names = true)
     {
-        ASSERT_GT(do_export({.archive = &archive(cards), .names = names, .all = true}, file), 0);
+        ASSERT_GT(do_export({.archive = archive_to_exchange(cards), .names = names, .all = true}, file), 0);
     }
     // What the person is told.
     std::string take_in(Code cards, const FileSpec& from = {})
@@ -38,7 +40,7 @@ protected:
         asked.decides = [](std::string_view question) {  // though a column's name is damaged
             return question.find("Norvo non conosce") != question.npos;
         };
-        EXPECT_GE(do_import({.archive = &archive(cards)}, from.empty() ? file : from), 0);
+        EXPECT_GE(do_import({.archive = archive_to_exchange(cards)}, from.empty() ? file : from), 0);
         return asked.said.empty() ? "" : asked.said.back();
     }
     void edit(const std::function<void(std::string&)>& change) const
@@ -97,6 +99,68 @@ protected:
     }
 };
 
+// A till has written the file: its lines have no marks.
+class TillByHand : public ByHand {
+protected:
+    TillByHand()
+    {
+        turn(program_option::receipts_move_goods, true);
+        for (const int till : {1, 2}) {
+            WholeCard<DBSN::Stored, DBRS::Stored> receipt;
+            receipt.head.set(DBSN::date, march(12)).set(DBSN::till, till).set(DBSN::number, 8);
+            receipt.head.set(DBSN::customer, bar);
+            receipt.rows.emplace_back()
+                .set(DBRS::kind, rules::ReceiptRowKind::sale)
+                .set(DBRS::article, "TAZ")
+                .set(DBRS::quantity, 2)
+                .set(DBRS::value, {0, 20});
+            EXPECT_GT(add_card(receipt), 0);
+        }
+        take_out(DBSN::code);
+        remove_receipts();
+        edit([this](std::string& text) { replace_all(text, mark_column, ""); });
+    }
+    ~TillByHand() override { turn(program_option::receipts_move_goods, false); }
+
+    static auto receipts() { return all(DBSN::by_internal_number()); }
+    static void remove_receipts()
+    {
+        for (const auto& receipt : receipts())
+            EXPECT_GE(ZRTDeleteArc(DBSN::code, receipt[DBSN::internal_number]), 0);
+    }
+
+    const Dec before = on_hand("TAZ");
+};
+
+}
+
+TEST_F(TillByHand, receipts_come_once_and_their_goods_leave_once)
+{
+    EXPECT_NE(take_in(DBSN::code).find("importate: 2, Errori: 0, Warning: 0"), std::string::npos)
+        << contents_of(error_log());
+    EXPECT_EQ(on_hand("TAZ"), before - 4);
+    EXPECT_NE(take_in(DBSN::code).find("importate: 0, Errori: 0"), std::string::npos);
+    edit([](std::string& text) { replace_all(text, "C00001", "C00003"); });
+    EXPECT_NE(take_in(DBSN::code).find("importate: 2, Errori: 0, Warning: 2"), std::string::npos);
+    ASSERT_EQ(receipts().size(), 2);
+    EXPECT_EQ(receipts()[0][DBSN::customer], "C00003");
+    EXPECT_EQ(on_hand("TAZ"), before - 4);
+
+    take_out(DBSN::code);
+    remove_receipts();
+    EXPECT_NE(take_in(DBSN::code).find("importate: 2, Errori: 0, Warning: 2"), std::string::npos);
+    EXPECT_EQ(receipts().size(), 2);
+    EXPECT_EQ(on_hand("TAZ"), before - 4) << "deleted and taken in again";
+}
+
+TEST_F(TillByHand, receipts_of_a_day_with_final_stock_cards_come_and_move_nothing)
+{
+    change_settings([](auto status) { status.set(SYST::movements_final_to, march(12)); });
+    EXPECT_NE(take_in(DBSN::code).find("importate: 2, Errori: 0, Warning: 2"), std::string::npos)
+        << contents_of(error_log());
+    EXPECT_EQ(receipts().size(), 2);
+    EXPECT_EQ(on_hand("TAZ"), before);
+    EXPECT_NE(contents_of(log_here(".msg")).find("ancora in magazzino"), std::string::npos);
 }
 
 TEST_F(EntriesByHand, keep_their_shares_of_the_cost_centres_and_these_follow_the_amounts)

@@ -1,5 +1,6 @@
 #include "norvo/exchange/cards/arriving_cards.h"
 
+#include "common/arrivals.h"
 #include "common/transfers.h"
 #include "database/records.h"
 #include "kt4/base/format.h"
@@ -264,12 +265,17 @@ static void forget_refusals(CardText::Outcome& outcome)
     outcome.errors = 0;
 }
 
-void tell_refused(int cards, const std::vector<FileSpec>& logs)
+static void tell_logged(Code text, int cards, const std::vector<FileSpec>& logs)
 {
     std::string names;
     for (const FileSpec& log : logs)
         names += (names.empty() ? "" : "\n") + log;
-    tell_at_desk(MGetString(text_id::XQCR, {std::to_string(cards), names}));
+    tell_at_desk(MGetString(text, {std::to_string(cards), names}));
+}
+
+void tell_refused(int cards, const std::vector<FileSpec>& logs)
+{
+    tell_logged(text_id::XQCR, cards, logs);
 }
 
 static void tell_outcome(const File& file, const CardText& text, bool is_done)
@@ -284,6 +290,8 @@ static void tell_outcome(const File& file, const CardText& text, bool is_done)
         "the cards count, not their number");
     if (outcome.errors > 0)
         tell_refused(outcome.errors, outcome.error_logs);
+    if (outcome.warnings > 0 && !has_changes)
+        tell_logged(text_id::XQCW, outcome.warnings, outcome.warning_logs);
     if (outcome.damaged_line > 0)
         tell_at_desk(MGetString(text_id::XQCD, {std::to_string(outcome.damaged_line), name}));
     if (!text.renamed.empty())

@@ -81,6 +81,13 @@ std::string mark_of_built(const MarkSum& of)
         0, number_digits, formatted("%08X", leading_number(mark) | no_card_has_it | is_kept_nowhere));
 }
 
+std::string mark_of_following(const MarkSum& of)
+{
+    std::string mark = of.digits(2 * number_digits);
+    return mark.replace(
+        0, number_digits, formatted("%08X", (leading_number(mark) | no_card_has_it) & ~is_kept_nowhere));
+}
+
 bool is_kept_where_made(std::string_view mark)
 {
     return (leading_number(mark) & is_kept_nowhere) == 0;

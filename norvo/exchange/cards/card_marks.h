@@ -28,6 +28,8 @@ Result move_mark(Code archive, std::int32_t from, std::int32_t to);
 class MarkSum;
 std::string mark_of_built(const MarkSum& of);
 bool is_kept_where_made(std::string_view mark);
+// Of one that follows from another card, in whichever installation, and each time that this one comes again.
+std::string mark_of_following(const MarkSum& of);
 
 // Drafts wait until they are final.
 bool is_final(Code archive, ConstBytes head);

@@ -1,5 +1,6 @@
 #include "norvo/exchange/cards/card_text.h"
 
+#include "common/arrivals.h"
 #include "common/errors-accounting.h"
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
@@ -410,7 +411,7 @@ struct ReadCard {
             result = write_shares();
         if (result.ok() && archive.code == DBSN::code && !replaces
             && is_on(program_option::receipts_move_goods))
-            result = crea_mv_da_sn(card.number());
+            result = move_goods();
         if (result.ok())
             result = count_on_behind(number_given(archive.code, head));
         if (result.ok() && was_deleted != 0)
@@ -436,8 +437,47 @@ struct ReadCard {
     Code refused_field = 0;
     std::vector<Code> cut;    // fields whose texts were longer
     bool has_no_end = false;  // its last line
+    std::int32_t said = 0;    // a warning, as it was written
 
 private:
+    // What a receipt moves is known by the receipt's mark: it may come again after a restore or a deletion,
+    // and the other installation, which has got the movement, may get the receipt or send the movement back.
+    Result move_goods()
+    {
+        std::string receipt = mark;
+        if (receipt.empty()) {
+            const std::int32_t number = card.number();
+            Result marked = give_marks(archive.code, {&number, 1});
+            if (marked.ok())
+                marked = mark_of(archive.code, number, receipt);
+            if (!marked.ok())
+                return marked;
+        }
+        const Result moved = crea_mv_da_sn(card.number(), [&](bool taken_back, const auto& move) -> Result {
+            MarkSum of;
+            of.add(std::as_bytes(std::span(receipt)));
+            of.add(taken_back);
+            const std::string movement = mark_of_following(of);
+            const Result before = card_with_mark(DBMV::code, movement);
+            if (!before.ok())
+                return before;
+            if (before > 0 && find_record(DBMV::by_number(before.code))) {
+                said = warning::receipt_has_moved_goods;
+                return 0;
+            }
+            const Result made = move();
+            if (made <= 0)
+                return made;
+            return before > 0 ? move_mark(DBMV::code, before, made)
+                              : note_marked_card(DBMV::code, -made.code, movement);
+        });
+        if (moved == refusal::movements_final) {
+            said = warning::receipt_moves_nothing;
+            return 0;
+        }
+        return moved;
+    }
+
     Result write_lots() const
     {
         const auto movement = archive.code == DBMV::code ? find_record(DBMV::by_number(card.number()))
@@ -812,7 +852,12 @@ private:
         } else {
             if (!wish.from_exchange)
                 warn_of(came);
-            cards.take(came.card, came.text, [&] { return came.write_with_it(); });
+            cards.take(came.card, came.text, [&] {
+                const Result written = came.write_with_it();
+                if (came.said == warning::receipt_moves_nothing || (came.said != 0 && !wish.from_exchange))
+                    cards.warn(came.said);
+                return written;
+            });
             if (!wish.from_exchange && cards.reason == 0 && came.card.number() != 0)
                 seen[came.card.number()] = hash_of(came);
         }
@@ -871,7 +916,10 @@ private:
         if (!marked.ok())
             return marked;
         const bool tells_number = came.mark.empty() && is_numbered(key_field(archive));
-        const std::int32_t number = marked > 0 ? marked.code : tells_number ? came.number : 0;
+        const std::int32_t number = marked > 0 ? marked.code
+            : !tells_number                    ? 0
+            : archive.code == DBSN::code       ? find_receipt(RecordView<DBSN::Stored>(came.card.bytes()))
+                                               : came.number;
         std::vector<std::byte> own(static_cast<std::size_t>(archive.record_length));
         const Result read = number != 0 ? ZRTGetRecordFromRecID(archive.code, number, own)
                                         : Result(database::code::key_not_found);
@@ -904,6 +952,21 @@ private:
             kept = read_entry(number, came.before.emplace());
         came.refused = std::min(kept.code, 0);
         return 1;
+    }
+
+    // The lines of a till have no marks. Where it has numbered two of a day alike they keep their order.
+    std::int32_t find_receipt(RecordView<DBSN::Stored> came) const
+    {
+        std::int32_t found = 0;
+        if (came[DBSN::number] == 0)
+            return found;
+        for (const auto& receipt : scan(DBSN::by_date(came[DBSN::date], came[DBSN::number])))
+            if (receipt[DBSN::till] == came[DBSN::till]) {
+                found = receipt[DBSN::internal_number];
+                if (!seen.contains(found))
+                    break;
+            }
+        return found;
     }
 
     static std::size_t hash_of(const ReadCard& came) { return std::hash<std::string>()(came.text); }
