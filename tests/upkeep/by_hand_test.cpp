@@ -249,6 +249,39 @@ TEST_F(ByHand, documents_whose_figures_contradict_each_other_come_with_a_warning
     EXPECT_NE(warnings.find("Quantità fiscale"), std::string::npos) << warnings;
 }
 
+TEST_F(ByHand, numbers_far_behind_the_last_one_come_with_a_warning)
+{
+    const Document last = confirmed(draft("FT", 10, bar, {{"ZUC", 1}}));
+    const auto number = [&](int behind) { return std::to_string(last.head[DBDF::number] + behind); };
+    take_out(DBDF::code);
+    edit([&](std::string& text) { put_cell(text, 1, "DFNR \\ Numero", number(1)); });
+    EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 0, Warning: 0"), std::string::npos);
+    edit([&](std::string& text) { put_cell(text, 1, "DFNR \\ Numero", number(4950)); });
+    EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 0, Warning: 1"), std::string::npos);
+    EXPECT_NE(contents_of(log_here(".msg")).find("salta oltre"), std::string::npos);
+}
+
+TEST_F(ByHand, orders_of_years_ago_leave_the_numbers_of_the_previous_one)
+{
+    change_settings([](auto status) { status.set(SYST::previous_year_open); });
+    auto company = record_by_id<TBUT::Stored>(1);
+    company.set(TBUT::UTIP, Kt2ToDate(2025, 1, 1)).set(TBUT::UTFP, Kt2ToDate(2025, 12, 31));
+    ASSERT_GE(store_record(company), 0);
+    const std::string type = confirmed_order<Selling>(bar, {{"ZUC", 1}}).head[DBOR::type];
+    const auto last = [&] { return find_record(TBTD::by_code(type))[TBTD::TDu2]; };
+    const std::int32_t before = last();
+    take_out(DBOR::code);
+    edit([](std::string& text) {
+        put_cell(text, 1, "ORNP \\ Numero", "777");
+        put_cell(text, 1, "ORDT \\ Data", "10/03/2023");
+    });
+    EXPECT_NE(take_in(DBOR::code).find("importate: 1, Errori: 0"), std::string::npos);
+    EXPECT_EQ(last(), before);
+    edit([](std::string& text) { put_cell(text, 1, "ORDT \\ Data", "10/03/2025"); });
+    EXPECT_NE(take_in(DBOR::code).find("importate: 1, Errori: 0"), std::string::npos);
+    EXPECT_EQ(last(), 777);
+}
+
 TEST_F(ByHand, texts_that_are_too_long_are_cut_with_a_warning_and_codes_refused)
 {
     saved(draft("DT", 11, hotel, {{"MAC", 1}}));

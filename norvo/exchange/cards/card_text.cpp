@@ -131,7 +131,12 @@ static IssuedNumber number_given(
     DayNumber start = 0;
     DayNumber end = 0;
     get_inizio_fine_esercizio(start, end, false);
-    return {head[type], head[suffix], {head[number], head[date]}, head[date] < start};
+    if (head[date] >= start)
+        return {head[type], head[suffix], {head[number], head[date]}, false};
+    get_inizio_fine_esercizio(start, end, true);
+    if (head[date] < start)
+        return {};  // nobody counts on there
+    return {head[type], head[suffix], {head[number], head[date]}, true};
 }
 
 // Drafts have proposed ones.
@@ -881,6 +886,16 @@ private:
             cards.warn(warning);
         if (archive.code == DBSN::code && came.replaces && is_on(program_option::receipts_move_goods))
             cards.warn(warning::receipt_has_moved_goods);
+        if (leaves_gap(number_given(archive.code, came.card.bytes())))
+            cards.warn(warning::number_leaves_gap);
+    }
+
+    // The next document would follow a number that somebody has mistyped.
+    static bool leaves_gap(const IssuedNumber& document)
+    {
+        const std::int32_t counter = counter_behind(document);
+        const auto last = document.previous_year ? TBTD::TDu2 : TBTD::TDu1;
+        return counter != 0 && document.issued.number > record_by_id<TBTD::Stored>(counter)[last] + 1;
     }
 
     // Above 0: the card is to be taken, over the stored one whose number it has by then.
