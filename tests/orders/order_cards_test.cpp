@@ -107,6 +107,31 @@ TEST_F(Orders, a_number_is_taken_only_by_an_order_that_is_confirmed)
     EXPECT_EQ(find_record(DBMG::by_code("MAC"))[DBMG::on_order], 8);
 }
 
+TEST_F(Orders, a_draft_is_confirmed_with_its_customers_corrected_name_unless_another_was_typed)
+{
+    const auto correct = [](std::string_view name) {
+        change(DBCF::by_code(bar), [=](auto& card) { card.set(DBCF::CFDE, name); });
+    };
+    for (const auto& [typed, expected] : {std::pair("", "Nome nuovo"), std::pair("Chiosco", "Chiosco")}) {
+        correct("Bar Aurora");
+        OrderSheet<Selling> sheet(bar);
+        if (*typed) {
+            ASSERT_EQ(sheet.type(DBOR::name, typed), 0);
+        }
+        sheet.order("TAZ", 2);
+        const auto order = sheet.save();
+        correct("Nome nuovo");
+        const auto printed = [&](const auto& draft) {
+            EXPECT_EQ(draft.head[DBOR::name], expected);
+            return Result();
+        };
+        ASSERT_EQ(confirm_order<Selling>(order.number(), printed), 0);
+        correct("Nome di domani");
+        ASSERT_EQ(confirm_order<Selling>(order.number()), 0);
+        EXPECT_EQ(find_record(DBOR::by_internal_number(order.number()))[DBOR::name], expected);
+    }
+}
+
 TEST_F(Orders, an_evasion_survives_a_card_that_was_open_meanwhile_and_no_copy_has_it)
 {
     Sheet sheet(archive(DBOR::code));
