@@ -3,12 +3,15 @@
 #include "common/letters.h"
 #include "common/lists.h"
 #include "database/records.h"
+#include "norvo/sales/from_order.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/kept_terms.h"
 #include "records/DBOR.h"
 #include "records/TBCC.h"
 #include "rules/evasion.h"
+
+#include <algorithm>
 
 namespace norvo {
 
@@ -92,10 +95,18 @@ static std::string without_mark(const std::string& reference)
     return is_marked ? reference.substr(4) : reference;
 }
 
-// Our numbers of the orders that its rows come from, unless the company gives them rows of their own.
+static bool names_its_orders(const Document& document)
+{
+    return std::ranges::any_of(document.rows, [](const auto& row) {
+        return rules::is_description(row.characters(DBRI::article))
+            && row.characters(DBRI::description).starts_with(order_title);
+    });
+}
+
+// Our numbers of the orders that its rows come from, unless the company gave them rows of their own.
 static std::string orders_in_words(const Document& document)
 {
-    if (company_status()[SYST::refers_to_order])
+    if (names_its_orders(document))
         return {};
     std::map<std::int32_t, Record<DBOR::Stored>> orders;
     for (const auto& row : document.rows)

@@ -28,7 +28,8 @@ Differences check_congruenza(OrderHead order, DocumentHead head);
 
 // Printed everywhere. Its net and fiscal values follow when the document is totalled.
 Record<DBRI::Stored> move_dbro_to_dbri(RecordView<DBRO::Stored> row, const rules::RowQuantity& quantity);
-// The lines that name an order before its rows; none where the company wants none.
+inline constexpr std::string_view order_title = "Ordine";
+// The lines that name an order before its rows, beginning with the title; none where the company wants none.
 std::vector<std::string> build_rowagg_ord(OrderHead order);
 
 // One row of the order, with the descriptions that follow it.
