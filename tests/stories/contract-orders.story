@@ -27,7 +27,7 @@ picture contract-orders-job
 press Avvia
 printed Ordini clienti: 2. Ordini a fornitori: 2. Rifiutati: 1.
 printed 1 | preparata la riga d'ordine tipo 6200 qta 2 dest: C00002
-printed C00002: l'articolo TAZ è senza prezzo di vendita.
+printed C00002: l'articolo TAZ non ha un prezzo, né in un accordo né tra le offerte della sua scheda.
 printed C00099 non è in archivio.
 picture of page contract-orders-journal
 close
