@@ -249,6 +249,24 @@ TEST_F(ByHand, documents_whose_figures_contradict_each_other_come_with_a_warning
     EXPECT_NE(warnings.find("Quantità fiscale"), std::string::npos) << warnings;
 }
 
+// After a restore they were typed by hand, and then their file is found. The order is the seed's.
+TEST_F(ByHand, documents_that_were_typed_again_do_not_come_a_second_time)
+{
+    confirmed(draft("FT", 10, bar, {{"ZUC", 1}}));
+    confirmed_order<Buying>(wholesaler, {{"ZUC", 1}});
+    const std::pair<Code, const char*> numbers[]
+        = {{DBDF::code, "DFNR \\ Numero"}, {DBOR::code, "ORNP \\ Numero"}, {DBAQ::code, "AQNP \\ Numero"}};
+    for (const auto& [cards, number] : numbers) {
+        take_out(cards);
+        edit([](std::string& text) { text = of_other(text); });
+        EXPECT_NE(take_in(cards).find("importate: 0, Errori: 1"), std::string::npos) << number;
+        EXPECT_NE(contents_of(error_log()).find("con lo stesso numero"), std::string::npos);
+        std::filesystem::remove(error_log());
+        edit([&](std::string& text) { put_cell(text, 1, number, "77"); });
+        EXPECT_NE(take_in(cards).find("importate: 1, Errori: 0"), std::string::npos) << number;
+    }
+}
+
 TEST_F(ByHand, numbers_far_behind_the_last_one_come_with_a_warning)
 {
     const Document last = confirmed(draft("FT", 10, bar, {{"ZUC", 1}}));

@@ -159,6 +159,37 @@ static IssuedNumber number_given(Code archive, ConstBytes head)
     }
 }
 
+template <class Of>
+static bool has_its_number(Code archive, RecordView<Of> came, const auto& by_number, const auto& party)
+{
+    const IssuedNumber given = number_given(archive, came.bytes());
+    if (given.issued.number == 0)
+        return false;
+    for (const auto& other : scan(by_number(given.issued.number))) {
+        const IssuedNumber here = number_given(archive, other.bytes());
+        if (here.issued.number == given.issued.number && here.type == given.type
+            && here.suffix == given.suffix && here.previous_year == given.previous_year
+            && other[party] == came[party])
+            return true;
+    }
+    return false;
+}
+
+// Somebody has typed it here again, as after a restore: that one has another mark.
+static bool is_typed_here(Code archive, ConstBytes head)
+{
+    switch (archive) {
+    case DBDF::code:
+        return has_its_number(archive, RecordView<DBDF::Stored>(head), DBDF::by_number, DBDF::party);
+    case DBOR::code:
+        return has_its_number(archive, RecordView<DBOR::Stored>(head), DBOR::by_number, DBOR::party);
+    case DBAQ::code:
+        return has_its_number(archive, RecordView<DBAQ::Stored>(head), DBAQ::by_number, DBAQ::party);
+    default:
+        return false;
+    }
+}
+
 // Stock cards that were printed for good say what there was on each day.
 static bool is_final_movement(Code archive, ConstBytes head)
 {
@@ -854,6 +885,8 @@ private:
                 wait_or_refuse(came, refused);
             else
                 cards.refuse(refused, came.text);
+        } else if (!wish.from_exchange && !came.replaces && is_typed_here(archive.code, came.card.bytes())) {
+            cards.refuse(refusal::document_typed_here, came.text);
         } else {
             if (!wish.from_exchange)
                 warn_of(came);
