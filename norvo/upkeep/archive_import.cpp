@@ -31,6 +31,7 @@ struct Ending {
     TextImport::Does does = TextImport::Does::store;
     bool only_checked = false;
     bool was_stopped = false;
+    int last_line = 0;  // that was read; 0: cards are known when they come again
     bool is_cut = false;
     std::string file = {};
     ImportedBy by = ImportedBy::person;
@@ -76,7 +77,9 @@ static void tell_outcome(const CardText::Outcome& cards, const Ending& ending)
     if (ending.only_checked)
         add(MGetString(text_id::TXCK));
     if (ending.was_stopped)
-        add(MGetString(text_id::TXST));
+        add(ending.last_line > 0 && !ending.only_checked
+                ? MGetString(text_id::TXSL, {std::to_string(ending.last_line)})
+                : MGetString(text_id::TXST));
     if (ending.is_cut)
         add(MGetString(text_id::TXCU));
     if (cards.damaged_line > 0)
@@ -148,6 +151,7 @@ public:
             {.does = wish.does,
                 .only_checked = wish.pass == Writing::check,
                 .was_stopped = was_stopped,
+                .last_line = file.number(),
                 .is_cut = file.is_cut(),
                 .by = wish.by});
         return !ended.ok() || read == file_error::end_of_file ? ended : Result(std::min(read.code, 0));

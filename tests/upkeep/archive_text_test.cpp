@@ -301,6 +301,28 @@ TEST(ArchivesAsText, that_entries_have_made_or_changed_come_back_in_another_comp
     EXPECT_EQ(std::pair(share[DBRB::centre], share[DBRB::entry]), std::pair(std::string("BAR"), 0));
 }
 
+// Who goes on behind it has each customer once.
+TEST(ArchivesAsText, say_after_which_line_their_import_was_stopped)
+{
+    const Scratch folder;
+    const Firm firm("emilia");
+    const archinfo* const customers = getnamedarchinfo(DBCF::code);
+    constexpr int lines = 500;
+    std::string text = "CFCD\tCFDE\r";
+    for (int i = 0; i < lines; ++i)
+        text += "C0" + std::to_string(1000 + i) + "\tBar\r";
+    const FileSpec file = folder / "clienti.txt";
+    ASSERT_GE(replace_file(file, std::as_bytes(std::span(text))), 0);
+    Unattended asked;
+    asked.stop_after = 1;
+    EXPECT_GE(do_import({customers, all_text_fields(*customers)}, file), 0);
+    const std::string told = asked.said.back();
+    const int taken = std::atoi(told.c_str() + told.find(':') + 1);
+    EXPECT_GT(taken, 0);
+    EXPECT_LT(taken, lines);
+    EXPECT_NE(told.find("dopo la riga " + std::to_string(taken + 1) + ' '), told.npos) << told;
+}
+
 TEST(ArchivesAsText, that_are_damaged_are_refused_line_by_line)
 {
     const Scratch folder;
