@@ -77,17 +77,13 @@ LastIssued last_issued(std::string_view type)
     return {last_number(counter), counter[last_date()]};
 }
 
-static bool is_behind(DocumentType counter, const IssuedNumber& document)
-{
-    return rules::last_number(counter, document.previous_year) >= document.issued.number;
-}
-
 std::int32_t counter_behind(const IssuedNumber& document)
 {
     if (find_record(TBTD::by_code(document.type))[TBTD::TDsu] != document.suffix)
         return 0;
     const auto counter = counter_of(document.type, document.previous_year);
-    return counter && !is_behind(counter, document) ? counter.id : 0;
+    const bool is_behind = rules::last_number(counter, document.previous_year) < document.issued.number;
+    return counter && is_behind ? counter.id : 0;
 }
 
 Result count_on_behind(const IssuedNumber& document)
@@ -100,7 +96,8 @@ Result count_on_behind(const IssuedNumber& document)
         return held;
     Filed<TBTD::Stored> counter = record_by_id<TBTD::Stored>(number);
     const auto date = last_date(document.previous_year);
-    rules::set_last_number(counter, document.previous_year, document.issued.number);
+    const std::int32_t last = rules::last_number(counter, document.previous_year);
+    rules::set_last_number(counter, document.previous_year, std::max(document.issued.number, last));
     counter.set(date, std::max(document.issued.date, counter[date]));
     return store_record(counter);
 }
