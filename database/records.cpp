@@ -1,8 +1,8 @@
 #include "database/records.h"
 
+#include "database/card_header.h"
 #include "database/engine_call.h"
 #include "database/transaction.h"
-#include "kt4/base/memory.h"
 
 namespace database {
 
@@ -42,14 +42,9 @@ static Result send_card(EngineCall& call, const CardImage& card)
     return call.send(data);
 }
 
-static std::int32_t number_of(const CardImage& card)
-{
-    return load_little<std::int32_t>(card.head.data());
-}
-
 Result check_card_image(Code archive, const CardImage& card)
 {
-    const std::int32_t number = number_of(card);
+    const std::int32_t number = card_number(card.head);
     EngineCall call(number == 0 ? request::check_new : request::check_existing, archive, number);
     return send_card(call, card);
 }
@@ -60,7 +55,7 @@ Result add_card_image(Code archive, CardImage& card)
     if (const Result sent = send_card(call, card); !sent.ok())
         return sent;
     card = card_in(call);
-    return number_of(card);
+    return card_number(card.head);
 }
 
 Result change_card_image(Code archive, std::int32_t number, const std::function<Result(CardImage&)>& change)

@@ -297,9 +297,7 @@ void LookupWindow::find()
     const database::AnswerWatch answers;
     auto found = table ? find_in_whole_table() : panel.find();
     if (view.logic.offered)
-        std::erase_if(found, [this](const RecordSpec& hit) {
-            return std::ranges::find(offered, hit.id, &RecordSpec::id) == offered.end();
-        });
+        keep_common(found, offered);
     const bool all_suit = keep_by_code(archive, view.logic, found);
     unanswered = answers.result();
     view.select(std::move(found));

@@ -177,10 +177,12 @@ Dec JournalCard::moved_by_other_rows(
     const Row& row, const std::string& party, RecordView<DBPA::Stored> item) const
 {
     const std::string reference = item[DBPA::year] + item[DBPA::document];
-    const auto payments = item_payments();
+    std::optional<std::vector<ItemPayment>> payments;  // only where another row names the item
     const auto is_of_bills = [&](const Row& other) {
-        const auto found = std::ranges::find(payments, other.number(), &ItemPayment::row);
-        return found != payments.end() && !found->bills.empty();
+        if (!payments)
+            payments = item_payments();
+        const auto found = std::ranges::find(*payments, other.number(), &ItemPayment::row);
+        return found != payments->end() && !found->bills.empty();
     };
     Dec moved;
     for (const Row& other : rows()) {
