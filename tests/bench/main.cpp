@@ -25,7 +25,10 @@ double seconds(const std::function<void()>& work, int times)
 static int times_for_a_steady_figure(const std::function<void()>& work)
 {
     constexpr double long_enough = 0.05;
-    work();  // what only the first time costs would pass for long enough, and leave single runs to be timed
+    constexpr double long_anyway = 1;
+    // What only the first time costs would pass for long enough, and leave single runs to be timed.
+    if (seconds(work) > long_anyway)
+        return 1;
     int times = 1;
     while (seconds(work, times) * times < long_enough)
         times *= 2;
