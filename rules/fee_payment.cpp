@@ -1,10 +1,15 @@
 #include "rules/fee_payment.h"
 
 #include <algorithm>
-#include <iterator>
 #include <utility>
 
 namespace rules {
+
+FeePart part_of(RecordView<DBPM::Stored> fee)
+{
+    return {in_account_currency(fee[DBPM::gross]), in_account_currency(withheld_from(fee)),
+        fee[DBPM::document_date], fee[DBPM::entered_on]};
+}
 
 // What the payments must reach before each part is covered. Instalments may be rounded either way, by a cent.
 static std::vector<Dec> thresholds(std::span<const FeePart> parts, const Dec& owed)
@@ -52,7 +57,11 @@ std::vector<DayNumber> days_paid(
     const auto is_taken_from_it
         = [&](const FeePart& part) { return part.gross.sign() < 0 && owed.sign() > 0; };
     std::vector<FeePart> invoiced;
-    std::ranges::remove_copy_if(parts, std::back_inserter(invoiced), is_taken_from_it);
+    for (const FeePart& part : parts)
+        if (is_taken_from_it(part))  // with it goes what was withheld, which the payee never had
+            payments.push_back({std::max(part.entered_on, part.document_date), part.withheld});
+        else
+            invoiced.push_back(part);
     const std::vector<DayNumber> covered = days_covered(invoiced, owed, std::move(payments));
     const DayNumber last = covered.empty() ? DayNumber {0} : covered.back();
     std::vector<DayNumber> days;

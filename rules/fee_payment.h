@@ -2,7 +2,7 @@
 #pragma once
 
 #include "kt4/base/date.h"
-#include "rules/decimal.h"
+#include "rules/fee.h"
 
 #include <span>
 #include <vector>
@@ -14,7 +14,10 @@ struct FeePart {
     Dec gross;  // below 0 where a credit note takes it from the invoice
     Dec withheld;
     DayNumber document_date = 0;
+    DayNumber entered_on = 0;
 };
+
+FeePart part_of(RecordView<DBPM::Stored> fee);
 
 struct PaymentMade {
     DayNumber date = 0;
@@ -22,7 +25,8 @@ struct PaymentMade {
 };
 
 // The day on which the payments covered each part, in their order; 0 while they don't. `owed` is the whole
-// invoice, with its VAT. What a credit note takes from it counts once all the rest is covered.
+// invoice, with its VAT. A credit note is among the payments, and its part counts once all the rest is
+// covered.
 std::vector<DayNumber> days_paid(
     std::span<const FeePart> parts, const Dec& owed, std::vector<PaymentMade> payments);
 

@@ -182,6 +182,7 @@ void post_entry(Books& books, const StoredEntry* before, StoredEntry* after)
             complete_vat_terms(books, *after);
         keep_reason_kind(books, before, *after);
     }
+    const PaidFees paid_fees(books, before, after);
     const auto collection = before ? emptied_collection(books, *before) : std::nullopt;
     post_protocol(books, before, after);
     post_items_of_entry(books, before, after);
@@ -199,6 +200,7 @@ void post_entry(Books& books, const StoredEntry* before, StoredEntry* after)
     } else if (collection) {
         books.delete_card(*collection);
     }
+    paid_fees.follow();
 }
 
 }

@@ -3,6 +3,8 @@
 #include "common/fees.h"
 #include "common/errors-accounting.h"
 #include "common/lists.h"
+#include "database/fee_item.h"
+#include "database/item_rows.h"
 #include "database/postings/ledger.h"
 #include "records/TBPG.h"
 #include "records/TBQA.h"
@@ -15,7 +17,6 @@
 #include "rules/fee_payment.h"
 
 #include <map>
-#include <set>
 
 namespace database {
 
@@ -141,31 +142,19 @@ static std::vector<FeeCard> fees_made_from(Books& books, const FeeSource& source
     });
 }
 
-// A credit note's is that of the invoice which it names.
-static std::string item_of(const StoredEntry& invoice)
+// The entry in hand isn't stored yet.
+static std::string item_of(Books& books, const FeeHead& fee, const StoredEntry* in_hand = nullptr)
 {
-    if (invoice.head[DBPN::credit_note] && !invoice.rows.empty() && !invoice.rows[0].blank(DBRN::open_item))
-        return invoice.rows[0][DBRN::open_item];
-    return item_reference(document_date_of(invoice.head), invoice.head[DBPN::document]);
+    return item_of_fee(fee, [&](std::int32_t number) {
+        return in_hand && in_hand->number() == number ? *in_hand : books.read_card<StoredEntry>(number);
+    });
 }
 
-// The item is that of its invoice, also when another document was typed on its card, or the invoice went with
-// its year. Earlier versions gave a credit note's fee an item of its own.
-static std::string item_of(Books& books, const FeeHead& fee)
+static std::vector<FeeCard> fees_of_item(
+    Books& books, const std::string& party, const std::string& reference, const StoredEntry* in_hand)
 {
-    const bool is_known = !fee.blank(DBPM::open_item);
-    if (is_known && in_account_currency(fee[DBPM::gross]).sign() >= 0)
-        return fee[DBPM::open_item];
-    if (const auto invoice
-        = fee[DBPM::entry] != 0 ? books.read_card<StoredEntry>(fee[DBPM::entry]) : std::nullopt)
-        return item_of(*invoice);
-    return is_known ? fee[DBPM::open_item] : item_reference(fee[DBPM::document_date], fee[DBPM::document]);
-}
-
-static std::vector<FeeCard> fees_of_item(Books& books, const std::string& party, const std::string& reference)
-{
-    return fees_of_payee(
-        books, payee_of(books, party), [&](const FeeHead& fee) { return item_of(books, fee) == reference; });
+    return fees_of_payee(books, payee_of(books, party),
+        [&](const FeeHead& fee) { return item_of(books, fee, in_hand) == reference; });
 }
 
 Dec withheld_of(Books& books, const StoredEntry& invoice)
@@ -340,56 +329,59 @@ static void follow_amounts(
 
 // ---- Its payments
 
-namespace {
-
-struct PaidItem {
-    Dec owed;
-    std::vector<rules::PaymentMade> payments;
-};
-
-}
-
-static std::vector<DayNumber> days_paid(const std::vector<FeeCard>& fees, const PaidItem& item)
+// The item has the rows of an entry in hand before that is stored.
+static FeeDays days_paid(Books& books, const std::string& party, const std::string& reference,
+    const std::vector<FeeCard>& fees, const StoredEntry* in_hand)
 {
-    std::vector<rules::FeePart> parts;
-    for (const FeeCard& fee : fees)
-        parts.push_back({in_account_currency(fee.head[DBPM::gross]),
-            in_account_currency(rules::withheld_from(fee.head)), fee.head[DBPM::document_date]});
-    return rules::days_paid(parts, item.owed, item.payments);
-}
-
-static void follow_days(
-    std::vector<FeeCard>& fees, const std::vector<DayNumber>& was, const std::vector<DayNumber>& is)
-{
-    for (std::size_t i = 0; i < std::min({fees.size(), was.size(), is.size()}); ++i)
-        if (FeeHead& fee = fees[i].head; was[i] != is[i] && fee[DBPM::paid_on] == was[i])
-            fee.set(DBPM::paid_on, is[i]).set(DBPM::year, is[i] != 0 ? calendar_date(is[i]).year : 0);
-}
-
-// The item's payments; those of the entry in hand as it is given.
-static PaidItem paid_item(Books& books, const std::string& party, const std::string& reference,
-    std::int32_t in_hand, const StoredEntry* entry)
-{
-    PaidItem paid;
-    const auto found = books.find(item_key(party, reference));
+    const auto found = fees.empty() ? std::nullopt : books.find(item_key(party, reference));
     if (!found)
-        return paid;
+        return {};
     const OpenItem item = *books.read_card<OpenItem>(found->id);
-    paid.owed = in_account_currency(item.head[DBPA::total]);
+    std::vector<rules::PaymentMade> payments;
     for (const auto& row : item.rows) {
         const std::int32_t number = row[DBRP::entry];
-        if (number == in_hand)
-            continue;
-        const auto payment = number != 0 ? books.read<DBPN::Stored>(number) : std::nullopt;
-        const Dec amount = in_account_currency(row[DBRP::amount]);
-        paid.payments.push_back(
-            {payment ? (*payment)[DBPN::date] : row[DBRP::date], row[DBRP::lowers] ? amount : -amount});
+        const bool is_in_hand = in_hand && number == in_hand->number();
+        const auto entry = number != 0 && !is_in_hand ? books.read<DBPN::Stored>(number) : std::nullopt;
+        payments.push_back({is_in_hand ? in_hand->head[DBPN::date]
+                : entry                ? (*entry)[DBPN::date]
+                                       : row[DBRP::date],
+            -raised_by_row(row)});
     }
-    if (entry)
-        for (const Debt& debt : debts_of(books, *entry))
-            if (debt.party == party && debt.reference == reference)
-                paid.payments.push_back({entry->head[DBPN::date], -debt.amount});
-    return paid;
+    std::vector<rules::FeePart> parts;
+    for (const FeeCard& fee : fees)
+        parts.push_back(rules::part_of(fee.head));
+    const auto paid
+        = rules::days_paid(parts, in_account_currency(item.head[DBPA::total]), std::move(payments));
+    FeeDays days;
+    for (std::size_t i = 0; i < fees.size(); ++i)
+        days[fees[i].number()] = paid[i];
+    return days;
+}
+
+static DayNumber day_of(const FeeDays& days, const FeeCard& fee)
+{
+    const auto found = days.find(fee.number());
+    return found == days.end() ? DayNumber {0} : found->second;
+}
+
+// Another day than the payments gave stays, and so does a fee that somebody has left open though they cover
+// it; then one that comes to its item, as that of a credit note, is left open too.
+static void follow_days(std::vector<FeeCard>& fees, const FeeDays& was, const FeeDays& is)
+{
+    const auto pay = [&](FeeCard& fee) {
+        const DayNumber day = day_of(is, fee);
+        fee.head.set(DBPM::paid_on, day).set(DBPM::year, day != 0 ? calendar_date(day).year : 0);
+    };
+    bool is_left_open = false;
+    for (FeeCard& fee : fees)
+        if (was.contains(fee.number())) {
+            if (day_of(was, fee) != day_of(is, fee) && fee.head[DBPM::paid_on] == day_of(was, fee))
+                pay(fee);
+            is_left_open |= day_of(is, fee) != 0 && fee.head.blank(DBPM::paid_on);
+        }
+    for (FeeCard& fee : fees)
+        if (!was.contains(fee.number()) && fee.head.blank(DBPM::paid_on) && !is_left_open)
+            pay(fee);
 }
 
 // What was remitted stands on a voucher and a certificate.
@@ -412,11 +404,38 @@ static void store(Books& books, const std::vector<FeeCard>& before, std::vector<
 
 // ---- Its own card
 
+// What a credit note gives back of the withholding, the payments of its invoice have to cover.
+static void follow_fee_of_note(Books& books, const FeeCard* before, FeeCard* after)
+{
+    const FeeCard& card = after ? *after : *before;
+    const auto note = in_account_currency(card.head[DBPM::gross]).sign() < 0 && card.head[DBPM::entry] != 0
+        ? books.read_card<StoredEntry>(card.head[DBPM::entry])
+        : std::nullopt;
+    if (!note)
+        return;
+    const std::string party = party_of(*note);
+    const std::string reference = item_of(*note);
+    std::vector<FeeCard> fees = fees_of_item(books, party, reference, nullptr);
+    const FeeDays was = days_paid(books, party, reference, fees, nullptr);
+    std::erase_if(fees, [&](const FeeCard& fee) { return fee.number() == card.number(); });
+    if (after)
+        fees.push_back(*after);
+    const std::vector<FeeCard> old = fees;
+    follow_days(fees, was, days_paid(books, party, reference, fees, nullptr));
+    for (std::size_t i = 0; i < fees.size(); ++i)
+        if (after && fees[i].number() == after->number())
+            *after = fees[i];
+        else if (fees[i].head != old[i].head && fees[i].head.blank(DBPM::remittance))
+            books.write_card(fees[i]);
+}
+
 void post_fee(Books& books, const FeeCard* before, FeeCard* after)
 {
     using namespace DBPM;
-    if (!after || after->head[type] == lpmt::remittance)
+    if ((after ? after : before)->head[type] == lpmt::remittance)
         return;
+    if (!after)
+        return books.posts_for_another_card() ? void() : follow_fee_of_note(books, before, after);
     FeeHead& fee = after->head;
     const bool is_worked_out_anew = !books.posts_for_another_card()
         && !(before && is_same(fee, before->head, reason, rate_code, gross, taxable, has_inps));
@@ -424,8 +443,10 @@ void post_fee(Books& books, const FeeCard* before, FeeCard* after)
         keep_rates(books, fee);
     else if (!fee[keeps_rates])
         keep_rates_behind(books, fee, before ? before->head : fee);
-    if (fee[entry] != 0)
+    if (fee[entry] != 0 && (fee.blank(DBPM::open_item) || !books.posts_for_another_card()))
         fee.set(DBPM::open_item, item_of(books, fee));
+    if (!books.posts_for_another_card())
+        follow_fee_of_note(books, before, after);
 }
 
 // ---- An entry that is changed or deleted
@@ -451,8 +472,6 @@ static void follow_invoice(Books& books, const StoredEntry& before, const Stored
     const std::vector<FeeCard> old = fees;
     if (is.gross != was.gross || is.expenses != was.expenses || is.terms != was.terms)
         follow_amounts(books, fees, was, is);
-    const std::string party = party_of(*after);
-    const std::string reference = item_reference(document_date_of(after->head), after->head[DBPN::document]);
     for (FeeCard& fee : fees) {
         fee.head.set(DBPM::entry, before.number()).set(DBPM::open_item, item_of(*after));
         follow(fee.head, DBPM::payee, was.fee, is.fee);
@@ -464,10 +483,6 @@ static void follow_invoice(Books& books, const StoredEntry& before, const Stored
         follow(fee.head, DBPM::paid_on, was.fee, is.fee);
         follow(fee.head, DBPM::year, was.fee, is.fee);
     }
-    PaidItem paid = paid_item(books, party, reference, 0, nullptr);
-    const auto days = days_paid(fees, paid);
-    paid.owed = owed_by(before).absolute();
-    follow_days(fees, days_paid(old, paid), days);
     store(books, old, fees);
 }
 
@@ -517,33 +532,47 @@ static void follow_payment_on_account(Books& books, const StoredEntry& before, c
 
 void post_fees_of_entry(Books& books, const StoredEntry* before, const StoredEntry* after)
 {
-    const StoredEntry& entry = after ? *after : *before;
-    if (entry.head[DBPN::collected_entry] != 0)
+    if (!before || before->head[DBPN::collected_entry] != 0)
         return;  // a collection at once goes with its invoice
-    if (before) {
-        follow_invoice(books, *before, after);
-        follow_payment_on_account(books, *before, after);
-    }
-    std::set<std::pair<std::string, std::string>> items;
-    for (const StoredEntry* entry : {before, after})
+    follow_invoice(books, *before, after);
+    follow_payment_on_account(books, *before, after);
+}
+
+// ---- The payments of items, after any entry that moves them
+
+PaidFees::PaidFees(Books& books, const StoredEntry* before, const StoredEntry* after)
+    : books(books)
+    , before(before)
+    , after(after)
+{
+    if ((after ? after : before)->head[DBPN::collected_entry] != 0)
+        return;
+    for (const StoredEntry* entry : {before, after}) {
+        if (const FeeSource source = entry ? source_of(books, *entry) : FeeSource(); !source.payee.empty())
+            items.emplace(source.party, item_of(*entry));
         if (moves_open_items(books, entry))
             for (const Debt& debt : debts_of(books, *entry))
                 if (!debt.reference.empty())
                     items.emplace(debt.party, debt.reference);
+    }
+    for (const auto& [party, reference] : items)
+        days.merge(
+            days_paid(books, party, reference, fees_of_item(books, party, reference, nullptr), nullptr));
+}
+
+void PaidFees::follow() const
+{
+    const bool is_new_payment = !before && after && after->head[DBPN::type] == DBPN::general;
     for (const auto& [party, reference] : items) {
-        std::vector<FeeCard> fees = fees_of_item(books, party, reference);
-        if (fees.empty())
-            continue;
+        std::vector<FeeCard> fees = fees_of_item(books, party, reference, after);
         const std::vector<FeeCard> old = fees;
-        const auto days = [&](const StoredEntry* as_it_is) {
-            return days_paid(fees, paid_item(books, party, reference, entry.number(), as_it_is));
-        };
-        const auto was = days(before);
-        auto is = days(after);
-        for (std::size_t i = 0; i < is.size() && !before; ++i)
-            if (was[i] == 0)  // whether a new payment pays the fee, its window asks
-                is[i] = 0;
-        follow_days(fees, was, is);
+        FeeDays paid = days_paid(books, party, reference, fees, after);
+        if (is_new_payment)  // whether it pays a fee, its window asks
+            std::erase_if(paid, [&](const auto& fee) {
+                const auto was = days.find(fee.first);
+                return was == days.end() || was->second == 0;
+            });
+        follow_days(fees, days, paid);
         store(books, old, fees);
     }
 }

@@ -14,6 +14,9 @@
 #include "records/DBSK.h"
 #include "records/TBXF.h"
 
+#include <map>
+#include <set>
+
 namespace database {
 
 using OpenItem = WholeCard<DBPA::Stored, DBRP::Stored>;
@@ -40,8 +43,24 @@ void post_due_vat(Books& books, const StoredEntry* before, StoredEntry* after);
 void post_deferred_vat_of_invoice(Books& books, const StoredEntry* before, const StoredEntry* after);
 void follow_payments_of(Books& books, const StoredEntry& invoice);  // after it or its VAT has changed
 
+using FeeDays = std::map<std::int32_t, DayNumber>;  // on which payments have covered them, by their numbers
+
 // The cards that were made from it.
 void post_fees_of_entry(Books& books, const StoredEntry* before, const StoredEntry* after);
+// The fees that stand on the items which an entry moves. Made before its posting, it knows on which days
+// their payments had covered them; follow() then brings those days up to the books as they have become.
+class PaidFees {
+public:
+    PaidFees(Books& books, const StoredEntry* before, const StoredEntry* after);
+    void follow() const;
+
+private:
+    Books& books;
+    const StoredEntry* const before;
+    const StoredEntry* const after;
+    std::set<std::pair<std::string, std::string>> items;  // party and reference
+    FeeDays days;
+};
 void post_assets_of_entry(Books& books, const StoredEntry* before, const StoredEntry* after);
 rules::Dec withheld_of(Books& books, const StoredEntry& invoice);  // by its fees: it isn't paid to the payee
 

@@ -3,6 +3,7 @@
 #include "common/fees.h"
 #include "common/ledger.h"
 #include "database/entry_facts.h"
+#include "database/fee_item.h"
 #include "database/records.h"
 #include "database/transaction.h"
 #include "norvo/accounting/account_rows.h"
@@ -204,17 +205,10 @@ static std::vector<rules::PaymentMade> payments_of(RecordView<DBPA::Stored> item
 
 std::string item_of_fee(RecordView<DBPM::Stored> fee)
 {
-    const bool is_known = !fee.blank(DBPM::open_item);
-    if (is_known && rules::in_account_currency(fee[DBPM::gross]).sign() >= 0)
-        return fee[DBPM::open_item];
-    JournalEntry invoice;
-    if (fee[DBPM::entry] != 0 && read_entry(fee[DBPM::entry], invoice).ok())
-        return invoice.head[DBPN::credit_note] && !invoice.open_item.empty()
-            ? invoice.open_item
-            : database::item_reference(
-                database::document_date_of(invoice.head), invoice.head[DBPN::document]);
-    return is_known ? fee[DBPM::open_item]
-                    : database::item_reference(fee[DBPM::document_date], fee[DBPM::document]);
+    return database::item_of_fee(fee, [](std::int32_t number) {
+        database::StoredEntry invoice;
+        return read_card(number, invoice).ok() ? std::optional(invoice) : std::nullopt;
+    });
 }
 
 // A credit note gives back a part of the withholding. Where it went with its year, and an earlier version has
@@ -399,8 +393,7 @@ static void check_payments(
         return;
     std::vector<rules::FeePart> parts;
     for (const OpenFee& open : fees)
-        parts.push_back({rules::in_account_currency(open.fee[DBPM::gross]),
-            rules::in_account_currency(rules::withheld_from(open.fee)), open.fee[DBPM::document_date]});
+        parts.push_back(rules::part_of(open.fee));
     const auto days
         = rules::days_paid(parts, rules::in_account_currency(item[DBPA::total]), payments_of(item));
     for (std::size_t i = 0; i < fees.size(); ++i) {

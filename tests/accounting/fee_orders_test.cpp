@@ -1,0 +1,202 @@
+// A payee's invoices, credit notes and payments, typed and corrected in any order: his fees are those that
+// the same books give when they are typed at once.
+#include "tests/accounting/answered_questions.h"
+#include "tests/accounting/ledger_fixture.h"
+
+#include <functional>
+#include <map>
+
+using namespace norvo;
+
+namespace {
+
+class FeeOrders : public Ledger {
+protected:
+    static constexpr const char* lawyer = "F00010";
+
+    FeeOrders()
+        : Ledger("professionals")
+    {
+    }
+
+    static std::vector<VatRow> work_worth(const char* amount) { return {line(purchases, amount, "22")}; }
+    static void type(JournalEntry entry)
+    {
+        entry.head.set(DBPN::payee_in_credit, is_of_payee(entry));
+        entry = written(entry);
+        make_or_pay_fees(entry);
+    }
+    static void type_note(bool with_fee)
+    {
+        JournalEntry note = invoice("NCAF", lawyer, "13", work_worth("200"));
+        note.open_item = "2612";
+        note.head.set(DBPN::payee_in_credit);
+        with_fee ? type(note) : static_cast<void>(written(note));
+    }
+    static void pay(const char* amount, int day)
+    {
+        JournalEntry payment = transfer("PAG", lawyer, bank, "2612", amount);
+        payment.head.set(DBPN::date, march(day)).set(DBPN::document, amount);
+        type(payment);
+    }
+    static JournalEntry entry_with(std::string_view document)
+    {
+        JournalEntry entry;
+        for (const auto& found : scan(DBPN::by_number()))
+            if (found[DBPN::document] == document && !found[DBPN::automatic]) {
+                EXPECT_TRUE(read_entry(found[DBPN::number], entry).ok());
+            }
+        EXPECT_GT(entry.number(), 0) << document;
+        return entry;
+    }
+    static void correct(std::string_view document, const std::function<void(JournalEntry&)>& how)
+    {
+        JournalEntry entry = entry_with(document);
+        entry.instalments.clear();
+        how(entry);
+        written(entry);
+    }
+    static void correct_payment(const char* document, const char* amount, int day)
+    {
+        correct(document, [&](JournalEntry& entry) {
+            entry.rows[0].debit = entry.rows[0].credit = euro(amount);
+            entry.head.set(DBPN::date, march(day));
+        });
+    }
+    static void remove(std::int32_t entry) { ASSERT_TRUE(ZRTDeleteArc(DBPN::code, entry).ok()) << entry; }
+
+    static void do_step(std::string_view step)
+    {
+        static const std::map<std::string_view, std::function<void()>> steps = {
+            {"invoice", [] { type(invoice("FA", lawyer, "12", work_worth("1000"))); }},
+            {"in two parts",
+                [] {
+                    JournalEntry entry = invoice("FA", lawyer, "12", work_worth("1000"));
+                    entry.head.set(DBPN::terms, "RB3060");
+                    type(entry);
+                }},
+            {"paid at once",
+                [] {
+                    JournalEntry entry = invoice("FA", lawyer, "12", work_worth("1000"));
+                    entry.head.set(DBPN::collection_reason, "CONT");
+                    type(entry);
+                }},
+            {"other invoice", [] { type(invoice("FA", lawyer, "14", work_worth("500"))); }},
+            {"note", [] { type_note(true); }},
+            {"note without fee", [] { type_note(false); }},
+            {"its fee",
+                [] {
+                    JournalEntry note = entry_with("13");
+                    make_or_pay_fees(note);
+                }},
+            {"fee deleted",
+                [] {
+                    for (const auto& fee : scan(DBPM::by_payee("P00010")))
+                        if (fee[DBPM::document] == "13") {
+                            EXPECT_TRUE(ZRTDeleteArc(DBPM::code, fee[DBPM::number]).ok());
+                        }
+                }},
+            {"note to the other", [] { correct("13", [](auto& note) { note.open_item = "2614"; }); }},
+            {"note back", [] { correct("13", [](auto& note) { note.open_item = "2612"; }); }},
+            {"note of 300", [] { correct("13", [](auto& note) { note.vat_rows = work_worth("300"); }); }},
+            {"note deleted", [] { remove(entry_with("13").number()); }},
+            {"invoice of 900", [] { correct("12", [](auto& paid) { paid.vat_rows = work_worth("900"); }); }},
+            {"invoice of 1100",
+                [] { correct("12", [](auto& paid) { paid.vat_rows = work_worth("1100"); }); }},
+            {"invoice on 17",
+                [] { correct("12", [](auto& paid) { paid.head.set(DBPN::date, march(17)); }); }},
+            {"pay 1020", [] { pay("1020", 20); }},
+            {"pay 816", [] { pay("816", 20); }},
+            {"pay 800", [] { pay("800", 20); }},
+            {"pay 400", [] { pay("400", 20); }},
+            {"pay 416", [] { pay("416", 25); }},
+            {"816 on 28", [] { correct_payment("816", "816", 28); }},
+            {"816 is 500", [] { correct_payment("816", "500", 20); }},
+            {"800 is 816", [] { correct_payment("800", "816", 20); }},
+            {"816 deleted", [] { remove(entry_with("816").number()); }},
+            {"400 deleted", [] { remove(entry_with("400").number()); }},
+        };
+        ASSERT_TRUE(steps.contains(step)) << step;
+        steps.at(step)();
+    }
+
+    static std::string fees()
+    {
+        std::vector<std::string> all;
+        for (const auto& fee : scan(DBPM::by_payee("P00010")))
+            all.push_back(fee[DBPM::document] + '/' + std::to_string(fee[DBPM::instalment]) + ' '
+                + shown(fee[DBPM::gross].euro) + ' '
+                + (fee.blank(DBPM::paid_on) ? "open" : date_text(fee[DBPM::paid_on], date_form::separators)));
+        std::ranges::sort(all);
+        return testing::PrintToString(all);
+    }
+    static void type_afresh()
+    {
+        std::vector<JournalEntry> all;
+        for (const auto& found : scan(DBPN::by_number()))
+            if (!found[DBPN::automatic]) {
+                ASSERT_TRUE(read_entry(found[DBPN::number], all.emplace_back()).ok());
+            }
+        std::ranges::stable_sort(all, {}, [](const JournalEntry& entry) {
+            return std::tuple(
+                entry.head[DBPN::type] == DBPN::general, !entry.open_item.empty(), entry.head[DBPN::date]);
+        });
+        clear(all);
+        for (JournalEntry& entry : all) {
+            entry.head.set(DBPN::number, 0).set(DBPN::protocol, 0).set(DBPN::collection, 0);
+            type(entry);
+            ASSERT_TRUE(read_entry(entry_with(entry.head[DBPN::document]).number(), entry).ok());
+        }
+        afresh = fees();
+        clear(all);
+    }
+    static void clear(const std::vector<JournalEntry>& all)
+    {
+        for (std::size_t i = all.size(); i-- > 0;)
+            remove(all[i].number());
+        EXPECT_EQ(fees(), "{}");
+    }
+
+    static inline std::string afresh;
+};
+
+}
+
+TEST_F(FeeOrders, corrected_is_as_good_as_typed_at_once)
+{
+    const std::vector<std::string_view> orders[] = {
+        {"invoice", "note", "pay 816"},
+        {"invoice", "pay 816", "note"},
+        {"invoice", "pay 1020", "note"},
+        {"invoice", "note without fee", "pay 816", "its fee"},
+        {"invoice", "note without fee", "pay 800", "its fee"},
+        {"invoice", "pay 400", "note", "pay 416"},
+        {"invoice", "pay 400", "pay 416", "note"},
+        {"invoice", "pay 400", "pay 416", "note", "400 deleted"},
+        {"invoice", "other invoice", "note", "pay 816", "note to the other"},
+        {"invoice", "other invoice", "pay 1020", "note", "note to the other"},
+        {"invoice", "other invoice", "note", "note to the other", "pay 816", "note back"},
+        {"invoice", "note", "pay 816", "816 on 28"},
+        {"invoice", "note", "pay 816", "816 is 500"},
+        {"invoice", "note", "pay 816", "816 deleted"},
+        {"invoice", "note", "pay 800", "800 is 816"},
+        {"invoice", "note", "pay 816", "note deleted"},
+        {"invoice", "note", "pay 800", "note of 300"},
+        {"invoice", "note", "pay 816", "invoice of 1100"},
+        {"invoice", "note", "pay 800", "invoice of 900"},
+        {"invoice", "note", "pay 816", "fee deleted", "its fee"},
+        {"in two parts", "pay 400", "note", "pay 416"},
+        {"in two parts", "note", "pay 816", "note of 300"},
+        {"paid at once", "note", "invoice on 17"},
+    };
+    for (const auto& order : orders) {
+        SCOPED_TRACE(testing::PrintToString(order));
+        for (const std::string_view step : order)
+            do_step(step);
+        const std::string corrected = fees();
+        type_afresh();
+        EXPECT_EQ(corrected, afresh);
+        if (HasFatalFailure())
+            return;
+    }
+}
