@@ -272,16 +272,22 @@ static bool has_come_in(const CarriedBills& carried, std::int32_t entry)
     });
 }
 
-// Or there is money for more bills than would be left.
-bool carries_collected_bills(const JournalEntry& entry)
+std::map<std::string, Dec> carried_to_bills(const JournalEntry& entry)
 {
     const auto fixed = fixed_codes();
-    if (!database::is_transfer_of_bills(entry.head[DBPN::reason], fixed))
-        return false;
     std::map<std::string, Dec> carried;
     for (const GeneralRow& row : entry.rows)
         if (database::is_account_of_bills(row.debit_account, fixed))
             carried[row.debit_account] = carried[row.debit_account] + row.debit;
+    return carried;
+}
+
+// Or there is money for more bills than would be left.
+bool carries_collected_bills(const JournalEntry& entry)
+{
+    if (!database::is_transfer_of_bills(entry.head[DBPN::reason], fixed_codes()))
+        return false;
+    const auto carried = carried_to_bills(entry);
     for (const GeneralRow& row : entry.rows)
         if (!carried.empty() && database::is_party(row.credit_account)) {
             const std::string& account

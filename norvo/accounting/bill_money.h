@@ -7,6 +7,7 @@
 #include "records/DBFD.h"
 #include "records/DBRP.h"
 
+#include <map>
 #include <optional>
 #include <string>
 #include <vector>
@@ -33,6 +34,8 @@ std::string only_item_on(const std::string& account, std::int32_t entry);
 // told. A stored entry, unless its number is 0, goes on collecting for the one that it has.
 Result invoice_of_bill(const std::string& reference, std::int32_t entry);
 
+// What the entry has carried to each account of bills.
+std::map<std::string, rules::Dec> carried_to_bills(const JournalEntry& entry);
 // Whether bills that the entry has carried to their account were paid: they are marked so, or money of their
 // amount has come that is nobody else's.
 bool carries_collected_bills(const JournalEntry& entry);

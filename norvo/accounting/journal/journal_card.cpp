@@ -30,7 +30,6 @@
 #include "rules/document_kind.h"
 #include "rules/due_dates.h"
 
-#include <map>
 #include <set>
 
 namespace norvo {
@@ -585,16 +584,6 @@ std::int32_t JournalCard::check()
     if (const std::int32_t incomplete = check_congruenza_pn_cr())
         return incomplete;
     return is_general() ? 0 : check_allocations_were_seen();
-}
-
-static std::map<std::string, rules::Dec> carried_to_bills(const JournalEntry& entry)
-{
-    const auto fixed = fixed_codes();
-    std::map<std::string, rules::Dec> carried;
-    for (const GeneralRow& row : entry.rows)
-        if (database::is_account_of_bills(row.debit_account, fixed))
-            carried[row.debit_account] = carried[row.debit_account] + row.debit;
-    return carried;
 }
 
 // A corrected transfer carries less than has been paid from the account of its bills.
