@@ -130,22 +130,27 @@ static Dec carried_in_closed_years(const std::string& party, const std::string& 
     return carried;
 }
 
-std::optional<Dec> bills_left_on(const std::string& account, const std::string& reference, std::int32_t entry)
+std::map<std::string, Dec> bills_left_on(
+    const std::string& account, const std::set<std::string>& references, std::int32_t entry)
 {
-    std::set<std::string> parties;
-    Dec left;
+    std::set<std::pair<std::string, std::string>> carried;
+    std::map<std::string, Dec> moved;
     each_row_of_account(account, [&](const auto& row) {
-        if (row[DBRN::open_item] != reference || (entry != 0 && row[DBRN::entry] == entry))
+        const std::string reference = row[DBRN::open_item];
+        if (!references.contains(reference) || (entry != 0 && row[DBRN::entry] == entry))
             return true;
         const bool is_debited = row[DBRN::debit_account] == account;
         if (is_debited && database::is_party(row[DBRN::credit_account]))
-            parties.insert(row[DBRN::credit_account]);
-        left = is_debited ? left + row[DBRN::debit] : left - row[DBRN::credit];
+            carried.emplace(reference, row[DBRN::credit_account]);
+        moved[reference]
+            = is_debited ? moved[reference] + row[DBRN::debit] : moved[reference] - row[DBRN::credit];
         return true;
     });
-    for (const std::string& party : parties)
-        left = left + carried_in_closed_years(party, reference);
-    return parties.empty() ? std::nullopt : std::optional(left);
+    std::map<std::string, Dec> left;
+    for (const auto& [reference, party] : carried)
+        left[reference] = left.try_emplace(reference, moved[reference]).first->second
+            + carried_in_closed_years(party, reference);
+    return left;
 }
 
 std::string only_item_on(const std::string& account, std::int32_t entry)

@@ -8,7 +8,7 @@
 #include "records/DBRP.h"
 
 #include <map>
-#include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -21,10 +21,10 @@ bool collects_bills(const std::string& debit_account, const std::string& credit_
 std::vector<Filed<DBFD::Stored>> invoices_awaiting_money(std::int32_t entry);
 // Those whose bills were carried to the account.
 std::vector<Filed<DBFD::Stored>> invoices_awaiting_money_on(const std::string& account, std::int32_t entry);
-// What the account still holds of this item's bills, without the entry unless its number is 0. None where no
-// row tells which ones were carried there.
-std::optional<rules::Dec> bills_left_on(
-    const std::string& account, const std::string& reference, std::int32_t entry);
+// What the account still holds of these items' bills, without the entry unless its number is 0. An item is
+// missing where no row tells which ones were carried there.
+std::map<std::string, rules::Dec> bills_left_on(
+    const std::string& account, const std::set<std::string>& references, std::int32_t entry);
 // Whether the row of an open item has carried its bills to their account, under any reason.
 bool carries_bills(RecordView<DBRP::Stored> row);
 // The open item of the only sale that money from the account can be for: its VAT waits, and no other bills

@@ -506,9 +506,9 @@ TEST_F(JournalCards, what_a_closed_year_has_carried_of_an_items_bills_may_be_col
             .set(DBRP::amount, rules::in_both(500));
         return 0;
     })).ok());
-    EXPECT_FALSE(bills_left_on("11.02.001", "261", 0));
+    EXPECT_TRUE(bills_left_on("11.02.001", {"261"}, 0).empty());
     written(transfer("GIRE", "11.02.001", customer, "261", "720"));
-    EXPECT_EQ(bills_left_on("11.02.001", "261", 0), rules::Dec(1220));
+    EXPECT_EQ(bills_left_on("11.02.001", {"261"}, 0).at("261"), rules::Dec(1220));
 }
 
 TEST_F(JournalCards, money_that_only_one_bill_can_have_brought_is_its)

@@ -80,7 +80,7 @@ void JournalCard::gen_contiprop(const Reason& chosen)
 static bool awaits_other_money(const std::string& account, const std::string& reference, std::int32_t entry)
 {
     const auto waiting = invoices_awaiting_money_on(account, entry);
-    return !waiting.empty() && !bills_left_on(account, reference, entry)
+    return !waiting.empty() && bills_left_on(account, {reference}, entry).empty()
         && std::ranges::none_of(waiting,
             [&](const auto& invoice) { return invoice[DBFD::year] + invoice[DBFD::document] == reference; });
 }

@@ -149,26 +149,30 @@ std::vector<JournalCard::ItemPayment> JournalCard::payments_to_agree_to() const
     auto payments = item_payments();
     if (!is_general())
         return payments;
-    std::map<std::pair<std::string, std::string>, std::optional<Dec>> left;
-    for (const Row& row : rows()) {
-        const std::string account = row[DBRN::credit_account];
-        const std::string reference = names_item(row) ? row[DBRN::open_item] : "";
-        if (reference.empty() || !database::is_account_of_bills(account, fixed_codes())
-            || !collects_bills(row[DBRN::debit_account], account))
-            continue;
-        const auto [place, is_new] = left.try_emplace({account, reference});
-        std::optional<Dec>& bills = place->second;
-        if (is_new)
-            bills = bills_left_on(account, reference, stored_number());
-        if (!bills)
-            continue;
-        bills = *bills - row[DBRN::credit];
-        const bool is_as_stored = std::ranges::any_of(as_read.rows, [&](const GeneralRow& read) {
-            return read.credit_account == account && read.open_item == reference
-                && read.credit == row[DBRN::credit];
-        });
-        if (bills->sign() < 0 && !is_as_stored)
-            payments.push_back({row.number(), warning::bills_already_paid, {}, false});
+    std::map<std::string, std::vector<const Row*>> of_bills;  // by their account
+    for (const Row& row : rows())
+        if (const std::string account = row[DBRN::credit_account]; names_item(row)
+            && database::is_account_of_bills(account, fixed_codes())
+            && collects_bills(row[DBRN::debit_account], account))
+            of_bills[account].push_back(&row);
+    for (const auto& [account, money] : of_bills) {
+        std::set<std::string> references;
+        for (const Row* row : money)
+            references.insert((*row)[DBRN::open_item]);
+        auto left = bills_left_on(account, references, stored_number());
+        for (const Row* row : money) {
+            const std::string reference = (*row)[DBRN::open_item];
+            const auto bills = left.find(reference);
+            if (bills == left.end())
+                continue;
+            bills->second = bills->second - (*row)[DBRN::credit];
+            const bool is_as_stored = std::ranges::any_of(as_read.rows, [&](const GeneralRow& read) {
+                return read.credit_account == account && read.open_item == reference
+                    && read.credit == (*row)[DBRN::credit];
+            });
+            if (bills->second.sign() < 0 && !is_as_stored)
+                payments.push_back({row->number(), warning::bills_already_paid, {}, false});
+        }
     }
     return payments;
 }
@@ -216,7 +220,8 @@ void JournalCard::ask_for_bills()
         if (money.is_other)
             money.bill = 0;
     }
-    agreed_payments = payments_to_agree_to();
+    if (std::ranges::any_of(agreed_payments, [](const auto& payment) { return !payment.bills.empty(); }))
+        agreed_payments = payments_to_agree_to();
 }
 
 Result JournalCard::still_right()
