@@ -14,11 +14,23 @@ inline bool is_of_payee(const JournalEntry& entry)
     return forn_is_perc(entry.party) || (!entry.rows.empty() && forn_is_perc(entry.rows[0].credit_account));
 }
 
+inline void make_fees(const JournalEntry& entry)
+{
+    const FeeProposal proposal = move_data_in_genpe(entry);
+    EXPECT_TRUE(pn2pe_write(fees_by_instalment(proposal.fee, proposal.terms)).ok());
+}
+
+inline JournalEntry with_fee(JournalEntry entry)
+{
+    EXPECT_TRUE(write_entry(entry).ok());
+    make_fees(entry);
+    return entry;
+}
+
 inline void make_or_pay_fees(JournalEntry& entry)
 {
     if (is_of_payee(entry)) {
-        const FeeProposal proposal = move_data_in_genpe(entry);
-        EXPECT_TRUE(pn2pe_write(fees_by_instalment(proposal.fee, proposal.terms)).ok());
+        make_fees(entry);
         if (entry.head[DBPN::collection] != 0) {  // it is paid without the withholding
             EXPECT_TRUE(change_entry(entry.number(), [](JournalEntry&) {}).ok());
         }

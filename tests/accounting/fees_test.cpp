@@ -7,6 +7,7 @@
 #include "norvo/cards/rows.h"
 #include "records/DBPE.h"
 #include "records/TBQC.h"
+#include "tests/accounting/answered_questions.h"
 #include "tests/accounting/ledger_fixture.h"
 #include "tests/prints/printed.h"
 
@@ -74,10 +75,10 @@ protected:
             .set(DBPE::PEPF, is_person);
         EXPECT_GT(add_card(payee.set(DBPE::PENR, !is_person)), 0);
     }
-    static void with_fee(JournalEntry entry)
+    static std::string payable()  // of her invoice 12
     {
-        const FeeProposal proposal = move_data_in_genpe(written(std::move(entry)));
-        ASSERT_TRUE(pn2pe_write(fees_by_instalment(proposal.fee, proposal.terms)).ok());
+        const auto item = find_record(database::item_key(lawyer, "2612"));
+        return shown(payable_to_payee(item, withheld_from_item(item)));
     }
     static void remove_all_entries()
     {
@@ -233,8 +234,6 @@ TEST_F(Fees, a_payment_proposes_what_the_payee_gets)
 
 TEST_F(Fees, only_what_went_to_the_tax_office_is_withheld_no_more)
 {
-    const auto payable
-        = [] { return shown(payable_to_payee(find_record(database::item_key(lawyer, "2612")))); };
     with_fee(invoice("FA", lawyer, "12", {line(purchases, "1000", "22")}));
     written(transfer("PAG", lawyer, "22.01.003", "2612", "150"));
     EXPECT_EQ(payable(), "870.00") << "paid by credit card";
@@ -257,8 +256,6 @@ TEST_F(Fees, the_second_half_of_an_invoice_is_proposed_without_its_withholding)
     JournalEntry half = transfer("PAG", lawyer, bank, "2612", "1020");
     half.rows.push_back({lawyer, "24.02.001", "2612", 200, 200});
     written(half);
-    const auto payable
-        = [] { return shown(payable_to_payee(find_record(database::item_key(lawyer, "2612")))); };
     EXPECT_EQ(payable(), "1020.00");
     ASSERT_GT(unlink_open_items({march(1), march(31)}), 0);
     EXPECT_EQ(payable(), "1020.00") << "after the journal's definitive print";
@@ -301,7 +298,7 @@ TEST_F(Fees, withholding_is_known_by_its_amount_where_it_stands_apart_from_the_v
     change(DBSK::by_code("24.02.001"), [](auto& account) { account.set(DBSK::layout_line, "20.20.60.10"); });
     with_fee(invoice("FA", lawyer, "12", {line(purchases, "1000", "22")}));
     written(transfer("PAG", lawyer, "24.02.001", "2612", "200"));
-    EXPECT_EQ(shown(payable_to_payee(find_record(database::item_key(lawyer, "2612")))), "1020.00");
+    EXPECT_EQ(payable(), "1020.00");
 }
 
 TEST_F(Fees, withholding_that_its_invoice_still_owes_is_told_also_after_the_journal_was_printed)

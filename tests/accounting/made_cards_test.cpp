@@ -1,4 +1,5 @@
 // The fees and assets that an entry has made, when that entry is corrected, paid otherwise or deleted.
+#include "tests/accounting/answered_questions.h"
 #include "tests/accounting/ledger_fixture.h"
 
 #include "common/assets.h"
@@ -29,13 +30,6 @@ protected:
     {
         JournalEntry entry = invoice("FA", lawyer, document, std::move(rows));
         entry.head.set(DBPN::terms, terms).set(DBPN::payee_in_credit);
-        return entry;
-    }
-    static JournalEntry with_fee(const JournalEntry& typed)
-    {
-        JournalEntry entry = written(typed);
-        const FeeProposal proposal = move_data_in_genpe(entry);
-        EXPECT_TRUE(pn2pe_write(fees_by_instalment(proposal.fee, proposal.terms)).ok());
         return entry;
     }
     // Answers how many fees the payment is said to cover, and marks them.

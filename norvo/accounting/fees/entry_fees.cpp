@@ -339,9 +339,8 @@ Dec withheld_from_item(RecordView<DBPA::Stored> item)
     return withheld;
 }
 
-static Dec still_withheld(RecordView<DBPA::Stored> item, std::int32_t without_entry = 0)
+static Dec still_withheld(RecordView<DBPA::Stored> item, const Dec& withheld, std::int32_t without_entry = 0)
 {
-    const Dec withheld = withheld_from_item(item);
     if (withheld.sign() == 0)
         return withheld;
     const std::string party = item[DBPA::party];
@@ -357,10 +356,10 @@ static Dec still_withheld(RecordView<DBPA::Stored> item, std::int32_t without_en
         - carried_by_untold(entries.untold, left, withheld, rules::in_account_currency(item[DBPA::total]));
 }
 
-Dec payable_to_payee(RecordView<DBPA::Stored> item, std::int32_t without_entry)
+Dec payable_to_payee(RecordView<DBPA::Stored> item, const Dec& withheld, std::int32_t without_entry)
 {
     const Dec balance = rules::in_account_currency(item[DBPA::balance]);
-    const Dec payable = balance - still_withheld(item, without_entry);
+    const Dec payable = balance - still_withheld(item, withheld, without_entry);
     return payable.sign() == balance.sign() ? payable : balance;
 }
 
@@ -378,7 +377,7 @@ std::vector<std::string> items_with_withholding(const std::vector<std::int32_t>&
         for (const std::string& reference : of_payee->second)
             if (const auto item = find_record(database::item_key(party[DBCF::CFCD], reference)))
                 if (const Dec balance = rules::in_account_currency(item[DBPA::balance]);
-                    balance.sign() != 0 && balance == still_withheld(item))
+                    balance.sign() != 0 && balance == still_withheld(item, withheld_from_item(item)))
                     items.push_back(item[DBPA::party] + "-" + item[DBPA::year] + "-" + item[DBPA::document]);
     }
     return items;

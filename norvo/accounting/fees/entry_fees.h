@@ -55,9 +55,10 @@ std::string item_of_fee(RecordView<DBPM::Stored> fee);
 rules::Dec withheld_from_item(RecordView<DBPA::Stored> item);
 // Whether an amount of a payee's item goes where what is withheld waits until the tax office is paid.
 bool is_for_tax_office(const std::string& account, const rules::Dec& amount, const rules::Dec& withheld);
-// What of an item's balance is for the payee: not what is withheld from its fees, until only that is left.
+// What of an item's balance is for the payee: not what is `withheld` from its fees, until only that is left.
 // The balance may be that without an entry, which then has carried nothing either.
-rules::Dec payable_to_payee(RecordView<DBPA::Stored> item, std::int32_t without_entry = 0);
+rules::Dec payable_to_payee(
+    RecordView<DBPA::Stored> item, const rules::Dec& withheld, std::int32_t without_entry = 0);
 // The items of these fees' invoices that owe nothing but what is withheld: an entry has yet to carry that to
 // the account from which the tax office is paid.
 std::vector<std::string> items_with_withholding(const std::vector<std::int32_t>& fees);

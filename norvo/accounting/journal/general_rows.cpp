@@ -93,8 +93,10 @@ std::string JournalCard::proposed_item(const Row& row, const std::string& accoun
     if (!collects_bills(row[debit_account], row[credit_account]))
         return try_to_fill_andoc(account, &row);
     const std::string bills = row[credit_account];
-    const bool is_of_another = account == bills && awaits_other_money(bills, row[open_item], stored_number());
-    if (!row.blank(open_item) && !is_of_another && invoice_of_bill(row[open_item], stored_number()).code >= 0)
+    const auto is_of_another
+        = [&] { return account == bills && awaits_other_money(bills, row[open_item], stored_number()); };
+    if (!row.blank(open_item) && !is_of_another()
+        && invoice_of_bill(row[open_item], stored_number()).code >= 0)
         return row[open_item];
     return names_own_document() ? "" : only_item_on(bills, stored_number());
 }
@@ -230,7 +232,8 @@ void JournalCard::fill_daav_from_pap(Row& row, const Account& side, RecordView<D
     const auto open = without_entry(item, stored);
     const rules::Dec residual = marked.sign() != 0 && !carries_bills
         ? marked.absolute()
-        : left_to_propose(carries_bills ? still_to_carry(open, stored) : payable_to_payee(open, stored),
+        : left_to_propose(
+            carries_bills ? still_to_carry(open, stored) : payable_to_payee(open, withheld, stored),
             in_account_currency(open[DBPA::balance]), moved_by_other_rows(row, row[side], item), carried);
     for (const auto& [account, amount] : {std::pair(debit_account, debit), std::pair(credit_account, credit)})
         if (row.blank(amount) && !is_of_other_rows(row, account))
