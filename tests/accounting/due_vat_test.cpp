@@ -63,6 +63,17 @@ protected:
         bill[DBEF::document[0]].set(DBEF::Document::instalment, rules::in_both(610));
         ASSERT_EQ(add_card(bill), number);
     }
+    // Types what a bank has paid for a bill of 610.
+    Row& collect(const char* reason)
+    {
+        begin(DBPN::general, reason);
+        Row& row = card().rows()[1];
+        EXPECT_EQ(type(row, DBRN::debit_account, bank), 0);
+        EXPECT_EQ(type(row, DBRN::credit_account, "11.02.001"), 0);
+        type(row, DBRN::debit, euro("610"));
+        type(row, DBRN::credit, euro("610"));
+        return row;
+    }
     // What March owes by its settlement; the ledger must say the same.
     static std::string owed_for_march()
     {
@@ -518,15 +529,7 @@ TEST_F(DueVat, only_bills_that_are_still_to_be_paid_are_asked_about)
     written(transfer("GIRE", "11.02.001", customer, "261", "1220"));
     written(invoice("FV", "C00003", "2", {line(sales, "500", "22")}));
     written(transfer("GIRE", "11.02.001", "C00003", "262", "610"));
-    const auto asked = [&](const char* reason) {
-        begin(DBPN::general, reason);
-        Row& row = card().rows()[1];
-        EXPECT_EQ(type(row, DBRN::debit_account, bank), 0);
-        EXPECT_EQ(type(row, DBRN::credit_account, "11.02.001"), 0);
-        type(row, DBRN::debit, euro("610"));
-        type(row, DBRN::credit, euro("610"));
-        return sheet.card.check();
-    };
+    const auto asked = [&](const char* reason) { return collect(reason), sheet.card.check(); };
     EXPECT_EQ(asked("INC"), warning::bills_of_nobody);
     EXPECT_EQ(asked("GIRO"), warning::bills_under_other_reason);
     const std::int32_t returned = written(transfer("INSO", customer, "11.02.001", "261", "1220")).number();
@@ -560,15 +563,6 @@ TEST_F(DueVat, of_a_bills_money_goes_to_the_only_invoice_or_is_asked_about)
 {
     sold("1", "1000");
     written(transfer("GIRE", "11.02.001", customer, "261", "1220"));
-    const auto collect = [&](const char* reason) -> Row& {
-        begin(DBPN::general, reason);
-        Row& row = card().rows()[1];
-        EXPECT_EQ(type(row, DBRN::debit_account, bank), 0);
-        EXPECT_EQ(type(row, DBRN::credit_account, "11.02.001"), 0);
-        type(row, DBRN::debit, euro("610"));
-        type(row, DBRN::credit, euro("610"));
-        return row;
-    };
     for (const char* reason : {"INC", "INCC"}) {
         EXPECT_EQ(collect(reason)[DBRN::open_item], "261") << reason;
         EXPECT_EQ(type(card().rows()[1], DBRN::debit_account, "14.01.002"), 0);
