@@ -51,7 +51,9 @@ public:
     virtual void new_card(bool /* copy */) { }
     virtual void to_form(bool /* copy */) { }  // what fields of equal id don't bring
     virtual void to_card() { }
-    virtual std::int32_t check() { return 0; }    // before the database checks the whole card
+    virtual std::int32_t check() { return 0; }  // before the database checks the whole card
+    // The database won't write the card as it stands: `refuse_at` can name the field that this is about.
+    virtual void refused_by_database(std::int32_t /* refusal */) { }
     virtual std::int32_t checked() { return 0; }  // after it, while the save may still be refused
     virtual void before_save() { }
     // In the save's transaction, before the card is written: a refusal when what check() has found right

@@ -1,9 +1,6 @@
 #include "norvo/cards/open_card.h"
 
-#include "common/errors-accounting.h"
-#include "common/errors-warehouse.h"
 #include "common/errors.h"
-#include "common/journal.h"
 #include "common/network.h"
 #include "database/archive.h"
 #include "database/network/codes.h"
@@ -15,8 +12,6 @@
 #include "norvo/session/alerts.h"
 #include "norvo/session/connection.h"
 #include "norvo/session/unattended.h"
-#include "records/DBDF.h"
-#include "records/DBPN.h"
 
 #include <algorithm>
 
@@ -396,15 +391,6 @@ std::int32_t OpenCard::refusal_of_save(
     return goes_on(answer) ? 0 : answer;
 }
 
-// Beside a key that others have: what the database refuses of a card, and the field that it is about.
-static constexpr struct {
-    Code archive;
-    std::int32_t refusal;
-    Code field;
-} refused_fields[] = {{DBDF::code, refusal::movements_final, DBDF::date.id},
-    {DBPN::code, refusal::vat_settled, DBPN::date.id},
-    {DBPN::code, refusal::fee_already_remitted, DBPN::IVAH::MOCF.id}};
-
 // The database knows whether others have the key, and whether the card can be written.
 std::int32_t OpenCard::arch_check_zrtcard()
 {
@@ -423,9 +409,8 @@ std::int32_t OpenCard::arch_check_zrtcard()
     }
     if (answer == database::code::key_present || answer == database::code::table_key_present)
         logic->wrong_field = key_field(archive).id;
-    for (const auto& refused : refused_fields)
-        if (refused.archive == archive.code && answer == refused.refusal)
-            logic->wrong_field = refused.field;
+    else if (!answer.ok())
+        logic->refused_by_database(answer.code);
     return answer.ok() ? 0 : answer.code;
 }
 

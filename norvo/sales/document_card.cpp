@@ -842,6 +842,12 @@ static LireEuro deducted_from(std::int32_t invoice, const Document& document)
         : LireEuro();
 }
 
+void DocumentCard::refused_by_database(std::int32_t why)
+{
+    if (why == refusal::movements_final)
+        refuse_at(DBDF::date, why);
+}
+
 // With the customer's other documents. A delivery note has given it to its invoice.
 static bool exceeds_invoice(LireEuro deducted, DocumentHead head, std::int32_t number)
 {

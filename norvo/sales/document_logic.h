@@ -21,6 +21,7 @@ public:
     void new_card(bool copy) override;
     void to_form(bool copy) override;
     std::int32_t check() override;
+    void refused_by_database(std::int32_t refusal) override;
     std::int32_t checked() override;
     Result still_right() override { return taken_orders.are_as_seen(); }
     Result writing() override { return manage_df2lotti(); }

@@ -538,21 +538,22 @@ void JournalCard::to_card()
 // ---- Saving and deleting
 
 // What others rest on is refused where it was corrected.
-std::int32_t JournalCard::check_what_rests_on_it(
-    const JournalEntry& stated, const database::StoredEntry& stored)
+void JournalCard::refused_by_database(std::int32_t why)
 {
-    const std::int32_t why = check_card(stored).code;
     if (why != refusal::fee_already_remitted && why != refusal::already_paid && why != refusal::vat_settled)
-        return 0;  // else the database will say it
+        return;
+    const JournalEntry stated = entry();
     const auto differs = [&](const auto& field) { return stated.head[field] != as_read.head[field]; };
-    if (differs(DBPN::date))
-        return refuse_at(DBPN::date, why);
-    if (stated.party != as_read.party)
-        return refuse_at(MOCF, why);
-    if (differs(DBPN::document) || differs(DBPN::document_date))
-        return refuse_at(
-            differs(DBPN::document) ? FieldId(DBPN::document) : FieldId(DBPN::document_date), why);
-    return refuse_at(is_general() ? FieldId(DBRN::debit) : FieldId(DBRN::taxable), why, 1);
+    if (card->is_new() ? why == refusal::vat_settled : differs(DBPN::date))
+        refuse_at(DBPN::date, why);
+    else if (stated.party != as_read.party)
+        refuse_at(MOCF, why);
+    else if (!card->is_new() && differs(DBPN::document))
+        refuse_at(DBPN::document, why);
+    else if (!card->is_new() && differs(DBPN::document_date))
+        refuse_at(DBPN::document_date, why);
+    else
+        refuse_at(is_general() ? FieldId(DBRN::debit) : FieldId(DBRN::taxable), why, 1);
 }
 
 // The date may be a proposal that nobody has typed.
@@ -574,13 +575,9 @@ std::int32_t JournalCard::check()
         return refusal;
     if (has_rows() && rows().empty())
         return refuse_at(line_account, refusal::entry_without_rows, 1);
-    const JournalEntry stated = entry();
     database::StoredEntry stored;
-    const Result made = to_stored(stated, stored);
-    if (!made.ok())
+    if (const Result made = to_stored(entry(), stored); !made.ok())
         return refuse_at(DBPN::reason, made.code);
-    if (const std::int32_t refusal = card->is_new() ? 0 : check_what_rests_on_it(stated, stored))
-        return refusal;
     if (const std::int32_t incomplete = check_congruenza_pn_cr())
         return incomplete;
     return is_general() ? 0 : check_allocations_were_seen();

@@ -56,6 +56,7 @@ private:
     void to_form(bool copy) override;
     void to_card() override;
     std::int32_t check() override;
+    void refused_by_database(std::int32_t refusal) override;
     std::int32_t checked() override;
     Result still_right() override;
     Result writing() override;
@@ -82,7 +83,6 @@ private:
     void show_rows_of(const JournalEntry& read);
     void on_change(Rules& r, FieldId field, std::int32_t (JournalCard::*rule)());
     std::int32_t check_date();
-    std::int32_t check_what_rests_on_it(const JournalEntry& stated, const database::StoredEntry& stored);
     std::int32_t ask_before_save(std::int32_t warning);
     bool leaves_collected_bills_short() const;
     void pnalignmodd();  // the document is never later than its entry
