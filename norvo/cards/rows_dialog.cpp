@@ -71,8 +71,10 @@ bool RowsDialog::rows_pass()
     table->settle();
     const auto passes = [](std::int32_t answer) { return warns(answer) && formalert(answer) <= 0; };
     for (Row& row : *table)
-        if (Code wrong = 0; const std::int32_t answer = table->rules.check(row, passes, wrong))
-            return !warns(answer) && refuse(answer, row, wrong);
+        if (Code wrong = 0; const std::int32_t answer = table->rules.check(row, passes, wrong)) {
+            warns(answer) ? go_to(row, wrong) : static_cast<void>(refuse(answer, row, wrong));
+            return false;
+        }
     return true;
 }
 

@@ -134,6 +134,9 @@ class MovementsWindow final : public LinesWindow {
     {
         LinesWindow::row_rules(r);
         r.changed(RCNR, name_asset).editable({RCNR}, [](const Row& row) { return !is_stored(row); });
+        r.saving(RCNR, [](Row& row) {
+            return row.blank(RCNR) && !row.blank(CEVA) ? warning::movement_without_asset : 0;
+        });
         r.saving(
             RCCA, [](Row& row) { return !row.blank(RCNR) && row.blank(RCCA) ? refusal::value_needed : 0; });
     }
