@@ -13,6 +13,7 @@
 #include "records/DBPA.h"
 #include "records/DBRP.h"
 #include "rules/account_code.h"
+#include "rules/awaited_vat.h"
 #include "rules/money.h"
 
 #include <algorithm>
@@ -153,6 +154,15 @@ std::map<std::string, Dec> bills_left_on(
     return left;
 }
 
+// A closed year has left no word of the money that it brought. But VAT waits for the rest alone.
+static bool is_all_that_waits(RecordView<DBFD::Stored> invoice, const Dec& money)
+{
+    const Dec vat = rules::in_account_currency(invoice[DBFD::vat]);
+    const Dec whole = rules::in_account_currency(invoice[DBFD::taxable]) + vat;
+    return vat - rules::share(vat, whole - money, whole)
+        == rules::in_account_currency(invoice[DBFD::outstanding]);
+}
+
 std::string only_item_on(const std::string& account, std::int32_t entry)
 {
     const auto waiting = invoices_awaiting_money_on(account, entry);
@@ -160,19 +170,24 @@ std::string only_item_on(const std::string& account, std::int32_t entry)
         return {};
     const std::string party = waiting.front()[DBFD::party];
     const std::string reference = waiting.front()[DBFD::year] + waiting.front()[DBFD::document];
-    Dec left;
-    Dec of_others;
+    const Dec carried_earlier = carried_in_closed_years(party, reference);
+    Dec left = carried_earlier;
+    Dec all;
     each_row_of_account(account, [&](const auto& row) {
         if (entry != 0 && row[DBRN::entry] == entry)
             return true;
         const bool is_carried = row[DBRN::debit_account] == account;
-        const bool is_its_own
-            = row[DBRN::open_item] == reference && (!is_carried || row[DBRN::credit_account] == party);
-        Dec& sum = is_its_own ? left : of_others;
-        sum = is_carried ? sum + row[DBRN::debit] : sum - row[DBRN::credit];
+        const Dec moved = is_carried ? row[DBRN::debit] : -row[DBRN::credit];
+        all = all + moved;
+        if (row[DBRN::open_item] == reference && (!is_carried || row[DBRN::credit_account] == party))
+            left = left + moved;
         return true;
     });
-    return left.sign() > 0 && of_others.sign() == 0 ? reference : "";
+    const auto item = find_record(database::item_key(party, reference));
+    const bool is_its_own = all == left
+        || (carried_earlier.sign() > 0
+            && is_all_that_waits(waiting.front(), all + rules::in_account_currency(item[DBPA::balance])));
+    return left.sign() > 0 && is_its_own ? reference : "";
 }
 
 // Its bills were carried over, or it is a sale all the same.

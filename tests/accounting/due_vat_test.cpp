@@ -591,6 +591,31 @@ TEST_F(DueVat, of_a_bills_money_goes_to_the_only_invoice_or_is_asked_about)
     EXPECT_EQ(sheet.card.check(), 0) << "none waits any more";
 }
 
+TEST_F(DueVat, of_a_bills_money_goes_to_its_invoice_also_once_its_year_is_closed)
+{
+    const char* const bills = "11.02.001";
+    for (const char* document : {"1", "2"}) {
+        SCOPED_TRACE(document);
+        const std::string item = std::string("26") + document;
+        sold(document, "1000");
+        written(transfer("GIRE", bills, customer, item, "1220"));
+        const bool was_half_paid = item == "262";
+        if (was_half_paid)
+            written(transfer("INCC", bank, bills, item, "610"));
+        LeavingEntries entries {{}, {march(1), march(31)}};
+        for (const auto& entry : scan(DBPN::by_number()))
+            entries.numbers.push_back(entry[DBPN::number]);
+        ASSERT_TRUE(outlive(entries, [] { return true; }).ok());
+        remove_all_entries();
+        written(
+            transfer(fixed_codes()[TBXF::opening_reason], bills, "#", "", was_half_paid ? "610" : "1220"));
+        EXPECT_EQ(collect("INCC")[DBRN::open_item], item);
+        EXPECT_EQ(sheet.card.check(), 0);
+        if (!was_half_paid)
+            written(transfer("INCC", bank, bills, item, "1220"));
+    }
+}
+
 TEST_F(DueVat, of_a_bills_money_goes_to_its_invoice_also_when_a_stored_or_copied_entry_is_corrected)
 {
     const char* const bills = "11.02.001";

@@ -80,14 +80,6 @@ protected:
         const auto item = find_record(database::item_key(lawyer, "2612"));
         return shown(payable_to_payee(item, withheld_from_item(item)));
     }
-    static void remove_all_entries()
-    {
-        for (const auto& entry : scan(DBPN::by_number())) {
-            for (const auto& row : scan(DBRN::by_entry(entry[DBPN::number])))
-                ASSERT_TRUE(ZRTKillArchFromRecID(DBRN::code, row.id).ok());
-            ASSERT_TRUE(ZRTKillArchFromRecID(DBPN::code, entry.id).ok());
-        }
-    }
     static std::int32_t remittance_of(std::int32_t fee)
     {
         return find_record(DBPM::by_number(fee))[DBPM::remittance];

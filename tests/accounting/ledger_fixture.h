@@ -58,6 +58,14 @@ protected:
         EXPECT_GT(write_entry(entry).code, 0);
         return entry;
     }
+    static void remove_all_entries()  // as the closing of their year does
+    {
+        for (const auto& entry : scan(DBPN::by_number())) {
+            for (const auto& row : scan(DBRN::by_entry(entry[DBPN::number])))
+                ASSERT_TRUE(ZRTKillArchFromRecID(DBRN::code, row.id).ok());
+            ASSERT_TRUE(ZRTKillArchFromRecID(DBPN::code, entry.id).ok());
+        }
+    }
     template <class Of, class Change> static void change(const KeyValue<Of>& key, const Change& how)
     {
         auto found = find_record(key);
