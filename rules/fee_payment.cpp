@@ -33,9 +33,17 @@ static std::vector<Dec> thresholds(std::span<const FeePart> parts, const Dec& ow
     return all;
 }
 
+// Of a credit note without an invoice it is the payee who pays.
 static std::vector<DayNumber> days_covered(
-    std::span<const FeePart> parts, const Dec& owed, std::vector<PaymentMade> payments)
+    std::vector<FeePart> parts, Dec owed, std::vector<PaymentMade> payments)
 {
+    if (owed.sign() < 0) {
+        owed = -owed;
+        for (FeePart& part : parts)
+            part = {-part.gross, -part.withheld};
+        for (PaymentMade& payment : payments)
+            payment.amount = -payment.amount;
+    }
     std::ranges::stable_sort(payments, {}, &PaymentMade::date);
     std::vector<DayNumber> days;
     for (const Dec& needed : thresholds(parts, owed)) {
@@ -54,15 +62,14 @@ static std::vector<DayNumber> days_covered(
 std::vector<DayNumber> days_paid(
     std::span<const FeePart> parts, const Dec& owed, std::vector<PaymentMade> payments)
 {
-    const auto is_taken_from_it
-        = [&](const FeePart& part) { return part.gross.sign() < 0 && owed.sign() > 0; };
     std::vector<FeePart> invoiced;
+    const auto is_taken_from_it = [&](const FeePart& part) { return part.gross.sign() * owed.sign() < 0; };
     for (const FeePart& part : parts)
-        if (is_taken_from_it(part))  // with it goes what was withheld, which the payee never had
-            payments.push_back({std::max(part.entered_on, part.document_date), part.withheld});
-        else
+        if (!is_taken_from_it(part))
             invoiced.push_back(part);
-    const std::vector<DayNumber> covered = days_covered(invoiced, owed, std::move(payments));
+        else  // with it goes what was withheld, which the payee never had
+            payments.push_back({std::max(part.entered_on, part.document_date), part.withheld});
+    const std::vector<DayNumber> covered = days_covered(std::move(invoiced), owed, std::move(payments));
     const DayNumber last = covered.empty() ? DayNumber {0} : covered.back();
     std::vector<DayNumber> days;
     for (auto next = covered.begin(); const FeePart& part : parts)

@@ -9,9 +9,12 @@
 
 namespace norvo {
 
+// Whether it makes a fee. One whose row names an item pays some.
 inline bool is_of_payee(const JournalEntry& entry)
 {
-    return forn_is_perc(entry.party) || (!entry.rows.empty() && forn_is_perc(entry.rows[0].credit_account));
+    return forn_is_perc(entry.party)
+        || (!entry.rows.empty() && entry.rows[0].open_item.empty()
+            && forn_is_perc(entry.rows[0].credit_account));
 }
 
 inline void make_fees(const JournalEntry& entry)

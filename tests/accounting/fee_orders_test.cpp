@@ -98,6 +98,14 @@ protected:
                 }},
             {"note to the other", [] { correct("13", [](auto& note) { note.open_item = "2614"; }); }},
             {"note back", [] { correct("13", [](auto& note) { note.open_item = "2612"; }); }},
+            {"note alone", [] { type(invoice("NCA", lawyer, "13", work_worth("200"))); }},
+            {"pay back 204",
+                [] {
+                    JournalEntry refund = transfer("INC", bank, lawyer, "2613", "204");
+                    refund.head.set(DBPN::document, "204");
+                    type(refund);
+                }},
+            {"204 is 100", [] { correct_payment("204", "100", 20); }},
             {"note of 300", [] { correct("13", [](auto& note) { note.vat_rows = work_worth("300"); }); }},
             {"note deleted", [] { remove(entry_with("13").number()); }},
             {"invoice of 900", [] { correct("12", [](auto& paid) { paid.vat_rows = work_worth("900"); }); }},
@@ -188,6 +196,9 @@ TEST_F(FeeOrders, corrected_is_as_good_as_typed_at_once)
         {"in two parts", "pay 400", "note", "pay 416"},
         {"in two parts", "note", "pay 816", "note of 300"},
         {"paid at once", "note", "invoice on 17"},
+        {"note alone", "pay back 204"},
+        {"note alone", "pay back 204", "204 is 100"},
+        {"note alone", "pay back 204", "note of 300"},
     };
     for (const auto& order : orders) {
         SCOPED_TRACE(testing::PrintToString(order));

@@ -30,3 +30,10 @@ TEST(FeePayment, a_credit_note_takes_the_fee_without_its_withholding)
     for (const auto& c : cases)
         EXPECT_EQ(rules::days_paid(c.parts, owed, c.payments), c.days) << &c - cases;
 }
+
+TEST(FeePayment, a_credit_note_without_an_invoice_is_paid_by_the_payee)
+{
+    const FeePart note {-100, -20, 1, 1};
+    EXPECT_EQ(rules::days_paid({{note}}, -122, {{5, -101}}), std::vector<DayNumber> {0});
+    EXPECT_EQ(rules::days_paid({{note}}, -122, {{5, -102}}), std::vector<DayNumber> {5});
+}
