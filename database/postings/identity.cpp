@@ -1,63 +1,90 @@
 #include "database/postings/identity.h"
 
+#include "rules/typed_terms.h"
+
 #include <array>
 
 namespace database {
 
-template <class Head> using Identity = std::array<TypedField<Head, std::string>, 8>;
+namespace {
 
-static constexpr Identity<DBCF::Stored> on_card {
+using OnCard = TypedField<DBCF::Stored, std::string>;
+constexpr std::array<OnCard, 8> on_card {
     DBCF::CFDE, DBCF::CFDX, DBCF::CFin, DBCF::CFlo, DBCF::CFcp, DBCF::CFpr, DBCF::CFPI, DBCF::CFuu};
-static constexpr Identity<DBDF::Stored> on_document {DBDF::name, DBDF::more_name, DBDF::address, DBDF::town,
-    DBDF::postcode, DBDF::province, DBDF::vat_number, DBDF::office_code};
-static constexpr Identity<DBOR::Stored> on_order {DBOR::name, DBOR::more_name, DBOR::address, DBOR::town,
-    DBOR::postcode, DBOR::province, DBOR::vat_number, DBOR::office_code};
 
-template <class Head>
-static bool is_as_on(RecordView<DBCF::Stored> card, RecordView<Head> head, const Identity<Head>& identity)
+// Where a paper says of its party what `on_card` has, in the same order; only some have an office code.
+template <class Head> struct Identity;
+
+template <> struct Identity<DBDF::Stored> {
+    static constexpr std::array fields {DBDF::name, DBDF::more_name, DBDF::address, DBDF::town,
+        DBDF::postcode, DBDF::province, DBDF::vat_number, DBDF::office_code};
+    static constexpr auto party = DBDF::party;
+    static constexpr auto typed_terms = DBDF::typed_terms;
+    static constexpr auto as_on_card = DBDF::party_as_on_card;
+};
+
+template <> struct Identity<DBOR::Stored> {
+    static constexpr std::array fields {DBOR::name, DBOR::more_name, DBOR::address, DBOR::town,
+        DBOR::postcode, DBOR::province, DBOR::vat_number, DBOR::office_code};
+    static constexpr auto party = DBOR::party;
+    static constexpr auto typed_terms = DBOR::typed_terms;
+    static constexpr auto as_on_card = DBOR::party_as_on_card;
+};
+
+template <> struct Identity<DBOF::Stored> {
+    static constexpr std::array fields {DBOF::name, DBOF::more_name, DBOF::address, DBOF::town,
+        DBOF::postcode, DBOF::province, DBOF::vat_number};
+    static constexpr auto party = DBOF::party;
+    static constexpr auto typed_terms = DBOF::typed_terms;
+    static constexpr auto as_on_card = DBOF::party_as_on_card;
+};
+
+template <> struct Identity<DBAQ::Stored> {
+    static constexpr std::array fields {DBAQ::name, DBAQ::more_name, DBAQ::address, DBAQ::town,
+        DBAQ::postcode, DBAQ::province, DBAQ::vat_number};
+    static constexpr auto party = DBAQ::party;
+    static constexpr auto typed_terms = DBAQ::typed_terms;
+    static constexpr auto as_on_card = DBAQ::party_as_on_card;
+};
+
+}
+
+// A blank that somebody has left on his own card was typed like any other text.
+template <class Head> bool is_as_on_card(RecordView<Head> head, RecordView<DBCF::Stored> card)
 {
-    for (std::size_t i = 0; i < identity.size(); ++i)
-        if (!head.blank(identity[i]) && head[identity[i]] != card[on_card[i]])
+    const auto& fields = Identity<Head>::fields;
+    const bool is_typed = head[Identity<Head>::typed_terms] & rules::typed_terms_are_known;
+    for (std::size_t i = 0; i < fields.size(); ++i)
+        if ((is_typed || !head.blank(fields[i])) && head[fields[i]] != card[on_card[i]])
             return false;
     return true;
 }
 
-bool is_as_on_card(RecordView<DBDF::Stored> document, RecordView<DBCF::Stored> card)
+// Once noted it holds until somebody types another name, though the card be corrected meanwhile.
+template <class Head, class Row>
+void note_identity(Books& books, const WholeCard<Head, Row>* before, WholeCard<Head, Row>* after)
 {
-    return is_as_on(card, document, on_document);
-}
-
-bool is_as_on_card(RecordView<DBOR::Stored> order, RecordView<DBCF::Stored> card)
-{
-    return is_as_on(card, order, on_order);
-}
-
-// Once noted it holds until somebody types another name, though the
-// card be corrected meanwhile.
-template <class Card, class Head>
-static void note(Books& books, const Card* before, Card* after, const TypedField<Head, std::string>& party,
-    const Identity<Head>& identity, const Bit<Head>& mark)
-{
+    using Of = Identity<Head>;
     if (!after)
         return;
     auto& head = after->head;
     const auto is_as_before = [&](const auto& field) { return before->head[field] == head[field]; };
-    if (before && before->head[mark] && is_as_before(party) && std::ranges::all_of(identity, is_as_before)) {
-        head.set(mark);
+    if (before && before->head[Of::as_on_card] && is_as_before(Of::party)
+        && std::ranges::all_of(Of::fields, is_as_before)) {
+        head.set(Of::as_on_card);
         return;
     }
-    const auto card = books.find(DBCF::by_code(head[party]));
-    head.set(mark, card && is_as_on_card(head, *card));
+    const auto card = books.find(DBCF::by_code(head[Of::party]));
+    head.set(Of::as_on_card, card && is_as_on_card<Head>(head, *card));
 }
 
-void note_identity_on_document(Books& books, const SalesDocument* before, SalesDocument* after)
-{
-    note(books, before, after, DBDF::party, on_document, DBDF::party_as_on_card);
-}
-
-void note_identity_on_order(Books& books, const CustomerOrder* before, CustomerOrder* after)
-{
-    note(books, before, after, DBOR::party, on_order, DBOR::party_as_on_card);
-}
+template bool is_as_on_card(RecordView<DBDF::Stored>, RecordView<DBCF::Stored>);
+template bool is_as_on_card(RecordView<DBOR::Stored>, RecordView<DBCF::Stored>);
+template bool is_as_on_card(RecordView<DBOF::Stored>, RecordView<DBCF::Stored>);
+template bool is_as_on_card(RecordView<DBAQ::Stored>, RecordView<DBCF::Stored>);
+template void note_identity(Books&, const SalesDocument*, SalesDocument*);
+template void note_identity(Books&, const CustomerOrder*, CustomerOrder*);
+template void note_identity(Books&, const SalesQuote*, SalesQuote*);
+template void note_identity(Books&, const PurchaseOrder*, PurchaseOrder*);
 
 }

@@ -1,18 +1,22 @@
-// Documents and orders bear their party's name, address, VAT number and office code. As long as these are the
-// card's, what is made of them later takes a corrected card; what somebody has typed goes along as it is.
+// Documents, quotes and orders bear their party's name, address, VAT number and office code. As long as these
+// are the card's, a draft and what is made of it later take a corrected card; what somebody has typed stays.
 #pragma once
 
 #include "database/postings/documents.h"
 #include "database/postings/orders.h"
 #include "records/DBCF.h"
+#include "records/DBOF.h"
+#include "records/DBRY.h"
 
 namespace database {
 
-// Whether all that they say of their party is on his card; a blank says nothing else.
-bool is_as_on_card(RecordView<DBDF::Stored> document, RecordView<DBCF::Stored> card);
-bool is_as_on_card(RecordView<DBOR::Stored> order, RecordView<DBCF::Stored> card);
+using SalesQuote = WholeCard<DBOF::Stored, DBRY::Stored>;
 
-void note_identity_on_document(Books& books, const SalesDocument* before, SalesDocument* after);
-void note_identity_on_order(Books& books, const CustomerOrder* before, CustomerOrder* after);
+// Whether all that it says of its party is on his card. Where a program has written it, a blank says nothing
+// else.
+template <class Head> bool is_as_on_card(RecordView<Head> head, RecordView<DBCF::Stored> card);
+
+template <class Head, class Row>
+void note_identity(Books& books, const WholeCard<Head, Row>* before, WholeCard<Head, Row>* after);
 
 }

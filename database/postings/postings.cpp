@@ -67,8 +67,10 @@ static const std::vector<Posting> postings = {
     post_purchase_order,
 
     // Sales and orders
-    note_identity_on_document,
-    note_identity_on_order,
+    note_identity<DBDF::Stored, DBRI::Stored>,
+    note_identity<DBOR::Stored, DBRO::Stored>,
+    note_identity<DBOF::Stored, DBRY::Stored>,
+    note_identity<DBAQ::Stored, DBRA::Stored>,
     post_document_goods,
     post_document_credit,
     post_declared_document,

@@ -68,7 +68,8 @@ static constexpr OfHead customer_head()
         .other_expenses = other_expenses,
         .total = total,
         .first_instalment = instalment[0],
-        .typed_terms = typed_terms};
+        .typed_terms = typed_terms,
+        .party_as_on_card = party_as_on_card};
 }
 
 static constexpr OfRow customer_row()
@@ -142,7 +143,8 @@ static constexpr OfHead purchase_head()
         .collection = collection,
         .other_expenses = other_expenses,
         .total = total,
-        .typed_terms = typed_terms};
+        .typed_terms = typed_terms,
+        .party_as_on_card = party_as_on_card};
 }
 
 static constexpr OfRow purchase_row()

@@ -10,14 +10,6 @@
 
 namespace norvo {
 
-// A draft whose customer was corrected since bears his new name; one that was typed stays.
-template <class Side> static void follow_party_card(auto& draft)
-{
-    if constexpr (!Side::purchases)
-        if (draft[DBOR::party_as_on_card])
-            take_corrected_identity({Side::fields.head, draft.bytes()});
-}
-
 // The order's number and date become its type's last.
 template <class Side> static Result write_confirmed(OrderOf<Side>& order, TypeLock& numbers)
 {
@@ -26,8 +18,9 @@ template <class Side> static Result write_confirmed(OrderOf<Side>& order, TypeLo
     Result result = numbers.store(head[&OfHead::number], head[&OfHead::date]);
     if (result.ok())
         result = change_card<typename Side::Head>(order.number(), [&](auto& stored) {
-            follow_party_card<Side>(stored);
-            TradeHead(Side::fields.head, stored.bytes()).set(&OfHead::number, head[&OfHead::number]);
+            const TradeHead confirmed(Side::fields.head, stored.bytes());
+            take_corrected_party(confirmed);
+            confirmed.set(&OfHead::number, head[&OfHead::number]);
             return stored.set(Side::confirmed), 0;
         });
     return result.ok() ? transaction.commit() : result;
@@ -51,7 +44,7 @@ Result confirm_order(std::int32_t internal_number, const std::function<Result(co
     const TradeHead head(Side::fields.head, order.head.bytes());
     if (const auto type = find_record(TBTD::by_code(head[&OfHead::type])); type.missing())
         return refusal::numbering_missing;
-    follow_party_card<Side>(order.head);
+    take_corrected_party(head);
     if (const Result answer = agreed ? agreed(order) : Result(); answer != 0)
         return answer;
     TypeLock numbers;

@@ -19,7 +19,6 @@
 #include "norvo/session/buttons.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
-#include "norvo/trade/kept_terms.h"
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/trade_head.h"
 #include "rules/evaded_value.h"
@@ -72,8 +71,6 @@ template <class Side> void OrderCard<Side>::start_copy()
     if constexpr (!Side::purchases) {
         for (const auto& advance : DBOR::advance)
             std::ranges::fill(head[advance].bytes(), std::byte {});
-        if (head[DBOR::party_as_on_card])
-            take_corrected_identity(trade.head);
     }
     head.set(Side::marks, 0u).set(Side::state, lors::to_confirm);
     if (head[Side::delivery_date] < today())
@@ -383,14 +380,14 @@ template <class Side> void OrderCard<Side>::confirm()
         return platform::beep();
     if (!permitted_from_id(Side::confirming, right::any) || !holder->save_and_stay())
         return;
-    const std::string question = MGetString(text_id::CNFO, {trade.head[trade.fields.head.address.name]});
     const bool may_print = get_permission(printing_right<Side>, right::any) != 0;
     bool was_on_screen = false;
     const Result result = confirm_order<Side>(card->number(), [&](const OrderOf<Side>& draft) {
         const NewViewers viewers;
         if (may_print)
             print_order(draft, PrintTo::screen);
-        const Result answer = ask_to_confirm(question);
+        const std::string name = stored::text(trade.fields.head.address.name.in(draft.head.bytes()));
+        const Result answer = ask_to_confirm(MGetString(text_id::CNFO, {name}));
         was_on_screen = viewers.close();
         return answer;
     });

@@ -114,8 +114,7 @@ static Result check_credit(DocumentHead head)
 
 Result complete_draft(Document& draft)
 {
-    if (draft.head[DBDF::party_as_on_card])
-        take_corrected_identity(DocumentTrade(draft).head);
+    take_corrected_party(DocumentTrade(draft).head);
     return total_document(draft, DueDates::typed_stay);
 }
 

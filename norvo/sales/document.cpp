@@ -80,7 +80,8 @@ static constexpr OfHead head_fields()
         .total = total,
         .first_advance = advance[0],
         .first_instalment = instalment[0],
-        .typed_terms = typed_terms};
+        .typed_terms = typed_terms,
+        .party_as_on_card = party_as_on_card};
 }
 
 static constexpr OfRow row_fields()

@@ -123,8 +123,6 @@ void DocumentCard::new_card(bool copy)
             copied_rates.emplace(row[DBRI::vat_code], row[DBRI::vat_rate]);
         if (copied_head[DBDF::moved_elsewhere])
             drop_lines_about_notes(rows());
-        if (copied_head[DBDF::party_as_on_card])
-            take_corrected_identity(trade.head);
         take_money_of_copy();
         write_due_dates(trade.head, {});
         head.set(DBDF::date, proposed_date()).set(DBDF::credit_state, DBDF::within_credit);

@@ -172,4 +172,10 @@ void take_corrected_identity(TradeHead head)
     head.set(&OfHead::office_code, card[DBCF::CFuu]);
 }
 
+void take_corrected_party(TradeHead draft)
+{
+    if (draft[&OfHead::party_as_on_card])
+        take_corrected_identity(draft);
+}
+
 }

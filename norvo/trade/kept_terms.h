@@ -30,5 +30,7 @@ std::optional<rules::Payment> payment_of(RecordView<DBDF::Stored> document);
 // What is made of a document or an order that bears the name and numbers of the party's card takes them from
 // the card again.
 void take_corrected_identity(TradeHead head);
+// So does a stored draft before it is shown, printed or confirmed, unless somebody had typed another name.
+void take_corrected_party(TradeHead draft);
 
 }

@@ -62,13 +62,14 @@ void TradeCard::to_form(bool)
     show_head();
 }
 
-// A copy has prices in the same currency, at the rate of its own day.
+// A copy is for the party as his card has him now, with prices in the same currency at the rate of its own
+// day.
 void TradeCard::new_card(bool copy)
 {
-    if (copy)
-        take_rate_of_day(trade.head);
-    else
-        TradeCard::to_form(false);
+    if (!copy)
+        return TradeCard::to_form(false);
+    take_corrected_party(trade.head);
+    take_rate_of_day(trade.head);
 }
 
 void TradeCard::to_card()
@@ -244,10 +245,20 @@ void TradeCard::note_identity()
         named_by_card = std::move(as_on_card);
 }
 
+void TradeCard::show_corrected_party()
+{
+    named_by_card.clear();
+    if (is_confirmed() || !trade.head[&OfHead::party_as_on_card])
+        return;
+    take_corrected_identity(trade.head);
+    named_by_card = head_bytes;
+}
+
 // It may have been corrected while this one was typed, here or by a colleague.
 void TradeCard::follow_party_card()
 {
-    if (is_final() || named_by_card.empty() || !names_the_same(trade.fields.head, named_by_card, head_bytes))
+    if (is_confirmed() || named_by_card.empty()
+        || !names_the_same(trade.fields.head, named_by_card, head_bytes))
         return;
     take_corrected_identity(trade.head);
     named_by_card = head_bytes;
@@ -349,7 +360,7 @@ void TradeCard::show_card()
     if (card->is_new())
         note_identity();
     else
-        named_by_card.clear();
+        show_corrected_party();
     trade.keeps_rates = keeps_rates();
     trade.foreign_descriptions = false;
     take_head_as_it_is();

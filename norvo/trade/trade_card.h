@@ -132,6 +132,7 @@ private:
     std::int32_t accept_party();
     void party_changed();
     void note_identity();
+    void show_corrected_party();
     void follow_party_card();
     void address_typed();
     void show_card();
@@ -186,7 +187,7 @@ private:
     // rate yet, it has the one before, and new rows are priced in that.
     std::vector<std::byte> followed;
     std::string party_before;
-    // A new card's head, or one with another party, as his card names him; empty where others were typed.
+    // A draft's head as its party's card names him; empty where another name was typed.
     std::vector<std::byte> named_by_card;
     bool is_saving = false;       // a refusal will tell what was changed
     std::int32_t stock_seen = 0;  // the articles' changes that the rows show

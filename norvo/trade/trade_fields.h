@@ -8,6 +8,7 @@
 #pragma once
 
 #include "rules/row_quantity.h"
+#include "rules/typed_terms.h"
 
 namespace norvo {
 
@@ -18,6 +19,16 @@ template <class Value> struct Role : TypedField<AnyLayout, Value> {
     template <class Of>
     constexpr Role(const TypedField<Of, Value>& field)
         : TypedField<AnyLayout, Value> {field}
+    {
+    }
+};
+
+// A bit among others
+struct RoleOfBit : Bit<AnyLayout> {
+    constexpr RoleOfBit() = default;
+    template <class Of>
+    constexpr RoleOfBit(const Bit<Of>& bit)
+        : Bit<AnyLayout> {bit.word, bit.mask}
     {
     }
 };
@@ -59,6 +70,7 @@ struct OfHead {
     Text vat_number {}, office_code {}, zone {}, group {};
     Text destination {};
     Address destination_address {};
+    Address postal_address {};
 
     Text discount {}, agent {};
     Role<std::int32_t> price_list {};
@@ -77,6 +89,7 @@ struct OfHead {
     // The first of two and the first of twelve, each laid out as in a sales document.
     Field first_advance {}, first_instalment {};
     Role<holds::Bits> typed_terms {};
+    RoleOfBit party_as_on_card {};  // when it was saved; see kept_terms.h
 };
 
 struct OfRow {
@@ -120,6 +133,11 @@ public:
         return stored::As<Value>::read(role.in(stored::ConstPlace(bytes)));
     }
     template <class Value> auto operator[](Role<Value> Roles::*role) const { return (*this)[roles.*role]; }
+    bool operator[](RoleOfBit Roles::*role) const
+    {
+        const RoleOfBit& bit = roles.*role;
+        return bit.mask != 0 && (stored::word(bit.word.in(stored::ConstPlace(bytes))) & bit.mask) != 0;
+    }
     template <class Value> void set(const Role<Value>& role, stored::Given<Value> value) const
     {
         if (role.length > 0)
@@ -141,7 +159,7 @@ using TradeRow = ByRoles<OfRow>;
 // What a person has typed over a proposal stays when the party, the date or the currency is corrected; all
 // else follows. A card keeps book of it, in `typed_terms`, from the first party or article on. Of a head or a
 // row that a program has written, only today's cards can tell what was proposed.
-inline constexpr std::uint32_t typed_terms_are_known = 0x1;
+using rules::typed_terms_are_known;
 
 template <class Roles> bool keeps_book(const ByRoles<Roles>& record)
 {

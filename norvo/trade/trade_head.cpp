@@ -50,14 +50,10 @@ void take_destination(Trade& trade)
         head.set(&OfHead::agent, place[DBCF::CFAG]);
 }
 
-void correct_destination(TradeHead head, stored::ConstPlace before)
+// Name and place each by itself.
+static void follow_own_address(TradeHead head, TradeHead former, const OfHead::Address& there)
 {
-    std::vector<std::byte> bytes(before.begin(), before.end());
-    const TradeHead former(head.roles, bytes);
-    const std::string to = head[&OfHead::destination];
-    if (former[head.roles.address.name].empty() || (!to.empty() && to != head[&OfHead::party]))
-        return;
-    const OfHead::Address &own = head.roles.address, &there = head.roles.destination_address;
+    const OfHead::Address& own = head.roles.address;
     const std::pair<OfHead::Text, OfHead::Text> names[]
         = {{own.name, there.name}, {own.more_name, there.more_name}};
     const std::pair<OfHead::Text, OfHead::Text> places[] = {{own.address, there.address},
@@ -70,6 +66,17 @@ void correct_destination(TradeHead head, stored::ConstPlace before)
     };
     follow(names);
     follow(places);
+}
+
+void correct_destination(TradeHead head, stored::ConstPlace before)
+{
+    std::vector<std::byte> bytes(before.begin(), before.end());
+    const TradeHead former(head.roles, bytes);
+    if (former[head.roles.address.name].empty())
+        return;
+    follow_own_address(head, former, head.roles.postal_address);
+    if (const std::string to = head[&OfHead::destination]; to.empty() || to == head[&OfHead::party])
+        follow_own_address(head, former, head.roles.destination_address);
 }
 
 static void take_identity(TradeHead head, Party party)

@@ -23,8 +23,8 @@ void take_address(
 void take_currency(TradeHead head);
 // The same for what was made from another card, whose rate stays where the currency's table has none.
 void take_rate_of_day(TradeHead head);
-// Where the destination is the party's own address, a correction of that reaches it. `before`: the head
-// without the correction.
+// Where the destination or the postal address is the party's own, a correction of that reaches it. `before`:
+// the head without the correction.
 void correct_destination(TradeHead head, stored::ConstPlace before);
 void take_causal(TradeHead head);
 void take_delivery_terms(TradeHead head);

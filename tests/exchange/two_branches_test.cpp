@@ -11,6 +11,8 @@
 #include "norvo/session/program_options.h"
 #include "norvo/trade/lots.h"
 #include "norvo/warehouse/stock_verification.h"
+#include "records/DBAQ.h"
+#include "records/DBOF.h"
 #include "records/DBRS.h"
 #include "records/DBSN.h"
 #include "records/TBCR.h"
@@ -222,6 +224,10 @@ protected:
                     RecordRef<DBDF::Stored>(card.bytes()).set(DBDF::party_as_on_card, false);
                 if (one.code == DBOR::code)
                     RecordRef<DBOR::Stored>(card.bytes()).set(DBOR::party_as_on_card, false);
+                if (one.code == DBOF::code)
+                    RecordRef<DBOF::Stored>(card.bytes()).set(DBOF::party_as_on_card, false);
+                if (one.code == DBAQ::code)
+                    RecordRef<DBAQ::Stored>(card.bytes()).set(DBAQ::party_as_on_card, false);
                 std::string text = code_text(one.code) + '\n';
                 EXPECT_EQ(std_md_export(*archive, card, type, text, {.lots = true}), 0);
                 if (one.code == DBPN::code)

@@ -7,8 +7,10 @@
 #include "common/stock.h"
 #include "norvo/orders/delivery_dates.h"
 #include "norvo/orders/open_rows.h"
+#include "norvo/orders/prints/order_listing.h"
 #include "norvo/session/unattended.h"
 #include "tests/orders/orders_fixture.h"
+#include "tests/prints/printed.h"
 
 using namespace norvo;
 
@@ -107,29 +109,57 @@ TEST_F(Orders, a_number_is_taken_only_by_an_order_that_is_confirmed)
     EXPECT_EQ(find_record(DBMG::by_code("MAC"))[DBMG::on_order], 8);
 }
 
-TEST_F(Orders, a_draft_is_confirmed_with_its_customers_corrected_name_unless_another_was_typed)
+template <class Side> static std::string name_in(const OrderOf<Side>& order)
 {
-    const auto correct = [](std::string_view name) {
-        change(DBCF::by_code(bar), [=](auto& card) { card.set(DBCF::CFDE, name); });
+    return stored::text(Side::fields.head.address.name.in(order.head.bytes()));
+}
+
+template <class Side, class List> static void expect_corrected_name(std::string_view party, const List& list)
+{
+    const auto correct = [=](std::string_view name) {
+        auto card = find_record(DBCF::by_code(party));
+        ASSERT_GE(store_record(card.set(DBCF::CFDE, name), card.id), 0);
     };
-    for (const auto& [typed, expected] : {std::pair("", "Nome nuovo"), std::pair("Chiosco", "Chiosco")}) {
-        correct("Bar Aurora");
-        OrderSheet<Selling> sheet(bar);
-        if (*typed) {
-            ASSERT_EQ(sheet.type(DBOR::name, typed), 0);
+    const auto& name = Side::fields.head.address.name;
+    for (const std::string typed : {"", "Chiosco"}) {
+        const std::string expected = typed.empty() ? "Nome nuovo" : typed;
+        correct("Nome di ieri");
+        OrderSheet<Side> sheet(party);
+        if (!typed.empty()) {
+            ASSERT_EQ(sheet.type(name, typed), 0);
         }
-        sheet.order("TAZ", 2);
+        sheet.order("TAZ", 2, 5);
         const auto order = sheet.save();
         correct("Nome nuovo");
-        const auto printed = [&](const auto& draft) {
-            EXPECT_EQ(draft.head[DBOR::name], expected);
+        ASSERT_GE(sheet.card.show(order.number()), 0);
+        EXPECT_EQ(sheet.text(name), expected);
+        const Printed printed;
+        list();
+        EXPECT_NE(printed.text().find(expected), std::string::npos) << printed.text();
+
+        ASSERT_GE(sheet.card.edit(), 0);
+        correct("Nome di oggi");  // by a colleague
+        ASSERT_EQ(sheet.choose(Side::delivery_date, march(31)), 0);
+        const std::string now = typed.empty() ? "Nome di oggi" : typed;
+        EXPECT_EQ(name_in<Side>(sheet.save()), now);
+        const auto on_screen = [&](const auto& draft) {
+            EXPECT_EQ(name_in<Side>(draft), now);
             return Result();
         };
-        ASSERT_EQ(confirm_order<Selling>(order.number(), printed), 0);
+        ASSERT_EQ(confirm_order<Side>(order.number(), on_screen), 0);
+
         correct("Nome di domani");
-        ASSERT_EQ(confirm_order<Selling>(order.number()), 0);
-        EXPECT_EQ(find_record(DBOR::by_internal_number(order.number()))[DBOR::name], expected);
+        ASSERT_GE(sheet.card.show(order.number()), 0);
+        EXPECT_EQ(sheet.text(name), now);
+        sheet.card.start_copy();
+        EXPECT_EQ(sheet.text(name), typed.empty() ? "Nome di domani" : typed);
     }
+}
+
+TEST_F(Orders, a_draft_follows_its_partys_corrected_card_until_it_is_confirmed_unless_another_name_was_typed)
+{
+    expect_corrected_name<Selling>(bar, [] { ASSERT_GE(lista_ord_cli({}), 0); });
+    expect_corrected_name<Buying>(wholesaler, [] { ASSERT_GE(lista_ord_acq({}), 0); });
 }
 
 TEST_F(Orders, an_evasion_survives_a_card_that_was_open_meanwhile_and_no_copy_has_it)

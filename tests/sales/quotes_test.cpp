@@ -118,6 +118,59 @@ TEST_F(Quotes, a_confirmed_one_stays_so_but_its_copy_is_not)
     EXPECT_EQ(copy.head[DBOF::revision], "01");
 }
 
+TEST_F(Quotes, one_has_its_customers_corrected_name_until_he_accepts_it_unless_another_was_typed)
+{
+    const auto correct = [](std::string_view name) {
+        change(DBCF::by_code(hotel), [=](auto& card) {
+            card.set(DBCF::CFDE, name).set(DBCF::CFDX, "di Neri & C.").set(DBCF::CF2a, "");
+        });
+    };
+    const auto printed_name = [](const Quote& quote, const std::string& name) {
+        const Printed printed;
+        EXPECT_TRUE(print_quote(quote));
+        return printed.has_line({name});
+    };
+    for (const std::string typed : {"", "Chiosco"}) {
+        const auto expected = [&](const char* name) { return typed.empty() ? name : typed; };
+        correct("Nome di ieri");
+        RowSheet sheet(DBOF::code);
+        EXPECT_EQ(sheet.type(DBOF::party, hotel), 0);
+        if (!typed.empty()) {
+            EXPECT_EQ(sheet.type(DBOF::name, typed), 0);
+        }
+        sheet.enter(sheet.add(DBRY::article, "MAC"), DBRY::quantity, 1);
+        Quote quote = save(sheet);
+        correct("Nome nuovo");
+        EXPECT_TRUE(printed_name(quote, expected("Nome nuovo")));
+        sheet.edit(quote.number());
+        EXPECT_EQ(sheet.text(DBOF::name), expected("Nome nuovo"));
+        EXPECT_EQ(sheet.text(DBOF::OFRD), expected("Nome nuovo"));
+        EXPECT_EQ(sheet.text(DBOF::OFCE), expected("Nome nuovo"));
+
+        EXPECT_EQ(sheet.choose(DBOF::state, lofs::accepted), 0);
+        quote = save(sheet);
+        correct("Nome di domani");
+        EXPECT_TRUE(printed_name(quote, expected("Nome nuovo")));
+        ASSERT_GE(sheet.card.show(quote.number()), 0);
+        EXPECT_EQ(sheet.text(DBOF::name), expected("Nome nuovo"));
+        sheet.card.start_copy();
+        EXPECT_EQ(sheet.text(DBOF::name), expected("Nome di domani"));
+    }
+}
+
+TEST_F(Quotes, a_line_that_somebody_has_left_blank_stays_so)
+{
+    change(DBCF::by_code(hotel), [](auto& card) { card.set(DBCF::CFDX, "di Neri & C."); });
+    RowSheet sheet(DBOF::code);
+    EXPECT_EQ(sheet.type(DBOF::party, bar), 0);
+    EXPECT_EQ(sheet.type(DBOF::party, hotel), 0);
+    EXPECT_EQ(sheet.type(DBOF::more_name, ""), 0);
+    sheet.enter(sheet.add(DBRY::article, "MAC"), DBRY::quantity, 1);
+    const Quote quote = save(sheet);
+    ASSERT_GE(sheet.card.show(quote.number()), 0);
+    EXPECT_EQ(sheet.text(DBOF::more_name), "");
+}
+
 TEST_F(Quotes, a_customer_brings_his_three_addresses)
 {
     change(DBCF::by_code(hotel),

@@ -5,10 +5,12 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/unattended.h"
 #include "norvo/tables/user_rights.h"
+#include "records/DBAQ.h"
 #include "records/DBBA.h"
 #include "records/DBCF.h"
 #include "records/DBDF.h"
 #include "records/DBNO.h"
+#include "records/DBOF.h"
 #include "records/DBOR.h"
 #include "records/DBPA.h"
 #include "records/DBPN.h"
@@ -93,7 +95,7 @@ protected:
         return static_cast<std::uint32_t>(record_by_id<CMMN::Stored>(1)[CMMN::upgrades_done]);
     }
 
-    static constexpr std::uint32_t all_done = 0x7077840;  // but for the balance-sheet items
+    static constexpr std::uint32_t all_done = 0xf077840;  // but for the balance-sheet items
     Unattended desk;
     std::string refused = "no question";
     std::string asked;
@@ -144,7 +146,7 @@ TEST_F(Upgrades, give_each_field_what_all_cards_had)
     EXPECT_EQ(asked + std::to_string(writes), "0");
 }
 
-TEST_F(Upgrades, let_earlier_orders_and_notes_follow_a_corrected_card)
+TEST_F(Upgrades, let_earlier_papers_follow_a_corrected_card)
 {
     const auto of = [](auto head, const auto& party, const auto& name, std::string_view written) {
         return store_record(head.set(party, "C00001").set(name, written), 0).code;
@@ -153,10 +155,14 @@ TEST_F(Upgrades, let_earlier_orders_and_notes_follow_a_corrected_card)
     const std::int32_t order = of(Record<DBOR::Stored>(), DBOR::party, DBOR::name, own);
     const std::int32_t typed = of(Record<DBOR::Stored>(), DBOR::party, DBOR::name, "Bar di fronte");
     const std::int32_t note = of(Record<DBDF::Stored>(), DBDF::party, DBDF::name, own);
+    const std::int32_t quote = of(Record<DBOF::Stored>(), DBOF::party, DBOF::name, own);
+    const std::int32_t purchase = of(Record<DBAQ::Stored>(), DBAQ::party, DBAQ::name, own);
     EXPECT_EQ(check_data_up_to_date(), 0);
     EXPECT_TRUE(record_by_id<DBOR::Stored>(order)[DBOR::party_as_on_card]);
     EXPECT_FALSE(record_by_id<DBOR::Stored>(typed)[DBOR::party_as_on_card]);
     EXPECT_TRUE(record_by_id<DBDF::Stored>(note)[DBDF::party_as_on_card]);
+    EXPECT_TRUE(record_by_id<DBOF::Stored>(quote)[DBOF::party_as_on_card]);
+    EXPECT_TRUE(record_by_id<DBAQ::Stored>(purchase)[DBAQ::party_as_on_card]);
 }
 
 TEST_F(Upgrades, are_done_for_who_may_only_look)

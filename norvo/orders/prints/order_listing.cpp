@@ -12,6 +12,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/records.h"
+#include "norvo/trade/kept_terms.h"
 #include "norvo/trade/trade_print.h"
 #include "norvo/trade/trade_rows.h"
 #include "records/DBAG.h"
@@ -67,6 +68,8 @@ static std::vector<std::int32_t> print_each(const Options& wanted, BasicReport& 
             continue;
         OrderOf<Side> order;
         report.fail(read_card(head.id, order));
+        if (!order.head[Side::confirmed])
+            take_corrected_party({Side::fields.head, order.head.bytes()});
         print(order);
         if (order.head[Side::fully_evaded])
             evaded.push_back(head.id);

@@ -4,6 +4,7 @@
 #include "database/records.h"
 #include "norvo/cards/card_numbers.h"
 #include "norvo/sales/quotes/revision.h"
+#include "norvo/trade/kept_terms.h"
 #include "norvo/trade/trade_print.h"
 #include "rules/vat.h"
 
@@ -23,6 +24,7 @@ static constexpr OfHead quote_head()
         .vat_number = vat_number,
         .destination = destination,
         .destination_address = {OFRD, OFRX, OFID, OFLD, OFCD, OFPD},
+        .postal_address = {OFCE, OFCX, OFCI, OFCL, OFCY, OFCZ},
         .discount = discount,
         .agent = agent,
         .price_list = price_list,
@@ -46,7 +48,8 @@ static constexpr OfHead quote_head()
         .collection = collection,
         .other_expenses = other_expenses,
         .total = total,
-        .typed_terms = typed_terms};
+        .typed_terms = typed_terms,
+        .party_as_on_card = party_as_on_card};
 }
 
 // Its net prices and its fiscal value have no role: of_getLorScoNet makes them.
@@ -118,6 +121,11 @@ Result number_quote(std::int32_t internal_number, std::int32_t proposed)
 
 // ---- On paper
 
+bool is_agreed(RecordView<DBOF::Stored> head)
+{
+    return head[DBOF::confirmed] || head[DBOF::state] == lofs::accepted;
+}
+
 std::string name_of_quote(RecordView<DBOF::Stored> head)
 {
     const std::string name
@@ -131,6 +139,8 @@ bool print_quote(Quote quote)
 {
     StoredRows rows(quote.rows);
     Trade trade(quote_fields, quote.head.bytes(), rows);
+    if (!is_agreed(quote.head))
+        take_corrected_party(trade.head);
     const std::string heading = name_of_quote(quote.head);
     TradePrint print(find_record(TBTD::by_code(quote.head[DBOF::type])),
         {.action = id("PROF"), .session = DBOF::code, .name = heading});

@@ -24,6 +24,9 @@ Result number_quote(std::int32_t internal_number, std::int32_t proposed);
 // The row's net prices, which know nothing of the discount of the whole quote.
 void of_getLorScoNet(RecordRef<DBRY::Stored> row);
 
+// What the customer has accepted stays as he read it.
+bool is_agreed(RecordView<DBOF::Stored> head);
+
 std::string name_of_quote(RecordView<DBOF::Stored> head);  // "Preventivo 3", "Preventivo 3 rev. 02"
 bool print_quote(Quote quote);                             // true when all its pages went out
 

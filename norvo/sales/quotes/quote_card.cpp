@@ -32,8 +32,6 @@ constexpr TradeForms own_fields {.row_amount = DBOF::FM02::amount,
     .summary_taxable = DBOF::VATS::summary_taxable,
     .summary_vat = DBOF::VATS::summary_vat};
 
-constexpr OfHead::Address postal_address {
-    DBOF::OFCE, DBOF::OFCX, DBOF::OFCI, DBOF::OFCL, DBOF::OFCY, DBOF::OFCZ};
 constexpr int most_rows = 100;
 
 constexpr Code buttons = id("xbut");
@@ -64,6 +62,7 @@ public:
 
 private:
     void show_totals() override;
+    bool is_confirmed() const override { return is_agreed(head); }
 
     std::int32_t check_type(FieldId type, DocumentKind wanted, std::int32_t refusal) const;
     void oftx_has_changed();
@@ -149,7 +148,8 @@ void QuoteCard::oftx_has_changed()
 void QuoteCard::complete_party()
 {
     head.set(DBOF::contact, trade.party()[DBCF::CFrn]);
-    take_address(trade.head, postal_address, trade.party(), PartyAddress::second_destination);
+    take_address(
+        trade.head, quote_fields.head.postal_address, trade.party(), PartyAddress::second_destination);
 }
 
 void QuoteCard::take_own_address_of_destination()

@@ -91,7 +91,7 @@ static void compare_with_card(
         if (head[as_on_card])
             return false;
         const auto card = find_record(DBCF::by_code(head[party]));
-        if (!card || !database::is_as_on_card(head, card))
+        if (!card || !database::is_as_on_card<Of>(head, card))
             return false;
         head.set(as_on_card);
         return true;
@@ -102,6 +102,12 @@ static void compare_parties(RecordWalk& walk)
 {
     compare_with_card(walk, DBDF::party, DBDF::party_as_on_card);
     compare_with_card(walk, DBOR::party, DBOR::party_as_on_card);
+}
+
+static void compare_parties_of_quotes(RecordWalk& walk)
+{
+    compare_with_card(walk, DBOF::party, DBOF::party_as_on_card);
+    compare_with_card(walk, DBAQ::party, DBAQ::party_as_on_card);
 }
 
 // Their VAT stays as it was reckoned when somebody names other reasons in the fixed codes.
@@ -159,6 +165,9 @@ std::int32_t check_data_up_to_date()
     run_later(CMMN::orders_verified, DBOR::code, verify_orders);
     run_later(CMMN::parties_compared, DBDF::code,
         [] { return run_whole(MGetString(text_id::UGRE), CMMN::parties_compared, compare_parties); });
+    run_later(CMMN::quotes_compared, DBOF::code, [] {
+        return run_whole(MGetString(text_id::UGRE), CMMN::quotes_compared, compare_parties_of_quotes);
+    });
     run_later(CMMN::reason_kinds_kept, DBPN::code,
         [] { return run_whole(MGetString(text_id::UGRE), CMMN::reason_kinds_kept, keep_reason_kinds); });
     if (const Result read = ZRTUpdate_Local_CmmnData(zrt_udp.common); failed.ok())
