@@ -18,6 +18,7 @@
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/document_entry.h"
 #include "norvo/sales/document_logic.h"
+#include "norvo/sales/document_print.h"
 #include "norvo/sales/from_receipt.h"
 #include "norvo/sales/paid_at_once.h"
 #include "norvo/session/alerts.h"
@@ -133,22 +134,12 @@ void DocumentCard::new_card(bool copy)
     show_head();
 }
 
-// "Fattura 1 del 12/03/2026", whichever it is.
-static bool names_invoice(const std::string& reference)
-{
-    const std::string form = MGetString(text_id::DFcn, {"|", ""});
-    const std::size_t number = form.find('|');
-    return reference.starts_with(form.substr(0, number))
-        && reference.find(form.substr(number + 1)) != std::string::npos;
-}
-
 // The customer reads on a credit note which invoice of his it takes back. What a copied note took back is no
 // matter of this document.
 void DocumentCard::name_copied_invoice(bool takes_back)
 {
     const bool copies_note = kind_of(copied_head) == DocumentKind::credit_note;
-    const std::string invoice
-        = MGetString(text_id::DFcn, {reference_of(copied_head), full_date(copied_head[DBDF::date])});
+    const std::string invoice = invoice_in_words(reference_of(copied_head), copied_head[DBDF::date]);
     for (const auto& reference : {DBDF::contact, DBDF::more_reference})
         if (head[reference] == invoice
             || (copies_note && head[reference] == copied_head[reference] && names_invoice(head[reference])))

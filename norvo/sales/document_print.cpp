@@ -1,13 +1,16 @@
 #include "norvo/sales/document_print.h"
 
+#include "common/documents.h"
 #include "common/letters.h"
 #include "common/lists.h"
+#include "database/entry_facts.h"
 #include "database/records.h"
 #include "norvo/sales/from_order.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/kept_terms.h"
 #include "records/DBOR.h"
+#include "records/DBPA.h"
 #include "records/TBCC.h"
 #include "rules/evasion.h"
 
@@ -103,23 +106,71 @@ static bool names_its_orders(const Document& document)
     });
 }
 
-// Our numbers of the orders that its rows come from, unless the company gave them rows of their own.
-static std::string orders_in_words(const Document& document)
+// Our numbers of the orders that its rows come from, unless the company gave them rows of their own. Many go
+// on over as many lines as they need.
+static void add_orders(const Document& document, Letter& letter)
 {
+    constexpr std::size_t longest_fact = 32;
+    constexpr std::size_t longest_line = 130;
     if (names_its_orders(document))
-        return {};
+        return;
     std::map<std::int32_t, Record<DBOR::Stored>> orders;
     for (const auto& row : document.rows)
         if (const std::int32_t number = row[DBRI::order]; number > 0 && !orders.contains(number))
             if (const auto order = find_record(DBOR::by_internal_number(number)))
                 orders.emplace(number, order);
-    std::string named;
+    std::vector<std::string> lines(1);
+    std::string all;
     for (const auto& [number, order] : orders) {
-        named += (named.empty() ? "" : ", ")
-            + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix])
+        const std::string name = fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix])
             + (orders.size() == 1 ? " del " + full_date(order[DBOR::date]) : "");
+        const std::string next = (all.empty() ? "" : ", ") + name;
+        all += next;
+        if (lines.back().size() + next.size() < longest_line) {
+            lines.back() += next;
+            continue;
+        }
+        lines.back() += ',';
+        lines.push_back(name);
     }
-    return named;
+    if (all.size() <= longest_fact)
+        return letter.add_fact(text_id::LTod, all);
+    lines.front() = MGetString(text_id::LTol, {lines.front()});
+    for (std::string& line : lines)
+        letter.add_note(std::move(line));
+}
+
+std::string invoice_in_words(const std::string& number, DayNumber date)
+{
+    return MGetString(text_id::DFcn, {number, full_date(date)});
+}
+
+bool names_invoice(const std::string& reference)
+{
+    const std::string form = MGetString(text_id::DFcn, {"|", ""});
+    const std::size_t number = form.find('|');
+    return reference.starts_with(form.substr(0, number))
+        && reference.find(form.substr(number + 1)) != std::string::npos;
+}
+
+// A credit note that was copied from its invoice names it among its references. Of another one the open item
+// that it lowers may know, or the invoices whose sums it takes back.
+static void add_credited_invoices(DocumentHead note, Letter& letter)
+{
+    if (kind_of(note) != DocumentKind::credit_note || names_invoice(note[DBDF::contact])
+        || names_invoice(note[DBDF::more_reference]))
+        return;
+    const auto item = find_record(database::item_key(note[DBDF::party], note[DBDF::open_item]));
+    const auto reason = find_record(TBCC::by_code(item[DBPA::reason]));
+    if (item && reason[TBCC::kind] != lcat::sales_credit_note)
+        return letter.add_fact(
+            text_id::LTri, invoice_in_words(item[DBPA::document], item[DBPA::document_date]));
+    for (const auto& slot : DBDF::advance)
+        if (const auto invoice = note[slot]; !invoice.blank(DBDF::Advance::number))
+            letter.add_fact(text_id::LTri,
+                invoice_in_words(
+                    fill_numdoc_from_fields(invoice[DBDF::Advance::number], invoice[DBDF::Advance::suffix]),
+                    invoice[DBDF::Advance::date]));
 }
 
 static void add_facts(const Document& document, Letter& letter)
@@ -127,10 +178,11 @@ static void add_facts(const Document& document, Letter& letter)
     const DocumentHead head = document.head;
     add_transport(head, letter);
     letter.add_fact(text_id::LTvr, head[DBDF::their_reference]);
-    letter.add_fact(text_id::LTod, orders_in_words(document));
+    add_orders(document, letter);
     letter.add_fact(text_id::LTtr, head[DBDF::traceability]);
     letter.add_fact(text_id::LTri, without_mark(head[DBDF::contact]));
     letter.add_fact(text_id::LTri, without_mark(head[DBDF::more_reference]));
+    add_credited_invoices(head, letter);
     letter.add_note(head[DBDF::remarks]);
     if (is_posted_to_the_ledger(kind_of(head)))
         letter.add_note(MGetString(exigibility_of(head)));

@@ -12,6 +12,10 @@ Result print_document(const Document& document, DocumentType type);
 // All its copies, as one of many. False once the print is to stop.
 bool print_some_df(TradePrint& print, Document document);
 
+// "Fattura 12 del 31/03/2026": so a credit note names what it takes back.
+std::string invoice_in_words(const std::string& number, DayNumber date);
+bool names_invoice(const std::string& reference);  // whichever it is
+
 // Those of its movement, by the places of its own rows.
 Result lots_of(const Document& document, std::map<std::size_t, Lots>& lots);
 

@@ -1,9 +1,11 @@
 #include "norvo/sales/document_print.h"
 
+#include "database/entry_facts.h"
 #include "kt4/printing/characters.h"
 #include "norvo/sales/parcel_labels.h"
 #include "norvo/session/program_options.h"
 #include "records/DBBZ.h"
+#include "records/DBOR.h"
 #include "tests/prints/firms_layouts.h"
 #include "tests/prints/printed.h"
 #include "tests/sales/sales_fixture.h"
@@ -57,6 +59,44 @@ TEST_F(DocumentPrint, however_many_rows_the_totals_close_the_last_page_of_every_
             EXPECT_NE(on_page(page, {"segue"}), page % last == 0);
         }
     }
+}
+
+TEST_F(DocumentPrint, a_credit_note_names_the_invoice_that_it_is_known_to_take_back)
+{
+    const Document invoice = confirmed(draft("FT", 12, hotel, {{"ZUC", 1}}));
+    const std::string named = "Fattura " + reference_of(invoice.head) + " del 12/03/2026";
+    Document note = draft("NC", 13, hotel, {{"ZUC", 1}});
+    print(note);
+    EXPECT_FALSE(printed.has_line({"RIFERIMENTO"})) << printed.text();
+    note.head[DBDF::advance[0]]
+        .set(DBDF::Advance::document, invoice.number())
+        .set(DBDF::Advance::number, 7)
+        .set(DBDF::Advance::date, march(2));
+    print(note);
+    EXPECT_TRUE(printed.has_line({"Fattura 7 del 02/03/2026"})) << printed.text();
+    note.head.set(DBDF::open_item, database::item_reference(march(12), reference_of(invoice.head)));
+    print(note);
+    EXPECT_TRUE(printed.has_line({named})) << printed.text();
+    note.head.set(DBDF::contact, named);  // as its copy has it
+    print(note);
+    EXPECT_TRUE(printed.has_line({named})) << printed.text();
+    EXPECT_FALSE(printed.has_line({named, named})) << "once is enough";
+}
+
+TEST_F(DocumentPrint, all_orders_of_an_invoice_are_named_however_many_they_are)
+{
+    Document invoice = draft("FT", 12, hotel, std::vector<Sold>(60, {"ZUC", 1}));
+    for (int i = 0; i < 60; ++i) {
+        Record<DBOR::Stored> order;
+        order.set(DBOR::internal_number, 100 + i).set(DBOR::number, 4000 + i).set(DBOR::date, march(2));
+        ASSERT_GT(store_record(order, 0), 0);
+        invoice.rows[static_cast<std::size_t>(i)].set(
+            DBRI::order, find_record(DBOR::by_number(4000 + i))[DBOR::internal_number]);
+    }
+    print(invoice);
+    const std::string text = printed.text();
+    for (int i = 0; i < 60; ++i)
+        EXPECT_NE(text.find(std::to_string(4000 + i)), std::string::npos) << i;
 }
 
 TEST_F(DocumentPrint, an_allowance_has_no_transport)
