@@ -18,7 +18,6 @@
 #include "norvo/session/session.h"
 #include "norvo/session/status.h"
 #include "norvo/shell/company.h"
-#include "norvo/shell/menus.h"
 #include "norvo/shell/record_files.h"
 #include "norvo/upkeep/backup_file.h"
 
@@ -52,15 +51,12 @@ CopyProgress shown_progress(Code message)
 {
     static constexpr int steps = 100;
     struct Shown {
-        std::optional<ModalMenus> menus;  // outlives the window, or it would find it still in front
         std::optional<PleaseWait> window;
         std::int64_t done = 0;
     };
     return [message, shown = std::make_shared<Shown>()](std::int64_t done, std::int64_t of) {
-        if (!shown->window) {
-            shown->menus.emplace();
+        if (!shown->window)
             shown->window.emplace(MGetString(message), steps, Waits::can_be_stopped);
-        }
         const std::int64_t now = done * steps / std::max<std::int64_t>(of, 1);
         if (now < shown->done) {  // the next part of the work
             shown->window->begin_phase(MGetString(message), steps);

@@ -15,6 +15,7 @@
 #include "norvo/session/connection.h"
 #include "norvo/session/status.h"
 #include "norvo/session/waiting.h"
+#include "norvo/session/waiting_menus.h"
 #include "norvo/shell/backup.h"
 #include "norvo/shell/database_side.h"
 #include "norvo/shell/menus.h"
@@ -98,6 +99,7 @@ TEST_F(Waiting, menus_work_again_after_work_that_ends_without_a_word)
 {
     Prog_SetUpMenus();
     MenuFase(MenuPhase::no_company);
+    install_menus_behind(adapt_menus_to_front_window);
     const int usable = usable_lines(platform::menus());
     {
         const CopyProgress progress = shown_progress(id("EXPD"));
@@ -107,6 +109,7 @@ TEST_F(Waiting, menus_work_again_after_work_that_ends_without_a_word)
         EXPECT_TRUE(platform::front_window());
         EXPECT_LT(usable_lines(platform::menus()), usable);
     }
+    adapt_menus_to_front_window();
     EXPECT_EQ(usable_lines(platform::menus()), usable);
 }
 
