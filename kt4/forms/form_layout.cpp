@@ -89,17 +89,16 @@ std::size_t section_at(const std::vector<Section>& sections, int line)
     return found;
 }
 
-std::string section_of(const Form& form, std::size_t field)
+const FormGroup* group_over(const Form& form, const FormField& field)
 {
-    const FormField& f = form.fields[field];
     const FormGroup* nearest = nullptr;
     for (const FormGroup& group : form.groups) {
-        const bool above
-            = group.line <= f.line && group.column <= f.column && f.column < group.column + group.columns;
+        const bool above = group.line <= field.line && group.column <= field.column
+            && field.column < group.column + group.columns;
         if (above && (!nearest || group.line >= nearest->line))
             nearest = &group;
     }
-    return nearest ? caption(nearest->title).text : std::string();
+    return nearest;
 }
 
 Size form_size(const Form& form)

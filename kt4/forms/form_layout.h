@@ -24,8 +24,7 @@ Rect text_place(const Form& form, std::size_t field, int row);
 Rect group_place(const FormGroup& group);
 int line_top(int line);
 
-// The title over a field, or its section; empty without groups.
-std::string section_of(const Form& form, std::size_t field);
+const FormGroup* group_over(const Form& form, const FormField& field);  // a title or a section; none: null
 
 // The sections of the jump bar, each from its first line to the one after its last; without a bar the whole
 // form is one.

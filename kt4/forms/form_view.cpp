@@ -8,7 +8,6 @@
 #include "kt4/forms/look.h"
 
 #include <algorithm>
-#include <limits>
 
 using namespace forms;
 using platform::Event;
@@ -403,7 +402,8 @@ FieldLook forms::look_of(FMDesc& form, int item)
     look.row = is_table(form) ? current_row(form) : 0;
     look.refused = item == form.refusal.item;
     look.label = field.label;
-    look.section = section_of(form.definition, static_cast<std::size_t>(item % fields_of_row(form)));
+    if (const FormGroup* const group = group_over(form.definition, field))
+        look.section = caption(group->title).text;
     if (item != form.active || field.flags & field_flag::mark) {
         look.text = shown_text(form, item);
     } else if (field.flags & field_flag::combo) {
@@ -588,13 +588,8 @@ bool FMTakesKeys(const FMDesc& form, Code field)
 // A title over hidden fields alone stays away with them.
 static bool has_shown_fields(const FMDesc& form, const FormGroup& group)
 {
-    int end = std::numeric_limits<int>::max();
-    for (const FormGroup& other : form.definition.groups)
-        if (!other.tab && other.column == group.column && other.line > group.line)
-            end = std::min(end, other.line);
     return std::ranges::any_of(form.definition.fields, [&](const FormField& field) {
-        return !(field.flags & field_flag::hidden) && field.line >= group.line && field.line < end
-            && field.column >= group.column && field.column < group.column + group.columns;
+        return !(field.flags & field_flag::hidden) && group_over(form.definition, field) == &group;
     });
 }
 
