@@ -153,8 +153,7 @@ Result DSOpen(DBRecordFile& file, const DBDictionary& dictionary, Code number, c
 
 static Result clear_mark(DBRecordFile& file)
 {
-    const bool has_all_keys = file.entry.indexes == 0 || !file.lacks_keys;
-    return file.entry.has_tags && has_all_keys ? DBClearDirtyFlag(file) : Result {0};
+    return file.entry.has_tags && !file.lacks_keys ? DBClearDirtyFlag(file) : Result {0};
 }
 
 Result DSClose(DBRecordFile& file, AtClose mark)

@@ -148,7 +148,7 @@ static Result read_base_tag(DBRecordFile& file)
         return bad_argument;
     file.flags = was_being_written ? record_flag::changed : load_word(file, &tag[12]);
     file.first_free = was_being_written ? end_of_chain : load_word(file, &tag[22]);
-    file.lacks_keys = file.flags & record_flag::changed;
+    file.lacks_keys = file.entry.indexes > 0 && file.flags & record_flag::changed;
     return 0;
 }
 
