@@ -2,7 +2,7 @@
 #include "database/calls.h"
 
 #include "common/corrections.h"
-#include "database/card_header.h"
+#include "database/exchanged_cards.h"
 #include "database/renewed_records.h"
 #include "database/without_stock.h"
 #include "kt4/base/memory.h"
@@ -97,12 +97,8 @@ static bool has_other_parts(const Archive& archive, ConstBytes own, ConstBytes s
 
 static bool is_another_or_newer(ConstBytes own, ConstBytes shared)
 {
-    const auto moment = [](ConstBytes card, const card_header::Stamp& stamp) {
-        const RecordView<CardHeader> header(card);
-        return std::pair(header[stamp.day], header[stamp.time]);
-    };
-    return moment(own, card_header::created) != moment(shared, card_header::created)
-        || moment(own, card_header::modified) > moment(shared, card_header::modified);
+    return moment_in(own, card_header::created) != moment_in(shared, card_header::created)
+        || moment_in(own, card_header::modified) > moment_in(shared, card_header::modified);
 }
 
 // Cards of its own, corrections, balances or stock that the shared archive lacks.

@@ -33,11 +33,6 @@ static auto last_date(bool of_previous_year)
     return of_previous_year ? TBTD::TDd2 : TBTD::TDd1;
 }
 
-TypedField<TBTD::Stored, std::int32_t> last_number_of_year()
-{
-    return zrt_udp.previous_year ? TBTD::TDu2 : TBTD::TDu1;
-}
-
 static auto last_date()
 {
     return last_date(zrt_udp.previous_year);

@@ -22,7 +22,6 @@ using DocumentType = RecordView<TBTD::Stored>;
 rules::DocumentKind kind_of(DocumentType type);
 // The company's first type of these kinds; one that only counts for others comes last.
 std::string first_type(rules::DocumentKind from, rules::DocumentKind to);
-TypedField<TBTD::Stored, std::int32_t> last_number_of_year();  // the one that the session works in
 
 // The numbers of a type, or of the one that it borrows them from; held until it is released or ends.
 class TypeLock {

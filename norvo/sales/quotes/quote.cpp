@@ -6,6 +6,7 @@
 #include "norvo/sales/quotes/revision.h"
 #include "norvo/trade/kept_terms.h"
 #include "norvo/trade/trade_print.h"
+#include "rules/document_numbers.h"
 #include "rules/vat.h"
 
 namespace norvo {
@@ -102,7 +103,7 @@ std::int32_t NextOFRegNum()
 
 std::int32_t next_quote_number(std::string_view type)
 {
-    return std::max(0, find_record(TBTD::by_code(type))[last_number_of_year()]) + 1;
+    return std::max(0, rules::last_number(find_record(TBTD::by_code(type)), zrt_udp.previous_year)) + 1;
 }
 
 Result number_quote(std::int32_t internal_number, std::int32_t proposed)
@@ -114,7 +115,8 @@ Result number_quote(std::int32_t internal_number, std::int32_t proposed)
     const std::int32_t written = head[DBOF::number];
     if (written == proposed)
         head.set(DBOF::number, next_quote_number(head[DBOF::type]));
-    type.set(last_number_of_year(), std::max(type[last_number_of_year()], head[DBOF::number]));
+    const std::int32_t last = rules::last_number(type, zrt_udp.previous_year);
+    rules::set_last_number(type, zrt_udp.previous_year, std::max(last, head[DBOF::number]));
     const Result counted = store_record(type, type.id);
     return counted.ok() && head[DBOF::number] != written ? store_record(head, head.id) : counted;
 }
