@@ -68,24 +68,22 @@ std::int32_t number_of_mark(const std::string& mark)
 static constexpr std::uint32_t no_card_has_it = 0x80000000;  // as its number
 static constexpr std::uint32_t is_kept_nowhere = 0x40000000;
 
-static std::string mark_by_chance()
+static std::string leading_digits(std::uint32_t number, Kept kept)
+{
+    const std::uint32_t bit = kept == Kept::nowhere ? is_kept_nowhere : 0;
+    return formatted("%08X", (number & ~is_kept_nowhere) | no_card_has_it | bit);
+}
+
+static std::string mark_by_chance(Kept kept)
 {
     std::random_device random;
-    return formatted("%08X%08X", (random() | no_card_has_it) & ~is_kept_nowhere, random());
+    return leading_digits(random(), kept) + formatted("%08X", random());
 }
 
-std::string mark_of_built(const MarkSum& of)
+std::string mark_of_sum(const MarkSum& of, Kept kept)
 {
-    std::string mark = of.digits(2 * number_digits);
-    return mark.replace(
-        0, number_digits, formatted("%08X", leading_number(mark) | no_card_has_it | is_kept_nowhere));
-}
-
-std::string mark_of_following(const MarkSum& of)
-{
-    std::string mark = of.digits(2 * number_digits);
-    return mark.replace(
-        0, number_digits, formatted("%08X", (leading_number(mark) | no_card_has_it) & ~is_kept_nowhere));
+    const std::string digits = of.digits(2 * number_digits);
+    return leading_digits(leading_number(digits), kept) + digits.substr(number_digits);
 }
 
 bool is_kept_where_made(std::string_view mark)
@@ -118,8 +116,9 @@ Result give_marks(Code archive, std::span<const std::int32_t> new_cards)
     Transaction transaction;
     for (const std::int32_t card : new_cards) {
         const Result has_one = mark_of_card(archive, -card);
-        const Result marked
-            = has_one.ok() && has_one == 0 ? note_marked_card(archive, -card, mark_by_chance()) : has_one;
+        const Result marked = has_one.ok() && has_one == 0
+            ? note_marked_card(archive, -card, mark_by_chance(Kept::where_made))
+            : has_one;
         if (!marked.ok())
             return marked;
     }
@@ -134,11 +133,7 @@ Result has_arrived(Code archive, std::int32_t card)
 Result mark_of(Code archive, std::int32_t card, std::string& mark)
 {
     if (card == 0) {
-        std::random_device random;
-        MarkSum chance;
-        for (int i = 0; i < 2; ++i)
-            chance.add(std::uint64_t {random()} << 32 | random());
-        mark = mark_of_built(chance);
+        mark = mark_by_chance(Kept::nowhere);
         return 0;
     }
     for (const std::int32_t known_as : {card, -card})

@@ -23,13 +23,13 @@ Result has_arrived(Code archive, std::int32_t card);         // above 0: it was 
 // A card that was deleted is back under another number.
 Result move_mark(Code archive, std::int32_t from, std::int32_t to);
 
-// Of one that was built or typed for the installation that gets it, and is stored nowhere else. So is one
+// Of one that follows from what the sum is of, in whichever installation, and each time that this comes
+// again. One that was built or typed for the installation that gets it is kept nowhere else, and so is one
 // with the number 0 of mark_of().
 class MarkSum;
-std::string mark_of_built(const MarkSum& of);
+enum class Kept { where_made, nowhere };
+std::string mark_of_sum(const MarkSum& of, Kept kept);
 bool is_kept_where_made(std::string_view mark);
-// Of one that follows from another card, in whichever installation, and each time that this one comes again.
-std::string mark_of_following(const MarkSum& of);
 
 // Drafts wait until they are final.
 bool is_final(Code archive, ConstBytes head);

@@ -49,6 +49,7 @@
 #include "records/DBRT.h"
 #include "records/DBRY.h"
 #include "records/DBSN.h"
+#include "rules/document_numbers.h"
 #include "rules/evasion.h"
 
 #include <algorithm>
@@ -243,11 +244,8 @@ static void take_rows(const archinfo& archive, Card& card, const std::vector<std
 }
 
 // Rows are known by the places that they had when they left. What others have written stays between them.
-static Result keep_local(const archinfo& archive, std::int32_t number, Card& came)
+static void keep_local(const archinfo& archive, Card& own, Card& came)
 {
-    Card own(archive);
-    if (const Result read = DBXReadFiles(own, number); !read.ok())
-        return read;
     keep_local(archive.code, own.bytes(), came.bytes());
     std::set<int> kept;
     for (int row = 1; row <= came.rows(); ++row) {
@@ -266,7 +264,6 @@ static Result keep_local(const archinfo& archive, std::int32_t number, Card& cam
         }
     if (std::ssize(rows) > came.rows())
         take_rows(archive, came, rows);
-    return 0;
 }
 
 // True when the whole card was made by others: heads of movements of lots don't tell.
@@ -339,11 +336,9 @@ static std::vector<std::string> lines_beside(std::string_view text)
 }
 
 // As it would be read from a text of the stored card. Where a text has no lots and shares these stay.
-static bool holds_the_same(const archinfo& archive, std::int32_t number, Card& came, std::string_view text)
+static bool holds_the_same(const archinfo& archive, Card& own, Card& came, std::string_view text)
 {
-    Card own(archive);
-    if (!DBXReadFiles(own, number).ok() || own.rows() != came.rows()
-        || !holds_the_same(archive.code, own.bytes(), came.bytes()))
+    if (own.rows() != came.rows() || !holds_the_same(archive.code, own.bytes(), came.bytes()))
         return false;
     for (int row = 1; row <= own.rows(); ++row)
         if (!holds_the_same(archive.definition->rows, own.row(row), came.row(row)))
@@ -357,11 +352,8 @@ static bool holds_the_same(const archinfo& archive, std::int32_t number, Card& c
             && lines_beside(stored) == beside);
 }
 
-static bool has_moved_the_same(const archinfo& archive, std::int32_t number, Card& came)
+static bool has_moved_the_same(const archinfo& archive, Card& own, Card& came)
 {
-    Card own(archive);
-    if (!DBXReadFiles(own, number).ok())
-        return false;
     const std::vector<std::string> here = moved_by(archive, own);
     const std::vector<std::string> there = moved_by(archive, came);
     const auto common
@@ -371,9 +363,10 @@ static bool has_moved_the_same(const archinfo& archive, std::int32_t number, Car
 
 // A file whose marks somebody has taken out may come from another archive, where another card has this
 // number: most of what lists find the card by has to agree.
-static bool is_same_card(const archinfo& info, std::int32_t number, ConstBytes one, Card& came)
+static bool is_same_card(const archinfo& info, Card& own, Card& came)
 {
     const database::Archive& archive = *database::find_archive(info.code);
+    const ConstBytes one = own.bytes();
     const ConstBytes other = came.bytes();
     std::set<std::uint16_t> seen;
     int same = 0;
@@ -392,7 +385,7 @@ static bool is_same_card(const archinfo& info, std::int32_t number, ConstBytes o
         if (!is_local && !(is_blank(here) && is_blank(there)))
             ++(std::ranges::equal(here, there) ? same : different);
     }
-    return is_movement(info.code) ? same >= different && has_moved_the_same(info, number, came)
+    return is_movement(info.code) ? same >= different && has_moved_the_same(info, own, came)
                                   : same > different;
 }
 
@@ -445,8 +438,7 @@ struct ReadCard {
             result = write_lots();
         if (result.ok() && archive.code == DBPN::code && company_status()[SYST::uses_cost_centres])
             result = write_shares();
-        if (result.ok() && archive.code == DBSN::code && !replaces
-            && is_on(program_option::receipts_move_goods))
+        if (result.ok() && archive.code == DBSN::code && !own && is_on(program_option::receipts_move_goods))
             result = move_goods();
         if (result.ok())
             result = count_on_behind(number_given(archive.code, head));
@@ -462,7 +454,7 @@ struct ReadCard {
     bool has_new_mark = false;     // its text had none
     std::int32_t number = 0;       // that it had where the text was written
     std::int32_t was_deleted = 0;  // here, under this number
-    bool replaces = false;         // the card that has its number here
+    std::optional<Card> own;       // the one that has its number here, which it replaces
     bool was_final = false;        // that one, on a day whose stock cards are printed for good
     bool is_made_by_another = false;
     std::optional<JournalEntry> before;  // as it is here
@@ -493,7 +485,7 @@ private:
             MarkSum of;
             of.add(std::as_bytes(std::span(receipt)));
             of.add(taken_back);
-            const std::string movement = mark_of_following(of);
+            const std::string movement = mark_of_sum(of, Kept::where_made);
             const Result before = card_with_mark(DBMV::code, movement);
             if (!before.ok())
                 return before;
@@ -650,7 +642,7 @@ private:
         sum.add(written_at);
         sum.add(static_cast<std::uint64_t>(file.position()));
         sum.add(std::as_bytes(std::span(file.record())));
-        return mark_of_built(sum);
+        return mark_of_sum(sum, Kept::nowhere);
     }
 
     // Its log gets it, too: a file that is read again after a restore gives a second one, and whoever
@@ -874,7 +866,7 @@ private:
             cards.refuse(came.refused, came.text, came.refused_field);
         } else if (removes) {
             cards.remove(came.card.bytes(), came.text);
-        } else if (came.replaces && holds_the_same(archive, came.card.number(), came.card, came.text)) {
+        } else if (came.own && holds_the_same(archive, *came.own, came.card, came.text)) {
             ++known;
             seen[came.card.number()] = hash_of(came);
         } else if (is_final_movement(archive.code, came.card.bytes()) || came.was_final) {
@@ -885,7 +877,7 @@ private:
                 wait_or_refuse(came, refused);
             else
                 cards.refuse(refused, came.text);
-        } else if (!wish.from_exchange && !came.replaces && is_typed_here(archive.code, came.card.bytes())) {
+        } else if (!wish.from_exchange && !came.own && is_typed_here(archive.code, came.card.bytes())) {
             cards.refuse(refusal::document_typed_here, came.text);
         } else {
             if (!wish.from_exchange)
@@ -917,7 +909,7 @@ private:
             cards.warn(warning::last_line_without_end);
         for (const std::int32_t warning : contradictions_in(archive.code, came.card))
             cards.warn(warning);
-        if (archive.code == DBSN::code && came.replaces && is_on(program_option::receipts_move_goods))
+        if (archive.code == DBSN::code && came.own && is_on(program_option::receipts_move_goods))
             cards.warn(warning::receipt_has_moved_goods);
         if (leaves_gap(number_given(archive.code, came.card.bytes())))
             cards.warn(warning::number_leaves_gap);
@@ -927,8 +919,9 @@ private:
     static bool leaves_gap(const IssuedNumber& document)
     {
         const std::int32_t counter = counter_behind(document);
-        const auto last = document.previous_year ? TBTD::TDu2 : TBTD::TDu1;
-        return counter != 0 && document.issued.number > record_by_id<TBTD::Stored>(counter)[last] + 1;
+        return counter != 0
+            && document.issued.number
+            > rules::last_number(record_by_id<TBTD::Stored>(counter), document.previous_year) + 1;
     }
 
     // Above 0: the card is to be taken, over the stored one whose number it has by then.
@@ -968,9 +961,8 @@ private:
             : !tells_number                    ? 0
             : archive.code == DBSN::code       ? find_receipt(RecordView<DBSN::Stored>(came.card.bytes()))
                                                : came.number;
-        std::vector<std::byte> own(static_cast<std::size_t>(archive.record_length));
-        const Result read = number != 0 ? ZRTGetRecordFromRecID(archive.code, number, own)
-                                        : Result(database::code::key_not_found);
+        Card own(archive);
+        const Result read = number != 0 ? DBXReadFiles(own, number) : Result(database::code::key_not_found);
         if (!read.ok() && read != database::code::key_not_found) {
             came.refused = read;
             return 1;
@@ -987,18 +979,17 @@ private:
             came.was_deleted = marked > 0 ? number : 0;
             return 1;
         }
-        if (marked == 0 && !is_same_card(archive, number, own, came.card))
+        if (marked == 0 && !is_same_card(archive, own, came.card))
             came.refused = came.refused ? came.refused : refusal::another_card_has_number;
         came.mark.clear();  // it has its own
         database::set_card_number(came.card.bytes(), number);
-        came.replaces = true;
-        came.was_final = is_final_movement(archive.code, own);
-        if (removes || came.refused)
-            return 1;
-        Result kept = keep_local(archive, number, came.card);
-        if (kept.ok() && archive.code == DBPN::code)
-            kept = read_entry(number, came.before.emplace());
-        came.refused = std::min(kept.code, 0);
+        came.was_final = is_final_movement(archive.code, own.bytes());
+        if (!removes && !came.refused) {
+            keep_local(archive, own, came.card);
+            if (archive.code == DBPN::code)
+                came.refused = std::min(read_entry(number, came.before.emplace()).code, 0);
+        }
+        came.own.emplace(std::move(own));
         return 1;
     }
 

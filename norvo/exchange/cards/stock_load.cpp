@@ -103,7 +103,8 @@ static Result send_once(std::int32_t document, Card& load, SentFile& sent)
     mark.add(DBMV::code);
     mark.add(std::as_bytes(std::span(of_document)));
     if (done.ok())
-        done = let_built_card_leave(*getnamedarchinfo(DBMV::code), load, document, mark_of_built(mark));
+        done = let_built_card_leave(
+            *getnamedarchinfo(DBMV::code), load, document, mark_of_sum(mark, Kept::nowhere));
     if (done.ok())
         done = note_marked_card(DBRI::code, document, now);
     if (done.ok())
