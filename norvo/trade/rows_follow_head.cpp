@@ -201,6 +201,19 @@ static bool wants_conversion(const std::string& question)
     return GenericAlert(question, 1, id("rica")) == 0;
 }
 
+// Charges, advances and deposits of the head `before`. Those that have changed since are in the new currency
+// already.
+static void convert_charges(Trade& trade, stored::ConstPlace before, const LireEuro& old_rates)
+{
+    const TradeHead head = trade.head;
+    std::vector<OfHead::Amount> amounts {
+        head.roles.packing, head.roles.transport, head.roles.collection, head.roles.other_expenses};
+    amounts.insert(amounts.end(), trade.fields.payments.begin(), trade.fields.payments.end());
+    for (const OfHead::Amount& amount : amounts)
+        if (head[amount] != LireEuro() && amount.is_same(before, head.bytes))
+            head.set(amount, exchanged(head[amount], old_rates, exchange_of(head).rates));
+}
+
 // What was proposed is proposed afresh, for a list may be in the new currency; what was typed is converted.
 // It may be in the new currency already: so a person is asked. Answers whether the rows are in it now by
 // this.
@@ -230,7 +243,7 @@ bool TradeCard::follow_currency(stored::ConstPlace before, const std::vector<Kit
             !is_proposed || was_typed(row, row_term::discount) || row[&OfRow::discount] != old[i]->discount};
         note_given_terms(rows()[static_cast<int>(i) + 1]);
     }
-    change_currency(trade, before);
+    convert_charges(trade, before, exchange_of(old_head).rates);
     for (std::size_t i = 0; i < old.size(); ++i) {
         const auto [has_typed_price, has_typed_discount] = typed[i];
         const TradeRow row = trade.row(i);

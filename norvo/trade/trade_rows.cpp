@@ -131,29 +131,6 @@ void aggiorna_sip_dopo_dfsc(Trade& trade)
     }
 }
 
-void change_currency(Trade& trade, stored::ConstPlace before)
-{
-    const TradeHead head = trade.head;
-    std::vector<std::byte> former(before.begin(), before.end());
-    const rules::LireEuro rates = exchange_of({head.roles, former}).rates;
-    const rules::LireEuro now = exchange_of(head).rates;
-    std::vector<OfHead::Amount> amounts {
-        head.roles.packing, head.roles.transport, head.roles.collection, head.roles.other_expenses};
-    amounts.insert(amounts.end(), trade.fields.payments.begin(), trade.fields.payments.end());
-    for (const OfHead::Amount& amount : amounts) {
-        if (head[amount] != rules::LireEuro() && amount.is_same(before, head.bytes))
-            head.set(amount, exchanged(head[amount], rates, now));
-    }
-    for (std::size_t i = 0; i < trade.row_count(); ++i) {
-        const TradeRow row = trade.row(i);
-        if (is_blank(row))
-            continue;
-        row.set(&OfRow::price, exchanged(row[&OfRow::price], rates, now, rules::Figure::unit_price));
-        row.set(&OfRow::discount, discount_at_rates(row[&OfRow::discount], rates, now));
-        work_out(trade, row);
-    }
-}
-
 // ---- Commissions
 
 // The category of the head's agreement comes before the one given.

@@ -27,9 +27,6 @@ void aggiorna_sip_dopo_dfsc(Trade& trade);
 void provvs_according_config(Trade& trade, TradeRow row);
 
 void take_agent(Trade& trade);  // the head's, into the rows that have none
-// What was in the currency of the head `before` comes into that of the present one: prices and discounts that
-// are amounts, charges, advances and deposits. Amounts of the head that have changed since are in it already.
-void change_currency(Trade& trade, stored::ConstPlace before);
 
 // ---- Descriptions
 

@@ -156,13 +156,6 @@ TEST_F(Sales, a_document_in_dollars_charges_dollars_for_what_costs_the_company_e
     change_settings([](auto status) { status.set(SYST::transport_charging, SYST::transport_by_value); });
     df_upd_spese_trasporto(trade);
     EXPECT_EQ(document.head[DBDF::transport].euro, "23,45"_d) << "the limit is in euro";
-
-    const Record<DBDF::Stored> before = document.head;
-    document.head.set(DBDF::exchange_rate, "2,5"_d);
-    change_currency(trade, before.bytes());
-    EXPECT_EQ(document.rows[0][DBRI::price].euro, 475);
-    EXPECT_EQ(document.rows[0][DBRI::net_price].euro, 469) << "six dollars off";
-    EXPECT_EQ(document.head[DBDF::transport].euro, "46,90"_d);
 }
 
 TEST_F(Sales, an_order_gives_what_is_open_once_and_is_evaded_by_the_save)
