@@ -330,18 +330,15 @@ TEST_F(TwoBranches, are_equal_again_after_one_has_taken_back_a_copy)
     open("sede1");
     mark_saved_cards();
     shut();
-    const std::string archive = folder_of("sede1") + "Prova.SOLV";
-    const std::string copy = scratch / "ieri.SOLV";
-    std::filesystem::copy_file(archive, copy);
-    const Kt2DateTime copied = moment_now();
+    const Kt2DateTime copied = copy_archive("sede1");
     sell_at_till("sede1");
     write_all("sede1");
     write_all("sede2");
     exchange_all(2);
     write_all("sede1");  // nobody has these yet
 
-    std::filesystem::copy_file(copy, archive, std::filesystem::copy_options::overwrite_existing);
-    ASSERT_EQ(database::note_taken_back(archive, copied), 0);
+    take_back_copy("sede1");
+    ASSERT_EQ(database::note_taken_back(folder_of("sede1") + "Prova.SOLV", copied), 0);
     ASSERT_EQ(read_again_since(folder_of("sede1") + "Prova_In/", copied), 0);
     open("sede1");
     for (const int kind : {1, 2, 3, 4, 5})

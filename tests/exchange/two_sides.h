@@ -3,6 +3,7 @@
 
 #include "norvo/cards/open_card.h"
 #include "norvo/exchange/out_file.h"
+#include "norvo/session/clock.h"
 #include "norvo/session/process_mode.h"
 #include "records/TBCC.h"
 #include "records/TBRV.h"
@@ -44,6 +45,21 @@ protected:
     }
 
     std::string folder_of(const std::string& side) const { return (scratch / side.c_str()) + '/'; }
+
+    // Answers when; the program isn't asked, here and below.
+    Kt2DateTime copy_archive(const std::string& side) const
+    {
+        const std::string archive = folder_of(side) + "Prova.SOLV";
+        std::filesystem::copy_file(
+            archive, archive + ".copy", std::filesystem::copy_options::overwrite_existing);
+        return moment_now();
+    }
+    void take_back_copy(const std::string& side) const
+    {
+        const std::string archive = folder_of(side) + "Prova.SOLV";
+        std::filesystem::copy_file(
+            archive + ".copy", archive, std::filesystem::copy_options::overwrite_existing);
+    }
 
     void open(const std::string& side)
     {

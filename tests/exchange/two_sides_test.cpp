@@ -5,6 +5,8 @@
 #include "norvo/exchange/cards/arriving_cards.h"
 #include "norvo/exchange/cards/card_text.h"
 #include "norvo/exchange/cards/changed_cards.h"
+#include "norvo/exchange/cards/company_at_work.h"
+#include "norvo/exchange/cards/lost_cards.h"
 #include "norvo/orders/order_verification.h"
 #include "norvo/session/clock.h"
 #include "norvo/session/unattended.h"
@@ -122,13 +124,11 @@ TEST_F(BothSides, give_one_code_to_two_new_customers)
 // Its next new customer has the code of one whom it has forgotten, and whom the other side knows.
 TEST_F(BothSides, lose_nobody_when_one_takes_back_yesterdays_copy)
 {
-    const std::string archive = folder_of("sede1") + "Prova.SOLV";
-    const std::string copy = scratch / "ieri.SOLV";
-    std::filesystem::copy_file(archive, copy);
+    copy_archive("sede1");
     std::string code;
     at("sede1", [&] { confirmed(draft("FT", 11, code = new_customer("Bar Est"), {{"ZUC", 1}})); });
     exchange();
-    std::filesystem::copy_file(copy, archive, std::filesystem::copy_options::overwrite_existing);
+    take_back_copy("sede1");
     at("sede1", [&] { EXPECT_EQ(new_customer("Bar Nord"), code); });
     exchange();
     const auto by_name = [](const char* name) { return find_record(DBCF::by_name(name)); };
@@ -147,13 +147,10 @@ TEST_F(BothSides, lose_nobody_when_one_takes_back_yesterdays_copy)
 
 TEST_F(BothSides, have_again_what_came_after_a_copy_that_one_takes_back)
 {
-    const std::string archive = folder_of("sede1") + "Prova.SOLV";
-    const std::string copy = scratch / "ieri.SOLV";
-    std::filesystem::copy_file(archive, copy);
-    const Kt2DateTime copied = moment_now();
+    const Kt2DateTime copied = copy_archive("sede1");
     at("sede2", [&] { confirmed(draft("FT", 11, new_customer("Bar Est"), {{"ZUC", 1}})); });
     exchange();
-    std::filesystem::copy_file(copy, archive, std::filesystem::copy_options::overwrite_existing);
+    take_back_copy("sede1");
     for (int times = 0; times < 2; ++times) {
         ASSERT_EQ(read_again_since(folder_of("sede1") + "Prova_In/", copied), 0);
         exchange();
@@ -231,17 +228,15 @@ protected:
 TEST_P(AfterACopy, each_customer_keeps_what_is_his)
 {
     const TakenBack& taken = GetParam();
-    const auto archive = [&](int side) { return folder_of(sides[side]) + "Prova.SOLV"; };
     if (taken.before)
         make_two("1");
+    Kt2DateTime copied;
     for (const int side : taken.sides)
-        std::filesystem::copy_file(archive(side), archive(side) + ".copy");
-    const Kt2DateTime copied = moment_now();
+        copied = copy_archive(sides[side]);
     if (taken.after)
         make_two("2");
     for (const int side : taken.sides) {
-        std::filesystem::copy_file(
-            archive(side) + ".copy", archive(side), std::filesystem::copy_options::overwrite_existing);
+        take_back_copy(sides[side]);
         if (taken.types_again)
             make(side, "Bar Nord");
         ASSERT_EQ(read_again_since(folder_of(sides[side]) + "Prova_In/", copied), 0);
@@ -264,16 +259,35 @@ INSTANTIATE_TEST_SUITE_P(Copies, AfterACopy,
     ::testing::Values(TakenBack {true, true, {1}}, TakenBack {true, true, {0}},
         TakenBack {false, true, {0, 1}}, TakenBack {false, true, {1}, true}));
 
+TEST_F(BothSides, ask_for_what_one_has_lost_some_cards_a_turn)
+{
+    FieldChanges asked;
+    asked.moments[FieldChanges::of_all] = as_number(moment_now());
+    at("sede1", [&] {
+        const std::string codes[] = {new_customer("Bar Est"), new_customer("Bar Nord")};
+        const CompanyAtWork here(0);
+        LostCards lost(std::chrono::milliseconds(0));
+        int turns = 0;
+        for (int company = 0; company < 2; ++company)  // which share them
+            for (lost.look_for(asked); lost.has_more(); ++turns)
+                ASSERT_EQ(lost.let_some_leave(), 0);
+        EXPECT_GT(turns, 2);
+        std::map<std::int32_t, int> leaving;
+        for (WaitingCard waiting; next_leaving_card(DBCF::code, waiting).ok();)
+            leaving[waiting.card] += waiting.text.starts_with(card_change::had);
+        for (const std::string& code : codes)
+            EXPECT_EQ(leaving[find_record(DBCF::by_code(code)).id], 1);
+    });
+}
+
 // The program gives their codes too.
 TEST_F(BothSides, know_two_new_articles_of_one_code_after_a_copy_is_taken_back)
 {
-    const std::string archive = folder_of("sede2") + "Prova.SOLV";
     const auto by_name = [](const char* name) { return find_record(DBMG::by_description(name)); };
     for (const std::string side : sides)
         at(side, [] { change_settings([](auto status) { status.set(SYST::automatic_article_codes); }); });
     exchange();
-    std::filesystem::copy_file(archive, archive + ".copy");
-    const Kt2DateTime copied = moment_now();
+    const Kt2DateTime copied = copy_archive("sede2");
     for (const int side : {0, 1})
         at(sides[side], [&] {
             Record<DBMG::Stored> article = find_record(DBMG::by_code("TAZ"));
@@ -287,7 +301,7 @@ TEST_F(BothSides, know_two_new_articles_of_one_code_after_a_copy_is_taken_back)
             [](auto& article) { article.set(DBMG::sale_price, euro(78)); });
     });
     exchange();
-    std::filesystem::copy_file(archive + ".copy", archive, std::filesystem::copy_options::overwrite_existing);
+    take_back_copy("sede2");
     ASSERT_EQ(read_again_since(folder_of("sede2") + "Prova_In/", copied), 0);
     exchange();
     at("sede2", [&] {
@@ -307,10 +321,7 @@ TEST_F(BothSides, know_two_new_articles_of_one_code_after_a_copy_is_taken_back)
 // Lines of tills and persons have no marks.
 TEST_F(BothSides, have_files_of_others_once_however_often_one_takes_back_a_copy)
 {
-    const std::string archive = folder_of("sede1") + "Prova.SOLV";
-    const std::string copy = scratch / "ieri.SOLV";
-    std::filesystem::copy_file(archive, copy);
-    const Kt2DateTime copied = moment_now();
+    const Kt2DateTime copied = copy_archive("sede1");
     at("sede2", [] {
         confirmed(draft("FT", 11, bar, {{"ZUC", 1}}));
         export_saved_cards();
@@ -330,7 +341,7 @@ TEST_F(BothSides, have_files_of_others_once_however_often_one_takes_back_a_copy)
         EXPECT_EQ(invoices(), 2);
     });
     for (int times = 0; times < 2; ++times) {
-        std::filesystem::copy_file(copy, archive, std::filesystem::copy_options::overwrite_existing);
+        take_back_copy("sede1");
         for (int folder = 0; folder < 2; ++folder)  // the archive's and the program's may be one
             ASSERT_EQ(read_again_since(incoming, copied), 0);
         at("sede1", [&] {

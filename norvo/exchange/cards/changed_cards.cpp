@@ -387,6 +387,8 @@ public:
     {
         if (!opened.ok())
             return opened;
+        if (lost.has_more())
+            return lost.let_some_leave();
         if (!next) {
             if (const Result read = file.next(lines); !read.ok()) {
                 if (file.is_cut())
@@ -409,7 +411,10 @@ public:
         return cards ? take(header) : IEMSkipRecord(lines, file);
     }
 
-    bool go_on(const std::function<bool()>& serve) override { return !cards || cards->go_on(serve); }
+    bool go_on(const std::function<bool()>& serve) override
+    {
+        return cards ? cards->go_on(serve) : !lost.has_more() || serve();
+    }
     Result end() override { return end_archive(); }
     std::int64_t position() const override { return file.position(); }
     std::int64_t length() const override { return file.length(); }
@@ -476,7 +481,9 @@ private:
         const Result read = file.next(lines);
         const FieldChanges asked(file.record());
         file.finish();
-        return read.ok() ? let_lost_cards_leave(asked) : read;
+        if (read.ok())
+            lost.look_for(asked);
+        return read;
     }
 
     void wait(const std::string& text)
@@ -963,6 +970,7 @@ private:
     int parts = 0;
     std::optional<TypesInFile> types;
     std::optional<CardImport> cards;
+    LostCards lost;
     Outcome all;
 };
 

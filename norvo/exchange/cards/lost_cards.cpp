@@ -4,12 +4,14 @@
 #include "database/records.h"
 #include "database/transaction.h"
 #include "kt4/base/format.h"
+#include "norvo/cards/keys.h"
 #include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/cards/card_marks.h"
 #include "norvo/exchange/cards/changed_cards.h"
 #include "norvo/exchange/cards/saved_cards.h"
 #include "norvo/session/company_turns.h"
 #include "norvo/session/registry.h"
+#include "norvo/session/status.h"
 #include "records/DBLO.h"
 #include "records/DBPN.h"
 
@@ -55,19 +57,6 @@ static std::uint64_t with_time_under_way(std::uint64_t copied)
     return copied - std::min(copied, week);
 }
 
-// Calls `take` with each card that was written since.
-static Result each_since(std::uint64_t since, const archinfo& archive,
-    const std::function<Result(std::int32_t card, ConstBytes record)>& take)
-{
-    std::vector<std::byte> record(static_cast<std::size_t>(archive.record_length));
-    database::Walk walk(archive.code, 1);
-    while (const std::int32_t card = walk.next(record))
-        if (moment_in(record, database::card_header::modified) >= since)
-            if (const Result taken = take(card, record); !taken.ok())
-                return taken;
-    return walk.result();
-}
-
 static Result let_whole_card_leave(const archinfo& archive, std::int32_t number)
 {
     Card card(archive);
@@ -88,27 +77,65 @@ static Result has_been_there(const ExchangedArchive& archive, std::int32_t numbe
         && !is_made_by_another(archive.code, head);
 }
 
-Result let_lost_cards_leave(const FieldChanges& asked)
+void LostCards::look_for(const FieldChanges& asked)
 {
     const auto copied = asked.moments.find(FieldChanges::of_all);
     if (copied == asked.moments.end())
-        return 0;
-    const std::uint64_t since = with_time_under_way(copied->second);
-    const std::string had = std::string(card_change::had) + asked.text();
+        return;
+    since = with_time_under_way(copied->second);
+    had = std::string(card_change::had) + asked.text();
+    for (const ExchangedArchive& one : exchanged_archives)
+        if (const archinfo* const archive = archive_to_exchange(one.code);
+            archive && one.code != DBLO::code && !is_for_other_program(one.code))
+            archives.push_back(archive);
+    for (const auto& archive : zrt_udp.registry)
+        if (leaves_when_changed(archive->code) && !leaves_with_another_company(archive->code))
+            archives.push_back(archive.get());
+}
+
+bool LostCards::leaves_with_another_company(Code archive)
+{
+    ArchiveStatus status;
+    if (!read_archive_status(archive, status).ok() || !status.shared)
+        return false;
+    const auto [sent, is_first] = shared.emplace(archive, since);
+    return !is_first && std::exchange(sent->second, std::min(sent->second, since)) <= since;
+}
+
+Result LostCards::let_leave(const archinfo& archive, std::int32_t card, ConstBytes record) const
+{
+    if (leaves_when_changed(archive.code))
+        return let_card_leave(archive.code, card, had);
+    const Result has_been = has_been_there(*exchanged(archive.code), card, record);
+    return has_been > 0 ? let_whole_card_leave(archive, card) : has_been;
+}
+
+// The first key tells each card from all others.
+Result LostCards::let_some_leave()
+{
+    const auto end = std::chrono::steady_clock::now() + turn;
     Transaction transaction;
     Result result = ZRTUpdate_Local_Systatus(zrt_udp.status);
-    for (const auto& archive : zrt_udp.registry)
-        if (result.ok() && leaves_when_changed(archive->code))
-            result = each_since(since, *archive,
-                [&](std::int32_t card, ConstBytes) { return let_card_leave(archive->code, card, had); });
-    for (const ExchangedArchive& one : exchanged_archives) {
-        const archinfo* const archive = one.code == DBLO::code ? nullptr : archive_to_exchange(one.code);
-        const bool is_for_another_program = one.code == DBPN::code && is_on(entries_for_other_program);
-        if (result.ok() && archive && !is_for_another_program)
-            result = each_since(since, *archive, [&](std::int32_t card, ConstBytes head) {
-                const Result has_been = has_been_there(one, card, head);
-                return has_been > 0 ? let_whole_card_leave(*archive, card) : has_been;
-            });
+    for (bool has_time = true; result.ok() && has_time && has_more();) {
+        const archinfo& archive = *archives.back();
+        std::vector<std::byte> record(static_cast<std::size_t>(archive.record_length));
+        database::Walk walk(archive.code, 1, key_bytes(behind));
+        std::int32_t card = 0;
+        while (result.ok() && has_time && (card = walk.next(record)) != 0) {
+            const std::string key = key_of(archive, 1, record);
+            if (key == behind)
+                continue;
+            if (moment_in(record, database::card_header::modified) >= since)
+                result = let_leave(archive, card, record);
+            behind = key;
+            has_time = std::chrono::steady_clock::now() < end;
+        }
+        if (result.ok())
+            result = walk.result();
+        if (card == 0) {
+            archives.pop_back();
+            behind.clear();
+        }
     }
     return result.ok() ? transaction.commit() : result;
 }

@@ -4,14 +4,42 @@
 #pragma once
 
 #include "database/exchanged_cards.h"
+#include "norvo/session/session.h"
+
+#include <chrono>
+#include <map>
+#include <string>
+#include <vector>
 
 namespace norvo {
 
 // The request for what came after a copy, once for each company that exchanges anything.
 Result ask_for_lost_cards();
 
-// What `asked` misses of the company at work: customers, articles and tables that were changed here since,
-// and cards of the exchanged archives that came from there or have gone there.
-Result let_lost_cards_leave(const FieldChanges& asked);
+// What the other one misses: customers, articles and tables that were changed here since, and cards of the
+// exchanged archives that came from there or have gone there. An interruption is made up for by asking again.
+class LostCards {
+public:
+    explicit LostCards(std::chrono::milliseconds turn = std::chrono::milliseconds(20))
+        : turn(turn)
+    {
+    }
+
+    // Of the company at work. What several companies share leaves with the first of them.
+    void look_for(const FieldChanges& asked);
+    bool has_more() const { return !archives.empty(); }
+    Result let_some_leave();  // as many as a turn has room for
+
+private:
+    bool leaves_with_another_company(Code archive);
+    Result let_leave(const archinfo& archive, std::int32_t card, ConstBytes record) const;
+
+    const std::chrono::milliseconds turn;
+    std::uint64_t since = 0;
+    std::string had;                        // the request, which goes back with each change
+    std::vector<const archinfo*> archives;  // still to be looked through, the last one first
+    std::string behind;                     // of that one, by its first key: the card that was looked at last
+    std::map<Code, std::uint64_t> shared;   // those that have left, and since when
+};
 
 }

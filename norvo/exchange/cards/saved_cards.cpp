@@ -27,7 +27,7 @@
 
 namespace norvo {
 
-static const ExchangedArchive* exchanged(Code archive)
+const ExchangedArchive* exchanged(Code archive)
 {
     const auto found = std::ranges::find(exchanged_archives, archive, &ExchangedArchive::code);
     return found == std::end(exchanged_archives) ? nullptr : &*found;
@@ -42,7 +42,7 @@ void install_entry_writer(EntryWriter writer)
     entry_writer = writer;
 }
 
-static bool is_for_other_program(Code archive)
+bool is_for_other_program(Code archive)
 {
     return archive == DBPN::code && entry_writer && is_on(entries_for_other_program);
 }

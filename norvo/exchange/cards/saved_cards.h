@@ -31,6 +31,7 @@ inline constexpr ExchangedArchive exchanged_archives[] = {
     {id("DBSN"), 0x20, SYST::exported_receipt, "700_scontrini.txt"},
     {id("DBLO"), 0x40, SYST::exported_lot, "800_lotti.txt"},
 };
+const ExchangedArchive* exchanged(Code archive);  // none: null
 
 // Hands over a card that somebody has just built, stored or not: it leaves with the next export, if the
 // caller's transaction is stored. Also at a client. Rooms below call it as hand_over (norvo/cards).
@@ -47,6 +48,7 @@ Result let_built_card_leave(
 inline constexpr ProgramOption entries_for_other_program {configuration::variants, 0x10};
 using EntryWriter = Result (*)(Card& entry, ConstBytes document, std::string& text);
 void install_entry_writer(EntryWriter writer);
+bool is_for_other_program(Code archive);
 
 // A card made here that hasn't left yet, of an archive that is switched on.
 bool leaves_later(Code archive, std::int32_t card);
