@@ -102,13 +102,34 @@ void PaymentTerms::to_form(bool)
         clear(field);
 }
 
+// That somebody has filled. Above them, one blank row is meant as well: the first instalment is due at once.
+static int rows_of(const FormValues& form, const std::vector<FieldId>& fields)
+{
+    const auto is_filled = [&](FieldId field) { return !form.blank(field); };
+    const auto first = std::ranges::find_if(fields, is_filled);
+    const auto behind = std::find_if_not(first, fields.end(), is_filled);
+    const auto filled = std::ranges::count_if(fields, is_filled);
+    const bool begins_at_once = first - fields.begin() == 1 && behind - first == filled;
+    return static_cast<int>(filled) + begins_at_once;
+}
+
+// Who doesn't say how many there are has listed them.
+static int instalments(CardLogic& card)
+{
+    const FormValues& form = card;
+    if (form[CPnr] != 0)
+        return form[CPnr];
+    return std::max(
+        form[CPTI] == lcpt::regular ? 0 : rows_of(form, days), has_shares(card) ? rows_of(form, shares) : 0);
+}
+
 // Empty rows between others disappear. Where the instalments are as many as the rows, a blank one is meant:
 // the first of three is due at once.
-static void pack(const FormValues& form, const auto& fields, RecordRef<Stored> terms)
+static void pack(const FormValues& form, const auto& fields, int instalments, RecordRef<Stored> terms)
 {
     const auto is_blank = [&](const auto& field) { return form.blank(field); };
     const auto behind = std::ranges::find_if_not(fields.rbegin(), fields.rend(), is_blank).base();
-    if (behind - fields.begin() <= form[CPnr])
+    if (behind - fields.begin() <= instalments)
         return;
     auto next = fields.begin();
     for (const auto& field : fields)
@@ -123,8 +144,10 @@ void PaymentTerms::to_card()
     const FormValues& form = *this;
     RecordRef<Stored> terms(card->bytes());
     terms.set(CPca, tcpg_from_form({form[CPTC], form[CPIV], form[CPIM]}));
-    pack(form, CPI, terms);
-    pack(form, CPQ, terms);
+    const int count = instalments(*this);
+    terms.set(CPnr, count);
+    pack(form, CPI, count, terms);
+    pack(form, CPQ, count, terms);
     if (form[CPTI] == lcpt::regular)
         terms.set(CPI1, form[CPIN]).set(CPI2, form[CPNG]);
 }

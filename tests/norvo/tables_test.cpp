@@ -3,6 +3,8 @@
 
 #include "card_fixture.h"
 #include "common/errors.h"
+#include "common/lists.h"
+#include "database/records.h"
 #include "kt4/base/date.h"
 #include "kt4/base/memory.h"
 #include "norvo/cards/keys.h"
@@ -14,6 +16,7 @@
 #include "records/TBTD.h"
 #include "records/TBUT.h"
 #include "records/TBXF.h"
+#include "rules/due_dates.h"
 
 #include <variant>
 
@@ -182,6 +185,29 @@ TEST_F(Tables, payment_terms_pack_their_instalments)
     ASSERT_EQ(terms.card.show(saved), 0);
     EXPECT_EQ(terms.number(CPI1), 0) << "the first is due at once";
     EXPECT_EQ(terms.number(CPI3), 45);
+}
+
+TEST_F(Tables, payment_terms_without_a_number_have_as_many_instalments_as_days)
+{
+    using namespace TBPG;
+    const struct {
+        std::vector<int> typed;
+        std::vector<int> stored;
+    } cases[] = {{{0, 30, 30}, {0, 30, 30}}, {{30, 60}, {30, 60}}, {{0, 30, 0, 60}, {30, 60}}};
+    for (const auto& c : cases) {
+        Sheet terms(archive(id("TBPG")));
+        terms.card.start_new();
+        terms.type(CPCD, std::to_string(&c - cases));
+        terms.type(CPDE, "A rate");
+        terms.choose(CPTI, lcpt::one_by_one);
+        for (std::size_t i = 0; i < c.typed.size(); ++i)
+            terms.choose(CPI[i], c.typed[i]);
+        const Result saved = terms.card.save();
+        ASSERT_GT(saved, 0);
+        const rules::PaymentTerms read = payment_terms(record_by_id<Stored>(saved).bytes());
+        EXPECT_EQ(read.instalments, std::ssize(c.stored));
+        EXPECT_TRUE(std::ranges::equal(c.stored, std::span(read.intervals).first(c.stored.size())));
+    }
 }
 
 TEST_F(Tables, a_fiscal_year_counts_at_most_24_months)
