@@ -14,6 +14,7 @@
 #include "norvo/session/program_options.h"
 #include "norvo/upkeep/option_link.h"
 
+#include <charconv>
 #include <cstdio>
 #include <filesystem>
 #include <optional>
@@ -39,6 +40,20 @@ static std::optional<std::uint32_t> address_of(const std::string& text)
     std::sscanf(text.c_str(), "%3u.%3u.%3u.%3u", &parts[0], &parts[1], &parts[2], &parts[3]);
     const std::uint32_t address = parts[0] << 24 | parts[1] << 16 | parts[2] << 8 | parts[3];
     return address_text(address) == text ? std::optional(address) : std::nullopt;
+}
+
+// "192.168.1.10:1133" is what the server shows to who asks for its address: its port has a field of its own.
+static void take_port_apart(Options& options)
+{
+    const std::string& typed = options.server_address;
+    const std::size_t colon = typed.find(':');
+    int port = 0;
+    const char* const end = typed.data() + typed.size();
+    if (colon == typed.npos || !address_of(typed.substr(0, colon))
+        || std::from_chars(&typed[colon] + 1, end, port) != std::from_chars_result {end, {}})
+        return;
+    options.server_port = port;
+    options.server_address.resize(colon);
 }
 
 // ---- Where each option is kept
@@ -260,6 +275,7 @@ Refusal ProgramSettings::check()
     if (options.font_name != saved.font_name && options.fixed_font == XPRO::FixedFont::other
         && !options.font_name.empty() && !WPU_font_name_exists(options.font_name))
         return {refusal::font_missing, options.font_name};
+    take_port_apart(options);
     if (!address_of(options.server_address))
         return {refusal::no_address, options.server_address};
     static constexpr struct {

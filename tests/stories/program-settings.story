@@ -7,7 +7,9 @@ pick Mostra i menù di vendite, ordini e magazzino: no
 keys Return
 see Almeno uno dei due
 pick Mostra il menù della contabilità: sì
-fill Indirizzo del server: 192.168.1.10
+fill Indirizzo del server: 192.168.1.10:1200
+field Indirizzo del server: 192.168.1.10
+field Porta del server: 1200
 press Stampanti
 fill Righe del foglio 2: 20
 picture program-settings
