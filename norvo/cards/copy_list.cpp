@@ -91,7 +91,7 @@ std::int32_t CopyWProc(Window* window, WMRecord* record, Code object, WMMessage 
             else
                 platform::beep();
         };
-        source.empty = "Nessuna scheda";
+        source.empty = copy.view.why_empty();
         WMSetField(record, rows_object, source);
         window->set_title("Copia - " + archive_title(copy.archive));
         return 0;

@@ -1,5 +1,6 @@
 #include "norvo/cards/list_view.h"
 
+#include "common/network.h"
 #include "database/archive.h"
 #include "database/card_header.h"
 #include "database/marks.h"
@@ -14,6 +15,7 @@
 #include "norvo/cards/name_search.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/columns.h"
+#include "norvo/session/connection.h"
 #include "norvo/session/waiting.h"
 #include "records/DBCF.h"
 #include "rules/money.h"
@@ -26,8 +28,8 @@ namespace norvo {
 // A screenful and a bit: scrolling by pages asks the database once a page.
 static constexpr int cache_rows = 40;
 
-// None when the archive can't be asked; the person is told.
-static std::optional<std::int32_t> count_records(const archinfo& archive, int key)
+// Below 0 when the archive can't be asked; the person is told.
+static Result count_records(const archinfo& archive, int key)
 {
     ZRTHeader header;
     ZRTFillSimpleHeader(header, archive.code, request::count_key, 0);
@@ -47,7 +49,7 @@ static std::optional<std::int32_t> count_records(const archinfo& archive, int ke
     if (status.ok())
         return count;
     Kt2Err(status, id("FINF"), archive.definition->name, 0);
-    return {};
+    return status;
 }
 
 ListView::ListView(const archinfo& archive, int key, Code logic)
@@ -63,7 +65,9 @@ void ListView::refresh()
 {
     constexpr int soon_sorted = 20'000;  // records
     cached = 0;
-    total = count_records(archive, sort_key).value_or(total);
+    const Result counted = count_records(archive, sort_key);
+    total = counted.ok() ? counted.code : total;
+    failure = std::min(counted.code, 0);
     show_whole_key();
     if (std::exchange(rereads, archive.rereads) == archive.rereads || !has_all)
         return;
@@ -79,6 +83,13 @@ void ListView::refresh()
 bool ListView::outdated() const
 {
     return rereads != archive.rereads;
+}
+
+std::string ListView::why_empty() const
+{
+    return failure == 0                  ? "Nessuna scheda"
+        : is_loss_of_connection(failure) ? MGetString(text_id::LSNO)
+                                         : failure_in_words(failure);
 }
 
 void ListView::sort_by(int key)

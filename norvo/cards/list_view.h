@@ -21,6 +21,8 @@ public:
     bool outdated() const;  // the archive changed since
 
     int records() const { return total; }  // of the whole archive
+    bool is_unread() const { return failure != 0; }
+    std::string why_empty() const;  // where it has no rows
     int rows() const { return selected ? static_cast<int>(selection.size()) : in_sight.rows; }
     int key() const { return sort_key; }
     void sort_by(int key);
@@ -67,6 +69,7 @@ private:
 
     int sort_key = 1;
     int total = 0;
+    std::int32_t failure = 0;  // of the last count
     struct {
         int before = 0;
         int rows = 0;

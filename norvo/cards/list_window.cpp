@@ -97,8 +97,8 @@ private:
     void own_button(int number);
     auto titles()
     {
-        return std::tuple(
-            view().key(), view().shows_selection(), view().sorted_column(), view().descending());
+        return std::tuple(view().key(), view().shows_selection(), view().sorted_column(), view().descending(),
+            view().is_unread());
     }
     void show_what();
     void show_order();
@@ -116,7 +116,8 @@ private:
     std::vector<KeyName> keys;
     std::string not_found;    // the letters typed, while no card begins with them
     bool typed_last = false;  // those letters, and nothing was used since
-    std::tuple<int, bool, std::optional<std::size_t>, bool> titles_show;  // what sorts, and what can
+    // What sorts, and what can; whether the archive can't be read
+    std::tuple<int, bool, std::optional<std::size_t>, bool, bool> titles_show;
     std::pair<std::int32_t, std::int32_t> asked_about;  // a card, and the archive as it was then
     bool others_need_card = false;
 };
@@ -151,7 +152,9 @@ void ListWindow::set_columns()
     source.title_clicked = [this](int column) { title_clicked(column); };
     source.letters_typed = [this](const std::string& letters) { find_typed(letters); };
     const bool creates = !archive.has_fixed_cards() && get_permission(archive.code, right::create);
-    source.empty = creates ? "Nessuna scheda: premi Nuovo per crearne una" : "Nessuna scheda";
+    source.empty = view().why_empty();
+    if (creates && !view().is_unread())
+        source.empty += ": premi Nuovo per crearne una";
     WMSetField(record, rows_object, source);
     if (const ListHandle rows = object_list(record, rows_object))
         LBShowDescending(*rows, view().descending());
@@ -179,8 +182,11 @@ void ListWindow::show()
         set_columns();
     WMSetValue(record, rows_object, view().rows());
     WMSelectRow(record, rows_object, has_current() ? list->row : 0);
-    WMSetText(record, id("NSEL"), grouped(std::to_string(view().rows())));
-    WMSetText(record, id("NTOT"), grouped(std::to_string(view().records())));
+    const auto counted = [this](int records) {
+        return view().is_unread() && records == 0 ? std::string() : grouped(std::to_string(records));
+    };
+    WMSetText(record, id("NSEL"), counted(view().rows()));
+    WMSetText(record, id("NTOT"), counted(view().records()));
     show_what();
     show_order();
 }

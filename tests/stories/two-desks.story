@@ -114,12 +114,18 @@ press Salva
 see Il collegamento con il server è interrotto
 press OK
 field Ragione sociale: Non va perso
+choose Archivi > Banche
+see Il server non risponde. L'elenco si riempie
+picture list-without-server
 
 # It comes back, and she goes on, whether or not her program has noticed it before she saves.
 at server
 start again EMILIA
 at anna
 seconds pass 10
+not see Il server non risponde
+rows 2
+close
 press Salva
 see Salvato
 fill Ragione sociale: Neanche questo
