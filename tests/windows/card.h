@@ -22,13 +22,19 @@ inline forms::Form form()
     return form;
 }
 
-inline forms::WindowObject form_object(Code name, Rect place)
+inline forms::WindowObject object(Code name, forms::ObjectType type, Rect place, auto data, int father = -1)
 {
     return {.id = name,
-        .type = forms::ObjectType::form,
-        .flags = forms::object_flag::takes_keys,
+        .type = type,
+        .flags = type == forms::ObjectType::subpane ? std::uint16_t {0} : forms::object_flag::takes_keys,
+        .father = father,
         .place = place,
-        .data = forms::FormData {.form = window}};
+        .data = std::move(data)};
+}
+
+inline forms::WindowObject form_object(Code name, Rect place)
+{
+    return object(name, forms::ObjectType::form, place, forms::FormData {.form = window});
 }
 
 // Two forms and two buttons that follow the window's lower edge.
@@ -40,11 +46,7 @@ inline forms::WindowDescriptor descriptor()
         .action = forms::Action::tell};
     return {
         .objects = {form_object(id("FM01"), {20, 20, 100, -20}), form_object(id("FM02"), {120, 20, 200, -20}),
-            {.id = id("buts"),
-                .type = forms::ObjectType::buttons,
-                .flags = forms::object_flag::takes_keys,
-                .place = {-40, 20, -12, -20},
-                .data = std::move(buttons)}},
+            object(id("buts"), forms::ObjectType::buttons, {-40, 20, -12, -20}, std::move(buttons))},
         .smallest = {300, 260}};
 }
 

@@ -17,13 +17,7 @@ protected:
     {
         CardTest::SetUp();
         FMInit({.list = [](Code) { return Lines {"Bonifico", "Contanti", "Ricevuta"}; }});
-        const auto object = [](Code name, forms::ObjectType type, Rect place, auto data) {
-            return forms::WindowObject {.id = name,
-                .type = type,
-                .flags = forms::object_flag::takes_keys,
-                .place = place,
-                .data = std::move(data)};
-        };
+        using card::object;
         keep(id("MENU"), 50,
             forms::StoredMenu {
                 .items = {{.title = "Tutti"}, {.title = "Zone", .submenu = 51}, {.title = "Nessuno"}}});

@@ -25,15 +25,8 @@ protected:
     void SetUp() override
     {
         CardTest::SetUp();
+        using card::object;
         using forms::ObjectType;
-        const auto object = [](Code name, ObjectType type, Rect place, auto data, int father = -1) {
-            return forms::WindowObject {.id = name,
-                .type = type,
-                .flags = type == ObjectType::subpane ? std::uint16_t {0} : forms::object_flag::takes_keys,
-                .father = father,
-                .place = place,
-                .data = std::move(data)};
-        };
         const forms::ControlData bar {.title = "Zoom", .user_data = 0, .action = forms::Action::tell};
         const forms::PaletteData palette {.tools
             = {{{0, 0, 28, 28}, "+", {'B' | forms::button_key::option}, true}, {{0, 32, 28, 60}, "-", {'C'}}},

@@ -27,13 +27,7 @@ protected:
     void SetUp() override
     {
         CardTest::SetUp();
-        const auto object = [](Code name, forms::ObjectType type, Rect place, auto data) {
-            return forms::WindowObject {.id = name,
-                .type = type,
-                .flags = forms::object_flag::takes_keys,
-                .place = place,
-                .data = std::move(data)};
-        };
+        using card::object;
         forms::ListData list;
         list.user_data = 0;
         forms::PopupData popup;
