@@ -2,6 +2,7 @@
 
 #include "database/client.h"
 #include "kt4/base/format.h"
+#include "kt4/base/text.h"
 #include "norvo/exchange/books/export.h"
 #include "norvo/exchange/fixed_formats.h"
 
@@ -37,19 +38,10 @@ void JsonRow::dump_field_null()
     dump_cstring("null");
 }
 
-// Stored texts are filled with them, mostly with many.
-static std::string_view without_blanks_at_end(std::string_view text)
-{
-    constexpr std::string_view many = "        ";
-    while (text.ends_with(many))
-        text.remove_suffix(many.size());
-    return text.substr(0, text.find_last_not_of(' ') + 1);
-}
-
 void JsonRow::dump_field_string(std::string_view text)
 {
     separate();
-    text = without_blanks_at_end(text);
+    text = trim_end(text);
     const auto stands_as_it_is = [](char character) {
         return static_cast<unsigned char>(character) >= ' ' && character != '"' && character != '\\';
     };
@@ -95,7 +87,7 @@ void JsonRow::dump_field_datetime(DayNumber day, Milliseconds time)
 
 void JsonRow::dump_rag_soc_string(std::string_view first_line, std::string_view second_line)
 {
-    dump_field_string(std::string(without_blanks_at_end(first_line)) + ' ' + std::string(second_line));
+    dump_field_string(std::string(trim_end(first_line)) + ' ' + std::string(second_line));
 }
 
 void JsonRow::dump_field_notes(Code archive, std::string_view key)
