@@ -40,7 +40,7 @@ see È la prima volta che ti colleghi al server 10.77.0.1
 press È la stessa
 fill Utente: Anna
 press OK
-see Chi non ha una parola chiave entra solo dal computer che custodisce l'archivio
+see Senza parola chiave si entra solo dal computer che custodisce l'archivio
 fill Utente: Bruno
 fill Parola chiave: pera42
 press OK

@@ -31,6 +31,8 @@ see già aperto in un altro programma
 press Collegati
 press È la stessa
 fill Utente: Amministratore
+press OK
+see Senza parola chiave si entra solo dal computer che custodisce l'archivio.
 fill Parola chiave: pera
 press OK
 see Utente o parola chiave errati
