@@ -46,6 +46,11 @@ keys Return
 type-rows 1: 02.01.006 | 500 | 22
 keys Ctrl+S
 press Movimenti
+keys Ctrl+S
+see non indica il cespite
+picture asset-movement-without-asset
+press Annulla
+caret 1 Cespite
 fill-cell 1 Cespite: 1260002
 see non è in archivio
 keys F4
