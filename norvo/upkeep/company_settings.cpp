@@ -149,7 +149,7 @@ static void link_till(const Link& link)
 {
     link(&Options::till_price, SYST::till_price);
     link(&Options::till_price_list, SYST::till_price_list);
-    link(&Options::till_code, SYST::till_code, {1, 2, 3});
+    link(&Options::till_code, SYST::till_code, {2, SYST::till_knows_barcode, SYST::till_knows_other_code});
     link(&Options::till_normalises_codes, SYST::till_normalises_codes);
     link(&Options::till_long_description, SYST::till_long_description);
     link(&Options::till_scale_codes, SYST::till_scale_codes);

@@ -61,6 +61,30 @@ TEST_F(Settings, change_only_what_the_person_changed)
     }
 }
 
+// What the receipts of the till are read by.
+TEST_F(Settings, name_the_code_that_the_till_knows)
+{
+    for (const auto& [choice, stored] : {std::pair(XAZI::TillCode::barcode, SYST::till_knows_barcode),
+             {XAZI::TillCode::other, SYST::till_knows_other_code}, {XAZI::TillCode::article, 2}}) {
+        CompanySettings panel;
+        panel.prepare();
+        panel.options.till_code = choice;
+        ASSERT_EQ(panel.run(panel.options), 0);
+        EXPECT_EQ(stored_status()[SYST::till_code], stored);
+    }
+}
+
+TEST_F(Settings, leave_the_till_its_articles_whatever_else_is_saved)
+{
+    ASSERT_TRUE(ZRTWrite_Systatus(stored_status().set(SYST::till_code, 0)).ok());
+    CompanySettings panel;
+    panel.prepare();
+    panel.options.checks_credit = !panel.options.checks_credit;
+    ASSERT_EQ(panel.run(panel.options), 0);
+    const int code = stored_status()[SYST::till_code];
+    EXPECT_TRUE(code != SYST::till_knows_barcode && code != SYST::till_knows_other_code) << code;
+}
+
 // An option that is linked to nothing, or two to one place, wouldn't come back.
 TEST_F(Settings, every_check_box_is_kept)
 {
