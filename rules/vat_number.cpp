@@ -28,4 +28,13 @@ VatNumber check_vat_number(std::string_view text)
     return weighted_sum(number) % 10 == 0 ? VatNumber::good : VatNumber::wrong_check;
 }
 
+std::string_view without_country(std::string_view text)
+{
+    const std::string_view number = trim(text);
+    if (strnicmp(number, "IT", 2) != 0)
+        return text;
+    const std::string_view digits = trim(number.substr(2));
+    return digits.size() == 11 && std::ranges::all_of(digits, is_digit) ? digits : text;
+}
+
 }

@@ -264,10 +264,23 @@ std::string amount_as_typed(std::string_view text)
     return amount;
 }
 
+// Spreadsheets write the sign on either side of an amount.
+std::string_view without_euro_sign(std::string_view text)
+{
+    constexpr char euro = '\xDB';
+    text = trim(text);
+    if (text.starts_with(euro))
+        text.remove_prefix(1);
+    else if (text.ends_with(euro))
+        text.remove_suffix(1);
+    return trim(text);
+}
+
 Result read_value(std::string_view text, const DataPointer& field, const IEMColumn& column)
 {
     if (column.conversion)
-        return from_edit(amount_as_typed(trim(text)), field.type, conversion_of(column), field.value);
+        return from_edit(
+            amount_as_typed(without_euro_sign(text)), field.type, conversion_of(column), field.value);
     switch (field.type) {
     case item_type::integer:
     case item_type::raw:
@@ -551,6 +564,18 @@ Result RecordText::join_quoted_lines(const IEMType& type)
     return 0;
 }
 
+// Exchanged files have always held another degree sign and other quotes than Windows itself.
+static std::string from_spreadsheet(std::string text)
+{
+    constexpr std::pair<char, char> other[]
+        = {{'\xB0', '\xA1'}, {'\x91', '\xD4'}, {'\x92', '\xD5'}, {'\x93', '\xD2'}, {'\x94', '\xD3'}};
+    for (char& c : text) {
+        const auto found = std::ranges::find(other, c, [](const auto& pair) { return pair.first; });
+        c = found == std::end(other) ? static_cast<char>(WinAsciiCharToMac(c)) : found->second;
+    }
+    return text;
+}
+
 Result RecordText::next(const IEMType& type)
 {
     begun = false;
@@ -564,8 +589,12 @@ Result RecordText::next(const IEMType& type)
         if (const Result joined = join_quoted_lines(type); !joined.ok())
             return joined;
     std::string own = from_file_text(line, &refused);
-    if (in_windows_characters && own == line)  // else it was UTF-8
-        WinAsciiStringToMac(own);
+    if (in_windows_characters && own == line) {  // else it was UTF-8
+        if (quoted_until)
+            own = from_spreadsheet(own);
+        else
+            WinAsciiStringToMac(own);
+    }
     with_refused = refused.empty() ? std::string() : std::move(line);
     line = std::move(own);
     again();

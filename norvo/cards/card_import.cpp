@@ -1,5 +1,6 @@
 #include "norvo/cards/card_import.h"
 
+#include "common/arrivals.h"
 #include "common/errors.h"
 #include "common/upkeep.h"
 #include "database/keys.h"
@@ -8,6 +9,7 @@
 #include "kt4/base/memory.h"
 #include "norvo/cards/common_lists.h"
 #include "norvo/cards/deletion.h"
+#include "norvo/cards/field_checks.h"
 #include "norvo/cards/held_card.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/clock.h"
@@ -278,6 +280,13 @@ std::int32_t CardImport::named_entry(Code field, std::string_view text) const
     return 0;
 }
 
+bool CardImport::holds_vat_number(Code field) const
+{
+    const Shown shown = wanted ? shown_in(wanted->forms().part_with(field), field) : Shown {};
+    const int check = shown.field ? shown.field->check >> 8 : 0;
+    return check == vat_number_check || check == tax_code_check;
+}
+
 static bool is_only_read(const OpenCard& card, Code field)
 {
     bool is_shown = false;
@@ -463,6 +472,22 @@ bool CardImport::is_of_another(std::int32_t stored, ConstBytes record) const
     return last_before && stored > *last_before && !own_codes.contains(first_key(archive.code, record));
 }
 
+bool CardImport::stood_before(const std::string& code, std::string_view text, Code field)
+{
+    const auto before = lines.find(code);
+    if (line == 0 || before == lines.end() || before->second.text == std::hash<std::string_view>()(text))
+        return false;
+    asked.push_back(formatted("Righe del file con questo codice: %d e %d", before->second.number, line));
+    refuse(refusal::code_stands_twice, text, field);
+    return true;
+}
+
+void CardImport::note_line(const std::string& code, std::string_view text)
+{
+    if (line > 0 && !code.empty())
+        lines.try_emplace(code, Line {line, std::hash<std::string_view>()(text)});
+}
+
 bool names_card(Code archive, std::uint16_t offset)
 {
     const database::Archive* const known = database::find_archive(archive);
@@ -577,12 +602,29 @@ ImportOutcome CardImport::take(ConstBytes came, std::span<const Field> given, st
         const bool is_local = std::ranges::count(local, field.id, &Field::id) > 0;
         if (is_new ? field.offset == 0 || (is_local && !takes_figures()) : is_local)
             continue;
+        const bool is_locked = field.id != key.id
+            && std::ranges::count(archive.field_options, field.id, &FieldOption::field) > 0;
+        if (is_locked) {  // for this user; the rest of the line is his to change
+            if (!holds_the_same(field, field.in(ConstBytes(record)), field.in(ConstBytes(stored.record))))
+                warn(warning::field_is_locked, field.id);
+            continue;
+        }
         taken.push_back(field);
         if (is_new
             || !holds_the_same(field, field.in(ConstBytes(record)), field.in(ConstBytes(stored.record))))
             differing.push_back(field);
     }
-    if (!is_new && differing.empty())
+    const std::string code
+        = database::key_of(*database::find_archive(archive.code), 1).repeats || stored::is_blank(key, record)
+        ? std::string()
+        : first_key(archive.code, record);
+    if (!is_new && differing.empty()) {
+        note_line(code, text);
+        return settle(ImportOutcome::unchanged, 0, text);
+    }
+    if (stood_before(code, text, key.id))
+        return ImportOutcome::refused;
+    if (is_new && lines.contains(code))  // a check has stored nothing
         return settle(ImportOutcome::unchanged, 0, text);
 
     for (const Field& field : differing)
@@ -603,6 +645,7 @@ ImportOutcome CardImport::take(ConstBytes came, std::span<const Field> given, st
         else
             typed.push_back({field, {value.begin(), value.end()}});
     }
+    bool has_its_code = true;  // else the program has completed it
     const ImportOutcome done = take(stored.id, text, [&](OpenCard& into) {
         if (const std::int32_t refusal = check_unshown(unshown, record))
             return refusal;
@@ -628,8 +671,12 @@ ImportOutcome CardImport::take(ConstBytes came, std::span<const Field> given, st
                 && !holds_the_same(one.field, into.logic->value(one.field), one.value))
                 warned.push_back({warning::field_is_locked, one.field.id});
         stays_the_same = answer == 0 && !is_new && !has_typed && unshown.empty();
+        const ConstBytes shown = into.logic->value(key);
+        has_its_code = shown.empty() || holds_the_same(key, shown, key.in(ConstBytes(record)));
         return answer;
     });
+    if (done != ImportOutcome::refused && has_its_code)
+        note_line(code, text);
     if (last_before && done == ImportOutcome::imported)
         own_codes.insert(first_key(archive.code, record));
     return done;
@@ -663,6 +710,10 @@ ImportOutcome CardImport::take(
         refused.field = changed_locked_field(archive, *wanted, stored.record, whole.bytes());
     if (refused.field)
         result = refusal::not_permitted;
+    const Field key = key_field(archive);
+    const std::string code = line > 0 && !is_numbered(key) ? first_key(archive.code, whole.bytes()) : "";
+    if (result.ok() && stood_before(code, text, key.id))
+        return ImportOutcome::refused;
     if (result.ok())
         result = find_codes(archive.code, whole.bytes());
     for (int row = 1; result.ok() && row <= whole.rows(); ++row)
@@ -677,6 +728,8 @@ ImportOutcome CardImport::take(
     if (result.ok() && savepoint)
         result = savepoint->commit();
     savepoint.reset();
+    if (result.ok())
+        note_line(code, text);
     return settle(stored.id == 0 ? ImportOutcome::imported : ImportOutcome::changed, result, text);
 }
 

@@ -26,6 +26,7 @@
 #include <chrono>
 #include <functional>
 #include <initializer_list>
+#include <map>
 #include <optional>
 #include <set>
 #include <span>
@@ -97,10 +98,18 @@ public:
 
     // The value of a field with a list whose entry the text names: "Sì", "Maschio". 0: it names none.
     std::int32_t named_entry(Code field, std::string_view text) const;
+    // Its form checks it as one, or as a tax code, which firms have too.
+    bool holds_vat_number(Code field) const;
 
     // For lines that know their cards by codes alone. A card that gets its code from now on, from a colleague
     // or from the program, isn't the one that a line means, and the line is refused.
     Result leave_new_cards();
+    // Where the next card stands in its file. One whose code an earlier line has had, and that says something
+    // else, is refused: it would write over that card.
+    int line = 0;
+    // The same for what isn't a card: it is refused, or to be noted once it is taken.
+    bool stood_before(const std::string& code, std::string_view text, Code field = 0);
+    void note_line(const std::string& code, std::string_view text);
 
     // ---- Between two cards
 
@@ -154,6 +163,11 @@ private:
     std::optional<bool> nothing_posted;
     std::optional<std::int32_t> last_before;  // the number of the last card that lines may change
     std::set<std::string> own_codes;          // of later ones: those that the lines themselves have given
+    struct Line {
+        int number = 0;
+        std::size_t text = 0;
+    };
+    std::map<std::string, Line> lines;  // by the codes of their cards
     std::optional<Transaction> batch;
     std::chrono::steady_clock::time_point batch_began;
     std::vector<std::string> in_batch;  // the texts of the cards that it stores

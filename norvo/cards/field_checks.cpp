@@ -18,8 +18,6 @@
 
 namespace norvo {
 
-static constexpr int vat_number_check = 16;
-static constexpr int tax_code_check = 17;
 static constexpr int account_check = 32;
 
 // Foreign firms have none, or a plain 0.

@@ -6,4 +6,8 @@ namespace norvo {
 
 void install_field_checks();
 
+// The numbers by which fields name them.
+inline constexpr int vat_number_check = 16;
+inline constexpr int tax_code_check = 17;
+
 }

@@ -1,11 +1,14 @@
 #include "norvo/upkeep/archive_import.h"
 
+#include "common/arrivals.h"
 #include "common/errors.h"
 #include "common/fields.h"
 #include "common/transfers.h"
 #include "common/upgrades.h"
 #include "common/upkeep.h"
 #include "kt4/base/text.h"
+#include "kt4/files/delimited.h"
+#include "kt4/files/replace.h"
 #include "kt4/platform/desktop.h"
 #include "norvo/exchange/cards/arriving_cards.h"
 #include "norvo/exchange/cards/card_lines.h"
@@ -14,10 +17,16 @@
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/columns.h"
+#include "norvo/trade/table_values.h"
 #include "norvo/upkeep/price_text.h"
+#include "records/DBMG.h"
+#include "records/DBPA.h"
+#include "rules/row_values.h"
+#include "rules/vat_number.h"
 
 #include <algorithm>
 #include <array>
+#include <filesystem>
 #include <fstream>
 #include <memory>
 #include <optional>
@@ -92,7 +101,7 @@ static void tell_outcome(const CardText::Outcome& cards, const Ending& ending)
     if (agreed(outcome, "&Apri il file", "C&hiudi"))
         for (const FileSpec& log : cards.error_logs)
             if (!platform::open_document(log))
-                platform::beep();
+                say_outcome(MGetString(text_id::XQNP, {log}));
 }
 
 // What somebody has typed under a name that he has spelt otherwise would stay out without a word.
@@ -109,7 +118,23 @@ static bool goes_on_without(std::vector<std::string> columns)
     return columns.empty() || agreed(MGetString(text_id::TXNC, {names}), "&Importa le altre");
 }
 
+// 8001234500011 as 8,00123E+12.
+static bool is_shortened(std::string_view text)
+{
+    const std::string_view number = trim(text);
+    const std::size_t power = number.find("E+");
+    const auto has_digits
+        = [](std::string_view part) { return !part.empty() && std::ranges::all_of(part, is_digit); };
+    return power != number.npos && power > 2 && (number[1] == ',' || number[1] == '.') && is_digit(number[0])
+        && has_digits(number.substr(2, power - 2)) && has_digits(number.substr(power + 2));
+}
+
 namespace {
+
+struct Refused {
+    std::int32_t reason = 0;
+    Code field = 0;
+};
 
 class Import {
 public:
@@ -130,6 +155,8 @@ public:
         if (const Result known = has_cards() ? cards.leave_new_cards() : Result(0); !known.ok())
             return known;
         Result read = read_names();
+        if (read == database::code::cancelled || read == refusal::separator_unknown)
+            return read;
         file.is_whole = [this](std::string_view line) {
             return std::ranges::count(line, type.separator) + 1 >= std::ssize(fields);
         };
@@ -167,7 +194,27 @@ private:
         return !job.stopped();
     }
 
-    // A line of names is no card. It says which columns there are, and in which order.
+    // Titles that nobody knows would become a card, and all columns go by the archive's own order. Who has
+    // chosen that order knows it.
+    bool agrees_without_names(const std::string& line) const
+    {
+        const auto same
+            = [](const IndexColumn& one, const IndexColumn& other) { return one.item.id == other.item.id; };
+        if (fields.size() < 2 || !std::ranges::equal(fields, all_text_fields(*wish.archive), same))
+            return true;
+        constexpr std::size_t told = 5;
+        std::string columns;
+        for (const IndexColumn& field : fields | std::views::take(told))
+            columns += field.title + ", ";
+        constexpr std::size_t longest = 100;
+        const bool is_long = line.size() > longest;
+        return agreed(
+            MGetString(text_id::XQNT,
+                {to_utf8(from_utf8(line).substr(0, longest)) + (is_long ? "…" : ""), columns + "…"}),
+            "&Importa così");
+    }
+
+    // A line of names is no card. It says which columns there are, in which order, and what parts them.
     Result read_names()
     {
         type = create_iemspec(fields);
@@ -175,9 +222,18 @@ private:
         if (!found.ok())
             return found;
         const std::string line = to_utf8(file.record());
-        const char separator = line.find('\t') == line.npos && line.find(';') != line.npos ? ';' : '\t';
+        const auto has = [&](char separator) { return line.find(separator) != line.npos; };
+        char separator = !has('\t') && has(';') ? ';' : '\t';
+        auto named = named_fields(*wish.archive, line, separator);
+        if (!named && has(',')) {
+            named = named_fields(*wish.archive, line, ',');
+            if (named)
+                separator = ',';
+            else if (!has(separator) && fields.size() > 1)
+                return refusal::separator_unknown;
+        }
         type = create_iemspec(fields, separator);
-        if (auto named = named_fields(*wish.archive, line, separator)) {
+        if (named) {
             fields = std::move(*named);
             for (const IndexColumn& field : fields)
                 if (steps_of(field).empty() && !field.title.empty())
@@ -185,6 +241,8 @@ private:
             type = create_iemspec(fields, separator);
             cards.heading = line;
             file.finish();
+        } else if (wish.by == ImportedBy::person && !agrees_without_names(line)) {
+            return database::code::cancelled;
         } else {
             cards.heading = names_line(*wish.archive, fields, separator);
             return file.open(path);  // that line is a card
@@ -198,7 +256,7 @@ private:
         std::ranges::fill(record, std::byte {});
         ZeroKt2Image(image);
         std::vector<Field> given;
-        Code too_long = 0;
+        Refused wrong;
         const Result read = IEMCopyType(
             type, file, image, [&](std::int32_t, const IEMColumn* column, const IEMField* text) {
                 if (column && column->path.empty())
@@ -207,12 +265,8 @@ private:
                 if (!known)
                     return 0;
                 given.push_back(*known);
-                if (known->type == item_type::text && is_too_long(text->text, known->length)) {
-                    if (!has_cards() || names_card(wish.archive->code, known->offset))
-                        too_long = known->id;
-                    else
-                        cards.warn(warning::text_was_cut, known->id);
-                }
+                if (known->type == item_type::text)
+                    return take_text(*known, text->text, wrong);
                 const std::int32_t entry
                     = is_place_in_list(*known) ? cards.named_entry(known->id, text->text) : 0;
                 if (entry > 0)
@@ -222,21 +276,64 @@ private:
         if (read < 0)
             return read;
         const std::string text = file.whole_record();
+        cards.line = file.number();
+        if (wish.archive->code == DBMG::code)
+            find_price_without_vat(given);
         if (file.has_no_end())
             cards.warn(warning::last_line_without_end);
         if (read > 0)
             refuse_value(fields[static_cast<std::size_t>(read.code) - 1], text);
         else if (!file.refused_characters().empty())
             cards.refuse(refusal::unknown_characters, text);
-        else if (too_long)
-            cards.refuse(refusal::code_too_long, text, too_long);
+        else if (wrong.reason)
+            cards.refuse(wrong.reason, text, wrong.field);
         else if (!has_cards())
-            cards.take(text, [this](ImportOutcome& done) { return take_price(done); });
+            take_price(text);
         else if (wish.does == TextImport::Does::remove)
             cards.remove(record, text);
         else
             cards.take(record, given, text);
         return 0;
+    }
+
+    // A shop's list may have its prices with VAT alone, which the card only works out.
+    void find_price_without_vat(std::vector<Field>& given)
+    {
+        const auto has
+            = [&](const Field& field) { return std::ranges::count(given, field.id, &Field::id) > 0; };
+        if (!has(DBMG::price_with_vat) || has(DBMG::sale_price))
+            return;
+        RecordRef<DBMG::Stored> article {std::span(record)};
+        const auto known = find_record(DBMG::by_code(to_capitals(article[DBMG::MGCD])));
+        std::erase_if(given, [](const Field& field) { return field.id == DBMG::price_with_vat.id; });
+        if (holds_the_same(DBMG::price_with_vat, DBMG::price_with_vat.in(article.bytes()),
+                DBMG::price_with_vat.in(known.bytes())))
+            return;
+        rules::Dec rate;
+        PercIva(has(DBMG::vat_code) ? article[DBMG::vat_code] : known[DBMG::vat_code], rate);
+        article.set(DBMG::sale_price, rules::price_without_vat(article[DBMG::price_with_vat], rate));
+        given.push_back(DBMG::sale_price);
+    }
+
+    // 1: it stands in the record, without what other programs write around it.
+    std::int32_t take_text(const Field& field, std::string_view text, Refused& wrong)
+    {
+        const bool is_vat_number = has_cards() && cards.holds_vat_number(field.id);
+        const std::string_view number = is_vat_number ? rules::without_country(text) : text;
+        if (is_shortened(number))
+            wrong = {refusal::number_shortened, field.id};
+        if (is_too_long(number, field.length)) {
+            if (is_vat_number)
+                wrong = {refusal::vat_number_too_long, field.id};
+            else if (!has_cards() || names_card(wish.archive->code, field.offset))
+                wrong = {refusal::code_too_long, field.id};
+            else
+                cards.warn(warning::text_was_cut, field.id);
+        }
+        if (number.size() == text.size())
+            return 0;
+        stored::put_text(field.in(std::span(record)), number);
+        return 1;
     }
 
     // Says how the value is to be written.
@@ -250,7 +347,17 @@ private:
             text, field.item.id);
     }
 
-    Result take_price(ImportOutcome& done) const
+    void take_price(const std::string& text)
+    {
+        const std::string code = code_of_price(record);
+        if (cards.stood_before(code, text))
+            return;
+        cards.take(text, [this](ImportOutcome& done) { return write_price(done); });
+        if (cards.reason == 0)
+            cards.note_line(code, text);
+    }
+
+    Result write_price(ImportOutcome& done) const
     {
         if (wish.does == TextImport::Does::remove) {
             done = ImportOutcome::deleted;
@@ -279,13 +386,14 @@ private:
 }
 
 // Several lines a card, or changes of any archive that another installation has sent.
-static Result import_cards(const TextImport& wish, const FileSpec& path)
+static Result import_cards(const TextImport& wish, const FileSpec& path, const FileSpec& known_as = {})
 {
     const bool is_from_exchange = has_changed_cards(path);
     if (wish.does == TextImport::Does::store && !is_from_exchange
         && !goes_on_without(unknown_columns(wish.archive->code, path)))
         return database::code::cancelled;
     const CardTextWish cards {.file = path,
+        .known_as = known_as,
         .does
         = wish.does == TextImport::Does::remove ? CardTextWish::Does::remove : CardTextWish::Does::store,
         .pass = wish.pass,
@@ -314,8 +422,92 @@ static Result import_cards(const TextImport& wish, const FileSpec& path)
             {.does = wish.does,
                 .only_checked = wish.pass == Writing::check,
                 .was_stopped = was_stopped,
-                .file = FAGetFileName(path)});
+                .last_line = text->outcome().last_line,
+                .file = FAGetFileName(known_as.empty() ? path : known_as)});
     return !ended.ok() || read == file_error::end_of_file ? ended : read;
+}
+
+namespace {
+
+// What the first line of a file says of an archive whose cards have rows.
+struct FirstLine {
+    bool is_of_cards = false;  // "TYPE" and their names, or the number that a head begins with
+    char separator = '\t';
+    std::string text;
+};
+
+// A copy with tabulators of a file that a spreadsheet has written otherwise; it goes with this.
+class TabulatedCopy {
+public:
+    explicit TabulatedCopy(const FileSpec& file)
+        : path(file + ".tabs")
+    {
+    }
+    ~TabulatedCopy() { ignore(FADelete(path), "it may never have been written"); }
+    TabulatedCopy(const TabulatedCopy&) = delete;
+    TabulatedCopy& operator=(const TabulatedCopy&) = delete;
+
+    Result write(const FileSpec& file, char separator) const
+    {
+        IEMType lines;
+        lines.use_spreadsheets(separator);
+        RecordText text;
+        Result read = text.open(file);
+        text.is_whole = [](std::string_view) { return true; };
+        std::string copy;
+        while (read.ok() && (read = text.next(lines)).ok()) {
+            const std::string line = text.whole_record();
+            for (std::string_view rest = line; !rest.empty();) {
+                copy += as_field(next_field(rest, separator));
+                copy.append(rest.empty() ? 0 : 1, '\t');
+            }
+            if (!text.has_no_end())
+                copy += '\r';
+        }
+        return read == file_error::end_of_file ? replace_file(path, std::as_bytes(std::span(copy))) : read;
+    }
+
+    const FileSpec path;
+};
+
+}
+
+static FirstLine first_line_of(const FileSpec& path)
+{
+    FirstLine first;
+    const IEMType lines;
+    RecordText file;
+    if (!file.open(path).ok() || !file.next(lines).ok())
+        return first;
+    first.text = to_utf8(file.record());
+    for (const char separator : {'\t', ';', ','}) {
+        std::string_view rest = first.text;
+        const std::string kind = next_field(rest, separator);
+        first.is_of_cards
+            = kind == "TYPE" || (!kind.empty() && std::ranges::all_of(kind, is_digit) && !rest.empty());
+        first.separator = separator;
+        if (first.is_of_cards)
+            break;
+    }
+    return first;
+}
+
+static Result import_with_rows(const TextImport& wish, const FileSpec& file)
+{
+    const FirstLine first = first_line_of(file);
+    if (first.text.empty() || (first.is_of_cards && first.separator == '\t'))
+        return import_cards(wish, file);
+    if (first.is_of_cards) {
+        const TabulatedCopy copy(file);
+        const Result written = copy.write(file, first.separator);
+        return written.ok() ? import_cards(wish, copy.path, file) : written;
+    }
+    // An open item is whole without rows: its instalments follow from its terms.
+    if (wish.archive->code != DBPA::code || wish.does == TextImport::Does::remove)
+        return refusal::rows_needed;
+    TextImport heads = wish;
+    heads.fields = all_text_fields(*wish.archive);
+    return Import(heads, file).run();
 }
 
 // As some spreadsheets save "Unicode text": two bytes say so, and in which order the others come.
@@ -329,10 +521,13 @@ static bool is_utf16(const FileSpec& path)
 
 Result do_import(const TextImport& wish, const FileSpec& file)
 {
+    if (std::error_code unknown; !std::filesystem::exists(file, unknown))
+        return file_error::not_found;
     if (is_utf16(file))
         return refusal::text_is_utf16;
-    return has_lines_of_rows(*wish.archive) || has_changed_cards(file) ? import_cards(wish, file)
-                                                                       : Import(wish, file).run();
+    if (has_changed_cards(file))
+        return import_cards(wish, file);
+    return has_lines_of_rows(*wish.archive) ? import_with_rows(wish, file) : Import(wish, file).run();
 }
 
 Result import_balance_sheet_items(const FileSpec& file, ImportedBy by)

@@ -2,6 +2,7 @@
 
 #include "common/upkeep.h"
 #include "database/records.h"
+#include "kt4/base/text.h"
 #include "norvo/session/registry.h"
 #include "records/DBLI.h"
 #include "records/DBMG.h"
@@ -30,6 +31,12 @@ std::vector<std::byte> price_as_text(RecordView<DBLP::Stored> price)
     const std::string code = record_by_id<DBMG::Stored>(price[DBLP::article])[DBMG::MGCD];
     stored::put_text(article_code.in(std::span(text)), code);
     return text;
+}
+
+std::string code_of_price(ConstBytes text)
+{
+    return std::to_string(RecordView<DBLP::Stored>(text)[DBLP::price_list]) + ' '
+        + to_capitals(stored::text(article_code.in(text)));
 }
 
 static Result find_price(ConstBytes text, Found<DBLP::Stored>& price, std::int32_t& article)

@@ -13,5 +13,6 @@ std::vector<std::byte> price_as_text(RecordView<DBLP::Stored> price);
 // And back: over the price that this article has in this list, or as a new one.
 Result store_price(ConstBytes text, ImportOutcome& done);
 Result remove_price(ConstBytes text);
+std::string code_of_price(ConstBytes text);  // its list and its article
 
 }

@@ -14,6 +14,7 @@
 #include "norvo/session/text_lines.h"
 #include "norvo/upkeep/price_text.h"
 #include "records/DBLI.h"
+#include "records/DBMG.h"
 #include "records/DBSN.h"
 #include "records/SYST.h"
 #include "records/TBPU.h"
@@ -103,6 +104,7 @@ static const IndexColumn* field_named(const TextFields& fields, std::string_view
 // A card's own texts are hardly ever names of fields, so most columns tell; the key does so alone.
 std::optional<TextFields> named_fields(const archinfo& archive, std::string_view line, char separator)
 {
+    static constexpr std::string_view price_elsewhere = "Prezzo di vendita";
     const TextFields all = all_text_fields(archive);
     const Code key = key_field(archive).id;
     TextFields named;
@@ -111,7 +113,9 @@ std::optional<TextFields> named_fields(const archinfo& archive, std::string_view
     bool has_key = false;
     while (!line.empty()) {
         const std::string name = next_field(line, separator);
-        const IndexColumn* const field = field_named(all, name);
+        const bool is_price
+            = archive.code == DBMG::code && folded(from_utf8(trim(name))) == folded(price_elsewhere);
+        const IndexColumn* const field = field_named(all, is_price ? code_text(DBMG::sale_price.id) : name);
         named.push_back(field ? *field : IndexColumn {.title = std::string(trim(name))});
         if (field)
             ++known;

@@ -1,6 +1,7 @@
 #include "norvo/upkeep/archive_export.h"
 #include "norvo/upkeep/archive_import.h"
 
+#include "common/arrivals.h"
 #include "common/upkeep.h"
 #include "database/archive.h"
 #include "kt4/base/date.h"
@@ -8,6 +9,7 @@
 #include "kt4/files/replace.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/unattended.h"
+#include "norvo/upkeep/price_text.h"
 #include "records/DBCE.h"
 #include "records/DBCF.h"
 #include "records/DBFD.h"
@@ -353,6 +355,9 @@ TEST(ArchivesAsText, that_are_damaged_are_refused_line_by_line)
         const FileSpec file = folder / "clienti.txt";
         ASSERT_GE(replace_file(file, std::as_bytes(std::span(c.content))), 0);
         Unattended asked;
+        asked.decides = [](std::string_view question) {  // though the noise has none
+            return question.find("non ha i nomi delle colonne") != question.npos;
+        };
         EXPECT_GE(do_import({customers, all_text_fields(*customers)}, file), 0);
         ASSERT_FALSE(asked.said.empty());
         EXPECT_NE(asked.said.back().find(c.outcome), std::string::npos)
@@ -389,6 +394,124 @@ TEST(ArchivesAsText, with_codes_that_are_too_long_touch_no_other_card)
     take("Codice\rC000031\r", TextImport::Does::remove);
     EXPECT_EQ(name("C00002") + name("C00003"), before);
     EXPECT_NE(errors_in(folder).find(form_error_text(refusal::code_too_long)), std::string::npos);
+}
+
+// The second of two lines with one code would take the first one's card: a person has forgotten to change it.
+TEST(ArchivesAsText, with_a_code_that_stands_twice_refuse_the_second_line)
+{
+    const struct {
+        Code archive;
+        const char* text;
+        int imported;
+        int unchanged;
+        int errors;
+    } cases[] = {
+        {DBCF::code,
+            "Codice;Ragione sociale;Partita IVA\rC00123;Caffè;01234567897\rc00123;Caffè doppio;\r"
+            "C00124;Bar\rC00124;Bar\r",
+            2, 1, 1},
+        {DBCF::code, "Codice;Ragione sociale\rC00001;Bar Aurora\rC00001;Bar Nuovo\r", 0, 1, 1},
+        {DBMG::code, "Codice;Descrizione\rX1;Vite\rX1;Dado\r", 1, 0, 1},
+        {DBLP::code, "Listino;Articolo;Prezzo\r1;MAC;100\r1;TAZ;8\r1;MAC;90\r", 2, 0, 1},
+    };
+    for (const Writing pass : {Writing::check, Writing::commit}) {
+        const Firm firm("stockroom");
+        for (const auto& c : cases) {
+            const Scratch folder;
+            const FileSpec file = folder / "schede.txt";
+            ASSERT_GE(replace_file(file, std::as_bytes(std::span(std::string_view(c.text)))), 0);
+            const archinfo* const archive
+                = c.archive == DBLP::code ? &list_prices() : getnamedarchinfo(c.archive);
+            const Unattended asked;
+            EXPECT_GE(
+                do_import({.archive = archive, .fields = all_text_fields(*archive), .pass = pass}, file), 0);
+            const std::string& said = asked.said.back();
+            EXPECT_NE(said.find(formatted(": %d, Errori: %d,", c.imported, c.errors)), said.npos)
+                << c.text << said << errors_in(folder);
+            EXPECT_EQ(said.find(formatted("uguali al file: %d", c.unchanged)) != said.npos, c.unchanged > 0)
+                << c.text << said;
+            EXPECT_NE(errors_in(folder).find("Righe del file con questo codice: 2 e "), said.npos);
+        }
+    }
+}
+
+// Files of other programs, as they are.
+TEST(ArchivesAsText, come_from_any_spreadsheet)
+{
+    const Scratch folder;
+    const Firm firm("emilia");
+    const archinfo* const customers = getnamedarchinfo(DBCF::code);
+    const struct {
+        const char* text;
+        const char* name;  // none: refused
+        const char* vat_number;
+    } cases[] = {
+        {"Codice,Ragione sociale,Località\nC00301,\"Rossi, Bar\",Rimini\n", "Rossi, Bar", ""},
+        {"\"Codice\",\"Ragione sociale\",\"Partita IVA\"\nC00301,Bar,IT00488410010\n", "Bar", "00488410010"},
+        {"Codice;Ragione sociale;Partita IVA\nC00301;Bar;it 00488410010\n", "Bar", "00488410010"},
+        {"Codice;Ragione sociale;Partita IVA\nC00301;Bar;DE123456789\n", "Bar", "DE123456789"},
+        {"Codice;Ragione sociale;Partita IVA\nC00301;Bar;NL123456789B01\n", nullptr, ""},
+        {"Codice;Ragione sociale;Telefono\nC00301;Bar;3,93331E+11\n", nullptr, ""},
+        {"Codice;Ragione sociale\nC00301;Citt\xE0 1\xB0 d\x92Oro\n", "Città 1° d’Oro", ""},
+    };
+    for (const auto& c : cases) {
+        const FileSpec file = folder / "clienti.csv";
+        ASSERT_GE(replace_file(file, std::as_bytes(std::span(std::string_view(c.text)))), 0);
+        const Unattended asked;
+        EXPECT_GE(do_import({customers, all_text_fields(*customers)}, file), 0);
+        const auto customer = find_record(DBCF::by_code("C00301"));
+        EXPECT_EQ(bool(customer), c.name != nullptr) << c.text << asked.said.back();
+        EXPECT_EQ(customer[DBCF::CFDE], c.name ? c.name : "") << c.text;
+        EXPECT_EQ(customer[DBCF::CFPI], c.vat_number) << c.text;
+        EXPECT_TRUE(!customer || remove_record(customer).ok());
+    }
+    const FileSpec file = folder / "clienti.csv";
+    const std::string text = "Cod.,Nome,Città\nC00301,Bar,Rimini\n";
+    ASSERT_GE(replace_file(file, std::as_bytes(std::span(text))), 0);
+    EXPECT_EQ(do_import({customers, all_text_fields(*customers)}, file), refusal::separator_unknown);
+}
+
+TEST(ArchivesAsText, have_the_prices_of_articles_as_other_programs_call_them)
+{
+    const Scratch folder;
+    const Unattended desk;
+    const Firm firm("stockroom");
+    const archinfo* const articles = getnamedarchinfo(DBMG::code);
+    for (const std::string text : {"Codice;Descrizione;IVA;Prezzo di vendita\nVITE;Vite;22;€ 10,00\n",
+             "Codice;Descrizione;IVA;Prezzo con IVA\nVITE;Vite;22;\"14,64 €\"\n",
+             "Codice;Prezzo con IVA\nVITE;24,40\n", "Codice;Prezzo di acquisto\nVITE;7,5\n"}) {
+        const FileSpec file = folder / "articoli.csv";
+        ASSERT_GE(replace_file(file, std::as_bytes(std::span(text))), 0);
+        EXPECT_GE(do_import({articles, all_text_fields(*articles)}, file), 0);
+        const auto article = find_record(DBMG::by_code("VITE"));
+        const std::string prices = shown(article[DBMG::sale_price].euro) + ' '
+            + shown(article[DBMG::price_with_vat].euro) + ' '
+            + shown(article[DBMG::supplier[0]][DBMG::Supplier::price].euro);
+        EXPECT_EQ(prices,
+            text.find("acquisto") != text.npos    ? "20.00 24.40 7.50"
+                : text.find("24,40") != text.npos ? "20.00 24.40 0.00"
+                : text.find("14,64") != text.npos ? "12.00 14.64 0.00"
+                                                  : "10.00 12.20 0.00")
+            << text << errors_in(folder);
+    }
+}
+
+// Titles that nobody knows would become a card, and all columns stand in wrong fields.
+TEST(ArchivesAsText, without_names_ask_first)
+{
+    const Scratch folder;
+    const Firm firm("emilia");
+    const archinfo* const customers = getnamedarchinfo(DBCF::code);
+    const FileSpec file = folder / "clienti.csv";
+    const std::string text = "Codice cliente;Ragione sociale;Città;P.IVA\nC00331;Viola;Rimini;01234567897\n";
+    ASSERT_GE(replace_file(file, std::as_bytes(std::span(text))), 0);
+    Unattended asked;
+    asked.decides = [](std::string_view question) {
+        EXPECT_NE(question.find("Codice cliente;Ragione sociale"), question.npos) << question;
+        return false;
+    };
+    EXPECT_FALSE(do_import({customers, all_text_fields(*customers)}, file).ok());
+    EXPECT_FALSE(find_record(DBCF::by_code("C00331")));
 }
 
 // As editors leave it. A line that lacks fields may have been cut off.
