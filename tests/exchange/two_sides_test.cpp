@@ -3,15 +3,18 @@
 #include "database/exchanged_cards.h"
 #include "kt4/base/date.h"
 #include "norvo/exchange/cards/arriving_cards.h"
+#include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/cards/card_text.h"
 #include "norvo/exchange/cards/changed_cards.h"
 #include "norvo/exchange/cards/company_at_work.h"
 #include "norvo/exchange/cards/lost_cards.h"
 #include "norvo/orders/order_verification.h"
 #include "norvo/session/clock.h"
+#include "norvo/session/program_options.h"
 #include "norvo/session/unattended.h"
 #include "norvo/upkeep/year_change.h"
 #include "records/DBPN.h"
+#include "records/DBSN.h"
 #include "records/TBZO.h"
 
 #include <map>
@@ -351,6 +354,34 @@ TEST_F(BothSides, have_files_of_others_once_however_often_one_takes_back_a_copy)
         });
     }
     EXPECT_EQ(log_of("sede1"), "");
+}
+
+TEST_F(BothSides, have_a_receipt_once_that_a_person_takes_in_again_after_a_copy)
+{
+    const FileSpec file = scratch / "scontrini.txt";
+    std::ofstream(file, std::ios::binary)
+        << "1\t1\t9\t0\t120326\t000000\t\t\r2\t0\t1\tTAZ\t2\t20,00\t0\t0\t\r";
+    turn(program_option::receipts_move_goods, true);
+    Dec before;
+    at("sede2", [&] { before = on_hand("TAZ"); });
+    copy_archive("sede1");
+    for (const bool again : {false, true}) {
+        if (again)
+            take_back_copy("sede1");
+        at("sede1", [&] {
+            const auto text = import_from_file(*archive_to_exchange(DBSN::code), {.file = file});
+            while (text->take_next().ok() && text->go_on({})) { }
+            EXPECT_EQ(text->end(), 0);
+            EXPECT_EQ(text->outcome().imported, 1);
+        });
+        exchange();
+        for (const std::string side : sides)
+            at(side, [&] {
+                EXPECT_EQ(on_hand("TAZ"), before - 2) << side << again;
+                EXPECT_EQ(all(DBSN::by_internal_number()).size(), 1) << side << again;
+            });
+    }
+    turn(program_option::receipts_move_goods, false);
 }
 
 TEST_F(BothSides, join_a_customer_whom_both_have_typed)

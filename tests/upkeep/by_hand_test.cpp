@@ -1,5 +1,6 @@
 // Cards with rows that a person exports, changes in a spreadsheet and imports, also where a branch exchanges
 // them.
+#include "common/arrivals.h"
 #include "common/transfers.h"
 #include "kt4/files/delimited.h"
 #include "norvo/accounting/centres/centre_movement.h"
@@ -10,6 +11,7 @@
 #include "norvo/upkeep/archive_export.h"
 #include "norvo/upkeep/archive_import.h"
 #include "norvo/warehouse/stock_verification.h"
+#include "records/DBPA.h"
 #include "records/DBRS.h"
 #include "records/DBSN.h"
 #include "rules/receipt.h"
@@ -40,7 +42,8 @@ protected:
         asked.decides = [](std::string_view question) {  // though a column's name is damaged
             return question.find("Norvo non conosce") != question.npos;
         };
-        EXPECT_GE(do_import({.archive = archive_to_exchange(cards)}, from.empty() ? file : from), 0);
+        const Result done = do_import({.archive = archive_to_exchange(cards)}, from.empty() ? file : from);
+        EXPECT_TRUE(done.ok() || done == refusal::rows_needed) << done;  // where the first line is damaged
         return asked.said.empty() ? "" : asked.said.back();
     }
     void edit(const std::function<void(std::string&)>& change) const
@@ -151,6 +154,36 @@ TEST_F(TillByHand, receipts_come_once_and_their_goods_leave_once)
     EXPECT_NE(take_in(DBSN::code).find("importate: 2, Errori: 0, Warning: 2"), std::string::npos);
     EXPECT_EQ(receipts().size(), 2);
     EXPECT_EQ(on_hand("TAZ"), before - 4) << "deleted and taken in again";
+}
+
+// The till has sent its file again, or a person has taken it in before.
+TEST_F(TillByHand, receipts_leave_the_stock_once_whoever_brings_their_file)
+{
+    const std::string sent = "1\t1\t%d\t0\t120326\t000000\t\t\r2\t0\t1\tTAZ\t2\t20,00\t0\t0\t\r";
+    int number = 20;
+    for (const std::string ways : {"FF", "HF", "FH", "HH"}) {
+        const std::string text = formatted(sent.c_str(), ++number);
+        const Dec there = on_hand("TAZ");
+        const auto known = receipts().size();
+        for (const char way : ways)
+            if (way == 'F')
+                receive("700_scontrini.txt", text);
+            else {
+                edit([&](std::string& all) { all = text; });
+                take_in(DBSN::code);
+            }
+        EXPECT_EQ(on_hand("TAZ"), there - 2) << ways;
+        EXPECT_EQ(receipts().size(), known + 1) << ways;
+    }
+    receive("700_scontrini.txt",
+        std::regex_replace(formatted(sent.c_str(), number), std::regex("20,00"), "21,00"));
+    EXPECT_EQ(on_hand("TAZ"), before - 10) << "another one, though the till has numbered it alike";
+}
+
+TEST_F(TillByHand, receipts_of_goods_that_are_not_here_come_with_a_warning)
+{
+    edit([this](std::string& text) { replace_all(text, "TAZ", "TAZZA"); });
+    EXPECT_NE(take_in(DBSN::code).find("importate: 2, Errori: 0, Warning: 2"), std::string::npos);
 }
 
 TEST_F(TillByHand, receipts_of_a_day_with_final_stock_cards_come_and_move_nothing)
@@ -572,6 +605,46 @@ TEST_F(ByHand, damaged_files_leave_the_stock_as_their_cards_say)
     EXPECT_EQ(verifica_giacenze({}), 0);
     for (const auto& document : all(DBDF::by_internal_number()))
         EXPECT_FALSE(all(DBRI::by_head(document[DBDF::internal_number])).empty());
+}
+
+TEST_F(ByHand, cards_come_from_whatever_a_spreadsheet_makes_of_their_file)
+{
+    confirmed(draft("FT", 10, bar, {{"ZUC", 1}, {"MAC", 2}}));
+    take_out(DBDF::code);
+    const std::string exported = contents_of(file);
+    for (const char separator : {';', ','}) {
+        edit([&](std::string& text) {
+            text.clear();
+            for (std::string_view rest = exported; !rest.empty();) {
+                std::string_view line = rest.substr(0, rest.find('\r'));
+                rest.remove_prefix(line.size() + 1);
+                while (!line.empty()) {
+                    text += as_field(next_field(line), separator);
+                    text += line.empty() ? '\n' : separator;
+                }
+            }
+        });
+        const std::string said = take_in(DBDF::code);
+        EXPECT_NE(said.find("importate: 0, Errori: 0"), said.npos) << said << contents_of(error_log());
+        EXPECT_NE(said.find("uguali al file: 1"), said.npos) << said;
+    }
+}
+
+// Those of the program that the firm has had, a line each.
+TEST_F(ByHand, open_items_come_without_rows_and_only_once)
+{
+    edit([](std::string& text) {
+        text = "Cliente/fornitore;Causale;Documento n.;Data documento;Pagamento;Imponibile;IVA\n"
+               "C00001;FV;88;15/11/2025;BB30;100,00;22,00\nC00002;FV;A/91;2025-12-10;;1.000,00;220,00\n";
+    });
+    for (const char* outcome : {"importate: 2, Errori: 0", "importate: 0, Errori: 2"}) {
+        const std::string said = take_in(DBPA::code);
+        EXPECT_NE(said.find(outcome), said.npos) << said << contents_of(error_log());
+    }
+    const auto item = find_record(DBPA::by_document("C00001", "25", "88"));
+    EXPECT_EQ(item[DBPA::balance].euro, 122);
+    EXPECT_EQ(item[DBPA::instalments[0]][DBPA::Instalment::amount].euro, 122);
+    EXPECT_EQ(do_import({.archive = &archive(DBMV::code)}, file), refusal::rows_needed);
 }
 
 TEST_F(ByHand, files_for_spreadsheets_are_refused)

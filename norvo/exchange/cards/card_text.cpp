@@ -20,6 +20,7 @@
 #include "norvo/exchange/cards/card_marks.h"
 #include "norvo/exchange/cards/codes_there.h"
 #include "norvo/exchange/cards/contradictions.h"
+#include "norvo/exchange/cards/till_receipts.h"
 #include "norvo/sales/receipt_movements.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/company_turns.h"
@@ -444,7 +445,8 @@ struct ReadCard {
             result = count_on_behind(number_given(archive.code, head));
         if (result.ok() && was_deleted != 0)
             return move_mark(archive.code, was_deleted, card.number());
-        return result.ok() && !mark.empty() ? note_marked_card(archive.code, card.number(), mark) : result;
+        const std::int32_t known_as = is_made_here ? -card.number() : card.number();
+        return result.ok() && !mark.empty() ? note_marked_card(archive.code, known_as, mark) : result;
     }
 
     const archinfo& archive;
@@ -452,7 +454,9 @@ struct ReadCard {
     std::string text;
     std::string mark;              // to be noted
     bool has_new_mark = false;     // its text had none
+    bool is_made_here = false;     // and leaves for the other installation
     std::int32_t number = 0;       // that it had where the text was written
+    int line = 0;                  // of its head
     std::int32_t was_deleted = 0;  // here, under this number
     std::optional<Card> own;       // the one that has its number here, which it replaces
     bool was_final = false;        // that one, on a day whose stock cards are printed for good
@@ -472,7 +476,9 @@ private:
     // and the other installation, which has got the movement, may get the receipt or send the movement back.
     Result move_goods()
     {
-        std::string receipt = mark;
+        std::string receipt = has_new_mark ? mark_of_receipt(archive.code, card, Kept::where_made) : mark;
+        if (receipt.empty())
+            receipt = mark;
         if (receipt.empty()) {
             const std::int32_t number = card.number();
             Result marked = give_marks(archive.code, {&number, 1});
@@ -503,6 +509,8 @@ private:
             said = warning::receipt_moves_nothing;
             return 0;
         }
+        if (moved.ok() && said == 0 && has_only_strange_goods(card.number()))
+            said = warning::receipt_articles_unknown;
         return moved;
     }
 
@@ -588,6 +596,7 @@ public:
             return 0;
         }
         ReadCard came(archive);
+        came.line = file.number();
         const HeadMark mark = HeadMark::in(file.record());
         const IEMType* const type = types.with(mark.columns);
         if (wish.from_exchange && mark.company >= number_of_companies())
@@ -616,6 +625,8 @@ public:
         outcome.marked = cards.marked;
         if (next_line < 0 && file.is_cut())
             outcome.damaged_line = file.number() + 1;
+        if (has_new_cards)  // the next one has begun
+            outcome.last_line = next_line < 0 ? file.number() : file.number() - 1;
         if (cards.errors > 0)
             outcome.error_logs.push_back(cards.error_log());
         if (cards.warnings > 0)
@@ -647,12 +658,13 @@ private:
 
     // Its log gets it, too: a file that is read again after a restore gives a second one, and whoever
     // corrects both has the card once.
-    void add_mark(ReadCard& came, const IEMType& type, std::int32_t head) const
+    void add_mark(ReadCard& came, const IEMType& type, std::int32_t head, std::size_t end_of_head) const
     {
         const auto columns = std::ssize(type.variants[static_cast<std::size_t>(head) - 1]);
-        const auto there = std::ranges::count(came.text, '\t');
-        came.text.append(static_cast<std::size_t>(std::max(columns - there, std::ptrdiff_t {0}) + 1), '\t');
-        came.text += HeadMark {came.mark, zrt_udp.company, types.sum_of({})}.text();
+        const auto there = std::ranges::count(came.text.substr(0, end_of_head), '\t');
+        std::string mark(static_cast<std::size_t>(std::max(columns - there, std::ptrdiff_t {0}) + 1), '\t');
+        mark += HeadMark {came.mark, zrt_udp.company, types.sum_of({})}.text();
+        came.text.insert(end_of_head, mark);
     }
 
     void keep_text(ReadCard& came) const
@@ -823,8 +835,7 @@ private:
     {
         const std::int32_t head = next_line;
         Result result = read_named(came, type, came.card.image(), head, 0);
-        if (came.has_new_mark)
-            add_mark(came, type, head);
+        const std::size_t end_of_head = came.text.size();
         while (result.ok() && next_line == head + 1) {
             const auto row = came.card.add_row();
             result = read_named(came, type, {archive.row_layout, row}, head + 1, came.card.rows());
@@ -842,6 +853,12 @@ private:
         }
         while (result.ok() && next_line == lot_line)
             result = read_lot(came);
+        if (came.has_new_mark) {
+            if (const std::string mark = mark_of_receipt(archive.code, came.card, Kept::nowhere);
+                !mark.empty())
+                came.mark = mark;
+            add_mark(came, type, head, end_of_head);
+        }
         if (next_line < 0 && file.is_cut()) {  // its last rows may be missing
             came.refused = refusal::invalid_value;
             came.text.append(1, '\r').append(file.record());
@@ -880,16 +897,20 @@ private:
         } else if (!wish.from_exchange && !came.own && is_typed_here(archive.code, came.card.bytes())) {
             cards.refuse(refusal::document_typed_here, came.text);
         } else {
-            if (!wish.from_exchange)
+            if (!wish.from_exchange) {
+                cards.line = came.line;
                 warn_of(came);
+            }
             cards.take(came.card, came.text, [&] {
                 const Result written = came.write_with_it();
-                if (came.said == warning::receipt_moves_nothing || (came.said != 0 && !wish.from_exchange))
+                if (came.said != 0 && (!wish.from_exchange || came.said != warning::receipt_has_moved_goods))
                     cards.warn(came.said);
                 return written;
             });
             if (!wish.from_exchange && cards.reason == 0 && came.card.number() != 0)
                 seen[came.card.number()] = hash_of(came);
+            has_new_cards
+                |= cards.reason == 0 && came.mark.empty() && !came.own && is_numbered(key_field(archive));
         }
         return 0;
     }
@@ -929,7 +950,8 @@ private:
     {
         if (came.mark.empty())
             return 1;
-        const Result here = card_with_mark(archive.code, came.mark);
+        const Result here
+            = came.has_new_mark ? card_or_receipt(came) : card_with_mark(archive.code, came.mark);
         if (here <= 0)
             return here.ok() ? Result(1) : here;
         const Result is_to_take = removes ? Result(1) : takes_place_of(here, came);
@@ -942,6 +964,30 @@ private:
             return 0;
         }
         database::set_card_number(came.card.bytes(), here);
+        return 1;
+    }
+
+    // A person may have taken in the same receipt by hand.
+    Result card_or_receipt(ReadCard& came) const
+    {
+        const Result here = card_with_mark(archive.code, came.mark);
+        return here == 0 ? receipt_like(archive.code, came.card) : here;
+    }
+
+    // The file of a till that a person takes in: it may come once more by itself, or after a restore.
+    Result take_as_new(ReadCard& came) const
+    {
+        const Result here = came.mark.empty() ? receipt_like(archive.code, came.card) : Result(0);
+        if (!here.ok())
+            return here;
+        const bool has_mark = !came.mark.empty()
+            || (here > 0
+                && !find_record(DBSN::by_internal_number(here.code)).missing());  // who says the same
+        if (has_mark)
+            return 1;
+        came.mark = mark_of_receipt(archive.code, came.card, Kept::where_made);
+        came.is_made_here = true;
+        came.was_deleted = here;
         return 1;
     }
 
@@ -973,11 +1019,11 @@ private:
                 return 0;
             }
             came.mark.clear();  // somebody has made a new card of its lines
-            return 1;
+            return take_as_new(came);
         }
         if (!read.ok()) {
             came.was_deleted = marked > 0 ? number : 0;
-            return 1;
+            return take_as_new(came);
         }
         if (marked == 0 && !is_same_card(archive, own, came.card))
             came.refused = came.refused ? came.refused : refusal::another_card_has_number;
@@ -1037,6 +1083,7 @@ private:
     std::int32_t next_line = 0;  // what the line at hand is; below 0: there is none
     int known = 0;
     int made_by_others = 0;
+    bool has_new_cards = false;                // that nothing tells when they come again
     std::map<std::int32_t, std::size_t> seen;  // of a person's file: the cards taken, and their texts
 };
 
