@@ -6,6 +6,7 @@
 #include "database/entry_facts.h"
 #include "database/records.h"
 #include "norvo/sales/from_order.h"
+#include "norvo/sales/paid_at_once.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/kept_terms.h"
@@ -196,16 +197,19 @@ static void add_payments(DocumentHead head, Letter& letter)
         letter.add_payment(text_id::LTsp, sum(totals.owed, -totals.total));
         letter.add_payment(text_id::LTnp, totals.owed);
     }
-    const std::size_t before = letter.payments.size();
-    letter.add_payment(text_id::LTpa,
-        sum(head[DBDF::extra[0]][DBDF::Extra::amount], head[DBDF::extra[1]][DBDF::Extra::amount]));
-    letter.add_payment(text_id::LTcr, -head[DBDF::down_payment]);
-    letter.add_payment(text_id::LTcg, head[DBDF::cash_on_delivery]);
-    if (letter.payments.size() == before)
-        return;
     Record<DBDF::Stored> owed(head.bytes());
     const rules::Collection collection = collection_of(owed.set(DBDF::total, totals.owed));
+    const rules::LireEuro others_at_due_dates = items_at_due_dates(owed);
+    const std::size_t before = letter.payments.size();
+    if (others_at_due_dates == rules::LireEuro())
+        letter.add_payment(text_id::LTpa,
+            sum(head[DBDF::extra[0]][DBDF::Extra::amount], head[DBDF::extra[1]][DBDF::Extra::amount]));
+    letter.add_payment(text_id::LTcr, -head[DBDF::down_payment]);
+    letter.add_payment(text_id::LTcg, head[DBDF::cash_on_delivery]);
+    if (letter.payments.size() == before && others_at_due_dates == rules::LireEuro())
+        return;
     letter.add_payment(text_id::LTsa, collection.at_due_dates);
+    letter.add_payment(text_id::LTdi, others_at_due_dates);
     letter.add_payment(text_id::LTsb, collection.at_once);
 }
 

@@ -59,4 +59,12 @@ bool begins_with_paid_at_once(DocumentHead head, const LireEuro& owed)
         && in_account_currency(first[DBDF::Instalment::amount]) == in_account_currency(paid);
 }
 
+LireEuro items_at_due_dates(DocumentHead head)
+{
+    Record<DBDF::Stored> alone(head.bytes());
+    for (const auto& item : DBDF::extra)
+        alone[item].set(DBDF::Extra::amount, {});
+    return sum(collection_of(head).at_due_dates, -collection_of(alone).at_due_dates);
+}
+
 }

@@ -223,5 +223,19 @@ TEST_F(DocumentPrint, the_sums_lead_from_the_goods_to_what_is_paid)
     EXPECT_FALSE(printed.has_line({"Solo per il magazzino"}));
 }
 
+TEST_F(DocumentPrint, other_items_among_the_due_dates_are_named_apart)
+{
+    Document invoice = draft("FT", 12, bar, {{"MAC", 1}});
+    invoice.head[DBDF::extra[0]].set(DBDF::Extra::amount, euro(100));
+    invoice.head.set(DBDF::extras_at_due_dates, true);
+    print(invoice);
+    EXPECT_TRUE(printed.has_line({"Alle scadenze", "331,80"})) << printed.text();
+    EXPECT_TRUE(printed.has_line({"Di cui partite precedenti", "100,00"}));
+    invoice.head.set(DBDF::extras_at_due_dates, false);
+    print(invoice);
+    EXPECT_TRUE(printed.has_line({"Partite precedenti", "100,00"})) << printed.text();
+    EXPECT_TRUE(printed.has_line({"Alle scadenze", "231,80"}));
+}
+
 }
 }
