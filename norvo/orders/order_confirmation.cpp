@@ -6,6 +6,7 @@
 #include "database/transaction.h"
 #include "norvo/cards/open_card.h"
 #include "norvo/trade/kept_terms.h"
+#include "norvo/trade/missing_rates.h"
 #include "norvo/trade/numbering.h"
 
 namespace norvo {
@@ -42,6 +43,8 @@ Result confirm_order(std::int32_t internal_number, const std::function<Result(co
         !read.ok() || order.head[Side::confirmed])
         return read;
     const TradeHead head(Side::fields.head, order.head.bytes());
+    if (lacks_rate(head[&OfHead::currency], head[&OfHead::exchange_rate]))
+        return rate_missing(Side::fields);
     if (const auto type = find_record(TBTD::by_code(head[&OfHead::type])); type.missing())
         return refusal::numbering_missing;
     take_corrected_party(head);

@@ -8,6 +8,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/kept_terms.h"
+#include "norvo/trade/missing_rates.h"
 #include "norvo/trade/row_windows.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_head.h"
@@ -370,9 +371,18 @@ private:
 
 }
 
+// Its prices would stand in the document as if they were in the document's currency.
+static bool lacks_rate_for(TradeHead document, OrderHead order)
+{
+    return order[DBOR::currency] != document[&OfHead::currency]
+        && lacks_rate(order[DBOR::currency], order[DBOR::exchange_rate]);
+}
+
 Result dbro2fmdf(Trade& document, OrderHead order, std::span<const Record<DBRI::Stored>> stored,
     std::span<RowToDeliver> wanted)
 {
+    if (lacks_rate_for(document.head, order))
+        return refusal::currency_without_rate;
     const database::AnswerWatch answers;
     Evasion evasion(document, order, stored);
     bool follows_article = false;
@@ -426,6 +436,8 @@ Dec open_beside(Trade& document, std::span<const Record<DBRI::Stored>> stored, O
 Result add_one_dbro2df(Trade& document, OrderHead order, std::span<const Record<DBRI::Stored>> stored,
     std::span<ShippedRow> shipped)
 {
+    if (lacks_rate_for(document.head, order))
+        return refusal::currency_without_rate;
     constexpr std::string_view levies = "SVSIAE";
     const database::AnswerWatch answers;
     Evasion evasion(document, order, stored);

@@ -3,6 +3,7 @@
 #include "database/records.h"
 #include "norvo/trade/article_units.h"
 #include "norvo/trade/kits.h"
+#include "norvo/trade/missing_rates.h"
 #include "norvo/trade/purchase_prices.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_rows.h"
@@ -52,6 +53,8 @@ public:
             known = places.emplace(code, trade.row_count()).first;
             scrivo_riga(trade, trade.insert_row(known->second), *article);
         }
+        if (awaits_rate_of_list(trade, trade.row(known->second)))
+            return {};
         return proposal(trade.row(known->second), row, *article);
     }
 
@@ -69,7 +72,8 @@ public:
         std::size_t place = 0;
         for (std::size_t i = 0; i < trade.row_count(); ++i) {
             const TradeRow made = trade.row(i);
-            if (is_article(made) && place++ == part.place && made[&OfRow::article] == row[&OfRow::article])
+            if (is_article(made) && place++ == part.place && made[&OfRow::article] == row[&OfRow::article]
+                && !awaits_rate_of_list(trade, made))
                 return proposal(made, row, *article);
         }
         return {};

@@ -142,7 +142,7 @@ void TradeCard::follow_proposals(stored::ConstPlace before)
             return false;
         std::vector<std::byte> trial(row.values.data.begin(), row.values.data.end());
         const TradeRow tried(trade.fields.row, trial);
-        const bool has_reason = !now[i]->has_terms_of(*in_currency[i])
+        const bool has_reason = !in_currency[i] || !now[i]->has_terms_of(*in_currency[i])
             || (reach == Reach::all && has_older_terms(tried, *held[i]));
         return has_reason && follow_terms(tried, {*held[i], *now[i], reach});
     };

@@ -4,6 +4,7 @@
 #include "norvo/session/program_options.h"
 #include "norvo/trade/article_units.h"
 #include "norvo/trade/discount_classes.h"
+#include "norvo/trade/missing_rates.h"
 #include "norvo/trade/purchase_prices.h"
 #include "norvo/trade/trade_head.h"
 #include "records/DBAC.h"
@@ -59,13 +60,18 @@ void take_agreed_terms(Trade& trade, TradeRow row, const rules::UnitTerms& agree
     row.set(&OfRow::typed_terms, row[&OfRow::typed_terms] & ~given);
 }
 
+// A list in a currency without a rate gives nothing: see missing_rates.h.
 LireEuro get_prezzo_dal_listino(
     TradeHead head, std::int32_t list, const Article& article, const LireEuro& otherwise)
 {
     if (list != 0) {
         if (const auto listed = find_record(DBLP::by_list(list, article[any_card::number]));
-            listed && listed[DBLP::price] != LireEuro())
-            return in_currency(listed[DBLP::price], listed[DBLP::currency], head, rules::Figure::unit_price);
+            listed && listed[DBLP::price] != LireEuro()) {
+            const std::string currency = listed[DBLP::currency];
+            return currency != head[&OfHead::currency] && lacks_rate(currency)
+                ? LireEuro()
+                : in_currency(listed[DBLP::price], currency, head, rules::Figure::unit_price);
+        }
     }
     return in_currency(otherwise, {}, head, rules::Figure::unit_price);
 }

@@ -16,6 +16,7 @@
 #include "norvo/trade/kit_window.h"
 #include "norvo/trade/kits.h"
 #include "norvo/trade/letter.h"
+#include "norvo/trade/missing_rates.h"
 #include "norvo/trade/row_details.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_head.h"
@@ -328,9 +329,16 @@ std::int32_t TradeCard::article_typed(Row& row)
     }
     if ((*article)[DBMG::kind] == DBMG::kit && !trade.fields.keeps_codes)
         return take_kit(row, *article);
-    if (!company_status()[SYST::uses_barcodes] || !count_on_other_row(row, *article))
-        take_article(row, *article);
-    return 0;
+    if (company_status()[SYST::uses_barcodes] && count_on_other_row(row, *article))
+        return 0;
+    return take_article(row, *article);
+}
+
+std::int32_t TradeCard::refuse_price_without_rate() const
+{
+    const bool awaits_own = rules::is_foreign(trade.head[&OfHead::currency])
+        && exchange_of(trade.head).rates == rules::LireEuro();
+    return awaits_own ? rate_missing(trade.fields) : refusal::currency_without_rate;
 }
 
 std::int32_t TradeCard::take_kit(Row& row, const Article& kit)
@@ -341,10 +349,22 @@ std::int32_t TradeCard::take_kit(Row& row, const Article& kit)
         show_row(row);
         return 0;
     }
+    const std::vector<std::byte> typed(row.values.data.begin(), row.values.data.end());
     row.empty();
     const int first = row.number();
+    bool awaits_rate = false;
     if (count)
-        make_rows([&] { SLkit2dfrows(trade, static_cast<std::size_t>(first) - 1, kit, *count); });
+        make_rows([&] {
+            SLkit2dfrows(trade, static_cast<std::size_t>(first) - 1, kit, *count);
+            for (int number = first; number < row.number(); ++number)
+                awaits_rate |= awaits_rate_of_list(trade, trade_row(rows()[number]));
+        });
+    if (awaits_rate) {
+        while (row.number() > first)
+            rows().remove(rows()[first]);
+        row.assign(typed);
+        return refuse_price_without_rate();
+    }
     std::size_t place = 0;
     for (int number = first; number < row.number(); ++number) {
         if (const TradeRow part = trade_row(rows()[number]); is_article(part)) {
@@ -388,11 +408,20 @@ bool TradeCard::count_on_other_row(Row& row, const Article& article)
     return false;
 }
 
-void TradeCard::take_article(Row& row, const Article& article)
+std::int32_t TradeCard::take_article(Row& row, const Article& article)
 {
+    const std::vector<std::byte> typed(row.values.data.begin(), row.values.data.end());
     row.empty();
     bool is_agreed = true;
-    make_rows([&] { is_agreed = scrivo_riga(trade, trade_row(row), article); });
+    bool awaits_rate = false;
+    make_rows([&] {
+        is_agreed = scrivo_riga(trade, trade_row(row), article);
+        awaits_rate = awaits_rate_of_list(trade, trade_row(row));
+    });
+    if (awaits_rate) {
+        row.assign(typed);
+        return refuse_price_without_rate();
+    }
     trade_row(row).set(&OfRow::typed_terms, typed_terms_are_known);
     if (!is_agreed)
         GenericAlert(MGetString(text_id::NOAC, {article[DBMG::MGCD]}), 1, id("cont"));
@@ -406,6 +435,7 @@ void TradeCard::take_article(Row& row, const Article& article)
         take_area(row, article);
     article_taken(row);
     show_row(row);
+    return 0;
 }
 
 // "2,4" rather than "2,4000".

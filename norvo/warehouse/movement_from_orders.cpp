@@ -1,5 +1,6 @@
 #include "norvo/warehouse/movement_from_orders.h"
 
+#include "common/documents.h"
 #include "common/errors-sales.h"
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
@@ -7,6 +8,7 @@
 #include "database/records.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/article_units.h"
+#include "norvo/trade/missing_rates.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/warehouse/movement_card.h"
 #include "rules/article_prices.h"
@@ -17,6 +19,16 @@
 namespace norvo {
 
 using namespace rules;
+
+static bool lacks_rate(RecordView<DBOR::Stored> order)
+{
+    return lacks_rate(order[DBOR::currency], order[DBOR::exchange_rate]);
+}
+
+static bool lacks_rate(RecordView<DBAQ::Stored> order)
+{
+    return lacks_rate(order[DBAQ::currency], order[DBAQ::exchange_rate]);
+}
 
 static Dec in_the_books(const LireEuro& expenses, const LireEuro& rates)
 {
@@ -138,8 +150,11 @@ template <class Orders> Result read_order(Result number, Order& order)
 {
     WholeCard<typename Orders::Head, typename Orders::Row> card;
     const Result read = number.ok() ? read_card(number.code, card) : number;
-    if (read.ok())
-        order = read_order(card);
+    if (!read.ok())
+        return read;
+    if (lacks_rate(card.head))
+        return refusal::currency_without_rate;
+    order = read_order(card);
     return read;
 }
 

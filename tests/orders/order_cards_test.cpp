@@ -76,6 +76,23 @@ TEST_F(Orders, a_purchase_proposes_the_price_that_the_company_wants)
     }
 }
 
+TEST_F(Orders, without_the_rate_of_its_currency_an_order_stays_a_draft)
+{
+    const auto try_to_confirm = []<class Side>(OrderSheet<Side> sheet, std::int32_t expected) {
+        sheet.order("MAC", 4, 90);
+        OrderOf<Side> order = sheet.save();
+        const TradeHead head(Side::fields.head, order.head.bytes());
+        head.set(&OfHead::currency, "US");
+        ASSERT_GT(put_card(order), 0);
+        EXPECT_EQ(confirm_order<Side>(order.number()), expected);
+        head.set(&OfHead::exchange_rate, "1,25"_d);
+        ASSERT_GT(put_card(order), 0);
+        EXPECT_EQ(confirm_order<Side>(order.number()), 0);
+    };
+    try_to_confirm(OrderSheet<Selling>(hotel), refusal::exchange_rate_missing);
+    try_to_confirm(OrderSheet<Buying>(wholesaler), refusal::supplier_rate_missing);
+}
+
 TEST_F(Orders, a_number_is_taken_only_by_an_order_that_is_confirmed)
 {
     const auto last_number = [] { return find_record(TBTD::by_code("OF"))[TBTD::TDu1]; };

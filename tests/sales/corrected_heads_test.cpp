@@ -855,6 +855,10 @@ TEST_F(CorrectedHeads, an_orders_own_rate_stays_where_the_currency_has_none)
     Document note = new_document("DT", march(12));
     DocumentTrade trade(note);
     EXPECT_EQ(amount_in_document(euro(10), order, trade.head).euro, 8);
+    auto own_rate_lacks = order;
+    own_rate_lacks.set(DBOR::exchange_rate, {});
+    EXPECT_EQ(dbro2fmdf(trade, own_rate_lacks), refusal::currency_without_rate);
+    EXPECT_TRUE(note.rows.empty());
     dbor2fmdf(order, note.head);
     ASSERT_EQ(dbro2fmdf(trade, order), 0);
     EXPECT_EQ(note.head[DBDF::exchange_rate], "1,25"_d);
@@ -866,6 +870,21 @@ TEST_F(CorrectedHeads, an_orders_own_rate_stays_where_the_currency_has_none)
     sheet.edit(saved(note).number());
     sheet.card.start_copy();
     EXPECT_EQ(sheet.fields()[DBDF::exchange_rate], "1,25"_d);
+}
+
+TEST_F(CorrectedHeads, a_list_in_a_currency_without_a_rate_gives_no_price_and_says_so)
+{
+    rate("US", 0);
+    list(7, "US", "MAC", 250);
+    begin(hotel);
+    const Row& before = sell("MAC", 1);
+    ASSERT_EQ(sheet.choose(DBDF::price_list, 7), 0);
+    EXPECT_EQ(price(before), 190);
+    Row& row = sell("TAZ", 1);  // it isn't in the list
+    EXPECT_EQ(sheet.enter(row, DBRI::article, "MAC"), refusal::currency_without_rate);
+    rate("US", "1,25"_d);
+    EXPECT_EQ(sheet.enter(row, DBRI::article, "MAC"), 0);
+    EXPECT_EQ(price(row), 200);
 }
 
 TEST_F(CorrectedHeads, the_orders_goods_for_another_customer_are_asked_about)

@@ -1,4 +1,5 @@
 // The card of a movement, without its window.
+#include "common/documents.h"
 #include "common/errors-accounting.h"
 #include "common/errors-sales.h"
 #include "common/errors-warehouse.h"
@@ -254,6 +255,20 @@ TEST_F(MovementCards, boxes_of_an_order_leave_only_as_far_as_their_pieces_are_in
     ASSERT_EQ(sheet.enter(LOAD::MVNO, 77), 0);
     EXPECT_EQ(row(2)[RMQT].typed(), 2);
     EXPECT_EQ(row(2)[DBRM::fiscal_quantity], 24) << "as they were ordered";
+}
+
+TEST_F(MovementCards, goods_of_an_order_enter_at_its_rate_and_not_without_one)
+{
+    auto sale = sale_of(5, true);
+    sale.head.set(DBOR::currency, "US");
+    sale = written(sale);
+    begin(unload, "VEN");
+    EXPECT_EQ(sheet.enter(LOAD::MVNO, 77), refusal::currency_without_rate);
+    EXPECT_EQ(sheet.fields().rows().count(), 0);
+    sale.head.set(DBOR::exchange_rate, 2);
+    written(sale);
+    ASSERT_EQ(sheet.enter(LOAD::MVNO, 77), 0);
+    EXPECT_EQ(row(1)[RMVA].euro, 4);
 }
 
 TEST_F(MovementCards, the_accounting_date_is_that_of_the_movement_and_not_of_the_one_before)

@@ -1,3 +1,4 @@
+#include "common/documents.h"
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
 #include "norvo/trade/sale_prices.h"
@@ -298,6 +299,31 @@ TEST_F(PriceVariations, a_list_in_another_currency_is_changed_into_it_once)
     wanted.variation = "";
     run<PriceVariationPanel>(wanted);
     EXPECT_EQ(find_record(DBLP::by_list(4, article("B")[any_card::number]))[DBLP::price].euro, Dec(1125, 2));
+}
+
+TEST_F(PriceVariations, a_price_is_not_worked_out_across_a_currency_without_a_rate)
+{
+    const std::int32_t currency = store_record(Record<TBVA::Stored>().set(TBVA::VACD, "XX"), 0).code;
+    for (const int list : {3, 4})
+        ASSERT_GT(store_record(Record<DBLI::Stored>().set(DBLI::LINR, list).set(DBLI::currency, "XX"), 0), 0);
+    const struct {
+        int to, from;  // lists; 0: the sale price
+        std::int32_t expected;
+    } cases[] = {
+        {3, 0, refusal::currency_without_rate}, {0, 3, refusal::currency_without_rate}, {3, 4, 0}, {3, 3, 0}};
+    for (const int rate : {0, 2}) {
+        ASSERT_GE(store_record(record_by_id<TBVA::Stored>(currency).set(TBVA::VAEI, rate), currency), 0);
+        for (const auto& c : cases) {
+            PriceVariationPanel panel;
+            panel.options = wanted;
+            panel.options.starts_from = VARL::StartsFrom::another;
+            panel.options.destination = c.to ? VARL::Destination::list : VARL::Destination::catalogue;
+            panel.options.destination_list = c.to;
+            panel.options.origin = c.from ? VARL::Origin::list : VARL::Origin::sale;
+            panel.options.origin_list = c.from;
+            EXPECT_EQ(panel.refusal().code, rate ? 0 : c.expected) << c.to << " from " << c.from;
+        }
+    }
 }
 
 TEST_F(StockJobs, a_code_is_replaced_only_where_it_stands_whole_within_the_range)

@@ -1,5 +1,6 @@
 #include "norvo/orders/jobs/order_writers.h"
 
+#include "common/documents.h"
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
 #include "common/order-jobs.h"
@@ -7,6 +8,7 @@
 #include "database/transaction.h"
 #include "norvo/sales/prepayments.h"
 #include "norvo/trade/article_units.h"
+#include "norvo/trade/missing_rates.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/trade/trade_rows.h"
 #include "norvo/warehouse/movement_from_orders.h"
@@ -140,6 +142,10 @@ static Record<DBRM::Stored> ro_to_mov(const RowToEvade& evaded, const Article& a
 static Result or_genera_mov(std::span<const RowToEvade> rows, DayNumber date)
 {
     const OrderHead first = rows.front().order;
+    const std::vector<OrderHead> orders = orders_of(rows);
+    for (const OrderHead order : orders)
+        if (lacks_rate(order[DBOR::currency], order[DBOR::exchange_rate]))
+            return refusal::currency_without_rate;
     UnloadMovement movement;
     movement.head = movement_head_of(first);
     movement.head.set(DBMV::date, date)
@@ -147,7 +153,6 @@ static Result or_genera_mov(std::span<const RowToEvade> rows, DayNumber date)
         .set(DBMV::agent, first[DBOR::agent])
         .set(DBMV::agreement, first[DBOR::agreement])
         .set(DBMV::previous_year, rules::settings().works_on_previous_year);
-    const std::vector<OrderHead> orders = orders_of(rows);
     for (const OrderHead order : std::span(orders).subspan(1))
         movement.head.add(DBMV::transport_costs, movement_head_of(order)[DBMV::transport_costs]);
     for (const RowToEvade& evaded : rows) {

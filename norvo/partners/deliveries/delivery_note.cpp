@@ -1,6 +1,7 @@
 #include "norvo/partners/deliveries/delivery_note.h"
 
 #include "common/deliveries.h"
+#include "common/documents.h"
 #include "common/errors-sales.h"
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
@@ -22,6 +23,7 @@
 #include "norvo/session/text_lines.h"
 #include "norvo/trade/article_units.h"
 #include "norvo/trade/letter.h"
+#include "norvo/trade/missing_rates.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/warehouse/movement_from_orders.h"
 #include "rules/article_prices.h"
@@ -422,6 +424,8 @@ void Matching::make_loads()
             if (tipo_mov_mag(MVReadCau(order[DBAQ::causal])) != DBMV::load)
                 return refuse(failure_in_words(refusal::unsuitable_stock_reason));
         }
+        if (lacks_rate(order[DBAQ::currency], order[DBAQ::exchange_rate]))
+            return refuse(failure_in_words(refusal::currency_without_rate));
         auto& [load, lots] = matched.loads[place];
         load.rows.push_back(received_row(taken));
         add_lots(taken, static_cast<int>(load.rows.size()), lots);

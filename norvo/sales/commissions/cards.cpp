@@ -1,11 +1,13 @@
 #include "norvo/sales/commissions/cards.h"
 
 #include "common/commissions.h"
+#include "common/documents.h"
 #include "common/errors.h"
 #include "database/records.h"
 #include "norvo/cards/card.h"
 #include "norvo/prints/selection.h"
 #include "norvo/sales/commissions/commission.h"
+#include "norvo/trade/missing_rates.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_head.h"
 #include "records/DBAG.h"
@@ -77,11 +79,16 @@ class CommissionCard final : public CardLogic {
         return 0;
     }
 
+    Found<DBLP::Stored> in_list_of_customer(RecordView<DBMG::Stored> goods) const
+    {
+        const std::int32_t list = find_record(DBCF::by_code((*this)[customer]))[DBCF::CFli];
+        return find_record(DBLP::by_list(list, goods[any_card::number]));
+    }
+
     // An agent is paid in the company's currency, whatever that of the customer's list.
     LireEuro price_of(RecordView<DBMG::Stored> goods) const
     {
-        const std::int32_t list = find_record(DBCF::by_code((*this)[customer]))[DBCF::CFli];
-        const auto listed = find_record(DBLP::by_list(list, goods[any_card::number]));
+        const auto listed = in_list_of_customer(goods);
         return listed ? exchanged(
                    listed[DBLP::price], exchange_rates(listed[DBLP::currency]), {}, rules::Figure::unit_price)
                       : sale_price(goods, (*this)[date]);
@@ -92,6 +99,8 @@ class CommissionCard final : public CardLogic {
         const auto goods = find_record(DBMG::by_code((*this)[article]));  // a blank one for a blank code
         if (!goods && !blank(article))
             return refusal::not_in_archive;
+        if (const auto listed = in_list_of_customer(goods); lacks_rate(listed[DBLP::currency]))
+            return refusal::currency_without_rate;
         set(description, goods[DBMG::description]);
         set(price, price_of(goods));
         set(quantity, goods ? 1 : 0);

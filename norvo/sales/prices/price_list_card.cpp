@@ -10,6 +10,7 @@
 #include "norvo/sales/prices/price_cards.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/records.h"
+#include "norvo/trade/missing_rates.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/warehouse/jobs/price_variation.h"
 #include "records/DBLI.h"
@@ -101,7 +102,7 @@ class PriceListCard final : public CardLogic {
     std::int32_t check() override
     {
         const std::string code = text(currency);
-        if (has_other_currency() && rules::is_foreign(code) && exchange_rates(code) == rules::LireEuro())
+        if (has_other_currency() && lacks_rate(code))
             return refuse_at(currency, refusal::currency_without_rate);
         if (const auto refused = (*this)[LITR] == from_another_list ? check_reference() : 0)
             return refuse_at(LILR, refused);

@@ -1,11 +1,13 @@
 #include "norvo/warehouse/jobs/price_variation.h"
 
+#include "common/documents.h"
 #include "common/errors-sales.h"
 #include "common/quotes.h"
 #include "database/transaction.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
+#include "norvo/trade/missing_rates.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/table_values.h"
 #include "norvo/trade/trade_head.h"
@@ -16,7 +18,6 @@
 #include "records/DBLI.h"
 #include "records/DBLP.h"
 #include "records/SYST.h"
-#include "records/TBVA.h"
 #include "rules/article_prices.h"
 #include "rules/price_variation.h"
 #include "rules/stock_value.h"
@@ -68,8 +69,10 @@ PriceWriter::PriceWriter(const VARL::Options& wanted)
 {
     ignore(read_discount(wanted.variation, variation.change), "the panel has refused what can't be read");
     const bool is_in_that_currency = origin == Kind::list && currency_of_list(origin_list) == currency;
-    if (const auto rate = find_record(TBVA::by_code(currency)); rate && !is_in_that_currency)
-        variation.rate = {rate[TBVA::VALI], rate[TBVA::VAEI]};
+    if (is_foreign(currency) && !is_in_that_currency) {
+        const LireEuro rates = exchange_rates(currency);
+        variation.rate = {rates.lire, rates.euro};
+    }
 }
 
 Result PriceWriter::determina_origine(const Article& article, LireEuro& price) const
@@ -244,6 +247,20 @@ void PriceVariationPanel::rules()
     enable(options.origin_list, starts_from_another(options) && options.origin == VARL::Origin::list);
 }
 
+// Prices of another currency can't be worked out without its rate.
+static Refusal check_rates(const VARL::Options& options)
+{
+    const bool to_list = options.destination == Kind::list;
+    const bool from_list = starts_from_another(options) && options.origin == VARL::Origin::list;
+    const std::string to = to_list ? currency_of_list(options.destination_list) : "";
+    const std::string from = from_list ? currency_of_list(options.origin_list) : "";
+    if (!starts_from_another(options) || from == to)
+        return {};
+    if (lacks_rate(to))
+        return {refusal::currency_without_rate, options.destination_list};
+    return lacks_rate(from) ? Refusal {refusal::currency_without_rate, options.origin_list} : Refusal();
+}
+
 static Refusal cfp_variaz(const VARL::Options& options)
 {
     Discount change;
@@ -254,7 +271,7 @@ static Refusal cfp_variaz(const VARL::Options& options)
     if (starts_from_another(options) && options.origin == VARL::Origin::list
         && !has_record(DBLI::by_number(options.origin_list)))
         return {refusal::no_source_list, options.origin_list};
-    return {};
+    return check_rates(options);
 }
 
 Refusal PriceVariationPanel::check()

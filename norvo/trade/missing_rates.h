@@ -1,0 +1,17 @@
+// A currency that nobody has given a rate: its figures would be taken for the company's own.
+#pragma once
+
+#include "norvo/trade/trade.h"
+
+#include <string_view>
+
+namespace norvo {
+
+// Neither the currency's table nor `agreed`, an order's own, says what an amount is worth.
+bool lacks_rate(std::string_view currency, const rules::Dec& agreed = {});
+// The refusal of a card in such a currency. It names the page where the rate is typed.
+std::int32_t rate_missing(const TradeFields& fields);
+// Whether the row has no price because the head's list has one that nobody can convert.
+bool awaits_rate_of_list(Trade& trade, TradeRow row);
+
+}
