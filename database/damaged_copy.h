@@ -24,5 +24,7 @@ void keep_a_year(const std::string& path);
 // It takes the place of the archive that it was made of, at that moment: what was written since is asked for
 // where it was sent to (exchanged_cards.h). Not the open one.
 Result note_taken_back(const std::string& path, const Kt2DateTime& copied);
+// SYST::exported_archives of its companies together. Not of the open one.
+std::int32_t exchanged_by_archive(const std::string& path);
 
 }

@@ -10,6 +10,7 @@
 #include "database/program.h"
 #include "database/references.h"
 #include "database/users.h"
+#include "records/SYST.h"
 
 #include <sqlite3.h>
 
@@ -172,6 +173,20 @@ Result note_taken_back(const std::string& path, const Kt2DateTime& copied)
         return failure.code;
     }
     return 0;
+}
+
+std::int32_t exchanged_by_archive(const std::string& path)
+{
+    std::int32_t exchanged = 0;
+    try {
+        CompanyFile file(path);
+        const OwnedArchive companies = shared_by_all(SYST::code);
+        for (std::int32_t company = 1; company <= file.last_id(companies); ++company)
+            if (const auto status = file.record(companies, company))
+                exchanged |= RecordView<SYST::Stored>(*status)[SYST::exported_archives];
+    } catch (const LeaveException&) {  // opening it will tell
+    }
+    return exchanged;
 }
 
 Result remake_keys(

@@ -1,6 +1,7 @@
 #include "norvo/shell/backup.h"
 
 #include "common/backup.h"
+#include "database/archive.h"
 #include "database/client.h"
 #include "database/damaged_copy.h"
 #include "database/engine.h"
@@ -293,6 +294,17 @@ static Result bring_back_exchanged(const fs::path& archive, const Kt2DateTime& c
     return result;
 }
 
+// Clients, articles and tables go with each of them.
+static std::string what_comes_back(const std::string& archive)
+{
+    const auto exchanged = static_cast<std::uint32_t>(database::exchanged_by_archive(archive));
+    std::string names;
+    for (const ExchangedArchive& one : exchanged_archives)
+        if (one.switched_on & exchanged && one.code != id("DBLO"))
+            names += "\n" + std::string(database::find_archive(one.code)->name);
+    return MGetString(text_id::BKLO, {names});
+}
+
 void expand_sqzed()
 {
     const std::string backup
@@ -323,7 +335,7 @@ void expand_sqzed()
     if (!replaced.empty())
         outcome += "\n\n" + MGetString(text_id::BKRP, {replaced});
     if (exchanged_archive() == archive && !dati_conf_qvlk().text(LinkSettings::exchange_host).empty())
-        outcome += "\n\n" + MGetString(text_id::BKLO);
+        outcome += "\n\n" + what_comes_back(archive);
     if (confirmed(outcome + "\n\n" + MGetString(text_id::BKAP), "&Apri"))
         ignore(do_opencompany(archive), "it is told");
 }
