@@ -194,19 +194,28 @@ TEST_F(ArrivingCards, take_the_place_of_the_draft_that_both_sides_had)
     EXPECT_EQ(stored[0][DBDF::number], draft_of_both.head[DBDF::number]);
 }
 
-TEST_F(ArrivingCards, fall_into_the_year_that_they_have_here)
-{
-    confirmed(draft("FT", 10, bar, {{"ZUC", 1}}));
-    const std::string first = sent_by_other(documents);
-    confirmed(draft("FT", 11, hotel, {{"ZUC", 1}}));
-    const std::string second = sent_by_other(documents);
-    const auto work_in = [](int year, bool also_before) {
+namespace {
+
+class ArrivingLater : public ArrivingCards {
+protected:
+    static void work_in(int year, bool also_before)
+    {
         change(TBUT::by_code(), [&](auto& company) {
             company.set(TBUT::UTIC, static_cast<DayNumber>(day_number(year, 1, 1)))
                 .set(TBUT::UTFC, static_cast<DayNumber>(day_number(year, 12, 31)));
         });
         change_settings([&](auto status) { status.set(SYST::previous_year_open, also_before); });
-    };
+    }
+};
+
+}
+
+TEST_F(ArrivingLater, fall_into_the_year_that_they_have_here)
+{
+    confirmed(draft("FT", 10, bar, {{"ZUC", 1}}));
+    const std::string first = sent_by_other(documents);
+    confirmed(draft("FT", 11, hotel, {{"ZUC", 1}}));
+    const std::string second = sent_by_other(documents);
     work_in(2027, true);
     receive(documents, first);
     EXPECT_TRUE(all(DBDF::by_internal_number()).back()[DBDF::previous_year]);
@@ -219,6 +228,24 @@ TEST_F(ArrivingCards, fall_into_the_year_that_they_have_here)
     EXPECT_EQ(all(DBDF::by_internal_number()).size(), 4);
     EXPECT_FALSE(all(DBDF::by_internal_number()).back()[DBDF::previous_year]);
     EXPECT_EQ(log(".err"), "");
+}
+
+TEST_F(ArrivingLater, of_a_till_move_no_goods_in_another_year)
+{
+    turn(program_option::receipts_move_goods, true);
+    const auto till = [](const std::string& day) {
+        return "1\t1\t9\t0\t" + day + "\t000000\t\t\r2\t0\t1\tTAZ\t2\t20,00\t0\t0\t\r";
+    };
+    const std::string receipts = "700_scontrini.txt";
+    const Dec before = on_hand("TAZ");
+    receive(receipts, till("301225"));
+    EXPECT_FALSE(log(".err").empty());  // that year is closed
+    receive(receipts, till("020127"));
+    EXPECT_EQ(on_hand("TAZ"), before);
+    work_in(2027, true);
+    import();
+    EXPECT_EQ(on_hand("TAZ"), before - 2);
+    turn(program_option::receipts_move_goods, false);
 }
 
 static void go_to(int company)

@@ -20,6 +20,7 @@
 #include "norvo/exchange/cards/card_marks.h"
 #include "norvo/exchange/cards/codes_there.h"
 #include "norvo/exchange/cards/contradictions.h"
+#include "norvo/exchange/cards/saved_cards.h"
 #include "norvo/exchange/cards/till_receipts.h"
 #include "norvo/sales/receipt_movements.h"
 #include "norvo/session/company_records.h"
@@ -92,20 +93,26 @@ static void find_article(Code archive, std::span<std::byte> row)
 }
 
 // Each installation turns its year when it likes.
-template <class Of>
-static std::int32_t put_in_year(
-    RecordRef<Of> head, const TypedField<Of, holds::Date>& date, const Bit<Of>& previous_year)
+static std::int32_t find_year(DayNumber date, bool& is_earlier)
 {
     DayNumber start = 0;
     DayNumber end = 0;
     get_inizio_fine_esercizio(start, end, false);
-    if (end != 0 && head[date] > end)
+    is_earlier = date < start;
+    if (end != 0 && date > end)
         return refusal::after_year_end;
-    const bool is_earlier = head[date] < start;
-    if (is_earlier && !company_status()[SYST::previous_year_open])
-        return refusal::year_is_closed;
-    head.set(previous_year, is_earlier);
-    return 0;
+    return is_earlier && !company_status()[SYST::previous_year_open] ? refusal::year_is_closed : 0;
+}
+
+template <class Of>
+static std::int32_t put_in_year(
+    RecordRef<Of> head, const TypedField<Of, holds::Date>& date, const Bit<Of>& previous_year)
+{
+    bool is_earlier = false;
+    const std::int32_t refused = find_year(head[date], is_earlier);
+    if (refused == 0)
+        head.set(previous_year, is_earlier);
+    return refused;
 }
 
 static std::int32_t put_in_year(Code archive, std::span<std::byte> head)
@@ -120,6 +127,11 @@ static std::int32_t put_in_year(Code archive, std::span<std::byte> head)
         const std::int32_t refused = put_in_year(entry, DBPN::date, DBPN::previous_year);
         entry.set(DBPN::year, entry[DBPN::previous_year] ? DBPN::in_previous_year : 0);
         return refused;
+    }
+    case DBSN::code: {  // the year of the goods that it moves
+        const DayNumber date = RecordView<DBSN::Stored>(head)[DBSN::date];
+        bool is_earlier = false;
+        return date != 0 && is_on(program_option::receipts_move_goods) ? find_year(date, is_earlier) : 0;
     }
     default:
         return 0;
@@ -903,6 +915,8 @@ private:
             }
             cards.take(came.card, came.text, [&] {
                 const Result written = came.write_with_it();
+                if (came.said == warning::receipt_moves_nothing && !came.has_new_mark && movements_travel())
+                    came.said = warning::receipt_may_move_later;
                 if (came.said != 0 && (!wish.from_exchange || came.said != warning::receipt_has_moved_goods))
                     cards.warn(came.said);
                 return written;
@@ -913,6 +927,13 @@ private:
                 |= cards.reason == 0 && came.mark.empty() && !came.own && is_numbered(key_field(archive));
         }
         return 0;
+    }
+
+    // With its receipts the other installation sends what they have moved.
+    static bool movements_travel()
+    {
+        const std::uint32_t both = exchanged(DBMV::code)->switched_on | exchanged(DBSN::code)->switched_on;
+        return (static_cast<std::uint32_t>(company_status()[SYST::exported_archives]) & both) == both;
     }
 
     // Somebody is numbering a document of its series.
