@@ -48,8 +48,9 @@ inline bool is_card_change(std::string_view text)
 // Which fields of a card were changed, and when: of two changes of a field the later one holds, on both
 // sides. The database keeps those of each such card under its number, in the place of a mark.
 struct FieldChanges {
-    static constexpr std::uint16_t of_all
-        = 0;  // in a field's place: the moment of the copy that is asked about
+    // In a field's place: the moment of the copy that is asked about, and up to when that has been answered.
+    static constexpr std::uint16_t of_all = 0;
+    static constexpr std::uint16_t answered = 1;
 
     FieldChanges() = default;
     explicit FieldChanges(std::string_view text);  // what isn't written so has none

@@ -113,12 +113,14 @@ static void note(TransferReport& report, int number, const std::string& name, Re
 
 // Documents name customers and articles, and never overtake them: without these they may be another one's.
 static constexpr const ExchangeFile& comes_first = exchange_files[0];
+// A request is answered by what has arrived until then, which may have been sent long before it.
+static constexpr const ExchangeFile& comes_last = *std::prev(std::end(exchange_files));
 
-static bool holds_up_others(const ExchangeFile& file, const TransferReport& report)
+static bool is_held_up(const ExchangeFile& file, const TransferReport& report)
 {
-    return &file == &comes_first && std::ranges::any_of(report.files, [](const TransferReport::File& sent) {
-        return sent.number == comes_first.number && !sent.result.ok()
-            && sent.result != exchange_error::empty_file;
+    return std::ranges::any_of(report.files, [&](const TransferReport::File& sent) {
+        return !sent.result.ok() && sent.result != exchange_error::empty_file
+            && (sent.number == comes_first.number || &file == &comes_last);
     });
 }
 
@@ -187,10 +189,10 @@ TransferReport cli_ftp_upload(const FileExchange& exchange)
 {
     return between_markers(exchange, [&](TransferReport& report) {
         for (const ExchangeFile& file : exchange_files) {
+            if (is_held_up(file, report))
+                return;
             if (report.result != stopped_by_caller)
                 cli_do_upload_fspec(exchange, file, report);
-            if (holds_up_others(file, report))
-                return;
         }
     });
 }
@@ -263,10 +265,10 @@ TransferReport cli_ftp_download(const FileExchange& exchange)
         std::vector<std::string> there;
         report.result = names_on_server(exchange.server, exchange.base + "in/", there);
         for (const ExchangeFile& file : exchange_files) {
+            if (is_held_up(file, report))
+                return;
             if (file.selected_by & exchange.selection && report.result != stopped_by_caller)
                 fetch(exchange, file, there, report);
-            if (holds_up_others(file, report))
-                return;
         }
     });
 }
@@ -316,7 +318,9 @@ Result join_fetched_files(const FileSpec& incoming)
         if (name.ends_with(interrupted))
             name.resize(name.size() - interrupted.size());
     Result first = 0;
-    for (const ExchangeFile& file : exchange_files)
+    for (const ExchangeFile& file : exchange_files) {
+        if (&file == &comes_last && !first.ok())
+            return first;
         for (const std::string& name : stamped_files(names, file.name))
             if (const Result joined = join(incoming, name, file.name); !joined.ok()) {
                 first = first.ok() ? joined : first;
@@ -324,6 +328,7 @@ Result join_fetched_files(const FileSpec& incoming)
                     return first;
                 break;  // a younger one mustn't stand before it
             }
+    }
     return first;
 }
 

@@ -133,6 +133,29 @@ TEST_F(Branches, tell_what_went_wrong_behind_an_empty_file)
     EXPECT_FALSE(cli_ftp_upload(sender).marker_removed);
 }
 
+// It is answered by what has arrived before it.
+TEST_F(Branches, pass_a_request_when_nothing_is_left_behind)
+{
+    FolderTransfers server(scratch.folder / "server");
+    const std::string requests = "900_richieste.txt";
+    const FileExchange sender = side("sede1", "outgoing", 1);
+    const FileExchange receiver = side("sede2", "incoming", 2);
+    write_text(sender.folder + stock, "load\r");
+    write_text(sender.folder + requests, "request\r");
+    const int before_file = 4;
+    server.failing = server.calls + before_file + 1;
+    EXPECT_LT(cli_ftp_upload(sender).result, 0);
+    EXPECT_TRUE(std::filesystem::is_empty(scratch.folder / "server/sede1/out"));
+    EXPECT_EQ(cli_ftp_upload(sender).result, 0);
+    server.failing = server.calls + before_file + 2;  // the names come first
+    EXPECT_LT(cli_ftp_download(receiver).result, 0);
+    EXPECT_EQ(join_fetched_files(receiver.folder), 0);
+    EXPECT_EQ(waiting(requests), "");
+    EXPECT_EQ(cli_ftp_download(receiver).result, 0);
+    EXPECT_EQ(join_fetched_files(receiver.folder), 0);
+    EXPECT_EQ(waiting(stock) + waiting(requests), "load\rrequest\r");
+}
+
 TEST_F(Branches, fetch_what_is_selected_oldest_first)
 {
     FolderTransfers server(scratch.folder / "server");

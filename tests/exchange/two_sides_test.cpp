@@ -21,54 +21,6 @@
 
 namespace norvo {
 
-namespace {
-
-class BothSides : public TwoSides {
-protected:
-    static constexpr const char* sides[] = {"sede1", "sede2"};
-
-    void at(const std::string& side, const std::function<void()>& work)
-    {
-        open(side);
-        work();
-        shut();
-    }
-
-    // What a side has let leave.
-    void carry(int side)
-    {
-        const std::string from = folder_of(sides[side]) + "Prova_Out";
-        if (std::filesystem::exists(from))
-            for (const auto& file : std::filesystem::directory_iterator(from))
-                std::filesystem::rename(
-                    file, folder_of(sides[1 - side]) + "Prova_In/" + file.path().filename().string());
-    }
-
-    void send(int side)
-    {
-        at(sides[side], export_saved_cards);
-        carry(side);
-        at(sides[1 - side], [&] { read(sides[1 - side]); });
-    }
-
-    // What both have written since goes the other way at once, and then what that has caused.
-    void exchange(int rounds = 2)
-    {
-        for (int round = 0; round < rounds; ++round) {
-            for (const std::string side : sides)
-                at(side, export_saved_cards);
-            carry(0);
-            carry(1);
-            for (const std::string side : sides)
-                at(side, [&] { read(side); });
-        }
-        for (const std::string side : sides)
-            EXPECT_EQ(log_of(side), "") << side;
-    }
-};
-
-}
-
 TEST_F(BothSides, keep_what_each_has_changed_of_one_customer)
 {
     at("sede1", [] { change(DBCF::by_code(bar), [](auto& party) { party.set(DBCF::CFte, "0541 1"); }); });

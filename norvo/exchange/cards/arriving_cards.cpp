@@ -83,7 +83,7 @@ void install_file_importer(std::string_view name, FileImporter importer)
 
 static std::optional<File> known_file(const FileSpec& folder, const std::string& name)
 {
-    if (name == file_of_changes)
+    if (name == file_of_changes || name == file_of_requests)
         return File {folder, name, changes};
     for (const ExchangedArchive& one : exchanged_archives)
         if (one.file == name && one.code != DBLO::code && archive_to_exchange(one.code))
@@ -167,7 +167,7 @@ static Result put_away(const File& file)
 
 static bool comes_from_branches(std::string_view name)
 {
-    return name == file_of_changes
+    return name == file_of_changes || name == file_of_requests
         || std::ranges::count(exchanged_archives, name, &ExchangedArchive::file) > 0;
 }
 
@@ -225,8 +225,10 @@ static int company_of(const CardText& text)
 static void begin(const File& file)
 {
     const CompanyAtWork here(zrt_udp.company);  // who sits there may not see these archives
-    const CardTextWish wish {
-        .file = file.while_read(), .known_as = file.name_of_logs(), .from_exchange = true};
+    const CardTextWish wish {.file = file.while_read(),
+        .known_as = file.name_of_logs(),
+        .from_exchange = true,
+        .others_wait = !incoming().waiting.empty()};
     incoming().file = file;
     incoming().own_company = company_that_exchanges();
     incoming().text = file.archive == changes ? import_automatico(wish)

@@ -239,9 +239,12 @@ static constexpr std::size_t card_digits = 16;
 static constexpr std::size_t company_digits = 4;
 static constexpr std::size_t columns_digits = 8;
 
+// In the field before it.
+static constexpr std::string_view comes_home = "<";
+
 std::string HeadMark::text() const
 {
-    return card + formatted("%04X", company) + columns;
+    return (returns ? std::string(comes_home) + '\t' : "") + card + formatted("%04X", company) + columns;
 }
 
 static bool is_mark(std::string_view field)
@@ -264,6 +267,7 @@ HeadMark HeadMark::in(std::string_view line)
         std::string(field.substr(card_digits + company_digits))};
     const std::string_view company = field.substr(card_digits, company_digits);
     std::from_chars(company.data(), company.data() + company.size(), mark.company, 16);
+    mark.returns = line.substr(line.rfind('\t') + 1) == comes_home;
     return mark;
 }
 

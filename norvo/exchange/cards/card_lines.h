@@ -45,9 +45,10 @@ Result std_md_export(
 
 // Behind it there may be what a person has added.
 struct HeadMark {
-    std::string card;     // see card_marks.h; empty: the line has none
-    int company = -1;     // from 0
-    std::string columns;  // see sum_of_columns
+    std::string card;      // see card_marks.h; empty: the line has none
+    int company = -1;      // from 0
+    std::string columns;   // see sum_of_columns
+    bool returns = false;  // it was made where it goes to, and lost there
 
     std::string text() const;
     static HeadMark in(std::string_view line);

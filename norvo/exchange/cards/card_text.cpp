@@ -20,6 +20,7 @@
 #include "norvo/exchange/cards/card_marks.h"
 #include "norvo/exchange/cards/codes_there.h"
 #include "norvo/exchange/cards/contradictions.h"
+#include "norvo/exchange/cards/returned_document.h"
 #include "norvo/exchange/cards/saved_cards.h"
 #include "norvo/exchange/cards/till_receipts.h"
 #include "norvo/sales/receipt_movements.h"
@@ -453,6 +454,8 @@ struct ReadCard {
             result = write_shares();
         if (result.ok() && archive.code == DBSN::code && !own && is_on(program_option::receipts_move_goods))
             result = move_goods();
+        if (result.ok() && returns && archive.code == DBDF::code)
+            result = make_again_what_it_had(card.number(), warnings);
         if (result.ok())
             result = count_on_behind(number_given(archive.code, head));
         if (result.ok() && was_deleted != 0)
@@ -467,6 +470,7 @@ struct ReadCard {
     std::string mark;              // to be noted
     bool has_new_mark = false;     // its text had none
     bool is_made_here = false;     // and leaves for the other installation
+    bool returns = false;          // from there, after it was lost here
     std::int32_t number = 0;       // that it had where the text was written
     int line = 0;                  // of its head
     std::int32_t was_deleted = 0;  // here, under this number
@@ -479,9 +483,10 @@ struct ReadCard {
     std::vector<Record<DBRB::Stored>> shares;
     std::int32_t refused = 0;
     Code refused_field = 0;
-    std::vector<Code> cut;    // fields whose texts were longer
-    bool has_no_end = false;  // its last line
-    std::int32_t said = 0;    // a warning, as it was written
+    std::vector<Code> cut;               // fields whose texts were longer
+    bool has_no_end = false;             // its last line
+    std::int32_t said = 0;               // a warning, as it was written
+    std::vector<std::int32_t> warnings;  // likewise
 
 private:
     // What a receipt moves is known by the receipt's mark: it may come again after a restore or a deletion,
@@ -618,6 +623,7 @@ public:
         if (!type || is_elsewhere)
             return pass_over(came, refusal::made_by_other_version);
         came.mark = mark.card;
+        came.returns = came.is_made_here = mark.returns;
         came.has_new_mark = came.mark.empty() && wish.from_exchange;
         if (came.has_new_mark)
             came.mark = mark_of_line();
@@ -919,6 +925,8 @@ private:
                     came.said = warning::receipt_may_move_later;
                 if (came.said != 0 && (!wish.from_exchange || came.said != warning::receipt_has_moved_goods))
                     cards.warn(came.said);
+                for (const std::int32_t warning : came.warnings)
+                    cards.warn(warning);
                 return written;
             });
             if (!wish.from_exchange && cards.reason == 0 && came.card.number() != 0)

@@ -23,6 +23,7 @@ struct CardTextWish {
     // The program reads what has come: cards that it can't take yet wait, and lines that a person wrote get
     // marks of their own. Else the first are refused, and a card that is here already is replaced.
     bool from_exchange = false;
+    bool others_wait = false;  // cards that came before this file
 };
 
 // The comments that say how its lines are to be read.

@@ -22,6 +22,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <ctime>
 #include <map>
 #include <ranges>
 #include <set>
@@ -278,14 +279,14 @@ static void write_in_turns(std::vector<ChangesOfArchive>& all, std::string& text
         changes.write(changes.kept, text);  // they name each other
 }
 
-Result send_with_changes(std::string_view text)
+Result send_lines(std::string_view name, std::string_view text)
 {
     if (text.empty())
         return 0;
     std::string folder;
     if (const Result found = outgoing_folder(folder); !found.ok())
         return found;
-    OutFile file(folder + std::string(file_of_changes));
+    OutFile file(folder + std::string(name));
     if (const Result opened = file.go_on(); !opened.ok())
         return opened;
     file.write(text);
@@ -316,7 +317,7 @@ static Result export_changes_of(int company)
     write_in_turns(all, text);
     for (auto changes = all.rbegin(); changes != all.rend(); ++changes)
         changes->write(changes->gone, text);
-    if (const Result sent = send_with_changes(text); !sent.ok())
+    if (const Result sent = send_lines(file_of_changes, text); !sent.ok())
         return sent;
     Transaction transaction;
     for (const ChangesOfArchive& changes : all)
@@ -479,11 +480,18 @@ private:
     Result send_again()
     {
         const Result read = file.next(lines);
-        const FieldChanges asked(file.record());
+        FieldChanges asked(file.record());
         file.finish();
-        if (read.ok())
-            lost.look_for(asked);
-        return read;
+        if (!read.ok())
+            return read;
+        lost.look_for(asked);
+        if (wish.others_wait) {  // they may be among those that are asked for
+            const Kt2DateTime now = Kt2LocalOSToDateTime(std::time(nullptr));  // as cards are stamped
+            asked.moments[FieldChanges::answered] = as_number(now);
+            wait(first_line + '\r' + asked.text());
+            ++all.known;
+        }
+        return 0;
     }
 
     void wait(const std::string& text)

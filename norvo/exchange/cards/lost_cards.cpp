@@ -39,7 +39,7 @@ Result ask_for_lost_cards()
     }
     if (found != database::code::nothing_found || places.empty())
         return found == database::code::nothing_found ? Result(0) : found;
-    if (const Result written = send_with_changes(requests); !written.ok())
+    if (const Result written = send_lines(file_of_requests, requests); !written.ok())
         return written;
     Transaction transaction;
     for (const std::int32_t place : places)
@@ -57,20 +57,16 @@ static std::uint64_t with_time_under_way(std::uint64_t copied)
     return copied - std::min(copied, week);
 }
 
-static Result let_whole_card_leave(const archinfo& archive, std::int32_t number)
+static Result let_whole_card_leave(const archinfo& archive, std::int32_t number, Leaves where)
 {
     Card card(archive);
     const Result read = DBXReadFiles(card, number);
-    return read.ok() ? export_current_arch(archive, card) : read;
+    return read.ok() ? export_stored_card(archive, card, where) : read;
 }
 
 // Those made here leave by themselves until the counter has reached them.
-static Result has_been_there(const ExchangedArchive& archive, std::int32_t number, ConstBytes head)
+static bool has_left(const ExchangedArchive& archive, std::int32_t number, ConstBytes head)
 {
-    std::string mark;
-    const Result came = mark_of_card(archive.code, number, &mark);
-    if (!came.ok() || came > 0)
-        return came.ok() ? Result(is_kept_where_made(mark)) : came;
     const bool is_sent
         = (static_cast<std::uint32_t>(company_status()[SYST::exported_archives]) & archive.switched_on) != 0;
     return is_sent && number <= company_status()[archive.last_exported] && is_final(archive.code, head)
@@ -82,8 +78,11 @@ void LostCards::look_for(const FieldChanges& asked)
     const auto copied = asked.moments.find(FieldChanges::of_all);
     if (copied == asked.moments.end())
         return;
-    since = with_time_under_way(copied->second);
-    had = std::string(card_change::had) + asked.text();
+    const auto answered = asked.moments.find(FieldChanges::answered);
+    since = answered == asked.moments.end() ? with_time_under_way(copied->second) : answered->second;
+    FieldChanges known;
+    known.moments.insert(*copied);
+    had = std::string(card_change::had) + known.text();
     for (const ExchangedArchive& one : exchanged_archives)
         if (const archinfo* const archive = archive_to_exchange(one.code);
             archive && one.code != DBLO::code && !is_for_other_program(one.code))
@@ -106,8 +105,13 @@ Result LostCards::let_leave(const archinfo& archive, std::int32_t card, ConstByt
 {
     if (leaves_when_changed(archive.code))
         return let_card_leave(archive.code, card, had);
-    const Result has_been = has_been_there(*exchanged(archive.code), card, record);
-    return has_been > 0 ? let_whole_card_leave(archive, card) : has_been;
+    std::string mark;
+    const Result came = mark_of_card(archive.code, card, &mark);
+    if (came > 0)
+        return is_kept_where_made(mark) ? let_whole_card_leave(archive, card, Leaves::home) : Result(0);
+    return came.ok() && has_left(*exchanged(archive.code), card, record)
+        ? let_whole_card_leave(archive, card, Leaves::for_others)
+        : came;
 }
 
 // The first key tells each card from all others.

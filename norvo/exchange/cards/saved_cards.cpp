@@ -49,13 +49,13 @@ bool is_for_other_program(Code archive)
 
 // Without a mark it has that of a stored card, or a new one.
 static Result add_card_to(std::string& text, const archinfo& archive, Card& card, const IEMType& type,
-    const std::string& mark_of_it = {})
+    const std::string& mark_of_it = {}, Leaves where = Leaves::for_others)
 {
     if (is_for_other_program(archive.code))
         return entry_writer(card, {}, text);
     if (!archive.definition->rows)
         return IEMExpType(type, card.image(), text);
-    HeadMark mark {mark_of_it, zrt_udp.company, sum_of_columns(type)};
+    HeadMark mark {mark_of_it, zrt_udp.company, sum_of_columns(type), where == Leaves::home};
     if (mark_of_it.empty())
         if (const Result marked = mark_of(archive.code, card.number(), mark.card); !marked.ok())
             return marked;
@@ -87,14 +87,25 @@ Result export_current_arch(const archinfo& archive, Card& card, ConstBytes docum
                         : written;
 }
 
-Result let_built_card_leave(
-    const archinfo& archive, Card& card, std::int32_t built_of, const std::string& mark)
+static Result let_lines_leave(const archinfo& archive, Card& card, std::int32_t waits_as,
+    const std::string& mark, Leaves where = Leaves::for_others)
 {
     std::string text;
     const IEMType type = columns_of_cards(archive.code);
-    const Result written = add_card_to(text, archive, card, type, mark);
-    return written.ok() ? let_card_leave(archive.code, -built_of, names_for(archive, type, text) + text)
+    const Result written = add_card_to(text, archive, card, type, mark, where);
+    return written.ok() ? let_card_leave(archive.code, waits_as, names_for(archive, type, text) + text)
                         : written;
+}
+
+Result export_stored_card(const archinfo& archive, Card& card, Leaves where)
+{
+    return let_lines_leave(archive, card, card.number(), {}, where);
+}
+
+Result let_built_card_leave(
+    const archinfo& archive, Card& card, std::int32_t built_of, const std::string& mark)
+{
+    return let_lines_leave(archive, card, -built_of, mark);
 }
 
 // Another program makes no entries of its own.

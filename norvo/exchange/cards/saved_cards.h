@@ -37,6 +37,10 @@ const ExchangedArchive* exchanged(Code archive);  // none: null
 // caller's transaction is stored. Also at a client. Rooms below call it as hand_over (norvo/cards).
 Result export_current_arch(const archinfo& archive, Card& card, ConstBytes document = {});
 
+// Once more, to who has lost it: `home` is where it was made.
+enum class Leaves { for_others, home };
+Result export_stored_card(const archinfo& archive, Card& card, Leaves where);
+
 // The same for one that may be built of another card more than once: by its mark it arrives once. It waits
 // under the negative of that card's number.
 Result let_built_card_leave(

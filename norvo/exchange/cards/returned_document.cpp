@@ -1,0 +1,101 @@
+#include "norvo/exchange/cards/returned_document.h"
+
+#include "common/arrivals.h"
+#include "database/records.h"
+#include "database/transaction.h"
+#include "norvo/exchange/cards/saved_cards.h"
+#include "norvo/sales/document_bills.h"
+#include "norvo/sales/document_entry.h"
+#include "norvo/session/company_records.h"
+#include "records/DBEF.h"
+#include "records/DBPN.h"
+
+#include <algorithm>
+
+namespace norvo {
+
+// ---- Its entry
+
+static bool keeps_entries()
+{
+    constexpr std::int32_t handed_over = 2;
+    return company_status()[SYST::posts_to_accounts]
+        && (company_status()[SYST::posting_to_accounts] & handed_over) == 0;
+}
+
+static bool exchanges_entries()
+{
+    return (static_cast<std::uint32_t>(company_status()[SYST::exported_archives])
+               & exchanged(DBPN::code)->switched_on)
+        != 0;
+}
+
+// Another program may have got the first one, and would have it twice.
+static Result post_again(const Document& document)
+{
+    if (exchanges_entries())
+        return database::code::cancelled;
+    Transaction transaction;
+    Result posted = check_posting(document);
+    if (posted.ok())
+        posted = create_pn_from_df(document);
+    return posted.ok() ? transaction.commit() : posted;
+}
+
+static Result bring_into_the_books(const Document& document, std::vector<std::int32_t>& warnings)
+{
+    const bool comes_back = exchanges_entries() && !is_for_other_program(DBPN::code);
+    if (comes_back || !keeps_entries() || document.head[DBDF::not_in_accounts] || post_again(document).ok())
+        return 0;
+    warnings.push_back(warning::returned_without_entry);
+    return change_card<DBDF::Stored>(
+        document.number(), [](auto& head) { return head.set(DBDF::not_in_accounts), 0; });
+}
+
+// ---- Its bills, which somebody may have typed again
+
+static bool has_bills(DocumentHead head)
+{
+    for (const auto& bill : scan(DBEF::by_party(head[DBDF::party])))
+        for (const auto& place : DBEF::document)
+            if (bill[place][DBEF::Document::reference] == reference_of(head)
+                && bill[place][DBEF::Document::date] == head[DBDF::date])
+                return true;
+    return false;
+}
+
+static Result make_bills(const Document& document)
+{
+    if (!makes_bills(kind_of(document.head)) || has_bills(document.head))
+        return 0;
+    TypeLock others;
+    return create_eff_from_df(document, others);
+}
+
+// ---- Its number, which this side may have given again meanwhile
+
+static bool has_its_number(DocumentHead head, DocumentHead other)
+{
+    const auto same = [&](const auto&... field) { return ((head[field] == other[field]) && ...); };
+    return other[DBDF::confirmed] && head[DBDF::internal_number] != other[DBDF::internal_number]
+        && same(DBDF::type, DBDF::suffix, DBDF::previous_year);
+}
+
+Result make_again_what_it_had(std::int32_t number, std::vector<std::int32_t>& warnings)
+{
+    Document document;
+    if (const Result read = read_card(number, document); !read.ok())
+        return read;
+    const DocumentHead head = document.head;
+    if (!head[DBDF::confirmed] || !is_posted_to_the_ledger(kind_of(head)))
+        return 0;
+    for (const auto& other : scan(DBDF::by_number(head[DBDF::number])))
+        if (has_its_number(head, other)) {
+            warnings.push_back(warning::number_given_again);
+            break;
+        }
+    const Result posted = bring_into_the_books(document, warnings);
+    return posted.ok() ? make_bills(document) : posted;
+}
+
+}
