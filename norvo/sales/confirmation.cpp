@@ -83,9 +83,8 @@ static Result write_all(Document& document, TypeLock& numbers)
 Result issue_document(Document& document, TypeLock& numbers)
 {
     numbers.release_others();
-    for (const Result in_order : {numbers.check_date(document.head[DBDF::date]), numbers.check_last()})
-        if (!in_order.ok())
-            return in_order;
+    if (const Result in_order = numbers.check_date(document.head[DBDF::date]); !in_order.ok())
+        return in_order;
     Document issued = document;
     issued.head.set(DBDF::number, numbers.next_number()).set(DBDF::confirmed);
     if (is_posted_to_the_ledger(kind_of(issued.head))) {  // others can still be changed

@@ -224,19 +224,19 @@ Result TypeLock::check_date(DayNumber date) const
     return check_not_before(earliest_date, date);
 }
 
-Result TypeLock::check_last() const
+// After a long silence the lock may have been a colleague's for a while. From here on the transaction of the
+// document keeps everybody else from the numbers.
+Result TypeLock::store(std::int32_t number, DayNumber date)
 {
     const auto now = record_by_id<TBTD::Stored>(counter.id);
     if (!now)
         return now.result;
-    return last_number(now) < last_number(counter) ? refusal::last_document_deleted : 0;
-}
-
-Result TypeLock::store(std::int32_t number, DayNumber date)
-{
-    Filed<TBTD::Stored> changed = counter;
-    rules::set_last_number(changed, zrt_udp.previous_year, std::max(number, last_number(counter)));
-    changed.set(last_date(), std::max(date, counter[last_date()]));
+    const std::int32_t last = last_number(counter);
+    if (last_number(now) != last)
+        return last_number(now) < last ? refusal::last_document_deleted : refusal::numbers_went_on;
+    Filed<TBTD::Stored> changed = now;
+    rules::set_last_number(changed, zrt_udp.previous_year, std::max(number, last));
+    changed.set(last_date(), std::max(date, changed[last_date()]));
     const Result written = store_record(changed);
     if (written.ok()) {
         counter = changed;

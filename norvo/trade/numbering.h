@@ -36,8 +36,8 @@ public:
 
     std::int32_t next_number() const;
     Result check_date(DayNumber date) const;  // refuses one before the last that the type had when taken
-    Result check_last() const;                // refuses once a colleague has deleted the last document
-    // Each only when it is later than the stored one. After a transaction that failed, release the lock.
+    // Each only when it is later than the stored one. Refused once a colleague has deleted the last document,
+    // or taken the next number. After a transaction that failed, release the lock.
     Result store(std::int32_t number, DayNumber date);
 
     // For another card that the document changes. A lock within a transaction would end before its writes can
