@@ -139,7 +139,7 @@ static void tell_doubts(const BalanceSheet& sheet)
         say_outcome(formatted(MGetString(text_id::XECY), cycle));
     for (const rules::Dec& difference : {sheet.imbalance.current, sheet.imbalance.previous})
         if (difference.absolute().compare(1) >= 0)
-            say_outcome(formatted(MGetString(text_id::XEDF), difference.absolute().text()));
+            say_outcome(formatted(MGetString(text_id::XEDF), grouped(difference.absolute().text())));
 }
 
 // ---- The pages
