@@ -1,11 +1,13 @@
 #include "norvo/accounting/openings.h"
 
 #include "common/errors-accounting.h"
+#include "common/ledger.h"
 #include "common/lists.h"
 #include "common/year-books.h"
 #include "database/records.h"
 #include "database/summary_account.h"
 #include "norvo/accounting/account_rows.h"
+#include "norvo/accounting/accounts.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/session/company_records.h"
 #include "records/DBCF.h"
@@ -15,6 +17,23 @@
 namespace norvo {
 
 using rules::Dec;
+
+// Openings that were typed in part leave the rest on the closing account of the balance sheet. There it shows
+// that something is missing; in the result it would pass for a profit.
+bool is_carried(std::string_view account)
+{
+    return opens_with_previous_balance(account)
+        || (adds_previous_balances() && gettipoconto(account) == lskt::closing
+            && account != fixed_codes()[TBXF::FXPP]);
+}
+
+// Who closes all accounts himself has the result on the closing accounts, once on each side.
+static bool were_closed_by_hand(const OpeningBalances& balances)
+{
+    return std::ranges::all_of(balances, [](const auto& carried) {
+        return carried.second.sign() == 0 || gettipoconto(carried.first) == lskt::closing;
+    });
+}
 
 Result read_openings(OpeningBalances& balances)
 {
@@ -29,9 +48,12 @@ Result read_openings(OpeningBalances& balances)
             continue;
         const Dec balance
             = in_this_years_currency(account[DBSK::totals[database::previous_totals]][DBSK::Totals::balance]);
-        Dec& carried = opens_with_previous_balance(code) ? balances[code] : result;
+        Dec& carried = is_carried(code) ? balances[code] : result;
         carried = carried + balance;
     }
+    if (were_closed_by_hand(balances))
+        for (auto& [account, balance] : balances)
+            result = result + std::exchange(balance, {});
     if (result.sign() != 0) {
         Dec& carried = balances[fixed_codes()[result.sign() < 0 ? TBXF::FXUT : TBXF::FXPE]];
         carried = carried + result;

@@ -1,5 +1,6 @@
-// What the year before brings into this one: the balances of assets, liabilities and memorandum accounts, and
-// its result in one sum. Until it is closed they are only counted; its closing makes an entry of them.
+// What the year before brings into this one: the balances of assets, liabilities and memorandum accounts,
+// what is left on closing accounts, and its result in one sum. Until it is closed they are only counted; its
+// closing makes an entry of them.
 #pragma once
 
 #include "norvo/accounting/journal_entry.h"
@@ -7,6 +8,7 @@
 #include <functional>
 #include <map>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace norvo {
@@ -14,6 +16,9 @@ namespace norvo {
 // Sub-accounts with debit less credit. The result stands on the account that the fixed codes have for a
 // profit or a loss.
 using OpeningBalances = std::map<std::string, rules::Dec, std::less<>>;
+
+// Whether an account goes on with its balance of the previous year. That of any other is part of the result.
+bool is_carried(std::string_view account);
 
 // Empty when the previous year is closed, when the session works on it, and where the firm types its openings
 // itself.

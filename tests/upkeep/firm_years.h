@@ -22,6 +22,7 @@ protected:
     static constexpr const char* profit = "20.02.001";
     static constexpr const char* loss = "20.02.002";
     static constexpr const char* difference = "90.01.001";
+    static constexpr const char* profit_and_loss = "90.01.002";
     static constexpr const char* guarantees = "50.01.001";
     static constexpr const char* guaranteed = "50.01.002";
 
@@ -170,7 +171,7 @@ protected:
 private:
     static bool is_of_result(const std::string& code)
     {
-        return std::string("349").find(code[0]) != std::string::npos;
+        return code[0] == '3' || code[0] == '4' || code == profit_and_loss;
     }
     static void add_shown(std::map<std::string, Dec>& amounts, const std::string& code, const Dec& amount)
     {

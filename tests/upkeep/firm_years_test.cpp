@@ -170,6 +170,37 @@ TEST_F(FirmYears, a_balance_typed_on_a_card_is_carried_too)
     expect_one_year();
 }
 
+// Else what nobody has typed yet would pass for a profit.
+TEST_F(FirmYears, what_is_left_on_the_closing_account_stays_there)
+{
+    move(bank, difference, 5792, day_of_year(1));
+    sell(320, day_of_year(60));
+    move(sales, profit_and_loss, 100, day_of_year(300));
+    open_year();
+    print_books(company_record()[TBUT::UTFP]);
+    for (const char* result : {"Risultato dell'esercizio precedente", "Utile d'esercizio"}) {
+        Printed printed;
+        list_bilver({});
+        EXPECT_TRUE(printed.has_line({difference, "5.792,00"})) << printed.text();
+        EXPECT_TRUE(printed.has_line({result, "320,00"})) << printed.text();
+        if (company_status()[SYST::previous_year_open])
+            close_year();
+    }
+    expect_balances();
+}
+
+TEST_F(FirmYears, accounts_that_were_all_closed_by_hand_bring_nothing)
+{
+    move(bank, sales, 100, day_of_year(60));
+    move(sales, profit_and_loss, 100, day_of_year(365));
+    move(difference, bank, 100, day_of_year(365));
+    open_year();
+    print_books(company_record()[TBUT::UTFP]);
+    close_year();
+    balances.clear();
+    expect_balances();
+}
+
 TEST_F(FirmYears, a_firm_that_types_its_openings_gets_no_others)
 {
     sell(100, day_of_year(60));

@@ -5,6 +5,7 @@
 #include "layouts/LIPT.h"
 #include "norvo/accounting/account_rows.h"
 #include "norvo/accounting/accounts.h"
+#include "norvo/accounting/openings.h"
 #include "norvo/prints/report.h"
 #include "norvo/prints/selection.h"
 #include "norvo/session/company_records.h"
@@ -82,9 +83,8 @@ void LedgerCards::print_card(
 {
     using namespace page;
     const bool chooses_entries = wanted.conditions.any(DBPN::code);
-    rules::Dec balance = opens_with_previous_balance(code) && !chooses_entries
-        ? in_this_years_currency(of_previous_year)
-        : rules::Dec();
+    rules::Dec balance
+        = is_carried(code) && !chooses_entries ? in_this_years_currency(of_previous_year) : rules::Dec();
     std::vector<AccountRow> sides;
     report.fail(journal.each(code, {0, wanted.dates.to}, [&](const AccountRow& side) {
         if (chooses_entries && !wanted.conditions.pass(find_record(DBPN::by_number(side.row[DBRN::entry]))))

@@ -6,6 +6,7 @@
 #include "database/records.h"
 #include "layouts/BILV.h"
 #include "norvo/accounting/account_rows.h"
+#include "norvo/accounting/openings.h"
 #include "norvo/prints/report.h"
 #include "norvo/prints/selection.h"
 #include "norvo/session/records.h"
@@ -98,7 +99,7 @@ AccountTurnover TrialBalance::turnover_of(
     if (!adds_previous_year)
         return turnover;
     const rules::Dec before = in_this_years_currency(of_previous_year);
-    if (opens_with_previous_balance(code))
+    if (is_carried(code))
         return turnover += on_its_side(before);
     previous_outcome = previous_outcome + before;
     return turnover;
