@@ -4,6 +4,7 @@
 #include "common/transfers.h"
 #include "kt4/files/delimited.h"
 #include "norvo/accounting/centres/centre_movement.h"
+#include "norvo/accounting/prints/due_list.h"
 #include "norvo/exchange/cards/card_lines.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/registry.h"
@@ -12,6 +13,7 @@
 #include "norvo/upkeep/archive_import.h"
 #include "norvo/warehouse/stock_verification.h"
 #include "records/DBPA.h"
+#include "records/DBRP.h"
 #include "records/DBRS.h"
 #include "records/DBSN.h"
 #include "rules/receipt.h"
@@ -280,6 +282,48 @@ TEST_F(ByHand, documents_whose_figures_contradict_each_other_come_with_a_warning
     const std::string warnings = contents_of(log_here(".msg"));
     EXPECT_NE(warnings.find("non corrispondono alle righe"), std::string::npos) << warnings;
     EXPECT_NE(warnings.find("Quantità fiscale"), std::string::npos) << warnings;
+    EXPECT_EQ(warnings.find("Valore fiscale è"), std::string::npos) << warnings;
+}
+
+TEST_F(ByHand, a_value_that_the_stock_would_not_follow_comes_with_a_warning)
+{
+    take_out(DBMV::code);
+    edit([](std::string& text) { put_cell(text, 2, "RMVA \\ Valore unitario", "15"); });
+    EXPECT_NE(take_in(DBMV::code).find("importate: 1, Errori: 0, Warning: 1"), std::string::npos);
+    EXPECT_NE(contents_of(log_here(".msg")).find("Valore fiscale"), std::string::npos);
+    edit([](std::string& text) { put_cell(text, 2, "Valore fiscale", "15"); });
+    EXPECT_NE(take_in(DBMV::code).find("importate: 1, Errori: 0, Warning: 0"), std::string::npos);
+}
+
+TEST_F(ByHand, instalments_of_another_amount_or_day_come_with_a_warning)
+{
+    WholeCard<DBPA::Stored, DBRP::Stored> item;
+    item.head.set(DBPA::party, bar).set(DBPA::year, "26").set(DBPA::document, "88").set(DBPA::terms, "BB30");
+    item.head.set(DBPA::document_date, march(1)).set(DBPA::type, DBPA::by_terms);
+    item.head.set(DBPA::taxable, rules::in_both(100, rules::Currency::euro));
+    const auto instalments = schedule_of(item.head);
+    ASSERT_EQ(instalments.size(), 1u);
+    item.head[DBPA::instalments[0]]
+        .set(DBPA::Instalment::due, instalments[0].due)
+        .set(DBPA::Instalment::amount, instalments[0].amount);
+    ASSERT_GT(add_card(item), 0);
+    take_out(DBPA::code);
+    const auto change = [&](const char* column, const char* value) {
+        edit([&](std::string& text) { put_cell(text, 1, column, value); });
+        return take_in(DBPA::code);
+    };
+    EXPECT_NE(
+        change("PATR \\ Tracciabilità", "Z1").find("importate: 1, Errori: 0, Warning: 0"), std::string::npos);
+    EXPECT_NE(
+        change("PAII \\ Imponibile", "1000").find("importate: 1, Errori: 0, Warning: 1"), std::string::npos);
+    EXPECT_NE(change("Importo", "1000").find("importate: 1, Errori: 0, Warning: 0"), std::string::npos);
+    EXPECT_NE(change("PADD \\ Data documento", "150226").find("importate: 1, Errori: 0, Warning: 1"),
+        std::string::npos);
+    change("Importo", "");
+    EXPECT_NE(change("Scadenza", "").find("importate: 1, Errori: 0, Warning: 0"), std::string::npos);
+    const auto stored = find_record(DBPA::by_document(bar, "26", "88"));
+    ASSERT_EQ(schedule_of(stored).size(), 1u);
+    EXPECT_EQ(schedule_of(stored)[0].amount.euro, 1000);
 }
 
 // After a restore they were typed by hand, and then their file is found. The order is the seed's.

@@ -4,6 +4,7 @@
 #include "database/entry_facts.h"
 #include "database/records.h"
 #include "norvo/accounting/account_rows.h"
+#include "norvo/accounting/prints/due_list.h"
 #include "norvo/orders/order.h"
 #include "norvo/sales/document.h"
 #include "norvo/trade/kept_terms.h"
@@ -15,6 +16,7 @@
 namespace norvo {
 
 using rules::Dec;
+using Warnings = std::vector<std::int32_t>;
 
 static database::CardImage image_of(Card& card)
 {
@@ -41,41 +43,68 @@ static bool has_its_totals(Trade& trade)
         && same(&OfHead::taxable, totals.taxable);
 }
 
-// Only of rows in the article's first unit is it known how many pieces they are: the other may have held more
-// when they were written.
-static bool has_its_pieces(RecordView<DBMG::Stored> article, std::string_view unit, const rules::RowUnit& row)
+static void warn(Warnings& found, std::int32_t warning)
 {
-    return unit != article[DBMG::unit] || row.quantity.typed() == row.pieces;
+    if (std::ranges::find(found, warning) == found.end())
+        found.push_back(warning);
 }
 
-static bool has_its_pieces(Trade& trade, TradeRow row)
+// Only of these rows is it known what the stock has to count: the second unit may have held more when they
+// were written.
+static bool is_in_first_unit(std::string_view unit, RecordView<DBMG::Stored> article)
 {
-    const Article* const article = is_article(row) ? trade.article_of(row) : nullptr;
-    return !article
-        || has_its_pieces(*article, row[&OfRow::unit], {row[&OfRow::quantity], row[&OfRow::fiscal_quantity]});
+    return unit.empty() || unit == article[DBMG::unit];
 }
 
-static bool has_its_pieces(const Record<DBRM::Stored>& row)
+static void compare_with_stock(Warnings& found, const rules::RowUnit& row, const rules::LireEuro& unit_value,
+    const rules::LireEuro& fiscal_value)
 {
-    const auto article = find_record(DBMG::by_code(row[DBRM::article]));
-    return !article
-        || has_its_pieces(article, row[DBRM::unit], {row[DBRM::quantity], row[DBRM::fiscal_quantity]});
+    if (row.quantity.typed() != row.pieces)
+        warn(found, warning::pieces_against_quantity);
+    if (in_account_currency(unit_value) != in_account_currency(fiscal_value))
+        warn(found, warning::value_against_price);
 }
 
-static std::vector<std::int32_t> contradictions_in(Trade& trade)
+static Warnings contradictions_in(Trade& trade)
 {
-    std::vector<std::int32_t> found;
+    Warnings found;
     if (!has_its_totals(trade))
         found.push_back(warning::totals_against_rows);
-    for (std::size_t i = 0; i < trade.row_count(); ++i)
-        if (!has_its_pieces(trade, trade.row(i))) {
-            found.push_back(warning::pieces_against_quantity);
-            break;
-        }
+    for (std::size_t i = 0; i < trade.row_count(); ++i) {
+        const TradeRow row = trade.row(i);
+        const Article* const article = is_article(row) ? trade.article_of(row) : nullptr;
+        if (article && is_in_first_unit(row[&OfRow::unit], *article))
+            compare_with_stock(found, {row[&OfRow::quantity], row[&OfRow::fiscal_quantity]},
+                getLorScoNet(trade.head, row).net_unit, row[&OfRow::fiscal_value]);
+    }
     return found;
 }
 
-template <class Side> static std::vector<std::int32_t> contradictions_in_order(Card& card)
+static Warnings contradictions_in(const WholeCard<DBMV::Stored, DBRM::Stored>& movement)
+{
+    Warnings found;
+    for (const auto& row : movement.rows) {
+        const auto article = find_record(DBMG::by_code(row[DBRM::article]));
+        if (article && is_in_first_unit(row[DBRM::unit], article))
+            compare_with_stock(found, {row[DBRM::quantity], row[DBRM::fiscal_quantity]},
+                row[DBRM::unit_value], row[DBRM::fiscal_value]);
+    }
+    return found;
+}
+
+static bool has_its_instalments(Record<DBPA::Stored> item)
+{
+    const auto came = fill_scad_preimpo(item);
+    if (came.empty() || item[DBPA::type] == DBPA::preset)
+        return true;
+    for (const auto& place : DBPA::instalments)
+        item[place].clear();
+    return std::ranges::equal(came, schedule_of(item), [](const auto& one, const auto& other) {
+        return one.due == other.due && in_account_currency(one.amount) == in_account_currency(other.amount);
+    });
+}
+
+template <class Side> static Warnings contradictions_in_order(Card& card)
 {
     OrderOf<Side> order(image_of(card));
     OrderTrade<Side> trade(order);
@@ -84,17 +113,16 @@ template <class Side> static std::vector<std::int32_t> contradictions_in_order(C
 
 std::vector<std::int32_t> contradictions_in(Code archive, Card& card)
 {
-    using Warnings = std::vector<std::int32_t>;
     switch (archive) {
     case DBPN::code:
         return is_balanced(database::StoredEntry(image_of(card))) ? Warnings()
                                                                   : Warnings {warning::entry_came_unbalanced};
-    case DBMV::code: {
-        const WholeCard<DBMV::Stored, DBRM::Stored> movement(image_of(card));
-        const bool is_right
-            = std::ranges::all_of(movement.rows, [](const auto& row) { return has_its_pieces(row); });
-        return is_right ? Warnings() : Warnings {warning::pieces_against_quantity};
-    }
+    case DBPA::code:
+        return has_its_instalments(Record<DBPA::Stored>(card.bytes()))
+            ? Warnings()
+            : Warnings {warning::instalments_against_terms};
+    case DBMV::code:
+        return contradictions_in(WholeCard<DBMV::Stored, DBRM::Stored>(image_of(card)));
     case DBDF::code: {
         Document document(image_of(card));
         DocumentTrade trade(document);
