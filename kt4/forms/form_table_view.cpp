@@ -196,6 +196,8 @@ static void paint_values(FMDesc& form, Painter& painter, int row)
         look.row = row;
         look.locked = form.lock || field.flags & field_flag::not_editable
             || !form.source->takes_caret(row, column.id) || form.source->lock_of(row, column.id);
+        if (!is_ruled(form) && look.locked && look.align == platform::Align::right)
+            look.place.left -= 2 * form.cell_margin - measure::least_cell_margin;  // a long one takes the air
         look.frame = !is_ruled(form) && !look.locked ? FieldFrame::box
             : form.source->counts(row)               ? FieldFrame::none
                                                      : FieldFrame::faint;
