@@ -93,6 +93,23 @@ TEST_F(OrderPrints, unlike_units_have_no_sum)
     EXPECT_TRUE(printed.has_line({"Totale generale", "190,00"})) << printed.text();
 }
 
+TEST_F(OrderPrints, a_sum_says_what_it_counts)
+{
+    change(DBMG::by_code("MAC"), [](auto& article) {
+        article.set(DBMG::unit, "PZ").set(DBMG::second_unit, "SC").set(DBMG::conversion, 12);
+    });
+    const auto in_boxes = [](auto& order) {
+        for (auto& row : order.rows)
+            row.set(DBRO::unit, "SC");
+    };
+    SIOR::Options wanted {.kind = SIOR::Kind::rows};
+    wanted.parties = {"C00003", "C00003"};
+    confirmed_order<Selling>(town, {{"MAC", 2}, {"MAC", 1}}, in_boxes);
+    expect([&] { list_cli_sitord(wanted); }, {{"Totale C00003", "SC", "3,00", "3,00"}});
+    confirmed_order<Selling>(town, {{"MAC", 4}});
+    expect([&] { list_cli_sitord(wanted); }, {{"Totale C00003", "PZ", "40,00", "40,00"}});
+}
+
 TEST_F(OrderPrints, the_future_stock_marks_the_day_that_falls_short)
 {
     GIAF::Options wanted;

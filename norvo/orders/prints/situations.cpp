@@ -122,19 +122,24 @@ public:
 private:
     bool names_articles() const { return arrangement.section == Same::party; }
 
-    // Pieces, unless all are in one unit that stands beside them. Boxes and hours add up to nothing.
-    enum class Counted { in_pieces, in_their_unit };
-    Band<page::Stored> totalled(BandName<page::Stored> name, Rows rows, Counted counted = Counted::in_pieces)
+    // In the unit that all rows have, or else in pieces; the unit stands beside them. Boxes and hours add up
+    // to nothing.
+    Band<page::Stored> totalled(BandName<page::Stored> name, Rows rows)
     {
         using namespace page;
         auto band = report.band(name);
         band.clear();
-        const bool adds_up = counted == Counted::in_their_unit
-            || std::ranges::all_of(rows,
-                [&](const OrderedRow& row) { return row.unit_of_pieces == rows.front().unit_of_pieces; });
+        const auto have_one = [&](std::string OrderedRow::*unit) {
+            return std::ranges::all_of(
+                rows, [&](const OrderedRow& row) { return row.*unit == rows.front().*unit; });
+        };
+        const bool in_their_unit = have_one(&OrderedRow::unit);
+        const bool adds_up = in_their_unit || have_one(&OrderedRow::unit_of_pieces);
+        if (adds_up)
+            band.set(unit, in_their_unit ? rows.front().unit : rows.front().unit_of_pieces);
         for (const OrderedRow& row : rows) {
             const auto count = [&](const rules::RowQuantity& quantity) {
-                return counted == Counted::in_pieces ? row.holds.pieces_in(quantity) : quantity.typed();
+                return in_their_unit ? quantity.typed() : row.holds.pieces_in(quantity);
             };
             if (adds_up)
                 band.add(ordered, count(row.holds.quantity))
@@ -193,10 +198,7 @@ private:
         using namespace page;
         const OrderedRow& first = rows.front();
         show_cards(report, first);
-        const bool has_one_unit
-            = std::ranges::all_of(rows, [&](const OrderedRow& row) { return row.unit == first.unit; });
-        auto line = totalled(
-            names_articles() ? SORO : SOR2, rows, has_one_unit ? Counted::in_their_unit : Counted::in_pieces);
+        auto line = totalled(names_articles() ? SORO : SOR2, rows);
         if (names_articles())
             line.set(article, first.article).set(description, first.description);
         else
@@ -205,8 +207,6 @@ private:
             line.set(order, first.order).set(number, first.number).set(date, first.date);
         if (std::ranges::all_of(rows, [&](const OrderedRow& row) { return row.delivery == first.delivery; }))
             line.set(delivery, first.delivery);
-        if (has_one_unit)
-            line.set(unit, first.unit);
         report.print(line);
     }
 
