@@ -26,10 +26,12 @@ static DocumentKind kind_of(Head head)
 
 // ---- Goods
 
+// The number of a draft is only proposed: another document may bear it in the end.
 static void fill_movement_head(Record<DBMV::Stored>& movement, Head head, const rules::Causal& causal)
 {
     const bool is_note = kind_of(head) == DocumentKind::delivery_note;
-    const std::string reference = fill_numdoc_from_fields(head[DBDF::number], head[DBDF::suffix]);
+    const std::string reference
+        = head[DBDF::confirmed] ? fill_numdoc_from_fields(head[DBDF::number], head[DBDF::suffix]) : "";
     const DayNumber date = head[DBDF::date];
     movement.set(DBMV::date, date)
         .set(DBMV::accounting_date, date)

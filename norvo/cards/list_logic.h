@@ -39,6 +39,8 @@ struct ListLogic {
     std::function<RowTone(ConstBytes record)> tone;
     // The sign of a record's amounts that are in another currency than the books; empty for the others.
     std::function<std::string(ConstBytes record)> currency;
+    // Whether a stored field says nothing yet, such as the number that is only proposed to a draft.
+    std::function<bool(ConstBytes record, Code field)> is_open;
     std::vector<ListButton> buttons;  // in the list's foot
     bool has_one_order = false;       // nobody chooses another key
     bool begins_at_last = false;      // which is the newest

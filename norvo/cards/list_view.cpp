@@ -326,16 +326,22 @@ std::string column_text(ConstBytes record, const IndexColumn& column)
     return to_utf8(trim(text));
 }
 
+static bool is_open(const ListLogic& logic, ConstBytes record, const IndexColumn& column)
+{
+    return logic.is_open && logic.is_open(record, column.item.id);
+}
+
 std::string record_name(const archinfo& archive, ConstBytes record)
 {
+    const ListLogic& logic = list_logic(archive.code);
     const auto widest = std::ranges::max_element(archive.columns, {}, &IndexColumn::width);
     const auto named = std::max<std::ptrdiff_t>(2, widest - archive.columns.begin() + 1);
     std::string name;
     for (const IndexColumn& column : archive.columns | std::views::take(named)) {
-        const std::string text = column_text(record, column);
+        const std::string text = is_open(logic, record, column) ? "" : column_text(record, column);
         name += (name.empty() || text.empty() ? "" : " ") + text;
     }
-    const auto& added = list_logic(archive.code).columns;  // whom a number and a date are about
+    const auto& added = logic.columns;  // whom a number and a date are about
     if (const std::string whose = added.empty() || added[0].right ? "" : added[0].text(record);
         !whose.empty())
         name += " · " + whose;
@@ -372,7 +378,8 @@ ListRow ListView::cells(int row)
     ListRow shown;
     const std::string currency = logic.currency ? logic.currency(found) : std::string();
     for (const IndexColumn& column : archive.columns) {
-        std::string& text = shown.cells.emplace_back(cell_text(archive, found, column));
+        std::string& text = shown.cells.emplace_back(
+            is_open(logic, found, column) ? "" : cell_text(archive, found, column));
         if (!text.empty() && !currency.empty() && shows_amount(column))
             text += ' ' + currency;
     }

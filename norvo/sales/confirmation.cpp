@@ -177,8 +177,10 @@ Result print_stored_document(std::int32_t internal_number, const Confirming& ste
     const database::AnswerWatch answers;
     Document document;
     Result result = read_card(internal_number, document);
-    if (result.ok() && !document.head[DBDF::confirmed])
+    if (result.ok() && !document.head[DBDF::confirmed]) {
+        document.head.set(DBDF::number, 0);
         result = complete_draft(document);
+    }
     if (result.ok())
         result = check_credit(document.head);
     if (const Result missed = answers.result(); !missed.ok())

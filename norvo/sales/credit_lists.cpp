@@ -7,7 +7,7 @@
 #include "norvo/accounting/credit.h"
 #include "norvo/prints/report.h"
 #include "norvo/prints/selection.h"
-#include "norvo/sales/document.h"
+#include "norvo/sales/document_print.h"
 #include "norvo/session/records.h"
 #include "norvo/session/session.h"
 #include "norvo/trade/trade_head.h"
@@ -90,8 +90,7 @@ void print_exposure(Pages& pages, const std::string& customer)
 struct HeldHead {
     std::int32_t compared_number;
     std::int32_t credit_state;
-    std::string type;
-    std::int32_t number;
+    std::string name;
     std::string suffix;
     DayNumber date;
     std::string party;
@@ -123,7 +122,7 @@ void print_if_wanted(Pages& pages, const DFDA::Options& wanted, const HeldHead& 
         return;
     pages.print(pages.band(page::RDAD)
                     .fill(customer)
-                    .set(page::document, head.type + " " + fill_numdoc_from_fields(head.number, head.suffix))
+                    .set(page::document, head.name)
                     .set(page::day, head.date)
                     .set(page::amount, head.total)
                     .set(page::remaining, remaining_credit(customer)));
@@ -141,7 +140,10 @@ void print_orders(Pages& pages, const DFDA::Options& wanted)
             pages.show_card(head);
             print_if_wanted(pages, wanted,
                 {head[wanted.order == DFDA::Order::number ? number : internal_number], head[credit_state],
-                    head[ORTX], head[number], head[suffix], head[date], head[party],
+                    head[ORTX] + " "
+                        + (head[confirmed] ? fill_numdoc_from_fields(head[number], head[suffix])
+                                           : MGetString(text_id::LDdc)),
+                    head[suffix], head[date], head[party],
                     do_changeval(
                         {.rates = exchange_rates(head[currency], head[exchange_rate])}, head[total])});
         }
@@ -157,8 +159,8 @@ void print_documents(Pages& pages, const DFDA::Options& wanted)
         if (wanted.conditions.pass(head)) {
             pages.show_card(head);
             print_if_wanted(pages, wanted,
-                {head[internal_number], head[credit_state], head[type], head[number], head[suffix],
-                    head[date], head[party], do_changeval(exchange_of(head), head[total])});
+                {head[internal_number], head[credit_state], head[type] + " " + reference_in_words(head),
+                    head[suffix], head[date], head[party], do_changeval(exchange_of(head), head[total])});
         }
     }
 }

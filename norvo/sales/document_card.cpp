@@ -93,6 +93,17 @@ void DocumentCard::to_form(bool copy)
         stored.rows.emplace_back(rows().stored(row));
     trade.keeps_rates = keeps_rates();
     find_terms(trade);
+    follow_numbers();
+}
+
+// What was proposed to a draft may have become the number of another document.
+void DocumentCard::follow_numbers()
+{
+    const std::int32_t last = last_issued(head[DBDF::type]).number;
+    if (is_final() || head[DBDF::previous_year] != zrt_udp.previous_year || head[DBDF::number] > last)
+        return;
+    head.set(DBDF::number, last + 1);
+    show_head();
 }
 
 static std::int32_t NextDFRegNum()
@@ -334,6 +345,9 @@ void documents_list(ListLogic& list)
     list.columns = {
         {MGetString(text_id::DFST), 20, [](ConstBytes head) { return state_in_words(DocumentHead(head)); }}};
     list.currency = [](ConstBytes head) { return foreign_symbol(document_fields, head); };
+    list.is_open = [](ConstBytes head, Code field) {
+        return field == DBDF::number.id && !DocumentHead(head)[DBDF::confirmed];
+    };
     list.begins_at_last = true;
 }
 
@@ -374,8 +388,9 @@ std::string DocumentCard::about(const Row& row)
         ? terms_in_unit({last->price}, last->unit, row[DBRI::unit], units_of(*article)).price
         : last->price;
     const LireEuro price = in_currency(of_unit, last->currency, trade.head, rules::Figure::unit_price);
+    const std::string number = last->document ? ", n. " + std::to_string(last->document) : "";
     return MGetString(text_id::DFX3,
-        {std::to_string(row.number()), in_account_currency(price).text(), std::to_string(last->document),
+        {std::to_string(row.number()), in_account_currency(price).text(), number,
             date_text(last->date, date_form::separators)});
 }
 

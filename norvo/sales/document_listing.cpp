@@ -6,6 +6,7 @@
 #include "norvo/prints/job.h"
 #include "norvo/prints/report.h"
 #include "norvo/sales/deferred_invoicing.h"
+#include "norvo/sales/document_print.h"
 #include "norvo/sales/held_document.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/records.h"
@@ -96,10 +97,9 @@ std::string selection_in_words(const Options& wanted)
         " ");
 }
 
-// A draft has no number yet, only a proposal.
 std::string name_of(DocumentHead head)
 {
-    return head[DBDF::type] + " " + (head[DBDF::confirmed] ? reference_of(head) : MGetString(text_id::LDdc));
+    return head[DBDF::type] + " " + reference_in_words(head);
 }
 
 Band<page::Stored> line_of(Pages& pages, Pages::Name name, DocumentHead head)

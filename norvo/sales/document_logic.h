@@ -70,6 +70,7 @@ private:
     void article_taken(Row& row) override;
 
     std::string proposed_type() const;
+    void follow_numbers();
     void propose_departure();
     void shown();
     void show_kind();

@@ -1,5 +1,6 @@
 #include "norvo/sales/document_print.h"
 
+#include "common/batches.h"
 #include "common/documents.h"
 #include "common/letters.h"
 #include "common/lists.h"
@@ -45,11 +46,19 @@ Result lots_of(const Document& document, std::map<std::size_t, Lots>& lots)
     return read;
 }
 
+std::string reference_in_words(DocumentHead head)
+{
+    return head[DBDF::confirmed] ? reference_of(head) : MGetString(text_id::LDdc);
+}
+
+// A draft that is being confirmed has the number that it will get; any other has none.
 static std::string heading_of(DocumentHead head)
 {
     const std::vector<std::string> kinds = common_list(id("ltdk"));
     const auto place = static_cast<std::size_t>(head[DBDF::kind]) - 1;
-    return joined_words({place < kinds.size() ? kinds[place] : "", reference_of(head)}, " ");
+    return joined_words({place < kinds.size() ? kinds[place] : "",
+                            head[DBDF::number] ? reference_of(head) : MGetString(text_id::LDdc)},
+        " ");
 }
 
 static Code exigibility_of(DocumentHead head)

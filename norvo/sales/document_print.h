@@ -12,6 +12,7 @@ Result print_document(const Document& document, DocumentType type);
 // All its copies, as one of many. False once the print is to stop.
 bool print_some_df(TradePrint& print, Document document);
 
+std::string reference_in_words(DocumentHead head);  // "12/NC"; of a draft "da confermare"
 // "Fattura 12 del 31/03/2026": so a credit note names what it takes back.
 std::string invoice_in_words(const std::string& number, DayNumber date);
 bool names_invoice(const std::string& reference);  // whichever it is

@@ -16,7 +16,7 @@ void LastPrices::read()
             continue;
         for (const auto& row : scan(DBRI::by_head(head[DBDF::internal_number])))
             prices[row[DBRI::article]] = {row[DBRI::price], row[DBRI::unit], head[DBDF::currency],
-                head[DBDF::number], head[DBDF::date]};
+                head[DBDF::confirmed] ? head[DBDF::number] : 0, head[DBDF::date]};
     }
 }
 

@@ -14,7 +14,7 @@ struct LastPrice {
     rules::LireEuro price;
     std::string unit;  // that it was for
     std::string currency;
-    std::int32_t document = 0;  // its number
+    std::int32_t document = 0;  // its number; a draft has none
     DayNumber date = 0;
 };
 

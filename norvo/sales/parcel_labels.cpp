@@ -48,7 +48,8 @@ void stampa_soprapacco(RecordView<DBDF::Stored> document)
         address(label, document);
         say_who_carries(label, document);
     }
-    label.set(page::all_parcels, parcels);
+    const std::string number = document[DBDF::confirmed] ? " n. " + reference_of(document) : "";
+    label.set(page::document, document[DBDF::type] + number).set(page::all_parcels, parcels);
     for (int parcel = 1; parcel <= parcels && report.step(); ++parcel)
         report.print(label.set(page::parcel, parcel));
     report.finish();

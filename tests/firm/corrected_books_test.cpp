@@ -706,12 +706,6 @@ private:
         if (!document[DBDF::confirmed])
             document.set(DBDF::number, 0);
     }
-    static void forget_what_nobody_types(Record<DBMV::Stored>& movement)
-    {
-        const auto document = find_record(DBDF::by_internal_number(movement[DBMV::sales_document]));
-        if (document && !document[DBDF::confirmed])
-            movement.set(DBMV::note_number, "").set(DBMV::invoice_number, "");
-    }
 
     const DayNumber last_agreed = march(16);
     DayNumber first_day = march(10);

@@ -149,8 +149,15 @@ TEST_F(OrderPrints, an_order_shows_its_own_movements)
         [&] {
             print_situazione({2, false}, {Selling::fields.head, head.bytes()});
         },
-        {{"1", "MAC", "10/03/2026", "1,00", "190,00"}});
+        {{"1", "MAC", "10/03/2026", "Bozza", "1,00", "190,00"}});
+    confirmed(draft("DT", 10, bar, {{"MAC", 1}}));
+    Document note;
+    ASSERT_EQ(read_card(1, note), 0);
+    confirmed(note);
     Printed printed;
+    print_situazione({2, false}, {Selling::fields.head, head.bytes()});
+    EXPECT_TRUE(printed.has_line({"MAC", "DdT 2", "1,00"})) << printed.text();
+    printed.pages.clear();
     print_situazione({2, true}, {Selling::fields.head, head.bytes()});
     EXPECT_FALSE(printed.has_line({"MAC"}));
 }

@@ -204,7 +204,7 @@ TEST_F(Sales, documents_that_wait_are_listed_apart_from_those_that_were_granted)
     }
     Printed printed;
     EXPECT_EQ(AuthorisationsPanel().run({.archives = DFDA::Archives::both}), 0);
-    EXPECT_TRUE(printed.has_line({"FT 1", "Hotel Gabbiano", "231,80"})) << printed.text();
+    EXPECT_TRUE(printed.has_line({"FT da confermare", "Hotel Gabbiano", "231,80"})) << printed.text();
     EXPECT_FALSE(printed.has_line({"Bar Aurora"}));
     Document abroad = draft("FT", 13, town, {{"ZUC", 10}});
     abroad.head.set(DBDF::currency, "US").set(DBDF::exchange_rate, "1,3"_d);

@@ -4,6 +4,7 @@
 #include "common/errors-sales.h"
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
+#include "norvo/cards/list_view.h"
 #include "norvo/cards/rows.h"
 #include "norvo/prints/job.h"
 #include "norvo/sales/from_order.h"
@@ -94,6 +95,22 @@ TEST_F(DocumentForms, a_discount_of_the_head_reaches_the_stored_rows_and_an_adva
     EXPECT_EQ(invoice.rows[0][DBRI::net_price].euro, 171);
     EXPECT_EQ(invoice.head[DBDF::total].euro, "602,68"_d);
     EXPECT_EQ(confirm(invoice), newly_confirmed);
+}
+
+TEST_F(DocumentForms, a_draft_shows_no_number_that_another_document_has)
+{
+    const Document invoice = saved(draft("FT", 12, hotel, {{"MAC", 1}}));
+    EXPECT_EQ(confirmed(draft("FT", 12, bar, {{"MAC", 1}})).head[DBDF::number], 1);
+    const archinfo& documents = archive(DBDF::code);
+    ListView list(documents);
+    const auto number = std::ranges::find(documents.columns, DBDF::number.id, [](const IndexColumn& column) {
+        return column.item.id;
+    }) - documents.columns.begin();
+    EXPECT_EQ(list.cells(1).cells.at(static_cast<std::size_t>(number)), "");
+    EXPECT_EQ(list.cells(2).cells.at(static_cast<std::size_t>(number)), "1");
+    EXPECT_EQ(record_name(documents, invoice.head.bytes()), "12/03/2026 FT Hotel Gabbiano · Da confermare");
+    ASSERT_EQ(sheet.card.show(invoice.number()), 0);
+    EXPECT_EQ(sheet.number(DBDF::number), 2);
 }
 
 TEST_F(DocumentForms, typed_due_dates_must_add_up_and_stay_until_the_amount_changes)

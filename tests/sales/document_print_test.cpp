@@ -2,6 +2,7 @@
 
 #include "database/entry_facts.h"
 #include "kt4/printing/characters.h"
+#include "norvo/sales/confirmation.h"
 #include "norvo/sales/parcel_labels.h"
 #include "norvo/session/program_options.h"
 #include "records/DBBZ.h"
@@ -59,6 +60,20 @@ TEST_F(DocumentPrint, however_many_rows_the_totals_close_the_last_page_of_every_
             EXPECT_NE(on_page(page, {"segue"}), page % last == 0);
         }
     }
+}
+
+TEST_F(DocumentPrint, a_draft_has_no_number_but_the_one_that_it_is_about_to_get)
+{
+    const Document invoice = saved(draft("FT", 12, hotel, {{"ZUC", 1}}));
+    const Confirming steps {.print = print_document, .agreed = [](const Document&) { return false; }};
+    ASSERT_EQ(print_stored_document(invoice.number(), steps), 0);
+    EXPECT_TRUE(printed.has_line({"Fattura da confermare"})) << printed.text();
+    printed.pages.clear();
+    ASSERT_EQ(confirm_document(invoice.number(), steps), 0);
+    EXPECT_TRUE(printed.has_line({"Fattura 1"})) << printed.text();
+    printed.pages.clear();
+    stampa_soprapacco(invoice.head);
+    EXPECT_TRUE(printed.has_line({"Documento FT del 12/03/2026"})) << printed.text();
 }
 
 TEST_F(DocumentPrint, a_credit_note_names_the_invoice_that_it_is_known_to_take_back)

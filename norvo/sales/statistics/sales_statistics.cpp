@@ -3,7 +3,7 @@
 #include "common/lists.h"
 #include "norvo/prints/range_scan.h"
 #include "norvo/prints/selection.h"
-#include "norvo/sales/document.h"
+#include "norvo/sales/document_print.h"
 #include "norvo/session/session.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/warehouse/statistics/head_selection.h"
@@ -137,8 +137,7 @@ Result SoldRows::count(SalesHead head, bool moves_goods)
     const auto with_sign = [&](const rules::Dec& quantity) { return is_credit ? -quantity : quantity; };
     const auto year = head[DBDF::previous_year] ? rules::StockYear::previous : rules::StockYear::current;
     CountedRow counted {.date = head[DBDF::date],
-        .document = (offered ? MGetString(offered->name) + " " : "")
-            + fill_numdoc_from_fields(head[DBDF::number], head[DBDF::suffix]),
+        .document = (offered ? MGetString(offered->name) + " " : "") + reference_in_words(head),
         .party = head[DBDF::party],
         .destination = head[DBDF::destination],
         .agent = head[DBDF::agent],

@@ -34,7 +34,9 @@ std::string document_of(RecordView<Stored> movement)
 {
     if (!movement.blank(note_number))
         return "DdT " + movement[note_number];
-    return movement.blank(invoice_number) ? "" : "Fatt. " + movement[invoice_number];
+    if (!movement.blank(invoice_number))
+        return "Fatt. " + movement[invoice_number];
+    return movement[automatic] ? "Bozza" : "";
 }
 
 }

@@ -29,6 +29,6 @@ struct Sides {  // a transfer stands on both
 Sides sides_of(RecordView<DBMV::Stored> movement, const rules::Dec& quantity);
 
 std::string route_of(RecordView<DBMV::Stored> movement);     // "01/01 > 02/01": warehouses and deposits
-std::string document_of(RecordView<DBMV::Stored> movement);  // its delivery note, or else its invoice
+std::string document_of(RecordView<DBMV::Stored> movement);  // its note or invoice; "Bozza" of a draft
 
 }

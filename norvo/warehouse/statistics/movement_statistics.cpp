@@ -34,7 +34,8 @@ static std::string reference_in_words(Code kind, const std::string& number, DayN
 {
     if (number.empty() && date == 0)
         return {};
-    return MGetString(kind) + number + (date == 0 ? "" : " del " + day_in_words(date));
+    const std::string day = date == 0 ? "" : "del " + day_in_words(date);
+    return MGetString(kind) + number + (number.empty() || day.empty() ? "" : " ") + day;
 }
 
 // All that its rows have in common.
