@@ -177,6 +177,7 @@ template <class Side> void OrderCard<Side>::row_rules(RowRules& table)
                 || row[Side::row_delivery_date] >= (*this)[trade.fields.head.date];
         },
         refusal::delivery_before_order);
+    table.has_more([this](const Row& row) { return is_article(trade_row(row)); });
     table.changed(Side::not_evadable, [this](Row& row) {
         row.set(Side::not_evadable,
             as_meant(row[Side::not_evadable], {row[Side::ordered], row[Side::ordered_pieces]}));
