@@ -84,7 +84,8 @@ void SearchPanel::choose_search(const KeyName& key)
     WMSetValue(record, search_object, static_cast<std::intptr_t>(search));
 }
 
-// The field takes what the key takes. Who hasn't chosen a key may type a name for a number, though.
+// The field takes what the key takes, and keeps what was typed as far as that goes. Who hasn't chosen a key
+// may type a name for a number, though.
 void SearchPanel::choose_key(std::size_t place)
 {
     chosen_key = place;
@@ -95,8 +96,9 @@ void SearchPanel::choose_key(std::size_t place)
         = !key_was_chosen && std::ranges::find(keys, std::uint16_t {0}, &KeyName::check) != keys.end();
     const std::uint16_t check = takes_names ? 0 : key.check;
     const FormHandle form = object_form(record, form_object);
+    const std::string before = typed();
     if (form && FMSetCheck(*form, text_field, check) != check && check != 0)
-        type({});
+        type(key_value(archive, key.number, before).empty() ? std::string() : before);
 }
 
 void SearchPanel::type(std::string_view text)

@@ -434,7 +434,7 @@ void show_summary(WMRecord* record)
     FMPrepareDisplay(*form);
 }
 
-// The firm's, with a number where an archive has it already.
+// The firm's as far as whole words go, with a number where an archive has it already.
 void propose_archive_name(WMRecord* record)
 {
     const auto shown = form_bytes(record, id("FM02"));
@@ -445,7 +445,10 @@ void propose_archive_name(WMRecord* record)
     if (firm.empty() || (!present.empty() && present != wizard.proposed_name))
         return;
     constexpr std::size_t longest = answer::archive.length - 3;
-    firm = to_utf8(trim_end(std::string_view(from_utf8(firm)).substr(0, longest)));
+    firm = from_utf8(firm);
+    if (const std::size_t end = firm.rfind(' ', longest); firm.size() > longest && end != firm.npos)
+        firm.resize(end);
+    firm = to_utf8(trim_end(std::string_view(firm).substr(0, longest)));
     std::string name = firm;
     for (int number = 2; number < 100 && check_archive_name(name) == refusal::archive_name_taken; ++number)
         name = firm + ' ' + std::to_string(number);

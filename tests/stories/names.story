@@ -39,7 +39,7 @@ see Conferma e stampa
 picture document-saved
 keys F9
 press Avvia
-see Confermi Fattura 1 a Comune di Valfonda?
+see Fattura 1 a Comune di Valfonda: confermi?
 picture document-asks
 press Non ora
 see Da confermare
@@ -69,6 +69,11 @@ click Totale
 field Ordina per: Totale
 pick Ordina per: Numero interno
 field Ordina per: Numero interno
+keys Ctrl+F
+type 31/03/2026
+pick Chiave: Data
+field Testo: 31/03/2026
+keys Escape
 keys Ctrl+F
 type valfonda
 keys Return
