@@ -241,8 +241,10 @@ static Result letter_of(const Document& document, Trade& trade, Letter& letter)
         || !document.head.blank(DBDF::cash_on_delivery);
     if (const Result made = letter_of(trade, heading_of(document.head), letter); !made.ok())
         return made;
-    if (kind_of(document.head) == DocumentKind::credit_note)
-        letter.terms.back() = {};
+    if (kind_of(document.head) == DocumentKind::credit_note) {  // the customer has nothing to pay
+        letter.terms[2] = letter.terms[3] = {};
+        letter.totals.due.clear();
+    }
     add_facts(document, letter);
     add_payments(document.head, letter);
     choose_rows(document, letter);
