@@ -282,8 +282,8 @@ private:
 
     Result ask_to_write() const
     {
-        const std::string question
-            = MGetString(text_id::FDIF, {numbers_of(invoices.front().invoice, invoices.back().invoice)});
+        const std::string question = MGetString(invoices.size() == 1 ? text_id::FDI1 : text_id::FDIF,
+            {numbers_of(invoices.front().invoice, invoices.back().invoice)});
         return permitted_from_id(id("COFA"), right::any) ? ask(question, "&Crea le fatture") : told;
     }
 

@@ -266,6 +266,8 @@ std::int32_t get_mov_from_ord(MovementCard& card, std::int32_t number)
     const Result read = loads
         ? read_order<PurchaseOrders>(find_open_order<PurchaseOrders>(number, party, by_own_number), order)
         : read_order<CustomerOrders>(find_open_order<CustomerOrders>(number, party, by_own_number), order);
+    if (read == refusal::not_in_archive)
+        return loads ? refusal::no_such_purchase : refusal::no_such_order;
     if (!read.ok())
         return read;
     std::int32_t answer = MvReadChkCau(order.head[MVCS], card.type());

@@ -16,7 +16,7 @@ press Destinazione e trasporto
 field Inizio trasporto: 17/03/2026
 picture document-transport
 keys F9 Return
-see Confermi Nota di credito 1/NC a Hotel Gabbiano?
+see Nota di credito 1/NC a Hotel Gabbiano: confermi?
 keys Return
 printed Totale | 198,19 €
 keys Escape

@@ -26,7 +26,7 @@ fill Data delle fatture: 31/03/2026
 picture deferred-invoicing
 press Stampa
 press Avvia
-see Vuoi creare le fatture stampate, n. 1?
+see Vuoi creare la fattura stampata, n. 1?
 press Crea le fatture
 see Fatture create: 1, fino alla n. 1. Documenti di trasporto fatturati: 2.
 keys Return

@@ -17,7 +17,7 @@ type ZUC
 keys Return
 type 10
 keys Return F9 Return
-see Confermi Fattura 1 a Hotel Gabbiano?
+see Fattura 1 a Hotel Gabbiano: confermi?
 keys Return
 printed Totale | 1.542,60 €
 keys Escape

@@ -5,7 +5,7 @@ choose Magazzino > Movimenti di magazzino
 keys Ctrl+N
 fill Data: 05/03/2026
 fill Da ordine n.: 7
-see Questo codice non è in archivio
+see Non c'è un ordine a fornitore con questo numero
 fill Da ordine n.: 1
 field Cliente/fornitore: F00004
 field Causale: ACQ
