@@ -76,6 +76,16 @@ TEST_F(DocumentPrint, a_draft_has_no_number_but_the_one_that_it_is_about_to_get)
     EXPECT_TRUE(printed.has_line({"Documento FT del 12/03/2026"})) << printed.text();
 }
 
+TEST_F(DocumentPrint, only_who_is_to_pay_reads_when_and_how)
+{
+    for (const char* type : {"FT", "NC"}) {
+        print(draft(type, 12, bar, {{"ZUC", 1}}));
+        const bool pays = type == std::string_view("FT");
+        EXPECT_EQ(printed.has_line({"PAGAMENTO"}), pays) << printed.text();
+        EXPECT_EQ(printed.has_line({"30/04/2026"}), pays) << printed.text();
+    }
+}
+
 TEST_F(DocumentPrint, a_credit_note_names_the_invoice_that_it_is_known_to_take_back)
 {
     const Document invoice = confirmed(draft("FT", 12, hotel, {{"ZUC", 1}}));
