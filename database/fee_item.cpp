@@ -1,5 +1,7 @@
 #include "database/fee_item.h"
 
+#include "common/lists.h"
+#include "database/item_rows.h"
 #include "rules/money.h"
 
 namespace database {
@@ -20,6 +22,12 @@ std::string item_of_fee(RecordView<DBPM::Stored> fee, const ReadEntry& read)
     if (const auto invoice = fee[DBPM::entry] != 0 ? read(fee[DBPM::entry]) : std::nullopt)
         return item_of(*invoice);
     return is_known ? fee[DBPM::open_item] : item_reference(fee[DBPM::document_date], fee[DBPM::document]);
+}
+
+rules::PaymentMade payment_in_row(
+    RecordView<DBRP::Stored> row, RecordView<TBCC::Stored> reason, DayNumber date)
+{
+    return {date, -raised_by_row(row), reason[TBCC::kind] == lcat::purchase_credit_note};
 }
 
 }

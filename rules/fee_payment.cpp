@@ -1,6 +1,7 @@
 #include "rules/fee_payment.h"
 
 #include <algorithm>
+#include <map>
 #include <utility>
 
 namespace rules {
@@ -44,17 +45,31 @@ static std::vector<DayNumber> days_covered(
         for (PaymentMade& payment : payments)
             payment.amount = -payment.amount;
     }
-    std::ranges::stable_sort(payments, {}, &PaymentMade::date);
+    std::map<DayNumber, Dec> paid_on;
+    std::map<DayNumber, Dec> credited_on;
+    Dec credited;
+    for (const PaymentMade& payment : payments) {
+        paid_on[payment.date] = paid_on[payment.date] + payment.amount;
+        if (payment.is_credit_note) {
+            credited_on[payment.date] = credited_on[payment.date] + payment.amount;
+            credited = credited + payment.amount;
+        }
+    }
     std::vector<DayNumber> days;
     for (const Dec& needed : thresholds(parts, owed)) {
-        DayNumber day = 0;
+        const auto covers = [&](const Dec& sum) { return sum.sign() > 0 && sum.compare(needed) >= 0; };
+        DayNumber covered_on = 0;
         Dec paid;
-        for (const PaymentMade& payment : payments) {
-            paid = paid + payment.amount;
-            const bool covers = paid.sign() > 0 && paid.compare(needed) >= 0;
-            day = !covers ? DayNumber {0} : day != 0 ? day : payment.date;
+        Dec still_to_credit = credited;
+        for (const auto& [day, amount] : paid_on) {
+            paid = paid + amount;
+            still_to_credit = still_to_credit - credited_on[day];
+            if (covers(paid))
+                covered_on = covered_on != 0 ? covered_on : day;
+            else if (!covers(paid + still_to_credit))
+                covered_on = 0;
         }
-        days.push_back(day);
+        days.push_back(covered_on);
     }
     return days;
 }
@@ -68,7 +83,7 @@ std::vector<DayNumber> days_paid(
         if (!is_taken_from_it(part))
             invoiced.push_back(part);
         else  // with it goes what was withheld, which the payee never had
-            payments.push_back({std::max(part.entered_on, part.document_date), part.withheld});
+            payments.push_back({std::max(part.entered_on, part.document_date), part.withheld, true});
     const std::vector<DayNumber> covered = days_covered(std::move(invoiced), owed, std::move(payments));
     const DayNumber last = covered.empty() ? DayNumber {0} : covered.back();
     std::vector<DayNumber> days;

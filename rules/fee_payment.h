@@ -22,11 +22,13 @@ FeePart part_of(RecordView<DBPM::Stored> fee);
 struct PaymentMade {
     DayNumber date = 0;
     Dec amount;  // below 0 when it came back
+    bool is_credit_note = false;
 };
 
 // The day on which the payments covered each part, in their order; 0 while they don't. `owed` is the whole
 // invoice, with its VAT. A credit note is among the payments, and its part counts once all the rest is
-// covered.
+// covered. Money that comes back leaves a part covered as far as a credit note makes up for it, also a later
+// one; what is beyond that must be paid again.
 std::vector<DayNumber> days_paid(
     std::span<const FeePart> parts, const Dec& owed, std::vector<PaymentMade> payments);
 

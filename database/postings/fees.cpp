@@ -342,10 +342,11 @@ static FeeDays days_paid(Books& books, const std::string& party, const std::stri
         const std::int32_t number = row[DBRP::entry];
         const bool is_in_hand = in_hand && number == in_hand->number();
         const auto entry = number != 0 && !is_in_hand ? books.read<DBPN::Stored>(number) : std::nullopt;
-        payments.push_back({is_in_hand ? in_hand->head[DBPN::date]
-                : entry                ? (*entry)[DBPN::date]
-                                       : row[DBRP::date],
-            -raised_by_row(row)});
+        const auto reason = books.find(TBCC::by_code(row[DBRP::reason]));
+        payments.push_back(payment_in_row(row, reason.value_or(Filed<TBCC::Stored>()),
+            is_in_hand  ? in_hand->head[DBPN::date]
+                : entry ? (*entry)[DBPN::date]
+                        : row[DBRP::date]));
     }
     std::vector<rules::FeePart> parts;
     for (const FeeCard& fee : fees)
@@ -560,6 +561,28 @@ PaidFees::PaidFees(Books& books, const StoredEntry* before, const StoredEntry* a
             days_paid(books, party, reference, fees_of_item(books, party, reference, nullptr), nullptr));
 }
 
+static bool pays(Books& books, const StoredEntry* entry, RecordView<DBPA::Stored> item)
+{
+    const int owed = in_account_currency(item[DBPA::total]).sign();
+    const std::vector<Debt> debts = entry ? debts_of(books, *entry) : std::vector<Debt>();
+    return std::ranges::any_of(debts, [&](const Debt& debt) {
+        return debt.party == item[DBPA::party] && debt.reference == item[DBPA::year] + item[DBPA::document]
+            && debt.amount.sign() == -owed;
+    });
+}
+
+// The payee had his money, though some of it came back: what was remitted for it stays.
+void PaidFees::keep_remitted(
+    const std::vector<FeeCard>& fees, RecordView<DBPA::Stored> item, FeeDays& paid) const
+{
+    if (!after || after->head[DBPN::type] != DBPN::general || pays(books, before, item)
+        || pays(books, after, item))
+        return;
+    for (const FeeCard& fee : fees)
+        if (fee.head[DBPM::remittance] != 0 && day_of(paid, fee) == 0)
+            paid[fee.number()] = day_of(days, fee);
+}
+
 void PaidFees::follow() const
 {
     const bool is_new_payment = !before && after && after->head[DBPN::type] == DBPN::general;
@@ -572,6 +595,8 @@ void PaidFees::follow() const
                 const auto was = days.find(fee.first);
                 return was == days.end() || was->second == 0;
             });
+        if (const auto item = books.find(item_key(party, reference)))
+            keep_remitted(fees, *item, paid);
         follow_days(fees, days, paid);
         store(books, old, fees);
     }

@@ -55,6 +55,8 @@ public:
     void follow() const;
 
 private:
+    void keep_remitted(const std::vector<FeeCard>& fees, RecordView<DBPA::Stored> item, FeeDays& paid) const;
+
     Books& books;
     const StoredEntry* const before;
     const StoredEntry* const after;

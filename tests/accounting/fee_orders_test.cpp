@@ -3,6 +3,10 @@
 #include "tests/accounting/answered_questions.h"
 #include "tests/accounting/ledger_fixture.h"
 
+#include "common/errors-accounting.h"
+#include "common/fees.h"
+#include "norvo/accounting/fees/remittance.h"
+
 #include <functional>
 #include <map>
 
@@ -26,9 +30,10 @@ protected:
         entry = written(entry);
         make_or_pay_fees(entry);
     }
-    static void type_note(bool with_fee)
+    static void type_note(bool with_fee, int day = 15)
     {
         JournalEntry note = invoice("NCAF", lawyer, "13", work_worth("200"));
+        note.head.set(DBPN::date, march(day)).set(DBPN::document_date, march(day));
         note.open_item = "2612";
         note.head.set(DBPN::payee_in_credit);
         with_fee ? type(note) : static_cast<void>(written(note));
@@ -38,6 +43,21 @@ protected:
         JournalEntry payment = transfer("PAG", lawyer, bank, "2612", amount);
         payment.head.set(DBPN::date, march(day)).set(DBPN::document, amount);
         type(payment);
+    }
+    static void pay_back(const char* amount, int day)
+    {
+        JournalEntry refund = transfer("RIMF", bank, lawyer, "2612", amount);
+        refund.head.set(DBPN::date, march(day)).set(DBPN::document, "R");
+        refund.head.set(DBPN::payee_in_credit);
+        refund = written(refund);
+        make_or_pay_fees(refund);
+    }
+    static void remit(std::int32_t fee)
+    {
+        Remittance remittance;
+        remittance.head.set(DBPM::type, lpmt::remittance);
+        remittance.rows.emplace_back().set(DBRE::fee, fee).set(DBRE::tribute, "1040");
+        ASSERT_TRUE(add_card(remittance).ok() && confirm_remittance(remittance.number()).ok());
     }
     static JournalEntry entry_with(std::string_view document)
     {
@@ -83,6 +103,13 @@ protected:
                 }},
             {"other invoice", [] { type(invoice("FA", lawyer, "14", work_worth("500"))); }},
             {"note", [] { type_note(true); }},
+            {"note on 25", [] { type_note(true, 25); }},
+            {"refund on 24", [] { pay_back("204", 24); }},
+            {"refund on 25", [] { pay_back("204", 25); }},
+            {"refund on 28", [] { pay_back("204", 28); }},
+            {"all back", [] { pay_back("1020", 24); }},
+            {"all back is 204", [] { correct_payment("R", "204", 24); }},
+            {"refund deleted", [] { remove(entry_with("R").number()); }},
             {"note without fee", [] { type_note(false); }},
             {"its fee",
                 [] {
@@ -118,6 +145,7 @@ protected:
             {"pay 800", [] { pay("800", 20); }},
             {"pay 400", [] { pay("400", 20); }},
             {"pay 416", [] { pay("416", 25); }},
+            {"pay 816 on 28", [] { pay("816", 28); }},
             {"816 on 28", [] { correct_payment("816", "816", 28); }},
             {"816 is 500", [] { correct_payment("816", "500", 20); }},
             {"800 is 816", [] { correct_payment("800", "816", 20); }},
@@ -196,6 +224,11 @@ TEST_F(FeeOrders, corrected_is_as_good_as_typed_at_once)
         {"in two parts", "pay 400", "note", "pay 416"},
         {"in two parts", "note", "pay 816", "note of 300"},
         {"paid at once", "note", "invoice on 17"},
+        {"invoice", "pay 1020", "refund on 24", "refund deleted"},
+        {"invoice", "pay 1020", "note on 25", "refund on 24", "note deleted"},
+        {"invoice", "pay 1020", "note on 25", "all back", "all back is 204"},
+        {"invoice", "pay 1020", "all back", "pay 816 on 28", "note on 25"},
+        {"in two parts", "pay 1020", "refund on 24", "note on 25"},
         {"note alone", "pay back 204"},
         {"note alone", "pay back 204", "204 is 100"},
         {"note alone", "pay back 204", "note of 300"},
@@ -210,4 +243,32 @@ TEST_F(FeeOrders, corrected_is_as_good_as_typed_at_once)
         if (HasFatalFailure())
             return;
     }
+}
+
+TEST_F(FeeOrders, what_a_credit_note_takes_may_come_back_at_any_time)
+{
+    for (const std::string_view refund : {"refund on 24", "refund on 25", "refund on 28"})
+        for (const bool note_first : {true, false}) {
+            SCOPED_TRACE(testing::Message() << refund << ' ' << note_first);
+            do_step("invoice");
+            do_step("pay 1020");
+            do_step(note_first ? "note on 25" : refund);
+            do_step(note_first ? refund : "note on 25");
+            EXPECT_EQ(fees(), R"({ "12/1 1000.00 20/03/26", "13/1 -200.00 25/03/26" })");
+            type_afresh();
+        }
+}
+
+TEST_F(FeeOrders, money_comes_back_also_after_its_withholding_was_remitted)
+{
+    do_step("invoice");
+    do_step("pay 1020");
+    remit(1);
+    do_step("refund on 24");
+    EXPECT_EQ(fees(), R"({ "12/1 1000.00 20/03/26" })");
+    do_step("all back is 204");
+    do_step("note on 25");
+    EXPECT_EQ(fees(), R"({ "12/1 1000.00 20/03/26", "13/1 -200.00 25/03/26" })");
+    do_step("refund deleted");
+    EXPECT_EQ(ZRTDeleteArc(DBPN::code, entry_with("1020").number()), refusal::fee_already_remitted);
 }

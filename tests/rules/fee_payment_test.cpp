@@ -10,7 +10,7 @@ TEST(FeePayment, a_credit_note_takes_the_fee_without_its_withholding)
     const FeePart whole {1000, 200, 1, 1};
     const FeePart half {500, 100, 1, 1};
     const FeePart note {-100, -20, 2, 3};
-    const rules::PaymentMade taken_off {3, 122};
+    const rules::PaymentMade taken_off {3, 122, true};
     const rules::Dec owed(122000, 2);
     const struct {
         std::vector<FeePart> parts;
@@ -26,6 +26,11 @@ TEST(FeePayment, a_credit_note_takes_the_fee_without_its_withholding)
         {{half, half, note}, {taken_off, {5, 407}, {6, 511}}, {6, 6, 6}},
         {{half, half, note}, {taken_off, {5, 408}, {6, 510}}, {5, 6, 6}},
         {{whole}, {taken_off, {5, 898}}, {5}},
+        {{whole, note}, {taken_off, {1, 1020}, {2, -102}}, {1, 2}},
+        {{whole, note}, {{3, -102}, taken_off, {1, 1020}}, {1, 2}},
+        {{whole}, {{1, 1020}, {2, -102}}, {0}},
+        {{whole, note}, {taken_off, {1, 1020}, {2, -1020}, {5, 918}}, {5, 5}},
+        {{whole}, {{1, 1020}, {2, -1020}, {2, 1020}}, {1}},
     };
     for (const auto& c : cases)
         EXPECT_EQ(rules::days_paid(c.parts, owed, c.payments), c.days) << &c - cases;

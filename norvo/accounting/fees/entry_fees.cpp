@@ -196,9 +196,8 @@ static std::vector<rules::PaymentMade> payments_of(RecordView<DBPA::Stored> item
     std::vector<rules::PaymentMade> payments;
     for (const auto& row : scan(DBRP::by_item(item[DBPA::number]))) {
         const auto entry = find_record(DBPN::by_number(row[DBRP::entry]));
-        const Dec amount = rules::in_account_currency(row[DBRP::amount]);
-        payments.push_back(
-            {entry ? entry[DBPN::date] : row[DBRP::date], row[DBRP::lowers] ? amount : -amount});
+        payments.push_back(database::payment_in_row(
+            row, find_record(TBCC::by_code(row[DBRP::reason])), entry ? entry[DBPN::date] : row[DBRP::date]));
     }
     return payments;
 }
