@@ -1,6 +1,7 @@
 #include "common/errors-accounting.h"
 #include "common/errors.h"
 #include "common/fees.h"
+#include "common/meanwhile.h"
 #include "norvo/accounting/fees/entry_fees.h"
 #include "norvo/accounting/fees/fee_prints.h"
 #include "norvo/accounting/unlinking.h"
@@ -222,6 +223,28 @@ TEST_F(Fees, a_payment_proposes_what_the_payee_gets)
     written(transfer("PAG", lawyer, "24.02.001", "2613", "150"));
     written(transfer("PAG", lawyer, "24.02.001", "2613", "50"));
     EXPECT_EQ(proposed(), "820.00") << "carried in two parts";
+}
+
+TEST_F(Fees, a_refund_of_what_the_payee_had_isnt_too_much)
+{
+    with_fee(invoice("FA", lawyer, "12", {line(purchases, "1000", "22")}));
+    written(transfer("PAG", lawyer, bank, "2612", "1020"));
+    JournalEntry note = invoice("NCAF", lawyer, "13", {line(purchases, "200", "22")});
+    note.open_item = "2612";
+    with_fee(note);
+    Sheet journal {archive(DBPN::code)};
+    journal.card.start_new(DBPN::general);
+    journal.fields().set(DBPN::date, march(20));
+    journal.fields().set(DBPN::reason, "RIMF");
+    Row& row = journal.fields().rows()[1];
+    row.set(DBRN::debit_account, bank);
+    row.set(DBRN::credit_account, lawyer);
+    EXPECT_EQ(row.typed(DBRN::credit_account), 0);
+    EXPECT_EQ(row[DBRN::open_item] + ' ' + shown(row[DBRN::credit]), "2612 204.00");
+    EXPECT_EQ(journal.card.check(), 0);
+    row.set(DBRN::debit, euro("205"));
+    row.set(DBRN::credit, euro("205"));
+    EXPECT_EQ(journal.card.check(), warning::item_overpaid);
 }
 
 TEST_F(Fees, only_what_went_to_the_tax_office_is_withheld_no_more)

@@ -5,6 +5,7 @@
 #include "database/item_rows.h"
 #include "database/records.h"
 #include "norvo/accounting/bill_money.h"
+#include "norvo/accounting/fees/entry_fees.h"
 #include "norvo/accounting/journal/journal.h"
 #include "norvo/accounting/journal/journal_card.h"
 #include "norvo/session/alerts.h"
@@ -16,6 +17,7 @@
 
 #include <map>
 #include <optional>
+#include <utility>
 
 namespace norvo {
 
@@ -100,6 +102,21 @@ static bool has_room_for(const PaidItem& item, const Dec& raised)
     return then.sign() != -item.total.sign() && then.absolute().compare(item.total.absolute()) <= 0;
 }
 
+static bool takes_beyond_zero(const Dec& raised, const Dec& left, const Dec& total)
+{
+    const int before = left.sign() != 0 ? left.sign() : total.sign();
+    return before != 0 && before == -(left + raised).sign();
+}
+
+// What a payee's item is left with isn't all his: the withholding goes to the tax office.
+static Dec left_to_payee(
+    const Dec& left, const std::string& party, const std::string& reference, std::int32_t entry)
+{
+    Record<DBPA::Stored> item = find_record(database::item_key(party, reference));
+    item.set(DBPA::balance, rules::in_both(left));
+    return payable_to_payee(item, withheld_from_item(item), entry);
+}
+
 // The rows that take their item beyond zero, and those that are the money of bills.
 std::vector<JournalCard::ItemPayment> JournalCard::item_payments() const
 {
@@ -125,9 +142,10 @@ std::vector<JournalCard::ItemPayment> JournalCard::item_payments() const
         payment.is_doubtful
             = !payment.bills.empty() && could_be_other && payment.bills.front() != chosen.bill;
         if (payment.bills.empty()) {
-            const int before = item.left.sign() != 0 ? item.left.sign() : item.total.sign();
-            item.left = item.left + raised;
-            if (before != 0 && before == -item.left.sign() && item.left != item.agreed)
+            const Dec before = std::exchange(item.left, item.left + raised);
+            if (takes_beyond_zero(raised, before, item.total) && item.left != item.agreed
+                && takes_beyond_zero(
+                    raised, left_to_payee(before, party, reference, stored_number()), item.total))
                 payment.warning = warning::item_overpaid;
         }
         if (payment.warning != 0 || !payment.bills.empty())
