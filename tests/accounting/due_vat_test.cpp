@@ -493,6 +493,26 @@ TEST_F(DueVat, falls_due_also_when_the_invoice_is_corrected_after_its_money_came
     EXPECT_EQ(owed_for_march() + ' ' + waiting(1), "0.00 220.00");
 }
 
+TEST_F(DueVat, a_payment_shows_what_it_has_made_due_whatever_came_later)
+{
+    const auto on = [](int day, JournalEntry entry) {
+        entry.head.set(DBPN::date, march(day)).set(DBPN::document_date, march(day));
+        return written(entry).number();
+    };
+    sold("1", "1000");
+    const std::int32_t first = on(18, transfer("INCC", bank, customer, "261", "610"));
+    JournalEntry note = invoice("NCVF", customer, "2", {line(sales, "200", "10")});
+    note.open_item = "261";
+    on(22, note);
+    const std::int32_t second = on(25, transfer("INCC", bank, customer, "261", "200"));
+    for (const auto& [entry, vat] : {std::pair(first, "110.00"), std::pair(second, "46.15")}) {
+        ASSERT_TRUE(sheet.card.show(entry).ok() && sheet.card.edit().ok());
+        EXPECT_EQ(shown(card()[DBPN::vat]), vat);
+        EXPECT_EQ(type(card().rows()[1], DBRN::open_item, "261"), 0) << "typed again";
+        EXPECT_EQ(shown(card()[DBPN::vat]), vat);
+    }
+}
+
 TEST_F(DueVat, falls_due_also_when_its_bills_were_carried_over_under_another_reason)
 {
     JournalEntry sale = written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));

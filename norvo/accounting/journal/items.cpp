@@ -171,20 +171,29 @@ struct PaidInvoice {
 
 }
 
-// What a payment frees of the VAT that waits for it: the save works it out in the same way.
-static rules::Dec vat_freed(std::int32_t entry, const PaidInvoice& invoice, const rules::Dec& paid)
+// What a payment of that day frees of the VAT that waits for it, after those before it: the save works it out
+// in the same way.
+static rules::Dec vat_freed(
+    std::int32_t entry, DayNumber day, const PaidInvoice& invoice, const rules::Dec& paid)
 {
+    const auto comes_later = [&](std::int32_t payer) {
+        if (payer == 0)
+            return false;
+        const DayNumber other = find_record(DBPN::by_number(payer))[DBPN::date];
+        return other != day ? other > day : entry != 0 && payer > entry;
+    };
     const auto& document = invoice.document;
     const rules::Dec whole_vat = in_account_currency(document[DBFD::vat]);
     rules::AwaitedVat awaited {in_account_currency(document[DBFD::taxable]) + whole_vat, whole_vat};
     std::map<std::int32_t, rules::Dec> freed;
     for (const auto& row : scan(DBRD::by_document(document[DBFD::number])))
-        if (entry == 0 || row[DBRD::entry] != entry)
+        if ((entry == 0 || row[DBRD::entry] != entry) && !comes_later(row[DBRD::entry]))
             freed[row[DBRD::entry]] = freed[row[DBRD::entry]] + in_account_currency(row[DBRD::vat]);
     std::vector<Record<DBRP::Stored>> others;
     for (const auto& row : scan(DBRP::by_item(invoice.item[DBPA::number])))
         if (row[DBRP::entry] != 0
-            || !invoice.of_bills.contains(database::marked_bill(row, invoice.item, fixed_codes())))
+                ? !comes_later(row[DBRP::entry])
+                : !invoice.of_bills.contains(database::marked_bill(row, invoice.item, fixed_codes())))
             others.push_back(row);
     auto received = database::money_by_entries(others, fixed_codes());
     const auto is_told = [&](std::int32_t payer) { return payer != 0 && received.contains(payer); };
@@ -196,9 +205,16 @@ static rules::Dec vat_freed(std::int32_t entry, const PaidInvoice& invoice, cons
         awaited.begin_with(received[0], untold);
     else
         awaited.free(untold);
-    for (const auto& [payer, vat] : freed)
-        if (is_told(payer))
+    for (const auto& [payer, vat] : freed) {
+        if (!is_told(payer))
+            continue;
+        if (find_record(DBPN::by_number(payer))[DBPN::type] == DBPN::general) {
             awaited.receive(received[payer], vat);
+        } else {  // a credit note's money never comes, and never goes back
+            awaited.amount = awaited.amount - received[payer];
+            awaited.vat = awaited.vat - vat;
+        }
+    }
     return awaited.pay(paid);
 }
 
@@ -243,7 +259,7 @@ void JournalCard::propose_vat_of_bills()
             money = money + money_of(row);
     vat_proposed = money.sign() == 0
         ? in_account_currency(document[DBFD::outstanding])
-        : vat_freed(stored_number(), {document, item_of(document), {}, {}}, money);
+        : vat_freed(stored_number(), (*this)[DBPN::date], {document, item_of(document), {}, {}}, money);
     set(DBPN::vat, *vat_proposed);
 }
 
@@ -312,7 +328,7 @@ void JournalCard::fill_mogistuff()
             for (const PaidInvoice& invoice : invoices) {
                 const rules::Dec bills = database::paid_by_bills(text(DBPN::reason), typed,
                     invoice.item[DBPA::party], reference_of(invoice.item), invoice.paid, fixed_codes());
-                vat = vat + vat_freed(stored_number(), invoice, invoice.paid - bills);
+                vat = vat + vat_freed(stored_number(), (*this)[DBPN::date], invoice, invoice.paid - bills);
             }
             set(DBPN::vat, vat);
         }

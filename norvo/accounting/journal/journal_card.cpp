@@ -118,8 +118,7 @@ std::int32_t JournalCard::date_changed()
         ignore(Result(typed(DBPN::document_date)), "only the instalments follow");
         proposed_document_date = is_proposal ? date : DayNumber {0};
     }
-    if (!is_general())
-        propose_protocol();
+    is_general() ? fill_mogistuff() : propose_protocol();
     return 0;
 }
 
@@ -432,6 +431,8 @@ void JournalCard::to_form(bool copy)
     fill_mogistuff();
     if (copy)
         return;
+    if (is_general())
+        set(DBPN::vat, read.head[DBPN::vat]);
     recall_vat_of_bills();
     arch_lock(lock_reason);
     load_allocations(read);
