@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <tuple>
 
 namespace database {
 
@@ -37,6 +38,36 @@ rules::LireEuro instalment_in_bill(RecordView<DBEF::Stored> bill, RecordView<DBP
             == item[DBPA::year] + item[DBPA::document])
             return bill[place][instalment];
     return {};
+}
+
+UnnamedMoney unnamed_money_of(const std::string& party, const std::string& reference,
+    const std::string& account, std::vector<Record<DBRN::Stored>> rows)
+{
+    const auto is_carried = [&](const auto& row) { return row[DBRN::debit_account] == account; };
+    std::ranges::stable_sort(rows, {}, [&](const auto& row) {
+        return std::tuple(DayNumber(row[DBRN::date]), !is_carried(row), std::int32_t(row[DBRN::entry]));
+    });
+    UnnamedMoney money;
+    Dec own;
+    Dec all;
+    for (const auto& row : rows) {
+        const Dec moved = is_carried(row) ? row[DBRN::debit] : -row[DBRN::credit];
+        const bool is_unnamed = !is_carried(row) && !is_party(row[DBRN::debit_account])
+            && row.blank(DBRN::open_item) && row[DBRN::deferred_document] == 0;
+        if (is_unnamed && own.sign() > 0) {
+            const bool is_own = all == own && (own + moved).sign() >= 0;
+            money.is_doubtful |= !is_own;
+            if (is_own) {
+                money.entries.insert(row[DBRN::entry]);
+                own = own + moved;
+            }
+        } else if (row[DBRN::open_item] == reference
+            && (!is_carried(row) || row[DBRN::credit_account] == party)) {
+            own = own + moved;
+        }
+        all = all + moved;
+    }
+    return money;
 }
 
 Dec paid_by_bills(const std::string& reason, std::span<const Record<DBRN::Stored>> rows,

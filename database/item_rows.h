@@ -11,7 +11,9 @@
 
 #include <cstdlib>
 #include <map>
+#include <set>
 #include <span>
+#include <vector>
 
 namespace database {
 
@@ -58,6 +60,15 @@ inline bool is_account_of_bills(const std::string& account, RecordView<TBXF::Sto
 
 // Money for bills: between their account and another one that is nobody's.
 bool collects_bills(const std::string& debited, const std::string& credited, RecordView<TBXF::Stored> fixed);
+
+struct UnnamedMoney {
+    std::set<std::int32_t> entries;  // that have brought it
+    bool is_doubtful = false;        // more has come, which could be of other bills
+};
+// Money of this item's bills whose rows don't say so. It is theirs where they were all that the account held
+// on that day. The rows are those of the account.
+UnnamedMoney unnamed_money_of(const std::string& party, const std::string& reference,
+    const std::string& account, std::vector<Record<DBRN::Stored>> rows);
 
 // What an item's rows have taken off it, by their entries. 0 is the money that no entry tells: typed on its
 // card, or of a printed journal.

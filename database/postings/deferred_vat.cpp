@@ -75,6 +75,8 @@ void post_deferred_vat_of_invoice(Books& books, const StoredEntry* before, const
         books.write_card(card);
     else if (made)
         books.delete_card(card);
+    if (waits && before && !made && after->head[DBPN::sale])
+        name_money_of_bills(books, *after);
 }
 
 }

@@ -561,6 +561,33 @@ void follow_payments_of(Books& books, const StoredEntry& invoice)
         DueVat(books, *books.read_card<DeferredVat>(document->id), &invoice, &invoice).follow();
 }
 
+void name_money_of_bills(Books& books, const StoredEntry& invoice)
+{
+    const auto fixed = books.fixed_codes();
+    const std::string reference
+        = item_reference(document_date_of(invoice.head), invoice.head[DBPN::document]);
+    for (const std::string& account :
+        std::set<std::string> {fixed[TBXF::FXRB], fixed[TBXF::FXTR], fixed[TBXF::FXRD]}) {
+        std::vector<EntryRow> rows;
+        for (const int year : {DBRN::in_current_year, DBRN::in_previous_year})
+            if (!account.empty())
+                books.each(DBRN::by_account(account, year, DayNumber {0}),
+                    DBRN::by_account(account, year, std::numeric_limits<DayNumber>::max()),
+                    [&](const auto& row) { return rows.emplace_back(row), true; });
+        const UnnamedMoney money = unnamed_money_of(party_of(invoice), reference, account, std::move(rows));
+        for (const std::int32_t number : money.entries) {
+            StoredEntry entry = *books.read_card<StoredEntry>(number);
+            if (!moves_open_items(books, &entry) || entry.head[DBPN::deferred_document] != 0)
+                continue;
+            for (auto& row : entry.rows)
+                if (row[DBRN::credit_account] == account && collects_bills(row, fixed)
+                    && row.blank(DBRN::open_item))
+                    row.set(DBRN::open_item, reference);
+            books.store_card(entry);
+        }
+    }
+}
+
 // The document that an entry names counts by the VAT typed beside it, unless a row pays its item.
 void post_due_vat(Books& books, const StoredEntry* before, StoredEntry* after)
 {

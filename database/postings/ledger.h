@@ -42,6 +42,8 @@ void post_items_of_entry(Books& books, const StoredEntry* before, const StoredEn
 void post_due_vat(Books& books, const StoredEntry* before, StoredEntry* after);
 void post_deferred_vat_of_invoice(Books& books, const StoredEntry* before, const StoredEntry* after);
 void follow_payments_of(Books& books, const StoredEntry& invoice);  // after it or its VAT has changed
+// An invoice whose VAT waits only now may have been paid already, by bills whose money had to name none.
+void name_money_of_bills(Books& books, const StoredEntry& invoice);
 
 using FeeDays = std::map<std::int32_t, DayNumber>;  // on which payments have covered them, by their numbers
 

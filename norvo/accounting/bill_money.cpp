@@ -190,6 +190,18 @@ std::string only_item_on(const std::string& account, std::int32_t entry)
     return left.sign() > 0 && is_its_own ? reference : "";
 }
 
+bool may_have_unnamed_money(const std::string& party, const std::string& reference)
+{
+    const auto fixed = fixed_codes();
+    return std::ranges::any_of(
+        std::set<std::string> {fixed[TBXF::FXRB], fixed[TBXF::FXTR], fixed[TBXF::FXRD]},
+        [&](const std::string& account) {
+            std::vector<Record<DBRN::Stored>> rows;
+            each_row_of_account(account, [&](const auto& row) { return rows.emplace_back(row), true; });
+            return database::unnamed_money_of(party, reference, account, std::move(rows)).is_doubtful;
+        });
+}
+
 // Its bills were carried over, or it is a sale all the same.
 static bool is_invoice(const std::string& reference)
 {

@@ -30,6 +30,8 @@ bool carries_bills(RecordView<DBRP::Stored> row);
 // The open item of the only sale that money from the account can be for: its VAT waits, and no other bills
 // are left there. Else nothing. What the stored entry has taken doesn't count, unless its number is 0.
 std::string only_item_on(const std::string& account, std::int32_t entry);
+// Whether money that names no invoice could have come for this item's bills, or for others on their account.
+bool may_have_unnamed_money(const std::string& party, const std::string& reference);
 // The card of deferred VAT of the sale with this open item, 0 if its VAT doesn't wait, or why it can't be
 // told. A stored entry, unless its number is 0, goes on collecting for the one that it has.
 Result invoice_of_bill(const std::string& reference, std::int32_t entry);

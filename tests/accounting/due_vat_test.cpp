@@ -493,6 +493,27 @@ TEST_F(DueVat, falls_due_also_when_the_invoice_is_corrected_after_its_money_came
     EXPECT_EQ(owed_for_march() + ' ' + waiting(1), "0.00 220.00");
 }
 
+TEST_F(DueVat, finds_the_money_of_its_bills_though_nobody_had_to_say_whose_it_was)
+{
+    const JournalEntry sale = written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));
+    written(transfer("GIRE", "11.02.001", customer, "261", "1220"));
+    const std::int32_t money = written(transfer("INC", bank, "11.02.001", "", "610")).number();
+    written(on_cash_basis(sale));
+    EXPECT_EQ(owed_for_march() + ' ' + waiting(1), "110.00 110.00");
+    ASSERT_TRUE(sheet.card.show(money).ok());
+    EXPECT_EQ(card().rows()[1][DBRN::open_item], "261");
+    ASSERT_EQ(ZRTDeleteArc(DBPN::code, money), 0);
+    EXPECT_EQ(owed_for_march() + ' ' + waiting(1), "0.00 220.00");
+
+    const JournalEntry other = written(invoice("FV", "C00003", "2", {line(sales, "500", "22")}));
+    written(transfer("GIRE", "11.02.001", "C00003", "262", "610"));
+    ASSERT_TRUE(sheet.card.show(other.number()).ok() && sheet.card.edit().ok());
+    EXPECT_EQ(type(DBPN::reason, "FVC"), 0);
+    EXPECT_EQ(sheet.card.check(), 0);
+    written(transfer("INC", bank, "11.02.001", "", "610"));
+    EXPECT_EQ(sheet.card.check(), warning::bills_may_be_paid);
+}
+
 TEST_F(DueVat, a_payment_shows_what_it_has_made_due_whatever_came_later)
 {
     const auto on = [](int day, JournalEntry entry) {

@@ -1,6 +1,7 @@
 // The head of an entry that goes into a VAT register: its protocol, its party and its terms.
 #include "common/journal.h"
 #include "database/records.h"
+#include "norvo/accounting/bill_money.h"
 #include "norvo/accounting/journal/account_checks.h"
 #include "norvo/accounting/journal/journal_card.h"
 #include "norvo/session/alerts.h"
@@ -240,6 +241,10 @@ std::int32_t JournalCard::check_invoice()
         return refuse_at(SCIM, refusal::instalments_differ, 1);
     if (card->is_new() && gives_back_vat_that_waits())
         return refuse_at(DBPN::reason, warning::vat_still_waits);
+    if (!card->is_new() && database::defers_vat(reason()[TBCC::vat_handling])
+        && !database::defers_vat(as_read.head[DBPN::vat_handling]) && !is_purchase(reason())
+        && may_have_unnamed_money(text(MOCF), own_reference()))
+        return refuse_at(DBPN::reason, warning::bills_may_be_paid);
     if (card->is_new() && reverses_ordinary_rates())
         return refuse_at(DBPN::reason, warning::ordinary_rate_reversed);
     if (reverses_against_reason())
