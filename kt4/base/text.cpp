@@ -1,6 +1,7 @@
 #include "kt4/base/text.h"
 
 #include "kt4/base/memory.h"
+#include "kt4/base/windows_text.h"
 
 #include <algorithm>
 #include <array>
@@ -190,6 +191,17 @@ std::string from_utf8(std::string_view utf8, std::string* refused)
             out += static_cast<char>(0x80 + place);
         else if (refused)
             refused->append(bytes.size() > 1 ? bytes : "\uFFFD");
+    }
+    return out;
+}
+
+std::string windows_to_utf8(std::string_view text)
+{
+    std::string out;
+    for (const char c : text) {
+        const auto byte = static_cast<unsigned char>(c);
+        const char16_t character = byte < 0x80 ? byte : windows_character(byte);
+        append_utf8(out, character || !byte ? character : U'\uFFFD');
     }
     return out;
 }

@@ -8,9 +8,12 @@
 #include "kt4/base/locale.h"
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
+#include "kt4/base/typed_amount.h"
+#include "kt4/base/windows_text.h"
 #include "kt4/files/delimited.h"
 
 #include <algorithm>
+#include <optional>
 #include <utility>
 
 namespace {
@@ -205,18 +208,111 @@ Result convert_text(std::string_view text, const DataPointer& field, std::uint16
     return Kt2DPConvert({{bytes, source.size()}, item_type::text}, {field.value, type});
 }
 
-Result read_number(std::string_view typed, const DataPointer& field)
+// What points and commas in a number may say.
+struct TypedNumber {
+    std::string plain;  // with the decimal separator alone
+    char decimals = 0;  // the sign that parts decimals, as far as this number shows it
+    char unclear = 0;   // the one of 1.234: more than a thousand, or little more than one
+};
+
+bool parts_thousands(std::string_view whole, char by)
+{
+    whole.remove_prefix(whole.starts_with('-') || whole.starts_with('+'));
+    std::size_t end = whole.find(by);
+    if (end == 0 || end > 3)
+        return false;
+    for (; end != whole.npos; end = whole.find(by, end + 1))
+        if (std::min(whole.find(by, end + 1), whole.size()) - end != 4)
+            return false;
+    return true;
+}
+
+// Nothing for a text whose signs no number has.
+std::optional<TypedNumber> number_in(std::string_view text)
+{
+    const std::size_t last = text.find_last_of(".,");
+    if (last == text.npos)
+        return TypedNumber {std::string(text)};
+    const char by = text[last];
+    const char other = by == '.' ? ',' : '.';
+    const std::string_view whole = text.substr(0, last);
+    const bool has_both = whole.find(other) != whole.npos;
+    const bool is_repeated = whole.find(by) != whole.npos;
+    const std::size_t end = text.find_last_of("0123456789") + 1;  // a sign may follow
+    TypedNumber number {std::string(text), by};
+    if (has_both || is_repeated) {
+        if (has_both == is_repeated
+            || !parts_thousands(has_both ? whole : text.substr(0, end), has_both ? other : by))
+            return {};
+        std::erase(number.plain, has_both ? other : by);
+        number.decimals = has_both ? by : other;
+    } else if (end - std::min(last, end) == 4 && parts_thousands(text.substr(0, end), by)
+        && whole.find_first_of("123456789") != whole.npos) {
+        number.unclear = std::exchange(number.decimals, 0);
+    }
+    std::ranges::replace(number.plain, by, decimal_separator());
+    return number;
+}
+
+// Spreadsheets write the sign of the euro on either side of an amount, and blanks that hold lines together.
+std::string without_euro_sign(std::string_view text)
+{
+    constexpr char euro = '\xDB';
+    constexpr char firm_blank = '\xCA';
+    std::string number(text);
+    std::ranges::replace(number, firm_blank, ' ');
+    const std::size_t sign = number.find(euro);
+    if (sign == number.npos)
+        return std::string(trim(number));
+    constexpr std::string_view digits = "0123456789";
+    if (number.find_first_of(digits) > sign || number.find_last_of(digits) < sign)
+        number[sign] = ' ';
+    const std::string_view amount = trim(number);
+    return amount.starts_with('-') ? std::string("-").append(trim(amount.substr(1))) : std::string(amount);
+}
+
+// In one way for all fields. What may be two numbers is refused, unless the field or the file's other numbers
+// tell.
+std::optional<std::string> plain_number(std::string_view text, DecimalSigns file, Decimals decimals)
+{
+    std::optional<TypedNumber> number = number_in(text);
+    if (!number || !number->unclear)
+        return number ? std::optional(number->plain) : std::nullopt;
+    const bool has_few = decimals == Decimals::at_most_two;
+    if (number->unclear == ',')
+        return file.comma || (!file.point && !has_few) ? std::optional(number->plain) : std::nullopt;
+    if (file.point)
+        return file.comma || has_few ? std::nullopt : std::optional(number->plain);
+    if (!file.comma && !has_few)
+        return {};
+    std::erase(number->plain, decimal_separator());
+    return number->plain;
+}
+
+Result read_number(std::string_view typed, const DataPointer& field, DecimalSigns signs)
 {
     const bool is_fixed = field.type == item_type::fixed;
-    const std::string number = is_fixed ? plain_amount(typed) : std::string(typed);
-    if (!number.empty() && !is_number(number, is_fixed))
+    std::optional<std::string> number
+        = plain_number(typed, signs, is_fixed ? Decimals::more : Decimals::at_most_two);
+    if (number && !is_fixed)  // 12,00
+        if (const std::size_t comma = number->find(decimal_separator());
+            comma != number->npos && number->find_first_not_of('0', comma + 1) == number->npos)
+            number->resize(comma);
+    if (!number || (!number->empty() && !is_number(*number, is_fixed)))
         return bad_argument;
     constexpr std::size_t longest_integer = 16;
     const bool is_long = field.value.size() > longest_integer;  // bytes that are written as a number
-    return convert_text(number, field,
+    return convert_text(*number, field,
         is_fixed      ? item_type::fixed
             : is_long ? item_type::raw
                       : item_type::integer);
+}
+
+Result read_amount(std::string_view typed, const DataPointer& field, Kt2DisplayItem shown, DecimalSigns signs)
+{
+    const bool has_few = typed_amount("1.000", field.type, shown, field.value.size()) == "1000";
+    const auto amount = plain_number(typed, signs, has_few ? Decimals::at_most_two : Decimals::more);
+    return amount ? from_edit(*amount, field.type, shown, field.value) : Result(bad_argument);
 }
 
 // 2026-03-01 as 01032026; another text stays.
@@ -252,40 +348,16 @@ Result read_time(std::string_view typed, const DataPointer& field)
     return CKTimeSyntax(digits).ok() ? convert_text(digits, field, field.type) : Result(bad_argument);
 }
 
-// 12.50 as well as 12,50. But 1.234 may be more than a thousand or little more than one: it stays, and is
-// refused.
-std::string amount_as_typed(std::string_view text)
-{
-    std::string amount = plain_amount(text);
-    const std::size_t point = amount.find('.');
-    const bool is_clear = amount.size() - std::min(point, amount.size()) != 4 || amount.starts_with("0.");
-    if (point != amount.npos && is_clear && is_number(amount, 1))
-        amount[point] = decimal_separator();
-    return amount;
-}
-
-// Spreadsheets write the sign on either side of an amount.
-std::string_view without_euro_sign(std::string_view text)
-{
-    constexpr char euro = '\xDB';
-    text = trim(text);
-    if (text.starts_with(euro))
-        text.remove_prefix(1);
-    else if (text.ends_with(euro))
-        text.remove_suffix(1);
-    return trim(text);
-}
-
-Result read_value(std::string_view text, const DataPointer& field, const IEMColumn& column)
+Result read_value(
+    std::string_view text, const DataPointer& field, const IEMColumn& column, DecimalSigns signs)
 {
     if (column.conversion)
-        return from_edit(
-            amount_as_typed(without_euro_sign(text)), field.type, conversion_of(column), field.value);
+        return read_amount(without_euro_sign(text), field, conversion_of(column), signs);
     switch (field.type) {
     case item_type::integer:
     case item_type::raw:
     case item_type::fixed:
-        return read_number(trim(text), field);
+        return read_number(without_euro_sign(text), field, signs);
     case item_type::date:
         return read_date(trim(text), field);
     case item_type::time:
@@ -338,6 +410,16 @@ std::string path_text(const IEMColumn& column)
 }
 
 // ---- Types
+
+void DecimalSigns::learn(std::string_view text)
+{
+    const std::string typed = without_euro_sign(text);
+    const std::optional<TypedNumber> number = number_in(typed);
+    if (!number || !is_number(number->plain, 1))
+        return;
+    comma |= number->decimals == ',';
+    point |= number->decimals == '.';
+}
 
 IEMType::IEMType()
 {
@@ -450,9 +532,44 @@ Result RecordText::go_to(std::int64_t place)
     return placed.ok() ? fill() : placed;
 }
 
-// Small accented letters of Windows. In the program's own characters they are capitals and signs, which never
-// follow a small letter.
-static constexpr std::string_view windows_accents = "\xE0\xE8\xE9\xEC\xF2\xF9";
+namespace {
+
+// Accented letters of Italian texts. They follow letters of their own size, where the same bytes of other
+// character sets hardly ever do.
+struct Accents {
+    std::string_view small;
+    std::string_view capital;
+};
+
+constexpr Accents of_windows {"\xE0\xE8\xE9\xEC\xF2\xF9", "\xC0\xC8\xC9\xCC\xD2\xD9"};
+constexpr Accents of_program {"\x88\x8F\x8E\x93\x98\x9D", "\xCB\xE9\x83\xED\xF1\xF4"};
+
+class AccentCount {
+public:
+    void add(char c)
+    {
+        windows += follows(of_windows, c);
+        program += follows(of_program, c);
+        has_small_of_windows |= is_small(last) && of_windows.small.find(c) != std::string_view::npos;
+        before = std::exchange(last, c);
+    }
+    bool has_small_of_windows = false;
+    int windows = 0;
+    int program = 0;
+
+private:
+    static bool is_small(char c) { return c >= 'a' && c <= 'z'; }
+    static bool is_capital(char c) { return c >= 'A' && c <= 'Z'; }
+    bool follows(const Accents& accents, char c) const
+    {
+        return (is_small(last) && accents.small.find(c) != std::string_view::npos)
+            || (is_capital(before) && is_capital(last) && accents.capital.find(c) != std::string_view::npos);
+    }
+    char before = 0;
+    char last = 0;
+};
+
+}
 
 Result RecordText::open(const FileSpec& spec)
 {
@@ -462,13 +579,14 @@ Result RecordText::open(const FileSpec& spec)
     size = FAGetEof(file);
     ends_with_lf = true;
     Result read = fill();
-    for (char last = 0; read.ok(); read = fill())
+    AccentCount accents;
+    for (; read.ok(); read = fill())
         for (const char c : block) {
             ends_with_lf &= c != '\r';
-            in_windows_characters
-                |= last >= 'a' && last <= 'z' && windows_accents.find(c) != std::string::npos;
-            last = c;
+            accents.add(c);
         }
+    in_windows_characters = accents.has_small_of_windows;
+    in_own_characters = accents.program > accents.windows;
     if (read != file_error::end_of_file)
         return read;
     read = go_to(0);
@@ -564,16 +682,34 @@ Result RecordText::join_quoted_lines(const IEMType& type)
     return 0;
 }
 
-// Exchanged files have always held another degree sign and other quotes than Windows itself.
-static std::string from_spreadsheet(std::string text)
+// Signs that the program lacks, as people write them without them.
+static std::string with_known_signs(std::string text)
 {
-    constexpr std::pair<char, char> other[]
-        = {{'\xB0', '\xA1'}, {'\x91', '\xD4'}, {'\x92', '\xD5'}, {'\x93', '\xD2'}, {'\x94', '\xD3'}};
-    for (char& c : text) {
-        const auto found = std::ranges::find(other, c, [](const auto& pair) { return pair.first; });
-        c = found == std::end(other) ? static_cast<char>(WinAsciiCharToMac(c)) : found->second;
-    }
+    constexpr struct {
+        std::string_view sign;
+        std::string_view written;
+        std::string_view behind_digit;  // stands between: 1 1/2, 10^2
+    } signs[] = {{"×", "x", ""}, {"²", "2", "^"}, {"³", "3", "^"}, {"½", "1/2", " "}, {"¼", "1/4", " "},
+        {"¾", "3/4", " "}, {"\u2010", "-", ""}, {"\u2011", "-", ""}, {"\u2212", "-", ""}, {"\u2009", " ", ""},
+        {"\u202F", " ", ""}};
+    for (const auto& one : signs)
+        for (std::size_t at = 0; (at = text.find(one.sign, at)) != text.npos;) {
+            const bool is_behind = at > 0 && is_digit(text[at - 1]);
+            text.replace(
+                at, one.sign.size(), std::string(is_behind ? one.behind_digit : "").append(one.written));
+        }
     return text;
+}
+
+// What isn't UTF-8 a spreadsheet has written in Windows' characters.
+void RecordText::take_spreadsheet_line()
+{
+    const bool is_utf8 = from_file_text(line) != line;
+    std::string text = is_utf8 ? std::move(line) : in_own_characters ? to_utf8(line) : windows_to_utf8(line);
+    const std::string known = with_known_signs(text);
+    respelt = known != text;
+    line = from_utf8(known, &refused);
+    with_refused = refused.empty() ? std::string() : std::move(text);
 }
 
 Result RecordText::next(const IEMType& type)
@@ -588,15 +724,16 @@ Result RecordText::next(const IEMType& type)
     if (quoted_until)
         if (const Result joined = join_quoted_lines(type); !joined.ok())
             return joined;
-    std::string own = from_file_text(line, &refused);
-    if (in_windows_characters && own == line) {  // else it was UTF-8
-        if (quoted_until)
-            own = from_spreadsheet(own);
-        else
+    respelt = false;
+    if (quoted_until) {
+        take_spreadsheet_line();
+    } else {
+        std::string own = from_file_text(line, &refused);
+        if (in_windows_characters && own == line)  // else it was UTF-8
             WinAsciiStringToMac(own);
+        with_refused = refused.empty() ? std::string() : std::move(line);
+        line = std::move(own);
     }
-    with_refused = refused.empty() ? std::string() : std::move(line);
-    line = std::move(own);
     again();
     return 0;
 }
@@ -612,6 +749,16 @@ void RecordText::again()
     begun = true;
 }
 
+// Without the blanks around it, and the ="007" that keeps a code's zeros.
+static std::string_view cell(std::string_view text)
+{
+    constexpr std::string_view blanks = " \xCA";
+    const std::size_t first = std::min(text.find_first_not_of(blanks), text.size());
+    text = text.substr(first, text.find_last_not_of(blanks) + 1 - first);
+    const bool is_formula = text.size() > 3 && text.starts_with("=\"") && text.ends_with('"');
+    return is_formula ? text.substr(2, text.size() - 3) : text;
+}
+
 bool RecordText::next_field(IEMField& field)
 {
     static constexpr std::size_t kept = 512;
@@ -621,21 +768,22 @@ bool RecordText::next_field(IEMField& field)
     if (quoted_until && rest.starts_with('"')) {
         const std::size_t before = rest.size();
         unquoted = ::next_field(rest, quoted_until);
-        field = {std::string_view(unquoted).substr(0, kept), unquoted.size(),
-            rest.empty() && line.back() != quoted_until};
+        const std::string_view text = cell(unquoted);
+        field = {text.substr(0, kept), text.size(), rest.empty() && line.back() != quoted_until};
         next_place = field.ends_record ? line.npos : next_place + before - rest.size();
         return true;
     }
     const auto end = std::ranges::find_if(
         rest, [&](char c) { return classes[static_cast<unsigned char>(c)] & character_class::ends_field; });
     const auto length = static_cast<std::size_t>(end - rest.begin());
-    field = {rest.substr(0, std::min(length, kept)), length, length == rest.size()};
+    const std::string_view text = quoted_until ? cell(rest.substr(0, length)) : rest.substr(0, length);
+    field = {text.substr(0, kept), text.size(), length == rest.size()};
     next_place = field.ends_record ? line.npos : next_place + length + 1;
     return true;
 }
 
 static Result read_fields(const std::vector<IEMColumn>& columns, RecordText& file, const Kt2Image& record,
-    const FieldReader& reader)
+    const FieldReader& reader, DecimalSigns signs)
 {
     const auto tell = [&](std::int32_t number, const IEMColumn* column, const IEMField* field) {
         return reader ? reader(number, column, field) : 0;
@@ -652,7 +800,7 @@ static Result read_fields(const std::vector<IEMColumn>& columns, RecordText& fil
         if (tell(number, &column, &field) != 0)
             continue;
         const DataPointer value = fields.find(column);
-        if (!value.value.empty() && !read_value(field.text, value, column).ok() && refused == 0)
+        if (!value.value.empty() && !read_value(field.text, value, column, signs).ok() && refused == 0)
             refused = number;
     }
     tell(0, nullptr, nullptr);
@@ -677,7 +825,7 @@ Result IEMCopyTypeVariant(const IEMType& type, RecordText& file, const Kt2Image&
         return bad_argument;
     if (const Result begun = begin(type, file); !begun.ok())
         return begun;
-    const Result read = read_fields(*columns, file, record, reader);
+    const Result read = read_fields(*columns, file, record, reader, type.decimals);
     file.finish();
     return read;
 }

@@ -37,6 +37,13 @@ inline constexpr std::uint8_t ends_record = 2;
 inline constexpr std::uint8_t ignored = 4;
 }
 
+// What parts decimals in a file's numbers, as those show it that can be read in one way alone.
+struct DecimalSigns {
+    bool comma = false;
+    bool point = false;
+    void learn(std::string_view number);
+};
+
 struct IEMType {
     IEMType();  // without columns; TAB ends a field, CR or VT a record
 
@@ -46,6 +53,7 @@ struct IEMType {
     void use_spreadsheets(char separator = '\t');
     bool for_spreadsheets = false;
     char separator = '\t';
+    DecimalSigns decimals;           // tells what 1.234 is where the field doesn't; else it is refused
     std::vector<IEMColumn> columns;  // of records without variant
     std::vector<std::vector<IEMColumn>> variants;
 };
@@ -82,7 +90,8 @@ struct IEMField {
 
 // A text file of records, read one after the other. UTF-8 and Windows' characters are taken as well as the
 // program's own, and LF as the end of a record where the file has no CR. Blank lines and comments, which
-// begin with "//", are passed over. A line break within a spreadsheet's quotes is a blank.
+// begin with "//", are passed over. A line break within a spreadsheet's quotes is a blank, and its cells come
+// without the blanks around them.
 class RecordText {
 public:
     Result open(const FileSpec& spec);
@@ -98,8 +107,9 @@ public:
     std::string_view record() const { return line; }  // the current one, without its end
     // Its characters that the program doesn't have, in UTF-8; they were left out.
     const std::string& refused_characters() const { return refused; }
-    std::string whole_record() const;     // in UTF-8, with those characters
-    int number() const { return lines; }  // of its line in the file, from 1
+    bool is_respelt() const { return respelt; }  // a spreadsheet's ½ has become 1/2, and so on
+    std::string whole_record() const;            // in UTF-8, with those characters
+    int number() const { return lines; }         // of its line in the file, from 1
     bool is_begun() const { return begun; }
     bool is_cut() const { return cut; }  // the file ended in the middle of a record, which wasn't read
     // Editors leave out the end of the last line. Whoever can tell that it is whole reads it too; to be said
@@ -113,6 +123,7 @@ private:
     Result fill();
     Result read_line(const IEMType& type);
     Result join_quoted_lines(const IEMType& type);
+    void take_spreadsheet_line();
     Result go_to(std::int64_t place);
 
     FAFileHandle file;
@@ -122,6 +133,8 @@ private:
     std::int64_t size = 0;
     bool ends_with_lf = false;
     bool in_windows_characters = false;
+    bool in_own_characters = false;  // else those of a spreadsheet are Windows'
+    bool respelt = false;
     std::string line;
     std::string refused;
     std::string with_refused;  // the line as it stands in the file, where it has any
