@@ -5,35 +5,19 @@
 #include "norvo/exchange/out_file.h"
 #include "norvo/partners/area.h"
 #include "norvo/prints/job.h"
-#include "norvo/session/paths.h"
 #include "norvo/upkeep/archive_export.h"
 #include "norvo/upkeep/archive_import.h"
-
-#include <filesystem>
 
 namespace norvo {
 
 static const platform::FileFilter text_files {"File di testo", {".txt"}};
 
-// The next file lies where the last one was.
-static std::string& folder_of_texts()
-{
-    static std::string folder = program_folder();
-    return folder;
-}
-
-static void remember_folder_of(const std::string& file)
-{
-    folder_of_texts() = std::filesystem::path(file).parent_path();
-}
-
 Result ExportPanel::run(const Options& wanted)
 {
-    const auto path = platform::ask_save_file("Nomina il file di export", text_files,
-        folder_of_texts() + '/' + safe_file_name(archive->definition->name) + ".txt");
+    const auto path = platform::ask_save_file(
+        "Nomina il file di export", text_files, safe_file_name(archive->definition->name) + ".txt");
     if (!path)
         return database::code::cancelled;
-    remember_folder_of(*path);
     const Result exported = do_export(
         {archive, fields, wanted.conditions, wanted.names, wanted.all, wanted.beside, wanted.lots}, *path);
     if (exported.ok())
@@ -45,11 +29,10 @@ Result ImportPanel::run(const Options& wanted)
 {
     if (wanted.deletes && !work_is_agreed(MGetString(text_id::TXDE, {archive->definition->name}), "&Elimina"))
         return database::code::cancelled;
-    const auto path = platform::ask_open_file("Scegli il file da importare:",
-        {"File di testo", {".txt", ".csv", ".tsv", ".err", ".msg"}}, folder_of_texts());
+    const auto path = platform::ask_open_file(
+        "Scegli il file da importare:", {"File di testo", {".txt", ".csv", ".tsv", ".err", ".msg"}}, {});
     if (!path)
         return database::code::cancelled;
-    remember_folder_of(*path);
     const TextImport::Does does = wanted.deletes ? TextImport::Does::remove : TextImport::Does::store;
     return do_import({archive, fields, does, wanted.only_checks ? Writing::check : Writing::commit}, *path);
 }
