@@ -2,6 +2,7 @@
 
 #include "common/arrivals.h"
 #include "common/errors.h"
+#include "common/spreadsheets.h"
 #include "common/upkeep.h"
 #include "database/keys.h"
 #include "database/network/codes.h"
@@ -135,6 +136,15 @@ static void add_comment(ErrorFile& file, std::string text)
     ignore(put_err_in_file(file, "// " + text), "the counts tell that something went wrong");
 }
 
+// In which archive somebody has to look for a code that isn't there.
+static std::string archive_without_code(std::int32_t error)
+{
+    for (const auto& archive : zrt_udp.registry)
+        if (code_missing_in(archive->code) == error)
+            return std::string(archive->definition->name);
+    return {};
+}
+
 void CardImport::log(ErrorFile& file, std::span<const Said> said, std::string_view text)
 {
     if (file.spec.empty())
@@ -149,6 +159,8 @@ void CardImport::log(ErrorFile& file, std::span<const Said> said, std::string_vi
         if (const std::string words = failure_in_words(one.code);
             !words.empty() && get_cm_error_message(one.code).empty())
             add_comment(file, words);
+        if (const std::string lacking = archive_without_code(one.code); !lacking.empty())
+            add_comment(file, "Non c'è in: " + lacking);
         if (const std::string title = one.field ? title_of(one.field) : ""; !title.empty())
             add_comment(file, "Campo: " + title);
     }
@@ -556,7 +568,7 @@ bool CardImport::takes_figures()
 {
     if (!nothing_posted)
         nothing_posted = numinfile_from_status(id("DBPN")) <= 0 && numinfile_from_status(id("DBMV")) <= 0;
-    return *nothing_posted;
+    return *nothing_posted && has_all_figures;
 }
 
 // The log says which one is missing: it is what somebody has to type first.
@@ -581,7 +593,8 @@ std::int32_t CardImport::check_unshown(std::span<const Field> fields, ConstBytes
     return find_codes(archive.code, alone);
 }
 
-ImportOutcome CardImport::take(ConstBytes came, std::span<const Field> given, std::string_view text)
+ImportOutcome CardImport::take(
+    ConstBytes came, std::span<const Field> given, std::string_view text, std::span<const Field> empty)
 {
     std::vector<std::byte> record(came.begin(), came.end());
     const Field key = key_field(archive);
@@ -598,9 +611,15 @@ ImportOutcome CardImport::take(ConstBytes came, std::span<const Field> given, st
     const auto local = database::find_archive(archive.code)->local;
     std::vector<Field> taken;
     std::vector<Field> differing;
+    bool lacks_figures = false;
     for (const Field& field : given) {
         const bool is_local = std::ranges::count(local, field.id, &Field::id) > 0;
-        if (is_new ? field.offset == 0 || (is_local && !takes_figures()) : is_local)
+        if (is_new ? field.offset == 0 || (is_local && !takes_figures()) : is_local) {
+            if (is_new && is_local && !stored::is_blank(field, record) && !std::exchange(lacks_figures, true))
+                warn(warning::figures_need_movements, field.id);
+            continue;
+        }
+        if (is_new && field.id != key.id && std::ranges::count(empty, field.id, &Field::id) > 0)
             continue;
         const bool is_locked = field.id != key.id
             && std::ranges::count(archive.field_options, field.id, &FieldOption::field) > 0;

@@ -73,9 +73,10 @@ public:
     ImportOutcome take(std::int32_t record, std::string_view text, const Fill& fill);  // 0: a new one
     // A record of an archive without rows, or an article, over the card with its first key: what differs is
     // typed. `given` are the fields that the text had; those that mean nothing in another archive are read
-    // into new cards alone, and only while nothing is posted in the company.
-    ImportOutcome take(
-        std::span<const std::byte> record, std::span<const Field> given, std::string_view text);
+    // into new cards alone, and only while nothing is posted in the company. Of the given fields that are
+    // `empty` a new card keeps what the program proposes.
+    ImportOutcome take(std::span<const std::byte> record, std::span<const Field> given, std::string_view text,
+        std::span<const Field> empty = {});
     // With its rows, stored as it came over the card with its first key. Every code in it must exist. What
     // goes with it is written once it has its number: all of it or nothing.
     ImportOutcome take(Card& card, std::string_view text, const std::function<Result()>& write_with_it = {});
@@ -104,6 +105,8 @@ public:
     // For lines that know their cards by codes alone. A card that gets its code from now on, from a colleague
     // or from the program, isn't the one that a line means, and the line is refused.
     Result leave_new_cards();
+    // Balances and stock come together or not at all: they are worth nothing without each other.
+    bool has_all_figures = true;
     // Where the next card stands in its file. One whose code an earlier line has had, and that says something
     // else, is refused: it would write over that card.
     int line = 0;

@@ -3,9 +3,11 @@
 #include "common/arrivals.h"
 #include "common/errors.h"
 #include "common/fields.h"
+#include "common/spreadsheets.h"
 #include "common/transfers.h"
 #include "common/upgrades.h"
 #include "common/upkeep.h"
+#include "database/archive.h"
 #include "kt4/base/text.h"
 #include "kt4/files/delimited.h"
 #include "kt4/files/replace.h"
@@ -18,6 +20,7 @@
 #include "norvo/session/alerts.h"
 #include "norvo/session/columns.h"
 #include "norvo/trade/table_values.h"
+#include "norvo/upkeep/open_item_text.h"
 #include "norvo/upkeep/price_text.h"
 #include "records/DBMG.h"
 #include "records/DBPA.h"
@@ -118,6 +121,14 @@ static bool goes_on_without(std::vector<std::string> columns)
     return columns.empty() || agreed(MGetString(text_id::TXNC, {names}), "&Importa le altre");
 }
 
+// 1.234
+static bool has_unclear_point(std::string_view number)
+{
+    const std::size_t point = number.find_first_of(".,");
+    return point != number.npos && point > 0 && number.size() == point + 4 && is_digit(number[point - 1])
+        && std::ranges::all_of(number.substr(point + 1), is_digit);
+}
+
 // 8001234500011 as 8,00123E+12.
 static bool is_shortened(std::string_view text)
 {
@@ -134,6 +145,15 @@ namespace {
 struct Refused {
     std::int32_t reason = 0;
     Code field = 0;
+};
+
+// What a line has.
+struct Line {
+    std::vector<Field> given;
+    std::vector<Field> empty;  // of them
+    Refused wrong;
+    bool has_text = false;
+    bool is_behind_titles = false;  // some of it
 };
 
 class Import {
@@ -163,6 +183,9 @@ public:
         if (wish.does == TextImport::Does::store && wish.by == ImportedBy::person
             && !goes_on_without(unknown))
             return database::code::cancelled;
+        if (has_cards())
+            learn_columns();
+        learn_numbers();
         std::optional<Job> job(std::in_place, id("IMPO"),
             MGetString(text_id::TXIM, {wish.archive->definition->name}),
             static_cast<std::int32_t>(file.length()));
@@ -218,7 +241,9 @@ private:
     Result read_names()
     {
         type = create_iemspec(fields);
-        const Result found = file.next(type);
+        Result found = file.next(type);
+        if (found.ok() && file.record().starts_with("sep="))  // a word to one spreadsheet
+            found = file.next(type);
         if (!found.ok())
             return found;
         const std::string line = to_utf8(file.record());
@@ -233,8 +258,11 @@ private:
                 return refusal::separator_unknown;
         }
         type = create_iemspec(fields, separator);
+        has_titles = named.has_value();
         if (named) {
             fields = std::move(*named);
+            if (wish.archive->code == DBPA::code)
+                leave_own_number();
             for (const IndexColumn& field : fields)
                 if (steps_of(field).empty() && !field.title.empty())
                     unknown.push_back(field.title);
@@ -250,50 +278,161 @@ private:
         return 0;
     }
 
+    // It is given here; another program's would be that of another item.
+    void leave_own_number()
+    {
+        for (IndexColumn& field : fields)
+            if (field.item.id == DBPA::number.id)
+                field = {.title = field.title};
+    }
+
+    bool has_column(Code id) const
+    {
+        return std::ranges::any_of(fields, [id](const IndexColumn& field) { return field.item.id == id; });
+    }
+
+    // An exported archive has nearly all of them.
+    void learn_columns()
+    {
+        const auto local = database::find_archive(wish.archive->code)->local;
+        int all = 0;
+        int named = 0;
+        cards.has_all_figures = true;
+        for (const IndexColumn& field : all_text_fields(*wish.archive)) {
+            const bool is_here = has_column(field.item.id);
+            if (std::ranges::count(local, field.item.id, &Field::id) > 0) {
+                cards.has_all_figures &= is_here;
+            } else {
+                ++all;
+                named += is_here;
+            }
+        }
+        is_exported = 2 * named > all;
+    }
+
+    void learn_numbers()
+    {
+        RecordText all;
+        if (!all.open(path).ok())
+            return;  // as the import will find out
+        const auto is_number = [](const IndexColumn& field) {
+            return field.item.type == item_type::fixed || shows_amount(field);
+        };
+        IEMField cell;
+        while (all.next(type).ok())
+            for (const IndexColumn& field : fields) {
+                if (!all.next_field(cell))
+                    break;
+                if (is_number(field))
+                    type.decimals.learn(cell.text);
+            }
+    }
+
+    // Behind the last title: a text with the separator in it has moved the others.
+    bool has_more_cells()
+    {
+        IEMField cell;
+        while (has_titles && !came.is_behind_titles && file.next_field(cell))
+            came.is_behind_titles = !cell.text.empty();
+        return has_titles && came.is_behind_titles;
+    }
+
+    bool is_tick(const Field& field) const
+    {
+        return has_cards() && is_place_in_list(field) && cards.named_entry(field.id, "si") > 0;
+    }
+
+    // 1: it stands in the record, or has no place there.
+    std::int32_t take_cell(std::int32_t number, const IEMColumn& column, std::string_view text)
+    {
+        came.has_text |= !text.empty();
+        if (column.path.empty()) {
+            const auto behind = fields.begin() + number - 1;
+            came.is_behind_titles |= !text.empty()
+                && std::ranges::all_of(behind, fields.end(),
+                    [](const IndexColumn& field) { return steps_of(field).empty() && field.title.empty(); });
+            return 1;
+        }
+        const Field* const known = field_of(column);
+        if (!known)
+            return 0;
+        if (text.empty() && is_tick(*known))
+            return 1;  // neither yes nor no: it stays
+        came.given.push_back(*known);
+        if (text.empty())
+            came.empty.push_back(*known);
+        if (known->type == item_type::text)
+            return take_text(*known, text, came.wrong);
+        const std::int32_t entry = is_place_in_list(*known) ? cards.named_entry(known->id, text) : 0;
+        if (entry > 0)
+            stored::put_number(known->in(std::span(record)), entry);
+        return entry > 0 ? 1 : 0;
+    }
+
     Result take_next()
     {
         const Kt2Image image = LockCard(*wish.archive, record);
         std::ranges::fill(record, std::byte {});
         ZeroKt2Image(image);
-        std::vector<Field> given;
-        Refused wrong;
+        came = {};
         const Result read = IEMCopyType(
-            type, file, image, [&](std::int32_t, const IEMColumn* column, const IEMField* text) {
-                if (column && column->path.empty())
-                    return 1;
-                const Field* const known = column ? field_of(*column) : nullptr;
-                if (!known)
-                    return 0;
-                given.push_back(*known);
-                if (known->type == item_type::text)
-                    return take_text(*known, text->text, wrong);
-                const std::int32_t entry
-                    = is_place_in_list(*known) ? cards.named_entry(known->id, text->text) : 0;
-                if (entry > 0)
-                    stored::put_number(known->in(std::span(record)), entry);
-                return entry > 0 ? 1 : 0;
+            type, file, image, [this](std::int32_t number, const IEMColumn* column, const IEMField* cell) {
+                return cell ? take_cell(number, *column, cell->text) : 0;
             });
         if (read < 0)
             return read;
+        const bool has_more = has_more_cells();
+        if (!came.has_text && !has_more)
+            return 0;
         const std::string text = file.whole_record();
         cards.line = file.number();
-        if (wish.archive->code == DBMG::code)
-            find_price_without_vat(given);
         if (file.has_no_end())
             cards.warn(warning::last_line_without_end);
-        if (read > 0)
-            refuse_value(fields[static_cast<std::size_t>(read.code) - 1], text);
+        if (file.is_respelt())
+            cards.warn(warning::signs_were_respelt);
+        if (has_more)
+            cards.refuse(refusal::more_cells_than_titles, text);
+        else if (read > 0)
+            refuse_value(read, text);
         else if (!file.refused_characters().empty())
             cards.refuse(refusal::unknown_characters, text);
-        else if (wrong.reason)
-            cards.refuse(wrong.reason, text, wrong.field);
+        else if (came.wrong.reason)
+            cards.refuse(came.wrong.reason, text, came.wrong.field);
         else if (!has_cards())
             take_price(text);
         else if (wish.does == TextImport::Does::remove)
             cards.remove(record, text);
         else
-            cards.take(record, given, text);
+            take_card(text);
         return 0;
+    }
+
+    void take_card(const std::string& text)
+    {
+        std::vector<Field>& given = came.given;
+        if (wish.archive->code == DBMG::code)
+            complete_article(given);
+        if (wish.archive->code == DBPA::code) {
+            std::erase_if(given, [this](const Field& field) {
+                return std::ranges::count(came.empty, field.id, &Field::id) > 0;
+            });
+            const std::int32_t answer = complete_open_item(RecordRef<DBPA::Stored>(record), given);
+            if (answer && !warns(answer))
+                return void(cards.refuse(answer, text));
+            if (answer)
+                cards.warn(answer);
+        }
+        // Elsewhere nobody has said that it is to be empty.
+        cards.take(record, given, text, is_exported ? std::span<const Field>() : came.empty);
+    }
+
+    void complete_article(std::vector<Field>& given)
+    {
+        const RecordView<DBMG::Stored> article(record);
+        if (article[DBMG::description].empty()
+            && !has_record(DBMG::by_code(to_capitals(article[DBMG::MGCD]))))
+            cards.warn(warning::article_without_name);
+        find_price_without_vat(given);
     }
 
     // A shop's list may have its prices with VAT alone, which the card only works out.
@@ -337,13 +476,19 @@ private:
     }
 
     // Says how the value is to be written.
-    void refuse_value(const IndexColumn& field, std::string_view text)
+    void refuse_value(std::int32_t column, std::string_view text)
     {
+        const IndexColumn& field = fields[static_cast<std::size_t>(column) - 1];
         const auto type = field.item.type;
-        cards.refuse(type == item_type::fixed || shows_amount(field) ? refusal::amount_needed
-                : type == item_type::date                            ? refusal::no_such_date
-                : type == item_type::time                            ? refusal::no_such_hour
-                                                                     : refusal::invalid_value,
+        IEMField cell;
+        file.again();
+        for (std::int32_t i = 0; i < column && file.next_field(cell); ++i) { }
+        file.finish();
+        cards.refuse(has_unclear_point(cell.text)                 ? refusal::thousands_or_decimals
+                : type == item_type::fixed || shows_amount(field) ? refusal::amount_needed
+                : type == item_type::date                         ? refusal::no_such_date
+                : type == item_type::time                         ? refusal::no_such_hour
+                                                                  : refusal::invalid_value,
             text, field.item.id);
     }
 
@@ -378,9 +523,12 @@ private:
     TextFields fields;
     std::vector<std::string> unknown;  // columns that the file has beside them
     CardImport cards;
+    bool has_titles = false;
+    bool is_exported = false;  // by this program, with nearly all that a card has
     RecordText file;
     IEMType type;
     std::vector<std::byte> record;
+    Line came;
 };
 
 }

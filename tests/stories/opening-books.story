@@ -2,7 +2,7 @@
 # and stock.
 today 12/01/2026
 begin in preset
-make file clienti.csv: Codice,Ragione sociale,Partita IVA;C00001,"Rossi, Bar",IT01234567897;C,Hotel Gabbiano,;C,Forno Neri,;F00010,Torrefazione,
+make file clienti.csv: Codice,Ragione sociale,Partita IVA,Pagamento;C00001,"Rossi, Bar",IT01234567897,BB30;C,Hotel Gabbiano,,;C,Forno Neri,,;F00010,Torrefazione,,
 make file articoli.csv: Codice,Descrizione,Unità di misura,IVA,Prezzo di vendita;00123,Caffè,KG,10,"€ 18,50"
 make file partite.csv: Cliente/fornitore,Causale,Documento n.,Data documento,Pagamento,Imponibile,IVA;C00001,FV,88,15/11/2025,,100,22;F00010,FA,A/77,20/12/2025,,500,50
 choose Manutenzione > Importa…
@@ -24,6 +24,12 @@ press Importa
 press Avvia
 see importate: 2, Errori: 0, Warning: 0
 keys Return
+close
+choose Contabilità > Scadenzari e partite
+press Stampa
+press Avvia
+printed 15/12/2025
+close
 close
 
 choose Contabilità > Prima nota

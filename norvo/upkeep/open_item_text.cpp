@@ -1,0 +1,120 @@
+#include "norvo/upkeep/open_item_text.h"
+
+#include "common/spreadsheets.h"
+#include "norvo/accounting/reasons.h"
+#include "norvo/session/registry.h"
+#include "rules/money.h"
+
+#include <algorithm>
+#include <iterator>
+
+namespace norvo {
+
+using rules::LireEuro;
+
+namespace {
+
+// The instalments of a line, by their days and by their amounts.
+struct Instalments {
+    int days = 0;
+    int amounts = 0;
+    LireEuro sum;
+};
+
+}
+
+static bool is_zero(const LireEuro& amount)
+{
+    return amount.euro.sign() == 0;
+}
+
+static bool is_same(const LireEuro& one, const LireEuro& other)
+{
+    return one.euro.compare(other.euro) == 0;
+}
+
+static Instalments instalments_of(RecordRef<DBPA::Stored> item)
+{
+    Instalments all;
+    for (const auto& place : DBPA::instalments) {
+        const LireEuro amount = item[place][DBPA::Instalment::amount];
+        all.days += item[place][DBPA::Instalment::due] != 0;
+        all.amounts += !is_zero(amount);
+        all.sum = rules::sum(all.sum, amount);
+    }
+    return all;
+}
+
+// A credit note lowers what is owed, whichever sign its list gives it.
+static void turn_credit_note(RecordRef<DBPA::Stored> item)
+{
+    Reason reason;
+    if (item[DBPA::reason].empty() || ReadCausCont(item[DBPA::reason], &reason) == 0
+        || !is_credit_note(reason))
+        return;
+    const auto lower = [](const LireEuro& amount) { return amount.euro.sign() > 0 ? -amount : amount; };
+    for (const auto* field : {&DBPA::taxable, &DBPA::vat, &DBPA::total, &DBPA::balance})
+        item.set(*field, lower(item[*field]));
+    for (const auto& place : DBPA::instalments)
+        item[place].set(DBPA::Instalment::amount, lower(item[place][DBPA::Instalment::amount]));
+}
+
+// Their days stand beside the card's form, which works out its own.
+static void take_instalments(RecordRef<DBPA::Stored> item, std::vector<Field>& given)
+{
+    const auto fields = getnamedarchinfo(DBPA::code)->definition->fields;
+    const auto first = DBPA::instalments.front();
+    const auto last = item[DBPA::instalments.back()].bytes();
+    const std::size_t begin = item[first].bytes().data() - item.bytes().data();
+    const std::size_t end = last.data() + last.size() - item.bytes().data();
+    std::erase_if(given, [&](const Field& field) { return field.offset >= begin && field.offset < end; });
+    std::ranges::copy_if(fields, std::back_inserter(given),
+        [&](const Field& field) { return field.offset >= begin && field.offset < end; });
+    // With terms these go on to say how it is paid; without them a person may change the days.
+    if (std::ranges::count(given, DBPA::terms.id, &Field::id) == 0) {
+        item.set(DBPA::type, DBPA::preset);
+        given.push_back(DBPA::type);
+    }
+}
+
+static void set_amount(RecordRef<DBPA::Stored> item, const LireEuro& left, std::vector<Field>& given)
+{
+    item.set(DBPA::taxable, rules::sum(left, -item[DBPA::vat]));
+    if (std::ranges::count(given, DBPA::taxable.id, &Field::id) == 0)
+        given.push_back(DBPA::taxable);
+}
+
+std::int32_t complete_open_item(RecordRef<DBPA::Stored> item, std::vector<Field>& given)
+{
+    turn_credit_note(item);
+    const bool has_balance = std::ranges::count(given, DBPA::balance.id, &Field::id) > 0;
+    const LireEuro typed = rules::sum(item[DBPA::taxable], item[DBPA::vat]);
+    const LireEuro total = item[DBPA::total];
+    const Instalments due = instalments_of(item);
+    const LireEuro whole = is_zero(typed) ? total : typed;
+    const LireEuro left = has_balance ? LireEuro(item[DBPA::balance])
+        : !is_zero(total)             ? total
+        : !is_zero(typed)             ? typed
+                                      : due.sum;
+    if (is_zero(left))
+        return refusal::item_without_amount;
+    if (due.days > 1 && due.amounts < due.days)
+        return refusal::instalments_without_amount;
+
+    if (has_balance && !is_same(left, whole))  // what was paid had the VAT
+        item.set(DBPA::vat, LireEuro());
+    if (!is_same(left, typed))
+        set_amount(item, left, given);
+    std::erase_if(
+        given, [](const Field& field) { return field.id == DBPA::total.id || field.id == DBPA::balance.id; });
+    if (due.days == 1)
+        for (const auto& place : DBPA::instalments)
+            item[place].set(DBPA::Instalment::amount, item[place][DBPA::Instalment::due] ? left : LireEuro());
+    if (due.days > 0)
+        take_instalments(item, given);
+    return !is_zero(whole) && !is_same(left, whole) ? warning::item_as_left_to_pay
+        : due.days > 1 && !is_same(due.sum, left)   ? warning::instalments_against_item
+                                                    : 0;
+}
+
+}

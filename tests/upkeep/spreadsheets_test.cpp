@@ -1,0 +1,235 @@
+// Files as spreadsheets and other programs write them: what a person then finds in the archive, and what he
+// is told.
+#include "kt4/base/date.h"
+#include "kt4/files/replace.h"
+#include "norvo/session/unattended.h"
+#include "norvo/upkeep/archive_import.h"
+#include "records/DBCF.h"
+#include "records/DBMG.h"
+#include "records/DBPA.h"
+#include "tests/norvo/card_fixture.h"
+
+#include <fstream>
+#include <regex>
+
+namespace norvo {
+
+namespace {
+
+class Spreadsheets : public Cards {
+protected:
+    Spreadsheets()
+        : Cards("stockroom")
+    {
+    }
+
+    // "imported/errors/warnings", and what the logs say.
+    std::string take(Code archive, const std::string& text)
+    {
+        const FileSpec file = folder / "foglio.csv";
+        EXPECT_GE(replace_file(file, std::as_bytes(std::span(text))), 0);
+        for (const auto& old : std::filesystem::directory_iterator(folder.folder))
+            if (old.path().extension() != ".csv")
+                std::filesystem::remove(old.path());
+        Unattended asked;
+        const archinfo* const into = getnamedarchinfo(archive);
+        EXPECT_GE(do_import({into, all_text_fields(*into)}, file), 0) << text;
+        logs.clear();
+        for (const auto& log : std::filesystem::directory_iterator(folder.folder))
+            if (log.path().extension() != ".csv") {
+                std::ifstream in(log.path(), std::ios::binary);
+                logs.append(std::istreambuf_iterator<char>(in), {});
+            }
+        std::smatch counts;
+        const std::regex words("importate: (\\d+), Errori: (\\d+), Warning: (\\d+)");
+        const std::string said = asked.said.empty() ? "" : asked.said.back();
+        return std::regex_search(said, counts, words)
+            ? counts[1].str() + '/' + counts[2].str() + '/' + counts[3].str()
+            : said;
+    }
+
+    Scratch folder;
+    std::string logs;
+};
+
+std::string in_windows(std::string text)
+{
+    const std::pair<const char*, const char*> letters[] = {{"À", "\xC0"}, {"È", "\xC8"}, {"Ù", "\xD9"},
+        {"Ò", "\xD2"}, {"°", "\xB0"}, {"’", "\x92"}, {"ç", "\xE7"}, {"€", "\x80"}, {"×", "\xD7"},
+        {"²", "\xB2"}, {"½", "\xBD"}, {"è", "\xE8"}, {"–", "\x96"}, {"ž", "\x9E"}};
+    for (const auto& [utf8, byte] : letters)
+        for (std::size_t at = 0; (at = text.find(utf8, at)) != text.npos;)
+            text.replace(at, std::string_view(utf8).size(), byte);
+    return text;
+}
+
+std::string shown(const rules::LireEuro& amount)
+{
+    return amount.euro.at(2).text();
+}
+
+}
+
+// As Excel's CSV has them, in UTF-8, and as this program wrote them once.
+TEST_F(Spreadsheets, have_their_letters_whatever_wrote_them)
+{
+    const struct {
+        const char* typed;
+        const char* stored;
+        const char* outcome;
+    } cases[] = {
+        {"SOCIETÀ AGRICOLA PERÙ", "SOCIETÀ AGRICOLA PERÙ", "1/0/0"}, {"CAFFÈ", "CAFFÈ", "1/0/0"},
+        {"Tappo 1°", "Tappo 1°", "1/0/0"},
+        {"Vino dell’Etna – François", "Vino dell’Etna – François", "1/0/0"},
+        {"Olio € 5", "Olio € 5", "1/0/0"}, {"Vite 5×20", "Vite 5x20", "1/0/1"},
+        {"Telo m² 3, 10²", "Telo m2 3, 10^2", "1/0/1"}, {"Torta 1½ kg", "Torta 1 1/2 kg", "1/0/1"},
+        {"Knež", "", "0/1/0"},  // no letter of the program
+    };
+    for (const auto& c : cases)
+        for (const bool is_utf8 : {true, false}) {
+            const std::string code = std::string(is_utf8 ? "U" : "W") + std::to_string(&c - cases);
+            const std::string text = "Codice;Descrizione\r\n" + code + ';' + c.typed + "\r\n";
+            EXPECT_EQ(take(DBMG::code, is_utf8 ? text : in_windows(text)), c.outcome) << c.typed << logs;
+            EXPECT_EQ(find_record(DBMG::by_code(code))[DBMG::description], c.stored) << is_utf8;
+        }
+    EXPECT_EQ(take(DBMG::code, "Codice;Descrizione\nP1;Caff\x8F e t\x8F\nP2;CAFF\xE9\n"), "2/0/0");
+    EXPECT_EQ(find_record(DBMG::by_code("P1"))[DBMG::description], "Caffè e tè");
+    EXPECT_EQ(find_record(DBMG::by_code("P2"))[DBMG::description], "CAFFÈ");
+}
+
+// What 1.000 means the field tells, or the file's other numbers; or nobody.
+TEST_F(Spreadsheets, have_numbers_that_are_read_in_one_way)
+{
+    const struct {
+        const char* price;
+        const char* stock;
+        const char* package;
+        const char* stored;  // empty: refused
+    } cases[] = {
+        {"18,50", "1.000", "1.000", "18,50 1000,0 1000"},
+        {"1.234,50", "1.500,000", "10", "1234,50 1500,0 10"},
+        {"1,234.50", "2.5", "10.00", "1234,50 2,5 10"},
+        {"12.50", "1.000", "5", "12,50 1,0 5"},
+        {"12.50", "1,000", "5", ""},
+        {"12", "1.000", "5", ""},
+        {"12", "1,500", "5", "12,00 1,5 5"},  // as the program writes it
+        {"12", "1.000.000", "5", "12,00 1000000,0 5"},
+        {"€ 12,00", "0.500", "5", "12,00 0,5 5"},
+        {"12,00 €", "12.34.567", "5", ""},
+        {"12", "10", "1,5", ""},
+    };
+    for (const auto& c : cases) {
+        const std::string code = 'N' + std::to_string(&c - cases);
+        const std::string line = code + "\tVite\t" + c.price + '\t' + c.stock + '\t' + c.package + "\r\n";
+        const std::string outcome
+            = take(DBMG::code, "Codice\tDescrizione\tPrezzo\tScorta minima\tPezzi per confezione\r\n" + line);
+        EXPECT_EQ(outcome, *c.stored ? "1/0/0" : "0/1/0") << line << logs;
+        const auto article = find_record(DBMG::by_code(code));
+        const std::string stored = shown(article[DBMG::sale_price]) + ' '
+            + article[DBMG::minimum_stock].at(1).text() + ' '
+            + std::to_string(article[DBMG::package_quantity]);
+        EXPECT_EQ(article ? stored : "", c.stored) << line;
+    }
+    EXPECT_EQ(take(DBCF::code, "Codice;Ragione sociale;Fido concesso\nC00070;Alfa;1.000\n"), "1/0/0") << logs;
+    EXPECT_EQ(shown(find_record(DBCF::by_code("C00070"))[DBCF::CFFI]), "1000,00");
+}
+
+// A person would pass these fields with Return.
+TEST_F(Spreadsheets, leave_what_is_proposed_where_a_new_card_has_an_empty_cell)
+{
+    EXPECT_EQ(take(DBCF::code,
+                  "Codice;Ragione sociale;Partita IVA;Nazione;Codice ISO\n"
+                  "C00071;Alfa;01234567897;;\n"),
+        "1/0/0")
+        << logs;
+    EXPECT_EQ(take(DBCF::code, "Codice;Ragione sociale;Partita IVA\nC00072;Beta;12345670017\n"), "1/0/0")
+        << logs;
+    const auto with = find_record(DBCF::by_code("C00071"));
+    const auto without = find_record(DBCF::by_code("C00072"));
+    EXPECT_EQ(with[DBCF::CFCI], without[DBCF::CFCI]);
+    EXPECT_EQ(with[DBCF::CFCR], without[DBCF::CFCR]);
+    EXPECT_EQ(take(DBMG::code, "Codice;Descrizione;A magazzino;Gestione fiscale\nM1;Vite;;\nM2;Dado;no;\n"),
+        "2/0/0");
+    EXPECT_TRUE(find_record(DBMG::by_code("M1"))[DBMG::kept_in_stock]);
+    EXPECT_FALSE(find_record(DBMG::by_code("M2"))[DBMG::kept_in_stock]);
+    EXPECT_EQ(take(DBMG::code, "Codice;Descrizione;A magazzino\nM1;Vite lunga;\n"), "1/0/0");
+    EXPECT_TRUE(find_record(DBMG::by_code("M1"))[DBMG::kept_in_stock]);
+}
+
+TEST_F(Spreadsheets, have_lines_that_are_no_cards)
+{
+    const struct {
+        Code archive;
+        const char* text;
+        const char* outcome;
+        const char* told;
+    } cases[] = {
+        {DBCF::code, "Codice;Ragione sociale;Località\nC00080;Alfa;Roma\n;;\n\n;;\n", "1/0/0", ""},
+        {DBCF::code, "Codice;Ragione sociale;Località;E-mail\nC00081;Rossi; Bar;Roma;a@b.it\n", "0/1/0",
+            "più celle dei titoli"},
+        {DBCF::code, "Codice;Ragione sociale;Località;\nC00082;Rossi; Bar;Roma\n", "0/1/0",
+            "più celle dei titoli"},
+        {DBCF::code, "Codice;Ragione sociale\nC00083;Rossi;;;\n", "1/0/0", ""},
+        {DBMG::code, "Codice;Descrizione;Prezzo\nTotale;;\"1.273,70\"\n", "1/0/1", "non ha una descrizione"},
+        {DBMG::code, "Codice;Descrizione;Giacenza iniziale\nG1;Vite;150\n", "1/0/1", "solo con i movimenti"},
+        {DBMG::code, "Codice;Descrizione\n=\"00111\";Vite\n\" 00112 \";Dado\n", "2/0/0", ""},
+        {DBMG::code, "Codice;Descrizione;Fornitore\nG2;Vite;F00099\n", "0/1/0", "Clienti e fornitori"},
+        {DBCF::code, "sep=;\nCodice;Ragione sociale\n C00084 ; Alfa \n", "1/0/0", ""},
+    };
+    for (const auto& c : cases) {
+        EXPECT_EQ(take(c.archive, c.text), c.outcome) << c.text << logs;
+        EXPECT_NE(logs.find(c.told), logs.npos) << c.text << logs;
+    }
+    for (const char* code : {"00111", "00112"})
+        EXPECT_TRUE(has_record(DBMG::by_code(code))) << code;
+    EXPECT_TRUE(find_record(DBMG::by_code("G1"))[DBMG::stock[0]][DBMG::Stock::initial].sign() == 0);
+}
+
+// Whatever columns the other program's list has, the item falls due for what is left of it.
+TEST_F(Spreadsheets, have_open_items_that_fall_due)
+{
+    const struct {
+        const char* titles;
+        const char* values;
+        const char* stored;  // taxable, VAT, balance, then the instalments; empty: refused
+        const char* outcome = "1/0/0";
+    } cases[] = {
+        {"Pagamento;Imponibile;IVA", ";100;22", "100,00 22,00 122,00 100226 122,00"},  // his terms
+        {"Imponibile;IVA", "100;22", "100,00 22,00 122,00 100226 122,00"},
+        {"Imponibile;IVA;Scadenza", "1000;220;31/01/2026", "1000,00 220,00 1220,00 310126 1220,00"},
+        {"Pagamento;Imponibile;IVA;Scadenza", "BB30;1000;220;31/01/2026",
+            "1000,00 220,00 1220,00 310126 1220,00"},
+        {"Totale", "1220", "1220,00 0,00 1220,00 100226 1220,00"},
+        {"Scadenza;Importo", "31/01/2026;1220", "1220,00 0,00 1220,00 310126 1220,00"},
+        {"Totale;Saldo", "1220;600", "600,00 0,00 600,00 100226 600,00", "1/0/1"},
+        {"Imponibile;IVA;Saldo;Scadenza", "1000;220;600;31/01/2026", "600,00 0,00 600,00 310126 600,00",
+            "1/0/1"},
+        {"Imponibile;IVA;Totale", "100;22;124", "102,00 22,00 124,00 100226 124,00", "1/0/1"},
+        {"Imponibile;IVA;Saldo", "100;22;0", "", "0/1/0"},
+        {"Imponibile;IVA", ";", "", "0/1/0"},
+        {"Totale;Scadenza;Importo;Scadenza 2;Importo 2", "100;31/01/2026;60;28/02/2026;40",
+            "100,00 0,00 100,00 310126 60,00 280226 40,00"},
+        {"Totale;Scadenza;Scadenza 2", "100;31/01/2026;28/02/2026", "", "0/1/0"},
+    };
+    for (const auto& c : cases) {
+        const std::string document = std::to_string(&c - cases + 1);
+        const std::string text = std::string("Cliente/fornitore;Causale;Documento n.;Data documento;")
+            + c.titles + "\nC00003;FV;" + document + ";10/01/2026;" + c.values + '\n';
+        EXPECT_EQ(take(DBPA::code, text), c.outcome) << text << logs;
+        const auto item = find_record(DBPA::by_document("C00003", "26", document));
+        std::string stored
+            = shown(item[DBPA::taxable]) + ' ' + shown(item[DBPA::vat]) + ' ' + shown(item[DBPA::balance]);
+        for (const auto& place : DBPA::instalments)
+            if (const DayNumber due = item[place][DBPA::Instalment::due])
+                stored += ' ' + date_text(due, 0) + ' ' + shown(item[place][DBPA::Instalment::amount]);
+        EXPECT_EQ(item ? stored : "", c.stored) << text;
+    }
+    EXPECT_EQ(
+        take(DBPA::code,
+            "Cliente/fornitore;Causale;Documento n.;Data documento;Totale\nC00003;NCV;99;10/01/2026;122\n"),
+        "1/0/0")
+        << logs;
+    EXPECT_EQ(shown(find_record(DBPA::by_document("C00003", "26", "99"))[DBPA::balance]), "-122,00");
+}
+
+}
