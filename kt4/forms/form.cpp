@@ -6,6 +6,7 @@
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
 #include "kt4/forms/form_meaning.h"
+#include "kt4/forms/form_notes.h"
 #include "kt4/forms/form_table.h"
 
 #include <algorithm>
@@ -235,11 +236,37 @@ std::int32_t FMKt2DataItem(const FMDesc& form, Code field, Kt2DataItem& item)
     return found + 1;
 }
 
+// What a person has typed into the field with the caret, and not yet stored
+static bool is_typed_in(const FMDesc& form)
+{
+    return form.active >= 0 && (form.editor.modified() || form.choice_modified || form.combo.is_open());
+}
+
+// The field with the caret shows what the record holds. While its checks run it keeps the typed text, for the
+// case that they refuse.
+static void follow_record(FMDesc& form)
+{
+    if (form.active < 0 || form.leaving)
+        return;
+    const bool was_typed = is_typed_in(form);
+    const bool choice_modified = form.choice_modified;
+    const EDFField before = form.editor;
+    read_editor(form);
+    if (!was_typed && form.editor.text() == before.text()) {
+        form.editor.select(before.anchor(), before.caret());
+        scroll_text(form);
+    }
+    form.editor.set_modified(before.modified());
+    form.choice_modified = choice_modified;
+}
+
 void FMPrepareDisplay(FMDesc& form)
 {
     ask_rules(form, 0, form_phase::shown, {});
-    if (!form.closed)
-        ignore(FMFieldUpdate(form, 0), "all fields are always there");
+    if (form.closed)
+        return;
+    follow_record(form);
+    redraw_all(form);
 }
 
 void FMBlank(FMDesc& form)
@@ -272,20 +299,15 @@ Result FMFieldSet(FMDesc& form, Code field, std::span<const std::byte> value)
     return item + 1;
 }
 
-// The field being edited shows the record's value too: what was typed there and not yet stored is replaced.
-// While its checks run it keeps the typed text, for the case that they refuse.
+// What a person is typing stays, unless it is this very field that the program has filled: he would neither
+// see nor expect that work elsewhere takes it away.
 Result FMFieldUpdate(FMDesc& form, Code field)
 {
     const int item = field ? find_item(form, field) : -1;
     if (field && item < 0)
         return bad_argument;
-    if (form.active >= 0 && !form.leaving) {
-        const bool modified = form.editor.modified();
-        const bool choice_modified = form.choice_modified;
-        read_editor(form);
-        form.editor.set_modified(modified);
-        form.choice_modified = choice_modified;
-    }
+    if (!is_typed_in(form) || item == form.active)
+        follow_record(form);
     if (field) {
         redraw_item(form, item);
         redraw_item(form, form.active);
@@ -293,6 +315,11 @@ Result FMFieldUpdate(FMDesc& form, Code field)
         redraw_all(form);
     }
     return item + 1;
+}
+
+bool FMIsTypedIn(const FMDesc& form, Code field)
+{
+    return is_typed_in(form) && find_item(form, field) == form.active;
 }
 
 void FMSetNote(FMDesc& form, Code field, std::string note)

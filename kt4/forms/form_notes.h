@@ -1,5 +1,5 @@
-// What is told about fields: the notes beside them, which FMSetNote of form.h writes, and whether they are
-// locked.
+// What is told about fields: the notes beside them, which FMSetNote of form.h writes, whether they are
+// locked, and whether a person is typing in them.
 #pragma once
 
 #include "kt4/forms/form.h"
@@ -7,3 +7,4 @@
 // The whole of a note that there is no room for
 std::string FMCutNote(const FMDesc& form, Code field);
 bool FMTakesKeys(const FMDesc& form, Code field);
+bool FMIsTypedIn(const FMDesc& form, Code field);  // what stands there isn't in the record yet

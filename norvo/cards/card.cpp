@@ -1,6 +1,7 @@
 #include "norvo/cards/card.h"
 
 #include "common/errors.h"
+#include "kt4/forms/form_notes.h"
 #include "kt4/windows/object_calls.h"
 #include "norvo/cards/card_forms.h"
 
@@ -66,10 +67,11 @@ std::int32_t CardLogic::typed(FieldId field)
     return unknown ? unknown : answer;
 }
 
+// Whoever types into the field has the last word: his text is taken when he leaves it, before any command.
 void CardLogic::show(FieldId field)
 {
     const CardForms::Part* part = form ? sheet->part_with(field) : nullptr;
-    if (part && part->form && !part->rows)
+    if (part && part->form && !part->rows && !FMIsTypedIn(*part->form, field))
         ignore(FMFieldUpdate(*part->form, field), "the form has it");
 }
 

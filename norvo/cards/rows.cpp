@@ -191,6 +191,9 @@ void Rows::remove(Row& row)
     const bool was_current = now == number;
     now -= now > number;
     was_current ? touch(current()) : redraw();
+    for (const FormHandle& form : {table_form, row_form})
+        if (form && was_current)  // what was being typed went with its row
+            ignore(FMFieldUpdate(*form, static_cast<Code>(FMActiveField(*form))), "the form has it");
 }
 
 void Rows::clear()

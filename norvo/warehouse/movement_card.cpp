@@ -35,7 +35,7 @@ static constexpr Code row_tools = id("rbut");
 
 namespace {
 enum MovementTool { print_movement = 1, summary, labels };
-enum RowTool { row_lots = 1, row_details };
+enum RowTool { row_lots = 1, row_details, supplier_prices, last_prices };  // the prices by their keys alone
 }
 
 std::unique_ptr<CardLogic> new_movement_card()
@@ -308,6 +308,10 @@ void MovementCard::command(Code object, int button)
 {
     if (object == row_tools && button == row_lots)
         open_lots();
+    else if (object == row_tools && button == supplier_prices)
+        lines().reprice(MovementRows::Price::of_first_supplier);
+    else if (object == row_tools && button == last_prices)
+        lines().reprice(MovementRows::Price::last_of_previous_year);
     else if (object == row_tools)
         edit_row_details(rows().current(), type(), is_viewed ? only_viewed : lock_reason);
     else if (button == print_movement)
@@ -329,9 +333,9 @@ bool MovementCard::key(const platform::Event& event)
         return open_card_window(*archive)->used(row_tools, tool);
     const bool can_change = !is_viewed && !lock_reason;
     if (key_is_cmd_char(event, '$') && can_change)
-        lines().reprice(MovementRows::Price::of_first_supplier);
+        open_card_window(*archive)->used(row_tools, supplier_prices);
     else if (key_is_cmd_char(event, '@') && can_change)
-        lines().reprice(MovementRows::Price::last_of_previous_year);
+        open_card_window(*archive)->used(row_tools, last_prices);
     else if (key_is_cmd_arrow(event) == up_arrow && key_is_shift_arrow(event))
         apri_ml_from_mv(card->id());
     else if (key_is_cmd_arrow(event) == up_arrow)

@@ -391,6 +391,66 @@ TEST_F(FormTest, a_name_stands_for_a_number_too)
     FMSetMeaning({});
 }
 
+// The program works while a person types: stock, totals and names are shown anew between two keys.
+TEST_F(FormTest, what_is_being_typed_stays_while_the_form_is_shown_anew)
+{
+    form = FMOpen(*window, card(), {0, 0, 400, 600}, {});
+    const struct {
+        Number field;
+        const char* stored;
+        const char* first;
+        const char* rest;
+        const char* value;
+    } cases[] = {{name, "Bianchi", "Ros", "si", "Rossi"}, {amount, "12", "2", "7", "27,00"},
+        {day, "1/2/26", "3/", "4/26", "03/04/2026"}, {kind, "e", "p", "a", "Parrocchia"}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.value);
+        const std::string label = card().fields[c.field - 1].label;
+        for (const Code redrawn : {Code {0}, Code {note}}) {
+            ASSERT_EQ(FMAccept(*form, c.field - 1), 0);
+            write(c.stored);
+            FMEndaccept(*form, 0);
+            ASSERT_EQ(FMAccept(*form, c.field - 1), 0);
+            write(c.first);
+            EXPECT_GE(FMFieldUpdate(*form, redrawn).code, 0);
+            write(c.rest);
+            FMEndaccept(*form, 0);
+            EXPECT_EQ(shown(label).value, c.value);
+        }
+    }
+}
+
+TEST_F(FormTest, the_caret_stays_where_it_was_put_while_the_form_is_shown_anew)
+{
+    ASSERT_EQ(FMAccept(*form, name - 1), 0);
+    write("Rossi");
+    FMEndaccept(*form, 0);
+    ASSERT_EQ(FMAccept(*form, name - 1), 0);
+    press(Key::end);
+    EXPECT_GE(FMFieldUpdate(*form, 0).code, 0);
+    write(" Ugo");
+    EXPECT_EQ(shown("Nome").value, "Rossi Ugo");
+}
+
+TEST_F(FormTest, a_field_that_the_program_fills_shows_what_it_holds_now)
+{
+    const auto fill = [this](std::string_view text) {
+        EXPECT_GE(FMFieldSet(*form, name, std::as_bytes(std::span(text))).code, 0);
+    };
+    ASSERT_EQ(FMAccept(*form, name - 1), 0);
+    fill("Rossi");
+    EXPECT_GE(FMFieldUpdate(*form, 0).code, 0);
+    EXPECT_EQ(shown("Nome").value, "Rossi") << "nobody had typed";
+    write("x");
+    fill("Verdi");
+    EXPECT_GE(FMFieldUpdate(*form, name).code, 0);
+    EXPECT_EQ(shown("Nome").value, "Verdi") << "this very field";
+    write("x");
+    fill("Bianchi");
+    FMPrepareDisplay(*form);
+    EXPECT_EQ(shown("Nome").value, "Bianchi") << "another record";
+}
+
 TEST_F(FormTest, a_locked_amount_keeps_its_separators_under_the_caret)
 {
     ASSERT_EQ(FMAccept(*form, amount - 1), 0);

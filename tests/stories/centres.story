@@ -28,6 +28,7 @@ keys Ctrl+K
 cell 3 Valore: 333,40
 
 # A rest that goes to nobody keeps the entry from being saved.
+type SE
 press Azzera
 type BAR
 keys Return Return

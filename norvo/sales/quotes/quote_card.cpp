@@ -35,7 +35,7 @@ constexpr TradeForms own_fields {.row_amount = DBOF::FM02::amount,
 constexpr int most_rows = 100;
 
 constexpr Code buttons = id("xbut");
-enum Button { revise = 1, print };
+enum Button { revise = 1, print, revise_sub_level };  // the last one by its key alone
 
 class QuoteCard final : public TradeCard {
 public:
@@ -258,6 +258,8 @@ void QuoteCard::command(Code object, int button)
     if (button == revise)
         next_revision(platform::held_modifiers() & platform::modifier::command ? RevisionStep::sub_level
                                                                                : RevisionStep::next);
+    else if (button == revise_sub_level)
+        next_revision(RevisionStep::sub_level);
     else if (button == print)
         print_from_form();
 }
@@ -265,11 +267,10 @@ void QuoteCard::command(Code object, int button)
 bool QuoteCard::key(const platform::Event& event)
 {
     using platform::Key;
-    if (event.key == Key::f6 && event.modifiers & platform::modifier::command) {
-        next_revision(RevisionStep::sub_level);
-        return true;
-    }
-    const int button = event.key == Key::f6 ? revise : event.key == Key::f9 ? print : 0;
+    const bool with_command = event.modifiers & platform::modifier::command;
+    const int button = event.key == Key::f6 ? (with_command ? revise_sub_level : revise)
+        : event.key == Key::f9              ? print
+                                            : 0;
     return button != 0 ? open_card_window(*archive)->used(buttons, button) : row_tool_key(event);
 }
 
