@@ -358,6 +358,17 @@ TEST_F(JournalCards, an_item_that_a_colleague_has_closed_is_asked_about)
     EXPECT_EQ(sheet.card.check(), warning::item_overpaid);
 }
 
+TEST_F(JournalCards, an_invoice_that_has_its_money_is_asked_about_before_it_is_paid_at_once)
+{
+    const std::int32_t sale = written(invoice("FV", customer, "1", {line(sales, "100", "22")})).number();
+    for (const std::int32_t asked : {0, warning::item_overpaid}) {
+        ASSERT_TRUE(sheet.card.show(sale).ok() && sheet.card.edit().ok());
+        EXPECT_EQ(type(DBPN::terms, "CONT"), 0);
+        EXPECT_EQ(sheet.card.check(), asked);
+        written(transfer("INC", bank, customer, "261", "122"));
+    }
+}
+
 // Bills that came back have opened their part of the item again, and closed it once they were marked as paid.
 TEST_F(JournalCards, the_money_of_marked_bills_moves_their_item_once)
 {

@@ -1,7 +1,9 @@
 // The head of an entry that goes into a VAT register: its protocol, its party and its terms.
 #include "common/journal.h"
+#include "common/meanwhile.h"
 #include "database/records.h"
 #include "norvo/accounting/bill_money.h"
+#include "norvo/accounting/fees/entry_fees.h"
 #include "norvo/accounting/journal/account_checks.h"
 #include "norvo/accounting/journal/journal_card.h"
 #include "norvo/session/alerts.h"
@@ -230,6 +232,14 @@ std::int32_t JournalCard::check_number()
         : refuse_at(DBPN::document, database::code::cancelled);
 }
 
+// What is paid at once is the whole invoice, less what is withheld from a payee.
+static bool would_be_overpaid(RecordView<DBPA::Stored> item)
+{
+    const rules::Dec total = in_account_currency(item[DBPA::total]);
+    const rules::Dec left = in_account_currency(item[DBPA::balance]) - (total - withheld_from_item(item));
+    return total.sign() != 0 && left.sign() == -total.sign();
+}
+
 std::int32_t JournalCard::check_invoice()
 {
     if (type() == DBPN::invoice && blank(MOCF))
@@ -245,6 +255,9 @@ std::int32_t JournalCard::check_invoice()
         && !database::defers_vat(as_read.head[DBPN::vat_handling]) && !is_purchase(reason())
         && may_have_unnamed_money(text(MOCF), own_reference()))
         return refuse_at(DBPN::reason, warning::bills_may_be_paid);
+    if (!card->is_new() && !blank(DBPN::collection_reason) && as_read.head[DBPN::collection] == 0
+        && would_be_overpaid(find_record(database::item_key(text(MOCF), own_reference()))))
+        return refuse_at(DBPN::terms, warning::item_overpaid);
     if (card->is_new() && reverses_ordinary_rates())
         return refuse_at(DBPN::reason, warning::ordinary_rate_reversed);
     if (reverses_against_reason())
