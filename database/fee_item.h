@@ -4,11 +4,14 @@
 #include "database/entry_facts.h"
 #include "records/DBPM.h"
 #include "records/DBRP.h"
+#include "records/DBSK.h"
 #include "records/TBCC.h"
 #include "rules/fee_payment.h"
 
 #include <functional>
 #include <optional>
+#include <set>
+#include <vector>
 
 namespace database {
 
@@ -19,8 +22,24 @@ using ReadEntry = std::function<std::optional<StoredEntry>(std::int32_t number)>
 // That of its invoice, also when another document was typed on its card, or the invoice went with its year.
 std::string item_of_fee(RecordView<DBPM::Stored> fee, const ReadEntry& read);
 
-// What a row of the item, with this reason, has paid on the day of its entry.
-rules::PaymentMade payment_in_row(
-    RecordView<DBRP::Stored> row, RecordView<TBCC::Stored> reason, DayNumber date);
+// How a posting or a program reads the books.
+struct FeeBooks {
+    ReadEntry entry;
+    std::function<Record<TBCC::Stored>(const std::string& code)> reason;
+    std::function<Record<DBSK::Stored>(const std::string& code)> account;
+    // Those that have the account in a row.
+    std::function<std::set<std::int32_t>(const std::string& account)> entries_with;
+    std::string vat_account;  // of sales
+};
+
+// Whether an amount of a payee's item goes where what is withheld waits until the tax office is paid.
+bool is_for_tax_office(
+    const std::string& account, const rules::Dec& amount, const rules::Dec& withheld, const FeeBooks& books);
+// What the entry has taken there from the item.
+rules::Dec carried_to_tax_office(const StoredEntry& entry, const std::string& party,
+    const std::string& reference, const rules::Dec& withheld, const FeeBooks& books);
+// What the payee has got of his item, or a credit note has taken off it.
+std::vector<rules::PaymentMade> payments_to_payee(RecordView<DBPA::Stored> item,
+    const std::vector<Record<DBRP::Stored>>& rows, const rules::Dec& withheld, const FeeBooks& books);
 
 }

@@ -34,6 +34,33 @@ static std::vector<Dec> thresholds(std::span<const FeePart> parts, const Dec& ow
     return all;
 }
 
+// What came back and undoes no payment, as long as the payee has kept some money.
+static Dec refunded(std::vector<PaymentMade> payments)
+{
+    std::ranges::stable_sort(payments, {},
+        [](const PaymentMade& payment) { return std::pair(payment.date, payment.amount.sign() < 0); });
+    std::vector<Dec> paid;
+    Dec kept;
+    Dec refunded;
+    for (const PaymentMade& payment : payments) {
+        if (payment.is_credit_note)
+            continue;
+        kept = kept + payment.amount;
+        const auto undone = std::ranges::find(paid, -payment.amount);
+        if (kept.sign() <= 0) {
+            paid.clear();
+            refunded = {};
+        } else if (payment.amount.sign() >= 0) {
+            paid.push_back(payment.amount);
+        } else if (undone != paid.end()) {
+            paid.erase(undone);
+        } else {
+            refunded = refunded - payment.amount;
+        }
+    }
+    return refunded;
+}
+
 // Of a credit note without an invoice it is the payee who pays.
 static std::vector<DayNumber> days_covered(
     std::vector<FeePart> parts, Dec owed, std::vector<PaymentMade> payments)
@@ -55,12 +82,13 @@ static std::vector<DayNumber> days_covered(
             credited = credited + payment.amount;
         }
     }
+    const Dec came_back = refunded(payments);
     std::vector<DayNumber> days;
     for (const Dec& needed : thresholds(parts, owed)) {
         const auto covers = [&](const Dec& sum) { return sum.sign() > 0 && sum.compare(needed) >= 0; };
         DayNumber covered_on = 0;
         Dec paid;
-        Dec still_to_credit = credited;
+        Dec still_to_credit = credited.compare(came_back) < 0 ? came_back : credited;
         for (const auto& [day, amount] : paid_on) {
             paid = paid + amount;
             still_to_credit = still_to_credit - credited_on[day];

@@ -27,8 +27,8 @@ struct PaymentMade {
 
 // The day on which the payments covered each part, in their order; 0 while they don't. `owed` is the whole
 // invoice, with its VAT. A credit note is among the payments, and its part counts once all the rest is
-// covered. Money that comes back leaves a part covered as far as a credit note makes up for it, also a later
-// one; what is beyond that must be paid again.
+// covered. Money that comes back undoes the payment of the same amount. Other money is what a credit note
+// takes off, be that entered before or after: the payee was paid all the same.
 std::vector<DayNumber> days_paid(
     std::span<const FeePart> parts, const Dec& owed, std::vector<PaymentMade> payments);
 

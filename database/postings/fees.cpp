@@ -16,6 +16,7 @@
 #include "rules/fee.h"
 #include "rules/fee_payment.h"
 
+#include <limits>
 #include <map>
 
 namespace database {
@@ -329,6 +330,29 @@ static void follow_amounts(
 
 // ---- Its payments
 
+static FeeBooks fee_books(Books& books, const StoredEntry* in_hand)
+{
+    return {[&books, in_hand](std::int32_t number) {
+                return in_hand && number == in_hand->number() ? std::optional(*in_hand)
+                                                              : books.read_card<StoredEntry>(number);
+            },
+        [&books](const std::string& code) -> Record<TBCC::Stored> {
+            return books.find(TBCC::by_code(code)).value_or(Filed<TBCC::Stored>());
+        },
+        [&books](const std::string& code) -> Record<DBSK::Stored> {
+            return books.find(DBSK::by_code(code)).value_or(Filed<DBSK::Stored>());
+        },
+        [&books](const std::string& account) {
+            std::set<std::int32_t> entries;
+            for (const int year : {DBRN::in_current_year, DBRN::in_previous_year})
+                books.each(DBRN::by_account(account, year, DayNumber {0}),
+                    DBRN::by_account(account, year, std::numeric_limits<DayNumber>::max()),
+                    [&](const auto& row) { return entries.insert(row[DBRN::entry]), true; });
+            return entries;
+        },
+        books.fixed_codes()[TBXF::sales_vat]};
+}
+
 // The item has the rows of an entry in hand before that is stored.
 static FeeDays days_paid(Books& books, const std::string& party, const std::string& reference,
     const std::vector<FeeCard>& fees, const StoredEntry* in_hand)
@@ -337,22 +361,14 @@ static FeeDays days_paid(Books& books, const std::string& party, const std::stri
     if (!found)
         return {};
     const OpenItem item = *books.read_card<OpenItem>(found->id);
-    std::vector<rules::PaymentMade> payments;
-    for (const auto& row : item.rows) {
-        const std::int32_t number = row[DBRP::entry];
-        const bool is_in_hand = in_hand && number == in_hand->number();
-        const auto entry = number != 0 && !is_in_hand ? books.read<DBPN::Stored>(number) : std::nullopt;
-        const auto reason = books.find(TBCC::by_code(row[DBRP::reason]));
-        payments.push_back(payment_in_row(row, reason.value_or(Filed<TBCC::Stored>()),
-            is_in_hand  ? in_hand->head[DBPN::date]
-                : entry ? (*entry)[DBPN::date]
-                        : row[DBRP::date]));
-    }
     std::vector<rules::FeePart> parts;
-    for (const FeeCard& fee : fees)
+    Dec withheld;
+    for (const FeeCard& fee : fees) {
         parts.push_back(rules::part_of(fee.head));
-    const auto paid
-        = rules::days_paid(parts, in_account_currency(item.head[DBPA::total]), std::move(payments));
+        withheld = withheld + parts.back().withheld;
+    }
+    const auto paid = rules::days_paid(parts, in_account_currency(item.head[DBPA::total]),
+        payments_to_payee(item.head, item.rows, withheld, fee_books(books, in_hand)));
     FeeDays days;
     for (std::size_t i = 0; i < fees.size(); ++i)
         days[fees[i].number()] = paid[i];

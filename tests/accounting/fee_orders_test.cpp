@@ -6,6 +6,7 @@
 #include "common/errors-accounting.h"
 #include "common/fees.h"
 #include "norvo/accounting/fees/remittance.h"
+#include "norvo/accounting/unlinking.h"
 
 #include <functional>
 #include <map>
@@ -103,6 +104,14 @@ protected:
                 }},
             {"other invoice", [] { type(invoice("FA", lawyer, "14", work_worth("500"))); }},
             {"note", [] { type_note(true); }},
+            {"withhold 200",
+                [] {
+                    JournalEntry carried = transfer("PAG", lawyer, "24.02.001", "2612", "200");
+                    carried.head.set(DBPN::date, march(18)).set(DBPN::document, "W");
+                    type(carried);
+                }},
+            {"pay 820", [] { pay("820", 20); }},
+            {"pay 200", [] { pay("200", 25); }},
             {"note on 25", [] { type_note(true, 25); }},
             {"refund on 24", [] { pay_back("204", 24); }},
             {"refund on 25", [] { pay_back("204", 25); }},
@@ -229,6 +238,8 @@ TEST_F(FeeOrders, corrected_is_as_good_as_typed_at_once)
         {"invoice", "pay 1020", "note on 25", "all back", "all back is 204"},
         {"invoice", "pay 1020", "all back", "pay 816 on 28", "note on 25"},
         {"in two parts", "pay 1020", "refund on 24", "note on 25"},
+        {"invoice", "withhold 200", "pay 820"},
+        {"invoice", "pay 820", "pay 200", "withhold 200"},
         {"note alone", "pay back 204"},
         {"note alone", "pay back 204", "204 is 100"},
         {"note alone", "pay back 204", "note of 300"},
@@ -259,12 +270,29 @@ TEST_F(FeeOrders, what_a_credit_note_takes_may_come_back_at_any_time)
         }
 }
 
+TEST_F(FeeOrders, what_went_to_the_tax_office_pays_no_payee)
+{
+    for (const bool is_printed : {false, true}) {
+        do_step("invoice");
+        do_step("withhold 200");
+        do_step("pay 820");
+        EXPECT_EQ(fees(), R"({ "12/1 1000.00 open" })");
+        if (is_printed) {
+            ASSERT_GT(unlink_open_items({march(1), march(31)}), 0);
+        }
+        do_step("pay 200");
+        EXPECT_EQ(fees(), R"({ "12/1 1000.00 25/03/26" })");
+        if (!is_printed)
+            type_afresh();
+    }
+}
+
 TEST_F(FeeOrders, money_comes_back_also_after_its_withholding_was_remitted)
 {
     do_step("invoice");
     do_step("pay 1020");
     remit(1);
-    do_step("refund on 24");
+    do_step("all back");
     EXPECT_EQ(fees(), R"({ "12/1 1000.00 20/03/26" })");
     do_step("all back is 204");
     do_step("note on 25");

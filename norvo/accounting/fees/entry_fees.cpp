@@ -191,23 +191,29 @@ Result pn2pe_write(std::vector<Fee> fees)
 
 // ---- Paying
 
-static std::vector<rules::PaymentMade> payments_of(RecordView<DBPA::Stored> item)
+static std::optional<database::StoredEntry> stored_entry(std::int32_t number)
 {
-    std::vector<rules::PaymentMade> payments;
-    for (const auto& row : scan(DBRP::by_item(item[DBPA::number]))) {
-        const auto entry = find_record(DBPN::by_number(row[DBRP::entry]));
-        payments.push_back(database::payment_in_row(
-            row, find_record(TBCC::by_code(row[DBRP::reason])), entry ? entry[DBPN::date] : row[DBRP::date]));
-    }
-    return payments;
+    database::StoredEntry entry;
+    return read_card(number, entry).ok() ? std::optional(entry) : std::nullopt;
+}
+
+static database::FeeBooks fee_books()
+{
+    return {stored_entry,
+        [](const std::string& code) -> Record<TBCC::Stored> { return find_record(TBCC::by_code(code)); },
+        [](const std::string& code) -> Record<DBSK::Stored> { return find_record(DBSK::by_code(code)); },
+        [](const std::string& account) {
+            std::set<std::int32_t> entries;
+            each_row_of_account(
+                account, [&](const auto& row) { return entries.insert(row[DBRN::entry]), true; });
+            return entries;
+        },
+        fixed_codes()[TBXF::sales_vat]};
 }
 
 std::string item_of_fee(RecordView<DBPM::Stored> fee)
 {
-    return database::item_of_fee(fee, [](std::int32_t number) {
-        database::StoredEntry invoice;
-        return read_card(number, invoice).ok() ? std::optional(invoice) : std::nullopt;
-    });
+    return database::item_of_fee(fee, stored_entry);
 }
 
 // A credit note gives back a part of the withholding. Where it went with its year, and an earlier version has
@@ -223,40 +229,9 @@ static bool lowers_item(RecordView<DBPM::Stored> fee, RecordView<DBPA::Stored> i
     return false;
 }
 
-static bool is_of_debts(const std::string& account)
-{
-    return !account.empty() && !database::is_party(account) && gettipoconto(account) == lskt::liabilities;
-}
-
-// An account of debts that stands in the balance sheet where the VAT does. Where one of them has no place
-// there, any account of debts may be the one.
-static bool is_of_tax_office(const std::string& account)
-{
-    if (!is_of_debts(account))
-        return false;
-    const std::string line = find_record(DBSK::by_code(account))[DBSK::layout_line];
-    const std::string of_vat = find_record(DBSK::by_code(fixed_codes()[TBXF::sales_vat]))[DBSK::layout_line];
-    return line.empty() || of_vat.empty() || line == of_vat;
-}
-
-// In a chart that has it elsewhere, the amount tells: it is what was withheld.
 bool is_for_tax_office(const std::string& account, const Dec& amount, const Dec& withheld)
 {
-    return is_of_tax_office(account) || (amount.sign() != 0 && amount == withheld && is_of_debts(account));
-}
-
-// What an entry has taken from the item to where the withholding waits for the tax office.
-static Dec carried_by(
-    std::int32_t entry, const std::string& party, const std::string& reference, const Dec& withheld)
-{
-    Dec carried;
-    for (const auto& row : scan(DBRN::by_entry(entry))) {
-        const bool is_of_item = row.blank(DBRN::debit_account)
-            || (row[DBRN::debit_account] == party && row[DBRN::open_item] == reference);
-        if (is_of_item && is_for_tax_office(row[DBRN::credit_account], row[DBRN::credit], withheld))
-            carried = carried + row[DBRN::credit];
-    }
-    return carried;
+    return database::is_for_tax_office(account, amount, withheld, fee_books());
 }
 
 namespace {
@@ -346,9 +321,13 @@ static Dec still_withheld(RecordView<DBPA::Stored> item, const Dec& withheld, st
     const std::string reference = item[DBPA::year] + item[DBPA::document];
     Dec left = withheld;
     const ItemsEntries entries = entries_of(item);
+    const auto carried_by = [&](std::int32_t number) {
+        const auto entry = number == without_entry ? std::nullopt : stored_entry(number);
+        return entry ? database::carried_to_tax_office(*entry, party, reference, withheld, fee_books())
+                     : Dec();
+    };
     for (const std::int32_t entry : entries.numbers)
-        if (const Dec carried
-            = entry == without_entry ? Dec() : carried_by(entry, party, reference, withheld);
+        if (const Dec carried = carried_by(entry);
             carried.sign() == left.sign() && carried.absolute().compare(left.absolute()) <= 0)
             left = left - carried;
     return left
@@ -390,10 +369,16 @@ static void check_payments(
     if (!item)
         return;
     std::vector<rules::FeePart> parts;
-    for (const OpenFee& open : fees)
+    Dec withheld;
+    for (const OpenFee& open : fees) {
         parts.push_back(rules::part_of(open.fee));
-    const auto days
-        = rules::days_paid(parts, rules::in_account_currency(item[DBPA::total]), payments_of(item));
+        withheld = withheld + parts.back().withheld;
+    }
+    std::vector<Record<DBRP::Stored>> rows;
+    for (const auto& row : scan(DBRP::by_item(item[DBPA::number])))
+        rows.push_back(row);
+    const auto days = rules::days_paid(parts, rules::in_account_currency(item[DBPA::total]),
+        database::payments_to_payee(item, rows, withheld, fee_books()));
     for (std::size_t i = 0; i < fees.size(); ++i) {
         fees[i].has_item = true;
         fees[i].covered = days[i] != 0;
@@ -442,7 +427,7 @@ Result fees_paid_by(const JournalEntry& entry, FeePayment& payment)
     std::erase_if(on_account.rows, [](const GeneralRow& row) { return !row.open_item.empty(); });
     const auto without_item = payees_in_rows(on_account);
     for (const GeneralRow& row : entry.rows)  // the withholding isn't his
-        if (is_of_tax_office(row.credit_account)
+        if (is_for_tax_office(row.credit_account, {}, {})
             && (!is_account(row.debit_account) || database::is_party(row.debit_account)))
             payment.total = sum(payment.total, -rules::in_both(row.credit));
     for (const PayeeAmount& paid : payees_in_rows(entry)) {
