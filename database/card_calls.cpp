@@ -91,7 +91,8 @@ static bool held_by_another(Call& call, std::int32_t head)
 }
 
 // A job has read the card in the transaction in which it writes: nobody comes between. A window has read it
-// under its lock, and what others changed in the head since then stays; their rows it must take in itself.
+// under its lock, and what others changed in the head since then stays; their rows it must take in itself,
+// and the head too where it says so.
 static CardImage merged_card(Call& call)
 {
     const std::int32_t head = call.ask.record;
@@ -103,8 +104,8 @@ static CardImage merged_card(Call& call)
         return card;
     const ConstBytes read = seen->second;
     const CardImage current = *stored_card(call, head);
-    if (!std::ranges::equal(
-            read.subspan(card.head.size()), ConstBytes(in_one(current)).subspan(card.head.size())))
+    const std::size_t own = call.ask.option == takes_in_head ? 0 : card.head.size();
+    if (!std::ranges::equal(read.subspan(own), ConstBytes(in_one(current)).subspan(own)))
         Kt2ExcLeave(code::rows_changed, 0);
     card.head = merge_changes(*call.owned.archive, current.head, read.first(card.head.size()), card.head);
     return card;

@@ -83,6 +83,9 @@ inline constexpr std::size_t changed_archives_place = 98;
 // In the `value` of a status reply: its counts are not those of before another's open transaction.
 inline constexpr std::int32_t status_is_current = 1;
 inline constexpr int deepest_transaction = 32;
+// The `option` of a check or a write of a card, from a holder who takes in the head of others as well: a
+// changed head is refused as changed rows are, and not merged.
+inline constexpr std::int32_t takes_in_head = 1;
 
 bool is_shared_record(Code archive);  // every session keeps a copy of it
 // Whether the operation stores something, when it is not inside a transaction.

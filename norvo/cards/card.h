@@ -105,6 +105,9 @@ public:
     bool copied = false;
     // Instead of the stored rows, which can't be taken in then when others change them.
     bool shows_own_rows = false;
+    // Its head stores figures that the rules work out of others. When others have changed it meanwhile, what
+    // was typed here is typed again over theirs, so that these figures follow from both.
+    bool figures_follow = false;
     bool stays = false;  // on a new card after its save, instead of beginning the next
     std::int32_t lock_reason = 0;
     // What an answer about the whole card concerns: the caret goes there. Of a column, row 0 is the last.

@@ -3,6 +3,7 @@
 #include "database/archive.h"
 #include "database/card_header.h"
 #include "database/marks.h"
+#include "database/protocol.h"
 #include "kt4/base/memory.h"
 #include "norvo/cards/last_read.h"
 #include "norvo/session/registry.h"
@@ -110,6 +111,7 @@ Result Card::send(std::int32_t operation, std::int32_t record)
     header.master_length = static_cast<std::int32_t>(master.size());
     header.rows = static_cast<std::int16_t>(rows());
     header.row_length = static_cast<std::int32_t>(row_length);
+    header.option = takes_in_head ? database::takes_in_head : 0;
     ZRTRequest* request = ZRTInitNewReq(header);
     if (request)
         request = ZRTAppendData2Req(request, master);

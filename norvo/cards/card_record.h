@@ -36,6 +36,8 @@ public:
     void take_rows_of(const Card& other) { details = other.details; }
     std::span<const std::vector<std::byte>> all_rows() const { return details; }
 
+    bool takes_in_head = false;  // its holder wants to hear when others have changed the head, too
+
 private:
     friend Result read_card(Card& card, std::int32_t record, std::int32_t option);
     friend Result RawDBXWriteFiles(Card& card, bool is_new, std::int32_t record, Writing pass);

@@ -3,6 +3,7 @@
 #include "common/errors.h"
 #include "common/network.h"
 #include "database/archive.h"
+#include "database/merge.h"
 #include "database/network/codes.h"
 #include "database/network/servers.h"
 #include "database/network/traffic.h"
@@ -155,6 +156,41 @@ void OpenCard::to_card()
     logic->to_card();
     if (completes)
         completes(card);
+    if (of_others)
+        type_over_others();
+}
+
+// What the rules make of the fields that were typed here, were they typed into this head.
+Card OpenCard::typed_over(const Card& head)
+{
+    const Unattended nobody;
+    OpenCard again(archive);
+    again.card = head;
+    again.card.take_rows_of(card);
+    again.as_read = again.card;
+    again.now = CardState::editing;
+    again.to_form();
+    again.shown();
+    for (const Code field : typed_fields) {
+        const auto typed = logic->value(field);
+        const auto place = again.logic->value(field);
+        if (typed.size() != place.size())
+            continue;
+        std::ranges::copy(typed, place.begin());
+        ignore(again.logic->typed(field), "it was accepted here");
+    }
+    again.to_card();
+    return again.card;
+}
+
+// What has changed here by other ways than typing stays as well.
+void OpenCard::type_over_others()
+{
+    Card before = typed_over(as_read);
+    Card now_stored = typed_over(*of_others);
+    const auto merged = database::merge_changes(
+        *database::find_archive(archive.code), now_stored.bytes(), before.bytes(), card.bytes());
+    std::ranges::copy(merged, card.bytes().begin());
 }
 
 Result OpenCard::show(std::int32_t record)
@@ -215,6 +251,7 @@ Result OpenCard::edit(std::int32_t* holder)
         return result;
     }
     now = CardState::editing;
+    card.takes_in_head = logic->figures_follow;
     as_read = card;
     to_form();
     shown();
@@ -238,6 +275,8 @@ void OpenCard::leave()
     lock.release();
     new_notes.reset();
     lost_write = 0;
+    of_others.reset();
+    typed_fields.clear();
     logic->changed = false;
     logic->copied = false;
     logic->lock_reason = 0;
@@ -298,6 +337,8 @@ void OpenCard::settle()
 
 std::int32_t OpenCard::field_changed(Code field)
 {
+    std::erase(typed_fields, field);
+    typed_fields.push_back(field);
     const std::int32_t answer = logic->typed(field);
     settle();
     return answer;
@@ -333,16 +374,20 @@ std::int32_t OpenCard::check_required()
 }
 
 // Jobs write cards whoever has them open. What they added counts in the totals and checks of this save.
-Result OpenCard::take_rows_of_others()
+Result OpenCard::take_in_others()
 {
-    if (!sheet->rows() || logic->shows_own_rows)
+    const bool takes_head = logic->figures_follow;
+    if ((!sheet->rows() && !takes_head) || logic->shows_own_rows)
         return database::code::write_refused;
     Card stored(archive);
-    const Result read = read_rows_of_others(stored, card.id());
+    const Result read = takes_head ? DBXReadFiles(stored, card.id()) : read_rows_of_others(stored, card.id());
     if (!read.ok())
         return read;
-    sheet->rows()->take_in(as_read.all_rows(), stored.all_rows());
+    if (sheet->rows())
+        sheet->rows()->take_in(as_read.all_rows(), stored.all_rows());
     as_read.take_rows_of(stored);
+    if (takes_head)
+        of_others = stored;
     return 0;
 }
 
@@ -352,7 +397,7 @@ std::int32_t OpenCard::check(const std::function<bool(std::int32_t)>& passes)
     std::set<std::int32_t> passed;
     std::int32_t refusal = refusal_of_save(passes, passed);
     while (refusal == database::code::rows_changed) {
-        const Result taken = take_rows_of_others();
+        const Result taken = take_in_others();
         refusal = taken.ok() ? refusal_of_save(passes, passed) : taken.code;
     }
     const std::int32_t lost = answers.result();
@@ -446,7 +491,7 @@ Result OpenCard::save()
     to_card();
     Result written = write();
     while (written == database::code::rows_changed) {
-        written = take_rows_of_others();
+        written = take_in_others();
         if (written.ok()) {
             to_card();
             written = write();

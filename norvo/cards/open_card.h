@@ -88,7 +88,9 @@ private:
     Result learn_fate();
     Result write();
     Result write_notes(std::string_view stored);
-    Result take_rows_of_others();
+    Result take_in_others();
+    void type_over_others();
+    Card typed_over(const Card& head);
     std::int32_t refusal_of_save(
         const std::function<bool(std::int32_t)>& passes, std::set<std::int32_t>& passed);
     std::int32_t check_required();
@@ -96,7 +98,9 @@ private:
 
     std::vector<Kt2DataItem> locked_values;  // that the user may not change
     Card card;
-    Card as_read;  // when its changes began
+    Card as_read;                    // when its changes began
+    std::optional<Card> of_others;   // as they have changed it since, where the logic's figures follow
+    std::vector<Code> typed_fields;  // each once, the last one typed at the end
     std::unique_ptr<CardForms> sheet;
     RecordLock lock;
     CardState now = CardState::empty;

@@ -141,6 +141,7 @@ class ArticleCard final : public CardLogic {
 
 void ArticleCard::rules(Rules& r)
 {
+    figures_follow = true;
     ean13_rules(r);
     CardLogic::rules(r);
     r.changed(MGCT, check_category);

@@ -14,11 +14,16 @@
 #include "norvo/session/unattended.h"
 #include "norvo/trade/lots.h"
 #include "norvo/upkeep/article_recoding.h"
+#include "norvo/warehouse/article_pricing.h"
 #include "norvo/warehouse/jobs/turnover.h"
 #include "records/DBAC.h"
+#include "records/DBCE.h"
+#include "records/DBDI.h"
 #include "records/DBEF.h"
+#include "records/DBIL.h"
 #include "records/DBMG.h"
 #include "records/DBML.h"
+#include "records/DBPR.h"
 #include "records/DBRQ.h"
 #include "records/DBRT.h"
 #include "records/TBCR.h"
@@ -254,6 +259,208 @@ TEST_F(BesideWindows, a_change_that_is_given_up_leaves_the_card_as_it_was)
     EXPECT_EQ(change_card<DBEF::Stored>(number, gives_up), database::code::cancelled);
     EXPECT_FALSE(stored()[DBEF::in_list]);
     EXPECT_EQ(change_card<DBEF::Stored>(number + 1, gives_up), database::code::key_not_found);
+}
+
+// Somebody types on a card while another, a job or the correction of an entry, changes what his figures rest
+// on.
+struct Pair {
+    const char* about;
+    Code archive;
+    std::function<std::int32_t()> makes;
+    std::function<void(Sheet&)> types;
+    std::function<Result(std::int32_t card)> other;
+    std::function<std::string(std::int32_t card)> reads;  // what rests on both
+};
+
+static rules::LireEuro euro(int amount)
+{
+    return {{}, amount};
+}
+
+static void enter(Sheet& sheet, const auto& field, const auto& value)
+{
+    sheet.fields().set(field, value);
+    EXPECT_EQ(sheet.card.field_changed(field.id), 0);
+}
+
+template <class Of> static std::string figures(std::int32_t card, const auto&... fields)
+{
+    const auto stored = record_by_id<Of>(card);
+    std::string all;
+    const auto add = [&](const auto& figure) {
+        if constexpr (requires { figure.euro; })
+            all += figure.euro.text() + " ";
+        else
+            all += std::to_string(figure) + " ";
+    };
+    (add(stored[fields]), ...);
+    return all;
+}
+
+static std::vector<Pair> pairs_on_articles()
+{
+    using namespace DBMG;
+    const auto makes = [] {
+        static int count = 0;
+        Record<Stored> article = find_record(by_code("TAZ"));
+        article.set(MGCD, "T" + std::to_string(++count))
+            .set(catalogue_price, euro(20))
+            .set(sale_price, euro(24));
+        article[supplier[0]].set(Supplier::price, euro(20));
+        article.set(current_supplier, 1);
+        EXPECT_TRUE(calc_all_prices_file(article, rules::PricesFrom::with_vat).ok());
+        return add_card(article).code;
+    };
+    const auto repriced = [](rules::PricesFrom first, auto change) {
+        return [=](std::int32_t card) {
+            return change_card<Stored>(card, [&](auto& article) {
+                change(article);
+                return calc_all_prices_file(article, first);
+            });
+        };
+    };
+    const auto to_ten
+        = repriced(rules::PricesFrom::with_vat, [](auto& article) { article.set(vat_code, "10"); });
+    const auto dearer
+        = repriced(rules::PricesFrom::with_vat, [](auto& article) { article.set(sale_price, euro(30)); });
+    const auto dearer_in_catalogue = repriced(rules::PricesFrom::purchase,
+        [](auto& article) { article.set(catalogue_price, euro(25)).set(vat_code, "10"); });
+    const auto reads = [](std::int32_t card) {
+        return figures<Stored>(card, catalogue_price, sale_price, price_with_vat)
+            + record_by_id<Stored>(card)[supplier[0]][Supplier::price].euro.text();
+    };
+    return {
+        {"price, then its VAT code", code, makes, [](Sheet& sheet) { enter(sheet, sale_price, euro(36)); },
+            to_ten, reads},
+        {"VAT code, then its price", code, makes, [](Sheet& sheet) { enter(sheet, vat_code, "10"); }, dearer,
+            reads},
+        {"both the same VAT code", code, makes, [](Sheet& sheet) { enter(sheet, vat_code, "10"); }, to_ten,
+            reads},
+        {"mark-up, then the purchase price", code, makes, [](Sheet& sheet) { enter(sheet, markup, "50"); },
+            [](std::int32_t card) {
+                return change_card<Stored>(card,
+                    [](auto& article) { return article[supplier[0]].set(Supplier::price, euro(22)), 0; });
+            },
+            reads},
+        {"a discount that gives the old price again", code, makes,
+            [](Sheet& sheet) { enter(sheet, BUYS::MGSA, "20"); }, dearer_in_catalogue, reads},
+        {"only a description", code, makes, [](Sheet& sheet) { enter(sheet, description, "Tazze"); }, dearer,
+            reads},
+    };
+}
+
+static std::vector<Pair> pairs_on_accounts()
+{
+    constexpr DayNumber in_march = 46096, in_june = 46188, in_next_year = 46400;
+    return {
+        {"rate of a fee, then its entry", DBPM::code,
+            [] {
+                Record<DBPM::Stored> fee;
+                fee.set(DBPM::payee, "P00010").set(DBPM::type, lpmt::fee).set(DBPM::reason, "PROF");
+                fee.set(DBPM::gross, euro(1000)).set(DBPM::taxable, euro(1000)).set(DBPM::rate_code, "20");
+                return add_card(fee.set(DBPM::withholding, euro(200)).set(DBPM::to_pay, euro(800))).code;
+            },
+            [](Sheet& sheet) { enter(sheet, DBPM::rate_code, "23"); },
+            [](std::int32_t card) {
+                return change_card<DBPM::Stored>(card, [](auto& fee) {
+                    fee.set(DBPM::gross, euro(1200)).set(DBPM::taxable, euro(1200));
+                    return fee.set(DBPM::withholding, euro(240)).set(DBPM::to_pay, euro(960)), 0;
+                });
+            },
+            [](std::int32_t card) {
+                return figures<DBPM::Stored>(card, DBPM::gross, DBPM::withholding, DBPM::to_pay);
+            }},
+        {"depreciable part of an asset, then its cost", DBCE::code,
+            [] {
+                Record<DBCE::Stored> asset;
+                asset.set(DBCE::description, "Furgone")
+                    .set(DBCE::category, "AV")
+                    .set(DBCE::bought_on, in_march);
+                asset.set(DBCE::cost, euro(1000)).set(DBCE::depreciable, euro(200));
+                return add_card(asset).code;
+            },
+            [](Sheet& sheet) { enter(sheet, DBCE::category, "AT"); },
+            [](std::int32_t card) {
+                return change_card<DBCE::Stored>(card, [](auto& asset) {
+                    return asset.set(DBCE::cost, euro(2000)).set(DBCE::depreciable, euro(400)), 0;
+                });
+            },
+            [](std::int32_t card) {
+                return figures<DBCE::Stored>(card, DBCE::cost, DBCE::depreciable, DBCE::updated);
+            }},
+        {"day of an Intrastat record, then that of its goods", DBDI::code,
+            [] {
+                Record<DBDI::Stored> goods;
+                goods.set(DBDI::section, DBDI::sales).set(DBDI::date, in_march);
+                return add_card(goods.set(DBDI::month, 3).set(DBDI::quarter, 1).set(DBDI::year, 2026)).code;
+            },
+            [](Sheet& sheet) { enter(sheet, DBDI::date, in_march + 1); },
+            [=](std::int32_t card) {
+                return change_card<DBDI::Stored>(card, [=](auto& goods) {
+                    goods.set(DBDI::date, in_june).set(DBDI::month, 6);
+                    return goods.set(DBDI::quarter, 2), 0;
+                });
+            },
+            [](std::int32_t card) {
+                return figures<DBDI::Stored>(card, DBDI::date, DBDI::month, DBDI::quarter, DBDI::year);
+            }},
+        {"percentage of a commission, then its price", DBPR::code,
+            [] {
+                Record<DBPR::Stored> commission;
+                commission.set(DBPR::date, in_march).set(DBPR::quantity, 1).set(DBPR::price, euro(100));
+                return add_card(commission.set(DBPR::fixed_percentage, 5).set(DBPR::fixed_amount, euro(5)))
+                    .code;
+            },
+            [](Sheet& sheet) { enter(sheet, DBPR::fixed_percentage, 10); },
+            [](std::int32_t card) {
+                return change_card<DBPR::Stored>(card, [](auto& commission) {
+                    return commission.set(DBPR::price, euro(200)).set(DBPR::fixed_amount, euro(10)), 0;
+                });
+            },
+            [](std::int32_t card) { return figures<DBPR::Stored>(card, DBPR::price, DBPR::fixed_amount); }},
+        {"day of a VAT operation, then that of its document", DBIL::code,
+            [] {
+                Record<DBIL::Stored> operation;
+                return add_card(operation.set(DBIL::date, in_march).set(DBIL::year, 2026)).code;
+            },
+            [](Sheet& sheet) { enter(sheet, DBIL::date, in_march + 1); },
+            [=](std::int32_t card) {
+                return change_card<DBIL::Stored>(card,
+                    [=](auto& now) { return now.set(DBIL::date, in_next_year).set(DBIL::year, 2027), 0; });
+            },
+            [](std::int32_t card) { return figures<DBIL::Stored>(card, DBIL::date, DBIL::year); }},
+    };
+}
+
+TEST_F(BesideWindows, figures_that_rest_on_two_are_as_if_the_second_had_waited)
+{
+    std::vector<Pair> pairs = pairs_on_articles();
+    std::ranges::move(pairs_on_accounts(), std::back_inserter(pairs));
+    const auto save = [](Sheet& sheet) {
+        EXPECT_EQ(sheet.card.check([](std::int32_t) { return true; }), 0);
+        EXPECT_GT(sheet.card.save(), 0);
+    };
+    for (const Pair& pair : pairs) {
+        SCOPED_TRACE(pair.about);
+        std::string results[2];
+        for (const bool waits : {false, true}) {
+            const std::int32_t number = pair.makes();
+            ASSERT_GT(number, 0);
+            Sheet sheet(archive(pair.archive));
+            if (waits) {
+                EXPECT_GE(pair.other(number), 0);
+            }
+            ASSERT_EQ(sheet.card.show(number), 0);
+            ASSERT_EQ(sheet.card.edit(), 0);
+            pair.types(sheet);
+            if (!waits) {
+                EXPECT_GE(pair.other(number), 0);
+            }
+            save(sheet);
+            results[waits] = pair.reads(number);
+        }
+        EXPECT_EQ(results[false], results[true]);
+    }
 }
 
 }

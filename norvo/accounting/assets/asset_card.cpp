@@ -33,6 +33,7 @@ class AssetCard final : public CardLogic {
 
 void AssetCard::rules(Rules& r)
 {
+    figures_follow = true;
     ignore(ZRTUpdate_Local_CoFix(zrt_udp.fixed_codes), "the last copy has a least rate too");
     r.starts_with(state, lces::in_use).links({entry});
     r.changed(bought_on, [this](CardLogic&) {

@@ -69,6 +69,7 @@ class FeeCard final : public CardLogic {
 
 void FeeCard::rules(Rules& r)
 {
+    figures_follow = true;
     if (!is_fee()) {
         r.links({DBPM::slip, DBPM::remitted_on});
         r.on({}, [this](CardLogic&) { aggiorna_castle_pm(); });

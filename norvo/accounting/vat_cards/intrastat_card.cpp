@@ -22,6 +22,7 @@ namespace {
 class IntrastatCard final : public CardLogic {
     void rules(Rules& r) override
     {
+        figures_follow = true;
         r.changed(DBDI::date, [this](CardLogic&) { return take_period(), 0; });
         r.changed(DBDI::article, [this](CardLogic&) { return take_from_article(), 0; });
         r.changed(DBDI::party, [this](CardLogic&) { return take_from_party(), 0; });

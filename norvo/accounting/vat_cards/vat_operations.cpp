@@ -90,6 +90,7 @@ void take_year(CardLogic& operation)
 class VatOperation final : public CardLogic {
     void rules(Rules& r) override
     {
+        figures_follow = true;
         r.starts_with(ILTQ, lilk::issued_invoice)
             .starts_with(ILVE, 1)
             .starts_with(ILAP, 1)

@@ -43,6 +43,7 @@ using namespace DBPR::FM01;
 class CommissionCard final : public CardLogic {
     void rules(Rules& r) override
     {
+        figures_follow = true;
         r.changed(date, [this](CardLogic&) { return take_date(); });
         r.changed(article, [this](CardLogic&) { return take_article(); });
         r.changed(quantity, [this](CardLogic&) { return count_pieces(), 0; });
