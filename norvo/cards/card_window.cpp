@@ -1,6 +1,7 @@
 #include "norvo/cards/card_window.h"
 
 #include "common/errors.h"
+#include "database/archive.h"
 #include "database/clients.h"
 #include "database/network/traffic.h"
 #include "database/network/watched.h"
@@ -21,6 +22,7 @@
 #include "norvo/session/buttons.h"
 #include "norvo/session/connection.h"
 #include "norvo/session/program_options.h"
+#include "norvo/session/registry.h"
 #include "norvo/session/session.h"
 
 #include <algorithm>
@@ -53,6 +55,14 @@ CardWindow* open_card_window(const archinfo& archive)
     return card_window_of(archive.definition->card_member);
 }
 
+// Another value: others have written cards of this archive, or rows alone, as a delivery does to its order.
+static std::int32_t writings(const archinfo& archive)
+{
+    const database::Archive* const known = database::find_archive(archive.code);
+    const StatusEntry* const rows = known ? status_of(known->rows) : nullptr;
+    return archive.rereads + (rows ? rows->changes : 0);
+}
+
 CardWindow::CardWindow(archinfo& archive, Window* window, WMRecord* record)
     : card(archive)
     , archive(archive)
@@ -61,6 +71,7 @@ CardWindow::CardWindow(archinfo& archive, Window* window, WMRecord* record)
     , view(card, window, record)
     , list(shared_list(archive))
     , last(list->view.record_id(list->row))
+    , rereads(writings(archive))
 {
     for (const CardType& type : archive.definition->types)
         for (const CardForm& form : type.forms)
@@ -558,7 +569,8 @@ std::uint32_t CardWindow::buttons()
 // sorted by its values waits until it comes forward.
 void CardWindow::follow_others()
 {
-    if (std::exchange(rereads, archive.rereads) == archive.rereads || card.state() != CardState::viewing)
+    const std::int32_t now = writings(archive);
+    if (std::exchange(rereads, now) == now || card.state() != CardState::viewing)
         return;
     if (list->view.outdated() && !list->view.sorted_column()) {
         list->view.refresh();
