@@ -668,9 +668,6 @@ void DocumentCard::show_totals()
     Record<DBDF::Stored> owed(head.bytes());  // the customer pays no VAT that he splits
     const rules::Collection collection = collection_of(owed.set(DBDF::total, totals.owed));
     set(DBDF::BANK::RIIS, collection.at_due_dates);
-    const LireEuro other_items = items_at_due_dates(owed);
-    set(DBDF::BANK::other_items, other_items);
-    hide({DBDF::BANK::other_items}, other_items == LireEuro());
     set(DBDF::BANK::RIDP, collection.at_once);
     std::string categories;
     for (const auto& [category, quantity] : quantities_by_category(trade))
