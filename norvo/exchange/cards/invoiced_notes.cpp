@@ -1,0 +1,127 @@
+#include "norvo/exchange/cards/invoiced_notes.h"
+
+#include "common/arrivals.h"
+#include "database/records.h"
+#include "norvo/sales/deferred_invoicing.h"
+#include "norvo/session/company_records.h"
+#include "norvo/trade/kept_terms.h"
+
+namespace norvo {
+
+static bool is_note(DocumentHead head)
+{
+    return kind_of(head) == rules::DocumentKind::delivery_note;
+}
+
+static bool is_invoice_of_notes(DocumentHead head)
+{
+    return !is_note(head) && head[DBDF::confirmed] && head[DBDF::moved_elsewhere]
+        && !head[DBDF::from_receipt];
+}
+
+// ---- Its goods
+
+bool has_left_with_its_note(RecordView<DBMV::Stored> movement)
+{
+    if (movement.blank(DBMV::note_number) || movement.blank(DBMV::invoice_number))
+        return false;
+    for (const auto& note : scan(DBDF::by_date(movement[DBMV::note_date])))
+        if (is_note(note) && note[DBDF::confirmed] && note[DBDF::party] == movement[DBMV::party]
+            && reference_of(note) == movement[DBMV::note_number] && find_record(DBMV::by_document(note.id)))
+            return true;
+    return false;
+}
+
+static bool has_movement(DocumentHead note)
+{
+    for (const auto& movement : scan(DBMV::by_date(note[DBDF::date])))
+        if (movement[DBMV::party] == note[DBDF::party] && movement[DBMV::note_date] == note[DBDF::date]
+            && movement[DBMV::note_number] == reference_of(note))
+            return true;
+    return false;
+}
+
+// One that was invoiced before it left has a movement that travels by itself, if movements travel at all.
+static Result move_goods(DocumentHead note)
+{
+    const bool is_final = note[DBDF::date] <= company_status()[SYST::movements_final_to];
+    if (!note[DBDF::moved_elsewhere] || is_final || has_movement(note))
+        return 0;
+    return change_card<DBDF::Stored>(
+        note[DBDF::internal_number], [](auto& head) { return head.set(DBDF::moved_elsewhere, false), 0; });
+}
+
+// ---- Its invoice
+
+// Its movement stays its own: what the note still waits for, such as its order, reaches the goods through it.
+static Result mark_as_invoiced(std::int32_t note, DocumentHead invoice)
+{
+    const Result marked = change_card<DBDF::Stored>(note, [&](auto& head) {
+        keep_terms({document_fields.head, head.bytes()});
+        head.set(DBDF::invoice_number, invoice[DBDF::number])
+            .set(DBDF::invoice_suffix, invoice[DBDF::suffix]);
+        return 0;
+    });
+    auto movement = marked.ok() ? find_record(DBMV::by_document(note)) : Found<DBMV::Stored>();
+    if (!marked.ok() || !movement)
+        return marked.ok() && movement.failed() ? movement.result : marked;
+    movement.set(DBMV::invoice_number, reference_of(invoice)).set(DBMV::invoice_date, invoice[DBDF::date]);
+    return store_record(movement);
+}
+
+static bool has_another_invoice(DocumentHead note, DocumentHead invoice)
+{
+    return note[DBDF::invoice_number] != 0
+        && (note[DBDF::invoice_number] != invoice[DBDF::number]
+            || note[DBDF::invoice_suffix] != invoice[DBDF::suffix]);
+}
+
+static Result join_notes_of(const Document& invoice, std::vector<std::int32_t>& warnings)
+{
+    bool is_second = false;
+    auto documents = scan(DBDF::by_party(invoice.head[DBDF::party]));
+    for (const auto& note : documents) {
+        if (!is_note(note) || !note[DBDF::confirmed] || !names_note(invoice, note))
+            continue;
+        is_second |= has_another_invoice(note, invoice.head);
+        if (note[DBDF::moved_elsewhere] || has_another_invoice(note, invoice.head))
+            continue;
+        if (const Result marked = mark_as_invoiced(note.id, invoice.head); !marked.ok())
+            return marked;
+    }
+    if (is_second)
+        warnings.push_back(warning::notes_invoiced_before);
+    return documents.result();
+}
+
+static Result join_invoice_of(DocumentHead note)
+{
+    auto documents = scan(DBDF::by_party(note[DBDF::party]));
+    for (const auto& other : documents) {
+        if (!is_invoice_of_notes(other) || other[DBDF::date] < note[DBDF::date]
+            || has_another_invoice(note, other))
+            continue;
+        Document invoice;
+        if (const Result read = read_card(other.id, invoice); !read.ok())
+            return read;
+        if (names_note(invoice, note))
+            return mark_as_invoiced(note[DBDF::internal_number], invoice.head);
+    }
+    return documents.result();
+}
+
+Result join_notes_and_invoices(std::int32_t number, std::vector<std::int32_t>& warnings)
+{
+    Document document;
+    Result result = read_card(number, document);
+    if (result.ok() && is_invoice_of_notes(document.head))
+        return join_notes_of(document, warnings);
+    if (!result.ok() || !is_note(document.head) || !document.head[DBDF::confirmed])
+        return result;
+    result = move_goods(document.head);
+    if (result.ok())
+        result = read_card(number, document);
+    return result.ok() && !document.head[DBDF::moved_elsewhere] ? join_invoice_of(document.head) : result;
+}
+
+}
