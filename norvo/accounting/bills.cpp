@@ -290,6 +290,19 @@ class BillCard final : public CardLogic {
         }
     }
 
+    // The bank has it as it was before these changes.
+    std::int32_t check() override
+    {
+        const auto is_sent = [](BillRecord bill) { return bill[DBEF::definitive] || bill[DBEF::in_list]; };
+        if (card->is_new() || is_sent(state))
+            return 0;
+        const auto stored = find_record(DBEF::by_number((*this)[DBEF::number]));
+        const auto differs = [&](const auto& field) { return (*this)[field] != stored[field]; };
+        const bool is_other = differs(DBEF::due) || differs(DBEF::amount) || differs(DBEF::party)
+            || differs(DBEF::bank) || differs(DBEF::our_bank) || differs(DBEF::kind);
+        return stored && is_sent(stored) && is_other ? warning::bill_sent_meanwhile : 0;
+    }
+
     Result writing() override { return pending ? pending(BillRecord(card->bytes())) : Result(); }
 
     void after_save(bool was_new) override
