@@ -9,6 +9,7 @@
 #include "kt4/windows/program_record.h"
 #include "kt4/windows/waiting_sign.h"
 #include "kt4/windows/window.h"
+#include "norvo/cards/card_window.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/configuration.h"
 #include "norvo/session/connection.h"
@@ -22,6 +23,7 @@
 #include "norvo/shell/serving.h"
 #include "norvo/shell/settings.h"
 
+#include <algorithm>
 #include <optional>
 
 namespace norvo {
@@ -310,6 +312,21 @@ static void hear_server()
         GenericAlert(word.message, 1, id("cont"));
 }
 
+static bool a_card_is_typed_in()
+{
+    return std::ranges::any_of(zrt_udp.registry, [](const auto& archive) {
+        const CardWindow* const card = open_card_window(*archive);
+        return card && card->arch_modified();
+    });
+}
+
+// Who has typed something hears why he should save it, and isn't asked to drop it.
+static void close_for_server()
+{
+    const bool is_closed = !a_card_is_typed_in() && try2closecompany().ok();
+    GenericAlert(MGetString(is_closed ? id("CLCO") : id("CLSO")), 1, id("fmbt"));
+}
+
 void serve_database()
 {
     ZRTClientIdle();
@@ -329,7 +346,7 @@ void serve_database()
         follow_countdown();
         break;
     case Leave::asking_windows:
-        GenericAlert(MGetString(try2closecompany().ok() ? id("CLCO") : id("CLSO")), 1, id("fmbt"));
+        close_for_server();
         break;
     case Leave::at_once:
         leave_closed_company();

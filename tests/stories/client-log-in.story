@@ -55,8 +55,8 @@ keys End
 press Scollega
 at anna
 seconds pass 5
-press Torna alla scheda
 see salva subito
+not see Vuoi abbandonare
 press OK
 press Salva
 see Salvato
