@@ -200,11 +200,24 @@ static void add_key_field(const Node& at, const Archive& archive, const std::str
 
 static Key read_places(const Node& at, const std::string& word, bool first);
 
+// People search and sort by it under that name.
+static Key named_by_its_first_field(Key key, const Archive& archive)
+{
+    const auto field = key.parts.empty()
+        ? archive.fields.end()
+        : std::ranges::find(archive.fields, key.parts.front().place, &Field::place);
+    if (field != archive.fields.end() && !field->keep) {
+        key.field = field->id;
+        key.name = field->title;
+    }
+    return key;
+}
+
 // "CFDE fold", "CFCA/6", "num", "-", "LORV LOCI repeats", "c26:6+d4:2"
 static Key read_key(const Node& at, const Archive& archive, bool first)
 {
     if (at.text().find(':') != std::string::npos)
-        return read_places(at, at.text(), first);
+        return named_by_its_first_field(read_places(at, at.text(), first), archive);
     Key key;
     key.repeats = !first;
     for (const std::string& word : at.words()) {
