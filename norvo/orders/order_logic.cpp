@@ -7,6 +7,7 @@
 #include "common/orders.h"
 #include "common/stock.h"
 #include "database/records.h"
+#include "database/transaction.h"
 #include "norvo/cards/card_files.h"
 #include "norvo/cards/card_numbers.h"
 #include "norvo/cards/card_window.h"
@@ -21,6 +22,7 @@
 #include "norvo/session/program_options.h"
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/trade_head.h"
+#include "norvo/trade/trade_rows.h"
 #include "rules/evaded_value.h"
 
 namespace norvo {
@@ -269,31 +271,80 @@ template <class Side> std::int32_t OrderCard<Side>::check()
     return refusal != 0 ? refuse_at(trade.fields.head.causal, refusal) : 0;
 }
 
-// A delivery may have taken goods of a row while it was removed or changed here.
-template <class Side> Result OrderCard<Side>::still_right()
+// A delivery may have taken goods of a row while it was removed or changed here. One that was removed and
+// typed anew with the same goods is that row.
+template <class Side> Result OrderCard<Side>::find_taken_rows(std::vector<TakenRow>& taken)
 {
     if (card->is_new() || is_on(program_option::evaded_rows_stay_editable))
         return 0;
     std::map<int, Row*> kept;
+    std::vector<Row*> fresh;
     for (Row& row : rows())
-        kept[row.stored_number()] = &row;
-    std::map<Row*, rules::RowQuantity> open;
-    bool is_taken = false;
+        row.stored_number() != 0 ? void(kept[row.stored_number()] = &row) : fresh.push_back(&row);
     auto stored = scan(Side::rows_by_head(card->number()));
     for (int place = 0; const auto& row : stored) {
         Row* const now = kept[++place];
-        const auto stays = [&](const Field& field) { return now && field.is_same(rows().stored(*now), row); };
         if (row.blank(Side::evaded))
             continue;
-        is_taken |= !(stays(Side::article) && stays(Side::ordered) && stays(trade.fields.row.unit));
-        if (now)
-            open[now] = rules::open_in_row<Side>(row);
+        const auto has_its_goods = [&](const Row* typed) {
+            const auto stays = [&](const Field& field) { return field.is_same(rows().stored(*typed), row); };
+            return stays(Side::article) && stays(trade.fields.row.unit)
+                && (*typed)[Side::ordered].typed() == row[Side::ordered].typed();
+        };
+        const auto again = now ? fresh.end() : std::ranges::find_if(fresh, has_its_goods);
+        if (again != fresh.end())
+            fresh.erase(again);
+        else if (!now || !has_its_goods(now))
+            taken.push_back({now, place, Record<typename Side::Row>(row.bytes())});
     }
-    if (!is_taken)
-        return stored.result();
-    for (const auto& [row, left] : open)
-        row->set(shown_in.row_open, left);
-    return refusal::row_evaded;
+    return stored.result();
+}
+
+// What was ordered comes back. The terms that were typed for the same goods stay.
+template <class Side> void OrderCard<Side>::bring_back(const TakenRow& taken)
+{
+    const auto& stored = taken.stored;
+    Row& row = taken.typed ? *taken.typed : rows().insert(taken.place);
+    const auto stays = [&](const Field& field) { return field.is_same(rows().stored(row), stored); };
+    if (taken.typed && stays(Side::article) && stays(trade.fields.row.unit)) {
+        std::vector<std::byte> before(row.values.data.begin(), row.values.data.end());
+        row.set(Side::ordered, stored[Side::ordered]);
+        row.set(Side::ordered_pieces, stored[Side::ordered_pieces]);
+        row.set(Side::evaded, stored[Side::evaded]);
+        row.set(Side::carried_over, stored[Side::carried_over]);
+        rework_row(trade, trade_row(row), {trade.fields.row, before});
+    } else {
+        row.assign(stored.bytes());
+    }
+    row.extra<AsStored>().record.assign(stored);
+    show_row(row);
+    lock_row(row);
+}
+
+template <class Side> std::int32_t OrderCard<Side>::checked()
+{
+    std::vector<TakenRow> taken;
+    Transaction exact;  // no copy from before the delivery
+    const Result found = find_taken_rows(taken);
+    if (const Result read = found.ok() ? exact.commit() : found; !read.ok())
+        return read.code;
+    if (taken.empty())
+        return 0;
+    for (const TakenRow& row : taken)
+        bring_back(row);
+    stored_open.clear();
+    for (const auto& row : scan(Side::rows_by_head(card->number())))
+        stored_open[row[Side::article]] = stored_open[row[Side::article]] + rules::open_pieces<Side>(row);
+    const TakenRow& first = taken.front();
+    return refuse_at(Side::ordered, refusal::row_evaded,
+        first.typed ? first.typed->number() : std::min(first.place, rows().count()));
+}
+
+template <class Side> Result OrderCard<Side>::still_right()
+{
+    std::vector<TakenRow> taken;
+    const Result found = find_taken_rows(taken);
+    return !found.ok() || taken.empty() ? found : Result(refusal::row_evaded);
 }
 
 // ---- Buttons and keys

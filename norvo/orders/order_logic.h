@@ -33,6 +33,7 @@ public:
     void new_card(bool copy) override;
     void to_form(bool copy) override;
     std::int32_t check() override;
+    std::int32_t checked() override;
     Result still_right() override;
     void after_save(bool was_new) override;
     Heading heading() override;
@@ -69,6 +70,13 @@ private:
         Record<typename Side::Row> record;
     };
 
+    // A stored row that was evaded meanwhile, and isn't here as it was ordered.
+    struct TakenRow {
+        Row* typed;  // none: it was removed
+        int place;
+        Record<typename Side::Row> stored;
+    };
+
     RecordRef<typename Side::Row> line_of(const Row& row) const
     {
         return RecordRef<typename Side::Row>(trade_row(row).bytes);
@@ -81,6 +89,8 @@ private:
     std::int32_t causal_changed();
     std::int32_t why_row_stays(const Row& row) const;
     void lock_row(Row& row);
+    Result find_taken_rows(std::vector<TakenRow>& taken);
+    void bring_back(const TakenRow& taken);
 
     std::uint32_t possible_buttons() const;
     void confirm();

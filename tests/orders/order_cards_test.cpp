@@ -237,7 +237,7 @@ TEST_F(Orders, goods_are_promised_for_the_day_that_enough_has_arrived)
         EXPECT_EQ(get_data_consegna_vantor("MAC", wanted, 10, 4), day) << wanted.text();
 }
 
-TEST_F(Orders, a_row_that_is_delivered_while_it_is_removed_stays)
+TEST_F(Orders, a_row_that_is_delivered_while_it_is_removed_comes_back)
 {
     const Unattended desk;
     Sheet sheet(archive(DBOR::code));
@@ -245,7 +245,14 @@ TEST_F(Orders, a_row_that_is_delivered_while_it_is_removed_stays)
     ASSERT_GE(sheet.card.edit(), 0);
     sheet.fields().rows().remove(sheet.fields().rows()[1]);
     deliver(8);
-    ASSERT_EQ(sheet.card.check(), 0);
-    EXPECT_EQ(sheet.card.save(), refusal::row_evaded);
+    EXPECT_EQ(sheet.card.save(), refusal::row_evaded) << "also after a check that had seen it open";
+    EXPECT_EQ(sheet.card.check(), refusal::row_evaded);
+    const Row& back = sheet.fields().rows()[1];
+    EXPECT_EQ(back[DBRO::article], "TAZ");
+    EXPECT_EQ(back[DBRO::quantity].typed(), 50);
+    EXPECT_EQ(back[DBOR::FM02::ROQV].typed(), 42);
+    EXPECT_EQ(sheet.card.check(), 0);
+    EXPECT_GT(sheet.card.save(), 0);
     EXPECT_EQ(find_record(DBRO::by_head(1, 1))[DBRO::evaded].typed(), 8);
+    EXPECT_EQ(find_record(DBMG::by_code("TAZ"))[DBMG::committed], 42);
 }

@@ -114,14 +114,19 @@ TEST_F(TakenTwice, an_orders_row_that_is_delivered_meanwhile_keeps_its_quantity)
     RowSheet order(DBOR::code);
     order.edit(1);
     Row& row = order.fields().rows()[2];
+    ASSERT_EQ(RowSheet::enter(row, DBRO::price, euro(7)), 0);
     ASSERT_EQ(RowSheet::enter(row, DBRO::quantity, rules::RowQuantity(5)), 0);
     ASSERT_EQ(order.card.check(), 0);
     Note note(1, 10);
     ASSERT_EQ(note.card.check(), 0);
     ASSERT_GT(note.card.save(), 0);
     EXPECT_EQ(order.card.save(), refusal::row_evaded);
-    const auto left = [&](int number) { return order.fields().rows()[number][DBOR::FM02::ROQV].typed(); };
-    EXPECT_EQ(std::pair(left(1), left(2)), std::pair(Dec(40), Dec(0)));
+    EXPECT_EQ(order.card.check(), refusal::row_evaded);
+    EXPECT_EQ(row[DBRO::quantity].typed(), 30) << "it is shown again as it was ordered";
+    EXPECT_EQ(row[DBRO::price].euro, 7) << "and keeps what else was typed";
+    EXPECT_EQ(row[DBOR::FM02::ROQV].typed(), 0);
+    EXPECT_EQ(order.card.check(), 0);
+    EXPECT_GT(order.card.save(), 0);
 }
 
 TEST_F(TakenTwice, a_row_inserted_in_the_order_moves_what_a_new_card_takes_of_it)
