@@ -147,6 +147,8 @@ void OpenCard::to_card()
     settle();
     if (card.is_new())
         card.clear();
+    if (of_others)  // what a check took from them wasn't changed here
+        std::ranges::copy(as_read.bytes(), card.bytes().begin());
     CopyKt2Image(logic->values, card.image());
     if (const Rows* rows = sheet->rows()) {
         card.remove_rows();

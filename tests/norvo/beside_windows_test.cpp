@@ -463,5 +463,29 @@ TEST_F(BesideWindows, figures_that_rest_on_two_are_as_if_the_second_had_waited)
     }
 }
 
+TEST_F(BesideWindows, goods_that_leave_before_and_after_a_check_are_all_counted)
+{
+    using namespace DBMG;
+    const std::int32_t article = find_record(by_code("TAZ")).id;
+    const auto sell = [&](int sold) {
+        const auto sale = [=](auto& now) {
+            return now[stock[0]].set(Stock::initial, now[stock[0]][Stock::initial] - sold), 0;
+        };
+        EXPECT_EQ(change_card<Stored>(article, sale), article);
+    };
+    const auto left = [&] { return record_by_id<Stored>(article)[stock[0]][Stock::initial]; };
+    const auto before = left();
+    Sheet sheet(archive(DBMG::code));
+    ASSERT_EQ(sheet.card.show(article), 0);
+    ASSERT_EQ(sheet.card.edit(), 0);
+    enter(sheet, description, "Tazze");
+    sell(1);
+    EXPECT_EQ(sheet.card.check(), 0);
+    sell(2);
+    EXPECT_EQ(sheet.card.check(), 0);
+    EXPECT_EQ(sheet.card.save(), article);
+    EXPECT_EQ(left(), before - 3);
+}
+
 }
 }
