@@ -289,11 +289,14 @@ std::optional<std::string> plain_number(std::string_view text, DecimalSigns file
     return number->plain;
 }
 
-Result read_number(std::string_view typed, const DataPointer& field, DecimalSigns signs)
+Result read_number(std::string_view typed, const DataPointer& field, const IEMType& type)
 {
     const bool is_fixed = field.type == item_type::fixed;
     std::optional<std::string> number
-        = plain_number(typed, signs, is_fixed ? Decimals::more : Decimals::at_most_two);
+        = plain_number(typed, type.decimals, is_fixed ? Decimals::more : Decimals::at_most_two);
+    if (!number && is_fixed && !type.for_spreadsheets)  // tills and programs don't part thousands
+        if (const std::optional<TypedNumber> written = number_in(typed))
+            number = written->plain;
     if (number && !is_fixed)  // 12,00
         if (const std::size_t comma = number->find(decimal_separator());
             comma != number->npos && number->find_first_not_of('0', comma + 1) == number->npos)
@@ -349,15 +352,19 @@ Result read_time(std::string_view typed, const DataPointer& field)
 }
 
 Result read_value(
-    std::string_view text, const DataPointer& field, const IEMColumn& column, DecimalSigns signs)
+    std::string_view text, const DataPointer& field, const IEMColumn& column, const IEMType& type)
 {
+    const auto number = [&] {
+        const std::string typed = without_euro_sign(text);
+        return type.for_spreadsheets && typed == "-" ? "0" : typed;  // as they show nothing in accounts
+    };
     if (column.conversion)
-        return read_amount(without_euro_sign(text), field, conversion_of(column), signs);
+        return read_amount(number(), field, conversion_of(column), type.decimals);
     switch (field.type) {
     case item_type::integer:
     case item_type::raw:
     case item_type::fixed:
-        return read_number(without_euro_sign(text), field, signs);
+        return read_number(number(), field, type);
     case item_type::date:
         return read_date(trim(text), field);
     case item_type::time:
@@ -410,6 +417,12 @@ std::string path_text(const IEMColumn& column)
 }
 
 // ---- Types
+
+bool is_unclear_number(std::string_view text)
+{
+    const std::optional<TypedNumber> number = number_in(without_euro_sign(text));
+    return number && number->unclear && is_number(number->plain, 1);
+}
 
 void DecimalSigns::learn(std::string_view text)
 {
@@ -783,7 +796,7 @@ bool RecordText::next_field(IEMField& field)
 }
 
 static Result read_fields(const std::vector<IEMColumn>& columns, RecordText& file, const Kt2Image& record,
-    const FieldReader& reader, DecimalSigns signs)
+    const FieldReader& reader, const IEMType& type)
 {
     const auto tell = [&](std::int32_t number, const IEMColumn* column, const IEMField* field) {
         return reader ? reader(number, column, field) : 0;
@@ -800,7 +813,7 @@ static Result read_fields(const std::vector<IEMColumn>& columns, RecordText& fil
         if (tell(number, &column, &field) != 0)
             continue;
         const DataPointer value = fields.find(column);
-        if (!value.value.empty() && !read_value(field.text, value, column, signs).ok() && refused == 0)
+        if (!value.value.empty() && !read_value(field.text, value, column, type).ok() && refused == 0)
             refused = number;
     }
     tell(0, nullptr, nullptr);
@@ -825,7 +838,7 @@ Result IEMCopyTypeVariant(const IEMType& type, RecordText& file, const Kt2Image&
         return bad_argument;
     if (const Result begun = begin(type, file); !begun.ok())
         return begun;
-    const Result read = read_fields(*columns, file, record, reader, type.decimals);
+    const Result read = read_fields(*columns, file, record, reader, type);
     file.finish();
     return read;
 }

@@ -43,6 +43,7 @@ struct DecimalSigns {
     bool point = false;
     void learn(std::string_view number);
 };
+bool is_unclear_number(std::string_view text);  // 1.234: more than a thousand, or little more than one
 
 struct IEMType {
     IEMType();  // without columns; TAB ends a field, CR or VT a record
@@ -53,7 +54,8 @@ struct IEMType {
     void use_spreadsheets(char separator = '\t');
     bool for_spreadsheets = false;
     char separator = '\t';
-    DecimalSigns decimals;           // tells what 1.234 is where the field doesn't; else it is refused
+    // Tells what a spreadsheet's 1.234 is where the field doesn't; else it is refused.
+    DecimalSigns decimals;
     std::vector<IEMColumn> columns;  // of records without variant
     std::vector<std::vector<IEMColumn>> variants;
 };

@@ -159,6 +159,7 @@ TEST_F(RecordLines, files_of_spreadsheets_and_editors_are_read)
         {"A\t1\t10326\t2.5\n", "A", "1", "010326", "2,5", 0},           // LF alone
         {"\xEF\xBB\xBFPerch\xC3\xA9\t1\n", "Perch\x8E", "1", "280220", "9", 0},
         {"Caff\xE8 \xE0\t1\r\n", "Caff\x8F \x88", "1", "280220", "9", 0},  // Windows' characters
+        {"A\t1\t\t1.234\r", "A", "1", "", "1,234", 0},                     // a till's weight
         {"A\t1\t2026-03-01\r", "A", "1", "010326", "9", 0},
         {"A\t12,5\t31022026\tx\r", "A", "8", "280220", "9", 2},  // values without meaning
         {"A\t99999999999\t\t\r", "A", "8", "", "", 2},
