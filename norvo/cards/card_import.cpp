@@ -160,7 +160,7 @@ void CardImport::log(ErrorFile& file, std::span<const Said> said, std::string_vi
             !words.empty() && get_cm_error_message(one.code).empty())
             add_comment(file, words);
         if (const std::string lacking = archive_without_code(one.code); !lacking.empty())
-            add_comment(file, "Non c'è in: " + lacking);
+            add_comment(file, "Manca nell'archivio: " + lacking);
         if (const std::string title = one.field ? title_of(one.field) : ""; !title.empty())
             add_comment(file, "Campo: " + title);
     }

@@ -19,11 +19,13 @@
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/columns.h"
+#include "norvo/session/company_records.h"
 #include "norvo/trade/table_values.h"
 #include "norvo/upkeep/open_item_text.h"
 #include "norvo/upkeep/price_text.h"
 #include "records/DBMG.h"
 #include "records/DBPA.h"
+#include "records/TBXF.h"
 #include "rules/row_values.h"
 #include "rules/vat_number.h"
 
@@ -121,23 +123,16 @@ static bool goes_on_without(std::vector<std::string> columns)
     return columns.empty() || agreed(MGetString(text_id::TXNC, {names}), "&Importa le altre");
 }
 
-// 1.234
-static bool has_unclear_point(std::string_view number)
-{
-    const std::size_t point = number.find_first_of(".,");
-    return point != number.npos && point > 0 && number.size() == point + 4 && is_digit(number[point - 1])
-        && std::ranges::all_of(number.substr(point + 1), is_digit);
-}
-
-// 8001234500011 as 8,00123E+12.
+// 8001234500011 as 8,00123E+12, and 8000000000000 as 8E+12.
 static bool is_shortened(std::string_view text)
 {
     const std::string_view number = trim(text);
     const std::size_t power = number.find("E+");
     const auto has_digits
         = [](std::string_view part) { return !part.empty() && std::ranges::all_of(part, is_digit); };
-    return power != number.npos && power > 2 && (number[1] == ',' || number[1] == '.') && is_digit(number[0])
-        && has_digits(number.substr(2, power - 2)) && has_digits(number.substr(power + 2));
+    if (power == number.npos || power == 0 || !is_digit(number[0]) || !has_digits(number.substr(power + 2)))
+        return false;
+    return power == 1 || ((number[1] == ',' || number[1] == '.') && has_digits(number.substr(2, power - 2)));
 }
 
 namespace {
@@ -242,7 +237,8 @@ private:
     {
         type = create_iemspec(fields);
         Result found = file.next(type);
-        if (found.ok() && file.record().starts_with("sep="))  // a word to one spreadsheet
+        const bool names_separator = found.ok() && file.record().starts_with("sep=");  // to one spreadsheet
+        if (names_separator)
             found = file.next(type);
         if (!found.ok())
             return found;
@@ -273,7 +269,11 @@ private:
             return database::code::cancelled;
         } else {
             cards.heading = names_line(*wish.archive, fields, separator);
-            return file.open(path);  // that line is a card
+            found = file.open(path);  // that line is a card
+            if (found.ok() && names_separator)
+                found = file.next(type);
+            file.finish();
+            return found;
         }
         return 0;
     }
@@ -448,8 +448,12 @@ private:
         if (holds_the_same(DBMG::price_with_vat, DBMG::price_with_vat.in(article.bytes()),
                 DBMG::price_with_vat.in(known.bytes())))
             return;
+        const bool says_code = has(DBMG::vat_code) && (known || !article.blank(DBMG::vat_code));
         rules::Dec rate;
-        PercIva(has(DBMG::vat_code) ? article[DBMG::vat_code] : known[DBMG::vat_code], rate);
+        PercIva(says_code ? article[DBMG::vat_code]
+                : known   ? known[DBMG::vat_code]
+                          : fixed_codes()[TBXF::article_vat_code],
+            rate);
         article.set(DBMG::sale_price, rules::price_without_vat(article[DBMG::price_with_vat], rate));
         given.push_back(DBMG::sale_price);
     }
@@ -484,7 +488,7 @@ private:
         file.again();
         for (std::int32_t i = 0; i < column && file.next_field(cell); ++i) { }
         file.finish();
-        cards.refuse(has_unclear_point(cell.text)                 ? refusal::thousands_or_decimals
+        cards.refuse(is_unclear_number(cell.text)                 ? refusal::thousands_or_decimals
                 : type == item_type::fixed || shows_amount(field) ? refusal::amount_needed
                 : type == item_type::date                         ? refusal::no_such_date
                 : type == item_type::time                         ? refusal::no_such_hour
@@ -587,16 +591,21 @@ struct FirstLine {
 // A copy with tabulators of a file that a spreadsheet has written otherwise; it goes with this.
 class TabulatedCopy {
 public:
-    explicit TabulatedCopy(const FileSpec& file)
-        : path(file + ".tabs")
+    TabulatedCopy() = default;
+    ~TabulatedCopy()
     {
+        if (!path.empty())
+            ignore(FADelete(path), "it may never have been written");
     }
-    ~TabulatedCopy() { ignore(FADelete(path), "it may never have been written"); }
     TabulatedCopy(const TabulatedCopy&) = delete;
     TabulatedCopy& operator=(const TabulatedCopy&) = delete;
 
-    Result write(const FileSpec& file, char separator) const
+    Result write(const FileSpec& file, char separator)
     {
+        FileSpec free = file;
+        if (const Result named = FAUniqueFileName(free); !named.ok())
+            return named;
+        path = free;
         IEMType lines;
         lines.use_spreadsheets(separator);
         RecordText text;
@@ -615,7 +624,7 @@ public:
         return read == file_error::end_of_file ? replace_file(path, std::as_bytes(std::span(copy))) : read;
     }
 
-    const FileSpec path;
+    FileSpec path;  // beside the file
 };
 
 }
@@ -646,7 +655,7 @@ static Result import_with_rows(const TextImport& wish, const FileSpec& file)
     if (first.text.empty() || (first.is_of_cards && first.separator == '\t'))
         return import_cards(wish, file);
     if (first.is_of_cards) {
-        const TabulatedCopy copy(file);
+        TabulatedCopy copy;
         const Result written = copy.write(file, first.separator);
         return written.ok() ? import_cards(wish, copy.path, file) : written;
     }
@@ -669,7 +678,7 @@ static bool is_utf16(const FileSpec& path)
 
 Result do_import(const TextImport& wish, const FileSpec& file)
 {
-    if (std::error_code unknown; !std::filesystem::exists(file, unknown))
+    if (std::error_code unknown; !std::filesystem::exists(file, unknown) && !unknown)
         return file_error::not_found;
     if (is_utf16(file))
         return refusal::text_is_utf16;

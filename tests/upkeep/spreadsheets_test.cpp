@@ -117,6 +117,7 @@ TEST_F(Spreadsheets, have_numbers_that_are_read_in_one_way)
         {"€ 12,00", "0.500", "5", "12,00 0,5 5"},
         {"12,00 €", "12.34.567", "5", ""},
         {"12", "10", "1,5", ""},
+        {" -   € ", " -   ", "5", "0,00 0,0 5"},
     };
     for (const auto& c : cases) {
         const std::string code = 'N' + std::to_string(&c - cases);
@@ -132,6 +133,24 @@ TEST_F(Spreadsheets, have_numbers_that_are_read_in_one_way)
     }
     EXPECT_EQ(take(DBCF::code, "Codice;Ragione sociale;Fido concesso\nC00070;Alfa;1.000\n"), "1/0/0") << logs;
     EXPECT_EQ(shown(find_record(DBCF::by_code("C00070"))[DBCF::CFFI]), "1000,00");
+}
+
+TEST_F(Spreadsheets, have_new_articles_whose_price_with_vat_stays_so)
+{
+    const struct {
+        const char* text;
+        const char* with_vat;
+    } cases[] = {
+        {"Codice;Descrizione;Prezzo con IVA\nV0;Vite;12,20\n", "12,20"},
+        {"Codice;Descrizione;IVA;Prezzo con IVA\nV1;Vite;;12,20\n", "12,20"},
+        {"Codice;Descrizione;IVA;Prezzo con IVA\nV2;Vite;10;11\n", "11,00"},
+    };
+    for (const auto& c : cases) {
+        EXPECT_EQ(take(DBMG::code, c.text), "1/0/0") << c.text << logs;
+        const auto article = find_record(DBMG::by_code('V' + std::to_string(&c - cases)));
+        EXPECT_EQ(shown(article[DBMG::sale_price]), "10,00") << c.text;
+        EXPECT_EQ(shown(article[DBMG::price_with_vat]), c.with_vat) << c.text;
+    }
 }
 
 // A person would pass these fields with Return.
@@ -174,6 +193,8 @@ TEST_F(Spreadsheets, have_lines_that_are_no_cards)
         {DBMG::code, "Codice;Descrizione;Giacenza iniziale\nG1;Vite;150\n", "1/0/1", "solo con i movimenti"},
         {DBMG::code, "Codice;Descrizione\n=\"00111\";Vite\n\" 00112 \";Dado\n", "2/0/0", ""},
         {DBMG::code, "Codice;Descrizione;Fornitore\nG2;Vite;F00099\n", "0/1/0", "Clienti e fornitori"},
+        {DBMG::code, "Codice;Descrizione;Scorta minima\nG3;Vite;1.234 €\n", "0/1/0", "più di mille"},
+        {DBMG::code, "Codice;Descrizione;Codice a barre\nG4;Vite;8E+12\n", "0/1/0", "foglio"},
         {DBCF::code, "sep=;\nCodice;Ragione sociale\n C00084 ; Alfa \n", "1/0/0", ""},
     };
     for (const auto& c : cases) {
@@ -183,6 +204,22 @@ TEST_F(Spreadsheets, have_lines_that_are_no_cards)
     for (const char* code : {"00111", "00112"})
         EXPECT_TRUE(has_record(DBMG::by_code(code))) << code;
     EXPECT_TRUE(find_record(DBMG::by_code("G1"))[DBMG::stock[0]][DBMG::Stock::initial].sign() == 0);
+}
+
+TEST_F(Spreadsheets, may_name_their_separator_and_no_columns)
+{
+    const archinfo* const customers = getnamedarchinfo(DBCF::code);
+    const std::string text = "sep=;\nC00085;Alfa\nC00086;Beta\n";
+    const FileSpec file = folder / "foglio.csv";
+    ASSERT_GE(replace_file(file, std::as_bytes(std::span(text))), 0);
+    TextFields fields = all_text_fields(*customers);
+    std::erase_if(fields, [](const IndexColumn& field) {
+        return field.item.id != DBCF::CFCD.id && field.item.id != DBCF::CFDE.id;
+    });
+    const Unattended asked;
+    EXPECT_GE(do_import({customers, fields}, file), 0);
+    EXPECT_EQ(asked.said.back(), "Schede importate: 2, Errori: 0, Warning: 0");
+    EXPECT_EQ(find_record(DBCF::by_code("C00086"))[DBCF::CFDE], "Beta");
 }
 
 // Whatever columns the other program's list has, the item falls due for what is left of it.
