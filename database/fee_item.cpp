@@ -3,10 +3,12 @@
 #include "common/ledger.h"
 #include "common/lists.h"
 #include "database/item_rows.h"
+#include "rules/awaited_vat.h"
 #include "rules/money.h"
 
 #include <algorithm>
 #include <map>
+#include <ranges>
 
 namespace database {
 
@@ -53,60 +55,121 @@ Dec carried_to_tax_office(const StoredEntry& entry, const std::string& party, co
 {
     Dec carried;
     for (const auto& row : entry.rows) {
-        const bool is_of_item = row.blank(DBRN::debit_account)
+        const bool is_of_item = row.blank(DBRN::debit_account) || row[DBRN::debit_account] == other_rows
             || (row[DBRN::debit_account] == party && row[DBRN::open_item] == reference);
         if (is_of_item && row[DBRN::credit].compare(withheld) <= 0
             && is_for_tax_office(row[DBRN::credit_account], row[DBRN::credit], withheld, books))
             carried = carried + row[DBRN::credit];
     }
-    return carried;
+    // Rows that name no item may carry what is withheld from others too.
+    return carried.sign() > 0 && carried.compare(withheld) > 0 ? withheld : carried;
 }
 
-// Of the payment that had it, or else of all that day.
-static void take_off(std::vector<rules::PaymentMade>& payments, DayNumber day, const Dec& carried)
+// Some of the amounts that make up the sum; of the first dozen, since each doubles the choices.
+static std::optional<std::vector<Dec>> that_add_up(const std::vector<Dec>& amounts, const Dec& sum)
 {
-    const auto same = std::ranges::find(payments, carried, &rules::PaymentMade::amount);
-    if (same != payments.end())
-        payments.erase(same);
-    else
-        payments.push_back({day, -carried});
+    std::vector<std::pair<Dec, std::vector<Dec>>> choices {{Dec(), {}}};
+    for (const Dec& amount : amounts | std::views::take(12))
+        for (std::size_t i = choices.size(); i-- > 0;) {
+            const Dec more = choices[i].first + amount;
+            std::vector<Dec> chosen = choices[i].second;
+            chosen.push_back(amount);
+            if (more == sum)
+                return chosen;
+            const auto is_same = [&](const auto& choice) { return choice.first == more; };
+            if (more.compare(sum) < 0 && std::ranges::none_of(choices, is_same))
+                choices.emplace_back(more, std::move(chosen));
+        }
+    return {};
 }
 
-// The journal's definitive print unties entries and item; the rows of its party still tell them.
+// The amounts tell it: they are the withholding, also in parts, or what belongs to the part of the invoice
+// that was paid with it.
+std::vector<Dec> carried_by_untold(
+    const std::vector<Dec>& untold, const Dec& left, const Dec& withheld, const Dec& total)
+{
+    if (left.sign() == 0)
+        return {};
+    if (const auto whole = that_add_up(untold, left))
+        return *whole;
+    std::vector<Dec> carried;
+    Dec sum;
+    for (const Dec& amount : untold)
+        if (std::ranges::any_of(untold, [&](const Dec& paid) {
+                return total.sign() != 0 && rules::share(withheld, paid + amount, total) == amount;
+            })) {
+            carried.push_back(amount);
+            sum = sum + amount;
+        }
+    return sum.compare(left) < 0 ? carried : std::vector<Dec>();
+}
+
+// One of that day, or else of any.
+static auto find_payment(std::vector<rules::PaymentMade>& payments, DayNumber day, const Dec& amount)
+{
+    const auto that_day = std::ranges::find_if(payments,
+        [&](const rules::PaymentMade& payment) { return payment.date == day && payment.amount == amount; });
+    return that_day != payments.end() ? that_day
+                                      : std::ranges::find(payments, amount, &rules::PaymentMade::amount);
+}
+
+static Dec paid_by_row(const Record<DBRN::Stored>& row, const std::string& party)
+{
+    return -raised_by(party, row[DBRN::debit_account] == party ? row[DBRN::debit] : Dec(),
+        row[DBRN::credit_account] == party ? row[DBRN::credit] : Dec());
+}
+
+// The journal's definitive print unties entries and item; the rows of its party still tell them, until the
+// closing of their year removes them.
 std::vector<rules::PaymentMade> payments_to_payee(RecordView<DBPA::Stored> item,
     const std::vector<Record<DBRP::Stored>>& rows, const Dec& withheld, const FeeBooks& books)
 {
     const std::string party = item[DBPA::party];
     const std::string reference = item[DBPA::year] + item[DBPA::document];
-    const auto carried_by = [&](const StoredEntry& entry) {
-        return entry.head[DBPN::type] == DBPN::general && withheld.sign() != 0
-            ? carried_to_tax_office(entry, party, reference, withheld, books)
-            : Dec();
-    };
-    std::vector<rules::PaymentMade> payments;
+    std::vector<rules::PaymentMade> untold;
     std::map<std::int32_t, rules::PaymentMade> by_entry;
+    Dec left = withheld;
+    const auto add = [&](const StoredEntry& entry, const rules::PaymentMade& payment) {
+        const auto [known, is_new] = by_entry.try_emplace(
+            entry.number(), rules::PaymentMade {entry.head[DBPN::date], {}, payment.is_credit_note});
+        Dec& amount = known->second.amount;
+        amount = amount + payment.amount;
+        if (!is_new || entry.head[DBPN::type] != DBPN::general || withheld.sign() == 0)
+            return;
+        const Dec carried = carried_to_tax_office(entry, party, reference, withheld, books);
+        amount = amount - carried;
+        left = left - carried;
+    };
     for (const auto& row : rows) {
         const bool is_note = books.reason(row[DBRP::reason])[TBCC::kind] == lcat::purchase_credit_note;
-        const std::int32_t number = row[DBRP::entry];
-        const auto entry
-            = number != 0 && !by_entry.contains(number) ? books.entry(number) : std::optional<StoredEntry>();
-        if (entry)
-            by_entry[number] = {entry->head[DBPN::date], -carried_by(*entry), is_note};
-        if (const auto known = by_entry.find(number); known != by_entry.end())
-            known->second.amount = known->second.amount - raised_by_row(row);
+        const rules::PaymentMade payment {row[DBRP::date], -raised_by_row(row), is_note};
+        if (const auto entry = row[DBRP::entry] != 0 ? books.entry(row[DBRP::entry]) : std::nullopt)
+            add(*entry, payment);
         else
-            payments.push_back({row[DBRP::date], -raised_by_row(row), is_note});
+            untold.push_back(payment);
     }
-    const auto names_item = [&](const auto& row) { return row[DBRN::open_item] == reference; };
-    if (!payments.empty() && withheld.sign() != 0)
+    if (!untold.empty() && withheld.sign() != 0) {
         for (const std::int32_t number : books.entries_with(party))
-            if (const auto entry = books.entry(number);
-                entry && entry->head[DBPN::items_unlinked] && std::ranges::any_of(entry->rows, names_item))
-                if (const Dec carried = carried_by(*entry); carried.sign() != 0)
-                    take_off(payments, entry->head[DBPN::date], carried);
+            if (const auto entry = books.entry(number); entry && entry->head[DBPN::items_unlinked])
+                for (const auto& row : entry->rows)
+                    if (row[DBRN::open_item] == reference)
+                        if (const auto told
+                            = find_payment(untold, document_date_of(entry->head), paid_by_row(row, party));
+                            told != untold.end()) {
+                            add(*entry, *told);
+                            untold.erase(told);
+                        }
+        std::vector<Dec> amounts;
+        for (const rules::PaymentMade& payment : untold)
+            if (!payment.is_credit_note && payment.amount.sign() > 0)
+                amounts.push_back(payment.amount);
+        for (const Dec& carried :
+            carried_by_untold(amounts, left, withheld, rules::in_account_currency(item[DBPA::total])))
+            untold.erase(std::ranges::find(untold, carried, &rules::PaymentMade::amount));
+    }
     for (const auto& [number, payment] : by_entry)
-        payments.push_back(payment);
-    return payments;
+        untold.push_back(payment);
+    return untold;
 }
 
 }

@@ -38,6 +38,10 @@ bool is_for_tax_office(
 // What the entry has taken there from the item.
 rules::Dec carried_to_tax_office(const StoredEntry& entry, const std::string& party,
     const std::string& reference, const rules::Dec& withheld, const FeeBooks& books);
+// Which of the amounts that have lowered the item went there, when no entry tells it any more. `left` is what
+// the others leave of the withholding, `total` the whole invoice.
+std::vector<rules::Dec> carried_by_untold(const std::vector<rules::Dec>& untold, const rules::Dec& left,
+    const rules::Dec& withheld, const rules::Dec& total);
 // What the payee has got of his item, or a credit note has taken off it.
 std::vector<rules::PaymentMade> payments_to_payee(RecordView<DBPA::Stored> item,
     const std::vector<Record<DBRP::Stored>>& rows, const rules::Dec& withheld, const FeeBooks& books);

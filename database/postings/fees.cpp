@@ -434,9 +434,13 @@ static void follow_fee_of_note(Books& books, const FeeCard* before, FeeCard* aft
     const std::string reference = item_of(*note);
     std::vector<FeeCard> fees = fees_of_item(books, party, reference, nullptr);
     const FeeDays was = days_paid(books, party, reference, fees, nullptr);
-    std::erase_if(fees, [&](const FeeCard& fee) { return fee.number() == card.number(); });
-    if (after)
+    const auto place = std::ranges::find(fees, card.number(), &FeeCard::number);
+    if (place == fees.end() && after)
         fees.push_back(*after);
+    else if (after)  // the instalments are covered in their order
+        *place = *after;
+    else if (place != fees.end())
+        fees.erase(place);
     const std::vector<FeeCard> old = fees;
     follow_days(fees, was, days_paid(books, party, reference, fees, nullptr));
     for (std::size_t i = 0; i < fees.size(); ++i)

@@ -18,6 +18,7 @@ namespace {
 class FeeOrders : public Ledger {
 protected:
     static constexpr const char* lawyer = "F00010";
+    static constexpr const char* tax_office = "24.02.001";
 
     FeeOrders()
         : Ledger("professionals")
@@ -52,6 +53,25 @@ protected:
         refund.head.set(DBPN::payee_in_credit);
         refund = written(refund);
         make_or_pay_fees(refund);
+    }
+    // Each account in a row of its own, as help tells to write it.
+    static void pay_in_rows(const std::string& none, const std::vector<std::pair<std::string, int>>& items,
+        const std::vector<int>& withheld, int money)
+    {
+        JournalEntry payment = new_entry(DBPN::general, "PAG", march(20));
+        payment.head.set(DBPN::document, "ROWS");
+        for (const auto& [item, amount] : items)
+            payment.rows.push_back({lawyer, none, item, amount, {}});
+        for (const int amount : withheld)
+            payment.rows.push_back({none, tax_office, {}, {}, amount});
+        payment.rows.push_back({none, bank, {}, {}, money});
+        type(payment);
+    }
+    static void withhold(int day)
+    {
+        JournalEntry carried = transfer("PAG", lawyer, tax_office, "2612", "200");
+        carried.head.set(DBPN::date, march(day)).set(DBPN::document, "W");
+        type(carried);
     }
     static void remit(std::int32_t fee)
     {
@@ -104,11 +124,19 @@ protected:
                 }},
             {"other invoice", [] { type(invoice("FA", lawyer, "14", work_worth("500"))); }},
             {"note", [] { type_note(true); }},
-            {"withhold 200",
+            {"withhold 200", [] { withhold(18); }},
+            {"withhold 200 on 28", [] { withhold(28); }},
+            {"pay in rows",
                 [] {
-                    JournalEntry carried = transfer("PAG", lawyer, "24.02.001", "2612", "200");
-                    carried.head.set(DBPN::date, march(18)).set(DBPN::document, "W");
-                    type(carried);
+                    pay_in_rows("#", {{"2612", 1020}}, {200}, 820);
+                }},
+            {"pay in rows without #",
+                [] {
+                    pay_in_rows("", {{"2612", 1020}}, {200}, 820);
+                }},
+            {"pay both in rows",
+                [] {
+                    pay_in_rows("", {{"2612", 1220}, {"2614", 610}}, {200, 100}, 1530);
                 }},
             {"pay 820", [] { pay("820", 20); }},
             {"pay 200", [] { pay("200", 25); }},
@@ -135,6 +163,28 @@ protected:
             {"note to the other", [] { correct("13", [](auto& note) { note.open_item = "2614"; }); }},
             {"note back", [] { correct("13", [](auto& note) { note.open_item = "2612"; }); }},
             {"note alone", [] { type(invoice("NCA", lawyer, "13", work_worth("200"))); }},
+            {"note alone in two parts",
+                [] {
+                    JournalEntry note = invoice("NCA", lawyer, "13", work_worth("200"));
+                    note.head.set(DBPN::terms, "RB3060");
+                    type(note);
+                }},
+            {"pay back 102",
+                [] {
+                    JournalEntry refund = transfer("INC", bank, lawyer, "2613", "102");
+                    refund.head.set(DBPN::document, "102");
+                    type(refund);
+                }},
+            {"first card changed",
+                [] {
+                    std::int32_t first = 0;
+                    for (const auto& fee : scan(DBPM::by_payee("P00010")))
+                        if (fee[DBPM::instalment] == 1)
+                            first = fee[DBPM::number];
+                    EXPECT_TRUE(change_card<DBPM::Stored>(first, [](auto& fee) {
+                        return fee.set(DBPM::slip, "1"), 0;
+                    }).ok());
+                }},
             {"pay back 204",
                 [] {
                     JournalEntry refund = transfer("INC", bank, lawyer, "2613", "204");
@@ -285,6 +335,54 @@ TEST_F(FeeOrders, what_went_to_the_tax_office_pays_no_payee)
         if (!is_printed)
             type_afresh();
     }
+}
+
+TEST_F(FeeOrders, an_entry_of_several_rows_pays_what_it_leaves_to_the_payee)
+{
+    const struct {
+        std::vector<std::string_view> steps;
+        std::string_view fees;
+    } cases[] = {
+        {{"invoice", "pay in rows"}, R"({ "12/1 1000.00 open" })"},
+        {{"invoice", "pay in rows without #"}, R"({ "12/1 1000.00 open" })"},
+        {{"invoice", "other invoice", "pay both in rows"},
+            R"({ "12/1 1000.00 20/03/26", "14/1 500.00 20/03/26" })"},
+    };
+    for (const auto& c : cases) {
+        for (const std::string_view step : c.steps)
+            do_step(step);
+        EXPECT_EQ(fees(), c.fees) << c.steps.back();
+        type_afresh();
+    }
+}
+
+TEST_F(FeeOrders, a_credit_notes_first_instalment_stays_paid_when_its_card_is_changed)
+{
+    do_step("note alone in two parts");
+    do_step("pay back 102");
+    do_step("first card changed");
+    EXPECT_EQ(fees(), R"({ "13/1 -100.00 20/03/26", "13/2 -100.00 open" })");
+}
+
+TEST_F(FeeOrders, the_journals_print_changes_no_day_of_payment)
+{
+    do_step("invoice");
+    do_step("pay 200");
+    do_step("withhold 200 on 28");
+    ASSERT_GT(unlink_open_items({march(1), march(31)}), 0);
+    do_step("pay 820");
+    EXPECT_EQ(fees(), R"({ "12/1 1000.00 25/03/26" })");
+}
+
+TEST_F(FeeOrders, what_went_to_the_tax_office_in_a_closed_year_pays_no_payee)
+{
+    do_step("invoice");
+    do_step("withhold 200");
+    do_step("pay 820");
+    ASSERT_GT(unlink_open_items({march(1), march(31)}), 0);
+    remove_all_entries();
+    do_step("pay 200");
+    EXPECT_EQ(fees(), R"({ "12/1 1000.00 25/03/26" })");
 }
 
 TEST_F(FeeOrders, money_comes_back_also_after_its_withholding_was_remitted)

@@ -18,7 +18,6 @@
 #include "records/TBPG.h"
 #include "records/TBQC.h"
 #include "rules/account_code.h"
-#include "rules/awaited_vat.h"
 #include "rules/fee_payment.h"
 
 #include <algorithm>
@@ -269,34 +268,6 @@ static ItemsEntries entries_of(RecordView<DBPA::Stored> item)
     return entries;
 }
 
-// Whether some of the amounts make up the sum; of the first dozen, since each doubles the choices.
-static bool add_up(const std::vector<Dec>& amounts, const Dec& sum)
-{
-    std::vector<Dec> sums {Dec()};
-    for (const Dec& amount : amounts | std::views::take(12))
-        for (std::size_t i = sums.size(); i-- > 0;)
-            if (const Dec more = sums[i] + amount;
-                more.compare(sum) <= 0 && std::ranges::find(sums, more) == sums.end())
-                sums.push_back(more);
-    return std::ranges::find(sums, sum) != sums.end();
-}
-
-// Where no entry tells what became of the money, the amounts do: the withholding, also in parts, or what
-// belongs to the part of the invoice that was paid with it.
-static Dec carried_by_untold(
-    const std::vector<Dec>& untold, const Dec& left, const Dec& withheld, const Dec& total)
-{
-    if (untold.empty() || add_up(untold, left))
-        return untold.empty() ? Dec() : left;
-    Dec carried;
-    for (const Dec& amount : untold)
-        if (std::ranges::any_of(untold, [&](const Dec& paid) {
-                return total.sign() != 0 && rules::share(withheld, paid + amount, total) == amount;
-            }))
-            carried = carried + amount;
-    return carried.compare(left) < 0 ? carried : Dec();
-}
-
 Dec withheld_from_item(RecordView<DBPA::Stored> item)
 {
     const std::string party = item[DBPA::party];
@@ -330,8 +301,10 @@ static Dec still_withheld(RecordView<DBPA::Stored> item, const Dec& withheld, st
         if (const Dec carried = carried_by(entry);
             carried.sign() == left.sign() && carried.absolute().compare(left.absolute()) <= 0)
             left = left - carried;
-    return left
-        - carried_by_untold(entries.untold, left, withheld, rules::in_account_currency(item[DBPA::total]));
+    const Dec total = rules::in_account_currency(item[DBPA::total]);
+    for (const Dec& carried : database::carried_by_untold(entries.untold, left, withheld, total))
+        left = left - carried;
+    return left;
 }
 
 Dec payable_to_payee(RecordView<DBPA::Stored> item, const Dec& withheld, std::int32_t without_entry)
