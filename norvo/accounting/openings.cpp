@@ -18,21 +18,34 @@ namespace norvo {
 
 using rules::Dec;
 
-// Openings that were typed in part leave the rest on the closing account of the balance sheet. There it shows
-// that something is missing; in the result it would pass for a profit.
-bool is_carried(std::string_view account)
+static Dec previous_balance(RecordView<DBSK::Stored> account)
 {
-    return opens_with_previous_balance(account)
-        || (adds_previous_balances() && gettipoconto(account) == lskt::closing
-            && account != fixed_codes()[TBXF::FXPP]);
+    return in_this_years_currency(account[DBSK::totals[database::previous_totals]][DBSK::Totals::balance]);
+}
+
+static bool is_sub_account(const std::string& code)
+{
+    return rules::account_kind(code) == rules::AccountKind::sub_account;
 }
 
 // Who closes all accounts himself has the result on the closing accounts, once on each side.
-static bool were_closed_by_hand(const OpeningBalances& balances)
+CarriedAccounts::CarriedAccounts()
 {
-    return std::ranges::all_of(balances, [](const auto& carried) {
-        return carried.second.sign() == 0 || gettipoconto(carried.first) == lskt::closing;
-    });
+    if (!adds_previous_balances())
+        return;
+    for (const auto& account : scan(DBSK::by_code()))
+        if (const std::string code = account[DBSK::code_of_account]; is_sub_account(code)
+            && previous_balance(account).sign() != 0 && opens_with_previous_balance(code))
+            were_closed_by_hand = false;
+}
+
+// Openings that were typed in part leave the rest on the closing account of the balance sheet. There it shows
+// that something is missing; in the result it would pass for a profit.
+bool CarriedAccounts::holds(std::string_view account) const
+{
+    return opens_with_previous_balance(account)
+        || (!were_closed_by_hand && gettipoconto(account) == lskt::closing
+            && account != fixed_codes()[TBXF::FXPP]);
 }
 
 Result read_openings(OpeningBalances& balances)
@@ -41,19 +54,15 @@ Result read_openings(OpeningBalances& balances)
     if (!adds_previous_balances())
         return 0;
     Dec result;
+    const CarriedAccounts carried_accounts;
     auto accounts = scan(DBSK::by_code());
     for (const auto& account : accounts) {
         const std::string code = account[DBSK::code_of_account];
-        if (rules::account_kind(code) != rules::AccountKind::sub_account)
+        if (!is_sub_account(code))
             continue;
-        const Dec balance
-            = in_this_years_currency(account[DBSK::totals[database::previous_totals]][DBSK::Totals::balance]);
-        Dec& carried = is_carried(code) ? balances[code] : result;
-        carried = carried + balance;
+        Dec& carried = carried_accounts.holds(code) ? balances[code] : result;
+        carried = carried + previous_balance(account);
     }
-    if (were_closed_by_hand(balances))
-        for (auto& [account, balance] : balances)
-            result = result + std::exchange(balance, {});
     if (result.sign() != 0) {
         Dec& carried = balances[fixed_codes()[result.sign() < 0 ? TBXF::FXUT : TBXF::FXPE]];
         carried = carried + result;

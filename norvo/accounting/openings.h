@@ -17,8 +17,16 @@ namespace norvo {
 // profit or a loss.
 using OpeningBalances = std::map<std::string, rules::Dec, std::less<>>;
 
-// Whether an account goes on with its balance of the previous year. That of any other is part of the result.
-bool is_carried(std::string_view account);
+// The accounts that go on with their balance of the previous year, read once. That of any other is part of
+// the result.
+class CarriedAccounts {
+public:
+    CarriedAccounts();
+    bool holds(std::string_view account) const;
+
+private:
+    bool were_closed_by_hand = true;
+};
 
 // Empty when the previous year is closed, when the session works on it, and where the firm types its openings
 // itself.

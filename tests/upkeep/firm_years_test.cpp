@@ -3,6 +3,7 @@
 
 #include "common/errors-accounting.h"
 #include "norvo/accounting/prints/journal_book.h"
+#include "norvo/accounting/prints/ledger_cards.h"
 #include "norvo/accounting/prints/trial_balance.h"
 #include "norvo/accounting/prints/vat_list_update.h"
 #include "norvo/accounting/prints/vat_settlement.h"
@@ -195,6 +196,12 @@ TEST_F(FirmYears, accounts_that_were_all_closed_by_hand_bring_nothing)
     move(sales, profit_and_loss, 100, day_of_year(365));
     move(difference, bank, 100, day_of_year(365));
     open_year();
+    {
+        Printed printed;
+        list_bilver({});
+        list_partitari({.accounts = {difference, difference}, .dates = {0, day_of_year(365)}});
+        EXPECT_FALSE(printed.has_line({"100,00"})) << printed.text();
+    }
     print_books(company_record()[TBUT::UTFP]);
     close_year();
     balances.clear();

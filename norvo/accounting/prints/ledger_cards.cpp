@@ -52,6 +52,7 @@ private:
     void print_row(std::string_view of, const AccountRow& side, const rules::Dec& balance);
 
     const PART::Options& wanted;
+    const CarriedAccounts carried_accounts;
     decltype(Report(page::layout)) report;
     AccountRows journal;
 };
@@ -83,8 +84,9 @@ void LedgerCards::print_card(
 {
     using namespace page;
     const bool chooses_entries = wanted.conditions.any(DBPN::code);
-    rules::Dec balance
-        = is_carried(code) && !chooses_entries ? in_this_years_currency(of_previous_year) : rules::Dec();
+    rules::Dec balance = carried_accounts.holds(code) && !chooses_entries
+        ? in_this_years_currency(of_previous_year)
+        : rules::Dec();
     std::vector<AccountRow> sides;
     report.fail(journal.each(code, {0, wanted.dates.to}, [&](const AccountRow& side) {
         if (chooses_entries && !wanted.conditions.pass(find_record(DBPN::by_number(side.row[DBRN::entry]))))

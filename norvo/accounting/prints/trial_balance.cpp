@@ -48,6 +48,7 @@ private:
 
     const BILV::Options& wanted;
     const std::size_t place = worked_totals() + (wanted.period == Period::as_updated ? 1 : 0);
+    const CarriedAccounts carried_accounts;
     const bool adds_previous_year = adds_previous_balances() && wanted.period != Period::between;
     decltype(Report(page::layout)) report;
     AccountRows rows;
@@ -99,7 +100,7 @@ AccountTurnover TrialBalance::turnover_of(
     if (!adds_previous_year)
         return turnover;
     const rules::Dec before = in_this_years_currency(of_previous_year);
-    if (is_carried(code))
+    if (carried_accounts.holds(code))
         return turnover += on_its_side(before);
     previous_outcome = previous_outcome + before;
     return turnover;
