@@ -415,7 +415,10 @@ Dec DueVat::free_by(const Payer& payer)
                                  : Dec();
     const Dec money = paid - bills + payer.of_bills;
     if (is_fixed(payer)) {
-        awaited.receive(money, stored);
+        if (is_general)
+            awaited.receive(money, stored);
+        else  // its money never comes, and never goes back
+            awaited.credit(money, stored);
         return stored;
     }
     return is_general ? awaited.pay(money) : awaited.credit(money, vat);

@@ -534,6 +534,31 @@ TEST_F(DueVat, a_payment_shows_what_it_has_made_due_whatever_came_later)
     }
 }
 
+// The note has taken more than was left to pay.
+TEST_F(DueVat, money_that_goes_back_after_a_credit_note_takes_the_vat_along_that_is_shown)
+{
+    const auto on = [](int day, JournalEntry entry) {
+        entry.head.set(DBPN::date, march(day)).set(DBPN::document_date, march(day));
+        return written(entry).number();
+    };
+    sold("1", "1000");
+    on(18, transfer("INCC", bank, customer, "261", "1000"));
+    JournalEntry note = invoice("NCVF", customer, "2", {line(sales, "200", "22")});
+    note.open_item = "261";
+    on(22, note);
+    for (const int settled_to : {0, 22}) {
+        SCOPED_TRACE(settled_to);
+        company_status().set(SYST::settled_to, settled_to != 0 ? march(settled_to) : DayNumber {0});
+        ASSERT_TRUE(ZRTWrite_Systatus(zrt_udp.status).ok());
+        const std::int32_t refund = on(25, transfer("INCC", customer, bank, "261", "24"));
+        ASSERT_TRUE(sheet.card.show(refund).ok() && sheet.card.edit().ok());
+        EXPECT_EQ(shown(card()[DBPN::vat]), "-4.33");
+        EXPECT_EQ(type(card().rows()[1], DBRN::open_item, "261"), 0) << "typed again";
+        EXPECT_EQ(shown(card()[DBPN::vat]), "-4.33");
+        ASSERT_EQ(ZRTDeleteArc(DBPN::code, refund), 0);
+    }
+}
+
 TEST_F(DueVat, falls_due_also_when_its_bills_were_carried_over_under_another_reason)
 {
     JournalEntry sale = written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));

@@ -208,12 +208,10 @@ static rules::Dec vat_freed(
     for (const auto& [payer, vat] : freed) {
         if (!is_told(payer))
             continue;
-        if (find_record(DBPN::by_number(payer))[DBPN::type] == DBPN::general) {
+        if (find_record(DBPN::by_number(payer))[DBPN::type] == DBPN::general)
             awaited.receive(received[payer], vat);
-        } else {  // a credit note's money never comes, and never goes back
-            awaited.amount = awaited.amount - received[payer];
-            awaited.vat = awaited.vat - vat;
-        }
+        else
+            awaited.credit(received[payer], vat);
     }
     return awaited.pay(paid);
 }
