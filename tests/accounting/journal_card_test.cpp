@@ -367,6 +367,8 @@ TEST_F(JournalCards, an_invoice_that_has_its_money_is_asked_about_before_it_is_p
         EXPECT_EQ(sheet.card.check(), asked);
         written(transfer("INC", bank, customer, "261", "122"));
     }
+    card().rows().remove(card().rows()[1]);
+    EXPECT_EQ(sheet.card.check([](std::int32_t) { return true; }), refusal::entry_without_rows);
 }
 
 // Bills that came back have opened their part of the item again, and closed it once they were marked as paid.

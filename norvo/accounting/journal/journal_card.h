@@ -173,6 +173,7 @@ private:
     bool reverses_against_reason() const;
     std::int32_t check_number();
     std::int32_t check_invoice();
+    std::int32_t ask_about_money_of_invoice();  // that has come before a correction
 
     // ---- instalments.cpp
 

@@ -251,17 +251,26 @@ std::int32_t JournalCard::check_invoice()
         return refuse_at(SCIM, refusal::instalments_differ, 1);
     if (card->is_new() && gives_back_vat_that_waits())
         return refuse_at(DBPN::reason, warning::vat_still_waits);
-    if (!card->is_new() && database::defers_vat(reason()[TBCC::vat_handling])
-        && !database::defers_vat(as_read.head[DBPN::vat_handling]) && !is_purchase(reason())
-        && may_have_unnamed_money(text(MOCF), own_reference()))
-        return refuse_at(DBPN::reason, warning::bills_may_be_paid);
-    if (!card->is_new() && !blank(DBPN::collection_reason) && as_read.head[DBPN::collection] == 0
-        && would_be_overpaid(find_record(database::item_key(text(MOCF), own_reference()))))
-        return refuse_at(DBPN::terms, warning::item_overpaid);
     if (card->is_new() && reverses_ordinary_rates())
         return refuse_at(DBPN::reason, warning::ordinary_rate_reversed);
     if (reverses_against_reason())
         return refuse_at(DBPN::reason, warning::eu_purchase_not_reversed);
+    return 0;
+}
+
+std::int32_t JournalCard::ask_about_money_of_invoice()
+{
+    if (card->is_new())
+        return 0;
+    const bool begins_to_wait = database::defers_vat(reason()[TBCC::vat_handling])
+        && !database::defers_vat(as_read.head[DBPN::vat_handling]) && !is_purchase(reason());
+    if (begins_to_wait && may_have_unnamed_money(text(MOCF), own_reference()))
+        if (const std::int32_t answer = ask_before_save(warning::bills_may_be_paid))
+            return refuse_at(DBPN::reason, answer);
+    const bool is_paid_now = !blank(DBPN::collection_reason) && as_read.head[DBPN::collection] == 0;
+    if (is_paid_now && would_be_overpaid(find_record(database::item_key(text(MOCF), own_reference()))))
+        if (const std::int32_t answer = ask_before_save(warning::item_overpaid))
+            return refuse_at(DBPN::terms, answer);
     return 0;
 }
 
