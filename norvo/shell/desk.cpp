@@ -73,14 +73,18 @@ static platform::DeskLink link_to(std::string words, Code command)
 // The archives in which this person works, in the order in which a firm begins.
 static std::vector<platform::DeskLink> first_archives()
 {
-    std::vector<platform::DeskLink> links;
+    constexpr std::size_t most = 5;
     std::vector<Code> codes {id("DBCF")};
     if (is_on(program_option::trade_menus))
         codes.insert(codes.end(), {id("DBMG"), id("DBDF"), id("DBOR")});
     if (is_on(program_option::ledger_menu))
         codes.push_back(id("DBPN"));
+    if (is_on(program_option::trade_menus))
+        codes.insert(codes.end(), {id("DBMV"), id("DBOF"), id("DBAQ")});
+    std::vector<platform::DeskLink> links;
     for (const Code code : codes)
-        if (const archinfo* archive = getnamedarchinfo(code); archive && get_permission(code, right::any))
+        if (const archinfo* archive = getnamedarchinfo(code);
+            links.size() < most && archive && get_permission(code, right::any))
             links.push_back(link_to(std::string(archive->definition->name), archive->definition->menu));
     return links;
 }
