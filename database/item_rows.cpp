@@ -58,7 +58,7 @@ UnnamedMoney unnamed_money_of(const std::string& party, const std::string& refer
             const bool is_own = all == own && (own + moved).sign() >= 0;
             money.is_doubtful |= !is_own;
             if (is_own) {
-                money.entries.insert(row[DBRN::entry]);
+                money.rows[row[DBRN::entry]].insert(row[DBRN::row]);
                 own = own + moved;
             }
         } else if (row[DBRN::open_item] == reference

@@ -62,8 +62,8 @@ inline bool is_account_of_bills(const std::string& account, RecordView<TBXF::Sto
 bool collects_bills(const std::string& debited, const std::string& credited, RecordView<TBXF::Stored> fixed);
 
 struct UnnamedMoney {
-    std::set<std::int32_t> entries;  // that have brought it
-    bool is_doubtful = false;        // more has come, which could be of other bills
+    std::map<std::int32_t, std::set<std::int32_t>> rows;  // that have brought it, by their entries
+    bool is_doubtful = false;                             // more has come, which could be of other bills
 };
 // Money of this item's bills whose rows don't say so. It is theirs where they were all that the account held
 // on that day. The rows are those of the account.

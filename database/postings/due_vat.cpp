@@ -578,13 +578,12 @@ void name_money_of_bills(Books& books, const StoredEntry& invoice)
                     DBRN::by_account(account, year, std::numeric_limits<DayNumber>::max()),
                     [&](const auto& row) { return rows.emplace_back(row), true; });
         const UnnamedMoney money = unnamed_money_of(party_of(invoice), reference, account, std::move(rows));
-        for (const std::int32_t number : money.entries) {
+        for (const auto& [number, own] : money.rows) {
             StoredEntry entry = *books.read_card<StoredEntry>(number);
             if (!moves_open_items(books, &entry) || entry.head[DBPN::deferred_document] != 0)
                 continue;
             for (auto& row : entry.rows)
-                if (row[DBRN::credit_account] == account && collects_bills(row, fixed)
-                    && row.blank(DBRN::open_item))
+                if (own.contains(row[DBRN::row]) && collects_bills(row, fixed))
                     row.set(DBRN::open_item, reference);
             books.store_card(entry);
         }

@@ -514,6 +514,17 @@ TEST_F(DueVat, finds_the_money_of_its_bills_though_nobody_had_to_say_whose_it_wa
     EXPECT_EQ(sheet.card.check(), warning::bills_may_be_paid);
 }
 
+TEST_F(DueVat, takes_of_an_entry_only_the_money_of_its_own_bills)
+{
+    const JournalEntry sale = written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));
+    written(transfer("GIRE", "11.02.001", customer, "261", "610"));
+    JournalEntry money = transfer("INC", bank, "11.02.001", "", "610");
+    money.rows.push_back({bank, "11.02.001", {}, 200, 200});
+    written(money);
+    written(on_cash_basis(sale));
+    EXPECT_EQ(owed_for_march() + ' ' + waiting(1), "110.00 110.00");
+}
+
 TEST_F(DueVat, a_payment_shows_what_it_has_made_due_whatever_came_later)
 {
     const auto on = [](int day, JournalEntry entry) {

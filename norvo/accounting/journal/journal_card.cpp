@@ -547,7 +547,7 @@ void JournalCard::refused_by_database(std::int32_t why)
     const auto differs = [&](const auto& field) { return stated.head[field] != as_read.head[field]; };
     if (card->is_new() ? why == refusal::vat_settled : differs(DBPN::date))
         refuse_at(DBPN::date, why);
-    else if (stated.party != as_read.party)
+    else if (!card->is_new() && stated.party != as_read.party)
         refuse_at(MOCF, why);
     else if (!card->is_new() && differs(DBPN::document))
         refuse_at(DBPN::document, why);
