@@ -6,10 +6,12 @@
 #include "common/errors-sales.h"
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
+#include "common/letters.h"
 #include "common/lists.h"
 #include "common/meanwhile.h"
 #include "database/records.h"
 #include "database/transaction.h"
+#include "norvo/accounting/chart.h"
 #include "norvo/accounting/journal_entry.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/cards/card_numbers.h"
@@ -654,6 +656,20 @@ void DocumentCard::show_advances_in_summary()
     row.set(RIIV, vat);
 }
 
+void DocumentCard::show_other_items()
+{
+    const FormHandle payment = record ? object_form(record, id("BANK")) : nullptr;
+    if (!payment)
+        return;
+    Record<DBDF::Stored> owed(head.bytes());
+    const LireEuro others = items_at_due_dates(owed.set(DBDF::total, totals.owed));
+    const bool in_euro = rules::settings().shown_currency == rules::Currency::euro;
+    FMSetNote(*payment, DBDF::BANK::RIIS.id,
+        others == LireEuro()
+            ? ""
+            : MGetString(text_id::LTdi) + ' ' + amount_in_list(in_euro ? others.euro : others.lire));
+}
+
 void DocumentCard::show_totals()
 {
     TradeCard::show_totals();
@@ -669,6 +685,7 @@ void DocumentCard::show_totals()
     const rules::Collection collection = collection_of(owed.set(DBDF::total, totals.owed));
     set(DBDF::BANK::RIIS, collection.at_due_dates);
     set(DBDF::BANK::RIDP, collection.at_once);
+    show_other_items();
     std::string categories;
     for (const auto& [category, quantity] : quantities_by_category(trade))
         categories += (categories.empty() ? "" : " · ") + category + " " + quantity.text();

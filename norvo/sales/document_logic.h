@@ -76,8 +76,10 @@ private:
     void show_kind();
     void df_upd_totacconti();  // the deducted advances, with their VAT
     void show_advances_in_summary();
-    void ve_switch_colonna_SL();                       // shows the column of lots, where goods move
-    Result manage_df2lotti();                          // writes the lots of the document's movement
+    void currency_changed() override { show_other_items(); }
+    void show_other_items();      // what is collected at the due dates beside this document
+    void ve_switch_colonna_SL();  // shows the column of lots, where goods move
+    Result manage_df2lotti();     // writes the lots of the document's movement
     void df_main_fields_set_opt(std::int32_t reason);  // locks a confirmed document's figures
     void follow_type();
     std::int32_t date_changed();

@@ -19,7 +19,7 @@ press Riferimenti
 fill Prima partita: 263
 pick Nelle scadenze: Sì
 press Scadenze
-field Di cui partite precedenti: 1.969,73
+see Di cui partite precedenti 1.969,73
 press Riferimenti
 fill Prima partita:
 press Scadenze
