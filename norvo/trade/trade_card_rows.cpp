@@ -349,8 +349,6 @@ std::int32_t TradeCard::take_kit(Row& row, const Article& kit)
         show_row(row);
         return 0;
     }
-    const std::vector<std::byte> typed(row.values.data.begin(), row.values.data.end());
-    row.empty();
     const int first = row.number();
     bool awaits_rate = false;
     if (count)
@@ -362,9 +360,9 @@ std::int32_t TradeCard::take_kit(Row& row, const Article& kit)
     if (awaits_rate) {
         while (row.number() > first)
             rows().remove(rows()[first]);
-        row.assign(typed);
         return refuse_price_without_rate();
     }
+    row.empty();
     std::size_t place = 0;
     for (int number = first; number < row.number(); ++number) {
         if (const TradeRow part = trade_row(rows()[number]); is_article(part)) {
@@ -408,20 +406,26 @@ bool TradeCard::count_on_other_row(Row& row, const Article& article)
     return false;
 }
 
+// Tried beside the rows: a refusal leaves the typed one its lots and its place in the stored card.
+static bool would_await_rate(Trade& trade, const Article& article, std::size_t row_length)
+{
+    if (trade.head[&OfHead::price_list] == 0)
+        return false;
+    std::vector<std::byte> bytes(row_length);
+    const TradeRow trial(trade.fields.row, bytes);
+    scrivo_riga(trade, trial, article);
+    return awaits_rate_of_list(trade, trial);
+}
+
 std::int32_t TradeCard::take_article(Row& row, const Article& article)
 {
-    const std::vector<std::byte> typed(row.values.data.begin(), row.values.data.end());
+    bool awaits_rate = false;
+    make_rows([&] { awaits_rate = would_await_rate(trade, article, row.values.data.size()); });
+    if (awaits_rate)
+        return refuse_price_without_rate();
     row.empty();
     bool is_agreed = true;
-    bool awaits_rate = false;
-    make_rows([&] {
-        is_agreed = scrivo_riga(trade, trade_row(row), article);
-        awaits_rate = awaits_rate_of_list(trade, trade_row(row));
-    });
-    if (awaits_rate) {
-        row.assign(typed);
-        return refuse_price_without_rate();
-    }
+    make_rows([&] { is_agreed = scrivo_riga(trade, trade_row(row), article); });
     trade_row(row).set(&OfRow::typed_terms, typed_terms_are_known);
     if (!is_agreed)
         GenericAlert(MGetString(text_id::NOAC, {article[DBMG::MGCD]}), 1, id("cont"));

@@ -9,11 +9,13 @@
 #include "norvo/session/unattended.h"
 #include "norvo/trade/discount_classes.h"
 #include "norvo/trade/kits.h"
+#include "norvo/trade/lots.h"
 #include "norvo/trade/proposals.h"
 #include "records/DBAC.h"
 #include "records/DBAG.h"
 #include "records/DBCS.h"
 #include "records/DBLI.h"
+#include "records/DBLO.h"
 #include "records/DBLP.h"
 #include "records/DBMX.h"
 #include "records/DBOF.h"
@@ -885,6 +887,32 @@ TEST_F(CorrectedHeads, a_list_in_a_currency_without_a_rate_gives_no_price_and_sa
     rate("US", "1,25"_d);
     EXPECT_EQ(sheet.enter(row, DBRI::article, "MAC"), 0);
     EXPECT_EQ(price(row), 200);
+}
+
+TEST_F(CorrectedHeads, a_row_keeps_its_lots_when_an_article_without_a_price_is_refused)
+{
+    rate("US", 0);
+    list(7, "US", "TAZ", 20);
+    change_settings([](auto status) { status.set(SYST::lots_on_unloads).set(SYST::SLGD, march(1)); });
+    change(DBMG::by_code("MAC"), [](auto& article) { article.set(DBMG::has_lots, true); });
+    Record<DBLO::Stored> lot;
+    const std::int32_t number
+        = add_card(lot.set(DBLO::article, "MAC").set(DBLO::lot, "L").set(DBLO::loaded, 5));
+    const Document note = saved(draft("DT", 12, hotel, {{"MAC", 2}}));
+    const RowWithLots taken {1, "MAC", {{number, "L", 2}}};
+    const auto movement = [&] { return find_record(DBMV::by_document(note.number())); };
+    ASSERT_GE(manage_mv2lotti(movement(), {&taken, 1}), 0);
+    sheet.edit(note.number());
+    ASSERT_EQ(sheet.choose(DBDF::price_list, 7), 0);
+    Row& row = sheet.fields().rows()[1];
+    EXPECT_EQ(sheet.enter(row, DBRI::article, "TAZ"), refusal::currency_without_rate);
+    EXPECT_EQ(sheet.enter(row, DBRI::article, "MAC"), 0);
+    EXPECT_EQ(row.stored_number(), 1);
+    sheet.save();
+    std::map<int, Lots> kept;
+    ASSERT_GE(lotti2dds(movement().id, kept), 0);
+    ASSERT_EQ(kept[1].size(), 1u);
+    EXPECT_EQ(kept[1][0].code, "L");
 }
 
 TEST_F(CorrectedHeads, the_orders_goods_for_another_customer_are_asked_about)
