@@ -5,6 +5,7 @@
 #include "norvo/session/program_options.h"
 #include "norvo/trade/article_lookup.h"
 #include "norvo/trade/discount_classes.h"
+#include "norvo/trade/missing_rates.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
@@ -120,6 +121,20 @@ std::size_t SLkit2dfrows(Trade& trade, std::size_t at, const Article& article, c
             next += aggiungi_righe_desc(trade, next, (*component)[DBMG::long_description]);
     }
     return next - at;
+}
+
+bool part_awaits_rate(Trade& trade, TradeRow part, const Article& article)
+{
+    const bool is_priced_as_one = !trade.fields.buys && is_on(program_option::kit_priced_as_one);
+    if (is_priced_as_one || !awaits_rate_of_list(trade, part))
+        return false;
+    const Kit kit = read_kit(trade, article);
+    if (!kit.keeps_own_prices)
+        return !kit.of_class || kit.of_class->kind != Kind::net_price;
+    for (std::size_t i = 0; i < kit.articles.size(); ++i)
+        if (kit.has_own_price[i] && kit.articles[i] == part[&OfRow::article])
+            return true;
+    return false;
 }
 
 }

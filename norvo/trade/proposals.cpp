@@ -73,7 +73,7 @@ public:
         for (std::size_t i = 0; i < trade.row_count(); ++i) {
             const TradeRow made = trade.row(i);
             if (is_article(made) && place++ == part.place && made[&OfRow::article] == row[&OfRow::article]
-                && !awaits_rate_of_list(trade, made))
+                && !part_awaits_rate(trade, made, *kit))
                 return proposal(made, row, *article);
         }
         return {};

@@ -355,7 +355,7 @@ std::int32_t TradeCard::take_kit(Row& row, const Article& kit)
         make_rows([&] {
             SLkit2dfrows(trade, static_cast<std::size_t>(first) - 1, kit, *count);
             for (int number = first; number < row.number(); ++number)
-                awaits_rate |= awaits_rate_of_list(trade, trade_row(rows()[number]));
+                awaits_rate |= part_awaits_rate(trade, trade_row(rows()[number]), kit);
         });
     if (awaits_rate) {
         while (row.number() > first)

@@ -889,6 +889,28 @@ TEST_F(CorrectedHeads, a_list_in_a_currency_without_a_rate_gives_no_price_and_sa
     EXPECT_EQ(price(row), 200);
 }
 
+TEST_F(CorrectedHeads, a_kit_awaits_only_the_rates_that_its_prices_need)
+{
+    WholeCard<DBMG::Stored, DBMX::Stored> kit;
+    kit.head.set(DBMG::MGCD, "SET").set(DBMG::kind, DBMG::kit);
+    kit.rows.emplace_back().set(DBMX::article, "MAC").set(DBMX::quantity, 1).set(DBMX::price, euro(150));
+    kit.rows.emplace_back().set(DBMX::article, "TAZ").set(DBMX::quantity, 2);  // goes with it for nothing
+    ASSERT_GT(add_card(kit), 0);
+    rate("US", 0);
+    list(7, "US", "TAZ", 20);
+    begin(hotel);
+    sell("POSA", 1);
+    ASSERT_EQ(sheet.choose(DBDF::price_list, 7), 0);
+    const auto sell_kit = [&] { return sheet.enter(sheet.fields().rows().add(), DBRI::article, "SET"); };
+    EXPECT_EQ(sell_kit(), refusal::currency_without_rate);
+    change_settings([](auto status) { status.set(SYST::fixed_kit_prices, SYST::kit_keeps_prices); });
+    EXPECT_EQ(sell_kit(), 0);
+    change_settings([](auto status) { status.set(SYST::fixed_kit_prices, 0); });
+    turn(program_option::kit_priced_as_one, true);
+    EXPECT_EQ(sell_kit(), 0);
+    turn(program_option::kit_priced_as_one, false);
+}
+
 TEST_F(CorrectedHeads, a_row_keeps_its_lots_when_an_article_without_a_price_is_refused)
 {
     rate("US", 0);
