@@ -3,7 +3,10 @@
 #include "norvo/orders/jobs/purchase_generation.h"
 #include "norvo/orders/jobs/purchase_needs.h"
 #include "norvo/session/program_options.h"
+#include "records/DBLI.h"
+#include "records/DBLP.h"
 #include "records/TBMA.h"
+#include "records/TBVA.h"
 #include "tests/orders/orders_fixture.h"
 #include "tests/prints/printed.h"
 
@@ -70,6 +73,25 @@ TEST_F(Purchases, what_falls_below_the_minimum_stock_is_ordered_once)
     EXPECT_EQ(order.rows[0][DBRA::price_with_vat].euro, "12,20"_d);
     EXPECT_EQ(order.rows[0][DBRA::delivery_date], march(25));
     EXPECT_EQ(ordered(), "");
+}
+
+TEST_F(Purchases, a_supplier_whose_list_nobody_can_convert_gets_no_order_at_nothing)
+{
+    Record<DBLI::Stored> head;
+    ASSERT_GT(store_record(head.set(DBLI::LINR, 7).set(DBLI::currency, "US"), 0), 0);
+    Record<DBLP::Stored> listed;
+    listed.set(DBLP::price_list, 7).set(DBLP::article, find_record(DBMG::by_code("MAC")).id);
+    ASSERT_GT(store_record(listed.set(DBLP::price, euro(20)).set(DBLP::currency, "US"), 0), 0);
+    change(DBCF::by_code(wholesaler), [](auto& card) { card.set(DBCF::CFli, 7); });
+    const auto rate = [](const Dec& rate) {
+        change(TBVA::by_code("US"), [&](auto& currency) { currency.set(TBVA::VAEI, rate); });
+    };
+    rate(0);
+    EXPECT_EQ(ordered(), "");
+    EXPECT_NE(printed.desk.said.back().find("1"), std::string::npos);
+    rate("1,25"_d);
+    EXPECT_EQ(ordered(), "MAC 10, TAZ 10");
+    EXPECT_EQ(all(DBRA::by_head()).at(0)[DBRA::price].euro, 16);
 }
 
 TEST_F(Purchases, nothing_is_written_without_a_yes_or_with_a_wrong_type)

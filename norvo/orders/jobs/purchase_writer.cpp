@@ -1,8 +1,10 @@
 #include "norvo/orders/jobs/purchase_writer.h"
 
+#include "common/documents.h"
 #include "common/errors.h"
 #include "common/orders.h"
 #include "database/records.h"
+#include "norvo/trade/missing_rates.h"
 #include "norvo/trade/purchase_prices.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
@@ -47,6 +49,7 @@ bool PurchaseDraft::ro_to_acq(std::string_view code, const rules::Dec& quantity)
     const rules::Dec least = (*article)[DBMG::minimum_purchase];
     const TradeRow row = trade.insert_row(trade.row_count());
     scrivo_riga(trade, row, *article);
+    awaits_rate |= awaits_rate_of_list(trade, row);
     order.rows.back()
         .set(DBRA::quantity, rules::RowQuantity(quantity.compare(least) < 0 ? least : quantity))
         .set(DBRA::account, (*article)[DBMG::purchase_account])
@@ -60,8 +63,10 @@ bool PurchaseDraft::ro_to_acq(std::string_view code, const rules::Dec& quantity)
 bool PurchaseDraft::ro_to_acq(std::string_view code, const rules::Dec& quantity, const rules::LireEuro& price,
     DayNumber delivery, const SettleRow& settle)
 {
+    const bool others_await_rate = awaits_rate;
     if (!ro_to_acq(code, quantity))
         return false;
+    awaits_rate = others_await_rate;
     order.rows.back()
         .set(DBRA::quantity, rules::RowQuantity(quantity))
         .set(DBRA::price, price)
@@ -90,6 +95,8 @@ Result PurchaseDraft::genera_dbaq_from_rowlist(OrderNumber number)
         return fit;
     if (trade.party().blank(DBCF::CFCD))
         return refusal::not_in_archive;
+    if (awaits_rate)
+        return refusal::currency_without_rate;
     rules::Totals totals;
     if (const Result added = Upd_Castle_and_Tot(trade, totals); !added.ok())
         return added;

@@ -24,7 +24,7 @@ public:
     RecordRef<DBAQ::Stored> head() { return RecordRef<DBAQ::Stored>(order.head.bytes()); }
 
     // Never less than the article's least purchase, and due after its days of reordering. False for an
-    // article that isn't on file.
+    // article that isn't on file. One whose price nobody can convert is refused when the order is written.
     bool ro_to_acq(std::string_view article, const rules::Dec& quantity);
     // The same, in just this quantity, for this day and at this price, which is in the order's currency.
     bool ro_to_acq(std::string_view article, const rules::Dec& quantity, const rules::LireEuro& price,
@@ -39,6 +39,7 @@ private:
     OrderOf<Buying> order;
     StoredRows<DBRA::Stored> rows {order.rows};
     Trade trade;
+    bool awaits_rate = false;  // the supplier's list has a price in a currency without one
 };
 
 }
