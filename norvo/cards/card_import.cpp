@@ -556,6 +556,8 @@ void CardImport::show_as_stored(ConstBytes record)
 // Codes are found as a person would have typed them.
 void CardImport::as_typed(const Field& field, std::span<std::byte> record) const
 {
+    if (!wanted)  // nobody types such cards: their codes stand as they are stored
+        return;
     const Shown shown = shown_in(wanted->forms().part_with(field.id), field.id);
     if (!shown.field || field.type != item_type::text || !(shown.field->flags & forms::field_flag::capitals))
         return;

@@ -158,6 +158,15 @@ TEST_F(TillByHand, receipts_come_once_and_their_goods_leave_once)
     EXPECT_EQ(on_hand("TAZ"), before - 4) << "deleted and taken in again";
 }
 
+TEST_F(TillByHand, receipts_are_deleted_by_the_file_that_brought_them)
+{
+    take_in(DBSN::code);
+    ASSERT_EQ(receipts().size(), 2);
+    EXPECT_TRUE(
+        do_import({.archive = archive_to_exchange(DBSN::code), .does = TextImport::Does::remove}, file).ok());
+    EXPECT_EQ(receipts().size(), 0) << contents_of(error_log());
+}
+
 // The till has sent its file again, or a person has taken it in before.
 TEST_F(TillByHand, receipts_leave_the_stock_once_whoever_brings_their_file)
 {
