@@ -32,7 +32,7 @@ inline constexpr ExchangeFile exchange_files[] = {
     {7, 0x10, "600_primanota.txt"},
     {8, 0x40, "700_scontrini.txt"},
     {9, 0, "800_lotti.txt"},
-    {10, 0x20, "900_richieste.txt"},
+    {10, 0x7F, "900_richieste.txt"},
 };
 
 namespace exchange_error {

@@ -164,6 +164,7 @@ TEST_F(Branches, fetch_what_is_selected_oldest_first)
     write_text(there / ("280226090000-" + stock), "february");
     write_text(there / stock, "plain\r");
     write_text(there / entries, "entry\r");
+    write_text(there / "900_richieste.txt", "request\r");
     write_text(there / ("280226090000-" + stock + ".part"), "half");
     FileExchange receiver = side("sede2", "incoming", 0);
     receiver.stamp = "020326090000";
@@ -171,6 +172,7 @@ TEST_F(Branches, fetch_what_is_selected_oldest_first)
     EXPECT_EQ(cli_ftp_download(receiver).result, 0);
     EXPECT_EQ(join_fetched_files(receiver.folder), 0);
     EXPECT_EQ(waiting(stock), "february\rmarch\rplain\r");
+    EXPECT_EQ(waiting("900_richieste.txt"), "request\r") << "it may ask for what is selected";
     EXPECT_TRUE(std::filesystem::exists(there / entries));
 }
 
