@@ -80,36 +80,6 @@ TEST_F(RestoredSide, has_again_what_it_was_about_to_send)
     EXPECT_EQ(warnings_of(restored), "");
 }
 
-// The question waits until somebody has switched the exchange on again.
-TEST_F(RestoredSide, has_all_again_though_its_copy_is_older_than_the_exchange)
-{
-    const auto exchange_off = [] {
-        change_settings(
-            [](auto status) { status.set(SYST::exported_archives, 0).set(SYST::exports_new_cards, false); });
-    };
-    const auto customers = [this] {
-        std::size_t found = 0;
-        at(restored, [&] { found = all(DBCF::by_code()).size(); });
-        return found;
-    };
-    at(restored, exchange_off);
-    copy();
-    const auto switch_exchange_on = [] {
-        change_settings([](auto status) { status.set(SYST::exports_new_cards); });
-        switch_on(0x7F);
-    };
-    at(restored, switch_exchange_on);
-    at(restored, [] { new_customer("Forno Neri"); });
-    const std::size_t before = customers();
-    exchange();
-    take_back();
-    exchange();
-    EXPECT_EQ(customers(), before - 1);
-    at(restored, switch_exchange_on);
-    exchange();
-    EXPECT_EQ(customers(), before);
-}
-
 // Nobody but the restored side has the entries and bills of its invoices.
 TEST_F(RestoredSide, posts_again_what_comes_back_without_its_entry)
 {

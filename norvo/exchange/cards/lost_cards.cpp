@@ -39,8 +39,6 @@ Result ask_for_lost_cards()
     }
     if (found != database::code::nothing_found || places.empty())
         return found == database::code::nothing_found ? Result(0) : found;
-    if (requests.empty())  // the copy is older than the exchange: somebody has to switch it on again
-        return 0;
     if (const Result written = send_lines(file_of_requests, requests); !written.ok())
         return written;
     Transaction transaction;

@@ -13,8 +13,7 @@
 
 namespace norvo {
 
-// The request for what came after a copy, once for each company that exchanges anything. It waits while none
-// does.
+// The request for what came after a copy, once for each company that exchanges anything.
 Result ask_for_lost_cards();
 
 // What the other one misses: customers, articles and tables that were changed here since, and cards of the
