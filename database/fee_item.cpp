@@ -165,7 +165,9 @@ std::vector<rules::PaymentMade> payments_to_payee(RecordView<DBPA::Stored> item,
                 amounts.push_back(payment.amount);
         for (const Dec& carried :
             carried_by_untold(amounts, left, withheld, rules::in_account_currency(item[DBPA::total])))
-            untold.erase(std::ranges::find(untold, carried, &rules::PaymentMade::amount));
+            untold.erase(std::ranges::find_if(untold, [&](const rules::PaymentMade& payment) {
+                return !payment.is_credit_note && payment.amount == carried;
+            }));
     }
     for (const auto& [number, payment] : by_entry)
         untold.push_back(payment);

@@ -297,7 +297,9 @@ class BillCard final : public CardLogic {
         if (card->is_new() || is_sent(state))
             return 0;
         const auto stored = find_record(DBEF::by_number((*this)[DBEF::number]));
-        const auto differs = [&](const auto& field) { return (*this)[field] != stored[field]; };
+        const auto differs = [&](const auto& field) {  // by whoever has it open, not by his colleague
+            return (*this)[field] != stored[field] && (*this)[field] != state[field];
+        };
         const bool is_other = differs(DBEF::due) || differs(DBEF::amount) || differs(DBEF::party)
             || differs(DBEF::bank) || differs(DBEF::our_bank) || differs(DBEF::kind);
         return stored && is_sent(stored) && is_other ? warning::bill_sent_meanwhile : 0;

@@ -88,7 +88,7 @@ TEST_F(Purchases, a_supplier_whose_list_nobody_can_convert_gets_no_order_at_noth
     };
     rate(0);
     EXPECT_EQ(ordered(), "");
-    EXPECT_NE(printed.desk.said.back().find("1"), std::string::npos);
+    EXPECT_NE(printed.desk.said.back().find("Ordini rifiutati: 1."), std::string::npos);
     rate("1,25"_d);
     EXPECT_EQ(ordered(), "MAC 10, TAZ 10");
     EXPECT_EQ(all(DBRA::by_head()).at(0)[DBRA::price].euro, 16);

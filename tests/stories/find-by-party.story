@@ -7,4 +7,5 @@ type Hotel
 keys Return
 see Cliente/fornitore
 see Hotel Gabbiano
+not see Bar Aurora
 picture found-items
