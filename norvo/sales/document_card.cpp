@@ -877,7 +877,7 @@ static bool exceeds_invoice(LireEuro deducted, DocumentHead head, std::int32_t n
         const DocumentKind kind = kind_of(other);
         const bool counts = other[DBDF::internal_number] != head[DBDF::internal_number]
             && kind != DocumentKind::credit_note && kind != DocumentKind::pro_forma
-            && !(kind == DocumentKind::delivery_note && is_invoiced(other));
+            && !(kind == DocumentKind::delivery_note && other[DBDF::moved_elsewhere]);
         if (Document document; counts && names_advance(other, number) && read_card(other.id, document).ok())
             deducted = sum(deducted, deducted_from(number, document));
     }

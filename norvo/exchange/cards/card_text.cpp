@@ -20,7 +20,6 @@
 #include "norvo/exchange/cards/card_marks.h"
 #include "norvo/exchange/cards/codes_there.h"
 #include "norvo/exchange/cards/contradictions.h"
-#include "norvo/exchange/cards/invoiced_notes.h"
 #include "norvo/exchange/cards/returned_document.h"
 #include "norvo/exchange/cards/saved_cards.h"
 #include "norvo/exchange/cards/till_receipts.h"
@@ -455,8 +454,6 @@ struct ReadCard {
             result = write_shares();
         if (result.ok() && archive.code == DBSN::code && !own && is_on(program_option::receipts_move_goods))
             result = move_goods();
-        if (result.ok() && !own && archive.code == DBDF::code)
-            result = join_notes_and_invoices(card.number(), warnings);
         if (result.ok() && returns && archive.code == DBDF::code)
             result = make_again_what_it_had(card.number(), warnings);
         if (result.ok())
@@ -984,11 +981,6 @@ private:
             return 1;
         const Result here
             = came.has_new_mark ? card_or_receipt(came) : card_with_mark(archive.code, came.mark);
-        if (here == 0 && !removes && archive.code == DBMV::code
-            && has_left_with_its_note(RecordView<DBMV::Stored>(came.card.bytes()))) {
-            ++known;
-            return 0;
-        }
         if (here <= 0)
             return here.ok() ? Result(1) : here;
         const Result is_to_take = removes ? Result(1) : takes_place_of(here, came);
