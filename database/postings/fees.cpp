@@ -144,11 +144,17 @@ static std::vector<FeeCard> fees_made_from(Books& books, const FeeSource& source
 }
 
 // The entry in hand isn't stored yet.
+static ReadEntry reader_of(Books& books, const StoredEntry* in_hand)
+{
+    return [&books, in_hand](std::int32_t number) {
+        return in_hand && in_hand->number() == number ? std::optional(*in_hand)
+                                                      : books.read_card<StoredEntry>(number);
+    };
+}
+
 static std::string item_of(Books& books, const FeeHead& fee, const StoredEntry* in_hand = nullptr)
 {
-    return item_of_fee(fee, [&](std::int32_t number) {
-        return in_hand && in_hand->number() == number ? *in_hand : books.read_card<StoredEntry>(number);
-    });
+    return item_of_fee(fee, reader_of(books, in_hand));
 }
 
 static std::vector<FeeCard> fees_of_item(
@@ -332,10 +338,7 @@ static void follow_amounts(
 
 static FeeBooks fee_books(Books& books, const StoredEntry* in_hand)
 {
-    return {[&books, in_hand](std::int32_t number) {
-                return in_hand && number == in_hand->number() ? std::optional(*in_hand)
-                                                              : books.read_card<StoredEntry>(number);
-            },
+    return {reader_of(books, in_hand),
         [&books](const std::string& code) -> Record<TBCC::Stored> {
             return books.find(TBCC::by_code(code)).value_or(Filed<TBCC::Stored>());
         },
@@ -608,6 +611,8 @@ void PaidFees::follow() const
     const bool is_new_payment = !before && after && after->head[DBPN::type] == DBPN::general;
     for (const auto& [party, reference] : items) {
         std::vector<FeeCard> fees = fees_of_item(books, party, reference, after);
+        if (fees.empty())
+            continue;
         const std::vector<FeeCard> old = fees;
         FeeDays paid = days_paid(books, party, reference, fees, after);
         if (is_new_payment)  // whether it pays a fee, its window asks

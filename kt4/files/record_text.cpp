@@ -561,9 +561,11 @@ class AccentCount {
 public:
     void add(char c)
     {
-        windows += follows(of_windows, c);
-        program += follows(of_program, c);
-        has_small_of_windows |= is_small(last) && of_windows.small.find(c) != std::string_view::npos;
+        if (static_cast<unsigned char>(c) >= 0x80) {  // no accent stands below
+            windows += follows(of_windows, c);
+            program += follows(of_program, c);
+            has_small_of_windows |= is_small(last) && of_windows.small.find(c) != std::string_view::npos;
+        }
         before = std::exchange(last, c);
     }
     bool has_small_of_windows = false;

@@ -148,9 +148,10 @@ std::map<std::string, Dec> bills_left_on(
         return true;
     });
     std::map<std::string, Dec> left;
-    for (const auto& [reference, party] : carried)
-        left[reference] = left.try_emplace(reference, moved[reference]).first->second
-            + carried_in_closed_years(party, reference);
+    for (const auto& [reference, party] : carried) {
+        Dec& bills = left.try_emplace(reference, moved[reference]).first->second;
+        bills = bills + carried_in_closed_years(party, reference);
+    }
     return left;
 }
 

@@ -35,8 +35,10 @@ CarriedAccounts::CarriedAccounts()
         return;
     for (const auto& account : scan(DBSK::by_code()))
         if (const std::string code = account[DBSK::code_of_account]; is_sub_account(code)
-            && previous_balance(account).sign() != 0 && opens_with_previous_balance(code))
+            && previous_balance(account).sign() != 0 && opens_with_previous_balance(code)) {
             were_closed_by_hand = false;
+            return;
+        }
 }
 
 // Openings that were typed in part leave the rest on the closing account of the balance sheet. There it shows

@@ -101,8 +101,10 @@ void DocumentCard::to_form(bool copy)
 // What was proposed to a draft may have become the number of another document.
 void DocumentCard::follow_numbers()
 {
+    if (is_final() || head[DBDF::previous_year] != zrt_udp.previous_year)
+        return;
     const std::int32_t last = last_issued(head[DBDF::type]).number;
-    if (is_final() || head[DBDF::previous_year] != zrt_udp.previous_year || head[DBDF::number] > last)
+    if (head[DBDF::number] > last)
         return;
     head.set(DBDF::number, last + 1);
     show_head();

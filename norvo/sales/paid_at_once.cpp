@@ -61,6 +61,8 @@ bool begins_with_paid_at_once(DocumentHead head, const LireEuro& owed)
 
 LireEuro items_at_due_dates(DocumentHead head)
 {
+    if (!head[DBDF::extras_at_due_dates])
+        return {};
     Record<DBDF::Stored> alone(head.bytes());
     for (const auto& item : DBDF::extra)
         alone[item].set(DBDF::Extra::amount, {});

@@ -312,12 +312,12 @@ private:
 
     void learn_numbers()
     {
-        RecordText all;
-        if (!all.open(path).ok())
-            return;  // as the import will find out
         const auto is_number = [](const IndexColumn& field) {
             return field.item.type == item_type::fixed || shows_amount(field);
         };
+        RecordText all;
+        if (std::ranges::none_of(fields, is_number) || !all.open(path).ok())
+            return;  // nothing to learn, or as the import will find out
         IEMField cell;
         while (all.next(type).ok())
             for (const IndexColumn& field : fields) {
@@ -538,9 +538,9 @@ private:
 }
 
 // Several lines a card, or changes of any archive that another installation has sent.
-static Result import_cards(const TextImport& wish, const FileSpec& path, const FileSpec& known_as = {})
+static Result import_cards(
+    const TextImport& wish, const FileSpec& path, bool is_from_exchange, const FileSpec& known_as = {})
 {
-    const bool is_from_exchange = has_changed_cards(path);
     if (wish.does == TextImport::Does::store && !is_from_exchange
         && !goes_on_without(unknown_columns(wish.archive->code, path)))
         return database::code::cancelled;
@@ -653,11 +653,11 @@ static Result import_with_rows(const TextImport& wish, const FileSpec& file)
 {
     const FirstLine first = first_line_of(file);
     if (first.text.empty() || (first.is_of_cards && first.separator == '\t'))
-        return import_cards(wish, file);
+        return import_cards(wish, file, false);
     if (first.is_of_cards) {
         TabulatedCopy copy;
         const Result written = copy.write(file, first.separator);
-        return written.ok() ? import_cards(wish, copy.path, file) : written;
+        return written.ok() ? import_cards(wish, copy.path, false, file) : written;
     }
     // An open item is whole without rows: its instalments follow from its terms.
     if (wish.archive->code != DBPA::code || wish.does == TextImport::Does::remove)
@@ -683,7 +683,7 @@ Result do_import(const TextImport& wish, const FileSpec& file)
     if (is_utf16(file))
         return refusal::text_is_utf16;
     if (has_changed_cards(file))
-        return import_cards(wish, file);
+        return import_cards(wish, file, true);
     return has_lines_of_rows(*wish.archive) ? import_with_rows(wish, file) : Import(wish, file).run();
 }
 
