@@ -81,9 +81,14 @@ void install_file_importer(std::string_view name, FileImporter importer)
 
 // ---- Which file
 
+static bool holds_changes(std::string_view name)
+{
+    return name == file_of_changes || name == file_of_requests;
+}
+
 static std::optional<File> known_file(const FileSpec& folder, const std::string& name)
 {
-    if (name == file_of_changes || name == file_of_requests)
+    if (holds_changes(name))
         return File {folder, name, changes};
     for (const ExchangedArchive& one : exchanged_archives)
         if (one.file == name && one.code != DBLO::code && archive_to_exchange(one.code))
@@ -167,8 +172,7 @@ static Result put_away(const File& file)
 
 static bool comes_from_branches(std::string_view name)
 {
-    return name == file_of_changes || name == file_of_requests
-        || std::ranges::count(exchanged_archives, name, &ExchangedArchive::file) > 0;
+    return holds_changes(name) || std::ranges::count(exchanged_archives, name, &ExchangedArchive::file) > 0;
 }
 
 // Cards that are there already are known by their marks, and lines without one by their file: so each file

@@ -475,7 +475,6 @@ struct ReadCard {
     int line = 0;                  // of its head
     std::int32_t was_deleted = 0;  // here, under this number
     std::optional<Card> own;       // the one that has its number here, which it replaces
-    bool was_final = false;        // that one, on a day whose stock cards are printed for good
     bool is_made_by_another = false;
     std::optional<JournalEntry> before;  // as it is here
     std::vector<MissingCard> missing;
@@ -504,6 +503,7 @@ private:
             if (!marked.ok())
                 return marked;
         }
+        bool has_moved = false;
         const Result moved = crea_mv_da_sn(card.number(), [&](bool taken_back, const auto& move) -> Result {
             MarkSum of;
             of.add(std::as_bytes(std::span(receipt)));
@@ -519,6 +519,7 @@ private:
             const Result made = move();
             if (made <= 0)
                 return made;
+            has_moved = true;
             return before > 0 ? move_mark(DBMV::code, before, made)
                               : note_marked_card(DBMV::code, -made.code, movement);
         });
@@ -526,7 +527,7 @@ private:
             said = warning::receipt_moves_nothing;
             return 0;
         }
-        if (moved.ok() && said == 0 && has_only_strange_goods(card.number()))
+        if (moved.ok() && said == 0 && !has_moved && has_only_strange_goods(card.number()))
             said = warning::receipt_articles_unknown;
         return moved;
     }
@@ -904,7 +905,8 @@ private:
         } else if (came.own && holds_the_same(archive, *came.own, came.card, came.text)) {
             ++known;
             seen[came.card.number()] = hash_of(came);
-        } else if (is_final_movement(archive.code, came.card.bytes()) || came.was_final) {
+        } else if (is_final_movement(archive.code, came.card.bytes())
+            || (came.own && is_final_movement(archive.code, came.own->bytes()))) {
             cards.refuse(refusal::movements_final, came.text);
         } else if (const std::int32_t refused = put_in_year(archive.code, came.card.bytes())) {
             waits_for_year |= wish.from_exchange && refused == refusal::after_year_end;
@@ -1058,7 +1060,6 @@ private:
             came.refused = came.refused ? came.refused : refusal::another_card_has_number;
         came.mark.clear();  // it has its own
         database::set_card_number(came.card.bytes(), number);
-        came.was_final = is_final_movement(archive.code, own.bytes());
         if (!removes && !came.refused) {
             keep_local(archive, own, came.card);
             if (archive.code == DBPN::code)

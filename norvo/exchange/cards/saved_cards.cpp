@@ -49,10 +49,10 @@ bool is_for_other_program(Code archive)
 
 // Without a mark it has that of a stored card, or a new one.
 static Result add_card_to(std::string& text, const archinfo& archive, Card& card, const IEMType& type,
-    const std::string& mark_of_it = {}, Leaves where = Leaves::for_others)
+    const std::string& mark_of_it = {}, Leaves where = Leaves::for_others, ConstBytes document = {})
 {
     if (is_for_other_program(archive.code))
-        return entry_writer(card, {}, text);
+        return entry_writer(card, document, text);
     if (!archive.definition->rows)
         return IEMExpType(type, card.image(), text);
     HeadMark mark {mark_of_it, zrt_udp.company, sum_of_columns(type), where == Leaves::home};
@@ -77,24 +77,19 @@ static std::string names_for(const archinfo& archive, const IEMType& type, std::
     return names;
 }
 
-Result export_current_arch(const archinfo& archive, Card& card, ConstBytes document)
+static Result let_lines_leave(const archinfo& archive, Card& card, std::int32_t waits_as,
+    const std::string& mark, Leaves where = Leaves::for_others, ConstBytes document = {})
 {
     std::string text;
     const IEMType type = columns_of_cards(archive.code);
-    const Result written = is_for_other_program(archive.code) ? entry_writer(card, document, text)
-                                                              : add_card_to(text, archive, card, type);
-    return written.ok() ? let_card_leave(archive.code, card.number(), names_for(archive, type, text) + text)
+    const Result written = add_card_to(text, archive, card, type, mark, where, document);
+    return written.ok() ? let_card_leave(archive.code, waits_as, names_for(archive, type, text) + text)
                         : written;
 }
 
-static Result let_lines_leave(const archinfo& archive, Card& card, std::int32_t waits_as,
-    const std::string& mark, Leaves where = Leaves::for_others)
+Result export_current_arch(const archinfo& archive, Card& card, ConstBytes document)
 {
-    std::string text;
-    const IEMType type = columns_of_cards(archive.code);
-    const Result written = add_card_to(text, archive, card, type, mark, where);
-    return written.ok() ? let_card_leave(archive.code, waits_as, names_for(archive, type, text) + text)
-                        : written;
+    return let_lines_leave(archive, card, card.number(), {}, Leaves::for_others, document);
 }
 
 Result export_stored_card(const archinfo& archive, Card& card, Leaves where)
