@@ -1,25 +1,24 @@
 #include "database/passing_files.h"
 
 #include <sqlite3.h>
+#include <sys/mman.h>
 
 #include <algorithm>
-#include <array>
+#include <bit>
 #include <cstddef>
-#include <memory>
 #include <new>
-#include <span>
-#include <vector>
 
 namespace database {
 
 namespace {
 
-// A file of one piece would have to be moved as it grows, and take its memory twice meanwhile.
-constexpr std::size_t block_length = 64 * 1024;
-using Block = std::array<std::byte, block_length>;
+// A long job writes hundreds of megabytes, page after page. Memory of the system's own grows without being
+// copied, and comes in pages of 2 MB: asked for in small ones it would cost as much as the job's own work.
+constexpr std::size_t least_room = 256 * 1024;
 
 struct PassingFile : sqlite3_file {
-    std::vector<std::unique_ptr<Block>> blocks;
+    std::byte* bytes = nullptr;
+    std::size_t room = 0;
     std::size_t size = 0;
     bool is_log = false;  // written from its begin to its end: a write at the begin forgets the rest
 };
@@ -33,52 +32,45 @@ static PassingFile& self(sqlite3_file* file)
     return *static_cast<PassingFile*>(file);
 }
 
-static int close(sqlite3_file* file)
+static bool make_room(PassingFile& file, std::size_t room)
 {
-    self(file).~PassingFile();
-    return SQLITE_OK;
+    void* const bytes = file.bytes
+        ? ::mremap(file.bytes, file.room, room, MREMAP_MAYMOVE)
+        : ::mmap(nullptr, room, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0);
+    if (bytes == MAP_FAILED)
+        return false;
+    file.bytes = static_cast<std::byte*>(bytes);
+    file.room = room;
+    if (room > least_room)
+        ::madvise(bytes, room, MADV_HUGEPAGE);
+    return true;
 }
 
-// What lies there, block by block.
-template <class Work>
-static void each_part(PassingFile& file, std::size_t at, std::size_t length, const Work& work)
+static int close(sqlite3_file* file)
 {
-    while (length > 0) {
-        const std::size_t within = at % block_length;
-        const std::size_t part = std::min(length, block_length - within);
-        work(std::span(*file.blocks[at / block_length]).subspan(within, part));
-        at += part;
-        length -= part;
-    }
+    if (self(file).bytes)
+        ::munmap(self(file).bytes, self(file).room);
+    return SQLITE_OK;
 }
 
 static int read(sqlite3_file* file, void* to, int length, sqlite3_int64 at)
 {
-    PassingFile& passing = self(file);
+    const PassingFile& passing = self(file);
     const auto begin = std::min(static_cast<std::size_t>(at), passing.size);
     const auto wanted = static_cast<std::size_t>(length);
-    auto* next = static_cast<std::byte*>(to);
     const std::size_t there = std::min(wanted, passing.size - begin);
-    each_part(
-        passing, begin, there, [&](std::span<std::byte> part) { next = std::ranges::copy(part, next).out; });
-    std::fill_n(next, wanted - there, std::byte {});
+    std::byte* const end = std::copy_n(passing.bytes + begin, there, static_cast<std::byte*>(to));
+    std::fill_n(end, wanted - there, std::byte {});
     return there == wanted ? SQLITE_OK : SQLITE_IOERR_SHORT_READ;
 }
 
 // What comes to it is blank.
 static int resize(PassingFile& file, std::size_t size)
 {
-    const std::size_t blocks = (size + block_length - 1) / block_length;
-    try {
-        while (file.blocks.size() < blocks)
-            file.blocks.push_back(std::make_unique<Block>());
-    } catch (const std::bad_alloc&) {
+    if (size > file.room && !make_room(file, std::max(least_room, std::bit_ceil(size))))
         return SQLITE_IOERR_NOMEM;
-    }
-    file.blocks.resize(blocks);
-    if (const std::size_t end = std::min(file.size, blocks * block_length); size < end)
-        each_part(
-            file, size, end - size, [](std::span<std::byte> part) { std::ranges::fill(part, std::byte {}); });
+    if (size > file.size)
+        std::fill(file.bytes + file.size, file.bytes + size, std::byte {});
     file.size = size;
     return SQLITE_OK;
 }
@@ -87,16 +79,16 @@ static int write(sqlite3_file* file, const void* from, int length, sqlite3_int64
 {
     PassingFile& passing = self(file);
     const auto begin = static_cast<std::size_t>(at);
-    const auto size = static_cast<std::size_t>(length);
-    const bool begins_anew = begin == 0 && passing.is_log;  // a long job's memory goes back to the system
-    if (begins_anew || begin + size > passing.size)
-        if (const int resized = resize(passing, begin + size); resized != SQLITE_OK)
+    const auto end = begin + static_cast<std::size_t>(length);
+    if (begin == 0 && passing.is_log) {
+        passing.size = 0;
+        if (passing.room > least_room)
+            make_room(passing, least_room);  // a long job's memory goes back to the system
+    }
+    if (end > passing.size)
+        if (const int resized = resize(passing, end); resized != SQLITE_OK)
             return resized;
-    const auto* next = static_cast<const std::byte*>(from);
-    each_part(passing, begin, size, [&](std::span<std::byte> part) {
-        std::copy_n(next, part.size(), part.begin());
-        next += part.size();
-    });
+    std::copy_n(static_cast<const std::byte*>(from), length, passing.bytes + begin);
     return SQLITE_OK;
 }
 
@@ -140,14 +132,9 @@ static int open(sqlite3_vfs*, const char* name, sqlite3_file* place, int flags, 
 {
     if (name)
         return disk->xOpen(disk, name, place, flags, out_flags);
-    place->pMethods = nullptr;
-    try {
-        auto* const file = new (place) PassingFile {};
-        file->is_log = (flags & SQLITE_OPEN_SUBJOURNAL) != 0;
-        file->pMethods = &methods;
-    } catch (const std::bad_alloc&) {
-        return SQLITE_NOMEM;
-    }
+    auto* const file = new (place) PassingFile {};
+    file->is_log = (flags & SQLITE_OPEN_SUBJOURNAL) != 0;
+    file->pMethods = &methods;
     if (out_flags)
         *out_flags = flags;
     return SQLITE_OK;
