@@ -285,6 +285,8 @@ Rect text_room(const FieldLook& field)
 double text_start(const FieldLook& field)
 {
     const Rect room = text_room(field);
+    if (field.align == Align::left && field.scrolled == 0)
+        return room.left;
     const double width = TextMetrics::width(field.text, value_font);
     const double spare = room.width() - width - (field.edited ? 1 : 0);
     if (spare <= 0)

@@ -6,17 +6,27 @@
 #include <QFontInfo>
 #include <QFontMetricsF>
 
+#include <array>
 #include <deque>
+#include <functional>
+#include <string>
 
 namespace platform {
 
 static constexpr const char* own_family = "Roboto";
 
 namespace {
+struct Measured {
+    std::string text;
+    double width = 0;
+};
+
 struct Face {
     Font font;
     QFont toolkit;
     QFontMetricsF metrics;
+    // A letter that is typed has its text and the field's label measured several times, a page its rows.
+    std::array<Measured, 64> measured {};
 };
 }
 
@@ -83,10 +93,10 @@ static QFont make_font(Font font)
     return made;
 }
 
-static const Face& face(Font font)
+static Face& face(Font font)
 {
     static std::deque<Face> faces;  // a deque: references to its elements stay good
-    for (const Face& known : faces)
+    for (Face& known : faces)
         if (known.font == font)
             return known;
     const QFont made = make_font(font);
@@ -105,7 +115,11 @@ bool fonts_present()
 
 double TextMetrics::width(std::string_view text, Font font)
 {
-    return face(font).metrics.horizontalAdvance(to_toolkit(text));
+    Face& its = face(font);
+    Measured& last = its.measured[std::hash<std::string_view> {}(text) % its.measured.size()];
+    if (last.text != text)
+        last = {std::string(text), its.metrics.horizontalAdvance(to_toolkit(text))};
+    return last.width;
 }
 
 double TextMetrics::ascent(Font font)

@@ -5,6 +5,7 @@
 #include <QBuffer>
 #include <QImage>
 #include <QImageReader>
+#include <QPainterPath>
 
 #include <cmath>
 
@@ -68,12 +69,14 @@ void ScreenPainter::frame(Rect place, Colour colour, double width, int corner)
         painter_.fillRect(area.left() + area.width() - thick, area.top() + thick, thick, inner, ink);
         return;
     }
-    const double half = thick / 2.0;
-    const double radius = std::max(0.0, corner * scale_ - half);
+    // What lies between two rectangles is painted faster than a stroke with round corners.
+    QPainterPath ring;
+    const double radius = corner * scale_;
+    ring.addRoundedRect(area, radius, radius);
+    ring.addRoundedRect(area.adjusted(thick, thick, -thick, -thick), std::max(0.0, radius - thick),
+        std::max(0.0, radius - thick));
     painter_.setRenderHint(QPainter::Antialiasing, true);
-    painter_.setPen(QPen(ink, thick));
-    painter_.setBrush(Qt::NoBrush);
-    painter_.drawRoundedRect(QRectF(area).adjusted(half, half, -half, -half), radius, radius);
+    painter_.fillPath(ring, ink);
     painter_.setRenderHint(QPainter::Antialiasing, false);
 }
 
