@@ -15,72 +15,69 @@ static Dec no_more_than(const Dec& limit, const Dec& wanted)
     return wanted.absolute().compare(limit.absolute()) < 0 ? wanted : limit;
 }
 
-void AwaitedVat::settle(const Dec& paid, const Dec& its_vat)
+// Of the money that has come.
+Dec AwaitedVat::counted() const
 {
-    amount = amount - paid;
-    vat = vat - its_vat;
+    return no_more_than(amount, received);
 }
 
 void AwaitedVat::receive(const Dec& paid, const Dec& its_vat)
 {
-    settle(paid, its_vat);
     received = received + paid;
+    vat = vat - its_vat;
     freed = freed + its_vat;
 }
 
 void AwaitedVat::begin_with(const Dec& paid, const Dec& its_vat)
 {
-    if (its_vat.sign() != 0)
+    if (its_vat.sign() != 0 || paid.absolute().compare(amount.absolute()) < 0)
         receive(paid, its_vat);
-    else if (!is_covered_by(paid))
-        amount = amount - paid;
 }
 
-Dec AwaitedVat::give_back(const Dec& paid)
-{
-    const Dec back = no_more_than(received, paid);
-    if (back.sign() == 0)
-        return {};
-    const Dec its_vat = back.compare(received) == 0 ? freed : share(freed, back, received);
-    receive(-back, -its_vat);
-    return -its_vat;
-}
-
-// What is paid beyond the amount makes it negative: that is the first to go back, and frees nothing.
 Dec AwaitedVat::pay(const Dec& paid)
 {
-    const Dec due = no_more_than(amount, paid);
-    Dec its_vat;
-    if (due.sign() != 0) {
-        its_vat = is_covered_by(paid) ? vat : share(vat, due, amount);
-        if (due.sign() == -received.sign())
-            settle(due, its_vat);
-        else
-            receive(due, its_vat);
-    }
-    const Dec beyond = paid - due;
-    if (beyond.sign() == received.sign())
-        amount = amount - beyond;
-    else
-        its_vat = its_vat + give_back(-beyond);
+    if (received.sign() == -amount.sign())  // money that went back though none had come
+        received = {};
+    const Dec before = counted();
+    received = received + paid;
+    const Dec now = counted();
+    const Dec moved = now - before;
+    if (moved.sign() == 0)
+        return {};
+    const Dec its_vat = now == amount ? vat
+        : now.sign() == 0             ? -freed
+        : moved.sign() == now.sign()  ? share(vat, moved, amount - before)
+                                      : share(freed, moved, before);
+    vat = vat - its_vat;
+    freed = freed + its_vat;
     return its_vat;
 }
 
-Dec AwaitedVat::credit(const Dec& credited, const Dec& own_vat)
+Dec AwaitedVat::credit(const Dec& credited, const Dec& its_vat)
 {
-    if (credited.sign() != amount.sign()) {
-        settle(credited, {});
-        return {};
+    Dec taken;
+    if (credited.sign() == amount.sign()) {
+        const Dec left = amount - counted();
+        taken = credited.absolute().compare(left.absolute()) >= 0 ? vat : no_more_than(vat, its_vat);
     }
-    const Dec taken = is_covered_by(credited) ? vat : no_more_than(vat, own_vat);
-    settle(is_covered_by(credited) ? amount : credited, taken);
+    credit(credited, its_vat, taken);
     return taken;
+}
+
+// What it doesn't take from the VAT that waits had fallen due, with money that is to go back.
+void AwaitedVat::credit(const Dec& credited, const Dec& its_vat, const Dec& taken)
+{
+    const Dec due = freed + taken;
+    if (credited.sign() == amount.sign())
+        freed = no_more_than(due, due - its_vat);
+    amount = amount - credited;
+    vat = vat - taken;
 }
 
 Dec AwaitedVat::free(const Dec& wanted)
 {
     const Dec its_vat = no_more_than(vat, wanted);
-    receive(vat.sign() == 0 ? Dec() : share(amount, its_vat, vat), its_vat);
+    receive(vat.sign() == 0 ? Dec() : share(amount - counted(), its_vat, vat), its_vat);
     return its_vat;
 }
 

@@ -418,7 +418,7 @@ Dec DueVat::free_by(const Payer& payer)
         if (is_general)
             awaited.receive(money, stored);
         else  // its money never comes, and never goes back
-            awaited.credit(money, stored);
+            awaited.credit(money, vat, stored);
         return stored;
     }
     return is_general ? awaited.pay(money) : awaited.credit(money, vat);

@@ -18,10 +18,6 @@ namespace {
 
 class DueVat : public Vat {
 protected:
-    static std::string waiting(std::int32_t document)
-    {
-        return shown(find_record(DBFD::by_number(document))[DBFD::outstanding].euro);
-    }
     static JournalEntry sold(const char* document, const char* taxable, const char* code = "22")
     {
         return written(invoice("FVC", customer, document, {line(sales, taxable, code)}));
@@ -73,20 +69,6 @@ protected:
         type(row, DBRN::debit, euro("610"));
         type(row, DBRN::credit, euro("610"));
         return row;
-    }
-    // What March owes by its settlement; the ledger must say the same.
-    static std::string owed_for_march()
-    {
-        Settlement march_alone;
-        EXPECT_TRUE(sum_period({march(1), march(31)}, {}, march_alone, Waits::to_the_end).ok());
-        const auto fixed = fixed_codes();
-        const Dec by_settlement = march_alone.figures[TBLQ::owed] - march_alone.figures[TBLQ::deducted];
-        Dec by_ledger;
-        for (const auto& account : {TBXF::sales_vat, TBXF::purchases_vat})
-            by_ledger = by_ledger
-                - find_record(DBSK::by_code(fixed[account]))[DBSK::totals[0]][DBSK::Totals::balance];
-        EXPECT_EQ(shown(by_ledger), shown(by_settlement));
-        return shown(by_settlement);
     }
     using Dec = rules::Dec;
 };
@@ -545,7 +527,7 @@ TEST_F(DueVat, a_payment_shows_what_it_has_made_due_whatever_came_later)
     }
 }
 
-// The note has taken more than was left to pay.
+// The note has taken 24 more than was left to pay.
 TEST_F(DueVat, money_that_goes_back_after_a_credit_note_takes_the_vat_along_that_is_shown)
 {
     const auto on = [](int day, JournalEntry entry) {
@@ -557,17 +539,18 @@ TEST_F(DueVat, money_that_goes_back_after_a_credit_note_takes_the_vat_along_that
     JournalEntry note = invoice("NCVF", customer, "2", {line(sales, "200", "22")});
     note.open_item = "261";
     on(22, note);
-    for (const int settled_to : {0, 22}) {
-        SCOPED_TRACE(settled_to);
-        company_status().set(SYST::settled_to, settled_to != 0 ? march(settled_to) : DayNumber {0});
-        ASSERT_TRUE(ZRTWrite_Systatus(zrt_udp.status).ok());
-        const std::int32_t refund = on(25, transfer("INCC", customer, bank, "261", "24"));
-        ASSERT_TRUE(sheet.card.show(refund).ok() && sheet.card.edit().ok());
-        EXPECT_EQ(shown(card()[DBPN::vat]), "-4.33");
-        EXPECT_EQ(type(card().rows()[1], DBRN::open_item, "261"), 0) << "typed again";
-        EXPECT_EQ(shown(card()[DBPN::vat]), "-4.33");
-        ASSERT_EQ(ZRTDeleteArc(DBPN::code, refund), 0);
-    }
+    for (const int settled_to : {0, 22})
+        for (const auto& [money, vat] : {std::pair("24", "0.00"), std::pair("124", "-18.03")}) {
+            SCOPED_TRACE(testing::Message() << settled_to << ' ' << money);
+            company_status().set(SYST::settled_to, settled_to != 0 ? march(settled_to) : DayNumber {0});
+            ASSERT_TRUE(ZRTWrite_Systatus(zrt_udp.status).ok());
+            const std::int32_t refund = on(25, transfer("INCC", customer, bank, "261", money));
+            ASSERT_TRUE(sheet.card.show(refund).ok() && sheet.card.edit().ok());
+            EXPECT_EQ(shown(card()[DBPN::vat]), vat);
+            EXPECT_EQ(type(card().rows()[1], DBRN::open_item, "261"), 0) << "typed again";
+            EXPECT_EQ(shown(card()[DBPN::vat]), vat);
+            ASSERT_EQ(ZRTDeleteArc(DBPN::code, refund), 0);
+        }
 }
 
 TEST_F(DueVat, falls_due_also_when_its_bills_were_carried_over_under_another_reason)

@@ -43,6 +43,25 @@ protected:
     {
         return shown(find_record(TBPI::by_settlement(0, book, "22"))[field].euro);
     }
+    static std::string waiting(std::int32_t document)
+    {
+        return shown(find_record(DBFD::by_number(document))[DBFD::outstanding].euro);
+    }
+    // What March owes by its settlement; the ledger must say the same.
+    static std::string owed_for_march()
+    {
+        Settlement march_alone;
+        EXPECT_TRUE(sum_period({march(1), march(31)}, {}, march_alone, Waits::to_the_end).ok());
+        const auto fixed = fixed_codes();
+        const rules::Dec by_settlement
+            = march_alone.figures[TBLQ::owed] - march_alone.figures[TBLQ::deducted];
+        rules::Dec by_ledger;
+        for (const auto& account : {TBXF::sales_vat, TBXF::purchases_vat})
+            by_ledger = by_ledger
+                - find_record(DBSK::by_code(fixed[account]))[DBSK::totals[0]][DBSK::Totals::balance];
+        EXPECT_EQ(shown(by_ledger), shown(by_settlement));
+        return shown(by_settlement);
+    }
     static JournalEntry dated(JournalEntry entry, int day, int month)
     {
         entry.head.set(DBPN::date, Kt2ToDate(2026, month, day));

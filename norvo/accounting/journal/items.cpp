@@ -19,6 +19,7 @@
 
 #include <map>
 #include <set>
+#include <span>
 
 namespace norvo {
 
@@ -171,6 +172,14 @@ struct PaidInvoice {
 
 }
 
+// How much of a payment, with these rows, is bills.
+static rules::Dec bills_in(const std::string& reason, std::span<const Record<DBRN::Stored>> rows,
+    const PaidInvoice& invoice, const rules::Dec& paid)
+{
+    return database::paid_by_bills(
+        reason, rows, invoice.item[DBPA::party], reference_of(invoice.item), paid, fixed_codes());
+}
+
 // What a payment of that day frees of the VAT that waits for it, after those before it: the save works it out
 // in the same way.
 static rules::Dec vat_freed(
@@ -192,26 +201,31 @@ static rules::Dec vat_freed(
     std::vector<Record<DBRP::Stored>> others;
     for (const auto& row : scan(DBRP::by_item(invoice.item[DBPA::number])))
         if (row[DBRP::entry] != 0
-                ? !comes_later(row[DBRP::entry])
+                ? row[DBRP::entry] != entry
                 : !invoice.of_bills.contains(database::marked_bill(row, invoice.item, fixed_codes())))
             others.push_back(row);
     auto received = database::money_by_entries(others, fixed_codes());
-    const auto is_told = [&](std::int32_t payer) { return payer != 0 && received.contains(payer); };
+    const rules::Dec without_entry = received[0];
+    received.erase(0);
     rules::Dec untold;
     for (const auto& [payer, vat] : freed)
-        if (!is_told(payer))
+        if (!received.contains(payer))
             untold = untold + vat;
-    if (received[0].sign() == awaited.amount.sign())
-        awaited.begin_with(received[0], untold);
+    if (without_entry.sign() == awaited.amount.sign())
+        awaited.begin_with(without_entry, untold);
     else
         awaited.free(untold);
-    for (const auto& [payer, vat] : freed) {
-        if (!is_told(payer))
-            continue;
-        if (find_record(DBPN::by_number(payer))[DBPN::type] == DBPN::general)
-            awaited.receive(received[payer], vat);
+    std::map<std::pair<DayNumber, std::int32_t>, database::StoredEntry> payers;
+    for (const auto& [payer, money] : received)
+        if (database::StoredEntry other; !comes_later(payer) && read_card(payer, other).ok())
+            payers[{other.head[DBPN::date], payer}] = std::move(other);
+    for (const auto& [place, other] : payers) {
+        const rules::Dec& money = received[other.number()];
+        const rules::Dec& its_vat = freed[other.number()];
+        if (other.head[DBPN::type] == DBPN::general)
+            awaited.receive(money - bills_in(other.head[DBPN::reason], other.rows, invoice, money), its_vat);
         else
-            awaited.credit(received[payer], vat);
+            awaited.credit(money, -other.head[DBPN::vat], its_vat);
     }
     return awaited.pay(paid);
 }
@@ -324,8 +338,7 @@ void JournalCard::fill_mogistuff()
         if (is_general()) {
             rules::Dec vat;
             for (const PaidInvoice& invoice : invoices) {
-                const rules::Dec bills = database::paid_by_bills(text(DBPN::reason), typed,
-                    invoice.item[DBPA::party], reference_of(invoice.item), invoice.paid, fixed_codes());
+                const rules::Dec bills = bills_in(text(DBPN::reason), typed, invoice, invoice.paid);
                 vat = vat + vat_freed(stored_number(), (*this)[DBPN::date], invoice, invoice.paid - bills);
             }
             set(DBPN::vat, vat);
