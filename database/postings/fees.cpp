@@ -424,13 +424,39 @@ static void store(Books& books, const std::vector<FeeCard>& before, std::vector<
 
 // ---- Its own card
 
+// Typed by hand, a credit note's fee knows the note by its document alone.
+static bool is_typed_for(const FeeHead& fee, EntryHead note)
+{
+    return fee[DBPM::entry] == 0 && in_account_currency(fee[DBPM::gross]).sign() < 0
+        && note[DBPN::credit_note] && fee[DBPM::document] == note[DBPN::document]
+        && fee[DBPM::document_date] == document_date_of(note);
+}
+
+static std::optional<StoredEntry> note_of(Books& books, const FeeHead& fee)
+{
+    if (in_account_currency(fee[DBPM::gross]).sign() >= 0)
+        return {};
+    if (fee[DBPM::entry] != 0)
+        return books.read_card<StoredEntry>(fee[DBPM::entry]);
+    std::optional<StoredEntry> note;
+    if (fee.blank(DBPM::document) || fee.blank(DBPM::document_date))
+        return note;
+    books.each(DBPN::by_date(fee[DBPM::document_date]),
+        DBPN::by_date(std::numeric_limits<DayNumber>::max()), [&](const Filed<DBPN::Stored>& entry) {
+            if (is_typed_for(fee, entry))
+                note = books.read_card<StoredEntry>(entry.id);
+            if (note && payee_of(books, party_of(*note)) != fee[DBPM::payee])
+                note.reset();
+            return !note;
+        });
+    return note;
+}
+
 // What a credit note gives back of the withholding, the payments of its invoice have to cover.
 static void follow_fee_of_note(Books& books, const FeeCard* before, FeeCard* after)
 {
     const FeeCard& card = after ? *after : *before;
-    const auto note = in_account_currency(card.head[DBPM::gross]).sign() < 0 && card.head[DBPM::entry] != 0
-        ? books.read_card<StoredEntry>(card.head[DBPM::entry])
-        : std::nullopt;
+    const auto note = note_of(books, card.head);
     if (!note)
         return;
     const std::string party = party_of(*note);
@@ -453,6 +479,17 @@ static void follow_fee_of_note(Books& books, const FeeCard* before, FeeCard* aft
             books.write_card(fees[i]);
 }
 
+// One whose note has gone with its year keeps the item.
+static void find_item_of_typed_fee(Books& books, const FeeCard* before, FeeHead& fee)
+{
+    const auto note = fee[DBPM::entry] == 0 ? note_of(books, fee) : std::nullopt;
+    if (note)
+        fee.set(DBPM::open_item, item_of(*note));
+    else if (before && fee[DBPM::entry] == 0 && in_account_currency(fee[DBPM::gross]).sign() < 0
+        && !is_same(fee, before->head, DBPM::payee, DBPM::document, DBPM::document_date))
+        fee.set(DBPM::open_item, "");
+}
+
 void post_fee(Books& books, const FeeCard* before, FeeCard* after)
 {
     using namespace DBPM;
@@ -469,8 +506,10 @@ void post_fee(Books& books, const FeeCard* before, FeeCard* after)
         keep_rates_behind(books, fee, before ? before->head : fee);
     if (fee[entry] != 0 && (fee.blank(DBPM::open_item) || !books.posts_for_another_card()))
         fee.set(DBPM::open_item, item_of(books, fee));
-    if (!books.posts_for_another_card())
-        follow_fee_of_note(books, before, after);
+    if (books.posts_for_another_card())
+        return;
+    find_item_of_typed_fee(books, before, fee);
+    follow_fee_of_note(books, before, after);
 }
 
 // ---- An entry that is changed or deleted
@@ -574,6 +613,9 @@ PaidFees::PaidFees(Books& books, const StoredEntry* before, const StoredEntry* a
     for (const StoredEntry* entry : {before, after}) {
         if (const FeeSource source = entry ? source_of(books, *entry) : FeeSource(); !source.payee.empty())
             items.emplace(source.party, item_of(*entry));
+        if (entry && entry->head[DBPN::credit_note])  // a fee typed by hand is left with its own document
+            items.emplace(party_of(*entry),
+                item_reference(document_date_of(entry->head), entry->head[DBPN::document]));
         if (moves_open_items(books, entry))
             for (const Debt& debt : debts_of(books, *entry))
                 if (!debt.reference.empty())
@@ -606,8 +648,21 @@ void PaidFees::keep_remitted(
             paid[fee.number()] = day_of(days, fee);
 }
 
+// Those of a credit note that were typed by hand go with it from one item to another.
+static void move_typed_fees(Books& books, const StoredEntry* before, const StoredEntry* after)
+{
+    for (const StoredEntry* note : {before, after})
+        if (note && note->head[DBPN::credit_note])
+            for (FeeCard& fee : fees_of_payee(books, payee_of(books, party_of(*note)),
+                     [&](const FeeHead& fee) { return is_typed_for(fee, note->head); })) {
+                fee.head.set(DBPM::open_item, note == after ? item_of(*after) : "");
+                books.write_card(fee);
+            }
+}
+
 void PaidFees::follow() const
 {
+    move_typed_fees(books, before, after);
     const bool is_new_payment = !before && after && after->head[DBPN::type] == DBPN::general;
     for (const auto& [party, reference] : items) {
         std::vector<FeeCard> fees = fees_of_item(books, party, reference, after);

@@ -40,6 +40,16 @@ protected:
         note.head.set(DBPN::payee_in_credit);
         with_fee ? type(note) : static_cast<void>(written(note));
     }
+    static void type_fee_of_note()
+    {
+        Record<DBPM::Stored> fee;
+        fee.set(DBPM::type, lpmt::fee).set(DBPM::payee, "P00010").set(DBPM::reason, "PROF");
+        fee.set(DBPM::document, "13").set(DBPM::document_date, march(15)).set(DBPM::instalment, 1);
+        fee.set(DBPM::gross, rules::in_both(-200)).set(DBPM::taxable, rules::in_both(-200));
+        fee.set(DBPM::withholding, rules::in_both(-40));
+        rules::settle_fee(fee);
+        EXPECT_TRUE(add_card(fee).ok());
+    }
     static void pay(const char* amount, int day)
     {
         JournalEntry payment = transfer("PAG", lawyer, bank, "2612", amount);
@@ -153,6 +163,12 @@ protected:
                     JournalEntry note = entry_with("13");
                     make_or_pay_fees(note);
                 }},
+            {"note, but no fee",
+                [] {
+                    type_note(false);
+                    EXPECT_TRUE(set_percipienti_pnflags(entry_with("13").number()).ok());
+                }},
+            {"its fee by hand", type_fee_of_note},
             {"fee deleted",
                 [] {
                     for (const auto& fee : scan(DBPM::by_payee("P00010")))
@@ -194,6 +210,7 @@ protected:
             {"204 is 100", [] { correct_payment("204", "100", 20); }},
             {"note of 300", [] { correct("13", [](auto& note) { note.vat_rows = work_worth("300"); }); }},
             {"note deleted", [] { remove(entry_with("13").number()); }},
+            {"invoice deleted", [] { remove(entry_with("12").number()); }},
             {"invoice of 900", [] { correct("12", [](auto& paid) { paid.vat_rows = work_worth("900"); }); }},
             {"invoice of 1100",
                 [] { correct("12", [](auto& paid) { paid.vat_rows = work_worth("1100"); }); }},
@@ -318,6 +335,27 @@ TEST_F(FeeOrders, what_a_credit_note_takes_may_come_back_at_any_time)
             EXPECT_EQ(fees(), R"({ "12/1 1000.00 20/03/26", "13/1 -200.00 25/03/26" })");
             type_afresh();
         }
+}
+
+TEST_F(FeeOrders, a_credit_notes_fee_that_was_typed_by_hand_is_paid_with_the_invoice)
+{
+    const std::vector<std::string_view> orders[] = {
+        {"note, but no fee", "its fee by hand", "pay 816"},
+        {"note, but no fee", "pay 816", "its fee by hand"},
+        {"its fee by hand", "note, but no fee", "pay 816"},
+        {"pay 816", "its fee by hand", "note, but no fee"},
+    };
+    for (const auto& order : orders) {
+        SCOPED_TRACE(testing::PrintToString(order));
+        do_step("invoice");
+        for (const std::string_view step : order)
+            do_step(step);
+        EXPECT_EQ(fees(), R"({ "12/1 1000.00 20/03/26", "13/1 -200.00 20/03/26" })");
+        do_step("note deleted");
+        EXPECT_EQ(fees(), R"({ "12/1 1000.00 open", "13/1 -200.00 open" })");
+        for (const std::string_view step : {"fee deleted", "816 deleted", "invoice deleted"})
+            do_step(step);
+    }
 }
 
 TEST_F(FeeOrders, what_went_to_the_tax_office_pays_no_payee)
