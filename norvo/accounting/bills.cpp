@@ -207,13 +207,24 @@ static bool came_back_after_payment(BillRecord bill)
     return is_owed && !was_closed;
 }
 
-// An entry that has the bill's money by now needs its rows.
+// An entry that has the bill's money by now needs its rows, or needs what a returned bill has opened again.
 static Result check_rows_of_mark(BillRecord bill, const Bit<DBEF::Stored>& mark)
 {
-    return each_item(bill, [&](BillDocument, const Filed<DBPA::Stored>& item) -> Result {
-        for (const auto& row : scan(DBRP::by_item(item[DBPA::number])))
-            if (is_of_mark(row, bill, mark) && (row[DBRP::entry] != 0 || row[DBRP::bill] < 0))
+    return each_item(bill, [&](BillDocument document, const Filed<DBPA::Stored>& found) -> Result {
+        OpenItem item;
+        if (const Result read = read_card(found[DBPA::number], item); !read.ok())
+            return read;
+        for (const auto& row : item.rows) {
+            if (!is_of_mark(row, bill, mark))
+                continue;
+            if (row[DBRP::bill] < 0)
+                return refusal::outcome_in_closed_period;
+            const rules::LireEuro still_open = still_owed(bill, item, document[DBEF::Document::instalment]);
+            const bool was_paid_since = !row[DBRP::lowers]
+                && in_account_currency(still_open).compare(in_account_currency(row[DBRP::amount])) < 0;
+            if (row[DBRP::entry] != 0 || was_paid_since)
                 return refusal::outcome_entered;
+        }
         return 0;
     });
 }

@@ -124,4 +124,30 @@ close
 choose Contabilità > Partite
 open C00001
 field Saldo:
+close
+close
+
+# It was paid all the same: to take the mark back would close its part once more.
+choose Vendite > Effetti
+open 984,87
+press Togli esito
+press Togli il segno
+press Togli esito
+see è già in prima nota
+keys Return
+close
+
+# No entry can be deleted for it any more once the item has let go of them.
+choose Contabilità > Scollega le partite
+fill Data dal: 01/06/2026
+fill al: 30/06/2026
+press Scollega
+press Scollega
+see Registrazioni scollegate
+keys Return
+choose Vendite > Effetti
+open 984,86
+press Togli esito
+see è in un periodo chiuso o scollegato
+keys Return
 quit
