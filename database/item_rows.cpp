@@ -3,12 +3,31 @@
 #include "database/entry_facts.h"
 
 #include <algorithm>
+#include <array>
 #include <charconv>
 #include <tuple>
 
 namespace database {
 
 using rules::Dec;
+
+static constexpr std::array fixed_accounts_of_bills {TBXF::FXRB, TBXF::FXTR, TBXF::FXRD};
+
+std::set<std::string> accounts_of_bills(RecordView<TBXF::Stored> fixed)
+{
+    std::set<std::string> accounts;
+    for (const auto& account : fixed_accounts_of_bills)
+        if (!fixed.blank(account))
+            accounts.insert(fixed[account]);
+    return accounts;
+}
+
+bool is_account_of_bills(const std::string& account, RecordView<TBXF::Stored> fixed)
+{
+    return !account.empty() && std::ranges::any_of(fixed_accounts_of_bills, [&](const auto& place) {
+        return fixed[place] == account;
+    });
+}
 
 bool collects_bills(const std::string& debited, const std::string& credited, RecordView<TBXF::Stored> fixed)
 {

@@ -52,11 +52,9 @@ inline bool is_transfer_of_bills(const std::string& reason, RecordView<TBXF::Sto
     return !reason.empty() && (reason == fixed[TBXF::FXGC] || reason == fixed[TBXF::direct_debit_reason]);
 }
 
-inline bool is_account_of_bills(const std::string& account, RecordView<TBXF::Stored> fixed)
-{
-    return !account.empty()
-        && (account == fixed[TBXF::FXRB] || account == fixed[TBXF::FXTR] || account == fixed[TBXF::FXRD]);
-}
+// Where bills stand until their money comes.
+std::set<std::string> accounts_of_bills(RecordView<TBXF::Stored> fixed);
+bool is_account_of_bills(const std::string& account, RecordView<TBXF::Stored> fixed);
 
 // Money for bills: between their account and another one that is nobody's.
 bool collects_bills(const std::string& debited, const std::string& credited, RecordView<TBXF::Stored> fixed);

@@ -17,7 +17,6 @@
 #include "rules/awaited_vat.h"
 #include "rules/money.h"
 
-#include <limits>
 #include <map>
 #include <set>
 
@@ -319,21 +318,16 @@ void DueVat::add_idle_payers(std::set<std::int32_t>& naming)
     const auto add = [&](RecordView<DBRN::Stored> row) {
         const std::int32_t entry = row[DBRN::entry];
         if (entry == in_hand || !collects_bills(row, fixed))
-            return true;
+            return;
         std::int32_t named = row[DBRN::deferred_document];
         const bool names_none = named == 0 && row.blank(DBRN::open_item);
         if (const auto head = names_none ? books.read<DBPN::Stored>(entry) : std::nullopt)
             named = (*head)[DBPN::deferred_document];
         if (named == number || names_item_alone(row))
             naming.insert(entry);
-        return true;
     };
-    for (const auto& account : {TBXF::FXRB, TBXF::FXTR, TBXF::FXRD})
-        for (const int year : {DBRN::in_current_year, DBRN::in_previous_year})
-            if (const std::string code = fixed[account]; !code.empty())
-                books.each(
-                    DBRN::by_account(code, year, DayNumber {0}),  // also before the invoice was entered
-                    DBRN::by_account(code, year, std::numeric_limits<DayNumber>::max()), add);
+    for (const std::string& account : accounts_of_bills(fixed))
+        each_row_of_account(books, account, add);  // also from before the invoice was entered
 }
 
 void DueVat::find_payers()
@@ -569,14 +563,9 @@ void name_money_of_bills(Books& books, const StoredEntry& invoice)
     const auto fixed = books.fixed_codes();
     const std::string reference
         = item_reference(document_date_of(invoice.head), invoice.head[DBPN::document]);
-    for (const std::string& account :
-        std::set<std::string> {fixed[TBXF::FXRB], fixed[TBXF::FXTR], fixed[TBXF::FXRD]}) {
+    for (const std::string& account : accounts_of_bills(fixed)) {
         std::vector<EntryRow> rows;
-        for (const int year : {DBRN::in_current_year, DBRN::in_previous_year})
-            if (!account.empty())
-                books.each(DBRN::by_account(account, year, DayNumber {0}),
-                    DBRN::by_account(account, year, std::numeric_limits<DayNumber>::max()),
-                    [&](const auto& row) { return rows.emplace_back(row), true; });
+        each_row_of_account(books, account, [&](const auto& row) { rows.emplace_back(row); });
         const UnnamedMoney money = unnamed_money_of(party_of(invoice), reference, account, std::move(rows));
         for (const auto& [number, own] : money.rows) {
             StoredEntry entry = *books.read_card<StoredEntry>(number);

@@ -347,10 +347,7 @@ static FeeBooks fee_books(Books& books, const StoredEntry* in_hand)
         },
         [&books](const std::string& account) {
             std::set<std::int32_t> entries;
-            for (const int year : {DBRN::in_current_year, DBRN::in_previous_year})
-                books.each(DBRN::by_account(account, year, DayNumber {0}),
-                    DBRN::by_account(account, year, std::numeric_limits<DayNumber>::max()),
-                    [&](const auto& row) { return entries.insert(row[DBRN::entry]), true; });
+            each_row_of_account(books, account, [&](const auto& row) { entries.insert(row[DBRN::entry]); });
             return entries;
         },
         books.fixed_codes()[TBXF::sales_vat]};
@@ -441,8 +438,8 @@ static std::optional<StoredEntry> note_of(Books& books, const FeeHead& fee)
     std::optional<StoredEntry> note;
     if (fee.blank(DBPM::document) || fee.blank(DBPM::document_date))
         return note;
-    books.each(DBPN::by_date(fee[DBPM::document_date]),
-        DBPN::by_date(std::numeric_limits<DayNumber>::max()), [&](const Filed<DBPN::Stored>& entry) {
+    books.each(DBPN::by_date(fee[DBPM::document_date]), DBPN::by_date(std::numeric_limits<DayNumber>::max()),
+        [&](const Filed<DBPN::Stored>& entry) {
             if (is_typed_for(fee, entry))
                 note = books.read_card<StoredEntry>(entry.id);
             if (note && payee_of(books, party_of(*note)) != fee[DBPM::payee])
@@ -614,8 +611,8 @@ PaidFees::PaidFees(Books& books, const StoredEntry* before, const StoredEntry* a
         if (const FeeSource source = entry ? source_of(books, *entry) : FeeSource(); !source.payee.empty())
             items.emplace(source.party, item_of(*entry));
         if (entry && entry->head[DBPN::credit_note])  // a fee typed by hand is left with its own document
-            items.emplace(party_of(*entry),
-                item_reference(document_date_of(entry->head), entry->head[DBPN::document]));
+            items.emplace(
+                party_of(*entry), item_reference(document_date_of(entry->head), entry->head[DBPN::document]));
         if (moves_open_items(books, entry))
             for (const Debt& debt : debts_of(books, *entry))
                 if (!debt.reference.empty())

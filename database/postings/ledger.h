@@ -14,6 +14,7 @@
 #include "records/DBSK.h"
 #include "records/TBXF.h"
 
+#include <limits>
 #include <map>
 #include <set>
 
@@ -82,6 +83,15 @@ std::vector<Debt> debts_of(Books& books, const StoredEntry& entry);
 
 bool moves_open_items(
     Books& books, const StoredEntry* entry);  // its rows lower or raise those that they name
+
+// In both years while the previous one is open.
+template <class Take> void each_row_of_account(Books& books, const std::string& account, const Take& take)
+{
+    constexpr auto last = std::numeric_limits<DayNumber>::max();
+    for (const int year : {DBRN::in_current_year, DBRN::in_previous_year})
+        books.each(DBRN::by_account(account, year, DayNumber {0}), DBRN::by_account(account, year, last),
+            [&](const Filed<DBRN::Stored>& row) { return take(row), true; });
+}
 
 // A figure that a card has from an entry follows it, unless somebody has typed another.
 template <class Of, class Value>

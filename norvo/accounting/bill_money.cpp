@@ -193,33 +193,29 @@ std::string only_item_on(const std::string& account, std::int32_t entry)
 
 bool may_have_unnamed_money(const std::string& party, const std::string& reference)
 {
-    const auto fixed = fixed_codes();
-    return std::ranges::any_of(
-        std::set<std::string> {fixed[TBXF::FXRB], fixed[TBXF::FXTR], fixed[TBXF::FXRD]},
-        [&](const std::string& account) {
-            std::vector<Record<DBRN::Stored>> rows;
-            each_row_of_account(account, [&](const auto& row) { return rows.emplace_back(row), true; });
-            return database::unnamed_money_of(party, reference, account, std::move(rows)).is_doubtful;
-        });
+    return std::ranges::any_of(database::accounts_of_bills(fixed_codes()), [&](const std::string& account) {
+        std::vector<Record<DBRN::Stored>> rows;
+        each_row_of_account(account, [&](const auto& row) { return rows.emplace_back(row), true; });
+        return database::unnamed_money_of(party, reference, account, std::move(rows)).is_doubtful;
+    });
 }
 
 // Its bills were carried over, or it is a sale all the same.
 static bool is_invoice(const std::string& reference)
 {
-    const auto is_meant = [&](const auto& row) {
-        return row[DBRN::open_item] == reference && database::is_party(row[DBRN::credit_account]);
-    };
-    bool found = false;
-    for (const auto& account : {TBXF::FXRB, TBXF::FXTR, TBXF::FXRD})
-        if (!found)
-            each_row_of_account(
-                fixed_codes()[account], [&](const auto& row) { return !(found = is_meant(row)); });
-    if (!found)
-        for (const auto& item : scan(DBPA::by_number()))
-            if (item[DBPA::year] + item[DBPA::document] == reference
-                && rules::account_kind(item[DBPA::party]) == rules::AccountKind::customer)
-                return true;
-    return found;
+    bool is_carried = false;
+    for (const std::string& account : database::accounts_of_bills(fixed_codes()))
+        each_row_of_account(account, [&](const auto& row) {
+            is_carried |= row[DBRN::open_item] == reference && database::is_party(row[DBRN::credit_account]);
+            return !is_carried;
+        });
+    if (is_carried)
+        return true;
+    for (const auto& item : scan(DBPA::by_number()))
+        if (item[DBPA::year] + item[DBPA::document] == reference
+            && rules::account_kind(item[DBPA::party]) == rules::AccountKind::customer)
+            return true;
+    return false;
 }
 
 // One that waits is meant before one that has been paid.
