@@ -353,9 +353,9 @@ static void tell_holder(std::int32_t number)
         GenericAlert(MGetString(id("LOCK"), {to_utf8(holder)}), 1, id("fmbt"));
 }
 
-int CardWindow::row_with_caret() const
+int CardWindow::row_seen_last() const
 {
-    const CardForms::Part* part = card.forms().part_in(view.caret().object);
+    const CardForms::Part* part = card.forms().part_with(view.seen_last());
     return part && part->rows ? part->rows->current().number() : 1;
 }
 
@@ -366,7 +366,7 @@ bool CardWindow::edit()
         return is_open && card.state() != CardState::empty;
     if (!permitted_on_member(archive.definition->card_member, right::modify))
         return false;
-    const int row = row_with_caret();
+    const int row = row_seen_last();
     const Code seen = view.seen_last();
     stop_typing();
     std::int32_t holder = 0;
@@ -580,7 +580,7 @@ void CardWindow::follow_others()
     Card stored(archive);
     if (!DBXReadFiles(stored, card.id()).ok() || holds_the_same(stored, *card.logic->card))
         return;
-    const int row = row_with_caret();
+    const int row = row_seen_last();
     const Code seen = view.seen_last();
     show_again();
     view.go_to(seen, row);

@@ -56,7 +56,7 @@ private:
     bool save(AfterSave then);
     bool save_template();
     void display_template();
-    int row_with_caret() const;
+    int row_seen_last() const;
     void follow_others();
     void switch_currency();
     void stop_typing();  // without checks

@@ -406,9 +406,12 @@ void Rows::shown()
     take_as_unchanged();
 }
 
+// The card's rules have written into rows that nobody touched, too.
 void Rows::take_as_unchanged()
 {
     recount_touched();
+    for (const auto& row : all)
+        recount(*row);
     differs = unsettled = false;
 }
 
