@@ -262,8 +262,17 @@ Heading MovementCard::heading()
     return heading;
 }
 
+// Colleagues move the same goods while the card is open.
+void MovementCard::follow_stock()
+{
+    const archinfo* const articles = getnamedarchinfo(DBMG::code);
+    if (articles && std::exchange(stock_seen, articles->rereads) != articles->rereads)
+        lines().Mov_Upd_Status();
+}
+
 void MovementCard::idle()
 {
+    follow_stock();
     const auto mask = [](int tool, bool possible) { return possible ? 1u << (tool - 1) : 0; };
     const Row& row = rows().current();
     const bool can_change = !lock_reason && (!is_viewed || get_permission(DBMV::code, right::modify) != 0);

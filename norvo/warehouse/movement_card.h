@@ -49,6 +49,7 @@ private:
     std::int32_t take_date();
     std::int32_t take_causal();
     std::int32_t take_party();
+    void follow_stock();
     void open_lots();
     void print();
     void print_labels();
@@ -58,6 +59,7 @@ private:
     std::string party_before;
     DayNumber date_before = 0;
     DayNumber date_as_read = 0;
+    std::int32_t stock_seen = 0;  // the articles' changes that the foot shows
 };
 
 }
