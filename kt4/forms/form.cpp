@@ -329,6 +329,12 @@ void FMSetNote(FMDesc& form, Code field, std::string note)
         redraw_all(form);
 }
 
+std::string FMTextOf(FMDesc& form, Code field, std::span<const std::byte> value)
+{
+    const int item = find_item(form, field);
+    return item < 0 ? "" : text_of(form, item, value);
+}
+
 std::string FMTypedText(const FMDesc& form)
 {
     const FormField* const field = field_at(form, form.active);

@@ -6,5 +6,7 @@
 
 // The whole of a note that there is no room for
 std::string FMCutNote(const FMDesc& form, Code field);
+// A value as the field would show it
+std::string FMTextOf(FMDesc& form, Code field, std::span<const std::byte> value);
 bool FMTakesKeys(const FMDesc& form, Code field);
 bool FMIsTypedIn(const FMDesc& form, Code field);  // what stands there isn't in the record yet

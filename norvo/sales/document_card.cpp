@@ -11,7 +11,7 @@
 #include "common/meanwhile.h"
 #include "database/records.h"
 #include "database/transaction.h"
-#include "norvo/accounting/chart.h"
+#include "kt4/forms/form_notes.h"
 #include "norvo/accounting/journal_entry.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/cards/card_numbers.h"
@@ -665,11 +665,11 @@ void DocumentCard::show_other_items()
         return;
     Record<DBDF::Stored> owed(head.bytes());
     const LireEuro others = items_at_due_dates(owed.set(DBDF::total, totals.owed));
-    const bool in_euro = rules::settings().shown_currency == rules::Currency::euro;
-    FMSetNote(*payment, DBDF::BANK::RIIS.id,
-        others == LireEuro()
-            ? ""
-            : MGetString(text_id::LTdi) + ' ' + amount_in_list(in_euro ? others.euro : others.lire));
+    const Field& whole = DBDF::BANK::RIIS;
+    std::vector<std::byte> amount(whole.length);
+    stored::As<LireEuro>::write(amount, others);
+    FMSetNote(*payment, whole.id,
+        others == LireEuro() ? "" : MGetString(text_id::LTdi) + ' ' + FMTextOf(*payment, whole.id, amount));
 }
 
 void DocumentCard::show_totals()
