@@ -179,7 +179,7 @@ template <class Side> void OrderCard<Side>::row_rules(RowRules& table)
                 || row[Side::row_delivery_date] >= (*this)[trade.fields.head.date];
         },
         refusal::delivery_before_order);
-    table.has_more([this](const Row& row) { return is_article(trade_row(row)); });
+    table.has_more([this](const Row& row) { return has_stock(row); });
     table.changed(Side::not_evadable, [this](Row& row) {
         row.set(Side::not_evadable,
             as_meant(row[Side::not_evadable], {row[Side::ordered], row[Side::ordered_pieces]}));
@@ -396,13 +396,14 @@ template <class Side> void OrderCard<Side>::command(Code object, int button)
 template <class Side> bool OrderCard<Side>::key(const platform::Event& event)
 {
     using platform::Key;
-    static constexpr std::pair<Key, order_button::Button> keys[] = {
-        {Key::f5, order_button::situation}, {Key::f6, order_button::evade}, {Key::f9, order_button::confirm}};
+    const std::pair<Key, order_button::Button> keys[]
+        = {{Key::f5, order_button::situation}, {Key::f6, order_button::evade},
+            {Key::f9, head[Side::confirmed] ? order_button::print : order_button::confirm}};
     for (const auto& [key, button] : keys) {
         if (event.key != key)
             continue;
         // F9 takes the field that is being typed, which may be the first row's.
-        if (button == order_button::confirm || possible_buttons() & button_bit(button))
+        if (key == Key::f9 || possible_buttons() & button_bit(button))
             return open_card_window(*archive)->used(order_button::all, button);
         if (button == order_button::evade && !Side::purchases && !card->is_new() && !head[Side::confirmed])
             formalert(refusal::order_not_confirmed);

@@ -6,6 +6,9 @@ keys Ctrl+N
 fill Cliente: c00001
 keys F5 F6
 grey Situazione
+fill-cell 1 Articolo: POSA
+to-cell 1 Quantità
+field Giacenza:
 fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 4
 to-cell 1 Articolo
@@ -69,6 +72,10 @@ fill-cell 2 Articolo: TAZ
 fill-cell 2 Quantità: 60
 fill-cell 2 Prezzo: 10
 keys F9 Return Escape
+keys F9
+press Avvia
+printed Macinacaffè
+close
 press Modifica
 fill-cell 1 Non evadibile: 4
 fill-cell 2 Non evadibile: 45
@@ -80,6 +87,7 @@ press Solo ciò che manca
 cell 1 Articolo: TAZ
 cell 1 Quantità: 15
 field Totale: 183,00
-keys Ctrl+S
+to-cell 2 Articolo
+keys Return Return
 see Salvato
 quit

@@ -50,8 +50,8 @@ public:
         const int top = add_heading();
         for (std::size_t type = 0; type < archive.types.size(); ++type)
             add_type(type, top);
-        add_row_tools();
         const auto forms_end = std::ssize(objects());
+        add_row_tools();
         add_tools();
         if (const Node credit = archive.card ? archive.card.find("FIDO") : Node())
             add_warning(id("FIDO"), credit.text(), top);
