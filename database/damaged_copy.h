@@ -21,10 +21,15 @@ void forget_identity(const std::string& path);
 // wherever it is opened, and has an identity of its own. Not the open one.
 void keep_a_year(const std::string& path);
 
-// It takes the place of the archive that it was made of, at that moment: what was written since is asked for
-// where it was sent to (exchanged_cards.h). Not the open one.
+// It takes the place of the archive that it was made of, at that moment: what its companies have written
+// since is asked for where it was sent to (exchanged_cards.h). Not the open one.
 Result note_taken_back(const std::string& path, const Kt2DateTime& copied);
-// SYST::exported_archives of its companies together. Not of the open one.
-std::int32_t exchanged_by_archive(const std::string& path);
+
+// By its companies together. Not of the open one.
+struct ExchangedCards {
+    std::uint32_t archives = 0;  // SYST::exported_archives
+    bool new_cards = false;      // SYST::exports_new_cards
+};
+ExchangedCards exchanged_by_archive(const std::string& path);
 
 }

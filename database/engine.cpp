@@ -164,26 +164,37 @@ void keep_a_year(const std::string& path)
 
 Result note_taken_back(const std::string& path, const Kt2DateTime& copied)
 {
+    Kt2DateTime now;
+    Kt2TimeNow(&now);
     FieldChanges since;
     since.moments[FieldChanges::of_all] = as_number(copied);
+    since.moments[FieldChanges::taken_back] = as_number(now);
     const std::string request = std::string(card_change::asks) + since.text();
     try {
-        CompanyFile(path).let_leave(shared_by_all(id("SYST")), 0, std::as_bytes(std::span(request)));
+        CompanyFile file(path);
+        const OwnedArchive companies = shared_by_all(SYST::code);
+        file.begin();
+        for (std::int32_t company = 1; company <= file.last_id(companies); ++company)
+            file.let_leave(companies, company, std::as_bytes(std::span(request)));
+        file.commit();
     } catch (const LeaveException& failure) {
         return failure.code;
     }
     return 0;
 }
 
-std::int32_t exchanged_by_archive(const std::string& path)
+ExchangedCards exchanged_by_archive(const std::string& path)
 {
-    std::int32_t exchanged = 0;
+    ExchangedCards exchanged;
     try {
         CompanyFile file(path);
         const OwnedArchive companies = shared_by_all(SYST::code);
         for (std::int32_t company = 1; company <= file.last_id(companies); ++company)
-            if (const auto status = file.record(companies, company))
-                exchanged |= RecordView<SYST::Stored>(*status)[SYST::exported_archives];
+            if (const auto stored = file.record(companies, company)) {
+                const RecordView<SYST::Stored> status(*stored);
+                exchanged.archives |= static_cast<std::uint32_t>(status[SYST::exported_archives]);
+                exchanged.new_cards |= status[SYST::exports_new_cards];
+            }
     } catch (const LeaveException&) {  // opening it will tell
     }
     return exchanged;

@@ -48,9 +48,11 @@ inline bool is_card_change(std::string_view text)
 // Which fields of a card were changed, and when: of two changes of a field the later one holds, on both
 // sides. The database keeps those of each such card under its number, in the place of a mark.
 struct FieldChanges {
-    // In a field's place: the moment of the copy that is asked about, and up to when that has been answered.
+    // In a field's place: the moment of the copy that is asked about, up to when that has been answered, and
+    // when it took the archive's place.
     static constexpr std::uint16_t of_all = 0;
     static constexpr std::uint16_t answered = 1;
+    static constexpr std::uint16_t taken_back = 2;
 
     FieldChanges() = default;
     explicit FieldChanges(std::string_view text);  // what isn't written so has none

@@ -57,6 +57,7 @@ public:
     char digit(Line line) const;  // its first character; a blank without one
     void set_digit(Line line, char digit) { lines[line].assign(1, digit); }
     int fetched() const;  // the bits of exchange_files
+    bool gets_cards() const { return !text(exchange_host).empty() && fetched() != 0; }  // of another branch
 
     std::array<std::string, count> lines;  // in the program's characters, without blanks at their end
     bool operator==(const LinkSettings&) const = default;

@@ -294,15 +294,20 @@ static Result bring_back_exchanged(const fs::path& archive, const Kt2DateTime& c
     return result;
 }
 
-// Clients, articles and tables go with each of them.
+// Once the next files have gone there and back. A copy may be older than the exchange.
 static std::string what_comes_back(const std::string& archive)
 {
-    const auto exchanged = static_cast<std::uint32_t>(database::exchanged_by_archive(archive));
-    std::string names;
+    const database::ExchangedCards exchanged = database::exchanged_by_archive(archive);
+    const std::string wait = "\n\n" + MGetString(text_id::BKLN);
+    std::string names = exchanged.new_cards ? "\n" + MGetString(text_id::BKLC) : "";
+    bool are_numbered = false;
     for (const ExchangedArchive& one : exchanged_archives)
-        if (one.switched_on & exchanged && one.code != id("DBLO"))
+        if (one.switched_on & exchanged.archives && one.code != id("DBLO")) {
             names += "\n" + std::string(database::find_archive(one.code)->name);
-    return MGetString(text_id::BKLO, {names});
+            are_numbered |= one.code == id("DBDF") || one.code == id("DBOR") || one.code == id("DBAQ");
+        }
+    return names.empty() ? MGetString(text_id::BKLF) + wait
+                         : MGetString(text_id::BKLO, {names}) + (are_numbered ? wait : "");
 }
 
 void expand_sqzed()
@@ -334,7 +339,7 @@ void expand_sqzed()
     std::string outcome = MGetString(text_id::BKEX, {name, archive});
     if (!replaced.empty())
         outcome += "\n\n" + MGetString(text_id::BKRP, {replaced});
-    if (exchanged_archive() == archive && !dati_conf_qvlk().text(LinkSettings::exchange_host).empty())
+    if (exchanged_archive() == archive && dati_conf_qvlk().gets_cards())
         outcome += "\n\n" + what_comes_back(archive);
     if (confirmed(outcome + "\n\n" + MGetString(text_id::BKAP), "&Apri"))
         ignore(do_opencompany(archive), "it is told");

@@ -1,9 +1,11 @@
 #include "database/damaged_copy.h"
 #include "norvo/exchange/cards/arriving_cards.h"
+#include "norvo/exchange/link_settings.h"
 #include "norvo/session/unattended.h"
 #include "norvo/upkeep/year_change.h"
 #include "records/DBEF.h"
 #include "records/DBPN.h"
+#include "records/TBZO.h"
 #include "tests/exchange/two_sides.h"
 
 namespace norvo {
@@ -75,6 +77,97 @@ TEST_F(RestoredSide, has_again_what_it_was_about_to_send)
     EXPECT_EQ(books(restored), before);
     EXPECT_EQ(books(other).invoices, before.invoices);
     EXPECT_EQ(warnings_of(restored), "");
+}
+
+namespace {
+
+// The copy doesn't know of the exchange yet, or not any more.
+class OlderCopy : public RestoredSide {
+protected:
+    OlderCopy()
+    {
+        for (const char* home : {"XDG_CONFIG_HOME", "XDG_DATA_HOME"})
+            setenv(home, scratch.folder.c_str(), 1);
+        at(restored, [] {
+            EXPECT_GE(exchange_open_archive(), 0);
+            switch_exchange(false);
+        });
+        copy();
+    }
+    ~OlderCopy() override
+    {
+        get_files_from("");
+        for (const char* home : {"XDG_CONFIG_HOME", "XDG_DATA_HOME"})
+            unsetenv(home);
+        install_clock(nullptr);
+    }
+
+    static void switch_exchange(bool on)
+    {
+        change_settings([on](auto status) { status.set(SYST::exports_new_cards, on); });
+        switch_on(on ? 0x7F : 0);
+    }
+    static void get_files_from(const char* server)
+    {
+        LinkSettings settings = fill_default_datixqvl();
+        settings.set(LinkSettings::exchange_host, server);
+        settings.set_digit(LinkSettings::fetched_files, static_cast<char>('0' + 0x22));
+        EXPECT_GE(keep_link_settings(settings), 0);
+    }
+};
+
+}
+
+// Somebody has to switch the exchange on again: the question waits for him, but not for another exchange.
+TEST_F(OlderCopy, has_all_again_once_the_exchange_is_on)
+{
+    static constexpr auto years_later = [] { return DateRecord {.year = 2029, .month = 3, .day = 10}; };
+    const struct {
+        const char* zone;
+        const char* server;
+        Clock clock;
+        bool comes_back;
+    } cases[] = {
+        {"71", "", nullptr, false},
+        {"72", "localhost", years_later, false},
+        {"73", "localhost", nullptr, true},
+    };
+    for (const auto& c : cases) {
+        at(restored, [&] {
+            switch_exchange(true);
+            const auto zone = Record<TBZO::Stored>().set(TBZO::ZOCD, c.zone).set(TBZO::ZODE, "Isole");
+            ASSERT_GT(store_record(zone, 0), 0);
+        });
+        exchange(1);
+        take_back();
+        get_files_from(c.server);
+        install_clock(c.clock);
+        exchange(1);
+        at(restored, [&] {
+            EXPECT_FALSE(find_record(TBZO::by_code(c.zone)));
+            switch_exchange(true);
+        });
+        exchange();
+        at(restored, [&] {
+            EXPECT_EQ(has_record(TBZO::by_code(c.zone)), c.comes_back) << c.zone;
+            EXPECT_EQ(has_record(TBZO::by_code("71")), c.comes_back);
+        });
+        install_clock(nullptr);
+    }
+}
+
+TEST_F(RestoredSide, gets_no_customers_where_each_side_types_its_own)
+{
+    for (const char* side : sides)
+        at(side, [] {
+            switch_on(0x01);
+            change_settings([](auto status) { status.set(SYST::exports_new_cards, false); });
+        });
+    copy();
+    at(other, [] { new_customer("Bar Est"); });
+    take_back();
+    exchange();
+    at(restored, [] { EXPECT_FALSE(find_record(DBCF::by_name("Bar Est"))); });
 }
 
 // Nobody but the restored side has the entries and bills of its invoices.

@@ -9,7 +9,8 @@
 #include "norvo/exchange/cards/card_marks.h"
 #include "norvo/exchange/cards/changed_cards.h"
 #include "norvo/exchange/cards/saved_cards.h"
-#include "norvo/session/company_turns.h"
+#include "norvo/exchange/link_settings.h"
+#include "norvo/session/clock.h"
 #include "norvo/session/registry.h"
 #include "norvo/session/status.h"
 #include "records/DBLO.h"
@@ -19,6 +20,16 @@ namespace norvo {
 
 // ---- The side that lacks them
 
+// A copy that is older than the exchange doesn't know of it, and somebody has to switch it on again. Who
+// hasn't for a year has given it up: another one begins with archives that are alike.
+static bool may_still_ask(const FieldChanges& request)
+{
+    constexpr std::uint64_t year = std::uint64_t {366} << 32;
+    const auto taken_back = request.moments.find(FieldChanges::taken_back);
+    return exchanges_open_archive() && dati_conf_qvlk().gets_cards() && taken_back != request.moments.end()
+        && as_number(moment_now()) < taken_back->second + year;
+}
+
 Result ask_for_lost_cards()
 {
     const ProgramSession session(1);
@@ -26,16 +37,17 @@ Result ask_for_lost_cards()
         return session.result();
     std::string requests;
     std::vector<std::int32_t> places;
-    WaitingCard waiting;
+    WaitingCard waiting;  // that of the company with this number
     Result found;
     while ((found = next_leaving_card(SYST::code, waiting)).ok()) {
-        places.push_back(waiting.place);
-        for (int company = 0; company < number_of_companies(); ++company) {
-            const auto status = record_by_id<SYST::Stored>(company + 1);
-            if (status[SYST::exported_archives] != 0 || status[SYST::exports_new_cards])
-                requests += formatted("%s\t%s\t%d\r%s\r", std::string(card_change::asks),
-                    code_text(SYST::code), company, waiting.text.substr(card_change::asks.size()));
-        }
+        const std::string request = waiting.text.substr(card_change::asks.size());
+        const auto status = record_by_id<SYST::Stored>(waiting.card);
+        const bool exchanges = status[SYST::exported_archives] != 0 || status[SYST::exports_new_cards];
+        if (exchanges)
+            requests += formatted("%s\t%s\t%d\r%s\r", std::string(card_change::asks), code_text(SYST::code),
+                waiting.card - 1, request);
+        if (exchanges || !may_still_ask(FieldChanges(request)))
+            places.push_back(waiting.place);
     }
     if (found != database::code::nothing_found || places.empty())
         return found == database::code::nothing_found ? Result(0) : found;
@@ -67,10 +79,8 @@ static Result let_whole_card_leave(const archinfo& archive, std::int32_t number,
 // Those made here leave by themselves until the counter has reached them.
 static bool has_left(const ExchangedArchive& archive, std::int32_t number, ConstBytes head)
 {
-    const bool is_sent
-        = (static_cast<std::uint32_t>(company_status()[SYST::exported_archives]) & archive.switched_on) != 0;
-    return is_sent && number <= company_status()[archive.last_exported] && is_final(archive.code, head)
-        && !is_made_by_another(archive.code, head);
+    return is_exchanged(archive.code) && number <= company_status()[archive.last_exported]
+        && is_final(archive.code, head) && !is_made_by_another(archive.code, head);
 }
 
 void LostCards::look_for(const FieldChanges& asked)
@@ -101,10 +111,16 @@ bool LostCards::leaves_with_another_company(Code archive)
     return !is_first && std::exchange(sent->second, std::min(sent->second, since)) <= since;
 }
 
+// Where each side types its own customers and articles, only those are asked for that came from there.
+static bool is_known_there(Code archive, std::int32_t card)
+{
+    return company_status()[SYST::exports_new_cards] || mark_of_card(archive, card) > 0;
+}
+
 Result LostCards::let_leave(const archinfo& archive, std::int32_t card, ConstBytes record) const
 {
     if (leaves_when_changed(archive.code))
-        return let_card_leave(archive.code, card, had);
+        return is_known_there(archive.code, card) ? let_card_leave(archive.code, card, had) : Result(0);
     std::string mark;
     const Result came = mark_of_card(archive.code, card, &mark);
     if (came > 0)

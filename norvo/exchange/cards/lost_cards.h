@@ -13,7 +13,8 @@
 
 namespace norvo {
 
-// The request for what came after a copy, once for each company that exchanges anything.
+// The request for what came after a copy, once for each company that exchanges anything. That of another one
+// waits while this computer still exchanges files, but no longer than a year.
 Result ask_for_lost_cards();
 
 // What the other one misses: customers, articles and tables that were changed here since, and cards of the

@@ -33,6 +33,13 @@ const ExchangedArchive* exchanged(Code archive)
     return found == std::end(exchanged_archives) ? nullptr : &*found;
 }
 
+bool is_exchanged(Code archive)
+{
+    const ExchangedArchive* const known = exchanged(archive);
+    return known
+        && (static_cast<std::uint32_t>(company_status()[SYST::exported_archives]) & known->switched_on) != 0;
+}
+
 // ---- One card
 
 static EntryWriter entry_writer = nullptr;
@@ -113,10 +120,7 @@ static bool stays_here(Code archive, ConstBytes head)
 
 bool leaves_later(Code archive, std::int32_t card)
 {
-    const ExchangedArchive* const exchange = exchanged(archive);
-    return exchange && card > company_status()[exchange->last_exported]
-        && (static_cast<std::uint32_t>(company_status()[SYST::exported_archives]) & exchange->switched_on)
-        != 0
+    return is_exchanged(archive) && card > company_status()[exchanged(archive)->last_exported]
         && has_arrived(archive, card) == 0;
 }
 

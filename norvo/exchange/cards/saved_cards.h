@@ -32,6 +32,8 @@ inline constexpr ExchangedArchive exchanged_archives[] = {
     {id("DBLO"), 0x40, SYST::exported_lot, "800_lotti.txt"},
 };
 const ExchangedArchive* exchanged(Code archive);  // none: null
+// The company at work sends the cards of this archive, and gets those of the other installation.
+bool is_exchanged(Code archive);
 
 // Hands over a card that somebody has just built, stored or not: it leaves with the next export, if the
 // caller's transaction is stored. Also at a client. Rooms below call it as hand_over (norvo/cards).
