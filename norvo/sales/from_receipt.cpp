@@ -52,18 +52,32 @@ static void weigh(rules::ReceiptRow& row, DayNumber day)
     }
 }
 
+static rules::ReceiptRow row_of(RecordView<DBRS::Stored> row, int number, DayNumber day)
+{
+    rules::ReceiptRow sold {number, static_cast<rules::ReceiptRowKind>(row[DBRS::kind]), row[DBRS::article],
+        row[DBRS::quantity], row[DBRS::value]};
+    if (company_status()[SYST::till_normalises_codes])
+        weigh(sold, day);
+    return sold;
+}
+
 Result read_receipt(RecordView<DBSN::Stored> receipt, rules::ReceiptGoods& goods)
 {
     std::vector<rules::ReceiptRow> all;
     auto rows = scan(DBRS::by_head(receipt[DBSN::internal_number]));
-    for (const auto& row : rows) {
-        all.push_back({row[DBRS::row], static_cast<rules::ReceiptRowKind>(row[DBRS::kind]),
-            row[DBRS::article], row[DBRS::quantity], row[DBRS::value]});
-        if (company_status()[SYST::till_normalises_codes])
-            weigh(all.back(), receipt[DBSN::date]);
-    }
+    for (const auto& row : rows)
+        all.push_back(row_of(row, row[DBRS::row], receipt[DBSN::date]));
     goods = crea_mtdata(all);
     return rows.result();
+}
+
+rules::ReceiptGoods goods_on(Card& receipt)
+{
+    const DayNumber day = RecordView<DBSN::Stored>(receipt.bytes())[DBSN::date];
+    std::vector<rules::ReceiptRow> all;
+    for (int number = 1; number <= receipt.rows(); ++number)
+        all.push_back(row_of(RecordView<DBRS::Stored>(receipt.row(number)), number, day));
+    return crea_mtdata(all);
 }
 
 static constexpr std::string_view title_begins = "Scontrino n.";

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "database/records.h"
+#include "norvo/cards/card_record.h"
 #include "norvo/sales/document.h"
 #include "records/DBMG.h"
 #include "records/DBSN.h"
@@ -18,6 +19,7 @@ struct ReceiptName {
 // The article that the till knows by this code.
 Found<DBMG::Stored> article_of_till(std::string_view code);
 Result read_receipt(RecordView<DBSN::Stored> receipt, rules::ReceiptGoods& goods);
+rules::ReceiptGoods goods_on(Card& receipt);  // which needn't be stored
 
 bool names_receipt(RecordView<DBRI::Stored> row);
 // Adds a row that names the receipt and one for each article sold, at its price without VAT. A refusal

@@ -12,6 +12,7 @@
 #include "norvo/upkeep/archive_export.h"
 #include "norvo/upkeep/archive_import.h"
 #include "norvo/warehouse/stock_verification.h"
+#include "records/DBMV.h"
 #include "records/DBPA.h"
 #include "records/DBRP.h"
 #include "records/DBRS.h"
@@ -38,13 +39,14 @@ protected:
         ASSERT_GT(do_export({.archive = archive_to_exchange(cards), .names = names, .all = true}, file), 0);
     }
     // What the person is told.
-    std::string take_in(Code cards, const FileSpec& from = {})
+    std::string take_in(Code cards, const FileSpec& from = {}, Writing pass = Writing::commit)
     {
         Unattended asked;
         asked.decides = [](std::string_view question) {  // though a column's name is damaged
             return question.find("Norvo non conosce") != question.npos;
         };
-        const Result done = do_import({.archive = archive_to_exchange(cards)}, from.empty() ? file : from);
+        const Result done
+            = do_import({.archive = archive_to_exchange(cards), .pass = pass}, from.empty() ? file : from);
         EXPECT_TRUE(done.ok() || done == refusal::rows_needed) << done;  // where the first line is damaged
         return asked.said.empty() ? "" : asked.said.back();
     }
@@ -134,6 +136,23 @@ protected:
             EXPECT_GE(ZRTDeleteArc(DBSN::code, receipt[DBSN::internal_number]), 0);
     }
 
+    // The till's own file, which comes by itself (F), or by a person's hand (H).
+    void bring(char way, const std::string& text)
+    {
+        if (way == 'F')
+            return receive("700_scontrini.txt", text);
+        edit([&](std::string& all) { all = text; });
+        take_in(DBSN::code);
+    }
+    static std::string receipt_of_till(int number)
+    {
+        return formatted("1\t1\t%d\t0\t120326\t000000\t\t\r2\t0\t1\tTAZ\t2\t20,00\t0\t0\t\r", number);
+    }
+    static void till_knows(std::int32_t code)
+    {
+        change_settings([code](auto status) { status.set(SYST::till_code, code); });
+    }
+
     const Dec before = on_hand("TAZ");
 };
 
@@ -170,31 +189,71 @@ TEST_F(TillByHand, receipts_are_deleted_by_the_file_that_brought_them)
 // The till has sent its file again, or a person has taken it in before.
 TEST_F(TillByHand, receipts_leave_the_stock_once_whoever_brings_their_file)
 {
-    const std::string sent = "1\t1\t%d\t0\t120326\t000000\t\t\r2\t0\t1\tTAZ\t2\t20,00\t0\t0\t\r";
     int number = 20;
     for (const std::string ways : {"FF", "HF", "FH", "HH"}) {
-        const std::string text = formatted(sent.c_str(), ++number);
+        const std::string text = receipt_of_till(++number);
         const Dec there = on_hand("TAZ");
         const auto known = receipts().size();
         for (const char way : ways)
-            if (way == 'F')
-                receive("700_scontrini.txt", text);
-            else {
-                edit([&](std::string& all) { all = text; });
-                take_in(DBSN::code);
-            }
+            bring(way, text);
         EXPECT_EQ(on_hand("TAZ"), there - 2) << ways;
         EXPECT_EQ(receipts().size(), known + 1) << ways;
     }
-    receive("700_scontrini.txt",
-        std::regex_replace(formatted(sent.c_str(), number), std::regex("20,00"), "21,00"));
+    receive("700_scontrini.txt", std::regex_replace(receipt_of_till(number), std::regex("20,00"), "21,00"));
     EXPECT_EQ(on_hand("TAZ"), before - 10) << "another one, though the till has numbered it alike";
 }
 
 TEST_F(TillByHand, receipts_of_goods_that_are_not_here_come_with_a_warning)
 {
     edit([this](std::string& text) { replace_all(text, "TAZ", "TAZZA"); });
+    EXPECT_NE(take_in(DBSN::code, {}, Writing::check).find("importare: 2, Errori: 0, Warning: 2"),
+        std::string::npos);
     EXPECT_NE(take_in(DBSN::code).find("importate: 2, Errori: 0, Warning: 2"), std::string::npos);
+    EXPECT_NE(take_in(DBSN::code).find("importate: 0, Errori: 0, Warning: 2"), std::string::npos);
+    edit([this](std::string& text) { replace_all(text, "TAZZA", "TAZ"); });
+    EXPECT_NE(take_in(DBSN::code).find("importate: 2, Errori: 0, Warning: 0"), std::string::npos);
+    EXPECT_EQ(on_hand("TAZ"), before - 4) << "the file was corrected";
+}
+
+// They came while the company's settings had another code for its articles.
+TEST_F(TillByHand, receipts_move_goods_that_were_unknown_when_they_come_again)
+{
+    int number = 30;
+    for (const std::string ways : {"FF", "HF", "FH", "HH"}) {
+        const std::string text = receipt_of_till(++number);
+        const Dec there = on_hand("TAZ");
+        const auto known = receipts().size();
+        till_knows(SYST::till_knows_barcode);
+        bring(ways[0], text);
+        EXPECT_EQ(on_hand("TAZ"), there) << ways;
+        till_knows(0);
+        for (int times = 0; times < 2; ++times)
+            bring(ways[1], text);
+        EXPECT_EQ(on_hand("TAZ"), there - 2) << ways;
+        EXPECT_EQ(receipts().size(), known + 1) << ways;
+    }
+    // Somebody has deleted the last one's movement.
+    ASSERT_GE(ZRTDeleteArc(DBMV::code, all(DBMV::by_number()).back()[DBMV::number]), 0);
+    const Dec there = on_hand("TAZ");
+    bring('F', receipt_of_till(number));
+    EXPECT_EQ(on_hand("TAZ"), there);
+    bring('H', receipt_of_till(number));
+    EXPECT_EQ(on_hand("TAZ"), there - 2);
+}
+
+TEST_F(TillByHand, receipts_count_in_a_check_as_they_will_come)
+{
+    edit([](std::string& all) {
+        all = receipt_of_till(40) + std::regex_replace(receipt_of_till(41), std::regex("TAZ"), "TAZZA")
+            + receipt_of_till(40);
+    });
+    const std::string checked = take_in(DBSN::code, {}, Writing::check);
+    EXPECT_NE(checked.find("importare: 2, Errori: 0, Warning: 1"), std::string::npos) << checked;
+    EXPECT_NE(checked.find("Già uguali al file: 1"), std::string::npos) << checked;
+    EXPECT_EQ(on_hand("TAZ"), before);
+    const std::string taken = take_in(DBSN::code);
+    EXPECT_NE(taken.find("importate: 2, Errori: 0, Warning: 1"), std::string::npos) << taken;
+    EXPECT_NE(taken.find("Già uguali al file: 1"), std::string::npos) << taken;
 }
 
 TEST_F(TillByHand, receipts_of_a_day_with_final_stock_cards_come_and_move_nothing)
@@ -205,6 +264,9 @@ TEST_F(TillByHand, receipts_of_a_day_with_final_stock_cards_come_and_move_nothin
     EXPECT_EQ(receipts().size(), 2);
     EXPECT_EQ(on_hand("TAZ"), before);
     EXPECT_NE(contents_of(log_here(".msg")).find("ancora in magazzino"), std::string::npos);
+    take_in(DBSN::code);
+    EXPECT_EQ(receipts().size(), 2);
+    EXPECT_EQ(on_hand("TAZ"), before);
 }
 
 TEST_F(EntriesByHand, keep_their_shares_of_the_cost_centres_and_these_follow_the_amounts)

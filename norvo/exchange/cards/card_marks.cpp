@@ -91,6 +91,13 @@ bool is_kept_where_made(std::string_view mark)
     return (leading_number(mark) & is_kept_nowhere) == 0;
 }
 
+std::string as_kept_where_made(const std::string& mark)
+{
+    return is_kept_where_made(mark)
+        ? mark
+        : leading_digits(leading_number(mark), Kept::where_made) + mark.substr(number_digits);
+}
+
 static std::string mark_of_birth(Code archive, ConstBytes head)
 {
     constexpr std::size_t up_to_moment_of_creation = 10;

@@ -30,6 +30,7 @@ class MarkSum;
 enum class Kept { where_made, nowhere };
 std::string mark_of_sum(const MarkSum& of, Kept kept);
 bool is_kept_where_made(std::string_view mark);
+std::string as_kept_where_made(const std::string& mark);  // of the same sum
 
 // Drafts wait until they are final.
 bool is_final(Code archive, ConstBytes head);

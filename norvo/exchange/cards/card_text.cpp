@@ -23,7 +23,6 @@
 #include "norvo/exchange/cards/returned_document.h"
 #include "norvo/exchange/cards/saved_cards.h"
 #include "norvo/exchange/cards/till_receipts.h"
-#include "norvo/sales/receipt_movements.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/company_turns.h"
 #include "norvo/session/program_options.h"
@@ -452,7 +451,7 @@ struct ReadCard {
             result = write_lots();
         if (result.ok() && archive.code == DBPN::code && company_status()[SYST::uses_cost_centres])
             result = write_shares();
-        if (result.ok() && archive.code == DBSN::code && !own && is_on(program_option::receipts_move_goods))
+        if (result.ok() && moves_goods)
             result = move_goods();
         if (result.ok() && returns && archive.code == DBDF::code)
             result = make_again_what_it_had(card.number(), warnings);
@@ -484,52 +483,23 @@ struct ReadCard {
     Code refused_field = 0;
     std::vector<Code> cut;               // fields whose texts were longer
     bool has_no_end = false;             // its last line
-    std::int32_t said = 0;               // a warning, as it was written
-    std::vector<std::int32_t> warnings;  // likewise
+    bool moves_goods = false;            // a receipt, with
+    std::string moves_as;                // this mark
+    std::vector<std::int32_t> warnings;  // as it was written
 
 private:
-    // What a receipt moves is known by the receipt's mark: it may come again after a restore or a deletion,
-    // and the other installation, which has got the movement, may get the receipt or send the movement back.
+    // A receipt that has no number at its till has no mark before it is stored.
     Result move_goods()
     {
-        std::string receipt = has_new_mark ? mark_of_receipt(archive.code, card, Kept::where_made) : mark;
-        if (receipt.empty())
-            receipt = mark;
-        if (receipt.empty()) {
+        if (moves_as.empty()) {
             const std::int32_t number = card.number();
             Result marked = give_marks(archive.code, {&number, 1});
             if (marked.ok())
-                marked = mark_of(archive.code, number, receipt);
+                marked = mark_of(archive.code, number, moves_as);
             if (!marked.ok())
                 return marked;
         }
-        bool has_moved = false;
-        const Result moved = crea_mv_da_sn(card.number(), [&](bool taken_back, const auto& move) -> Result {
-            MarkSum of;
-            of.add(std::as_bytes(std::span(receipt)));
-            of.add(taken_back);
-            const std::string movement = mark_of_sum(of, Kept::where_made);
-            const Result before = card_with_mark(DBMV::code, movement);
-            if (!before.ok())
-                return before;
-            if (before > 0 && find_record(DBMV::by_number(before.code))) {
-                said = warning::receipt_has_moved_goods;
-                return 0;
-            }
-            const Result made = move();
-            if (made <= 0)
-                return made;
-            has_moved = true;
-            return before > 0 ? move_mark(DBMV::code, before, made)
-                              : note_marked_card(DBMV::code, -made.code, movement);
-        });
-        if (moved == refusal::movements_final) {
-            said = warning::receipt_moves_nothing;
-            return 0;
-        }
-        if (moved.ok() && said == 0 && !has_moved && has_only_strange_goods(card.number()))
-            said = warning::receipt_articles_unknown;
-        return moved;
+        return let_goods_leave(card.number(), moves_as);
     }
 
     Result write_lots() const
@@ -903,8 +873,8 @@ private:
         } else if (removes) {
             cards.remove(came.card.bytes(), came.text);
         } else if (came.own && holds_the_same(archive, *came.own, came.card, came.text)) {
-            ++known;
             seen[came.card.number()] = hash_of(came);
+            pass_over_known(came, came.card.number());
         } else if (is_final_movement(archive.code, came.card.bytes())
             || (came.own && is_final_movement(archive.code, came.own->bytes()))) {
             cards.refuse(refusal::movements_final, came.text);
@@ -921,29 +891,81 @@ private:
                 cards.line = came.line;
                 warn_of(came);
             }
+            if (archive.code == DBSN::code && is_on(program_option::receipts_move_goods))
+                look_at_goods(came);
             cards.take(came.card, came.text, [&] {
                 const Result written = came.write_with_it();
-                if (came.said == warning::receipt_moves_nothing && !came.has_new_mark && movements_travel())
-                    came.said = warning::receipt_may_move_later;
-                if (came.said != 0 && (!wish.from_exchange || came.said != warning::receipt_has_moved_goods))
-                    cards.warn(came.said);
                 for (const std::int32_t warning : came.warnings)
                     cards.warn(warning);
                 return written;
             });
             if (!wish.from_exchange && cards.reason == 0 && came.card.number() != 0)
                 seen[came.card.number()] = hash_of(came);
+            if (wish.pass == Writing::check && cards.reason == 0 && archive.code == DBSN::code
+                && !came.mark.empty())
+                checked.insert(came.text);
             has_new_cards
                 |= cards.reason == 0 && came.mark.empty() && !came.own && is_numbered(key_field(archive));
         }
         return 0;
     }
 
-    // With its receipts the other installation sends what they have moved.
-    static bool movements_travel()
+    void look_at_goods(ReadCard& came)
     {
-        const std::uint32_t both = exchanged(DBMV::code)->switched_on | exchanged(DBSN::code)->switched_on;
-        return (static_cast<std::uint32_t>(company_status()[SYST::exported_archives]) & both) == both;
+        came.moves_as = came.own ? mark_of_stored_receipt(came.card.number()) : came.mark;
+        const bool is_new = !came.own && came.moves_as.empty();
+        const bool has_moved = !is_new && moved_by_receipt(came.moves_as) == ReceiptMoved::goods;
+        came.moves_goods = !came.own || !has_moved;
+        if (!has_moved)
+            warn_of_goods(came, goods_to_move(came.card));
+        else if (!wish.from_exchange)
+            cards.warn(warning::receipt_has_moved_goods);
+    }
+
+    // With its receipts the other installation sends what they have moved.
+    bool may_move_later(const ReadCard& came) const
+    {
+        const bool is_made_here = came.own ? has_arrived(archive.code, came.own->number()) == 0
+                                           : came.is_made_here && !came.returns;
+        return !is_made_here && is_kept_where_made(came.moves_as) && is_exchanged(DBMV::code)
+            && is_exchanged(DBSN::code);
+    }
+
+    void warn_of_goods(const ReadCard& came, TillGoods goods)
+    {
+        if (goods == TillGoods::unknown)
+            cards.warn(warning::receipt_articles_unknown);
+        else if (goods == TillGoods::of_final_day)
+            cards.warn(may_move_later(came) ? warning::receipt_may_move_later : warning::receipt_moves_nothing);
+    }
+
+    // Of a receipt that is here: they have stayed in the stock, as its articles were unknown when it came, or as
+    // receipts moved none. What somebody has deleted comes back by a person's hand alone.
+    TillGoods goods_left_behind(ReadCard& came, std::int32_t receipt) const
+    {
+        if (archive.code != DBSN::code || !is_on(program_option::receipts_move_goods)
+            || put_in_year(archive.code, came.card.bytes()) != 0)
+            return TillGoods::none;
+        came.moves_as = mark_of_stored_receipt(receipt);
+        const ReceiptMoved moved = moved_by_receipt(came.moves_as);
+        const bool are_here = moved == ReceiptMoved::nothing
+            || (moved == ReceiptMoved::what_was_deleted && !wish.from_exchange);
+        return are_here ? goods_to_move(came.card) : TillGoods::none;
+    }
+
+    void pass_over_known(ReadCard& came, std::int32_t here)
+    {
+        const TillGoods goods = goods_left_behind(came, here);
+        const bool leave = goods == TillGoods::leave;
+        if (goods == TillGoods::none || (wish.from_exchange && !leave)) {
+            ++known;
+            return;
+        }
+        warn_of_goods(came, goods);
+        cards.take(came.text, [&](ImportOutcome& done) {
+            done = leave ? ImportOutcome::changed : ImportOutcome::unchanged;
+            return leave && wish.pass == Writing::commit ? let_goods_leave(here, came.moves_as) : Result(0);
+        });
     }
 
     // Somebody is numbering a document of its series.
@@ -961,8 +983,6 @@ private:
             cards.warn(warning::last_line_without_end);
         for (const std::int32_t warning : contradictions_in(archive.code, came.card))
             cards.warn(warning);
-        if (archive.code == DBSN::code && came.own && is_on(program_option::receipts_move_goods))
-            cards.warn(warning::receipt_has_moved_goods);
         if (leaves_gap(number_given(archive.code, came.card.bytes())))
             cards.warn(warning::number_leaves_gap);
     }
@@ -986,7 +1006,10 @@ private:
         if (here <= 0)
             return here.ok() ? Result(1) : here;
         const Result is_to_take = removes ? Result(1) : takes_place_of(here, came);
-        known += is_to_take == 0;
+        if (is_to_take == 0 && came.has_new_mark)
+            pass_over_known(came, here);
+        else
+            known += is_to_take == 0;
         if (is_to_take <= 0)
             return is_to_take;
         if (is_in_use(archive.code, here)) {
@@ -1006,8 +1029,12 @@ private:
     }
 
     // The file of a till that a person takes in: it may come once more by itself, or after a restore.
-    Result take_as_new(ReadCard& came) const
+    Result take_as_new(ReadCard& came)
     {
+        if (checked.contains(came.text)) {
+            ++known;
+            return 0;
+        }
         const Result here = came.mark.empty() ? receipt_like(archive.code, came.card) : Result(0);
         if (!here.ok())
             return here;
@@ -1115,6 +1142,7 @@ private:
     int made_by_others = 0;
     bool has_new_cards = false;                // that nothing tells when they come again
     std::map<std::int32_t, std::size_t> seen;  // of a person's file: the cards taken, and their texts
+    std::set<std::string> checked;             // receipts that a check hasn't stored, and so doesn't find
 };
 
 }
