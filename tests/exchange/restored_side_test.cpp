@@ -170,6 +170,22 @@ TEST_F(RestoredSide, gets_no_customers_where_each_side_types_its_own)
     at(restored, [] { EXPECT_FALSE(find_record(DBCF::by_name("Bar Est"))); });
 }
 
+TEST_F(RestoredSide, is_told_of_entries_that_come_back_without_their_documents)
+{
+    for (const char* side : sides)
+        at(side, [] { switch_on(0x10); });
+    copy();
+    at(restored, [] { confirmed(draft("FT", 11, bar, {{"ZUC", 1}})); });
+    exchange();
+    const Books before = books(restored);
+    take_back();
+    exchange();
+    EXPECT_EQ(books(restored).entries, before.entries);
+    EXPECT_EQ(books(restored).invoices, before.invoices - 1);
+    EXPECT_NE(warnings_of(restored).find("senza il suo documento di vendita"), std::string::npos);
+    EXPECT_EQ(warnings_of(other), "");
+}
+
 // Nobody but the restored side has the entries and bills of its invoices.
 TEST_F(RestoredSide, posts_again_what_comes_back_without_its_entry)
 {

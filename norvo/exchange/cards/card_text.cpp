@@ -211,6 +211,17 @@ static bool is_final_movement(Code archive, ConstBytes head)
         && RecordView<DBMV::Stored>(head)[DBMV::date] <= company_status()[SYST::movements_final_to];
 }
 
+// Where entries are exchanged alone: whoever writes the lost document again posts it again.
+static bool lacks_its_document(RecordView<DBPN::Stored> entry)
+{
+    if (is_exchanged(DBDF::code) || !company_status()[SYST::posts_to_accounts])
+        return false;
+    for (const auto& type : scan(TBTD::by_code()))
+        if (!type.blank(TBTD::TDCC) && type[TBTD::TDCC] == entry[DBPN::reason])
+            return true;
+    return false;
+}
+
 static DayNumber day_in(const std::string& text)
 {
     DayNumber day = 0;
@@ -893,6 +904,9 @@ private:
             }
             if (archive.code == DBSN::code && is_on(program_option::receipts_move_goods))
                 look_at_goods(came);
+            if (archive.code == DBPN::code && came.returns
+                && lacks_its_document(RecordView<DBPN::Stored>(came.card.bytes())))
+                cards.warn(warning::returned_without_document);
             cards.take(came.card, came.text, [&] {
                 const Result written = came.write_with_it();
                 for (const std::int32_t warning : came.warnings)
@@ -936,11 +950,12 @@ private:
         if (goods == TillGoods::unknown)
             cards.warn(warning::receipt_articles_unknown);
         else if (goods == TillGoods::of_final_day)
-            cards.warn(may_move_later(came) ? warning::receipt_may_move_later : warning::receipt_moves_nothing);
+            cards.warn(
+                may_move_later(came) ? warning::receipt_may_move_later : warning::receipt_moves_nothing);
     }
 
-    // Of a receipt that is here: they have stayed in the stock, as its articles were unknown when it came, or as
-    // receipts moved none. What somebody has deleted comes back by a person's hand alone.
+    // Of a receipt that is here: they have stayed in the stock, as its articles were unknown when it came, or
+    // as receipts moved none. What somebody has deleted comes back by a person's hand alone.
     TillGoods goods_left_behind(ReadCard& came, std::int32_t receipt) const
     {
         if (archive.code != DBSN::code || !is_on(program_option::receipts_move_goods)
