@@ -1,5 +1,6 @@
 #include "norvo/cards/copy_list.h"
 
+#include "kt4/windows/member_calls.h"
 #include "kt4/windows/object_calls.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/form_services.h"
@@ -67,7 +68,7 @@ void open_copy_list(const archinfo& archive)
     copy->view.sort_by(list.key());
     copy->view.select(rows_of(list));
     copies[member] = std::move(copy);
-    MBExec(member, MBMessage::open, 0, copy_window);
+    MBOpenWindow(member, copy_window);
 }
 
 std::int32_t CopyWProc(Window* window, WMRecord* record, Code object, WMMessage message,

@@ -1,6 +1,7 @@
 #include "norvo/cards/dialog.h"
 
 #include "database/network/watched.h"
+#include "kt4/windows/member_calls.h"
 #include "norvo/cards/card_view.h"
 #include "norvo/cards/codes.h"
 #include "norvo/session/alerts.h"
@@ -16,7 +17,7 @@ void open_dialog(int member, int window)
         return;
     }
     data.flags |= window_data_flag::modal;
-    MBExec(member, MBMessage::open, 1, reinterpret_cast<std::intptr_t>(&data));
+    MBOpenWindow(member, data);
 }
 
 bool may_drop_changes(std::string_view whose)

@@ -5,6 +5,7 @@
 #include "kt4/base/integer.h"
 #include "kt4/base/memory.h"
 #include "kt4/forms/list_order.h"
+#include "kt4/windows/member_calls.h"
 #include "kt4/windows/object_calls.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/deletion.h"
@@ -483,7 +484,7 @@ void show_columns(const archinfo& archive)
 void open_list_window(const archinfo& archive)
 {
     const int member = archive.definition->list_member;
-    MBExec(member, MBMessage::open, 0, MBMemberPtr(member)->window ? 0 : archive.definition->list_window);
+    MBOpenWindow(member, MBMemberPtr(member)->window ? 0 : archive.definition->list_window);
 }
 
 std::int32_t IndexWProc(Window* window, WMRecord* record, Code object, WMMessage message,

@@ -1,5 +1,6 @@
 // Opening lists and cards from anywhere in the program.
 #include "norvo/cards/opening.h"
+#include "kt4/windows/member_calls.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/dialog.h"
 #include "norvo/cards/keys.h"
@@ -17,7 +18,7 @@ bool open_and_stack_arch(const archinfo& archive)
     }
     if (!permitted_on_member(definition.list_member, right::any))
         return false;
-    MBExec(definition.list_member, MBMessage::open, 0, definition.list_window);
+    MBOpenWindow(definition.list_member, definition.list_window);
     return MBMemberPtr(definition.list_member)->window != nullptr;
 }
 
@@ -32,7 +33,7 @@ void open_form(const archinfo& archive)
     if (MBMemberPtr(member)->window)
         MBExec(member, MBMessage::open);
     else
-        MBExec(member, MBMessage::open, 0, archive.definition->card_window);
+        MBOpenWindow(member, archive.definition->card_window);
 }
 
 bool open_form_in_front(const archinfo& archive)

@@ -5,6 +5,7 @@
 #include "database/client.h"
 #include "database/network/watched.h"
 #include "kt4/base/memory.h"
+#include "kt4/windows/member_calls.h"
 #include "kt4/windows/object_calls.h"
 #include "norvo/cards/card_view.h"
 #include "norvo/cards/code_names.h"
@@ -467,7 +468,7 @@ void open_panel(std::unique_ptr<BasicPanel> panel)
         return SomethingIsWrong(member);
     panel->prepare();
     open_panels[member.code] = std::make_shared<OpenPanel>(std::move(panel));
-    MBExec(member.code, MBMessage::open, 1, reinterpret_cast<std::intptr_t>(&data));
+    MBOpenWindow(member.code, data);
 }
 
 bool BasicPanel::ask()

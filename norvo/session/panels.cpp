@@ -1,5 +1,7 @@
 #include "norvo/session/panels.h"
 
+#include "kt4/windows/member_calls.h"
+
 static bool read_window(int window, forms::WindowData& data)
 {
     return forms::load(id("WCDA"), window, forms::read_window_data, data).ok();
@@ -10,7 +12,7 @@ std::int32_t open_wndpanel(int member, int window)
     forms::WindowData data;
     if (!MBMemberPtr(member)->window && !read_window(window, data))
         return 0;
-    MBExec(member, MBMessage::open, 1, reinterpret_cast<std::intptr_t>(&data));
+    MBOpenWindow(member, data);
     return -1;
 }
 
@@ -20,7 +22,7 @@ std::int32_t open_member_in_custom_rect(int member, int window, const Rect& plac
     if (!read_window(window, data))
         return -1;
     data.place = place;
-    return MBExec(member, MBMessage::open, 1, reinterpret_cast<std::intptr_t>(&data));
+    return MBOpenWindow(member, data);
 }
 
 void chiudi_palette(int member)

@@ -3,6 +3,7 @@
 #include "kt4/base/memory.h"
 #include "kt4/files/preferences.h"
 #include "kt4/platform/desktop.h"
+#include "kt4/windows/member_calls.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/session.h"
 
@@ -114,7 +115,7 @@ static bool was_moved(int member)
 
 static void move(int member, const Rect& place)
 {
-    MBExec(member, MBMessage::move, 0, reinterpret_cast<std::intptr_t>(&place));
+    MBMoveWindow(member, place);
     opened_at[member] = MBMemberPtr(member)->window->content();
 }
 
@@ -210,7 +211,7 @@ std::int32_t keep_place(
             take_room_back(archive->definition->list_member);
     } else if (after && !before) {
         if (const Rect place = opening_place(member, *after); place != after->content())
-            MBExec(member, MBMessage::move, 0, reinterpret_cast<std::intptr_t>(&place));
+            MBMoveWindow(member, place);
         opened_at[member] = after->content();
     }
     return answer;

@@ -8,6 +8,7 @@
 #include "kt4/base/date.h"
 #include "kt4/base/text.h"
 #include "kt4/files/replace.h"
+#include "kt4/windows/member_calls.h"
 #include "kt4/windows/object_calls.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/common_lists.h"
@@ -571,7 +572,7 @@ std::int32_t xxWizardWProc(
 
 void open_wizard()
 {
-    MBExec(wizard_member, MBMessage::open, 0, wizard_window);
+    MBOpenWindow(wizard_member, wizard_window);
 }
 
 }
