@@ -5,6 +5,7 @@
 #include "layouts/LILG.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/report.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/records.h"
 #include "norvo/session/status.h"
 #include "norvo/upkeep/journal_text.h"
@@ -17,10 +18,9 @@ static std::string archive_name(Code code)
     return archive ? std::string(archive->name) : "";
 }
 
-static std::string day_of(std::int32_t line)
+static DayNumber day_of(std::int32_t line)
 {
-    return date_text(
-        record_by_id<LGLG::Stored>(line)[LGLG::day], date_form::separators | date_form::full_year);
+    return record_by_id<LGLG::Stored>(line)[LGLG::day];
 }
 
 Result JournalPrint::run(const Options& wanted)
@@ -33,7 +33,7 @@ Result JournalPrint::run(const Options& wanted)
         return 0;
     }
     Report report(layout, {.steps = count, .action = Options::code});
-    report.set_selection("Dal " + day_of(1) + " al " + day_of(count));
+    report.set_selection(period_in_words({day_of(1), day_of(count)}));
     auto row = report.band(ROLG);
     for (std::int32_t i = 1; i <= count && report.step(); ++i)
         if (const auto line = record_by_id<LGLG::Stored>(wanted.newest_first ? count + 1 - i : i)) {

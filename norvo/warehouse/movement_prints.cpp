@@ -4,6 +4,7 @@
 #include "layouts/LIMV.h"
 #include "norvo/cards/keys.h"
 #include "norvo/prints/report.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/field_text.h"
 #include "norvo/warehouse/prints/movement_lines.h"
@@ -27,15 +28,14 @@ static bool read_movement(std::int32_t number, Whole& movement)
 
 static std::string document_in_words(const std::string& number, DayNumber date)
 {
-    return date == 0 ? number
-                     : (number.empty() ? "" : number + " ") + "del "
-            + date_text(date, date_form::separators | date_form::full_year);
+    return date == 0 ? number : (number.empty() ? "" : number + " ") + "del " + day_in_words(date);
 }
 
 static void fill_head(Sheets& report, const Record<DBMV::Stored>& head)
 {
-    report.set_selection("Movimento " + std::to_string(head[DBMV::number]) + " · "
-        + find_record(TBCM::by_code(head[DBMV::causal]))[TBCM::CMDE]);
+    report.set_selection(Selection()
+                             .add("Movimento " + std::to_string(head[DBMV::number]))
+                             .add(find_record(TBCM::by_code(head[DBMV::causal]))[TBCM::CMDE]));
     auto band = report.band(HDMV);
     band.fill(head).set(party_name, find_record(DBCF::by_code(head[DBMV::party]))[DBCF::CFDE]);
     band.set(note, document_in_words(head[DBMV::note_number], head[DBMV::note_date]));
@@ -44,7 +44,8 @@ static void fill_head(Sheets& report, const Record<DBMV::Stored>& head)
 
 static std::string name_of_account(const std::string& code)
 {
-    return Record<DBSK::Stored>(record_with_key(DBSK::code, key_bytes(padded(code, DBSK::PCCD))))[DBSK::PCDE];
+    return Record<DBSK::Stored>(
+        record_with_key(DBSK::code, key_bytes(padded(code, DBSK::code_of_account))))[DBSK::description];
 }
 
 static void print_rows(Sheets& report, const Whole& movement)

@@ -171,10 +171,11 @@ static Fingerprint print_entries(BookReport& report, const Period& period)
     report.fail(each_entry(period, [&](const StoredEntry& entry) {
         printed.add(entry);
         report.keep_together(REGI, ROGI, ROGI);
-        report.print(report.band(REGI)
-                         .fill(entry.head)
-                         .set(reason_name, find_record(TBCC::by_code(entry.head[DBPN::reason]))[TBCC::CADE])
-                         .set(MODD, entry.head.blank(DBPN::document) ? 0 : entry.head[DBPN::document_date]));
+        report.print(
+            report.band(REGI)
+                .fill(entry.head)
+                .set(reason_name, find_record(TBCC::by_code(entry.head[DBPN::reason]))[TBCC::description])
+                .set(MODD, entry.head.blank(DBPN::document) ? 0 : entry.head[DBPN::document_date]));
         for (const auto& row : entry.rows) {
             print_side(report, row[DBRN::debit_account], row[DBRN::description], {row[DBRN::debit], {}});
             print_side(report, row[DBRN::credit_account], row[DBRN::description], {{}, row[DBRN::credit]});
@@ -230,7 +231,7 @@ static Result print_and_close(const GIOR::Options& wanted, PrintedBook& book, St
         return database::code::cancelled;
     Result stored = database::code::cancelled;
     if (!nokallregiva(book.period, run) && !nokbalance(report, book.period, run)) {
-        report.set_selection(book_period_in_words(book.period) + run.trial_mark(report));
+        report.set_selection(Selection().add(period_in_words(book.period)).add(run.trial_mark(report)));
         report.band(page::HDGI)
             .set(page::fiscal_heading,
                 fill_intestazione_fiscali(

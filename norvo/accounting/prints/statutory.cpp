@@ -22,7 +22,7 @@ bool StatutoryRun::goes_on_despite(std::string_view warning)
 
 std::string StatutoryRun::trial_mark(const BasicReport& report) const
 {
-    return definitive && bollato_is_available(warned || !report.on_paper()) ? "" : " · Stampa di prova";
+    return definitive && bollato_is_available(warned || !report.on_paper()) ? "" : "Stampa di prova";
 }
 
 bool StatutoryRun::finish(BasicReport& report, Code question)
@@ -118,13 +118,6 @@ DayNumber end_of_closed_days(const Period& period)
     const CalendarDate date = calendar_date(now);
     const auto month_before = static_cast<DayNumber>(Kt2ToDate(date.year, date.month, 1) - 1);
     return month_before >= period.from ? month_before : now >= period.from ? now : 0;
-}
-
-std::string book_period_in_words(const Period& period)
-{
-    const auto text
-        = [](DayNumber day) { return date_text(day, date_form::separators | date_form::full_year); };
-    return (period.from ? "Dal " + text(period.from) + " al " : "Fino al ") + text(period.to);
 }
 
 }

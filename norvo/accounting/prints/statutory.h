@@ -55,6 +55,5 @@ Result refresh_company();  // the session's copies of its status and its fixed c
 // No such book is closed for days that still come: one that reaches them ends with the last month that is
 // over, or else today. 0 when its first day still comes too.
 DayNumber end_of_closed_days(const Period& period);
-std::string book_period_in_words(const Period& period);
 
 }

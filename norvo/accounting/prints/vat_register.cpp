@@ -8,6 +8,7 @@
 #include "norvo/accounting/prints/vat_progressives.h"
 #include "norvo/accounting/prints/vat_register_print.h"
 #include "norvo/prints/job.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/fresh_status.h"
@@ -92,8 +93,8 @@ static Result print_and_close(const VatRegister& book, const REGV::Options& want
     const Code broken = chkprotiva(book[TBRV::RVCD], period);
     if (!broken || run.goes_on_despite(formatted(MGetString(broken), register_name(book)))) {
         report.set_title("Registro IVA " + register_name(book));
-        report.set_selection((wanted.title.empty() ? "" : wanted.title + " · ") + book_period_in_words(period)
-            + run.trial_mark(report));
+        report.set_selection(
+            Selection().add(wanted.title).add(period_in_words(period)).add(run.trial_mark(report)));
         const RegisterSums printed = print_register(report, book, period);
         if (run.finish(report, text_id::SRI3))
             stored = close_register(book, period, printed, run.last_page);

@@ -11,6 +11,7 @@
 #include "norvo/accounting/vat_cards/vat_declaration_print.h"
 #include "norvo/accounting/vat_cards/vat_tables.h"
 #include "norvo/prints/job.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
 #include "rules/money.h"
@@ -49,8 +50,10 @@ Result SettlementRun::print(std::string_view title, const SettlementFigures& fig
         return database::code::cancelled;
     const Period period {figures[TBLQ::from], figures[TBLQ::to]};
     report.set_title(title);
-    report.set_selection((figures.blank(TBLQ::description) ? "" : figures[TBLQ::description] + " · ")
-        + book_period_in_words(period) + statutory.trial_mark(report));
+    report.set_selection(Selection()
+                             .add(figures[TBLQ::description])
+                             .add(period_in_words(period))
+                             .add(statutory.trial_mark(report)));
     if (const auto book = register_at(place))
         report.band(layouts::LIQI::HDLQ)
             .set(layouts::LIQI::fiscal_heading,

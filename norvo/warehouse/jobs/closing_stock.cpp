@@ -6,6 +6,7 @@
 #include "layouts/LIRF.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/report.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
@@ -62,7 +63,8 @@ static Valued list_rimf(const RIMF::Options& wanted)
         return Valued::not_whole;
     const Valuation& valuation = valuations[static_cast<int>(wanted.method) - 1];
     const InventoryYears years = inventory_years();
-    report.set_selection("Anno " + std::to_string(years.open()) + " · " + MGetString(valuation.name));
+    report.set_selection(
+        Selection().add("Anno " + std::to_string(years.open())).add(MGetString(valuation.name)));
 
     LireEuro total;
     LireEuro lifo_total;

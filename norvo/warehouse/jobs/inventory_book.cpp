@@ -6,6 +6,7 @@
 #include "layouts/UTIN.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/report.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/fresh_status.h"
@@ -119,7 +120,7 @@ static std::vector<BookEntry> list_utin(const InventoryYears& years)
     Report report(layout, {.steps = get_num_in_file(DBMG::code)});
     if (!report)
         return {};
-    report.set_selection("Anno " + std::to_string(years.open()) + " · Tutti i magazzini");
+    report.set_selection(Selection().add("Anno " + std::to_string(years.open())).add("Tutti i magazzini"));
     StockAtDate now(0);
     const int slot = years.open_slot();
     std::vector<BookEntry> lacking;
