@@ -38,7 +38,8 @@ Reduction discount_on(const Dec& amount, std::string_view expression, const Dec&
 
 // The kind (0 to 2) or an error; `stored` gets the expression of a table's entry, 12 characters.
 Result CompSconto(std::string_view expression, StdVal value, char* stored = nullptr);
-// They answer 1 when the discount is an amount, else 0; `length` is that of the expression.
+// What it takes off the amount. They answer 1 when the discount is an amount, else 0; `length` is that of the
+// expression.
 int _getsconto(const char* expression, const rules::Dec& quantity, const rules::Dec& amount, StdVal out,
     int length, rules::Currency currency, rules::Figure figure = rules::Figure::amount);
 int getsconto(const char* expression, const rules::Dec& quantity, const rules::Dec& amount, StdVal out,

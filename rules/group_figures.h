@@ -47,8 +47,9 @@ struct StockBalance {
 // Adds the row of a movement.
 void upd_rstat(rules::GroupFigures& group, rules::MovementType type, const rules::Dec& quantity,
     const rules::LireEuro& unit_price, rules::MovementSigns signs);
-rules::StockBalance close_rstat(const rules::GroupFigures& group);
-rules::Percentages calc_incidenza(const rules::LireEuro& total, const rules::LireEuro& value);
+rules::StockBalance close_rstat(const rules::GroupFigures& group);  // once all rows are in
+rules::Percentages calc_incidenza(
+    const rules::LireEuro& total, const rules::LireEuro& value);  // of the value in the total
 
 // True when the first ranks above the second.
 bool hit_cmp_val(const rules::GroupFigures& group, const rules::GroupFigures& other);

@@ -16,7 +16,7 @@ struct Component {
     std::string discount;
 };
 
-LireEuro kit_calctot(std::span<const Component> kit);
+LireEuro kit_calctot(std::span<const Component> kit);  // what all of it costs
 
 // Each price changes in proportion; with a total below 0 every piece changes by the same amount, to reach the
 // total without its sign. What rounding leaves goes to the first components that can take it in whole cents.

@@ -29,7 +29,8 @@ void add_to_vat_list(const VatOperation& operation, RecordRef<VatList> amounts);
 bool test_if_dati_iva_empty(RecordView<VatData> totals);
 bool is_empty(RecordView<VatList> amounts);
 
-bool cf_da_includere_in_elenco(RecordView<DBCF::Stored> party);  // the list up to 2005
+// Whether a party stands in the list up to 2005, and in that of a year since.
+bool cf_da_includere_in_elenco(RecordView<DBCF::Stored> party);
 bool cf_da_includere_in_nuovo_elenco(RecordView<DBCF::Stored> party, int year, bool everybody);
 
 // All amounts of the two, for who treats them alike.

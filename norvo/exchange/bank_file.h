@@ -37,8 +37,8 @@ public:
     Result close();                                                  // without any bill the file is empty
 
 private:
-    void gen_riba(BillView bill, Customer customer, Branch branch);
-    void gen_rid(BillView bill, Customer customer);
+    void gen_riba(BillView bill, Customer customer, Branch branch);  // a bank receipt
+    void gen_rid(BillView bill, Customer customer);                  // a direct debit
 
     bool in_euro() const;
     std::string_view currency_mark() const;

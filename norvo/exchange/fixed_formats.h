@@ -55,7 +55,8 @@ struct PartnerTerms {
     char kind;
 };
 }
-norvo::PartnerTerms vkm_fill_pagamento(std::string_view terms);
+norvo::PartnerTerms vkm_fill_pagamento(
+    std::string_view terms);                             // our payment terms as the partner calls them
 std::string vkm_filter_buffer(std::string stored_text);  // blanks for what the partner can't read
 
 void hexdump(std::string_view bytes);  // a line on the standard output, for who looks into a file's records

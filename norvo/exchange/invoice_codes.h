@@ -9,14 +9,16 @@
 #include <string>
 #include <string_view>
 
-std::string get_code_regime_fiscale(int regime);
-std::string get_tipo_documento(rules::DocumentKind kind);
+std::string get_code_regime_fiscale(
+    int regime);  // the seller's tax regime: "RF01", the ordinary one, for any other
+std::string get_tipo_documento(rules::DocumentKind kind);  // "TD01"; credit and debit notes have their own
 // Why a code bears no VAT: the code itself where it is named like an official nature. "N/D" when it can't be
 // told.
 std::string get_natura_iva(RecordView<TBAI::Stored> vat_code);
-std::string get_modalita_pagamento(int payment_kind);
+std::string get_modalita_pagamento(int payment_kind);  // how it is paid: "MP05", a transfer, for any other
 
 inline constexpr std::int32_t last_transmission = 359999;  // that a name has room for
+// "IT00743110157_00001.xml"
 std::string xml_pa_get_file_name(
     std::string_view country, std::string_view vat_number, std::int32_t transmission);
 

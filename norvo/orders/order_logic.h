@@ -83,7 +83,7 @@ private:
     }
     void start_copy();
     void shown();
-    void main_fields_set_opt(std::int32_t reason);
+    void main_fields_set_opt(std::int32_t reason);  // locks type and number with it; 0 frees them
     std::int32_t check_party() const;
     std::int32_t type_changed();
     std::int32_t causal_changed();

@@ -20,6 +20,7 @@ class CustomerReferences {
 public:
     Result read();  // before the first search
 
+    // By "Riferimento interno", which partners know, and by "Riferimento 3".
     Result get_cfdata_from_cfri(std::string_view reference, Record<DBCF::Stored>& customer) const;
     Result get_cfdata_from_cfr3(std::string_view third_reference, Record<DBCF::Stored>& customer) const;
     // A location number or a VAT number, and what marks the card among several of one customer.

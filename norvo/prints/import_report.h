@@ -45,8 +45,8 @@ public:
     void take_back(int lost, const std::string& reason);
     std::string source;  // the file, as the print's head names it
     int count(ImportOutcome outcome) const { return counts[place_of(outcome)]; }
-    void stampa_report(
-        bool to_viewer = true) const;  // else where the print window says; nothing without lines
+    // Prints it into the viewer, else where the print window says; nothing without lines.
+    void stampa_report(bool to_viewer = true) const;
 
 private:
     static std::size_t place_of(ImportOutcome outcome) { return static_cast<std::size_t>(outcome); }

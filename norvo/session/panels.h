@@ -7,7 +7,7 @@
 std::int32_t open_wndpanel(int member, int window);
 // The same at a place of the caller's; answers what the member says, -1 without window.
 std::int32_t open_member_in_custom_rect(int member, int window, const Rect& place);
-void chiudi_palette(int member);
+void chiudi_palette(int member);  // closes the member's window
 
 // The same size at this top and left edge; 0 puts it in the middle of the desk, where it fits.
 Rect center_window_rect(const Rect& window, int top, int left);

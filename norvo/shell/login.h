@@ -18,7 +18,7 @@ enum class LoginMode {
 bool get_user_and_or_passw(LoginMode mode);
 // Works here again, without a question: the program had closed his company by itself.
 bool take_user(std::int32_t user);
-std::optional<std::string> get_new_passw();
+std::optional<std::string> get_new_passw();  // typed twice; none when he gives it up
 
 std::string user_name();  // of who works here; an administrator's begins with a star
 std::int32_t user_number();

@@ -16,7 +16,7 @@ void choose_modules(std::int32_t mask);  // of module_bit: the menus of the othe
 void MenuFase(MenuPhase phase);
 void adaptmenus2fase();              // the items whose words and sense follow the session
 void adapt_menus_to_front_window();  // at idle: those that need one
-void set_tbpu_mode_menu();
+void set_tbpu_mode_menu();           // its line turns passwords on or off, and says which
 
 std::int32_t Prog_MenuExec(const MenuChoice& choice);
 

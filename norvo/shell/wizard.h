@@ -18,7 +18,7 @@ struct WizardAnswers {
     std::array<std::byte, 354> record;
     WizardAnswers();  // the defaults
 };
-Result openorcreatewzdata(WizardAnswers& answers);
+Result openorcreatewzdata(WizardAnswers& answers);       // those of the last run, else the defaults
 Result writewzdata(WizardAnswers& answers, bool again);  // again: the wizard opens by itself next time
 
 // Makes the company's archive from the chosen template and the answers, whole or not at all. No archive may

@@ -8,7 +8,8 @@
 #include <string>
 #include <string_view>
 
-// Answers the kind, 0 to 2: nothing, an expression, a net price.
+// The discount or the net price that an article has in a partner's class, or in a class by its number. They
+// answer the kind, 0 to 2: nothing, an expression, a net price.
 int getclasco(std::string_view article, std::string& expression, LIEUVal net_price, std::string_view partner);
 int get_sconto_from_righecs(
     std::string_view article, std::string& expression, LIEUVal net_price, std::int32_t discount_class);

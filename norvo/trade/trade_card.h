@@ -136,9 +136,9 @@ private:
     void follow_party_card();
     void address_typed();
     void show_card();
-    void upd_scadenze();
+    void upd_scadenze();  // fills their table
     void take_due_dates();
-    void DF_recalc_footer(DueDates due);
+    void DF_recalc_footer(DueDates due);  // adds up and shows all totals
     std::int32_t check_totals();
 
     // trade_card_rows.cpp
@@ -150,14 +150,15 @@ private:
     void take_area(Row& row, const Article& article);
     void edit_row_details();
     void edit_description();
-    void DFadd_righeagg(int first, std::size_t old_lines, const Description& lines);
+    void DFadd_righeagg(int first, std::size_t old_lines,
+        const Description& lines);  // behind a row, in place of the old ones
     void unit_typed(Row& row);
     void quantity_typed(Row& row);
     void note_given_terms(Row& row);
     void note_terms(Row& row);
     rules::LireEuro price_of_piece(TradeRow row);
     void price_typed(Row& row);
-    void controlla_lotto_minimo(Row& row);
+    void controlla_lotto_minimo(Row& row);  // asks about less than the article's least quantity
     void rework(Row& row);
     void make_rows(const std::function<void()>& work);
     void rows_changed();

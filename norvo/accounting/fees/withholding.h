@@ -14,8 +14,8 @@ using rules::FeeParts;
 
 // Under a causal that isn't there all is taxable.
 norvo::FeeParts calc_genpm_non_impo(std::string_view causal, const rules::LireEuro& gross);
-rules::LireEuro calc_pm_ritenuta(
-    std::string_view rate, const rules::LireEuro& taxable);  // none without the rate
+// What is withheld of the taxable amount; nothing without the rate.
+rules::LireEuro calc_pm_ritenuta(std::string_view rate, const rules::LireEuro& taxable);
 // `share` is the payee's part, in percent.
 norvo::Contribution split_contrINAIL(
     const rules::Dec& rate, const rules::Dec& share, const rules::LireEuro& base);

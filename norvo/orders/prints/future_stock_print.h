@@ -6,7 +6,7 @@
 
 namespace norvo {
 
-void giacenza_futura(const GIAF::Options& wanted);
+void giacenza_futura(const GIAF::Options& wanted);  // prints it
 
 class FutureStockPanel final : public Panel<GIAF::Options> {
 public:

@@ -36,8 +36,8 @@ OpenCatalogue import_quarvgate(const FileSpec& file, ArticleImport& into);      
 OpenCatalogue import_disp_quarvgate(const FileSpec& file, ArticleImport& into);  // and what it has in stock
 OpenCatalogue import_cortanni(const FileSpec& file, ArticleImport& into);  // a price list of fixed width
 OpenCatalogue import_velmandi(const FileSpec& file, ArticleImport& into);  // with tabs and unwanted articles
-OpenCatalogue import_parti_ricambio_compaq(const FileSpec& file, ArticleImport& into);
-OpenCatalogue import_parti_ricambio_apple(const FileSpec& file, ArticleImport& into);
-OpenCatalogue import_vespra_grafica(const FileSpec& file, ArticleImport& into);  // graphics supplies
+OpenCatalogue import_parti_ricambio_compaq(const FileSpec& file, ArticleImport& into);  // spare parts
+OpenCatalogue import_parti_ricambio_apple(const FileSpec& file, ArticleImport& into);   // the same
+OpenCatalogue import_vespra_grafica(const FileSpec& file, ArticleImport& into);         // graphics supplies
 
 }

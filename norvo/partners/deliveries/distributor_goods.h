@@ -60,9 +60,11 @@ public:
     }
 
 private:
+    // Adds the rows that an article brings along.
     bool do_add_righe_in_kpz_stuff(
         const TakenRow<Selling>& taken, Document& document, std::vector<std::string>& findings) const;
-    static std::string chiudi_ddt_kolbrand(const DeliveryNote& note, const MatchedNote& matched);
+    static std::string chiudi_ddt_kolbrand(
+        const DeliveryNote& note, const MatchedNote& matched);  // the journal's line behind it
     int rows_that_follow(const std::string& article) const;
 
     const AgreedGoods& goods;

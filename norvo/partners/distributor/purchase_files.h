@@ -29,5 +29,5 @@ struct HalmexAnswers {
     std::int32_t last_err_testate = 0;
     std::int32_t last_err_righe = 0;
 };
-Result check_halmex_testate(const std::string& file, HalmexAnswers& answers);
-Result check_halmex_righe(const std::string& file, HalmexAnswers& answers);
+Result check_halmex_testate(const std::string& file, HalmexAnswers& answers);  // his answers about heads
+Result check_halmex_righe(const std::string& file, HalmexAnswers& answers);    // and about rows

@@ -26,7 +26,7 @@ enum class EdiFile { usual, stock_report };
 EdiSettings ediel_settings(std::string_view customer, EdiFile file = EdiFile::usual);
 bool has_edi();  // the firm has a location number
 
-bool codice_cliente_is_amazon(std::string_view customer);
-bool codice_cliente_is_euronics(std::string_view customer);
+bool codice_cliente_is_amazon(std::string_view customer);    // the online retailer, by one of his codes
+bool codice_cliente_is_euronics(std::string_view customer);  // the electronics retailer
 
 }

@@ -18,7 +18,8 @@ struct SpecialFields {
 
 }
 
-void init_special_fields(norvo::SpecialFields& fields);
+void init_special_fields(norvo::SpecialFields& fields);  // all empty
 // A tag that nobody knows is ignored. A second text of one tag writes over the beginning of the first.
 void put_special_field(norvo::SpecialFields& fields, std::string_view tag, std::string_view text);
-void get_special_fields_from_notes(std::string_view customer, norvo::SpecialFields& fields);
+void get_special_fields_from_notes(
+    std::string_view customer, norvo::SpecialFields& fields);  // those of his card

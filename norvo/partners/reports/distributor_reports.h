@@ -25,7 +25,7 @@ void install_distributor_reports();  // at 14:00 and 21:00, where the program's 
 // Writes those of `reports` and tells how each went; where nobody sits at the desk, only what went wrong,
 // once there is somebody. After a failure of the stock no other follows. Answers the stock's result.
 Result quelp_esegui_export(int reports);
-Result quelp_esportazione_giacenze(norvo::SentFile& sent);
-Result quelp_esportazione_sellout(DayNumber up_to, norvo::SentFile& sent);
+Result quelp_esportazione_giacenze(norvo::SentFile& sent);                  // what is on the shelves
+Result quelp_esportazione_sellout(DayNumber up_to, norvo::SentFile& sent);  // what was sold and taken back
 std::string quelp_format_filename(
     std::string_view prefix, std::string_view dealer);  // "GPX_012_20260331.TXT"

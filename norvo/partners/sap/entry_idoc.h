@@ -18,7 +18,7 @@ public:
     // Reads the file unless it is as it was the last time. One that can't be read is reported, and gives
     // none.
     void vkm_open_corrispondenza_pdc();
-    std::optional<std::string> vkm_get_corrispondenza_pdc(const std::string& account) const;
+    std::optional<std::string> vkm_get_corrispondenza_pdc(const std::string& account) const;  // theirs
 
 private:
     std::map<std::string, std::string> accounts;
@@ -28,7 +28,7 @@ private:
 
 }
 
-std::string vkm_fill_codice_iva(std::string_view vat_code);
+std::string vkm_fill_codice_iva(std::string_view vat_code);  // ours, as the head office calls it
 
 // Adds an entry to a file. `document` is the sales document that it is being made of; empty for one that lies
 // in the archive, whose document is looked up. What EXCHANGE.CNF lacks refuses it, and is reported by name.

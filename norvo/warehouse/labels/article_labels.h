@@ -20,7 +20,7 @@ private:
     void rules() override;
 };
 
-void SLstampa_etichette(const ETIC::Options& wanted, LabelOutput& output);
+void SLstampa_etichette(const ETIC::Options& wanted, LabelOutput& output);  // of all that are wanted
 
 // One for each piece, of the articles that want labels.
 void print_movement_labels(const WholeCard<DBMV::Stored, DBRM::Stored>& movement);
