@@ -127,7 +127,7 @@ void CarriedStock::carry_more(const Place& place, const Dec& more, const LireEur
     movement.head.set(DBMV::to_warehouse, warehouse_code(article.warehouse));
     movement.head.set(DBMV::to_deposit, depocode_from_index(place.deposit)).set(DBMV::carries_over);
     const auto vat = books.find(TBAI::by_code(article[DBMG::vat_code]));
-    movement.rows.push_back(movement_row(article, more, cost, vat ? (*vat)[TBAI::AIal] : Dec()));
+    movement.rows.push_back(movement_row(article, more, cost, vat ? (*vat)[TBAI::rate] : Dec()));
     books.write_card(movement);
 }
 

@@ -22,7 +22,7 @@
 namespace norvo {
 
 using namespace DBSK::FM03;
-using DBSK::PCCD;
+using DBSK::code_of_account;
 
 static int level_of(std::string_view code)
 {
@@ -48,7 +48,7 @@ static std::int32_t check_grcee(CardLogic& card)
     if (line[TBXE::XEli] != level_of_accounts)
         return refusal::group_takes_no_accounts;
     const auto section = find_record(TBXE::by_code(getconto(line[TBXE::XECD], 1)));
-    const auto group = find_record(DBSK::by_code(getconto(card[PCCD], 1)));
+    const auto group = find_record(DBSK::by_code(getconto(card[code_of_account], 1)));
     return section && group && section[TBXE::XEgr] != group[DBSK::kind] ? warning::line_of_other_section : 0;
 }
 
@@ -100,11 +100,14 @@ constexpr struct {
 
 void AccountCard::rules(Rules& r)
 {
-    r.required(PCCD, refusal::code_missing);
+    r.required(code_of_account, refusal::code_missing);
     r.test(
-        PCCD, [this](CardLogic&) { return blank(PCCD) || level_of(text(PCCD)) == type(); },
+        code_of_account,
+        [this](CardLogic&) { return blank(code_of_account) || level_of(text(code_of_account)) == type(); },
         refusal::code_against_level);
-    r.unique(PCCD, refusal::code_taken).changed(PCCD, [this](CardLogic&) { return setmasconto(); });
+    r.unique(code_of_account, refusal::code_taken).changed(code_of_account, [this](CardLogic&) {
+        return setmasconto();
+    });
     if (type() == lskl::ledger_group)
         r.starts_with(DBSK::kind, lskt::assets);
     if (!is_sub_account())
@@ -121,7 +124,7 @@ std::int32_t AccountCard::setmasconto()
 {
     bool all_found = true;
     for (int level = lskl::ledger_group; level < type(); ++level) {
-        const auto upper = find_record(DBSK::by_code(getconto(text(PCCD), level)));
+        const auto upper = find_record(DBSK::by_code(getconto(text(code_of_account), level)));
         set(level == lskl::ledger_group ? PCMA : PCCO, upper[DBSK::description]);
         if (upper && level == lskl::account && card->is_new())
             set(DBSK::grouping, upper[DBSK::grouping]);
@@ -165,7 +168,7 @@ void AccountCard::show_totals()
     }
     set(PCPS, sheet()[DBSK::Sheet::year_before]);
     set(PXPS, sheet()[DBSK::Sheet::other_amount]);
-    const bool adds_previous = opens_with_previous_balance(text(PCCD));
+    const bool adds_previous = opens_with_previous_balance(text(code_of_account));
     const auto previous = stored()[DBSK::totals[database::previous_totals]];
     set(opening, adds_previous ? in_this_years_currency(previous[debit] - previous[credit]) : ::rules::Dec());
     if (form)
@@ -224,7 +227,7 @@ bool AccountCard::key(const platform::Event& event)
 std::int32_t AccountCard::may_delete(std::int32_t number)
 {
     const auto account = record_by_id<DBSK::Stored>(number);
-    const std::string code = account[PCCD];
+    const std::string code = account[code_of_account];
     if (has_record(DBSK::by_code.beginning(code + '.')))
         return refusal::has_lower_levels;
     const auto has_moved = [&](const auto& place) {
@@ -238,13 +241,13 @@ std::int32_t AccountCard::may_delete(std::int32_t number)
 Heading AccountCard::heading()
 {
     static constexpr const char* levels[] = {"Mastro", "Conto", "Sottoconto"};
-    return {text(DBSK::description), text(PCCD), levels[type() - 1]};
+    return {text(DBSK::description), text(code_of_account), levels[type() - 1]};
 }
 
 void AccountCard::command(Code object, int)
 {
     if (object == id("xbut") && permitted_from_id(PART::Options::code, right::any))
-        partitari_from_form(text(PCCD));
+        partitari_from_form(text(code_of_account));
 }
 
 std::unique_ptr<CardLogic> new_account()
@@ -271,8 +274,9 @@ void accounts_list(ListLogic& list)
     list.columns = {{"Saldo", 14, balance_in_list, true}};
     list.none_called = "Nessun conto";
     // The levels above them only add up: no field takes one.
-    list.suits
-        = [](ConstBytes account) { return is_subconto(RecordView<DBSK::Stored>(account)[DBSK::PCCD]) == 0; };
+    list.suits = [](ConstBytes account) {
+        return is_subconto(RecordView<DBSK::Stored>(account)[DBSK::code_of_account]) == 0;
+    };
 }
 
 }

@@ -23,9 +23,9 @@ struct ShownTotals {
 static constexpr ShownTotals shown_totals[] = {{CFD0, CFA0, CFT0}, {CFD1, CFA1, CFT1}};
 static constexpr std::size_t next_vat_year = 2;
 
-static std::size_t place_of(FiscalYear year)
+static std::size_t place_of(KeptYear year)
 {
-    return year == FiscalYear::current ? 0 : 1;
+    return year == KeptYear::current ? 0 : 1;
 }
 
 static RecordRef<DBCF::Stored> customer_of(CardLogic& card)
@@ -33,12 +33,12 @@ static RecordRef<DBCF::Stored> customer_of(CardLogic& card)
     return RecordRef<DBCF::Stored>(card.card->bytes());
 }
 
-static RecordRef<Totals::Stored> totals_of(CardLogic& card, FiscalYear year, std::size_t which)
+static RecordRef<Totals::Stored> totals_of(CardLogic& card, KeptYear year, std::size_t which)
 {
     return customer_of(card)[totals[std::size(shown_totals) * place_of(year) + which]];
 }
 
-void years_to_form(CardLogic& card, FiscalYear year)
+void years_to_form(CardLogic& card, KeptYear year)
 {
     for (std::size_t i = 0; i < std::size(shown_totals); ++i) {
         const auto kept = totals_of(card, year, i);
@@ -51,7 +51,7 @@ void years_to_form(CardLogic& card, FiscalYear year)
     card.set(CFy2, customer_of(card)[vat_block[next_vat_year]].bytes());
 }
 
-void years_to_card(CardLogic& card, FiscalYear year)
+void years_to_card(CardLogic& card, KeptYear year)
 {
     for (std::size_t i = 0; i < std::size(shown_totals); ++i)
         totals_of(card, year, i)
@@ -78,7 +78,7 @@ void clear_years(CardLogic& card)
 
 rules::Dec previous_balance(CardLogic& card)
 {
-    const auto kept = totals_of(card, FiscalYear::previous, 0);
+    const auto kept = totals_of(card, KeptYear::previous, 0);
     return kept[Totals::debit] - kept[Totals::credit];
 }
 

@@ -44,9 +44,9 @@ static constexpr int italy = 112;
 
 static constexpr int summary_accounts = 5;  // of customers; as many of suppliers are stored behind them
 
-static FiscalYear worked_year()
+static KeptYear worked_year()
 {
-    return zrt_udp.previous_year ? FiscalYear::previous : FiscalYear::current;
+    return zrt_udp.previous_year ? KeptYear::previous : KeptYear::current;
 }
 
 // ---- Codes
@@ -141,7 +141,7 @@ void Customer::rules(Rules& r)
         .unique(CFCD, refusal::code_taken);
     r.on({}, [this](CardLogic&) { show_settings(); });
     r.test(
-        CFCR, [](CardLogic& card) { return card[CFCR] >= 1 && card[CFCR] <= summary_accounts; },
+        summary, [](CardLogic& card) { return card[summary] >= 1 && card[summary] <= summary_accounts; },
         refusal::outside_1_to_5);
     r.changed(CFPV, [](CardLogic& card) { return card.set(CFPF, card[CFPV]), 0; });
     r.on({CFPV, CFPF}, [](CardLogic& card) {
@@ -197,7 +197,7 @@ void Customer::show_settings()
     set(CFW2, status[SYST::vat_year] + 1);
     set(CFW3, status[SYST::vat_lists_year]);
     set(CFW4, status[SYST::vat_lists_updated]);
-    allow({CFCR}, status[SYST::posts_to_accounts]);
+    allow({summary}, status[SYST::posts_to_accounts]);
     allow({CFSA, CFD0, CFA0, CFT0}, false);
     take_shared_rights();
 }
@@ -220,13 +220,13 @@ void Customer::set_start_values()
         set(answer, false);
     for (const auto& answer : {CFsp, CFdt, CFal})
         set(answer, true);
-    for (const auto& choice : {CFCR, CFTV})
+    for (const auto& choice : {summary, CFTV})
         set(choice, 1);
     set(CFNA, italy);
     set(CFCI, italian_iso_code);
     static constexpr std::string_view usual_delivery = "01";
     if (has_record(TBTC::by_code(usual_delivery)))
-        set(CFtc, usual_delivery);
+        set(delivery_terms, usual_delivery);
     set(CFbz, company_record()[TBUT::UTBZ]);
 }
 
@@ -314,17 +314,17 @@ void Customer::to_form(bool copy)
             clear(field);
     }
     years_to_form(*this, worked_year());
-    if (const int account = (*this)[CFCR];
+    if (const int account = (*this)[summary];
         is_supplier() && account > summary_accounts && account <= 2 * summary_accounts)
-        set(CFCR, account - summary_accounts);
+        set(summary, account - summary_accounts);
     show_opening_balance();
 }
 
 void Customer::to_card()
 {
     years_to_card(*this, worked_year());
-    if (const int shown = (*this)[CFCR]; is_supplier() && shown > 0 && shown <= summary_accounts)
-        RecordRef<DBCF::Stored>(card->bytes()).set(CFCR, shown + summary_accounts);
+    if (const int shown = (*this)[summary]; is_supplier() && shown > 0 && shown <= summary_accounts)
+        RecordRef<DBCF::Stored>(card->bytes()).set(summary, shown + summary_accounts);
 }
 
 // ---- What the card shows of its own accord

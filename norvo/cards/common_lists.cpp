@@ -31,7 +31,7 @@ constexpr Field no_code {};
 constexpr TableList lists[] = {
     {id("lazi"), id("TBUT"), no_code, TBUT::UTDE},
     {id("lmag"), id("TBMA"), TBMA::MACD, TBMA::MADE},
-    {id("lrgv"), id("TBRV"), TBRV::RVCD, TBRV::RVDE},
+    {id("lrgv"), id("TBRV"), TBRV::RVCD, TBRV::description},
     {id("l_td"), id("TBTD"), TBTD::TDCD, TBTD::TDDE, 1, 7},
     {id("l_to"), id("TBTD"), TBTD::TDCD, TBTD::TDDE, 9, 9},
     {id("l_ta"), id("TBTD"), TBTD::TDCD, TBTD::TDDE, 10, 10},

@@ -107,7 +107,8 @@ void CustomerOrderCard::show_choices()
     hide({DBOR::credit_state}, !is_watched(find_record(DBCF::by_code(head[DBOR::party]))));
     allow({DBOR::evasion_type}, head[DBOR::evasion] != DBOR::into_movement);
     allow({DBOR::corrective_actions}, !head[DBOR::review_passed]);
-    allow({DBOR::public_document}, find_record(TBCC::by_code(head[DBOR::reason]))[TBCC::CApa] > lcap::opens);
+    allow({DBOR::public_document},
+        find_record(TBCC::by_code(head[DBOR::reason]))[TBCC::open_items] > lcap::opens);
     clear(DBOR::SHIP::carriage);
     xxtc_has_changed(head[DBOR::delivery_terms], *this, DBOR::SHIP::carriage);
 }

@@ -11,16 +11,16 @@ namespace norvo {
 
 using rules::Dec;
 
-std::vector<ExpectedGoods> get_list_aq_consegne(std::string_view article)
+std::vector<GoodsToCome> get_list_aq_consegne(std::string_view article)
 {
-    std::vector<ExpectedGoods> expected;
+    std::vector<GoodsToCome> expected;
     for (const auto& row : scan(DBRA::by_article(article))) {
         const Dec open = rules::open_pieces<rules::PurchaseOrders>(row);
         if (row[DBRA::counts] && !row[DBRA::fully_evaded] && open.sign() != 0)
             expected.push_back({row[DBRA::delivery_date], row[DBRA::head], row[DBRA::row], open});
     }
     std::ranges::stable_sort(
-        expected, {}, [](const ExpectedGoods& goods) { return std::pair(goods.date, goods.order); });
+        expected, {}, [](const GoodsToCome& goods) { return std::pair(goods.date, goods.order); });
     return expected;
 }
 
@@ -42,7 +42,7 @@ static DayNumber day_of_enough(std::string_view article, const Dec& wanted, Dec 
 {
     if (left.compare(wanted) >= 0)
         return today();
-    for (const ExpectedGoods& goods : get_list_aq_consegne(article)) {
+    for (const GoodsToCome& goods : get_list_aq_consegne(article)) {
         left = left + goods.quantity;
         trace += "nr int. " + std::to_string(goods.order) + " riga " + std::to_string(goods.row) + " qta "
             + goods.quantity.text() + " data prev. cons. " + date_text(goods.date, 0) + " rimanente "

@@ -10,14 +10,14 @@
 
 namespace norvo {
 
-struct ExpectedGoods {
+struct GoodsToCome {
     DayNumber date = 0;
     std::int32_t order = 0;  // its internal number
     std::int32_t row = 0;
     rules::Dec quantity;
 };
 // What the orders to suppliers still have to bring of an article, by date and order.
-std::vector<ExpectedGoods> get_list_aq_consegne(std::string_view article);
+std::vector<GoodsToCome> get_list_aq_consegne(std::string_view article);
 
 // 0 when the open purchases don't cover the quantity. The steps are written into a file in the program's
 // folder, where that is possible.

@@ -164,7 +164,8 @@ void add_order(TradePrint& print, const OrderOf<Buying>& order)
 {
     TradeFields fields = Buying::fields;
     fields.head.destination_address
-        = {DBAQ::AQDR, DBAQ::AQRX, DBAQ::AQID, DBAQ::AQLD, DBAQ::AQCD, DBAQ::AQPD};
+        = {DBAQ::destination_name, DBAQ::destination_more_name, DBAQ::destination_address,
+            DBAQ::destination_town, DBAQ::destination_postcode, DBAQ::destination_province};
     print_some<Buying>(print, order, fields);
 }
 

@@ -32,10 +32,11 @@ constexpr OrderForms own_fields {.trade = {.row_amount = DBAQ::FM02::amount,
     .evaded_value = DBAQ::EVAS::evaded_value,
     .open_value = DBAQ::EVAS::open_value};
 
-constexpr OfHead::Address goods_address {
-    DBAQ::AQDR, DBAQ::AQRX, DBAQ::AQID, DBAQ::AQLD, DBAQ::AQCD, DBAQ::AQPD};
-constexpr OfHead::Address invoice_address {
-    DBAQ::AQFY, DBAQ::AQFS, DBAQ::AQFI, DBAQ::AQFO, DBAQ::AQFC, DBAQ::AQFP};
+constexpr OfHead::Address goods_address {DBAQ::destination_name, DBAQ::destination_more_name,
+    DBAQ::destination_address, DBAQ::destination_town, DBAQ::destination_postcode,
+    DBAQ::destination_province};
+constexpr OfHead::Address invoice_address {DBAQ::invoiced_name, DBAQ::invoiced_more_name,
+    DBAQ::invoiced_address, DBAQ::invoiced_town, DBAQ::invoiced_postcode, DBAQ::invoiced_province};
 
 constexpr Code asking_supplier = id("QTOL");
 

@@ -17,8 +17,8 @@ void ImportReport::add(
     ImportOutcome outcome, Line line, RecordView<DBMG::Stored> article, RecordView<DBMG::Stored> before)
 {
     line.article = article[DBMG::MGCD];
-    line.description = article[DBMG::MGDE];
-    line.before = before[DBMG::MGDE];
+    line.description = article[DBMG::description];
+    line.before = before[DBMG::description];
     line.alternative_code = article[DBMG::alternative_code];
     add(outcome, std::move(line));
 }

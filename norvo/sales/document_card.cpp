@@ -811,7 +811,7 @@ void DocumentCard::row_rules(RowRules& table)
     lots.emplace(
         rows(), RowLots::Columns {DBRI::article, DBRI::description, DBRI::fiscal_quantity, DBDF::FM02::RISL});
     table.has_more([this](const Row& row) { return has_stock(row); });
-    table.saving(DBRI::quantity, [this](Row& row) { return lots->check_congruenza(row); });
+    table.saving(DBRI::quantity, [this](Row& row) { return lots->check(row); });
     table.links({DBRI::order, DBRI::order_row, DBRI::order_number});
     table.saving(DBRI::price, [this](Row& row) {
         const bool lacks_price

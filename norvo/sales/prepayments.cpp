@@ -47,7 +47,7 @@ static std::set<std::string> parties_of(RecordView<DBOR::Stored> order)
     const rules::OrderReference reference {order[DBOR::internal_number], false};
     for (const auto& row : scan(DBRM::by_order(reference.to_store())))
         if (row[DBRM::head] != std::exchange(movement, row[DBRM::head]))
-            parties.insert(find_record(DBMV::by_number(movement))[DBMV::MVCF]);
+            parties.insert(find_record(DBMV::by_number(movement))[DBMV::party]);
     return parties;
 }
 

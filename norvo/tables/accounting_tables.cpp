@@ -20,8 +20,8 @@ namespace norvo {
 
 void vat_rate_rules(CardLogic&, Rules& r)
 {
-    r.starts_with(TBAI::AIel, lrei::taxable).starts_with(TBAI::AIrc, no);
-    for (const auto& share : {TBAI::AIal, TBAI::AIin})
+    r.starts_with(TBAI::AIel, lrei::taxable).starts_with(TBAI::reverse_charge, no);
+    for (const auto& share : {TBAI::rate, TBAI::undeductible})
         r.test(
             share,
             [share](CardLogic& card) { return card[share].sign() >= 0 && card[share].compare(100) <= 0; },
@@ -55,10 +55,12 @@ static std::int32_t check_proposed_account(const std::string& code, int side)
 void accounting_reason_rules(CardLogic&, Rules& r)
 {
     using namespace TBCC;
-    r.starts_with(CApa, lcap::none).starts_with(CATI, lcat::general).starts_with(CAGI, lcai::none);
+    r.starts_with(TBCC::open_items, lcap::none)
+        .starts_with(TBCC::kind, lcat::general)
+        .starts_with(TBCC::vat_handling, lcai::none);
     r.starts_with(CAin, no);
-    r.changed(CATI, [](CardLogic& card) {
-        card.set(CAGI, card[CATI] > lcat::general ? lcai::ordinary : lcai::none);
+    r.changed(TBCC::kind, [](CardLogic& card) {
+        card.set(TBCC::vat_handling, card[TBCC::kind] > lcat::general ? lcai::ordinary : lcai::none);
         return 0;
     });
     for (const auto& debit : CAD)

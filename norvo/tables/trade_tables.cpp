@@ -66,7 +66,7 @@ static std::int32_t check_sales_reason(CardLogic& card)
     const auto reason = find_record(TBCC::by_code(card[TBTD::TDCC]));
     if (!reason)
         return refusal::not_in_table;
-    const int kind = reason[TBCC::CATI];
+    const int kind = reason[TBCC::kind];
     return kind == lcat::sales_invoice || kind == lcat::sales_credit_note ? 0 : refusal::not_a_sales_reason;
 }
 

@@ -52,7 +52,7 @@ void print_tbpi(Report<Stored>& report, int year, const VatTotalsChoice& choice)
     Total grand_total(report);
     auto all = scan(KeyValue<TBPI::Stored> {choice.key, {}});
     for (const auto& totals : report.walk(all)) {
-        if (totals[TBPI::PIan] != year || (totals[TBPI::PInl] == 0) != choice.unsettled)
+        if (totals[TBPI::year] != year || (totals[TBPI::settlement] == 0) != choice.unsettled)
             continue;
         row.fill(totals);
         const std::string settlement = std::to_string(row[PInl]);

@@ -35,7 +35,7 @@ int get_sconto_from_righecs(
     Record<DBRL::Stored> row;
     for (int n = 1; ZRTGetNthDetailData(DBRL::code, discount_class, n, row); ++n)
         rows.push_back({row[DBRL::RLar], row[DBRL::RLct], row[DBRL::RLpr], row[DBRL::RLsc], row[DBRL::RLpz]});
-    const auto found = rules::class_discount({article, known[DBMG::MGCT], known[DBMG::MGPO]}, rows);
+    const auto found = rules::class_discount({article, known[DBMG::category], known[DBMG::producer]}, rows);
     expression = found.expression;
     net_price = found.net_price;
     return static_cast<int>(found.kind);

@@ -108,7 +108,7 @@ static bool find_expense_rule(Trade& document)
     if (fits({.largest_taxable = true}) || fits({.highest_rate = true}) || fits({}))
         return true;
     for (const auto& code : scan(TBAI::by_code()))
-        if (fits({.own_code = rules::VatCode {code[TBAI::AICD], code[TBAI::AIal]}}))
+        if (fits({.own_code = rules::VatCode {code[TBAI::AICD], code[TBAI::rate]}}))
             return true;
     // The company's own code may have had another rate then.
     const std::string own = company_status()[SYST::proposed_vat_rate];

@@ -98,7 +98,7 @@ std::map<std::int32_t, Dec> RowLots::unsaved(const Row* but) const
     return taken;
 }
 
-std::int32_t RowLots::check_congruenza(const Row& row) const
+std::int32_t RowLots::check(const Row& row) const
 {
     const bool checks_stock = use == LotUse::unload && company_status()[SYST::checks_lot_stock];
     const Row& first = *rows.begin();

@@ -35,7 +35,7 @@ public:
     void give(Row& row, std::span<const std::string> serials);  // a piece each; nothing where it takes none
     bool open_loma(Row& row);                                   // true: the person has confirmed them
     // 0, or the refusal of a row that they don't cover, or that takes more of one than there is.
-    std::int32_t check_congruenza(const Row& row) const;
+    std::int32_t check(const Row& row) const;
     // Whether there are lots to store, or perhaps to take back: else the save needs no look at its movement.
     bool has_something_to_write() const;
     // Inside the transaction of the card's save, when the movement is written.

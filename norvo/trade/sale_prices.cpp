@@ -127,7 +127,7 @@ void take_next_price(RecordRef<DBMG::Stored> article, DayNumber day)
     if (price == article[DBMG::sale_price])
         return;
     LireEuro with_vat;
-    cl_calcPconiva(with_vat, price, find_record(TBAI::by_code(article[DBMG::vat_code]))[TBAI::AIal],
+    cl_calcPconiva(with_vat, price, find_record(TBAI::by_code(article[DBMG::vat_code]))[TBAI::rate],
         rules::PriceVat::with_price);
     article.set(DBMG::sale_price, price).set(DBMG::price_with_vat, with_vat);
     article.set(DBMG::next_price, {}).set(DBMG::next_price_from, 0);

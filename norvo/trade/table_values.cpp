@@ -22,7 +22,7 @@ template <class Of> static std::optional<Record<Of>> table_entry(const KeyValue<
 void PercIva(std::string_view code, StdPrc rate)
 {
     const auto found = table_entry(TBAI::by_code(code));
-    rate = found ? (*found)[TBAI::AIal] : rules::Dec();
+    rate = found ? (*found)[TBAI::rate] : rules::Dec();
 }
 
 // ---- Payment terms
@@ -40,7 +40,7 @@ Result SetCondPag(std::string_view partner, std::string& terms, RecordBytes card
     const auto code = DBCF::by_code(partner);
     if (const Result read = ZRTGetRecordFromKey(DBCF::code, code.number, code.bytes(), found); !read.ok())
         return read;
-    terms = found[DBCF::CFpg];
+    terms = found[DBCF::payment];
     std::copy_n(found.bytes().begin(), std::min(card.size(), DBCF::record_length), card.begin());
     return 0;
 }

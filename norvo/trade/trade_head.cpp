@@ -100,7 +100,7 @@ static void take_terms(TradeHead head, Party party)
 {
     if (!company_status()[SYST::agent_of_destination])
         head.set(&OfHead::agent, party[DBCF::CFAG]);
-    head.set(&OfHead::payment, party[DBCF::CFpg]);
+    head.set(&OfHead::payment, party[DBCF::payment]);
     head.set(&OfHead::our_bank, party[DBCF::CFbz]);
     head.set(&OfHead::price_list, party[DBCF::CFli]);
     head.set(&OfHead::charges_expenses, party[DBCF::CFsp]);
@@ -111,8 +111,8 @@ static void take_transport(TradeHead head, Party party)
 {
     if (company_status()[SYST::transport_charging] <= SYST::transport_of_customer)
         head.set(&OfHead::transport, in_currency(party[DBCF::CFtr], {}, head));
-    head.set(&OfHead::transport_mode, party[DBCF::CFmt]);
-    head.set(&OfHead::delivery_terms, party[DBCF::CFtc]);
+    head.set(&OfHead::transport_mode, party[DBCF::transport_mode]);
+    head.set(&OfHead::delivery_terms, party[DBCF::delivery_terms]);
     take_delivery_terms(head);
     if (party.blank(DBCF::CFve))
         return;
@@ -132,7 +132,7 @@ static std::string written_out(const std::string& expression)
 
 static std::string own_discount(Party party)
 {
-    return written_out(find_record(TBSC::by_code(party[DBCF::CFsc]))[TBSC::SCSC]);
+    return written_out(find_record(TBSC::by_code(party[DBCF::discount_code]))[TBSC::SCSC]);
 }
 
 // All that one may type another value over, and what comes with a payment that was typed over his.
@@ -219,7 +219,7 @@ Result take_party(Trade& trade, std::optional<std::string_view> before)
     const std::string payment = head[&OfHead::payment];
     std::optional<std::string> typed_payment;
     const bool has_typed_payment
-        = keeps_book(head) ? was_typed(head, payment_term) : payment != former[DBCF::CFpg];
+        = keeps_book(head) ? was_typed(head, payment_term) : payment != former[DBCF::payment];
     if (tells_typed && has_typed_payment && chk_abilitazione_se_RID(payment, code).ok())
         typed_payment = payment;
     else
@@ -279,10 +279,10 @@ void take_causal(TradeHead head)
     if (!causal)
         return;
     head.set(&OfHead::transport_reason, causal[TBCM::CMtr]);
-    head.set(&OfHead::from_warehouse, proposed_warehouse(causal[TBCM::CMmu]));
-    head.set(&OfHead::to_warehouse, proposed_warehouse(causal[TBCM::CMma]));
-    head.set(&OfHead::from_deposit, causal[TBCM::CMdu]);
-    head.set(&OfHead::to_deposit, causal[TBCM::CMda]);
+    head.set(&OfHead::from_warehouse, proposed_warehouse(causal[TBCM::from_warehouse]));
+    head.set(&OfHead::to_warehouse, proposed_warehouse(causal[TBCM::to_warehouse]));
+    head.set(&OfHead::from_deposit, causal[TBCM::from_deposit]);
+    head.set(&OfHead::to_deposit, causal[TBCM::to_deposit]);
     head.set(&OfHead::to_invoice, causal[TBCM::CMBF]);
 }
 

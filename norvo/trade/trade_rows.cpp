@@ -81,7 +81,7 @@ bool scrivo_riga(Trade& trade, TradeRow row, const Article& article)
 static void work_out(Trade& trade, TradeRow row)
 {
     if (!trade.keeps_rates || row[&OfRow::vat_rate].sign() == 0)
-        row.set(&OfRow::vat_rate, find_record(TBAI::by_code(row[&OfRow::vat_code]))[TBAI::AIal]);
+        row.set(&OfRow::vat_rate, find_record(TBAI::by_code(row[&OfRow::vat_code]))[TBAI::rate]);
     const rules::RowValues values = getLorScoNet(trade.head, row);
     rules::Units units;
     if (const Article* article = trade.article_of(row)) {

@@ -34,7 +34,7 @@ std::optional<rules::Payment> payment_of(std::string_view terms)
 
 static rules::VatCode vat_code(const std::string& code)
 {
-    return {code, find_record(TBAI::by_code(code))[TBAI::AIal]};
+    return {code, find_record(TBAI::by_code(code))[TBAI::rate]};
 }
 
 static rules::ExpenseRule expense_rule(DayNumber date)
@@ -87,7 +87,7 @@ rules::Conditions conditions_of(TradeHead head)
     conditions.exchange = exchange_of(head);
     conditions.charges_stamp_duty = head.has(&OfHead::stamps) && head[&OfHead::charges_expenses];
     conditions.split_payment
-        = find_record(TBCC::by_code(head[&OfHead::reason]))[TBCC::CAGI] == lcai::split_payment;
+        = find_record(TBCC::by_code(head[&OfHead::reason]))[TBCC::vat_handling] == lcai::split_payment;
     take_kept_terms(head, conditions);
     return conditions;
 }

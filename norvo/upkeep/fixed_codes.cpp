@@ -72,9 +72,9 @@ static std::int32_t check_reason(Code field, RecordView<TBCC::Stored> reason)
     const auto* demand = std::ranges::find(demands, field, [](const auto& one) { return one.field.id; });
     if (demand == std::end(demands))
         return 0;
-    if (demand->items.refusal && reason[TBCC::CApa] != demand->items.value)
+    if (demand->items.refusal && reason[TBCC::open_items] != demand->items.value)
         return demand->items.refusal;
-    return reason[TBCC::CATI] != demand->kind.value ? demand->kind.refusal : 0;
+    return reason[TBCC::kind] != demand->kind.value ? demand->kind.refusal : 0;
 }
 
 static std::int32_t check_stock_reason(Code field, RecordView<TBCM::Stored> reason)
@@ -86,14 +86,14 @@ static std::int32_t check_stock_reason(Code field, RecordView<TBCM::Stored> reas
     if (field == FXZT.id)
         return opens(lcmm::of_others) ? 0 : refusal::third_opening_reason_needed;
     if (field == FXVE.id)
-        return type != lcmt::sale      ? refusal::counter_reason_needed
-            : reason.blank(TBCM::CMdu) ? refusal::source_deposit_missing
-            : reason.blank(TBCM::CMmu) ? refusal::source_warehouse_missing
-                                       : 0;
-    return type != lcmt::customer_return ? refusal::return_reason_needed
-        : reason.blank(TBCM::CMda)       ? refusal::target_deposit_missing
-        : reason.blank(TBCM::CMma)       ? refusal::target_warehouse_missing
-                                         : 0;
+        return type != lcmt::sale                ? refusal::counter_reason_needed
+            : reason.blank(TBCM::from_deposit)   ? refusal::source_deposit_missing
+            : reason.blank(TBCM::from_warehouse) ? refusal::source_warehouse_missing
+                                                 : 0;
+    return type != lcmt::customer_return   ? refusal::return_reason_needed
+        : reason.blank(TBCM::to_deposit)   ? refusal::target_deposit_missing
+        : reason.blank(TBCM::to_warehouse) ? refusal::target_warehouse_missing
+                                           : 0;
 }
 
 // ---- All fields

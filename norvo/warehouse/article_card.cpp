@@ -76,21 +76,21 @@ constexpr std::uint32_t mask_of(Button button)
 std::int32_t check_category(CardLogic& card)
 {
     constexpr std::size_t group_length = 2;
-    const std::string code = card[MGCT];
+    const std::string code = card[DBMG::category];
     const bool is_group = !code.empty() && code.size() <= group_length && has_record(TBCT::by_code(code));
     return is_group ? refusal::code_too_short : 0;
 }
 
 std::int32_t take_master(CardLogic& card)
 {
-    const auto master = find_record(by_code(card[MGCG]));
-    if (!card.blank(MGCG) && !master)
+    const auto master = find_record(by_code(card[leader]));
+    if (!card.blank(leader) && !master)
         return refusal::not_in_archive;
     if (!::rules::is_normal_article(master))
         return refusal::main_article_not_normal;
-    card.set(ASSO::MGDK, master[MGDE]);
-    card.set(MGDE, master[MGDE]);
-    card.set(MGCT, master[MGCT]);
+    card.set(ASSO::MGDK, master[description]);
+    card.set(description, master[description]);
+    card.set(DBMG::category, master[DBMG::category]);
     return 0;
 }
 
@@ -144,32 +144,35 @@ void ArticleCard::rules(Rules& r)
     figures_follow = true;
     ean13_rules(r);
     CardLogic::rules(r);
-    r.changed(MGCT, check_category);
-    r.links({MGQI, MGQO});
+    r.changed(DBMG::category, check_category);
+    r.links({committed, on_order});
     if (is_normal()) {
         normal_rules(r);
     } else if (type() == kit) {
         kit_rules(r);
     } else {
-        r.changed(MGCG, [](CardLogic& card) { return as_ean13(card, MGCG, SYST::article_code_is_ean13); });
-        r.changed(MGCG, take_master);
-        r.on({}, [](CardLogic& card) { card.set(ASSO::MGDK, find_record(by_code(card[MGCG]))[MGDE]); });
+        r.changed(
+            leader, [](CardLogic& card) { return as_ean13(card, leader, SYST::article_code_is_ean13); });
+        r.changed(leader, take_master);
+        r.on({},
+            [](CardLogic& card) { card.set(ASSO::MGDK, find_record(by_code(card[leader]))[description]); });
     }
 }
 
 void ArticleCard::normal_rules(Rules& r)
 {
     start_values(r);
-    r.copy_if_blank(MGDN, MGDE);
+    r.copy_if_blank(receipt_description, description);
     r.links({supplier_has, supplier_expects, supplier_asked_on});
     r.test(
-        MGCC, [](CardLogic& card) { return !card.blank(MGCC); }, refusal::conversion_is_zero);
-    r.changed(MGCT, [this](CardLogic&) { return take_category(); });
-    r.changed(MGPO, [this](CardLogic&) { return codes.proponi_default_mgcode(), 0; });
-    r.changed(MGCP, [](CardLogic& card) { return card.blank(MGCP) ? 0 : cpartck(card[MGCP]); });
-    r.changed(MGLO, [this](CardLogic&) { return check_lots(); });
+        conversion, [](CardLogic& card) { return !card.blank(conversion); }, refusal::conversion_is_zero);
+    r.changed(DBMG::category, [this](CardLogic&) { return take_category(); });
+    r.changed(DBMG::producer, [this](CardLogic&) { return codes.proponi_default_mgcode(), 0; });
+    r.changed(sales_account,
+        [](CardLogic& card) { return card.blank(sales_account) ? 0 : cpartck(card[sales_account]); });
+    r.changed(has_lots, [this](CardLogic&) { return check_lots(); });
     r.changed(unit, [this](CardLogic&) { return check_unit(); });
-    r.changed(MGEM, [this](CardLogic&) { return check_kept(); });
+    r.changed(kept_in_stock, [this](CardLogic&) { return check_kept(); });
     suppliers.add_rules(r);
     pricing_rules(r);
     list_price.add_rules(r);
@@ -178,42 +181,44 @@ void ArticleCard::normal_rules(Rules& r)
 
 void ArticleCard::start_values(Rules& r)
 {
-    for (const FieldId quantity : {MGCC, MGMR, MGMI})
+    for (const FieldId quantity : {conversion, minimum_purchase, minimum_sale})
         r.starts_with(quantity, ::rules::Dec(1));
-    for (const FieldId answer : std::initializer_list<FieldId> {MGPP, MGIC, MGLO, MGOB})
+    for (const FieldId answer :
+        std::initializer_list<FieldId> {priced_by_weight, in_packages, has_lots, MGOB})
         r.starts_with(answer, no);
-    for (const FieldId answer : {MGSE, MGEF, MGEM, MGEL, MGEW})
+    for (const FieldId answer : {has_labels, is_fiscal, kept_in_stock, in_price_lists, on_the_web})
         r.starts_with(answer, yes);
-    r.starts_with(MGNC, 1);
-    r.starts_with(MGCI, fixed_codes()[TBXF::article_vat_code]);
-    r.starts_with(MGCP, fixed_codes()[TBXF::article_sales_account]);
-    r.starts_with(MGCO, fixed_codes()[TBXF::article_purchase_account]);
+    r.starts_with(parcels, 1);
+    r.starts_with(DBMG::vat_code, fixed_codes()[TBXF::article_vat_code]);
+    r.starts_with(sales_account, fixed_codes()[TBXF::article_sales_account]);
+    r.starts_with(purchase_account, fixed_codes()[TBXF::article_purchase_account]);
 }
 
 // What the category leaves blank stays as it is.
 std::int32_t ArticleCard::take_category()
 {
-    const auto of = find_record(TBCT::by_code(text(MGCT)));
+    const auto of = find_record(TBCT::by_code(text(DBMG::category)));
     if (!of)
         return 0;
-    set(MGPC, of[TBCT::CTPC]);
+    set(commission, of[TBCT::CTPC]);
     if (card->is_new() && !of.blank(TBCT::CTLO))
-        set(MGLO, of[TBCT::CTLO]);
-    for (const auto& [account, from] : {std::pair(MGCP, TBCT::CTVP), std::pair(MGCO, TBCT::purchase_account)})
+        set(has_lots, of[TBCT::CTLO]);
+    for (const auto& [account, from] :
+        {std::pair(sales_account, TBCT::CTVP), std::pair(purchase_account, TBCT::purchase_account)})
         if (company_status()[SYST::posts_to_accounts] && !of.blank(from))
             set(account, of[from]);
     codes.orvo_upd_default_mgcode();
-    if (of.blank(TBCT::CTRI) || of[TBCT::CTRI] == text(MGRI))
+    if (of.blank(TBCT::CTRI) || of[TBCT::CTRI] == text(markup))
         return 0;
-    set(MGRI, of[TBCT::CTRI]);
-    return typed(MGRI);
+    set(markup, of[TBCT::CTRI]);
+    return typed(markup);
 }
 
 // Movements that were made while the company kept lots would be left without them.
 std::int32_t ArticleCard::check_lots()
 {
     const auto status = company_status();
-    if (!(*this)[MGLO] || (!card->is_new() && stored()[MGLO]))
+    if (!(*this)[has_lots] || (!card->is_new() && stored()[has_lots]))
         return 0;
     if (window && !status[SYST::lots_on_loads] && !status[SYST::lots_on_unloads])
         return warning::lots_not_managed;
@@ -251,8 +256,8 @@ std::int32_t ArticleCard::check_unit()
 // Goods don't leave the stock unsold; what was sold as work enters it below zero.
 std::int32_t ArticleCard::check_kept()
 {
-    const bool is_kept = (*this)[MGEM];
-    if (card->is_new() || is_kept == stored()[MGEM])
+    const bool is_kept = (*this)[kept_in_stock];
+    if (card->is_new() || is_kept == stored()[kept_in_stock])
         return 0;
     for (const auto& warehouse : scan(TBMA::by_code())) {
         const auto there = find_record(by_code(stored()[MGCD]), get_magaref_from_code(warehouse[TBMA::MACD]));
@@ -271,7 +276,7 @@ std::int32_t ArticleCard::check_kept()
 void ArticleCard::new_card(bool copy)
 {
     if (copy && !is_on(program_option::offers_alternatives))
-        clear(MGBC);
+        clear(DBMG::barcode);
     if (!copy)
         to_form(false);
     if (is_normal())
@@ -291,9 +296,9 @@ void ArticleCard::to_form(bool)
     list_price.load();
     price_of_today.show(*this);
     show_stock(*this);
-    allow({MGLO}, card->is_new());
-    hide({MGPP}, !is_on(program_option::retail));
-    hide({MGCP, MGCO}, !company_status()[SYST::posts_to_accounts]);
+    allow({has_lots}, card->is_new());
+    hide({priced_by_weight}, !is_on(program_option::retail));
+    hide({sales_account, purchase_account}, !company_status()[SYST::posts_to_accounts]);
 }
 
 void ArticleCard::to_card()
@@ -354,7 +359,7 @@ void ArticleCard::work_out_turnover()
         return;
     turnover_from_form(text(MGCD));
     holder->show_again();
-    holder->go_to(MGFI);
+    holder->go_to(turnover_days);
 }
 
 void ArticleCard::choose_print()
@@ -432,7 +437,7 @@ bool ArticleCard::key(const platform::Event& event)
     if (!is_normal())
         return false;
     if (key_is_cmd_arrow(event) == up_arrow) {
-        allow({MGLO}, true);
+        allow({has_lots}, true);
     } else if (key_is_cmd_char(event, '*')) {
         work_out_turnover();
     } else if (key_is_cmd_char(event, '/')) {

@@ -27,7 +27,7 @@ std::int32_t as_ean13(FormValues& values, FieldId code, const Bit<SYST::Stored>&
 void ean13_rules(Rules& r)
 {
     for (const auto& [field, option] :
-        {std::pair(DBMG::MGCD, SYST::article_code_is_ean13), std::pair(DBMG::MGBC, SYST::barcode_is_ean13),
+        {std::pair(DBMG::MGCD, SYST::article_code_is_ean13), std::pair(DBMG::barcode, SYST::barcode_is_ean13),
             std::pair(DBMG::alternative_code, SYST::other_code_is_ean13)})
         r.changed(field,
             [field = field, option = option](CardLogic& card) { return as_ean13(card, field, option); });
@@ -40,7 +40,7 @@ static constexpr struct {
     TypedKey<DBMG::Stored, std::string> key;
 } proposed[] = {
     {DBMG::MGCD, DBMG::by_code},
-    {DBMG::MGBC, DBMG::by_barcode},
+    {DBMG::barcode, DBMG::by_barcode},
     {DBMG::service_code, DBMG::by_service_code},
 };
 
@@ -81,7 +81,7 @@ std::string ArticleCodes::code_of(Which which, std::int32_t number) const
             numbered(cut_or_filled(company_status()[SYST::barcode_prefix], 9, '0'), number, 3));
     if (which == service_code)
         return with_check_digit(numbered("2", number, 11));
-    return article_code_of(number, prefix, card[DBMG::MGCT]);
+    return article_code_of(number, prefix, card[DBMG::category]);
 }
 
 void ArticleCodes::propose(Which which, std::int32_t first)
@@ -123,7 +123,7 @@ void ArticleCodes::orvo_upd_default_mgcode()
 
 void ArticleCodes::proponi_default_mgcode()
 {
-    const auto producer = find_record(DBCF::by_code(card[DBMG::MGPO]));
+    const auto producer = find_record(DBCF::by_code(card[DBMG::producer]));
     if (!producer)
         return;
     prefix = producer.blank(DBCF::CFRI) ? std::string(no_prefix) : producer[DBCF::CFRI];

@@ -32,13 +32,14 @@ LireEuro typed_catalogue_price(const LireEuro& typed, std::string_view vat_code)
 
 static std::int32_t reprice(CardLogic& card, PricesFrom first)
 {
-    ArticlePrices prices {card[MGLI], card[MGSA], card[BUYS::purchase_price], card[MGRI], card[MGPR],
-        rate_of(card[MGCI]), card[MGPV], card[MGSP], {}};
+    ArticlePrices prices {card[DBMG::catalogue_price], card[MGSA], card[BUYS::purchase_price],
+        card[DBMG::markup], card[DBMG::sale_price], rate_of(card[DBMG::vat_code]), card[DBMG::price_with_vat],
+        card[DBMG::discount], {}};
     if (const Result refused = calc_all_prices(prices, first); !refused.ok())
         return refused;
     card.set(BUYS::purchase_price, prices.purchase);
-    card.set(MGPR, prices.sale);
-    card.set(MGPV, prices.with_vat);
+    card.set(DBMG::sale_price, prices.sale);
+    card.set(DBMG::price_with_vat, prices.with_vat);
     card.set(MGPN, prices.net);
     return 0;
 }
@@ -46,38 +47,41 @@ static std::int32_t reprice(CardLogic& card, PricesFrom first)
 // Files have prices as they are stored, however people type them.
 static std::int32_t take_sale_price(CardLogic& card)
 {
-    const LireEuro typed = card[MGPR];
+    const LireEuro typed = card[DBMG::sale_price];
     const bool with_vat = is_on(program_option::sale_prices_with_vat) && !unattended();
-    card.set(MGPR, to_price_step(with_vat ? price_without_vat(typed, rate_of(card[MGCI])) : typed));
+    card.set(DBMG::sale_price,
+        to_price_step(with_vat ? price_without_vat(typed, rate_of(card[DBMG::vat_code])) : typed));
     if (with_vat)
-        card.set(MGPV, typed);
+        card.set(DBMG::price_with_vat, typed);
     return reprice(card, with_vat ? PricesFrom::net : PricesFrom::with_vat);
 }
 
 static std::int32_t take_catalogue_price(CardLogic& card)
 {
     if (!unattended())
-        card.set(MGLI, typed_catalogue_price(card[MGLI], card[MGCI]));
+        card.set(
+            DBMG::catalogue_price, typed_catalogue_price(card[DBMG::catalogue_price], card[DBMG::vat_code]));
     return reprice(card, PricesFrom::purchase);
 }
 
 static std::int32_t price_by_leader(CardLogic& card)
 {
-    const auto leader = find_record(by_code(card[MGCG]));
+    const auto leader = find_record(by_code(card[DBMG::leader]));
     if (const auto price = price_by_size({card[height], card[width], card[depth]},
-            {leader[height], leader[width], leader[depth]}, leader[MGLI]))
-        card.set(MGLI, *price);
+            {leader[height], leader[width], leader[depth]}, leader[DBMG::catalogue_price]))
+        card.set(DBMG::catalogue_price, *price);
     return 0;
 }
 
 Result calc_all_prices_file(RecordRef<DBMG::Stored> article, PricesFrom first)
 {
     auto current = article[supplier[supplier_in_use(article)]];
-    ArticlePrices prices {article[MGLI], current[Supplier::discount], current[Supplier::price], article[MGRI],
-        article[MGPR], rate_of(article[MGCI]), article[MGPV], article[MGSP], {}};
+    ArticlePrices prices {article[DBMG::catalogue_price], current[Supplier::discount],
+        current[Supplier::price], article[DBMG::markup], article[DBMG::sale_price],
+        rate_of(article[DBMG::vat_code]), article[DBMG::price_with_vat], article[DBMG::discount], {}};
     const Result made = calc_all_prices(prices, first);
     current.set(Supplier::price, prices.purchase);
-    article.set(MGPR, prices.sale).set(MGPV, prices.with_vat);
+    article.set(DBMG::sale_price, prices.sale).set(DBMG::price_with_vat, prices.with_vat);
     return made;
 }
 
@@ -89,10 +93,11 @@ void PriceOfToday::show(CardLogic& card)
     former.reset();
     const Record<Stored> article {RecordView<Stored>(card.card->bytes())};
     const LireEuro price = sale_price(article, today());
-    if (price == card[MGPR] || is_locked(MGPR) || is_locked(next_price) || is_locked(next_price_from))
+    if (price == card[DBMG::sale_price] || is_locked(DBMG::sale_price) || is_locked(next_price)
+        || is_locked(next_price_from))
         return;
     former = article;
-    card.set(MGPR, price);
+    card.set(DBMG::sale_price, price);
     card.set(next_price, {});
     card.set(next_price_from, 0);
     reprice(card, PricesFrom::with_vat);
@@ -100,13 +105,14 @@ void PriceOfToday::show(CardLogic& card)
 
 void PriceOfToday::keep_former(RecordRef<Stored> article) const
 {
-    const bool is_as_shown = former && article[MGPR] == (*former)[next_price] && article.blank(next_price)
-        && article.blank(next_price_from);
+    const bool is_as_shown = former && article[DBMG::sale_price] == (*former)[next_price]
+        && article.blank(next_price) && article.blank(next_price_from);
     if (!is_as_shown)
         return;
-    article.set(MGPR, (*former)[MGPR]).set(MGPV, (*former)[MGPV]);
+    article.set(DBMG::sale_price, (*former)[DBMG::sale_price])
+        .set(DBMG::price_with_vat, (*former)[DBMG::price_with_vat]);
     article.set(next_price, (*former)[next_price]).set(next_price_from, (*former)[next_price_from]);
-    if (article[MGCI] != (*former)[MGCI])
+    if (article[DBMG::vat_code] != (*former)[DBMG::vat_code])
         ignore(calc_all_prices_file(article, PricesFrom::with_vat), "only a mark-up is refused");
 }
 
@@ -114,14 +120,14 @@ void pricing_rules(Rules& r)
 {
     const auto from
         = [](PricesFrom first) { return [first](CardLogic& card) { return reprice(card, first); }; };
-    r.changed(MGLI, take_catalogue_price);
+    r.changed(DBMG::catalogue_price, take_catalogue_price);
     r.discount(MGSA).changed(MGSA, from(PricesFrom::purchase));
     r.changed(BUYS::purchase_price, from(PricesFrom::sale));
-    r.discount(MGRI).changed(MGRI, from(PricesFrom::sale));
-    r.changed(MGPR, take_sale_price);
-    r.changed(MGCI, from(PricesFrom::with_vat));
-    r.discount(MGSP).on({MGSP}, [](CardLogic& card) { reprice(card, PricesFrom::net); });
-    for (const FieldId field : std::initializer_list<FieldId> {MGCG, height, width, depth})
+    r.discount(DBMG::markup).changed(DBMG::markup, from(PricesFrom::sale));
+    r.changed(DBMG::sale_price, take_sale_price);
+    r.changed(DBMG::vat_code, from(PricesFrom::with_vat));
+    r.discount(DBMG::discount).on({DBMG::discount}, [](CardLogic& card) { reprice(card, PricesFrom::net); });
+    for (const FieldId field : std::initializer_list<FieldId> {DBMG::leader, height, width, depth})
         r.changed(field, price_by_leader);
 }
 

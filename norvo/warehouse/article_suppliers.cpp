@@ -78,7 +78,7 @@ void SuppliersWindow::row_rules(RowRules& r)
 
 void SuppliersWindow::load()
 {
-    set(ACTF::FM01::MGLI, card[DBMG::MGLI]);
+    set(ACTF::FM01::MGLI, card[DBMG::catalogue_price]);
     set(ACTF::FM01::current, suppliers.current + 1);
     for (const auto& supplier : suppliers.all) {
         Row& row = rows().add();
@@ -96,7 +96,7 @@ std::int32_t SuppliersWindow::check(Code field)
 {
     if (field == ACTF::FM01::current.id)
         return number(field) >= 1 && number(field) <= rows().count() ? 0 : refusal::invalid_value;
-    set(ACTF::FM01::MGLI, typed_catalogue_price((*this)[ACTF::FM01::MGLI], card[DBMG::MGCI]));
+    set(ACTF::FM01::MGLI, typed_catalogue_price((*this)[ACTF::FM01::MGLI], card[DBMG::vat_code]));
     for (Row& row : rows())
         actfSetMgp_acq(row);
     return 0;
@@ -104,7 +104,7 @@ std::int32_t SuppliersWindow::check(Code field)
 
 bool SuppliersWindow::store()
 {
-    card.set(DBMG::MGLI, (*this)[ACTF::FM01::MGLI]);
+    card.set(DBMG::catalogue_price, (*this)[ACTF::FM01::MGLI]);
     suppliers.current = std::clamp((*this)[ACTF::FM01::current], 1, rows().count()) - 1;
     for (const Row& row : rows()) {
         auto& supplier = suppliers.all.at(row.number() - 1);

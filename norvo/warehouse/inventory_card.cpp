@@ -17,10 +17,10 @@ namespace {
 class InventoryCard final : public CardLogic {
     void rules(Rules& r) override
     {
-        r.required(INCD, refusal::code_missing).unique(INCD, refusal::code_taken);
-        r.changed(INCD, [](CardLogic& card) {
-            return take_from_record(
-                card, INCD, DBMG::code, {{DBMG::MGDE, INDE}, {DBMG::MGCT, INCT}}, refusal::not_in_archive);
+        r.required(article, refusal::code_missing).unique(article, refusal::code_taken);
+        r.changed(article, [](CardLogic& card) {
+            return take_from_record(card, article, DBMG::code,
+                {{DBMG::description, description}, {DBMG::category, category}}, refusal::not_in_archive);
         });
     }
 
@@ -56,7 +56,7 @@ class InventoryCard final : public CardLogic {
         return has_no_status ? Result(0) : noted;
     }
 
-    Heading heading() override { return {text(INDE), text(INCD)}; }
+    Heading heading() override { return {text(description), text(article)}; }
 
     void show_years(RecordView<Stored> stored)
     {

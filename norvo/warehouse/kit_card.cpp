@@ -31,8 +31,10 @@ static Filed<DBMG::Stored> sold_as(const std::string& code)
 
 static Component component_of(const Row& row)
 {
-    const bool is_articles_own = in_account_currency(row[MXPR]) == -1;
-    return {row[MXQT], is_articles_own ? sale_price(sold_as(row[MXCD]), today()) : row[MXPR], row[MXSC]};
+    const bool is_articles_own = in_account_currency(row[DBMX::price]) == -1;
+    return {row[quantity],
+        is_articles_own ? sale_price(sold_as(row[DBMX::article]), today()) : row[DBMX::price],
+        row[DBMX::discount]};
 }
 
 static void show_amount(Row& row)
@@ -51,7 +53,7 @@ static std::int32_t kit_Change_Prices(
         return refused;
     auto component = components.begin();
     for (Row& row : kit.rows()) {
-        row.set(MXPR, component++->price);
+        row.set(DBMX::price, component++->price);
         show_amount(row);
     }
     return 0;
@@ -72,33 +74,33 @@ void kit_rules(Rules& r)
 
 static std::int32_t take_component(CardLogic& kit, Row& row)
 {
-    if (const std::int32_t refused = as_ean13(row, MXCD, SYST::article_code_is_ean13))
+    if (const std::int32_t refused = as_ean13(row, DBMX::article, SYST::article_code_is_ean13))
         return refused;
-    const auto article = find_record(DBMG::by_code(row[MXCD]));
+    const auto article = find_record(DBMG::by_code(row[DBMX::article]));
     if (!article)
         return refusal::not_in_archive;
     if (article[DBMG::kind] == DBMG::kit)
         return refusal::kit_in_kit;
-    if (std::exchange(row.extra<TakenArticle>().code, row[MXCD]) == row[MXCD])
+    if (std::exchange(row.extra<TakenArticle>().code, row[DBMX::article]) == row[DBMX::article])
         return 0;
     row.set(MXDE, article[DBMG::description]);
-    row.set(MXQT, 1);
-    const auto sold = sold_as(row[MXCD]);
-    row.set(MXPR, sale_price(sold, today()));
-    row.set(MXSC, sold[DBMG::discount]);
+    row.set(quantity, 1);
+    const auto sold = sold_as(row[DBMX::article]);
+    row.set(DBMX::price, sale_price(sold, today()));
+    row.set(DBMX::discount, sold[DBMG::discount]);
     if (company_status()[SYST::uses_barcodes])
-        kit.rows().go_to(kit.rows()[row.number() + 1], MXCD);
+        kit.rows().go_to(kit.rows()[row.number() + 1], DBMX::article);
     return 0;
 }
 
 void kit_row_rules(CardLogic& kit, RowRules& r)
 {
-    r.clears(MXCD).changed(MXCD, [&kit](Row& row) { return take_component(kit, row); });
+    r.clears(DBMX::article).changed(DBMX::article, [&kit](Row& row) { return take_component(kit, row); });
     r.shown([](Row& row) {
-        row.extra<TakenArticle>().code = row[MXCD];
-        row.set(MXDE, find_record(DBMG::by_code(row[MXCD]))[DBMG::description]);
+        row.extra<TakenArticle>().code = row[DBMX::article];
+        row.set(MXDE, find_record(DBMG::by_code(row[DBMX::article]))[DBMG::description]);
     });
-    r.discount(MXSC).on({MXCD, MXQT, MXPR, MXSC}, show_amount);
+    r.discount(DBMX::discount).on({DBMX::article, quantity, DBMX::price, DBMX::discount}, show_amount);
     r.total(DBMG::KITT::MGTO, amount);
 }
 

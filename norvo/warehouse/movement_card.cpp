@@ -75,7 +75,7 @@ static std::int32_t reason_to_keep(RecordView<Stored> head)
 {
     if (head[previous_year] != zrt_udp.previous_year)
         return refusal::of_other_year;
-    if (head[MVDT] <= fresh_status()[SYST::movements_final_to])
+    if (head[DBMV::date] <= fresh_status()[SYST::movements_final_to])
         return refusal::final_movement;
     return head[automatic] ? refusal::automatic_movement : 0;
 }
@@ -84,36 +84,36 @@ static std::int32_t reason_to_keep(RecordView<Stored> head)
 
 std::int32_t MovementCard::check_date()
 {
-    if (blank(MVDT))
+    if (blank(DBMV::date))
         return refusal::date_missing;
-    if ((*this)[MVDT] > today())
+    if ((*this)[DBMV::date] > today())
         return refusal::date_in_future;
-    return (*this)[MVDT] <= fresh_status()[SYST::movements_final_to] ? refusal::movements_final : 0;
+    return (*this)[DBMV::date] <= fresh_status()[SYST::movements_final_to] ? refusal::movements_final : 0;
 }
 
 std::int32_t MovementCard::take_date()
 {
-    if (const std::int32_t refused = blank(MVDT) ? 0 : check_date())
+    if (const std::int32_t refused = blank(DBMV::date) ? 0 : check_date())
         return refused;
     lines().date_has_changed();
-    if (const DayNumber former = std::exchange(date_before, (*this)[MVDT]);
-        blank(MVDC) || (*this)[MVDC] == former)
-        set(MVDC, (*this)[MVDT]);
+    if (const DayNumber former = std::exchange(date_before, (*this)[DBMV::date]);
+        blank(accounting_date) || (*this)[accounting_date] == former)
+        set(accounting_date, (*this)[DBMV::date]);
     return 0;
 }
 
 std::int32_t MovementCard::take_causal()
 {
-    if (const std::int32_t refused = blank(MVCS) ? 0 : MvReadChkCau(text(MVCS), type()))
+    if (const std::int32_t refused = blank(DBMV::causal) ? 0 : MvReadChkCau(text(DBMV::causal), type()))
         return refused;
-    const auto reason = find_record(TBCM::by_code(text(MVCS)));
+    const auto reason = find_record(TBCM::by_code(text(DBMV::causal)));
     if (type() != unload) {
-        set(MVME, proposed_warehouse(reason[TBCM::to_warehouse]));
-        set(MVDE, reason[TBCM::to_deposit]);
+        set(to_warehouse, proposed_warehouse(reason[TBCM::to_warehouse]));
+        set(to_deposit, reason[TBCM::to_deposit]);
     }
     if (type() != load) {
-        set(MVMU, proposed_warehouse(reason[TBCM::from_warehouse]));
-        set(MVDU, reason[TBCM::from_deposit]);
+        set(from_warehouse, proposed_warehouse(reason[TBCM::from_warehouse]));
+        set(from_deposit, reason[TBCM::from_deposit]);
     }
     return 0;
 }
@@ -121,40 +121,45 @@ std::int32_t MovementCard::take_causal()
 // What came with a party that is corrected now goes with him.
 std::int32_t MovementCard::take_party()
 {
-    const auto partner = find_record(DBCF::by_code(text(MVCF)));
+    const auto partner = find_record(DBCF::by_code(text(party)));
     if (!partner)
         return 0;
-    const std::string former = std::exchange(party_before, text(MVCF));
+    const std::string former = std::exchange(party_before, text(party));
     lines().metto_ag_in_rows(former);
-    if (blank(MVKD) || text(MVKD) == former)
-        set(MVKD, text(MVCF));
-    set(MVMT, partner[DBCF::transport_mode]);
-    set(MVTC, partner[DBCF::delivery_terms]);
-    set(MVPG, partner[DBCF::payment]);
-    set(MVIC, is_intra_eu(partner));
+    if (blank(destination) || text(destination) == former)
+        set(destination, text(party));
+    set(transport_mode, partner[DBCF::transport_mode]);
+    set(delivery_terms, partner[DBCF::delivery_terms]);
+    set(payment, partner[DBCF::payment]);
+    set(intra_eu, is_intra_eu(partner));
     return 0;
 }
 
 static std::int32_t check_deposit(CardLogic& card)
 {
-    return card.blank(MVCS) || card.blank(MVDE) ? 0 : chkdep(card[MVDE], MVReadCau(card[MVCS]));
+    return card.blank(DBMV::causal) || card.blank(to_deposit)
+        ? 0
+        : chkdep(card[to_deposit], MVReadCau(card[DBMV::causal]));
 }
 
 void MovementCard::rules(Rules& r)
 {
-    r.changed(MVDT, [this](CardLogic&) { return take_date(); });
-    r.changed(MVCS, [this](CardLogic&) { return take_causal(); });
-    r.changed(MVCF, [this](CardLogic&) { return take_party(); });
-    r.changed(MVDE, check_deposit);
+    r.changed(DBMV::date, [this](CardLogic&) { return take_date(); });
+    r.changed(DBMV::causal, [this](CardLogic&) { return take_causal(); });
+    r.changed(party, [this](CardLogic&) { return take_party(); });
+    r.changed(to_deposit, check_deposit);
     r.changed(MVNO, [this](CardLogic&) { return blank(MVNO) ? 0 : get_mov_from_ord(*this, (*this)[MVNO]); });
     r.test(
-        MVDB, [](CardLogic& card) { return card.blank(MVDT) || card[MVDB] <= card[MVDT]; },
+        note_date,
+        [](CardLogic& card) { return card.blank(DBMV::date) || card[note_date] <= card[DBMV::date]; },
         refusal::delivery_after_entry);
     r.test(
-        MVDF, [](CardLogic& card) { return card.blank(MVDF) || card[MVDF] >= card[MVDB]; },
+        invoice_date,
+        [](CardLogic& card) { return card.blank(invoice_date) || card[invoice_date] >= card[note_date]; },
         refusal::invoice_before_delivery);
-    r.links({MVDC, entry});
-    r.on({MVCS, MVME, MVDE, MVMU, MVDU}, [this](CardLogic&) { lines().Mov_Upd_Status(); });
+    r.links({accounting_date, entry});
+    r.on({DBMV::causal, to_warehouse, to_deposit, from_warehouse, from_deposit},
+        [this](CardLogic&) { lines().Mov_Upd_Status(); });
 }
 
 void MovementCard::row_rules(RowRules& r)
@@ -172,10 +177,10 @@ int MovementCard::stored_type()
 
 void MovementCard::new_card(bool copy)
 {
-    set(MVNR, NextMVRegNum());
+    set(DBMV::number, NextMVRegNum());
     if (copy)
         return;
-    set(MVDT, defdate() != 0 ? defdate() : rules::proposed_day());
+    set(DBMV::date, defdate() != 0 ? defdate() : rules::proposed_day());
     to_form(false);
 }
 
@@ -183,7 +188,7 @@ void MovementCard::to_form(bool)
 {
     is_viewed = !card->is_new();
     note_party();
-    date_as_read = date_before = (*this)[MVDT];
+    date_as_read = date_before = (*this)[DBMV::date];
     const std::int32_t reason = card->is_new() ? 0 : reason_to_keep(stored());
     const Result loaded = lines().load();
     arch_lock(loaded.ok() ? reason : refusal::lots_unreadable);
@@ -193,8 +198,8 @@ void MovementCard::to_card()
 {
     RecordRef<Stored> head = stored();
     head.set(kind, type());
-    if (head.blank(MVDC))
-        head.set(MVDC, head[MVDT]);
+    if (head.blank(accounting_date))
+        head.set(accounting_date, head[DBMV::date]);
     if (card->is_new())
         head.set(previous_year, zrt_udp.previous_year);
 }
@@ -208,20 +213,20 @@ std::int32_t MovementCard::check()
     if (type() == between_warehouses)
         return refusal::warehouses_not_here;
     if (const std::int32_t refused = check_date())
-        return refuse_at(MVDT, refused);
-    if (const std::int32_t refused = MvReadChkCau(text(MVCS), type()))
-        return refuse_at(MVCS, refused);
+        return refuse_at(DBMV::date, refused);
+    if (const std::int32_t refused = MvReadChkCau(text(DBMV::causal), type()))
+        return refuse_at(DBMV::causal, refused);
     if (const std::int32_t refused = type() == unload ? 0 : check_deposit(*this))
-        return refuse_at(MVDE, refused);
-    if (const std::int32_t gone = refuse_deleted_codes(*this, MVCF, DBRM::article))
+        return refuse_at(to_deposit, refused);
+    if (const std::int32_t gone = refuse_deleted_codes(*this, party, DBRM::article))
         return gone;
     return lines().check_orders();
 }
 
 std::int32_t MovementCard::checked()
 {
-    if (const std::int32_t answer = ask_about_year(*this, "la merce", (*this)[MVDT], date_as_read))
-        return refuse_at(MVDT, answer);
+    if (const std::int32_t answer = ask_about_year(*this, "la merce", (*this)[DBMV::date], date_as_read))
+        return refuse_at(DBMV::date, answer);
     return lines().check_gaps();
 }
 
@@ -233,7 +238,7 @@ Result MovementCard::writing()
 void MovementCard::after_save(bool was_new)
 {
     if (was_new)
-        defdate() = (*this)[MVDT];
+        defdate() = (*this)[DBMV::date];
 }
 
 std::int32_t MovementCard::may_delete(std::int32_t movement)
@@ -247,12 +252,12 @@ std::int32_t MovementCard::may_delete(std::int32_t movement)
 Heading MovementCard::heading()
 {
     static constexpr std::string_view kinds[] = {"Carico", "Scarico", "Trasferimento", "Trasferimento"};
-    Heading heading {std::string(kinds[type() - 1]) + " " + std::to_string((*this)[MVNR])};
-    if (const auto partner = find_record(DBCF::by_code(text(MVCF))))
+    Heading heading {std::string(kinds[type() - 1]) + " " + std::to_string((*this)[DBMV::number])};
+    if (const auto partner = find_record(DBCF::by_code(text(party))))
         heading.name += " · " + partner[DBCF::CFDE];
     heading.line = card->is_new() && type() == between_warehouses
         ? "Non si salva da questa scheda: registra uno scarico da un magazzino e un carico nell'altro"
-        : find_record(TBCM::by_code(text(MVCS)))[TBCM::CMDE];
+        : find_record(TBCM::by_code(text(DBMV::causal)))[TBCM::CMDE];
     if (lock_reason == refusal::automatic_movement)
         heading.chip = "Automatico";
     else if (lock_reason == refusal::final_movement)

@@ -170,18 +170,18 @@ bool dbor2fmmv(MovementCard& card, const Order& order)
 {
     using namespace DBMV;
     const bool is_transfer = card.type() != load && card.type() != unload;
-    if (!is_transfer && !card.blank(MVCF) && card[MVCF] != order.head[MVCF])
+    if (!is_transfer && !card.blank(DBMV::party) && card[DBMV::party] != order.head[DBMV::party])
         return formalert(warning::movement_of_another) <= 0;
-    if (is_transfer || card.blank(MVCF) || card.blank(MVCS)) {
-        take(card, order, MVCS);
-        card.typed(MVCS);  // the causal's places serve where the order names none
-        if (card.type() != load && !order.head.blank(MVMU))
-            take(card, order, MVMU, MVDU);
-        if (card.type() != unload && !order.head.blank(MVME))
-            take(card, order, MVME, MVDE);
+    if (is_transfer || card.blank(DBMV::party) || card.blank(DBMV::causal)) {
+        take(card, order, DBMV::causal);
+        card.typed(DBMV::causal);  // the causal's places serve where the order names none
+        if (card.type() != load && !order.head.blank(DBMV::from_warehouse))
+            take(card, order, DBMV::from_warehouse, DBMV::from_deposit);
+        if (card.type() != unload && !order.head.blank(DBMV::to_warehouse))
+            take(card, order, DBMV::to_warehouse, DBMV::to_deposit);
     }
     if (!is_transfer)
-        take(card, order, MVCF);
+        take(card, order, DBMV::party);
     card.note_party();
     return true;
 }
@@ -190,8 +190,10 @@ RowQuantity within_stock(
     MovementCard& card, const Order& order, const OrderRow& line, const RowQuantity& wanted)
 {
     const std::string article = line.row[DBRM::article];
-    const std::string deposit = order.head.blank(DBMV::MVDU) ? card[DBMV::MVDU] : order.head[DBMV::MVDU];
-    const std::string warehouse = order.head.blank(DBMV::MVMU) ? card[DBMV::MVMU] : order.head[DBMV::MVMU];
+    const std::string deposit
+        = order.head.blank(DBMV::from_deposit) ? card[DBMV::from_deposit] : order.head[DBMV::from_deposit];
+    const std::string warehouse = order.head.blank(DBMV::from_warehouse) ? card[DBMV::from_warehouse]
+                                                                         : order.head[DBMV::from_warehouse];
     const Stock stock = card.lines().stock_before(article, get_magaref_from_code(warehouse));
     const int place = std::max(0, get_offset_from_code_deposito(deposit));
     const Dec available = stock[DBMG::Stock::in_deposit[place]] - card.lines().get_qt_bmvrows(article);
@@ -261,7 +263,7 @@ std::int32_t get_mov_from_ord(MovementCard& card, std::int32_t number)
     const bool by_own_number
         = company_status()[loads ? SYST::supplier_order_recall : SYST::customer_order_recall]
         == SYST::by_order_number;
-    const std::string party = card.text(MVCF);
+    const std::string party = card.text(DBMV::party);
     Order order;
     const Result read = loads
         ? read_order<PurchaseOrders>(find_open_order<PurchaseOrders>(number, party, by_own_number), order)
@@ -270,16 +272,17 @@ std::int32_t get_mov_from_ord(MovementCard& card, std::int32_t number)
         return loads ? refusal::no_such_purchase : refusal::no_such_order;
     if (!read.ok())
         return read;
-    std::int32_t answer = MvReadChkCau(order.head[MVCS], card.type());
+    std::int32_t answer = MvReadChkCau(order.head[DBMV::causal], card.type());
     if (answer == 0) {
         if (!dbor2fmmv(card, order))
             return 0;
         std::vector<WantedRow> wanted = open_rows(card, order);
         answer = or2movrows(card, order, wanted);
     }
-    take(card, order, MVMT, MVTC, MVPG, MVST, MVIC);
+    take(card, order, DBMV::transport_mode, DBMV::delivery_terms, DBMV::payment, DBMV::transport_costs,
+        DBMV::intra_eu);
     if (!loads)
-        take(card, order, MVKD);
+        take(card, order, DBMV::destination);
     return answer;
 }
 
@@ -288,7 +291,7 @@ std::int32_t list_2_mov(MovementCard& card, std::int32_t number, std::span<Wante
     Order order;
     if (const Result read = read_order<CustomerOrders>(number, order); !read.ok())
         return read;
-    if (const std::int32_t unfit = MvReadChkCau(order.head[DBMV::MVCS], card.type()))
+    if (const std::int32_t unfit = MvReadChkCau(order.head[DBMV::causal], card.type()))
         return unfit;
     return dbor2fmmv(card, order) ? or2movrows(card, order, wanted) : 0;
 }

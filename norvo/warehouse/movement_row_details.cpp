@@ -35,9 +35,9 @@ private:
     std::int32_t check(Code field) override
     {
         if (field == MVPI.id)
-            set(MVVI, calc_p_con_iva_noarr(row[DBRM::RMVA], (*this)[MVPI]));
+            set(MVVI, calc_p_con_iva_noarr(row[DBRM::unit_value], (*this)[MVPI]));
         if (field == MVPI.id || field == MVVI.id)
-            set(MVTI, row[DBRM::RMQT].at((*this)[MVVI]));
+            set(MVTI, row[DBRM::quantity].at((*this)[MVVI]));
         return 0;
     }
 

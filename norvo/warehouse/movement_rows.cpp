@@ -43,7 +43,7 @@ static LireEuro car_sca_default_val(const Article& article, DayNumber day, Movem
 
 static void show_article(Row& row, RecordView<DBMG::Stored> article)
 {
-    row.extra<Units>() = units_of(article, row[RMUM], {row[RMQT], row[fiscal_quantity]});
+    row.extra<Units>() = units_of(article, row[unit], {row[DBRM::quantity], row[fiscal_quantity]});
     row.set(MGDE, article[DBMG::description]);
     row.set(MVUF, article[DBMG::unit]);
     row.set(alternative_code, article[DBMG::alternative_code]);
@@ -52,29 +52,29 @@ static void show_article(Row& row, RecordView<DBMG::Stored> article)
 // VAT is rounded on the whole row, unless the value with VAT was typed.
 static LireEuro total_with_vat(const Row& row)
 {
-    if (row[value_with_vat] != calc_p_con_iva_noarr(row[RMVA], row[vat_rate]))
-        return row[RMQT].at(row[value_with_vat]);
-    const LireEuro total = row[RMQT].at(row[RMVA]);
+    if (row[value_with_vat] != calc_p_con_iva_noarr(row[DBRM::unit_value], row[vat_rate]))
+        return row[DBRM::quantity].at(row[value_with_vat]);
+    const LireEuro total = row[DBRM::quantity].at(row[DBRM::unit_value]);
     return sum(total, vat_on(row[vat_rate], total));
 }
 
 static void ValToTot(Row& row)
 {
-    row.set(RMVT, row[RMQT].at(row[RMVA]));
+    row.set(RMVT, row[DBRM::quantity].at(row[DBRM::unit_value]));
     row.set(MVTI, total_with_vat(row));
 }
 
 static void take_value(Row& row)
 {
-    row.set(value_with_vat, calc_p_con_iva_noarr(row[RMVA], row[vat_rate]));
+    row.set(value_with_vat, calc_p_con_iva_noarr(row[DBRM::unit_value], row[vat_rate]));
 }
 
 static bool is_unit_of_article(Row& row)
 {
     Units& units = row.extra<Units>();
-    if (!has_unit(units, row[RMUM]))  // the row's own may have another name by now
-        units = units_of(find_record(DBMG::by_code(row[RMCA])));
-    return has_unit(units, row[RMUM]);
+    if (!has_unit(units, row[unit]))  // the row's own may have another name by now
+        units = units_of(find_record(DBMG::by_code(row[DBRM::article])));
+    return has_unit(units, row[unit]);
 }
 
 static void take_value_of_unit(Row& row)
@@ -83,23 +83,25 @@ static void take_value_of_unit(Row& row)
     const Units& units = row.extra<Units>();
     if (given.has_lost_unit(units))
         given.rename_unit(units.second);  // the first keeps its name while movements count in it
-    row.set(RMVA, given.follow(row[RMUM], units).price);
+    row.set(DBRM::unit_value, given.follow(row[unit], units).price);
     take_value(row);
 }
 
 MovementRows::MovementRows(CardLogic& card)
     : card(card)
     , rows(card.rows())
-    , of_lots(rows, {RMCA, MGDE, fiscal_quantity, RMSL})
+    , of_lots(rows, {DBRM::article, MGDE, fiscal_quantity, RMSL})
 {
 }
 
 void MovementRows::update_after_qta(Row& row)
 {
-    const FiscalValues fiscal = fiscal_values(row[RMUM], row[RMQT], row[RMVA], row.extra<Units>());
+    const FiscalValues fiscal
+        = fiscal_values(row[unit], row[DBRM::quantity], row[DBRM::unit_value], row.extra<Units>());
     row.set(fiscal_quantity, fiscal.quantity);
     row.set(fiscal_value, fiscal.unit_value);
-    row.extra<GivenTerms>().note(row[RMUM], {row[RMVA]}, {row[RMQT], row[fiscal_quantity]});
+    row.extra<GivenTerms>().note(
+        row[unit], {row[DBRM::unit_value]}, {row[DBRM::quantity], row[fiscal_quantity]});
     ValToTot(row);
     of_lots.mark(row);
 }
@@ -107,8 +109,8 @@ void MovementRows::update_after_qta(Row& row)
 // Without a quantity a total says nothing of the unit value.
 void MovementRows::TotToVal(Row& row)
 {
-    if (!row.blank(RMQT))
-        row.set(RMVA, unit_price_that_gives(row[RMVT], row[RMQT].typed()));
+    if (!row.blank(DBRM::quantity))
+        row.set(DBRM::unit_value, unit_price_that_gives(row[RMVT], row[DBRM::quantity].typed()));
 }
 
 std::string MovementRows::agent_for(RecordView<DBMG::Stored> article) const
@@ -124,10 +126,10 @@ void MovementRows::scrivo_rigamv(Row& row, const Article& article)
     Dec rate;
     PercIva(article[DBMG::vat_code], rate);
     Record<DBRM::Stored> made;
-    made.set(RMCA, article[DBMG::MGCD]).set(article_id, article.id).set(RMUM, article[DBMG::unit]);
+    made.set(DBRM::article, article[DBMG::MGCD]).set(article_id, article.id).set(unit, article[DBMG::unit]);
     made.set(category, article[DBMG::category]).set(typology, article[DBMG::typology]);
     made.set(vat_code, article[DBMG::vat_code]).set(vat_rate, rate).set(agent, agent_for(article));
-    made.set(RMVA, car_sca_default_val(article, card[DBMV::date], causal().type, card.type()));
+    made.set(DBRM::unit_value, car_sca_default_val(article, card[DBMV::date], causal().type, card.type()));
     row.assign(made);
     show_article(row, article);
     take_value(row);
@@ -141,15 +143,15 @@ void MovementRows::scrivo_rigamv(Row& row, const Article& article)
 bool MovementRows::add_to_earlier_row(Row& row, const Article& article)
 {
     for (Row& earlier : rows) {
-        if (earlier.number() >= row.number() || earlier[RMCA] != article[DBMG::MGCD]
-            || earlier[RMUM] != article[DBMG::unit])
+        if (earlier.number() >= row.number() || earlier[DBRM::article] != article[DBMG::MGCD]
+            || earlier[unit] != article[DBMG::unit])
             continue;
         if (card.window)
             platform::beep();
-        earlier.set(RMQT, RowQuantity(earlier[RMQT].typed() + 1));
+        earlier.set(DBRM::quantity, RowQuantity(earlier[DBRM::quantity].typed() + 1));
         update_after_qta(earlier);
         row.empty();
-        rows.go_to(row, RMCA);
+        rows.go_to(row, DBRM::article);
         return true;
     }
     return false;
@@ -159,7 +161,7 @@ void MovementRows::kit2movrows(Row& row, const Article& kit)
 {
     const std::optional<Dec> count = ask_kit_count(kit[DBMG::description]);
     if (!count && !row.blank(article_id)) {  // all else is still there
-        row.set(RMCA, record_by_id<DBMG::Stored>(row[article_id])[DBMG::MGCD]);
+        row.set(DBRM::article, record_by_id<DBMG::Stored>(row[article_id])[DBMG::MGCD]);
         return;
     }
     row.empty();
@@ -173,26 +175,27 @@ void MovementRows::kit2movrows(Row& row, const Article& kit)
         const LireEuro price = part[DBMX::price];
         const bool is_articles_own
             = (get_valuta_di_conto() == Currency::euro ? price.euro : price.lire) == -1;
-        made.set(RMQT, RowQuantity(part[DBMX::quantity].times(*count, settings().quantity_decimals)));
-        made.set(RMVA, is_articles_own ? sale_price(article, card[DBMV::date]) : price);
+        made.set(
+            DBRM::quantity, RowQuantity(part[DBMX::quantity].times(*count, settings().quantity_decimals)));
+        made.set(DBRM::unit_value, is_articles_own ? sale_price(article, card[DBMV::date]) : price);
         take_value(made);
         update_after_qta(made);
     }
-    rows.go_to(row, RMCA);
+    rows.go_to(row, DBRM::article);
 }
 
 std::int32_t MovementRows::take_article(Row& row)
 {
-    if (is_description(row[RMCA]))
+    if (is_description(row[DBRM::article]))
         return refusal::no_description_rows;
     Article article;
-    Result found = find_sold_article(row[RMCA], article);
+    Result found = find_sold_article(row[DBRM::article], article);
     if (found.ok() && choose_alternative(article))
         found = find_sold_article(article[DBMG::MGCD], article);
     if (!found.ok())
         return found;
     if (article.id == row[article_id])  // its own code again
-        return row.set(RMCA, article[DBMG::MGCD]), 0;
+        return row.set(DBRM::article, article[DBMG::MGCD]), 0;
     const bool counts_pieces = company_status()[SYST::uses_barcodes];
     if (counts_pieces && add_to_earlier_row(row, article))
         return 0;
@@ -200,35 +203,36 @@ std::int32_t MovementRows::take_article(Row& row)
         return kit2movrows(row, article), 0;
     scrivo_rigamv(row, article);
     if (counts_pieces) {
-        row.set(RMQT, 1);
+        row.set(DBRM::quantity, 1);
         update_after_qta(row);
-        rows.go_to(rows[row.number() + 1], RMCA);
+        rows.go_to(rows[row.number() + 1], DBRM::article);
     }
     return 0;
 }
 
 void MovementRows::add_rules(RowRules& r)
 {
-    r.clears(RMCA).changed(RMCA, [this](Row& row) { return take_article(row); });
-    r.test(RMUM, is_unit_of_article, refusal::unit_not_of_article);
-    r.changed(RMUM, [](Row& row) { return take_value_of_unit(row), 0; });
+    r.clears(DBRM::article).changed(DBRM::article, [this](Row& row) { return take_article(row); });
+    r.test(unit, is_unit_of_article, refusal::unit_not_of_article);
+    r.changed(unit, [](Row& row) { return take_value_of_unit(row), 0; });
     r.changed(RMVT, [this](Row& row) { return TotToVal(row), 0; });
-    for (const FieldId value : std::initializer_list<FieldId> {RMVA, RMVT})
+    for (const FieldId value : std::initializer_list<FieldId> {DBRM::unit_value, RMVT})
         r.changed(value, [](Row& row) { return take_value(row), 0; });
-    for (const FieldId figure : std::initializer_list<FieldId> {RMUM, RMQT, RMVA, RMVT})
+    for (const FieldId figure : std::initializer_list<FieldId> {unit, DBRM::quantity, DBRM::unit_value, RMVT})
         r.changed(figure, [this](Row& row) { return update_after_qta(row), 0; });
     r.shown([](Row& row) {
-        show_article(row, find_record(DBMG::by_code(row[RMCA])));
+        show_article(row, find_record(DBMG::by_code(row[DBRM::article])));
         ValToTot(row);
-        row.extra<GivenTerms>().note(row[RMUM], {row[RMVA]}, {row[RMQT], row[fiscal_quantity]});
+        row.extra<GivenTerms>().note(
+            row[unit], {row[DBRM::unit_value]}, {row[DBRM::quantity], row[fiscal_quantity]});
     });
     r.links({order, order_row, order_number, order_mark, order_quantity});
-    r.saving(RMQT, [this](Row& row) {
-        const std::int32_t uncovered = of_lots.check_congruenza(row);
+    r.saving(DBRM::quantity, [this](Row& row) {
+        const std::int32_t uncovered = of_lots.check(row);
         return uncovered && causal().type != MovementType::initial ? uncovered : 0;
     });
     r.total(DBMV::SUMS::MVTV, RMVT).total(DBMV::SUMS::MVT2, MVTI);
-    r.total(DBMV::SUMS::MVTQ, typed(RMQT)).total(DBMV::SUMS::MVTF, fiscal_quantity);
+    r.total(DBMV::SUMS::MVTQ, typed(DBRM::quantity)).total(DBMV::SUMS::MVTF, fiscal_quantity);
     r.entered([this](Row&) { Mov_Upd_Status(); }).after_change([this] { Mov_Upd_Status(); });
 }
 
@@ -289,13 +293,14 @@ void MovementRows::reprice(Price which)
 {
     platform::beep();
     for (Row& row : rows) {
-        const auto article = find_record(DBMG::by_code(row[RMCA]));
+        const auto article = find_record(DBMG::by_code(row[DBRM::article]));
         const LireEuro price = which == Price::of_first_supplier
             ? article[DBMG::supplier[0]][DBMG::Supplier::price]
             : article[live_stock(StockYear::previous)][DBMG::Stock::last_cost];
         if (price == LireEuro())
             continue;
-        row.set(RMVA, terms_in_unit({price}, row.extra<Units>().first, row[RMUM], row.extra<Units>()).price);
+        row.set(DBRM::unit_value,
+            terms_in_unit({price}, row.extra<Units>().first, row[unit], row.extra<Units>()).price);
         take_value(row);
         update_after_qta(row);
     }
@@ -321,18 +326,20 @@ std::int32_t MovementRows::check_orders()
     const auto is_of_order = [](const auto& row) { return row[order] != 0; };
     if (Whole now; std::ranges::any_of(stored.rows, is_of_order) && read_card(card.card->id(), now).ok())
         TakenOrders::follow_stored_rows(rows, stored.rows, std::move(now.rows), order, order_row);
-    return orders.are_short(unsaved_of_orders()) ? card.refuse_at(RMCA, warning::order_taken_meanwhile) : 0;
+    return orders.are_short(unsaved_of_orders())
+        ? card.refuse_at(DBRM::article, warning::order_taken_meanwhile)
+        : 0;
 }
 
 std::int32_t MovementRows::check_gaps()
 {
     for (int number = 1; number <= rows.count(); ++number) {
         const Row& gap = rows[number];
-        if (gap.filled() || (gap.blank(RMQT) && gap.blank(RMVA)))
+        if (gap.filled() || (gap.blank(DBRM::quantity) && gap.blank(DBRM::unit_value)))
             continue;
         const std::int32_t lost
-            = gap.blank(RMQT) ? warning::value_without_article : warning::quantity_without_article;
-        return card.refuse_at(RMCA, lost, number);
+            = gap.blank(DBRM::quantity) ? warning::value_without_article : warning::quantity_without_article;
+        return card.refuse_at(DBRM::article, lost, number);
     }
     return 0;
 }
@@ -347,7 +354,7 @@ Stock MovementRows::stock_before(std::string_view code, Warehouse warehouse) con
     Stock stock = begins_year ? Stock(article[live_stock(year)].bytes()) : stock_on_hand(article, year);
     const Movement movement(stored.head, MVReadCau(stored.head[DBMV::causal]));
     for (const auto& row : stored.rows)
-        if (row[RMCA] == code)
+        if (row[DBRM::article] == code)
             local_DoAggMG(movement, row, stock, warehouse, Counting::undo);
     return stock;
 }
@@ -356,7 +363,7 @@ Dec MovementRows::get_qt_bmvrows(std::string_view code) const
 {
     Dec sum;
     for (const Row& row : rows)
-        if (row[RMCA] == code)
+        if (row[DBRM::article] == code)
             sum = sum + row[fiscal_quantity];
     return sum;
 }
@@ -367,7 +374,7 @@ Dec MovementRows::unsaved_of_order(std::int32_t reference, int number) const
         Dec sum;
         for (const auto& row : all)
             if (row[order] == reference && row[order_row] == number)
-                sum = sum + RowUnit {row[RMQT], row[fiscal_quantity]}.all_pieces();
+                sum = sum + RowUnit {row[DBRM::quantity], row[fiscal_quantity]}.all_pieces();
         return sum;
     };
     return taken(rows) - taken(stored.rows);
@@ -381,10 +388,10 @@ void MovementRows::Mov_Upd_Status()
     const Movement movement(head(), causal());
     const bool arrives = card.type() == DBMV::load || card.type() == DBMV::between_deposits;
     const Warehouse warehouse = arrives ? movement.to : movement.from;
-    const std::string code = current[RMCA];
+    const std::string code = current[DBRM::article];
     Stock stock = stock_before(code, warehouse);
     for (const Row& row : rows)
-        if (row[RMCA] == code)
+        if (row[DBRM::article] == code)
             local_DoAggMG(movement, row.record<DBRM::Stored>(), stock, warehouse);
 
     const StockByKind held

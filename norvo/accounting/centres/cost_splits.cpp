@@ -37,7 +37,7 @@ static std::int32_t take_name_of_account(CardLogic& split)
 {
     const Record<DBSK::Stored> account(record_with_key(DBSK::code, split.value(DRCD)));
     if (account[DBSK::level] == lskl::sub_account && split.blank(DRDE))
-        split.set(DRDE, account[DBSK::PCDE]);
+        split.set(DRDE, account[DBSK::description]);
     return 0;
 }
 

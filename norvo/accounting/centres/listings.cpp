@@ -119,7 +119,7 @@ void list_movcentridicosto(const MVCC::Options& wanted)
             report.band(ROMC)
                 .fill(movement)
                 .set(reason_name, find_record(TBCC::by_code(movement[DBMC::reason]))[TBCC::description])
-                .set(MCDD, movement.blank(DBMC::MCND) ? 0 : movement[DBMC::MCDD])
+                .set(MCDD, movement.blank(DBMC::document) ? 0 : movement[DBMC::document_date])
                 .set(party_name, account_state(movement[DBMC::party]).name));
         total.clear();
         auto rows = scan(DBRB::by_head(movement[DBMC::number]));

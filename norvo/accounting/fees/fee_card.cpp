@@ -17,12 +17,10 @@
 
 namespace norvo {
 
-using DBRE::RECD, DBRE::RECT, DBRE::REIM, DBRE::RENV;
-
 static constexpr Code own_buttons = id("xbut");
 static constexpr int propose_button = 1;
 static constexpr std::uint32_t both_buttons = 0b11;
-static constexpr auto remitted_total = DBPM::PMIM;
+static constexpr auto remitted_total = DBPM::taxable;
 
 namespace {
 
@@ -146,7 +144,7 @@ std::int32_t FeeCard::check()
         return refusal::fee_already_remitted;
     if (is_fee())
         return refuse_at(DBPM::taxable, parts_make_fee(*this) ? 0 : warning::parts_against_fee);
-    return refuse_at(RECT, has_too_many_tributes() ? refusal::too_many_tributes : 0);
+    return refuse_at(DBRE::tribute, has_too_many_tributes() ? refusal::too_many_tributes : 0);
 }
 
 void FeeCard::remember(std::int32_t movement)
@@ -207,34 +205,35 @@ Heading FeeCard::heading()
 
 static void show_payee(Row& row)
 {
-    row.set(DBPM::VERR::payee_name, payee_name(row[RECD]));
+    row.set(DBPM::VERR::payee_name, payee_name(row[DBRE::payee]));
 }
 
 // What a row has from its fee stays as the fee has it.
 static void lock_row(Row& row)
 {
-    const std::int32_t reason = row.blank(RENV) ? 0 : refusal::field_protected;
-    row.lock({RECD, REIM}, reason);
-    row.lock({RECT}, row.blank(RECT) ? 0 : reason);
+    const std::int32_t reason = row.blank(DBRE::fee) ? 0 : refusal::field_protected;
+    row.lock({DBRE::payee, DBRE::amount}, reason);
+    row.lock({DBRE::tribute}, row.blank(DBRE::tribute) ? 0 : reason);
 }
 
 static void take_fee(Row& row, RecordView<DBPM::Stored> fee)
 {
-    row.set(RENV, fee[DBPM::number]);
-    row.set(RECD, fee[DBPM::payee]);
-    row.set(RECT, fee[DBPM::tribute]);
-    row.set(REIM, fee[DBPM::withholding]);
+    row.set(DBRE::fee, fee[DBPM::number]);
+    row.set(DBRE::payee, fee[DBPM::payee]);
+    row.set(DBRE::tribute, fee[DBPM::tribute]);
+    row.set(DBRE::amount, fee[DBPM::withholding]);
     show_payee(row);
     lock_row(row);
 }
 
 void FeeCard::row_rules(RowRules& r)
 {
-    r.clears(RENV).changed(RENV, [this](Row& row) { return fee_named(row); });
-    r.changed(RECT, [this](Row&) { return has_too_many_tributes() ? refusal::too_many_tributes : 0; });
-    r.on({RECD}, show_payee).shown(lock_row);
-    r.saving(RENV, [this](Row& row) { return row.blank(RENV) ? 0 : check_fee(row); });
-    r.saving(RECT, [](Row& row) { return row.blank(RECT) ? refusal::value_needed : 0; });
+    r.clears(DBRE::fee).changed(DBRE::fee, [this](Row& row) { return fee_named(row); });
+    r.changed(
+        DBRE::tribute, [this](Row&) { return has_too_many_tributes() ? refusal::too_many_tributes : 0; });
+    r.on({DBRE::payee}, show_payee).shown(lock_row);
+    r.saving(DBRE::fee, [this](Row& row) { return row.blank(DBRE::fee) ? 0 : check_fee(row); });
+    r.saving(DBRE::tribute, [](Row& row) { return row.blank(DBRE::tribute) ? refusal::value_needed : 0; });
     r.after_change([this] { aggiorna_castle_pm(); });
 }
 
@@ -249,7 +248,7 @@ std::vector<RemittanceRow> FeeCard::stated_rows() const
 bool FeeCard::is_not_unique(const Row& row) const
 {
     for (const Row& other : rows())
-        if (&other != &row && other[RENV] == row[RENV])
+        if (&other != &row && other[DBRE::fee] == row[DBRE::fee])
             return true;
     return false;
 }
@@ -258,14 +257,14 @@ std::int32_t FeeCard::check_fee(const Row& row) const
 {
     if (is_not_unique(row))
         return refusal::fee_repeated;
-    return check_fee_for_remittance(row[RENV], (*this)[DBPM::month], card->id());
+    return check_fee_for_remittance(row[DBRE::fee], (*this)[DBPM::month], card->id());
 }
 
 std::int32_t FeeCard::fee_named(Row& row)
 {
     if (const std::int32_t refusal = check_fee(row))
         return refusal;
-    take_fee(row, find_record(DBPM::by_number(row[RENV])));
+    take_fee(row, find_record(DBPM::by_number(row[DBRE::fee])));
     return has_too_many_tributes() ? refusal::too_many_tributes : 0;
 }
 

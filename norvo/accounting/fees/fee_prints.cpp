@@ -130,8 +130,8 @@ void list_compaterzi(const LIPM::Options& wanted)
         row.fill(fee).set(line, row[line] + 1).set(name, payee_name(fee[DBPM::payee]));
         row.set(form_code, form_code_of(fee)).set(total, total_of(fee)).set(exempt, exempt_part_of(fee));
         report.print(row.set(rate, rate_of(fee)).set(net, net_of(fee)));
-        group.add_up(row, total, exempt, PMIM, PMRI, net);
-        all.add_up(row, total, exempt, PMIM, PMRI, net);
+        group.add_up(row, total, exempt, taxable, withholding, net);
+        all.add_up(row, total, exempt, taxable, withholding, net);
         if (const auto paid = find_record(DBPM::by_number(fee[DBPM::remittance]));
             with_remittances && is_remittance(paid))
             report.print(report.band(RVC2).fill(paid));
@@ -164,7 +164,8 @@ static void print_certificate(
     report.band(header).set(certified_year, of_year ? "Anno " + std::to_string(of_year) : "");
     auto row = report.band(body).set(line, 0);
     auto sums = report.band(footer);
-    for (const auto& field : {total, exempt, PMIM, PMRI, PMEN, PMCC, PMIC, net})
+    for (const auto& field :
+        {total, exempt, taxable, withholding, enasarco, inps_of_payee, inail_of_payee, net})
         sums.set(field, {});
     for (const Fee& fee : fees) {
         const LireEuro borne = kind == for_agents ? fee[DBPM::enasarco]
@@ -172,7 +173,7 @@ static void print_certificate(
                                                   : LireEuro();
         row.fill(fee).set(line, row[line] + 1).set(total, total_of(fee)).set(exempt, exempt_part_of(fee));
         report.print(row.set(rate, rate_of(fee)).set(net, sum(net_of(fee), -borne)));
-        sums.add_up(row, total, exempt, PMIM, PMRI, PMEN, PMCC, PMIC, net);
+        sums.add_up(row, total, exempt, taxable, withholding, enasarco, inps_of_payee, inail_of_payee, net);
     }
     report.print(sums);
 }
@@ -213,8 +214,9 @@ using SectionBand = decltype(std::declval<ReturnReport>().band(layouts::PEQD::RQ
 // By payee, then by section and rate
 using Sections = std::map<std::string, std::map<std::pair<int, std::string>, std::vector<Fee>>>;
 
-constexpr std::array section_amounts = {layouts::PEQD::total, layouts::PEQD::PMSP, layouts::PEQD::PMNI,
-    layouts::PEQD::PMIM, layouts::PEQD::PMRI, layouts::PEQD::PMCC, layouts::PEQD::net};
+constexpr std::array section_amounts
+    = {layouts::PEQD::total, layouts::PEQD::expenses, layouts::PEQD::not_taxable, layouts::PEQD::taxable,
+        layouts::PEQD::withholding, layouts::PEQD::inps_of_payee, layouts::PEQD::net};
 
 }
 
@@ -231,9 +233,11 @@ static void print_section(ReturnReport& report, int number, const std::vector<Fe
     auto line = report.band(RQDD);
     line.clear();
     for (const Fee& fee : fees) {
-        line.add(total, total_of(fee)).add(PMSP, fee[DBPM::expenses]).add(PMNI, fee[DBPM::not_taxable]);
-        line.add(PMIM, fee[DBPM::taxable]).add(PMRI, fee[DBPM::withholding]);
-        line.add(PMCC, fee[DBPM::inps_of_payee]).add(net, net_of(fee));
+        line.add(total, total_of(fee))
+            .add(expenses, fee[DBPM::expenses])
+            .add(not_taxable, fee[DBPM::not_taxable]);
+        line.add(taxable, fee[DBPM::taxable]).add(withholding, fee[DBPM::withholding]);
+        line.add(inps_of_payee, fee[DBPM::inps_of_payee]).add(net, net_of(fee));
     }
     for (const auto& field : section_amounts)
         report.band(FQDD).add_up(line, field);

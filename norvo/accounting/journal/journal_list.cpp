@@ -74,8 +74,9 @@ void entry_accounts_lookup(ListLogic& list)
 {
     accounts_list(list);
     list.archive = DBSK::code;
-    list.suits
-        = [](ConstBytes account) { return cpartck(RecordView<DBSK::Stored>(account)[DBSK::PCCD]) == 0; };
+    list.suits = [](ConstBytes account) {
+        return cpartck(RecordView<DBSK::Stored>(account)[DBSK::code_of_account]) == 0;
+    };
 }
 
 void collection_reasons_lookup(ListLogic& list)

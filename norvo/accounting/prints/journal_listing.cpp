@@ -105,7 +105,7 @@ void list_primanota(LIPN::Options wanted)
         report.keep_together(ROPN, RORN, RORN);
         report.print(report.band(ROPN)
                          .fill(entry)
-                         .set(reason_name, find_record(TBCC::by_code(entry[DBPN::reason]))[TBCC::CADE])
+                         .set(reason_name, find_record(TBCC::by_code(entry[DBPN::reason]))[TBCC::description])
                          .set(MODD, entry.blank(DBPN::document) ? 0 : entry[DBPN::document_date]));
         auto rows = scan(DBRN::by_entry(entry[DBPN::number]));
         for (const auto& row : rows) {

@@ -65,7 +65,7 @@ void LedgerCards::print_row(std::string_view of, const AccountRow& side, const r
     const auto entry = find_record(DBPN::by_number(side.row[DBRN::entry]));
     std::string words = side.row[DBRN::description];
     if (words.empty())
-        words = find_record(TBCC::by_code(entry[DBPN::reason]))[TBCC::CADE];
+        words = find_record(TBCC::by_code(entry[DBPN::reason]))[TBCC::description];
     auto row = report.band(ROPT);
     row.fill(entry).set(text, words).set(debit, side.amount.debit).set(credit, side.amount.credit);
     if (!wanted.one_line)

@@ -47,7 +47,7 @@ void CustomerOrderDraft::use_own_currency()
 
 void CustomerOrderDraft::use_payment(std::string_view terms)
 {
-    const auto of_customer = find_record(TBSC::by_code(trade.party()[DBCF::CFsc]));
+    const auto of_customer = find_record(TBSC::by_code(trade.party()[DBCF::discount_code]));
     order.head.set(DBOR::payment, terms).set(DBOR::discount, of_customer[TBSC::SCSC]);
     if (!take_discount(trade.head).ok())
         order.head.set(DBOR::discount, "");

@@ -92,8 +92,7 @@ public:
             order.blank(DBOR::from_deposit) ? 0 : get_offset_from_code_deposito(order[DBOR::from_deposit])});
         if (!shelf.is_kept)
             return {};
-        const bool only_whole
-            = stored::number(DBOR::partial_evasion.in(order.bytes())) == stored::As<bool>::no;
+        const bool only_whole = order.denies(DBOR::partial_evasion);
         return rules::Claim {order[DBOR::internal_number], shelf.stock, row[DBRO::delivery_date],
             candidate.quantity, only_whole, rules::unit_of<Selling>(row)};
     }

@@ -18,7 +18,7 @@ namespace norvo {
 static constexpr std::size_t first_own = DBMG::MGCD.offset;
 static constexpr std::size_t end_of_own(DBMG::Stored)
 {
-    return DBMG::MGQI.offset;
+    return DBMG::committed.offset;
 }
 static constexpr std::size_t end_of_own(DBMI::Stored)
 {
@@ -43,7 +43,7 @@ static Record<DBMG::Stored> read_model()
     Record<DBMG::Stored> model;
     if (const auto stored = find_record(DBMG::by_code(dati_conf_qvlk().text(LinkSettings::model_article))))
         put_own_part<DBMG::Stored>(own_part<DBMG::Stored>(stored), model);
-    for (const auto& code : {DBMG::MGCD, DBMG::alternative_code, DBMG::MGBC, DBMG::service_code})
+    for (const auto& code : {DBMG::MGCD, DBMG::alternative_code, DBMG::barcode, DBMG::service_code})
         model.set(code, "");
     if (model.blank(DBMG::vat_code))
         model.set(DBMG::vat_code, catalogue_vat_code());
@@ -106,8 +106,8 @@ template <class Of> static Result missing_new_code(const Record<Of>& before, Rec
 static ImportReport::Line described(const Record<DBMG::Stored>& now, const Record<DBMG::Stored>& before)
 {
     return {.article = now[DBMG::MGCD],
-        .description = now[DBMG::MGDE],
-        .before = before[DBMG::MGDE],
+        .description = now[DBMG::description],
+        .before = before[DBMG::description],
         .alternative_code = now[DBMG::alternative_code]};
 }
 

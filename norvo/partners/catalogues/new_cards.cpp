@@ -123,7 +123,7 @@ Result NewCards::orvo_upd_default_mgcode_da_qg(Record<DBMG::Stored>& article, st
     std::string code;
     std::int32_t number = std::max(last.code, last_number);
     do
-        code = article_code_of(++number, reference, article[DBMG::MGCT]);
+        code = article_code_of(++number, reference, article[DBMG::category]);
     while (!code.empty() && has_record(DBMG::by_code(code)));
     if (code.empty())
         return refusal::codes_used_up;
@@ -160,8 +160,8 @@ static void clear_if_tried(const std::set<std::string>& tried, Record<Of>& artic
 
 void NewCards::leave_out_tried(Record<DBMG::Stored>& article) const
 {
-    clear_if_tried(tried, article, DBMG::MGCT);
-    clear_if_tried(tried, article, DBMG::MGPO);
+    clear_if_tried(tried, article, DBMG::category);
+    clear_if_tried(tried, article, DBMG::producer);
 }
 
 void NewCards::leave_out_tried(Record<DBMI::Stored>& article) const

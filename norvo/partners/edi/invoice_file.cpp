@@ -273,7 +273,7 @@ void InvoiceMessage::write_line(int number, const InvoicedLine& invoiced)
     message.add(line, invoiced.about);
     message.add(record("DES", description::length).put(description::text, article[DBMG::description]));
     if (Reason reason; is_credit_note() && ReadCausCont(head[DBDF::reason], &reason) != 0
-        && reason[TBCC::CApa] > lcap::opens)
+        && reason[TBCC::open_items] > lcap::opens)
         message.add(record("RFN", credited::length)
                         .put(credited::kind, "IV")
                         .put(credited::invoice, head[DBDF::open_item]));

@@ -48,7 +48,7 @@ bool may_add_vat(const Options& wanted)
 
 Dec rate_of(const Article& article)
 {
-    return find_record(TBAI::by_code(article[DBMG::vat_code]))[TBAI::AIal];
+    return find_record(TBAI::by_code(article[DBMG::vat_code]))[TBAI::rate];
 }
 
 // The step is meant in the currency of the books.

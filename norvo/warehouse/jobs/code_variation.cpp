@@ -33,7 +33,7 @@ struct VariedArchive {
 // In the order of the panel's choice.
 constexpr VariedArchive nomi[] = {
     {DBCF::code, DBCF::CFCD, &Options::party_field},
-    {DBSK::code, DBSK::PCCD, &Options::account_field},
+    {DBSK::code, DBSK::code_of_account, &Options::account_field},
     {DBPE::code, DBPE::PECD, &Options::payee_field},
     {DBMG::code, DBMG::MGCD, &Options::article_field},
 };

@@ -46,7 +46,7 @@ bool ArticleSelection::matches(RecordView<DBMG::Stored> article) const
 {
     const auto current_supplier = article[DBMG::supplier[rules::supplier_in_use(article)]];
     const std::string code = order == ArticleOrder::alternative_code ? article[DBMG::alternative_code]
-        : order == ArticleOrder::barcode                             ? article[DBMG::MGBC]
+        : order == ArticleOrder::barcode                             ? article[DBMG::barcode]
                                                                      : article[DBMG::MGCD];
     return codes.holds(code) && (category.empty() || test_categ(article[DBMG::category], category) == 0)
         && categories.holds(article[DBMG::category])
