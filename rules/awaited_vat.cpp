@@ -24,6 +24,8 @@ Dec AwaitedVat::counted() const
 void AwaitedVat::receive(const Dec& paid, const Dec& its_vat)
 {
     received = received + paid;
+    if (received.sign() == -amount.sign())  // more went back than had come
+        received = {};
     vat = vat - its_vat;
     freed = freed + its_vat;
 }
@@ -36,10 +38,8 @@ void AwaitedVat::begin_with(const Dec& paid, const Dec& its_vat)
 
 Dec AwaitedVat::pay(const Dec& paid)
 {
-    if (received.sign() == -amount.sign())  // money that went back though none had come
-        received = {};
     const Dec before = counted();
-    received = received + paid;
+    receive(paid, {});
     const Dec now = counted();
     const Dec moved = now - before;
     if (moved.sign() == 0)
@@ -48,8 +48,7 @@ Dec AwaitedVat::pay(const Dec& paid)
         : now.sign() == 0             ? -freed
         : moved.sign() == now.sign()  ? share(vat, moved, amount - before)
                                       : share(freed, moved, before);
-    vat = vat - its_vat;
-    freed = freed + its_vat;
+    receive({}, its_vat);
     return its_vat;
 }
 
