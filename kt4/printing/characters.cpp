@@ -153,15 +153,64 @@ template <class Number> static Number take(std::string_view& rest)
     return number;
 }
 
-void CharacterDestination::run_stream(PrintSession& session, Module& module)
+static char as_printed(char character)
 {
     constexpr char no_break_space = static_cast<char>(160);
+    return character == no_break_space ? ' ' : character;
+}
+
+static std::string sample_text(
+    const Kt2Image& image, std::span<const std::int32_t> path, Kt2DisplayItem shown)
+{
+    if (path.front() == field_kind::page_number)
+        return PuppetString("a5", item_type::integer, shown);
+    if (path.front() == field_kind::date)
+        return PuppetString("a906041970", item_type::date, shown);
+    if (path.front() == field_kind::time)
+        return PuppetString("a906041970123456", item_type::time, shown);
+    const DataPointer item = Kt2ImageElemToDataPointerEx(image, path);
+    return item.value.empty() ? "" : PuppetString("a9010155125501", item.type, shown);
+}
+
+static std::string take_value(const PrintSession& session, Module& module, char step, std::string_view& rest)
+{
+    const Kt2DisplayItem shown = swap_bytes(take<Kt2DisplayItem>(rest));
+    std::vector<std::int32_t> path(step == stream_code::value ? 1 : take<std::uint8_t>(rest));
+    for (std::int32_t& name : path)
+        name = step == stream_code::value ? take<std::int16_t>(rest) : take<std::int32_t>(rest);
+    if (path.empty())
+        return {};
+    return session.sample ? sample_text(module.image(), path, shown)
+                          : value_text(session, module.image(), path, shown).value_or("");
+}
+
+// It takes the same room whatever its values are.
+static std::string phrase_text(const PrintSession& session, Module& module, std::string_view phrase)
+{
+    std::string text;
+    bool says_something = false;
+    while (!phrase.empty()) {
+        const char byte = take<char>(phrase);
+        if (byte != stream_code::escape) {
+            text += as_printed(byte);
+            continue;
+        }
+        const char step = take<char>(phrase);
+        const std::string value = take_value(session, module, step, phrase);
+        says_something |= !trim(value).empty();
+        text += value;
+    }
+    return says_something ? text : std::string(text.size(), ' ');
+}
+
+void CharacterDestination::run_stream(PrintSession& session, Module& module)
+{
     std::string_view rest = module.stream;
     while (const char byte = take<char>(rest)) {
         if (byte == stream_code::escape)
             run_step(session, module, rest);
         else
-            write(byte == no_break_space ? ' ' : byte);
+            write(as_printed(byte));
     }
 }
 
@@ -186,12 +235,12 @@ void CharacterDestination::run_step(PrintSession& session, Module& module, std::
     case stream_code::command:
         return send_command(byte());
     case stream_code::value:
-    case stream_code::value_by_path: {
-        const Kt2DisplayItem shown = swap_bytes(take<Kt2DisplayItem>(rest));
-        std::vector<std::int32_t> path(step == stream_code::value ? 1 : byte());
-        for (std::int32_t& name : path)
-            name = step == stream_code::value ? take<std::int16_t>(rest) : take<std::int32_t>(rest);
-        return write_value(session, module, path, shown);
+    case stream_code::value_by_path:
+        return write_text(take_value(session, module, step, rest));
+    case stream_code::phrase: {
+        const std::size_t length = std::min<std::size_t>(take<std::uint16_t>(rest), rest.size());
+        write_text(phrase_text(session, module, rest.substr(0, length)));
+        return rest.remove_prefix(length);
     }
     case stream_code::script: {
         const std::size_t first = take<std::uint16_t>(rest);
@@ -204,27 +253,9 @@ void CharacterDestination::run_step(PrintSession& session, Module& module, std::
     }
 }
 
-static std::string sample_text(
-    const Kt2Image& image, std::span<const std::int32_t> path, Kt2DisplayItem shown)
-{
-    if (path.front() == field_kind::page_number)
-        return PuppetString("a5", item_type::integer, shown);
-    if (path.front() == field_kind::date)
-        return PuppetString("a906041970", item_type::date, shown);
-    if (path.front() == field_kind::time)
-        return PuppetString("a906041970123456", item_type::time, shown);
-    const DataPointer item = Kt2ImageElemToDataPointerEx(image, path);
-    return item.value.empty() ? "" : PuppetString("a9010155125501", item.type, shown);
-}
-
 // What people have typed never steers the printer.
-void CharacterDestination::write_value(
-    PrintSession& session, Module& module, std::span<const std::int32_t> path, Kt2DisplayItem shown)
+void CharacterDestination::write_text(std::string_view text)
 {
-    if (path.empty())
-        return;
-    const std::string text = session.sample ? sample_text(module.image(), path, shown)
-                                            : value_text(session, module.image(), path, shown).value_or("");
     for (const char character : text)
         write(static_cast<unsigned char>(character) < ' ' ? ' ' : character);
 }

@@ -44,8 +44,7 @@ private:
     void cancel_to(int last);
     void run_stream(PrintSession& session, Module& module);
     void run_step(PrintSession& session, Module& module, std::string_view& rest);
-    void write_value(
-        PrintSession& session, Module& module, std::span<const std::int32_t> path, Kt2DisplayItem shown);
+    void write_text(std::string_view text);
 
     int lines = 0;
     int columns = 0;

@@ -15,6 +15,7 @@ enum Step : char {
     value = 6,          // display word, then the item's place or a field_kind in two bytes
     script = 7,         // two lengths of two bytes
     value_by_path = 8,  // display word, count, steps of four bytes
+    phrase = 9,         // its length in two bytes: characters and values, blank where no value says anything
 };
 
 }

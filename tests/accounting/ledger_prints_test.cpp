@@ -1,9 +1,12 @@
 #include "database/records.h"
+#include "kt4/printing/characters.h"
 #include "norvo/accounting/prints/journal_listing.h"
 #include "norvo/accounting/prints/ledger_cards.h"
 #include "norvo/accounting/prints/open_item_check.h"
 #include "records/DBRP.h"
 #include "tests/accounting/month_fixture.h"
+
+#include <fstream>
 
 namespace norvo {
 
@@ -51,6 +54,21 @@ TEST_F(LedgerPrints, the_journal_list_takes_what_is_asked)
     JournalListingPanel panel;
     panel.prepare();
     EXPECT_EQ(panel.options.dates, (Range {on(1, 1), on(31, 12)}));
+}
+
+TEST_F(LedgerPrints, a_text_has_no_words_about_a_document_that_an_entry_lacks)
+{
+    const Printed without_windows;
+    const std::string path = scratch / "stampa.txt";
+    {
+        const PrintRedirection to_text([&] { return printing::text_destination(path); });
+        list_primanota_from_form(3);
+    }
+    std::string text;
+    std::getline(std::ifstream(path), text, '\0');
+    EXPECT_NE(text.find("Incasso da cliente"), std::string::npos) << text;
+    for (const char* words : {"Doc.", "del ", "prot."})
+        EXPECT_EQ(text.find(words), std::string::npos) << text;
 }
 
 TEST_F(LedgerPrints, the_check_names_entries_whose_items_are_gone)

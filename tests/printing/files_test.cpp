@@ -129,6 +129,19 @@ TEST(PrintFiles, a_text_follows_the_streams_line_by_line)
     EXPECT_EQ(content(scratch / "a.txt"), "P 1===\r    12|\r*********\r     *\r     *\r     *\r\r");
 }
 
+TEST(PrintFiles, words_around_an_empty_value_leave_their_room)
+{
+    Scratch scratch;
+    SmallPrint print;
+    print.layout.header = print.layout.footer = 0;
+    pm_find_id(print.layout, row)->stream = "\1\11\0\13n. \1\6\4\1\0\0\0\1|"s;
+    print.open(text_destination(scratch / "a.txt"));
+    for (const int number : {12, 0})
+        ASSERT_GE(print.print_row(number), 0);
+    ASSERT_EQ(print.end(), 0);
+    EXPECT_TRUE(content(scratch / "a.txt").starts_with("n.   12|\r       |\r")) << content(scratch / "a.txt");
+}
+
 TEST(StoredLayouts, load_whole_or_not_at_all)
 {
     Scratch scratch;

@@ -186,6 +186,7 @@ private:
         const int start = cell.column + (at_right ? std::max(0, cell.characters - characters) : 0);
         repeat(' ', std::max(start - column, column > 0 ? 1 : 0));
         column += characters;
+        const std::size_t begin = bytes.size();
         for (const Piece& piece : cell.pieces) {
             if (piece.kind == field_kind::text)
                 bytes += stored_text(cell.at, piece.text, display::width_mask);
@@ -194,6 +195,18 @@ private:
                     look_of(piece, cell.style) | static_cast<Kt2DisplayItem>(characters_of(piece))
                         | (cell.is_figure() || (at_right && cell.pieces.size() == 1) ? display::right : 0));
         }
+        if (cell.pieces.size() > 1)
+            join_from(begin);
+    }
+
+    // "Tel. " without a number says nothing.
+    void join_from(std::size_t begin)
+    {
+        const std::string phrase = bytes.substr(begin);
+        bytes.resize(begin);
+        add_code(stream_code::phrase);
+        add_number(static_cast<std::uint16_t>(phrase.size()));
+        bytes += phrase;
     }
 
     void add_value(const Piece& piece, Kt2DisplayItem shown)
