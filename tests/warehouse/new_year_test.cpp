@@ -28,6 +28,12 @@ protected:
         zrt_udp.previous_year = false;
         set_calculation_settings();
     }
+    static void consolidate(int up_to)
+    {
+        make_final(up_to);
+        const Unattended desk;
+        EXPECT_EQ(ConsolidationPanel().run({.cut_off = day(up_to)}), 0) << desk.said.back();
+    }
     static StockMovement of_last_year(std::string_view causal, const std::vector<Line>& lines)
     {
         StockMovement made = movement(causal, 20, lines);
@@ -136,9 +142,7 @@ TEST_F(StockOfNewYear, an_opening_stock_that_was_typed_stays_once_it_is_consolid
     open_new_year();
     post("INIZ", 401, {{"A", 38, 9}});
     carry_over();
-    make_final(401);
-    const Unattended desk;
-    ASSERT_EQ(ConsolidationPanel().run({.cut_off = day(401)}), 0) << desk.said.back();
+    consolidate(401);
     make_final(0);
     written(of_last_year("VEN", {{"A", 3, 20}}));
     EXPECT_EQ(on_hand("A"), Dec(38));
@@ -181,9 +185,7 @@ TEST_F(StockOfNewYear, an_opening_stock_that_is_taken_back_gives_last_years_agai
     written(first);
     ASSERT_EQ(ZRTDeleteArc(DBMV::code, second.number()), 0);
     EXPECT_EQ(on_hand("A"), Dec(70));
-    make_final(401);
-    const Unattended desk;
-    ASSERT_EQ(ConsolidationPanel().run({.cut_off = day(401)}), 0) << desk.said.back();
+    consolidate(401);
     EXPECT_EQ(on_hand("A"), Dec(70));
     written(movement("INIZ", 403, {{"A", 8, 9}}));
     EXPECT_EQ(on_hand("A"), Dec(38));
@@ -207,9 +209,7 @@ TEST_F(StockOfNewYear, the_layers_of_fifo_and_lifo_go_on)
     post("ACQ", 401, {{"A", 10, 5}});
     post("VEN", 402, {{"A", 10, 30}});
     EXPECT_TRUE(is_worth("680,00", "360,00"));
-    make_final(401);
-    const Unattended desk;
-    ASSERT_EQ(ConsolidationPanel().run({.cut_off = day(401)}), 0) << desk.said.back();
+    consolidate(401);
     EXPECT_TRUE(is_worth("680,00", "360,00"));
 }
 
@@ -218,11 +218,6 @@ TEST_F(StockOfNewYear, the_layers_of_fifo_and_lifo_go_on_when_the_new_year_is_co
     const auto is_worth = [this](const char* article) {
         print<StockListPanel>({.kind = LIMG::Kind::valued, .method = LIMG::Method::layers});
         return has({article, "30,00", "470,00", "270,00"});
-    };
-    const auto consolidate = [](int to) {
-        make_final(to);
-        const Unattended desk;
-        EXPECT_EQ(ConsolidationPanel().run({.cut_off = day(to)}), 0) << desk.said.back();
     };
     for (const char* code : {"FIRST", "LATER"})
         add_article(code);
@@ -262,9 +257,7 @@ TEST_F(StockOfNewYear, an_opening_stock_typed_after_a_consolidation_leaves_the_l
         const Transaction undone;
         EXPECT_TRUE(is_worth("691,00", "676,00"));
     }
-    make_final(392);
-    const Unattended desk;
-    ASSERT_EQ(ConsolidationPanel().run({.cut_off = day(392)}), 0) << desk.said.back();
+    consolidate(392);
     EXPECT_TRUE(is_worth("691,00", "676,00"));
 }
 
@@ -274,9 +267,7 @@ TEST_F(StockOfNewYear, what_an_earlier_version_has_consolidated_keeps_its_fifo_a
     post("INIZ", 1, {{"A", 40, 9}});
     post("ACQ", 2, {{"A", 40, 21}});
     post("VEN", 3, {{"A", 40, 30}});
-    make_final(3);
-    const Unattended desk;
-    ASSERT_EQ(ConsolidationPanel().run({.cut_off = day(3)}), 0) << desk.said.back();
+    consolidate(3);
     std::vector<Filed<DBLR::Stored>> parts;
     for (const auto& part : scan(DBLR::by_article("A")))
         parts.push_back(part);
