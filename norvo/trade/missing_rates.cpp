@@ -12,6 +12,11 @@ bool lacks_rate(std::string_view currency, const rules::Dec& agreed)
     return rules::is_foreign(currency) && in_account_currency(exchange_rates(currency, agreed)).sign() == 0;
 }
 
+bool awaits_rate(TradeHead head)
+{
+    return rules::is_foreign(head[&OfHead::currency]) && exchange_of(head).rates == rules::LireEuro();
+}
+
 std::int32_t rate_missing(const TradeFields& fields)
 {
     return fields.buys ? refusal::supplier_rate_missing : refusal::exchange_rate_missing;
@@ -19,15 +24,20 @@ std::int32_t rate_missing(const TradeFields& fields)
 
 bool awaits_rate_of_list(Trade& trade, TradeRow row)
 {
+    return !currency_awaited(trade, row).empty();
+}
+
+std::string currency_awaited(Trade& trade, TradeRow row)
+{
     const std::int32_t list = trade.head[&OfHead::price_list];
     const Article* const article
         = list != 0 && row[&OfRow::price] == rules::LireEuro() ? trade.article_of(row) : nullptr;
     if (!article)
-        return false;
+        return {};
     const auto listed = find_record(DBLP::by_list(list, (*article)[any_card::number]));
     const std::string currency = listed[DBLP::currency];
-    return listed && listed[DBLP::price] != rules::LireEuro() && currency != trade.head[&OfHead::currency]
-        && lacks_rate(currency);
+    const bool has_price = listed && listed[DBLP::price] != rules::LireEuro();
+    return has_price && currency != trade.head[&OfHead::currency] && lacks_rate(currency) ? currency : "";
 }
 
 }

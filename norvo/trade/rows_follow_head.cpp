@@ -10,6 +10,7 @@
 #include "norvo/session/unattended.h"
 #include "norvo/trade/article_units.h"
 #include "norvo/trade/letter.h"
+#include "norvo/trade/missing_rates.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
@@ -40,9 +41,8 @@ static bool has_other_proposals(const OfHead& roles, stored::ConstPlace head, st
 
 std::vector<std::byte> TradeCard::priced_head() const
 {
-    const bool awaits_rate = rules::is_foreign(trade.head[&OfHead::currency])
-        && exchange_of(trade.head).rates == LireEuro() && !followed.empty();
-    return awaits_rate ? with_currency_of(trade.fields.head, head_bytes, followed) : head_bytes;
+    const bool has_earlier = awaits_rate(trade.head) && !followed.empty();
+    return has_earlier ? with_currency_of(trade.fields.head, head_bytes, followed) : head_bytes;
 }
 
 // Prices that await the rate of the head's currency are still in the one before.
@@ -50,10 +50,9 @@ void TradeCard::take_head_as_it_is()
 {
     followed = head_bytes;
     const TradeHead priced(trade.fields.head, followed);
-    const bool awaits_rate
-        = rules::is_foreign(priced[&OfHead::currency]) && exchange_of(priced).rates == LireEuro();
+    const bool awaits = awaits_rate(priced);
     for (const Row& row : rows()) {
-        if (!awaits_rate || !is_article(trade_row(row)))
+        if (!awaits || !is_article(trade_row(row)))
             continue;
         priced.set(&OfHead::currency, trade_row(row)[&OfRow::currency]);
         take_currency(priced);

@@ -144,10 +144,10 @@ private:
     // trade_card_rows.cpp
     std::int32_t article_typed(Row& row);
     std::int32_t take_kit(Row& row, const Article& kit);
-    std::int32_t take_article(Row& row, const Article& article);
+    std::int32_t take_article(Row& row, Article article);
     std::int32_t refuse_price_without_rate() const;
     bool count_on_other_row(Row& row, const Article& article);
-    void take_area(Row& row, const Article& article);
+    void take_area(Row& row, const Surface& surface);
     void edit_row_details();
     void edit_description();
     void DFadd_righeagg(int first, std::size_t old_lines,

@@ -336,9 +336,7 @@ std::int32_t TradeCard::article_typed(Row& row)
 
 std::int32_t TradeCard::refuse_price_without_rate() const
 {
-    const bool awaits_own = rules::is_foreign(trade.head[&OfHead::currency])
-        && exchange_of(trade.head).rates == rules::LireEuro();
-    return awaits_own ? rate_missing(trade.fields) : refusal::currency_without_rate;
+    return awaits_rate(trade.head) ? rate_missing(trade.fields) : refusal::currency_without_rate;
 }
 
 std::int32_t TradeCard::take_kit(Row& row, const Article& kit)
@@ -406,26 +404,37 @@ bool TradeCard::count_on_other_row(Row& row, const Article& article)
     return false;
 }
 
-// Tried beside the rows: a refusal leaves the typed one its lots and its place in the stored card.
-static bool would_await_rate(Trade& trade, const Article& article, std::size_t row_length)
+// A firm that sells by the area sells one piece of another article for what is no larger than the least.
+static std::optional<Surface> sell_by_area(Trade& trade, Article& article)
 {
-    if (trade.head[&OfHead::price_list] == 0)
-        return false;
-    std::vector<std::byte> bytes(row_length);
-    const TradeRow trial(trade.fields.row, bytes);
-    scrivo_riga(trade, trial, article);
-    return awaits_rate_of_list(trade, trial);
+    const bool has_area
+        = !trade.fields.buys && is_on(program_option::area_rows) && article[DBMG::in_packages];
+    auto surface = has_area ? ask_surface() : std::nullopt;
+    if (!surface || surface->area.compare(article[DBMG::package_quantity]) > 0)
+        return surface;
+    if (const Article* const piece = trade.article(article[DBMG::leader])) {
+        article = *piece;
+        surface->area = 1;
+    }
+    return surface;
 }
 
-std::int32_t TradeCard::take_article(Row& row, const Article& article)
+// The article is a copy: while a question stands, the trade may read its own again.
+std::int32_t TradeCard::take_article(Row& row, Article article)
 {
-    bool awaits_rate = false;
-    make_rows([&] { awaits_rate = would_await_rate(trade, article, row.values.data.size()); });
-    if (awaits_rate)
+    const auto surface = sell_by_area(trade, article);
+    // Made beside the rows: a refusal leaves the typed one its lots and its place in the stored card.
+    Row made(rows());
+    bool is_agreed = true;
+    bool lacks_price = false;
+    make_rows([&] {
+        is_agreed = scrivo_riga(trade, trade_row(made), article);
+        lacks_price = awaits_rate_of_list(trade, trade_row(made));
+    });
+    if (lacks_price)
         return refuse_price_without_rate();
     row.empty();
-    bool is_agreed = true;
-    make_rows([&] { is_agreed = scrivo_riga(trade, trade_row(row), article); });
+    row.assign(rows().stored(made));
     trade_row(row).set(&OfRow::typed_terms, typed_terms_are_known);
     if (!is_agreed)
         GenericAlert(MGetString(text_id::NOAC, {article[DBMG::MGCD]}), 1, id("cont"));
@@ -435,8 +444,8 @@ std::int32_t TradeCard::take_article(Row& row, const Article& article)
         scrivo_rigastato(trade, trade_row(row));
         rows().go_to(rows()[row.number() + static_cast<int>(texts) + 1], trade.fields.row.article);
     }
-    if (!trade.fields.buys && is_on(program_option::area_rows) && article[DBMG::in_packages])
-        take_area(row, article);
+    if (surface)
+        take_area(row, *surface);
     article_taken(row);
     show_row(row);
     return 0;
@@ -451,21 +460,13 @@ static std::string shortest_text(const Dec& figure)
     return figure.at(decimals).text();
 }
 
-// A firm that sells by the area sells one piece of another article for what is no larger than the least.
-void TradeCard::take_area(Row& row, const Article& article)
+void TradeCard::take_area(Row& row, const Surface& surface)
 {
-    const auto surface = ask_surface();
-    if (!surface)
-        return;
-    const bool is_small = surface->area.compare(article[DBMG::package_quantity]) <= 0;
-    const Article* const substitute = is_small ? trade.article(article[DBMG::leader]) : nullptr;
-    if (substitute)
-        make_rows([&] { scrivo_riga(trade, trade_row(row), *substitute); });
-    row.set(trade.fields.row.quantity, rules::RowQuantity(substitute ? Dec(1) : surface->area));
+    row.set(trade.fields.row.quantity, rules::RowQuantity(surface.area));
     controlla_lotto_minimo(row);
     scrivo_rigastato(trade, trade_row(row));
     make_description(trade.insert_row(static_cast<std::size_t>(row.number())),
-        shortest_text(surface->base) + " x " + shortest_text(surface->height));
+        shortest_text(surface.base) + " x " + shortest_text(surface.height));
 }
 
 // ---- Figures

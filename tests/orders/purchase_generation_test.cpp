@@ -89,6 +89,8 @@ TEST_F(Purchases, a_supplier_whose_list_nobody_can_convert_gets_no_order_at_noth
     rate(0);
     EXPECT_EQ(ordered(), "");
     EXPECT_NE(printed.desk.said.back().find("Ordini rifiutati: 1."), std::string::npos);
+    const auto names_currency = [](const std::string& said) { return said.find("Dollaro USA") != said.npos; };
+    EXPECT_TRUE(std::ranges::any_of(printed.desk.said, names_currency));
     rate("1,25"_d);
     EXPECT_EQ(ordered(), "MAC 10, TAZ 10");
     EXPECT_EQ(all(DBRA::by_head()).at(0)[DBRA::price].euro, 16);

@@ -1,5 +1,6 @@
 #include "norvo/orders/jobs/purchase_generation.h"
 
+#include "common/documents.h"
 #include "common/errors-sales.h"
 #include "common/errors.h"
 #include "common/meanwhile.h"
@@ -103,19 +104,36 @@ static rules::Dec on_order_now(const std::string& article)
     return find_record(DBMG::by_code(article))[DBMG::on_order];
 }
 
-static Result genera_acq(const GENA::Options& wanted, Lines needs, OnOrder& on_order)
+namespace {
+
+struct Written {
+    Result result;
+    std::string currency;  // that lacks a rate
+};
+
+}
+
+static Written genera_acq(const GENA::Options& wanted, Lines needs, OnOrder& on_order)
 {
     Transaction transaction;
     for (const PurchaseNeed& need : needs)
         if (on_order_now(need.article) != on_order[need.article])
-            return refusal::ordered_meanwhile;
+            return {refusal::ordered_meanwhile, {}};
     PurchaseDraft draft(needs.front().supplier, wanted.type, wanted.date, needs.front().deposit);
     for (const PurchaseNeed& need : needs)
         draft.ro_to_acq(need.article, need.to_order);
-    Result result = draft.genera_dbaq_from_rowlist();
+    const Result result = draft.genera_dbaq_from_rowlist();
     for (const PurchaseNeed& need : needs)
         on_order[need.article] = on_order_now(need.article);
-    return result.ok() ? transaction.commit() : result;
+    return {result.ok() ? transaction.commit() : result, draft.currency_without_rate()};
+}
+
+static Result tell_refused(const Written& order, const std::string& supplier)
+{
+    std::string what = MGetString(text_id::GOno, {supplier});
+    if (order.result == refusal::currency_without_rate)
+        what += " " + MGetString(text_id::GOva, {currency_in_words(order.currency)});
+    return tell_failure(order.result, what);
 }
 
 static std::string counted(Code text, std::size_t count)
@@ -139,8 +157,8 @@ static void write_orders(const GENA::Options& wanted, std::vector<PurchaseNeed> 
     std::size_t refused = 0;
     for (Lines rest = needs; !rest.empty();) {
         const Lines rows = first_group(rest.first(std::min(rest.size(), most_rows)));
-        const Result result = genera_acq(wanted, rows, on_order);
-        ++(tell_failure(result, MGetString(text_id::GOno, {rows.front().supplier})).ok() ? written : refused);
+        const Written order = genera_acq(wanted, rows, on_order);
+        ++(tell_refused(order, rows.front().supplier).ok() ? written : refused);
         rest = rest.subspan(rows.size());
     }
     say_outcome((counted(text_id::GOok, written) + counted(text_id::GOri, refused)

@@ -49,7 +49,8 @@ bool PurchaseDraft::ro_to_acq(std::string_view code, const rules::Dec& quantity)
     const rules::Dec least = (*article)[DBMG::minimum_purchase];
     const TradeRow row = trade.insert_row(trade.row_count());
     scrivo_riga(trade, row, *article);
-    awaits_rate |= awaits_rate_of_list(trade, row);
+    if (const std::string currency = currency_awaited(trade, row); !currency.empty())
+        awaited = currency;
     order.rows.back()
         .set(DBRA::quantity, rules::RowQuantity(quantity.compare(least) < 0 ? least : quantity))
         .set(DBRA::account, (*article)[DBMG::purchase_account])
@@ -63,10 +64,10 @@ bool PurchaseDraft::ro_to_acq(std::string_view code, const rules::Dec& quantity)
 bool PurchaseDraft::ro_to_acq(std::string_view code, const rules::Dec& quantity, const rules::LireEuro& price,
     DayNumber delivery, const SettleRow& settle)
 {
-    const bool others_await_rate = awaits_rate;
+    const std::string awaited_by_others = awaited;
     if (!ro_to_acq(code, quantity))
         return false;
-    awaits_rate = others_await_rate;
+    awaited = awaited_by_others;
     order.rows.back()
         .set(DBRA::quantity, rules::RowQuantity(quantity))
         .set(DBRA::price, price)
@@ -95,7 +96,7 @@ Result PurchaseDraft::genera_dbaq_from_rowlist(OrderNumber number)
         return fit;
     if (trade.party().blank(DBCF::CFCD))
         return refusal::not_in_archive;
-    if (awaits_rate)
+    if (!awaited.empty())
         return refusal::currency_without_rate;
     rules::Totals totals;
     if (const Result added = Upd_Castle_and_Tot(trade, totals); !added.ok())

@@ -33,13 +33,15 @@ public:
     void add_text_row(std::string_view text, std::uint32_t printed_on);
     // Totals and writes it. Answers its internal number.
     Result genera_dbaq_from_rowlist(OrderNumber number = OrderNumber::at_confirmation);
+    // The one that it is refused for, if it is.
+    const std::string& currency_without_rate() const { return awaited; }
 
 private:
     const database::AnswerWatch answers;  // it isn't written if something couldn't be read, or had no room
     OrderOf<Buying> order;
     StoredRows<DBRA::Stored> rows {order.rows};
     Trade trade;
-    bool awaits_rate = false;  // the supplier's list has a price in a currency without one
+    std::string awaited;  // a currency without a rate, in which the supplier's list has a price
 };
 
 }
