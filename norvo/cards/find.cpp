@@ -54,7 +54,7 @@ static void find(WMRecord* record)
 {
     const bool by_conditions = conditions.any();
     const database::AnswerWatch answers;
-    auto found = by_conditions ? find_records(panel->archive, conditions.search_desc()) : panel->find();
+    auto found = by_conditions ? find_records(panel->archive.code, conditions.search_desc()) : panel->find();
     if (found.empty()) {
         WMSetText(record, id("NONE"),
             answers.result()    ? search_failed(answers.result())

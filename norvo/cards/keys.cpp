@@ -108,6 +108,17 @@ std::string key_of(const archinfo& archive, int key, std::span<const std::byte> 
     return value;
 }
 
+int key_of_field(const archinfo& archive, std::uint16_t offset)
+{
+    const database::Archive* known = database::find_archive(archive.code);
+    for (std::size_t key = 0; known && key < known->keys.size(); ++key) {
+        const auto& parts = known->keys[key].segments;
+        if (!parts.empty() && parts[0].offset == offset)
+            return static_cast<int>(key) + 1;
+    }
+    return 0;
+}
+
 bool is_text_key(const archinfo& archive, int key)
 {
     const auto parts = segments(archive, key);
@@ -211,6 +222,7 @@ std::vector<RecordSpec> find_records(
     return find_partly(archive, key, value, search);
 }
 
+static constexpr int code_key = 1;
 static constexpr int name_key = 2;
 
 Code archive_of_key(const archinfo& archive, int key)
@@ -223,30 +235,42 @@ Code archive_of_key(const archinfo& archive, int key)
     return found == references.end() ? 0 : found->archive;
 }
 
-std::vector<RecordSpec> find_by_names(
-    const archinfo& archive, int key, std::string_view typed, KeySearch search)
+std::vector<std::string> codes_called(const archinfo& archive, std::string_view typed, KeySearch search)
 {
-    constexpr std::size_t most_names = 200;
-    const archinfo* const named = getnamedarchinfo(archive_of_key(archive, key));
-    if (!named || named == &archive || !is_text_key(*named, name_key) || typed.empty())
-        return {};
-    std::vector<RecordSpec> all;
-    std::vector<std::byte> card(static_cast<std::size_t>(named->record_length));
-    for (const RecordSpec& hit :
-        find_records(*named, name_key, typed, search) | std::views::take(most_names)) {
-        if (!ZRTGetArchFromRecID(named->code, hit.id, card).ok())
+    const std::size_t most = typed.size() < 3 ? 200 : 2'000;  // a letter or two are the way to a name
+    std::vector<std::string> codes;
+    std::vector<std::byte> card(static_cast<std::size_t>(archive.record_length));
+    for (const int key : {name_key, code_key}) {
+        if (!codes.empty() || !is_text_key(archive, key))
             continue;
-        const std::string code(trim_end(key_of(*named, 1, card)));
-        const auto found = find_records(archive, key, to_utf8(code), KeySearch::from_start);
+        for (const RecordSpec& hit : find_records(archive, key, typed, search) | std::views::take(most))
+            if (ZRTGetArchFromRecID(archive.code, hit.id, card).ok())
+                codes.push_back(to_utf8(trim_end(key_of(archive, code_key, card))));
+    }
+    return codes;
+}
+
+std::vector<RecordSpec> find_by_codes(const archinfo& archive, int key, const std::vector<std::string>& codes)
+{
+    std::vector<RecordSpec> all;
+    for (const std::string& code : codes) {
+        const auto found = find_records(archive, key, code, KeySearch::from_start);
         all.insert(all.end(), found.begin(), found.end());
     }
     return all;
 }
 
-std::vector<RecordSpec> find_records(const archinfo& archive, ConstBytes search_desc)
+std::vector<RecordSpec> find_by_names(
+    const archinfo& archive, int key, std::string_view typed, KeySearch search)
 {
-    return search_archive(
-        archive.code, [&](Buffer& found) { return ZRTFindFromSD(archive.code, search_desc, found); });
+    const archinfo* const named = getnamedarchinfo(archive_of_key(archive, key));
+    return !named || named == &archive ? std::vector<RecordSpec>()
+                                       : find_by_codes(archive, key, codes_called(*named, typed, search));
+}
+
+std::vector<RecordSpec> find_records(Code archive, ConstBytes search_desc)
+{
+    return search_archive(archive, [&](Buffer& found) { return ZRTFindFromSD(archive, search_desc, found); });
 }
 
 }

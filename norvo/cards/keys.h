@@ -27,6 +27,7 @@ std::vector<KeyName> key_names(const archinfo& archive);
 // What a person typed (UTF-8), in the form that the key has in the record.
 std::string key_value(const archinfo& archive, int key, std::string_view typed);
 bool is_text_key(const archinfo& archive, int key);
+int key_of_field(const archinfo& archive, std::uint16_t offset);  // that begins with it; 0 = none
 // The whole key of a record; empty for one that couldn't be read.
 std::string key_of(const archinfo& archive, int key, std::span<const std::byte> record);
 
@@ -40,10 +41,14 @@ std::vector<RecordSpec> find_records(
 std::optional<RecordSpec> find_record(const archinfo& archive, int key, std::string_view typed);
 // The archive whose codes the key begins with, as a document's key of customers; 0 = none.
 Code archive_of_key(const archinfo& archive, int key);
+// The codes (UTF-8) of the cards that are called so; of those whose code is so, when none is.
+std::vector<std::string> codes_called(const archinfo& archive, std::string_view typed, KeySearch search);
+std::vector<RecordSpec> find_by_codes(
+    const archinfo& archive, int key, const std::vector<std::string>& codes);
 // The same search by the names of those codes: a customer's documents are found by what he is called.
 std::vector<RecordSpec> find_by_names(
     const archinfo& archive, int key, std::string_view typed, KeySearch search);
 // Those that meet further conditions, in the order of the first key.
-std::vector<RecordSpec> find_records(const archinfo& archive, ConstBytes search_desc);
+std::vector<RecordSpec> find_records(Code archive, ConstBytes search_desc);
 
 }

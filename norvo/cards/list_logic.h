@@ -14,15 +14,21 @@
 #include <functional>
 #include <span>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace norvo {
+
+enum class KeySearch;  // norvo/cards/keys.h
 
 struct ComputedColumn {
     std::string title;
     int width = 10;  // characters
     std::function<std::string(ConstBytes record)> text;
     bool right = false;
+    // The records in which it shows what was typed, for names that no key of the archive leads to: see
+    // norvo/cards/column_search.h. None: it isn't searched.
+    std::function<std::vector<RecordSpec>(std::string_view typed, KeySearch search)> find = {};
 };
 
 struct ListButton {

@@ -10,6 +10,7 @@
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
 #include "norvo/cards/codes.h"
+#include "norvo/cards/column_search.h"
 #include "norvo/cards/form_services.h"
 #include "norvo/cards/keys.h"
 #include "norvo/cards/name_search.h"
@@ -267,7 +268,9 @@ int ListView::row_from(std::string_view typed)
         if (const int row = is_other ? row_by(key, typed) : 0; row && begins_so(row, key, typed))
             return row;
     }
-    const int his = row_of_party(typed);
+    int his = row_of_party(typed);
+    if (!his)
+        his = row_of_name(typed);
     return his || is_text_key(archive, sort_key) ? his : nearest;
 }
 
@@ -295,13 +298,22 @@ int ListView::row_of_party(std::string_view typed)
 
 int ListView::last_row_of(int key, std::string_view party)
 {
-    if (party.empty())
-        return 0;
-    const auto his = find_records(archive, key, to_utf8(party), KeySearch::from_start);
-    for (const RecordSpec& record : his | std::views::reverse)
+    return party.empty() ? 0
+                         : last_row_among(find_records(archive, key, to_utf8(party), KeySearch::from_start));
+}
+
+int ListView::last_row_among(const std::vector<RecordSpec>& found)
+{
+    for (const RecordSpec& record : found | std::views::reverse)
         if (const int row = row_of(record.id))
             return row;
     return 0;
+}
+
+// Of those that the list names itself, where the archive has no key for that.
+int ListView::row_of_name(std::string_view typed)
+{
+    return last_row_among(find_in_added_columns(logic, typed, KeySearch::from_start).records);
 }
 
 // Of the first record whose key begins so
@@ -546,13 +558,7 @@ void ListView::sort_shown_by(int key)
 
 int key_of_column(const archinfo& archive, const IndexColumn& column)
 {
-    const database::Archive* known = database::find_archive(archive.code);
-    for (std::size_t key = 0; known && key < known->keys.size(); ++key) {
-        const auto& parts = known->keys[key].segments;
-        if (!parts.empty() && parts[0].offset == column.item.offset)
-            return static_cast<int>(key) + 1;
-    }
-    return 0;
+    return key_of_field(archive, column.item.offset);
 }
 
 std::vector<ListColumn> list_columns(const ListView& view)

@@ -60,6 +60,8 @@ private:
     std::span<const std::byte> record_in_key(int place);
     void read_from(int first);
     int row_of_party(std::string_view typed);
+    int row_of_name(std::string_view typed);
+    int last_row_among(const std::vector<RecordSpec>& found);
     int last_row_of(int key, std::string_view party);
     std::string code_in_key(int key, std::string_view typed) const;
     std::string value_to_sort(ConstBytes record, std::size_t column) const;

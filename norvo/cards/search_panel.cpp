@@ -92,9 +92,7 @@ void SearchPanel::choose_key(std::size_t place)
     const KeyName& key = keys[place];
     show_key(record, keys_object, keys, key.number);
     choose_search(key);
-    const bool takes_names
-        = !key_was_chosen && std::ranges::find(keys, std::uint16_t {0}, &KeyName::check) != keys.end();
-    const std::uint16_t check = takes_names ? 0 : key.check;
+    const std::uint16_t check = key_was_chosen ? key.check : 0;
     const FormHandle form = object_form(record, form_object);
     const std::string before = typed();
     if (form && FMSetCheck(*form, text_field, check) != check && check != 0)
@@ -119,10 +117,15 @@ void SearchPanel::show_found_by(int key)
 
 std::string SearchPanel::in_words() const
 {
+    return !found_in.empty() ? found_in : in_words(keys.empty() ? "" : keys[chosen_key].name);
+}
+
+std::string SearchPanel::in_words(const std::string& what) const
+{
     const std::string_view how = search == KeySearch::exact ? " è \""
         : search == KeySearch::anywhere                     ? " contiene \""
                                                             : " inizia con \"";
-    return (keys.empty() ? "" : keys[chosen_key].name) + std::string(how) + typed() + '"';
+    return what + std::string(how) + typed() + '"';
 }
 
 std::string SearchPanel::nothing_found() const
@@ -200,22 +203,34 @@ bool SearchPanel::looks_anywhere_too() const
     return !way_was_chosen && typed().size() >= least_anywhere;
 }
 
+std::vector<RecordSpec> SearchPanel::take(FoundInColumn shown)
+{
+    found_in = shown.records.empty() ? std::string() : in_words(shown.title);
+    return std::move(shown.records);
+}
+
+// Names come first: many columns have no key, and are read from end to end.
 std::vector<RecordSpec> SearchPanel::find_in_other_ways()
 {
     const KeySearch own = search;
     std::vector<KeySearch> ways {way_was_chosen ? own : KeySearch::from_start};
     if (looks_anywhere_too())
         ways.push_back(KeySearch::anywhere);
-    for (const KeySearch way : ways) {
-        search = way;
-        auto found = find_by_other_keys();
-        search = found.empty() ? own : way;
-        if (found.empty())
-            continue;
-        WMSetValue(record, search_object, static_cast<std::intptr_t>(way));
-        return found;
+    std::vector<RecordSpec> found;
+    for (auto way = ways.begin(); way != ways.end() && found.empty(); ++way) {
+        search = *way;
+        found = find_by_other_keys();
+        search = *way;  // the key that took over began with its own
+        if (found.empty() && !key_was_chosen)
+            found = take(find_in_added_columns(logic, typed(), search));
     }
-    return {};
+    if (found.empty() && !key_was_chosen)
+        found = take(find_in_chosen_columns(archive, typed(), search));
+    if (found.empty() || !found_in.empty())
+        search = own;
+    else
+        WMSetValue(record, search_object, static_cast<std::intptr_t>(search));
+    return found;
 }
 
 std::vector<RecordSpec> SearchPanel::find()
@@ -224,8 +239,9 @@ std::vector<RecordSpec> SearchPanel::find()
     if (WMGetWindow(window, record) > 0)
         return {};
     left = false;
+    found_in.clear();
     auto found = keys.empty() ? std::vector<RecordSpec> {} : find_by(keys[chosen_key]);
-    if (found.empty())
+    if (found.empty() && !typed().empty())
         found = find_in_other_ways();
     if (found.empty()) {
         platform::beep();

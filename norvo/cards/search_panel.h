@@ -2,8 +2,7 @@
 #pragma once
 
 #include "kt4/windows/window.h"
-#include "norvo/cards/keys.h"
-#include "norvo/cards/list_logic.h"
+#include "norvo/cards/column_search.h"
 
 namespace norvo {
 
@@ -44,6 +43,8 @@ private:
     std::vector<RecordSpec> find_by_other_keys();
     bool looks_anywhere_too() const;
     std::vector<RecordSpec> find_in_other_ways();
+    std::vector<RecordSpec> take(FoundInColumn shown);
+    std::string in_words(const std::string& what) const;
 
     const ListLogic& logic;
     Window* window;
@@ -53,6 +54,7 @@ private:
     bool key_was_chosen = false;  // by the person, as the next
     bool way_was_chosen = false;
     KeySearch search = KeySearch::from_start;
+    std::string found_in;  // a column, in words, where no key has found it
     bool left = false;
     std::string not_found;  // leaving this text again searches no more: the way to the keys is free
 };

@@ -4,17 +4,29 @@
 #pragma once
 
 #include "database/records.h"
-#include "norvo/cards/list_logic.h"
+#include "norvo/cards/column_search.h"
 #include "norvo/session/field_text.h"
 #include "records/DBCF.h"
 
 namespace norvo {
 
+template <class Of, class Value> constexpr Code archive_of(const TypedField<Of, Value>&)
+{
+    return Of::code;
+}
+
 template <auto party> void name_party(ListLogic& list)
 {
-    list.columns = {{"Ragione sociale", 20, [](ConstBytes record) -> std::string {
-                         return find_record(DBCF::by_code(field_text(party.in(record))))[DBCF::CFDE];
-                     }}};
+    list.columns = {{.title = "Ragione sociale",
+        .width = 20,
+        .text = [](ConstBytes record) -> std::string {
+            return find_record(DBCF::by_code(field_text(party.in(record))))[DBCF::CFDE];
+        },
+        .find =
+            [](std::string_view typed, KeySearch search) {
+                return records_with_codes(
+                    archive_of(party), party, codes_called(*getnamedarchinfo(DBCF::code), typed, search));
+            }}};
 }
 
 }

@@ -9,9 +9,11 @@
 #include "norvo/accounting/fees/remittance.h"
 #include "norvo/accounting/journal_entry.h"
 #include "norvo/cards/card.h"
+#include "norvo/cards/column_search.h"
 #include "norvo/cards/rows.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
+#include "records/DBPE.h"
 
 #include <algorithm>
 
@@ -352,10 +354,22 @@ static std::vector<RecordSpec> fees_on_offer()
         [](RecordView<DBPM::Stored> fee) { return fee.blank(DBPM::remittance); });
 }
 
+// Payees are few, and have no key of their names.
+static std::vector<RecordSpec> fees_of(std::string_view typed, KeySearch search)
+{
+    std::vector<std::string> payees;
+    for (const auto& payee : scan(DBPE::by_code()))
+        if (is_called(payee_name(payee[DBPE::PECD]), typed, search))
+            payees.push_back(payee[DBPE::PECD]);
+    return records_with_codes(DBPM::code, DBPM::payee, payees);
+}
+
 void fees_list(ListLogic& list)
 {
-    list.columns = {
-        {"Nome", 18, [](ConstBytes fee) { return payee_name(RecordView<DBPM::Stored>(fee)[DBPM::payee]); }}};
+    list.columns = {{.title = "Nome",
+        .width = 18,
+        .text = [](ConstBytes fee) { return payee_name(RecordView<DBPM::Stored>(fee)[DBPM::payee]); },
+        .find = fees_of}};
     list.offered = fees_on_offer;
     list.none_offered = "Nessun compenso pagato ha la ritenuta da versare";
     list.tone = [](ConstBytes bytes) {

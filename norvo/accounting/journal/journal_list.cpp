@@ -8,14 +8,17 @@
 #include "norvo/accounting/journal/account_checks.h"
 #include "norvo/accounting/journal/journal.h"
 #include "norvo/accounting/journal/journal_card.h"
-#include "norvo/cards/list_logic.h"
+#include "norvo/cards/column_search.h"
 #include "norvo/cards/lookup.h"
 #include "norvo/session/company_codes.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/session.h"
+#include "records/DBCF.h"
 #include "records/DBSK.h"
 #include "records/TBCC.h"
 #include "rules/settings.h"
+
+#include <set>
 
 namespace norvo {
 
@@ -56,10 +59,27 @@ static std::string amount_of(ConstBytes record)
     return amount_in_list(debited);
 }
 
+// By the rows that name a customer or supplier. The descriptions have no key: they are read only when the
+// text may stand anywhere.
+static std::vector<RecordSpec> entries_about(std::string_view typed, KeySearch search)
+{
+    std::set<std::int32_t> entries;
+    for (const std::string& party : codes_called(*getnamedarchinfo(DBCF::code), typed, search))
+        for (const auto& row : scan(DBRN::by_account(party)))
+            entries.insert(row[DBRN::entry]);
+    if (entries.empty() && search == KeySearch::anywhere)
+        for (const RecordSpec& found : records_with_text(DBRN::code, DBRN::description, typed, search))
+            entries.insert(record_by_id<DBRN::Stored>(found.id)[DBRN::entry]);
+    std::vector<RecordSpec> found;
+    for (const std::int32_t entry : entries)
+        found.push_back({.id = entry});
+    return found;
+}
+
 void journal_list(ListLogic& list)
 {
-    list.columns
-        = {{MGetString(text_id::PNCP), 28, subject_of}, {MGetString(text_id::PNIM), 13, amount_of, true}};
+    list.columns = {{MGetString(text_id::PNCP), 28, subject_of, false, entries_about},
+        {MGetString(text_id::PNIM), 13, amount_of, true}};
     list.begins_at_last = true;
 }
 
