@@ -5,19 +5,20 @@
 #include "norvo/session/columns.h"
 #include "norvo/session/field_text.h"
 
+#include <algorithm>
 #include <set>
 
 namespace norvo {
 
 using Records = std::vector<RecordSpec>;
 
-bool is_called(std::string_view name, std::string_view typed, KeySearch search)
+bool is_called(std::string_view card, const SoughtName& name)
 {
-    const std::string own = folded(from_utf8(name));
-    const std::string wanted = folded(from_utf8(typed));
-    return search == KeySearch::exact     ? own == wanted
-        : search == KeySearch::from_start ? own.starts_with(wanted)
-                                          : own.find(wanted) != own.npos;
+    const std::string own = folded(from_utf8(card));
+    const std::string wanted = folded(from_utf8(name.typed));
+    return name.search == KeySearch::exact     ? own == wanted
+        : name.search == KeySearch::from_start ? own.starts_with(wanted)
+                                               : own.find(wanted) != own.npos;
 }
 
 Records records_with_codes(Code archive, const Field& field, const std::vector<std::string>& codes)
@@ -38,52 +39,63 @@ Records records_with_codes(Code archive, const Field& field, const std::vector<s
 }
 
 // As a person would write it among further conditions. A text that has their signs can't be said there.
-static std::string as_condition(std::string_view typed, KeySearch search)
+static std::string as_condition(const SoughtName& name)
 {
-    const std::string text(trim(typed));
+    const std::string text(trim(name.typed));
     if (text.empty() || text.find_first_of("|~\\") != text.npos)
         return {};
-    if (search != KeySearch::anywhere)
-        return (search == KeySearch::exact ? '=' : '&') + text;
+    if (name.search != KeySearch::anywhere)
+        return (name.search == KeySearch::exact ? '=' : '&') + text;
     return text.find_first_of("<[>]=&!") == 0 ? std::string() : text;
 }
 
-Records records_with_text(Code archive, const Field& field, std::string_view typed, KeySearch search)
+Records records_with_text(Code archive, const Field& field, const SoughtName& text)
 {
-    const std::string condition = as_condition(typed, search);
+    const std::string condition = as_condition(text);
     Conditions conditions({archive});
-    if (condition.empty() || from_utf8(typed).size() > field.length
+    if (condition.empty() || from_utf8(text.typed).size() > field.length
         || !conditions.set(archive, field, condition).ok())
         return {};
     return find_records(archive, conditions.search_desc());
 }
 
-static Records find_in(
-    const archinfo& archive, const IndexColumn& column, std::string_view typed, KeySearch search)
+static bool is_text(const IndexColumn& column)
+{
+    return column.item.type == item_type::text || column.item.type == item_type::characters;
+}
+
+static Records find_in(const archinfo& archive, const IndexColumn& column, const SoughtName& name)
 {
     const Kt2DataItem& item = column.item;
     const Field field {item.id, item.offset, item.length, item.type};
-    const bool is_text = item.type == item_type::text || item.type == item_type::characters;
-    if (!is_text || key_of_field(archive, item.offset) != 0)  // a key has been asked
+    if (!is_text(column) || key_of_field(archive, item.offset) != 0)  // a key has been asked
         return {};
     const archinfo* const named
         = shows_names(column) ? getnamedarchinfo(archive_of_codes(archive, column)) : nullptr;
-    return named ? records_with_codes(archive.code, field, codes_called(*named, typed, search))
-                 : records_with_text(archive.code, field, typed, search);
+    return named ? records_with_codes(archive.code, field, codes_called(*named, name))
+                 : records_with_text(archive.code, field, name);
 }
 
-FoundInColumn find_in_chosen_columns(const archinfo& archive, std::string_view typed, KeySearch search)
+FoundInColumn find_in_chosen_columns(const archinfo& archive, const SoughtName& name)
 {
     for (const IndexColumn& column : archive.columns)
-        if (Records found = find_in(archive, column, typed, search); !found.empty())
+        if (Records found = find_in(archive, column, name); !found.empty())
             return {std::move(found), column.title};
     return {};
 }
 
-FoundInColumn find_in_added_columns(const ListLogic& list, std::string_view typed, KeySearch search)
+Records find_by_own_names(const archinfo& archive, const SoughtName& name)
+{
+    constexpr int room_for_names = 30;  // letters
+    const auto own = std::ranges::find_if(archive.columns,
+        [](const IndexColumn& column) { return is_text(column) && column.item.length >= room_for_names; });
+    return own == archive.columns.end() ? Records() : find_in(archive, *own, name);
+}
+
+FoundInColumn find_in_added_columns(const ListLogic& list, const SoughtName& name)
 {
     for (const ComputedColumn& column : list.columns)
-        if (Records found = column.find ? column.find(typed, search) : Records(); !found.empty())
+        if (Records found = column.find ? column.find(name) : Records(); !found.empty())
             return {std::move(found), column.title};
     return {};
 }

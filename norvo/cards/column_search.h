@@ -15,17 +15,19 @@ struct FoundInColumn {
     std::string title;  // of the column that has what was typed
 };
 // In the columns that the list adds to the chosen ones.
-FoundInColumn find_in_added_columns(const ListLogic& list, std::string_view typed, KeySearch search);
+FoundInColumn find_in_added_columns(const ListLogic& list, const SoughtName& name);
 // In the chosen ones. For each that has no key the database reads the whole archive.
-FoundInColumn find_in_chosen_columns(const archinfo& archive, std::string_view typed, KeySearch search);
+FoundInColumn find_in_chosen_columns(const archinfo& archive, const SoughtName& name);
+// Documents keep the name that their customer had, or that somebody typed: in the first chosen column with
+// room for one.
+std::vector<RecordSpec> find_by_own_names(const archinfo& archive, const SoughtName& name);
 
 // ---- For the columns that a list adds. Whatever can't be asked finds nothing.
 
 // The records that have one of these codes in the field. Without a key for it the whole archive is read.
 std::vector<RecordSpec> records_with_codes(
     Code archive, const Field& field, const std::vector<std::string>& codes);
-std::vector<RecordSpec> records_with_text(
-    Code archive, const Field& field, std::string_view typed, KeySearch search);
-bool is_called(std::string_view name, std::string_view typed, KeySearch search);
+std::vector<RecordSpec> records_with_text(Code archive, const Field& field, const SoughtName& text);
+bool is_called(std::string_view card, const SoughtName& name);
 
 }

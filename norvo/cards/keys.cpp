@@ -235,15 +235,16 @@ Code archive_of_key(const archinfo& archive, int key)
     return found == references.end() ? 0 : found->archive;
 }
 
-std::vector<std::string> codes_called(const archinfo& archive, std::string_view typed, KeySearch search)
+std::vector<std::string> codes_called(const archinfo& archive, const SoughtName& name)
 {
-    const std::size_t most = typed.size() < 3 ? 200 : 2'000;  // a letter or two are the way to a name
     std::vector<std::string> codes;
     std::vector<std::byte> card(static_cast<std::size_t>(archive.record_length));
     for (const int key : {name_key, code_key}) {
         if (!codes.empty() || !is_text_key(archive, key))
             continue;
-        for (const RecordSpec& hit : find_records(archive, key, typed, search) | std::views::take(most))
+        auto hits = find_records(archive, key, name.typed, name.search);
+        hits.resize(std::min(hits.size(), name.most_cards));
+        for (const RecordSpec& hit : hits)
             if (ZRTGetArchFromRecID(archive.code, hit.id, card).ok())
                 codes.push_back(to_utf8(trim_end(key_of(archive, code_key, card))));
     }
@@ -260,12 +261,11 @@ std::vector<RecordSpec> find_by_codes(const archinfo& archive, int key, const st
     return all;
 }
 
-std::vector<RecordSpec> find_by_names(
-    const archinfo& archive, int key, std::string_view typed, KeySearch search)
+std::vector<RecordSpec> find_by_names(const archinfo& archive, int key, const SoughtName& name)
 {
     const archinfo* const named = getnamedarchinfo(archive_of_key(archive, key));
     return !named || named == &archive ? std::vector<RecordSpec>()
-                                       : find_by_codes(archive, key, codes_called(*named, typed, search));
+                                       : find_by_codes(archive, key, codes_called(*named, name));
 }
 
 std::vector<RecordSpec> find_records(Code archive, ConstBytes search_desc)

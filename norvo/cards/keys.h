@@ -5,6 +5,7 @@
 #include "database/client.h"
 #include "norvo/session/session.h"
 
+#include <cstdint>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -41,13 +42,18 @@ std::vector<RecordSpec> find_records(
 std::optional<RecordSpec> find_record(const archinfo& archive, int key, std::string_view typed);
 // The archive whose codes the key begins with, as a document's key of customers; 0 = none.
 Code archive_of_key(const archinfo& archive, int key);
+
+struct SoughtName {
+    std::string_view typed;  // UTF-8
+    KeySearch search = KeySearch::from_start;
+    std::size_t most_cards = SIZE_MAX;  // that may be called so; who wants any one of their records needs few
+};
 // The codes (UTF-8) of the cards that are called so; of those whose code is so, when none is.
-std::vector<std::string> codes_called(const archinfo& archive, std::string_view typed, KeySearch search);
+std::vector<std::string> codes_called(const archinfo& archive, const SoughtName& name);
 std::vector<RecordSpec> find_by_codes(
     const archinfo& archive, int key, const std::vector<std::string>& codes);
 // The same search by the names of those codes: a customer's documents are found by what he is called.
-std::vector<RecordSpec> find_by_names(
-    const archinfo& archive, int key, std::string_view typed, KeySearch search);
+std::vector<RecordSpec> find_by_names(const archinfo& archive, int key, const SoughtName& name);
 // Those that meet further conditions, in the order of the first key.
 std::vector<RecordSpec> find_records(Code archive, ConstBytes search_desc);
 

@@ -14,12 +14,11 @@
 #include <functional>
 #include <span>
 #include <string>
-#include <string_view>
 #include <vector>
 
 namespace norvo {
 
-enum class KeySearch;  // norvo/cards/keys.h
+struct SoughtName;  // norvo/cards/keys.h
 
 struct ComputedColumn {
     std::string title;
@@ -28,7 +27,7 @@ struct ComputedColumn {
     bool right = false;
     // The records in which it shows what was typed, for names that no key of the archive leads to: see
     // norvo/cards/column_search.h. None: it isn't searched.
-    std::function<std::vector<RecordSpec>(std::string_view typed, KeySearch search)> find = {};
+    std::function<std::vector<RecordSpec>(const SoughtName& name)> find = {};
 };
 
 struct ListButton {

@@ -274,6 +274,8 @@ int ListView::row_from(std::string_view typed)
     return his || is_text_key(archive, sort_key) ? his : nearest;
 }
 
+static constexpr std::size_t most_names = 100;
+
 // A document shows its customer's name, but has only his code as a key. Found is the last one of the first
 // who is called so and has any, or whose code begins so.
 int ListView::row_of_party(std::string_view typed)
@@ -286,7 +288,6 @@ int ListView::row_of_party(std::string_view typed)
     if (!parties || parties == &archive)
         return 0;
     constexpr int name = 2;
-    constexpr std::size_t most_names = 100;
     std::vector<std::byte> party(static_cast<std::size_t>(parties->record_length));
     for (const RecordSpec& called :
         find_records(*parties, name, typed, KeySearch::from_start) | std::views::take(most_names))
@@ -313,7 +314,7 @@ int ListView::last_row_among(const std::vector<RecordSpec>& found)
 // Of those that the list names itself, where the archive has no key for that.
 int ListView::row_of_name(std::string_view typed)
 {
-    return last_row_among(find_in_added_columns(logic, typed, KeySearch::from_start).records);
+    return last_row_among(find_in_added_columns(logic, {.typed = typed, .most_cards = most_names}).records);
 }
 
 // Of the first record whose key begins so

@@ -7,6 +7,7 @@
 #include "norvo/session/program_options.h"
 
 #include <algorithm>
+#include <set>
 #include <utility>
 
 namespace norvo {
@@ -172,12 +173,26 @@ std::string SearchPanel::typed() const
     return field_text(field_bytes(FMKt2Image(*form), text_field));
 }
 
+static void add_others(std::vector<RecordSpec>& found, const std::vector<RecordSpec>& more)
+{
+    std::set<std::int32_t> known;
+    for (const RecordSpec& record : found)
+        known.insert(record.id);
+    std::ranges::copy_if(more, std::back_inserter(found),
+        [&](const RecordSpec& record) { return !known.contains(record.id); });
+}
+
 std::vector<RecordSpec> SearchPanel::find_by(const KeyName& key) const
 {
     const std::string text = logic.searched ? logic.searched(key.number, typed()) : typed();
-    const KeySearch way = key.only_from_start ? KeySearch::from_start : search;
-    auto found = find_records(archive, key.number, text, way);
-    return found.empty() ? find_by_names(archive, key.number, text, way) : found;
+    const SoughtName name {text, key.only_from_start ? KeySearch::from_start : search};
+    auto found = find_records(archive, key.number, text, name.search);
+    if (!found.empty())
+        return found;
+    found = find_by_names(archive, key.number, name);
+    if (!found.empty())
+        add_others(found, find_by_own_names(archive, name));
+    return found;
 }
 
 // Who types a name while the window still offers the code means the name: the first key that knows the text
@@ -216,16 +231,17 @@ std::vector<RecordSpec> SearchPanel::find_in_other_ways()
     std::vector<KeySearch> ways {way_was_chosen ? own : KeySearch::from_start};
     if (looks_anywhere_too())
         ways.push_back(KeySearch::anywhere);
+    const std::string text = typed();
     std::vector<RecordSpec> found;
     for (auto way = ways.begin(); way != ways.end() && found.empty(); ++way) {
         search = *way;
         found = find_by_other_keys();
         search = *way;  // the key that took over began with its own
         if (found.empty() && !key_was_chosen)
-            found = take(find_in_added_columns(logic, typed(), search));
+            found = take(find_in_added_columns(logic, {text, search}));
     }
     if (found.empty() && !key_was_chosen)
-        found = take(find_in_chosen_columns(archive, typed(), search));
+        found = take(find_in_chosen_columns(archive, {text, search}));
     if (found.empty() || !found_in.empty())
         search = own;
     else

@@ -23,9 +23,9 @@ template <auto party> void name_party(ListLogic& list)
             return find_record(DBCF::by_code(field_text(party.in(record))))[DBCF::CFDE];
         },
         .find =
-            [](std::string_view typed, KeySearch search) {
+            [](const SoughtName& name) {
                 return records_with_codes(
-                    archive_of(party), party, codes_called(*getnamedarchinfo(DBCF::code), typed, search));
+                    archive_of(party), party, codes_called(*getnamedarchinfo(DBCF::code), name));
             }}};
 }
 

@@ -85,6 +85,7 @@ TEST_F(FoundNames, in_every_archive_whose_list_shows_them)
         {DBMC::code, "gabbiano", 2, "Ragione sociale contiene \"gabbiano\""},
         {DBMV::code, "hotel", 2, "Cliente/fornitore inizia con \"hotel\""},
         {DBDF::code, "miramare", 2, "Ragione sociale contiene \"miramare\""},
+        {DBDF::code, "hotel", 3, "Cliente inizia con \"hotel\""},  // also one that another is called now
         {DBPM::code, "bianchi laura", 2, "Nome inizia con \"bianchi laura\""},
         {DBPE::code, "bianchi", 2, "Cognome o ditta contiene \"bianchi\""},
     };

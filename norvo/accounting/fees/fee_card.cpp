@@ -355,11 +355,11 @@ static std::vector<RecordSpec> fees_on_offer()
 }
 
 // Payees are few, and have no key of their names.
-static std::vector<RecordSpec> fees_of(std::string_view typed, KeySearch search)
+static std::vector<RecordSpec> fees_of(const SoughtName& name)
 {
     std::vector<std::string> payees;
     for (const auto& payee : scan(DBPE::by_code()))
-        if (is_called(payee_name(payee[DBPE::PECD]), typed, search))
+        if (is_called(payee_name(payee[DBPE::PECD]), name))
             payees.push_back(payee[DBPE::PECD]);
     return records_with_codes(DBPM::code, DBPM::payee, payees);
 }

@@ -61,14 +61,14 @@ static std::string amount_of(ConstBytes record)
 
 // By the rows that name a customer or supplier. The descriptions have no key: they are read only when the
 // text may stand anywhere.
-static std::vector<RecordSpec> entries_about(std::string_view typed, KeySearch search)
+static std::vector<RecordSpec> entries_about(const SoughtName& name)
 {
     std::set<std::int32_t> entries;
-    for (const std::string& party : codes_called(*getnamedarchinfo(DBCF::code), typed, search))
+    for (const std::string& party : codes_called(*getnamedarchinfo(DBCF::code), name))
         for (const auto& row : scan(DBRN::by_account(party)))
             entries.insert(row[DBRN::entry]);
-    if (entries.empty() && search == KeySearch::anywhere)
-        for (const RecordSpec& found : records_with_text(DBRN::code, DBRN::description, typed, search))
+    if (entries.empty() && name.search == KeySearch::anywhere)
+        for (const RecordSpec& found : records_with_text(DBRN::code, DBRN::description, name))
             entries.insert(record_by_id<DBRN::Stored>(found.id)[DBRN::entry]);
     std::vector<RecordSpec> found;
     for (const std::int32_t entry : entries)
