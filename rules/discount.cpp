@@ -25,7 +25,7 @@ static Result read_percentages(std::string_view text, Dec& value)
     char separator = '+';
     for (bool more = true; more;) {
         const std::size_t end = std::min(text.find_first_of("+-"), text.size());
-        const std::string_view term = text.substr(0, end);
+        const std::string_view term = trim(text.substr(0, end));
         if (!is_number(term))
             return refusal::unreadable_discount;
         const Dec percentage = Dec::typed(term).at(3);
@@ -43,13 +43,14 @@ static Result read_percentages(std::string_view text, Dec& value)
     return 0;
 }
 
-static Result read_expression(std::string_view text, Discount& discount)
+static Result read_expression(std::string text, Discount& discount)
 {
+    std::erase(text, '%');  // 10 % is 10
     if (text.empty())
         return 0;
     if (text[0] != '=' && text[0] != '*')
         return read_percentages(text, discount.value);
-    const std::string_view number = text.substr(1);
+    const std::string_view number = trim(std::string_view(text).substr(1));
     if (!is_number(number))
         return refusal::unreadable_discount;
     const bool is_amount = text[0] == '=';
@@ -65,7 +66,6 @@ Result read_discount(std::string_view expression, Discount& discount)
     discount = {};
     Discount read;
     std::string text(trim_end(expression));
-    std::erase(text, '%');  // 10% is 10
     if (text.starts_with('/')) {
         text.resize(3, ' ');
         const DiscountTable& table = settings().discounts;

@@ -3,6 +3,7 @@
 #include "common/letters.h"
 #include "database/records.h"
 #include "kt4/base/locale.h"
+#include "kt4/base/text.h"
 #include "layouts/FATI.h"
 #include "norvo/prints/address_lines.h"
 #include "norvo/prints/print_window.h"
@@ -399,8 +400,10 @@ private:
         const Code of_rest = letter.totals.advances == LireEuro() ? text_id::LTom : text_id::LTac;
         // The card calls what is left after the discount so.
         const Code of_goods = discount == LireEuro() ? text_id::LTme : text_id::LTml;
+        std::string percentage = trade.head[&OfHead::discount];
+        std::erase(percentage, '%');  // the text has its own
         std::vector<NamedAmount> steps {{MGetString(of_goods), goods},
-            {MGetString(text_id::LTso, {trade.head[&OfHead::discount]}), -discount},
+            {MGetString(text_id::LTso, {std::string(trim_end(percentage))}), -discount},
             {MGetString(text_id::LTim), expenses.packing}, {MGetString(text_id::LTts), expenses.transport},
             {MGetString(text_id::LTin), expenses.collection}, {MGetString(text_id::LTva), expenses.other},
             {MGetString(of_rest), sum(letter.totals.taxable, -taxable)}};

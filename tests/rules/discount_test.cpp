@@ -4,6 +4,8 @@
 #include "rules/sale_price.h"
 #include "tests/rules/company.h"
 
+#include <map>
+
 using rules::Currency;
 using rules::Dec;
 using rules::Figure;
@@ -14,7 +16,10 @@ protected:
     void SetUp() override
     {
         company.discounts = [](std::string_view code) -> std::optional<std::string> {
-            return code == "AB" ? std::optional("10+5") : code == "FX" ? std::optional("=3") : std::nullopt;
+            const std::map<std::string_view, std::string> table {
+                {"AB", "10+5"}, {"FX", "=3"}, {"PC", "10%+5%"}};
+            const auto entry = table.find(code);
+            return entry == table.end() ? std::nullopt : std::optional(entry->second);
         };
         xx_do_local_set(company);
     }
@@ -52,6 +57,9 @@ TEST_F(Discount, is_read_as_people_write_it)
         {"110", -2062, "0"},
         {"10.5", -2004, "0"},
         {"10%", 0, "10,0000"},
+        {"10 % + 5 %", 0, "14,5000"},
+        {"1 5", -2004, "0"},
+        {"/PC", 2, "14,5000"},
         {"10x", -2004, "0"},
         {"=3+2", -2004, "0"},
     };

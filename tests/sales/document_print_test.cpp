@@ -234,7 +234,7 @@ TEST_F(DocumentPrint, the_sums_lead_from_the_goods_to_what_is_paid)
     Document invoice = draft("FT", 12, hotel, {{"MAC", 10}});
     make_description(DocumentTrade(invoice).insert_row(1), "Solo per il magazzino");
     invoice.rows[1].set(DBRI::on_invoice, false);
-    invoice.head.set(DBDF::discount, "10").set(DBDF::packing, euro(40)).set(DBDF::down_payment, euro(25));
+    invoice.head.set(DBDF::discount, "10 %").set(DBDF::packing, euro(40)).set(DBDF::down_payment, euro(25));
     invoice.head[DBDF::advance[0]]
         .set(DBDF::Advance::vat_code, "22")
         .set(DBDF::Advance::taxable, euro(500))
