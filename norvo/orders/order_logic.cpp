@@ -344,7 +344,9 @@ template <class Side> Result OrderCard<Side>::still_right()
 {
     std::vector<TakenRow> taken;
     const Result found = find_taken_rows(taken);
-    return !found.ok() || taken.empty() ? found : Result(refusal::row_evaded);
+    if (!found.ok() || !taken.empty())
+        return found.ok() ? Result(refusal::row_evaded) : found;
+    return TradeCard::still_right();
 }
 
 // ---- Buttons and keys

@@ -871,33 +871,47 @@ void DocumentCard::refused_by_database(std::int32_t why)
         refuse_at(DBDF::date, why);
 }
 
-// With the customer's other documents. A delivery note has given it to its invoice.
-static bool exceeds_invoice(LireEuro deducted, DocumentHead head, std::int32_t number)
+// By the customer's other documents. A delivery note has given it to its invoice.
+static LireEuro deducted_by_others(std::int32_t invoice, std::string_view party, const Document& own)
 {
-    const auto invoice = find_record(DBDF::by_internal_number(number));
-    for (const auto& other : scan(DBDF::by_party(head[DBDF::party]))) {
+    LireEuro deducted;
+    for (const auto& other : scan(DBDF::by_party(party))) {
         const DocumentKind kind = kind_of(other);
-        const bool counts = other[DBDF::internal_number] != head[DBDF::internal_number]
-            && kind != DocumentKind::credit_note && kind != DocumentKind::pro_forma
+        const bool counts = other[DBDF::internal_number] != own.number() && kind != DocumentKind::credit_note
+            && kind != DocumentKind::pro_forma
             && !(kind == DocumentKind::delivery_note && other[DBDF::moved_elsewhere]);
-        if (Document document; counts && names_advance(other, number) && read_card(other.id, document).ok())
-            deducted = sum(deducted, deducted_from(number, document));
+        if (Document document; counts && names_advance(other, invoice) && read_card(other.id, document).ok())
+            deducted = sum(deducted, deducted_from(invoice, document));
     }
-    const LireEuro invoiced = do_changeval(exchange_of(invoice), invoice[DBDF::taxable]);
-    return in_account_currency(deducted).compare(in_account_currency(invoiced)) > 0;
+    return deducted;
 }
 
 std::int32_t DocumentCard::checked()
 {
+    deducted_elsewhere.clear();
     const auto is_too_much = [this](const auto& slot) {
         const std::int32_t number = head[slot][DBDF::Advance::document];
         const LireEuro deducted = deducted_from(number, head, totals.summary);
-        return number != 0 && deducted != deducted_from(number, stored)
-            && exceeds_invoice(deducted, head, number);
+        if (number == 0 || deducted == deducted_from(number, stored))
+            return false;
+        const LireEuro elsewhere = deducted_elsewhere[number]
+            = deducted_by_others(number, head[DBDF::party], stored);
+        const auto invoice = find_record(DBDF::by_internal_number(number));
+        const LireEuro invoiced = do_changeval(exchange_of(invoice), invoice[DBDF::taxable]);
+        return in_account_currency(sum(deducted, elsewhere)).compare(in_account_currency(invoiced)) > 0;
     };
     return kind_of(head) != DocumentKind::credit_note && std::ranges::any_of(DBDF::advance, is_too_much)
         ? warning::advance_deducted_twice
         : 0;
+}
+
+Result DocumentCard::still_right()
+{
+    for (const auto& [invoice, deducted] : deducted_elsewhere)
+        if (deducted_by_others(invoice, head[DBDF::party], stored) != deducted)
+            return refusal::taken_meanwhile;
+    const Result taken = taken_orders.are_as_seen();
+    return taken.ok() ? TradeCard::still_right() : taken;
 }
 
 std::int32_t DocumentCard::check()

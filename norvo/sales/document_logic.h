@@ -23,7 +23,7 @@ public:
     std::int32_t check() override;
     void refused_by_database(std::int32_t refusal) override;
     std::int32_t checked() override;
-    Result still_right() override { return taken_orders.are_as_seen(); }
+    Result still_right() override;
     Result writing() override { return manage_df2lotti(); }
     void to_card() override;
     void after_save(bool was_new) override;
@@ -120,6 +120,7 @@ private:
     std::set<std::int32_t> left_out;                 // of the accounts: nobody is asked twice
     TakenOrders taken_orders;
     std::map<std::int32_t, std::vector<rules::LireEuro>> prepayments;  // of each, when it was taken
+    std::map<std::int32_t, rules::LireEuro> deducted_elsewhere;        // of each advance, when it was checked
     rules::VatSummary confirmed_summary;
     std::optional<RowLots> lots;  // as soon as there are rows
     LastPrices last_prices;

@@ -480,6 +480,18 @@ std::int32_t TradeCard::check_codes()
     return gone || is_settled() ? gone : check_agreements();
 }
 
+// A colleague may have corrected the party in the very moment of the save.
+Result TradeCard::still_right()
+{
+    const std::vector<std::byte> before = head_bytes;
+    follow_party_card();
+    for (std::size_t i = 0; i < before.size(); ++i)
+        if (head_bytes[i] != before[i])
+            card->bytes()[i] = head_bytes[i];
+    show_head();
+    return 0;
+}
+
 std::int32_t TradeCard::check()
 {
     if (rows().empty())

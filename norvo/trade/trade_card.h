@@ -39,6 +39,7 @@ public:
     void to_form(bool copy) override;
     void to_card() override;
     std::int32_t check() override;
+    Result still_right() override;
     std::string about(const Row& row) override;
 
 protected:

@@ -2,6 +2,7 @@
 #include "common/documents.h"
 #include "common/errors-accounting.h"
 #include "common/errors-sales.h"
+#include "common/meanwhile.h"
 #include "norvo/accounting/vat_terms.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/from_order.h"
@@ -335,6 +336,25 @@ TEST_F(CorrectedHeads, an_advance_is_deducted_once_and_where_its_vat_code_is)
     sheet.edit(invoices[0]);
     sell("ZUC", 1);
     EXPECT_EQ(warned(), warning::advance_deducted_twice) << "now it is deducted here too";
+}
+
+TEST_F(CorrectedHeads, an_advance_that_two_deduct_at_once_is_asked_about)
+{
+    const Document advance = saved(draft("FT", 10, hotel, {{"ZUC", 2}}));
+    RowSheet colleague {DBDF::code}, third {DBDF::code};
+    sheet.card.start_new();
+    for (RowSheet* const card : {&sheet, &colleague, &third}) {
+        ASSERT_EQ(card->choose(DBDF::date, march(12)), 0);
+        ASSERT_EQ(card->type(DBDF::party, hotel), 0);
+        card->enter(card->add(DBRI::article, "ZUC"), DBRI::quantity, rules::RowQuantity(5));
+        ASSERT_EQ(card->choose(DBDF::COST::DFN1, advance.number()), 0);
+    }
+    EXPECT_EQ(third.card.check(), 0);
+    ASSERT_EQ(colleague.card.check(), 0);
+    ASSERT_GT(colleague.card.save(), 0);
+    EXPECT_EQ(sheet.card.check(), warning::advance_deducted_twice) << "though both are proposed one number";
+    EXPECT_EQ(third.card.save(), refusal::taken_meanwhile) << "it came between check and save";
+    EXPECT_EQ(third.card.check(), warning::advance_deducted_twice);
 }
 
 TEST_F(CorrectedHeads, an_advance_that_a_delivery_note_names_waits_for_its_invoice)

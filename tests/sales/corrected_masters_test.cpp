@@ -14,6 +14,20 @@
 
 using namespace norvo;
 
+TEST_F(Sales, a_name_that_is_corrected_while_a_document_is_saved_is_on_it)
+{
+    const Unattended nobody;
+    RowSheet sheet(DBDF::code);
+    ASSERT_EQ(sheet.choose(DBDF::date, march(12)), 0);
+    ASSERT_EQ(sheet.type(DBDF::party, hotel), 0);
+    sheet.enter(sheet.add(DBRI::article, "MAC"), DBRI::quantity, rules::RowQuantity(1));
+    ASSERT_EQ(sheet.card.check(), 0);
+    change(DBCF::by_code(hotel), [](auto& card) { card.set(DBCF::CFDE, "Hotel Gabbiano e figli"); });
+    const auto saved = find_record(DBDF::by_internal_number(sheet.card.save().code));
+    EXPECT_EQ(saved[DBDF::name], "Hotel Gabbiano e figli");
+    EXPECT_TRUE(saved[DBDF::party_as_on_card]);
+}
+
 TEST_F(Sales, a_corrected_name_is_on_what_is_made_later_and_not_on_what_was_confirmed)
 {
     const Document invoice = confirmed(draft("FT", 12, town, {{"MAC", 1}}));
