@@ -3,6 +3,7 @@
 #include "common/errors-sales.h"
 #include "common/orders.h"
 #include "database/records.h"
+#include "database/transaction.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/list_dialog.h"
 #include "norvo/cards/opening.h"
@@ -26,6 +27,8 @@ struct Entry {
     bool chosen;
 
     bool is_article() const { return row && !rules::is_description(row->row[DBRO::article]); }
+    int place() const { return row ? row->row[DBRO::row] : 0; }  // in the order; 0 the title
+    rules::Dec open() const { return rules::open_in_row<Selling>(row->row).typed(); }
 };
 
 std::string in_words(const rules::RowQuantity& of_row)
@@ -62,7 +65,8 @@ private:
         return {{entry.chosen ? "sì" : "no", entry.row->code, row[DBRO::description], row[DBRO::unit],
             in_words(row[DBRO::quantity]), in_words(row[DBRO::evaded]),
             in_words(rules::open_in_row<Selling>(row)),
-            in_words(rules::unit_of<Selling>(row).holding(entry.row->available))}};
+            entry.row->available ? in_words(rules::unit_of<Selling>(row).holding(*entry.row->available))
+                                 : ""}};
     }
     ListSource source() override
     {
@@ -92,16 +96,81 @@ private:
 
 }
 
+// What the order's customer is waiting for, as it is at this moment.
+struct OpenOrders {
+    Found<DBOR::Stored> own;
+    std::vector<OpenOrderRows> orders;
+};
+
+static Result check_evasion(const Found<DBOR::Stored>& order)
+{
+    if (!order)
+        return order.result;
+    if (!order[DBOR::confirmed])
+        return refusal::order_not_confirmed;
+    return order[DBOR::fully_evaded] ? refusal::order_delivered : 0;
+}
+
+static Result read_open_orders(std::int32_t internal_number, OpenOrders& open)
+{
+    Transaction exact;  // no copy from before a colleague's delivery
+    open = {find_record(DBOR::by_internal_number(internal_number)), {}};
+    Result result = check_evasion(open.own);
+    if (result.ok())
+        result = righe_altri_ord(open.own[DBOR::party], open.orders);
+    if (result.ok() && open.orders.empty())
+        result = refusal::nothing_to_deliver;
+    const Result read = exact.commit();
+    return tell_failure(result.ok() ? read : result, MGetString(text_id::ORNE));
+}
+
 static std::vector<Entry> entries_of(std::span<const OpenOrderRows> orders, std::int32_t own)
 {
     std::vector<Entry> entries;
     for (const OpenOrderRows& order : orders) {
-        const bool chosen = order.head[DBOR::internal_number] == own;
+        const bool chosen = order.number() == own;
         entries.push_back({&order, nullptr, chosen});
         for (const OpenOrderRow& row : order.rows)
             entries.push_back({&order, &row, chosen});
     }
     return entries;
+}
+
+// For each place in the order its place now, or -1: that of the title, 0, and those of the rows, from 1.
+static std::vector<int> places_now(const OpenOrderRows& order, std::span<const Entry> now)
+{
+    const auto same
+        = std::ranges::find(now, order.number(), [](const Entry& entry) { return entry.order->number(); });
+    if (same == now.end())
+        return std::vector(order.traits.size() + 1, -1);
+    std::vector<int> places {0};
+    for (const int index : rules::follow_rows(order.traits, same->order->traits))
+        places.push_back(index < 0 ? -1 : index + 1);
+    return places;
+}
+
+// Ticks what was ticked before, wherever it stands now. False: some of that is gone, or has another quantity
+// to evade.
+static bool keep_ticks(std::span<const Entry> before, std::span<Entry> now)
+{
+    for (Entry& entry : now)
+        entry.chosen = false;
+    bool is_as_ticked = true;
+    const OpenOrderRows* order = nullptr;
+    std::vector<int> places;
+    for (const Entry& ticked : before) {
+        if (std::exchange(order, ticked.order) != ticked.order)
+            places = places_now(*order, now);
+        if (!ticked.chosen)
+            continue;
+        const auto same = std::ranges::find_if(now, [&](const Entry& entry) {
+            return entry.order->number() == order->number() && entry.place() == places[ticked.place()];
+        });
+        if (same != now.end())
+            same->chosen = true;
+        is_as_ticked &= !ticked.is_article() || (same != now.end() && same->open() == ticked.open());
+    }
+    return is_as_ticked;
 }
 
 // False: he has left.
@@ -169,15 +238,6 @@ static void hand_over(const OpenOrderRows& order, std::span<const Entry> entries
         evasion == DBOR::into_document ? into_document(order, rows) : into_movement(order.head, rows);
 }
 
-static Result check_evasion(const Found<DBOR::Stored>& order)
-{
-    if (!order)
-        return order.result;
-    if (!order[DBOR::confirmed])
-        return refusal::order_not_confirmed;
-    return order[DBOR::fully_evaded] ? refusal::order_delivered : 0;
-}
-
 // A document that has been saved stays on its card, and stands in nobody's way.
 bool is_evading()
 {
@@ -192,27 +252,30 @@ void evade_order(std::int32_t internal_number)
         GenericAlert(MGetString(text_id::AOIE), 1, id("cont"));
         return;
     }
-    const auto own = find_record(DBOR::by_internal_number(internal_number));
-    std::vector<OpenOrderRows> orders;
-    Result result = check_evasion(own);
-    if (result.ok())
-        result = righe_altri_ord(own[DBOR::party], orders);
-    if (result.ok() && orders.empty())
-        result = refusal::nothing_to_deliver;
-    if (!tell_failure(result, MGetString(text_id::ORNE)).ok())
+    OpenOrders open;
+    if (!read_open_orders(internal_number, open).ok())
         return;
-    std::vector<Entry> entries = entries_of(orders, internal_number);
-    const bool nothing_to_ask
+    std::vector<Entry> entries = entries_of(open.orders, internal_number);
+    bool is_chosen
         = company_status()[SYST::proposes_all_rows] && std::ranges::all_of(entries, &Entry::chosen);
-    if (!nothing_to_ask && !choose_rows(entries))
-        return;
+    while (!is_chosen) {
+        OpenOrders now;
+        if (!choose_rows(entries) || !read_open_orders(internal_number, now).ok())
+            return;
+        std::vector<Entry> ticked = entries_of(now.orders, internal_number);
+        is_chosen = keep_ticks(entries, ticked);
+        if (!is_chosen)
+            GenericAlert(
+                "Gli ordini sono cambiati nel frattempo: controlla le righe segnate.", 1, id("cont"));
+        open = std::move(now);
+        entries = std::move(ticked);
+    }
     // Its own head becomes that of the new card.
-    const auto is_own
-        = [&](const OpenOrderRows& order) { return order.head[DBOR::internal_number] == internal_number; };
+    const auto is_own = [&](const OpenOrderRows& order) { return order.number() == internal_number; };
     for (const bool first : {true, false}) {
-        for (const OpenOrderRows& order : orders) {
+        for (const OpenOrderRows& order : open.orders) {
             if (is_own(order) == first)
-                hand_over(order, entries, own[DBOR::evasion]);
+                hand_over(order, entries, open.own[DBOR::evasion]);
         }
     }
 }

@@ -3,6 +3,7 @@
 #include "database/records.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/stock_tables.h"
+#include "rules/row_traits.h"
 #include "rules/stock.h"
 
 namespace norvo {
@@ -16,6 +17,8 @@ static OpenOrderRow with_stock(
         return open;
     if (is_on(program_option::reseller) && !article->blank(DBMG::alternative_code))
         open.code = (*article)[DBMG::alternative_code];
+    if (!(*article)[DBMG::kept_in_stock])
+        return open;
     const std::string deposit = order.head[&OfHead::from_deposit];
     const rules::Stock stock = rules::stock_on_hand(*article);
     open.available = deposit.empty() ? calcgiac(stock, rules::own_deposits, kinds).available
@@ -26,8 +29,9 @@ static OpenOrderRow with_stock(
 static OpenOrderRows open_rows_of(OrderOf<Selling>& order, const rules::DepositKinds& kinds)
 {
     OrderTrade<Selling> trade(order);
-    OpenOrderRows open {order.head, {}};
+    OpenOrderRows open {order.head, {}, {}};
     for (const auto& row : order.rows) {
+        open.traits.push_back(rules::traits_of<Selling>(row));
         if (rules::is_description(row[DBRO::article]) ? !open.rows.empty()
                                                       : rules::open_in_row<Selling>(row).sign() != 0)
             open.rows.push_back(with_stock(trade, row, kinds));

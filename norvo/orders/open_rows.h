@@ -2,19 +2,25 @@
 #pragma once
 
 #include "norvo/orders/order.h"
+#include "rules/evasion.h"
+
+#include <optional>
 
 namespace norvo {
 
 struct OpenOrderRow {
     Record<DBRO::Stored> row;
-    std::string code;      // as the company calls the article
-    rules::Dec available;  // in the order's deposit, or in all that are available
+    std::string code;                     // as the company calls the article
+    std::optional<rules::Dec> available;  // in the order's deposit, or in all that are available; goods only
 };
 
 struct OpenOrderRows {
     Record<DBOR::Stored> head;
     std::vector<OpenOrderRow>
         rows;  // from the first article that has something to evade, with the descriptions
+    std::vector<rules::RowTraits> traits;  // of all its rows, by which these are found again
+
+    std::int32_t number() const { return head[DBOR::internal_number]; }
 };
 
 // His confirmed orders that have something to evade, by internal number.

@@ -243,8 +243,13 @@ std::int32_t or2movrows(MovementCard& card, const Order& order, std::span<Wanted
     const int before = card.rows().count();
     bool any = false;
     for (WantedRow& row : wanted) {
-        const bool exists = row.row >= 1 && row.row <= std::ssize(order.rows);
-        row.taken = exists ? add_row(card, order, order.rows[row.row - 1], row.quantity) : RowQuantity();
+        if (row.row < 1 || row.row > std::ssize(order.rows))
+            continue;
+        // Others may have evaded some of it since it was chosen.
+        const OrderRow& line = order.rows[row.row - 1];
+        const RowQuantity open = line.row[DBRM::quantity];
+        const bool is_open = row.quantity.typed().compare(open.typed()) <= 0;
+        row.taken = add_row(card, order, line, is_open ? row.quantity : open);
         any = any || row.taken.sign() != 0;
     }
     const std::int32_t unread = answers.result();
