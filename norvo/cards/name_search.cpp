@@ -1,7 +1,7 @@
 #include "norvo/cards/name_search.h"
 
 #include "database/marks.h"
-#include "norvo/cards/keys.h"
+#include "norvo/cards/column_search.h"
 
 #include <algorithm>
 
@@ -47,9 +47,11 @@ static std::vector<RecordSpec> offered_by(
     return found.empty() ? deleted : found;
 }
 
+// Payees have no key of their names.
 CalledSo find_called(const archinfo& archive, const ListLogic& list, std::string_view typed)
 {
     constexpr std::size_t least_anywhere = 3;  // letters
+    constexpr int name_key = 2;
     for (const KeySearch way : {KeySearch::from_start, KeySearch::anywhere}) {
         if (way == KeySearch::anywhere && typed.size() < least_anywhere)
             break;
@@ -64,6 +66,10 @@ CalledSo find_called(const archinfo& archive, const ListLogic& list, std::string
                 !found.empty())
                 return {std::move(found), key.number};
         }
+        if (is_text_key(archive, name_key))
+            continue;
+        if (auto found = offered_by(archive, list, find_by_own_names(archive, {typed, way})); !found.empty())
+            return {std::move(found)};
     }
     return {};
 }

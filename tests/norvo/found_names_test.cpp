@@ -1,8 +1,10 @@
 // Whoever looks for a name finds every record beside which a list shows it, though the name stands on another
 // card.
+#include "database/records.h"
 #include "desk_fixture.h"
 #include "norvo/accounting/journal_entry.h"
 #include "norvo/cards/list_window.h"
+#include "norvo/cards/name_search.h"
 #include "norvo/cards/opening.h"
 #include "records/DBCF.h"
 #include "records/DBDF.h"
@@ -102,6 +104,15 @@ TEST_F(FoundNames, or_the_words_that_stand_in_their_place)
         ASSERT_GT(write_entry(entry), 0);
     }
     EXPECT_EQ(find(DBPN::code, "affitto").first, 2);
+}
+
+TEST_F(FoundNames, where_a_code_is_wanted)
+{
+    add_payee("P1", "Bianchi", "Laura");
+    add_payee("P2", "Neri", "Luca");
+    const auto called = find_called(archive(DBPE::code), list_logic(DBPE::code), "bianchi").cards;
+    ASSERT_EQ(called.size(), 1u);
+    EXPECT_EQ(record_by_id<DBPE::Stored>(called[0].id)[DBPE::PECD], "P1");
 }
 
 TEST_F(FoundNames, by_letters_typed_in_the_list)
