@@ -6,13 +6,18 @@
 #include "norvo/cards/list_window.h"
 #include "norvo/cards/name_search.h"
 #include "norvo/cards/opening.h"
+#include "records/DBAQ.h"
+#include "records/DBCE.h"
 #include "records/DBCF.h"
+#include "records/DBCS.h"
 #include "records/DBDF.h"
 #include "records/DBDI.h"
 #include "records/DBEF.h"
 #include "records/DBFD.h"
 #include "records/DBMC.h"
 #include "records/DBMV.h"
+#include "records/DBOF.h"
+#include "records/DBOR.h"
 #include "records/DBPE.h"
 #include "records/DBPM.h"
 
@@ -66,6 +71,11 @@ TEST_F(FoundNames, in_every_archive_whose_list_shows_them)
     add(DBMC::party, parties);
     add(DBMV::party, parties);
     add(DBDF::party, parties);
+    add(DBOF::party, parties);
+    add(DBOR::party, parties);
+    add(DBAQ::party, {"F00004", "F00005", "F00004"});
+    add(DBCS::CScf, parties);
+    add(DBCE::CEDE, {"Furgone", "Carrello", "Furgone frigo"});
     add(DBDF::name, {"Hotel Miramare", "Pensione Miramare"});
     add_payee("P1", "Bianchi", "Laura");
     add_payee("P2", "Bianchi", "Luca");
@@ -88,6 +98,11 @@ TEST_F(FoundNames, in_every_archive_whose_list_shows_them)
         {DBMV::code, "hotel", 2, "Cliente/fornitore inizia con \"hotel\""},
         {DBDF::code, "miramare", 2, "Ragione sociale contiene \"miramare\""},
         {DBDF::code, "hotel", 3, "Cliente inizia con \"hotel\""},  // also one that another is called now
+        {DBOF::code, "hotel", 2, "Cliente inizia con \"hotel\""},
+        {DBOR::code, "hotel", 2, "Cliente inizia con \"hotel\""},
+        {DBAQ::code, "padano", 2, "Fornitore contiene \"padano\""},
+        {DBCS::code, "hotel", 2, "Cliente/fornitore inizia con \"hotel\""},
+        {DBCE::code, "furgone", 2, "Descrizione inizia con \"furgone\""},
         {DBPM::code, "bianchi laura", 2, "Nome inizia con \"bianchi laura\""},
         {DBPE::code, "bianchi", 2, "Cognome o ditta contiene \"bianchi\""},
     };
