@@ -69,6 +69,24 @@ TEST_F(Vat, a_register_counts_no_period_twice_and_nothing_unprinted)
     }
 }
 
+TEST_F(Vat, protocols_begin_again_within_a_fiscal_year_from_july_to_june)
+{
+    const Period year {Kt2ToDate(2026, 7, 1), Kt2ToDate(2027, 6, 30)};
+    const auto sold = [](std::string_view document, DayNumber day) {
+        JournalEntry entry = invoice("FV", customer, std::string(document), {line(sales, "100", "22")});
+        entry.head.set(DBPN::date, day).set(DBPN::document_date, day);
+        return written(entry);
+    };
+    sold("1", Kt2ToDate(2026, 7, 31));
+    sold("2", Kt2ToDate(2026, 12, 31));
+    sold("1", Kt2ToDate(2027, 1, 15));
+    JournalEntry last = sold("2", Kt2ToDate(2027, 1, 16));
+    EXPECT_EQ(chkprotiva("V1", year), 0u);
+    last.head.set(DBPN::protocol, 3);
+    written(last);
+    EXPECT_EQ(chkprotiva("V1", year), text_id::NSB2);
+}
+
 TEST_F(Vat, a_register_that_would_leave_entries_behind_is_a_trial)
 {
     written(invoice("FV", customer, "1", {line(sales, "100", "22")}));

@@ -7,6 +7,8 @@
 #include "norvo/session/program_options.h"
 #include "rules/settings.h"
 
+#include <utility>
+
 namespace norvo {
 
 bool bollato_is_available(bool warned)
@@ -69,8 +71,12 @@ std::string fill_intestazione_fiscali(
 Code chkprotiva(std::string_view vat_register, const Period& period)
 {
     std::optional<std::int32_t> expected;
+    int year = 0;
     for (const auto& entry : entries_of(vat_register, period)) {
         const std::int32_t protocol = entry[DBPN::protocol];
+        const int calendar_year = calendar_date(entry[DBPN::date]).year;
+        if (std::exchange(year, calendar_year) != calendar_year)
+            expected.reset();  // they begin again with each calendar year, whenever the fiscal one does
         if (expected && protocol != *expected)
             return protocol > *expected ? text_id::NSB2 : text_id::NSB3;
         expected = protocol + 1;
