@@ -10,3 +10,5 @@
 // has a third decimal. Any other point is the comma.
 std::string typed_amount(
     std::string_view typed, std::uint16_t type, Kt2DisplayItem shown, std::size_t length);
+// How many decimals such a value keeps of those that are typed.
+int kept_decimals(std::uint16_t type, Kt2DisplayItem shown, std::size_t length);

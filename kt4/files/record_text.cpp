@@ -424,6 +424,16 @@ bool is_unclear_number(std::string_view text)
     return number && number->unclear && is_number(number->plain, 1);
 }
 
+int decimals_in(std::string_view text, DecimalSigns file)
+{
+    const auto number = plain_number(without_euro_sign(text), file, Decimals::at_most_two);
+    const std::size_t comma = number && is_number(*number, 1) ? number->find(decimal_separator()) : text.npos;
+    if (comma == text.npos)
+        return 0;
+    const std::size_t last = number->find_last_of("123456789");
+    return last == text.npos || last < comma ? 0 : static_cast<int>(last - comma);
+}
+
 void DecimalSigns::learn(std::string_view text)
 {
     const std::string typed = without_euro_sign(text);

@@ -43,6 +43,8 @@ struct DecimalSigns {
     bool point = false;
     void learn(std::string_view number);
 };
+// Without zeros at their end. What may be thousands has none.
+int decimals_in(std::string_view number, DecimalSigns file);
 bool is_unclear_number(std::string_view text);  // 1.234: more than a thousand, or little more than one
 
 struct IEMType {

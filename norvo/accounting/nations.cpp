@@ -1,5 +1,9 @@
 #include "norvo/accounting/nations.h"
 
+#include "norvo/cards/common_lists.h"
+#include "records/DBCF.h"
+#include "records/DBPE.h"
+
 #include <algorithm>
 #include <iterator>
 
@@ -24,6 +28,23 @@ void check_vat_number_of(CardLogic& card, FieldId number, std::int64_t country)
     constexpr std::uint16_t italian = 0x1000;
     if (card.form)
         FMSetCheck(*card.form, number, country == italian_iso_code ? italian : 0);
+}
+
+bool is_foreign_vat_number(const CardLogic& card, Code field)
+{
+    return (field == DBCF::CFPI.id && card[DBCF::CFCI] != italian_iso_code)
+        || (field == DBPE::PEPI.id && card[DBPE::PECI] != italian_iso_code);
+}
+
+std::string country_letters(Code field, ConstBytes record)
+{
+    static constexpr Code codes = id("liso");
+    if (field == DBPE::PEPI.id)
+        return list_entry(codes, RecordView<DBPE::Stored>(record)[DBPE::PECI]);
+    if (field != DBCF::CFPI.id)
+        return {};
+    const RecordView<DBCF::Stored> party(record);
+    return list_entry(codes, party[DBCF::CFCI] != 0 ? party[DBCF::CFCI] : iso_place(party[DBCF::CFNA]));
 }
 
 }

@@ -14,5 +14,10 @@ int iso_place(std::int64_t nation);
 // Only Italian VAT numbers have a check digit that the field knows; `country` is a place in the list of
 // codes.
 void check_vat_number_of(CardLogic& card, FieldId number, std::int64_t country);
+// The same for who types without a window: such a field of the card holds another country's number.
+bool is_foreign_vat_number(const CardLogic& card, Code field);
+// The letters that other programs write before the number in this field, by the country that its record has;
+// empty where it names none.
+std::string country_letters(Code field, ConstBytes record);
 
 }

@@ -318,7 +318,8 @@ std::int32_t CardImport::type_one(OpenCard& into, const GivenValue& given)
     const auto place = into.logic->value(given.field);
     has_typed = true;
     const std::vector<std::byte> before(place.begin(), place.end());
-    std::int32_t answer = refusal_of_field(into, given);
+    const bool is_foreign = is_foreign_number && is_foreign_number(*into.logic, given.field.id);
+    std::int32_t answer = is_foreign ? 0 : refusal_of_field(into, given);
     std::ranges::copy(given.value, place.begin());
     if (answer == 0 || warns(answer))
         if (const std::int32_t said = into.field_changed(given.field.id))
@@ -337,6 +338,8 @@ std::int32_t CardImport::type(OpenCard& into, std::span<const GivenValue> given)
     if (into.logic->lock_reason)
         return into.logic->lock_reason;
     std::vector<GivenValue> values(given.begin(), given.end());
+    std::ranges::stable_partition(  // the country tells how they are checked
+        values, [this](const GivenValue& one) { return !holds_vat_number(one.field.id); });
     const auto is_to_type = [&](const GivenValue& one) {
         const auto place = into.logic->value(one.field);
         return place.size() == one.value.size() && !holds_the_same(one.field, place, one.value);

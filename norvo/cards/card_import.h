@@ -102,6 +102,9 @@ public:
     // Its form checks it as one, or as a tax code, which firms have too.
     bool holds_vat_number(Code field) const;
 
+    // Answers true for a VAT number of another country as the card says it: only Italian ones are checked.
+    std::function<bool(const CardLogic& card, Code field)> is_foreign_number;
+
     // For lines that know their cards by codes alone. A card that gets its code from now on, from a colleague
     // or from the program, isn't the one that a line means, and the line is refused.
     Result leave_new_cards();

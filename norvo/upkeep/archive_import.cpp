@@ -9,9 +9,11 @@
 #include "common/upkeep.h"
 #include "database/archive.h"
 #include "kt4/base/text.h"
+#include "kt4/base/typed_amount.h"
 #include "kt4/files/delimited.h"
 #include "kt4/files/replace.h"
 #include "kt4/platform/desktop.h"
+#include "norvo/accounting/nations.h"
 #include "norvo/exchange/cards/arriving_cards.h"
 #include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/cards/changed_cards.h"
@@ -22,9 +24,12 @@
 #include "norvo/session/company_records.h"
 #include "norvo/trade/table_values.h"
 #include "norvo/upkeep/open_item_text.h"
+#include "norvo/upkeep/opening_stock_text.h"
 #include "norvo/upkeep/price_text.h"
 #include "records/DBMG.h"
+#include "records/DBMV.h"
 #include "records/DBPA.h"
+#include "records/DBRM.h"
 #include "records/TBXF.h"
 #include "rules/row_values.h"
 #include "rules/vat_number.h"
@@ -33,9 +38,11 @@
 #include <array>
 #include <filesystem>
 #include <fstream>
+#include <map>
 #include <memory>
 #include <optional>
 #include <ranges>
+#include <set>
 
 namespace norvo {
 
@@ -49,6 +56,7 @@ struct Ending {
     bool is_cut = false;
     std::string file = {};
     ImportedBy by = ImportedBy::person;
+    int opened_articles = 0;  // that have their first stock now
 };
 
 }
@@ -82,6 +90,8 @@ static void tell_outcome(const CardText::Outcome& cards, const Ending& ending)
     }
     std::string outcome = counts_in_words(cards, ending);
     const auto add = [&](const std::string& more) { outcome += "\n\n" + more; };
+    if (ending.opened_articles > 0)
+        add(MGetString(text_id::TXOS, {std::to_string(ending.opened_articles)}));
     if (cards.marked > 0)
         add(MGetString(text_id::TXMA, {std::to_string(cards.marked)}));
     if (cards.known > 0)
@@ -149,6 +159,7 @@ struct Line {
     Refused wrong;
     bool has_text = false;
     bool is_behind_titles = false;  // some of it
+    std::vector<std::pair<Field, std::string>> vat_numbers;
 };
 
 class Import {
@@ -161,6 +172,7 @@ public:
         , record(static_cast<std::size_t>(wish.archive->record_length))
     {
         cards.rights = get_permission(wish.archive->code, right::any);
+        cards.is_foreign_number = is_foreign_vat_number;
     }
 
     Result run()
@@ -181,6 +193,8 @@ public:
         if (has_cards())
             learn_columns();
         learn_numbers();
+        if (wish.by == ImportedBy::person && wish.does == TextImport::Does::store && !goes_on_rounding())
+            return database::code::cancelled;
         std::optional<Job> job(std::in_place, id("IMPO"),
             MGetString(text_id::TXIM, {wish.archive->definition->name}),
             static_cast<std::int32_t>(file.length()));
@@ -189,21 +203,25 @@ public:
         while (read.ok() && cards.go_on([&] { return shows_progress(*job); }))
             read = take_next();
         const bool was_stopped = job->stopped();
+        stock.store(cards, wish.pass);
         const Result ended = cards.end();
         job.reset();
-        tell_outcome({cards.imported, cards.unchanged, cards.errors, cards.warnings, 0, {cards.error_log()},
-                         {cards.warning_log()}, cards.marked},
+        tell_outcome({cards.imported, cards.unchanged - stock_lines, cards.errors, cards.warnings, 0,
+                         {cards.error_log()}, {cards.warning_log()}, cards.marked},
             {.does = wish.does,
                 .only_checked = wish.pass == Writing::check,
                 .was_stopped = was_stopped,
                 .last_line = file.number(),
                 .is_cut = file.is_cut(),
-                .by = wish.by});
+                .by = wish.by,
+                .opened_articles = stock.articles()});
         return !ended.ok() || read == file_error::end_of_file ? ended : Result(std::min(read.code, 0));
     }
 
 private:
-    bool has_cards() const { return wish.archive->code != DBLP::code; }  // prices of lists are none
+    // Prices of lists are none, nor is what lies on the shelves.
+    bool has_cards() const { return wish.archive->code != DBLP::code && !has_stock(); }
+    bool has_stock() const { return wish.archive->code == opening_stock().code; }
 
     bool shows_progress(const Job& job) const
     {
@@ -310,7 +328,8 @@ private:
         is_exported = 2 * named > all;
     }
 
-    void learn_numbers()
+    // Calls `visit` with each cell that holds a number, and with its column.
+    template <class Visit> void each_number(const Visit& visit) const
     {
         const auto is_number = [](const IndexColumn& field) {
             return field.item.type == item_type::fixed || shows_amount(field);
@@ -324,8 +343,40 @@ private:
                 if (!all.next_field(cell))
                     break;
                 if (is_number(field))
-                    type.decimals.learn(cell.text);
+                    visit(field, cell.text);
             }
+    }
+
+    void learn_numbers()
+    {
+        each_number([this](const IndexColumn&, std::string_view text) { type.decimals.learn(text); });
+    }
+
+    // A screw costs 0,0245: to the cent it would be a fifth cheaper, and one for 0,004 would be a present.
+    bool goes_on_rounding()
+    {
+        std::map<Code, int> kept;
+        for (const IndexColumn& field : fields)
+            if (shows_amount(field))
+                kept[field.item.id] = kept_decimals(field.item.type, field.shown, field.item.length);
+        std::set<std::string> titles;
+        std::string example;
+        std::string rounded;
+        each_number([&](const IndexColumn& field, std::string_view text) {
+            const auto known = kept.find(field.item.id);
+            if (known == kept.end() || decimals_in(text, type.decimals) <= known->second)
+                return;
+            titles.insert(field.title);
+            if (example.empty()) {
+                example = to_utf8(trim(text));
+                rounded = rules::Dec::typed(text).at(known->second).text();
+            }
+        });
+        std::string columns;
+        for (const std::string& title : titles)
+            columns += (columns.empty() ? "" : ", ") + title;
+        return titles.empty()
+            || agreed(MGetString(text_id::TXDC, {columns, example, rounded}), "&Importa arrotondando");
     }
 
     // Behind the last title: a text with the separator in it has moved the others.
@@ -369,6 +420,22 @@ private:
         return entry > 0 ? 1 : 0;
     }
 
+    // "DE811907980" where another column says "DE". What this program has exported stays as it was.
+    void take_countries_off()
+    {
+        for (const auto& [field, text] : came.vat_numbers) {
+            const std::string country = country_letters(field.id, record);
+            const std::string_view typed = text;
+            const bool has_country
+                = !is_exported && !country.empty() && strnicmp(typed, country, country.size()) == 0;
+            const std::string_view number = has_country ? trim(typed.substr(country.size())) : typed;
+            if (is_too_long(number, field.length))
+                came.wrong = {refusal::vat_number_too_long, field.id};
+            else if (has_country)
+                stored::put_text(field.in(std::span(record)), number);
+        }
+    }
+
     Result take_next()
     {
         const Kt2Image image = LockCard(*wish.archive, record);
@@ -381,6 +448,7 @@ private:
             });
         if (read < 0)
             return read;
+        take_countries_off();
         const bool has_more = has_more_cells();
         if (!came.has_text && !has_more)
             return 0;
@@ -398,6 +466,8 @@ private:
             cards.refuse(refusal::unknown_characters, text);
         else if (came.wrong.reason)
             cards.refuse(came.wrong.reason, text, came.wrong.field);
+        else if (has_stock())
+            take_stock(text);
         else if (!has_cards())
             take_price(text);
         else if (wish.does == TextImport::Does::remove)
@@ -465,10 +535,10 @@ private:
         const std::string_view number = is_vat_number ? rules::without_country(text) : text;
         if (is_shortened(number))
             wrong = {refusal::number_shortened, field.id};
-        if (is_too_long(number, field.length)) {
-            if (is_vat_number)
-                wrong = {refusal::vat_number_too_long, field.id};
-            else if (!has_cards() || names_card(wish.archive->code, field.offset))
+        if (is_vat_number)
+            came.vat_numbers.emplace_back(field, number);
+        else if (is_too_long(number, field.length)) {
+            if (!has_cards() || names_card(wish.archive->code, field.offset))
                 wrong = {refusal::code_too_long, field.id};
             else
                 cards.warn(warning::text_was_cut, field.id);
@@ -494,6 +564,22 @@ private:
                 : type == item_type::time                         ? refusal::no_such_hour
                                                                   : refusal::invalid_value,
             text, field.item.id);
+    }
+
+    // Nothing has changed until its movement is stored.
+    void take_stock(const std::string& text)
+    {
+        const bool has_none = RecordView<DBRM::Stored>(record).blank(DBRM::quantity);
+        const std::int32_t answer = has_none ? 0 : stock.add(record, came.given, text);
+        if (answer && !warns(answer))
+            return void(cards.refuse(answer, text));
+        if (answer)
+            cards.warn(answer);
+        stock_lines += !has_none;
+        cards.take(text, [](ImportOutcome& done) {
+            done = ImportOutcome::unchanged;
+            return Result();
+        });
     }
 
     void take_price(const std::string& text)
@@ -533,6 +619,8 @@ private:
     IEMType type;
     std::vector<std::byte> record;
     Line came;
+    OpeningStock stock;
+    int stock_lines = 0;  // that went into it
 };
 
 }
@@ -659,12 +747,17 @@ static Result import_with_rows(const TextImport& wish, const FileSpec& file)
         const Result written = copy.write(file, first.separator);
         return written.ok() ? import_cards(wish, copy.path, false, file) : written;
     }
+    TextImport list = wish;
+    const bool is_of_movements = wish.archive->code == DBMV::code;
+    if (is_of_movements)
+        list.archive = &opening_stock();
     // An open item is whole without rows: its instalments follow from its terms.
-    if (wish.archive->code != DBPA::code || wish.does == TextImport::Does::remove)
+    if (wish.does == TextImport::Does::remove || (!is_of_movements && wish.archive->code != DBPA::code))
         return refusal::rows_needed;
-    TextImport heads = wish;
-    heads.fields = all_text_fields(*wish.archive);
-    return Import(heads, file).run();
+    if (is_of_movements && !is_opening_stock(first.text))
+        return refusal::movement_rows_needed;
+    list.fields = all_text_fields(*list.archive);
+    return Import(list, file).run();
 }
 
 // As some spreadsheets save "Unicode text": two bytes say so, and in which order the others come.

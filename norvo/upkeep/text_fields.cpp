@@ -15,6 +15,8 @@
 #include "norvo/upkeep/price_text.h"
 #include "records/DBLI.h"
 #include "records/DBMG.h"
+#include "records/DBMV.h"
+#include "records/DBRM.h"
 #include "records/DBSN.h"
 #include "records/SYST.h"
 #include "records/TBPU.h"
@@ -101,21 +103,34 @@ static const IndexColumn* field_named(const TextFields& fields, std::string_view
     return nullptr;
 }
 
+// What other programs call otherwise.
+static std::string known_elsewhere(Code archive, const std::string& name)
+{
+    static constexpr struct {
+        Code archive;
+        std::string_view name;
+        Code field;
+    } others[] = {{DBMG::code, "Prezzo di vendita", DBMG::sale_price.id},
+        {DBRM::code, "Codice", DBRM::article.id}, {DBRM::code, "Giacenza", DBRM::quantity.id},
+        {DBRM::code, "Unità di misura", DBRM::unit.id}, {DBRM::code, "Deposito", DBMV::to_deposit.id}};
+    for (const auto& other : others)
+        if (other.archive == archive && folded(from_utf8(trim(name))) == folded(from_utf8(other.name)))
+            return code_text(other.field);
+    return name;
+}
+
 // A card's own texts are hardly ever names of fields, so most columns tell; the key does so alone.
 std::optional<TextFields> named_fields(const archinfo& archive, std::string_view line, char separator)
 {
-    static constexpr std::string_view price_elsewhere = "Prezzo di vendita";
     const TextFields all = all_text_fields(archive);
-    const Code key = key_field(archive).id;
+    const Code key = archive.code == DBRM::code ? DBRM::article.id : key_field(archive).id;
     TextFields named;
     int known = 0;
     int unknown = 0;
     bool has_key = false;
     while (!line.empty()) {
         const std::string name = next_field(line, separator);
-        const bool is_price
-            = archive.code == DBMG::code && folded(from_utf8(trim(name))) == folded(price_elsewhere);
-        const IndexColumn* const field = field_named(all, is_price ? code_text(DBMG::sale_price.id) : name);
+        const IndexColumn* const field = field_named(all, known_elsewhere(archive.code, name));
         named.push_back(field ? *field : IndexColumn {.title = std::string(trim(name))});
         if (field)
             ++known;

@@ -53,15 +53,18 @@ see Salvato
 keys Escape
 close
 
+make file giacenze.csv: Articolo,Quantità,Valore unitario;00123,50,"11,20";00999,3,1
+choose Manutenzione > Importa…
+pick Archivio: Movimenti di magazzino
+file ~/giacenze.csv
+press Importa
+press Avvia
+see importate: 1, Errori: 1
+see Articoli con la loro giacenza iniziale: 1.
+press Chiudi
+choose Archivi > Chiudi tutte le finestre
 choose Magazzino > Movimenti di magazzino
-keys Ctrl+N
-fill Data: 01/01/2026
-fill Causale: INIZ
-fill-cell 1 Articolo: 00123
-fill-cell 1 Quantità: 50
-fill-cell 1 Valore unitario: 11,20
-keys Ctrl+S
-see Salvato
+row 1: 01/01/2026 Carico INIZ
 choose Archivi > Chiudi tutte le finestre
 
 choose Contabilità > Bilancio di verifica

@@ -1,6 +1,7 @@
 // Cards with rows that a person exports, changes in a spreadsheet and imports, also where a branch exchanges
 // them.
 #include "common/arrivals.h"
+#include "common/spreadsheets.h"
 #include "common/transfers.h"
 #include "kt4/files/delimited.h"
 #include "norvo/accounting/centres/centre_movement.h"
@@ -759,7 +760,7 @@ TEST_F(ByHand, open_items_come_without_rows_and_only_once)
     const auto item = find_record(DBPA::by_document("C00001", "25", "88"));
     EXPECT_EQ(item[DBPA::balance].euro, 122);
     EXPECT_EQ(item[DBPA::instalments[0]][DBPA::Instalment::amount].euro, 122);
-    EXPECT_EQ(do_import({.archive = &archive(DBMV::code)}, file), refusal::rows_needed);
+    EXPECT_EQ(do_import({.archive = &archive(DBMV::code)}, file), refusal::movement_rows_needed);
 }
 
 TEST_F(ByHand, files_for_spreadsheets_are_refused)

@@ -2,11 +2,15 @@
 // is told.
 #include "kt4/base/date.h"
 #include "kt4/files/replace.h"
+#include "norvo/cards/field_checks.h"
 #include "norvo/session/unattended.h"
 #include "norvo/upkeep/archive_import.h"
 #include "records/DBCF.h"
 #include "records/DBMG.h"
+#include "records/DBMV.h"
 #include "records/DBPA.h"
+#include "rules/deposits.h"
+#include "rules/stock.h"
 #include "tests/norvo/card_fixture.h"
 
 #include <fstream>
@@ -33,7 +37,8 @@ protected:
                 std::filesystem::remove(old.path());
         Unattended asked;
         const archinfo* const into = getnamedarchinfo(archive);
-        EXPECT_GE(do_import({into, all_text_fields(*into)}, file), 0) << text;
+        const Result done = do_import({into, all_text_fields(*into)}, file);
+        EXPECT_TRUE(done.ok() || done == database::code::cancelled) << text;
         logs.clear();
         for (const auto& log : std::filesystem::directory_iterator(folder.folder))
             if (log.path().extension() != ".csv") {
@@ -135,6 +140,15 @@ TEST_F(Spreadsheets, have_numbers_that_are_read_in_one_way)
     EXPECT_EQ(shown(find_record(DBCF::by_code("C00070"))[DBCF::CFFI]), "1000,00");
 }
 
+// Somebody who doesn't answer has imported nothing.
+TEST_F(Spreadsheets, whose_prices_would_lose_decimals_ask_first)
+{
+    const std::string titles = "Codice;Descrizione;Prezzo;Peso\n";
+    EXPECT_NE(take(DBMG::code, titles + "VIT1;Vite;0,0245;1,2555\n").find(":\nPrezzo\n"), std::string::npos);
+    EXPECT_FALSE(has_record(DBMG::by_code("VIT1")));
+    EXPECT_EQ(take(DBMG::code, titles + "VIT1;Vite;0,2400;1,50\nVIT2;Vite;1.234;2\n"), "2/0/0") << logs;
+}
+
 TEST_F(Spreadsheets, have_new_articles_whose_price_with_vat_stays_so)
 {
     const struct {
@@ -150,6 +164,33 @@ TEST_F(Spreadsheets, have_new_articles_whose_price_with_vat_stays_so)
         const auto article = find_record(DBMG::by_code('V' + std::to_string(&c - cases)));
         EXPECT_EQ(shown(article[DBMG::sale_price]), "10,00") << c.text;
         EXPECT_EQ(shown(article[DBMG::price_with_vat]), c.with_vat) << c.text;
+    }
+}
+
+// A wholesaler's fifty customers abroad hide no wrong number at home.
+TEST_F(Spreadsheets, have_vat_numbers_of_other_countries)
+{
+    install_field_checks();
+    const struct {
+        const char* titles;
+        const char* line;
+        const char* outcome;
+        const char* stored;
+    } cases[] = {
+        {"Codice ISO;Partita IVA", "DE;DE811907980", "1/0/0", "811907980"},
+        {"Partita IVA;Codice ISO", "FR40303265045;FR", "1/0/0", "40303265045"},
+        {"Partita IVA;Nazione", "AT U12345675;Austria", "1/0/0", "U12345675"},
+        {"Partita IVA;Codice ISO", "01234567890;IT", "1/0/1", "01234567890"},
+        {"Partita IVA", "FR40303265045", "0/1/0", ""},
+    };
+    for (const auto& c : cases) {
+        const std::string code = "C0008" + std::to_string(&c - cases);
+        EXPECT_EQ(
+            take(DBCF::code,
+                std::string("Codice;Ragione sociale;") + c.titles + '\n' + code + ";Rhône;" + c.line + '\n'),
+            c.outcome)
+            << c.line << logs;
+        EXPECT_EQ(find_record(DBCF::by_code(code))[DBCF::CFPI], c.stored) << c.line;
     }
 }
 
@@ -220,6 +261,26 @@ TEST_F(Spreadsheets, may_name_their_separator_and_no_columns)
     EXPECT_GE(do_import({customers, fields}, file), 0);
     EXPECT_EQ(asked.said.back(), "Schede importate: 2, Errori: 0, Warning: 0");
     EXPECT_EQ(find_record(DBCF::by_code("C00086"))[DBCF::CFDE], "Beta");
+}
+
+// A firm that moves in has hundreds of articles on its shelves.
+TEST_F(Spreadsheets, have_the_stock_that_a_firm_begins_with)
+{
+    const std::string list
+        = "Articolo;Quantità;Valore unitario;Deposito\n"
+          "MAC;6;81,50;\ntaz;40;9;\nCAF;0;12;\nZUC;1;1;\nBAR;2;1;\nTAZ;5;9;02\nMAC;7;80;01\n";
+    EXPECT_EQ(take(DBMV::code, list), "2/3/0") << logs;
+    const auto stock = [](std::string_view article, int deposit) {
+        const auto stored = find_record(DBMG::by_code(article), get_magaref_from_code("01"));
+        const auto now = stored[rules::live_stock(rules::StockYear::current)];
+        return now[DBMG::Stock::in_deposit[deposit]].at(0).text();
+    };
+    EXPECT_EQ(stock("MAC", 0) + ' ' + stock("TAZ", 0) + ' ' + stock("TAZ", 1), "6 40 5");
+    const auto movement = find_record(DBMV::by_number(1));
+    EXPECT_EQ(movement[DBMV::causal], "INIZ");
+    EXPECT_EQ(movement[DBMV::date], Kt2ToDate(2026, 1, 1));
+    EXPECT_EQ(take(DBMV::code, list), "0/6/0") << "it doubles nothing";
+    EXPECT_EQ(stock("MAC", 0), "6");
 }
 
 // Whatever columns the other program's list has, the item falls due for what is left of it.

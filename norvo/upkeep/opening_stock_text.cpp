@@ -1,0 +1,146 @@
+#include "norvo/upkeep/opening_stock_text.h"
+
+#include "common/spreadsheets.h"
+#include "kt4/base/text.h"
+#include "norvo/prints/selection.h"
+#include "norvo/session/company_records.h"
+#include "norvo/session/registry.h"
+#include "norvo/session/unattended.h"
+#include "norvo/trade/article_lookup.h"
+#include "norvo/trade/stock_tables.h"
+#include "norvo/upkeep/text_fields.h"
+#include "records/DBMV.h"
+#include "records/DBRM.h"
+#include "rules/deposits.h"
+#include "rules/opening_stock.h"
+
+#include <algorithm>
+
+namespace norvo {
+
+static constexpr TypedField<DBRM::Stored, std::string> deposit {
+    {DBMV::to_deposit.id, DBRM::Stored::length, DBMV::to_deposit.length, item_type::text}};
+static constexpr Field shown[] = {DBRM::article, DBRM::quantity, DBRM::unit_value, DBRM::unit, deposit};
+
+const archinfo& opening_stock()
+{
+    static const ArchiveDef definition {.code = DBRM::code, .name = "Giacenze iniziali", .fields = shown};
+    static const archinfo archive {.definition = &definition,
+        .code = DBRM::code,
+        .record_length = DBRM::Stored::length + DBMV::to_deposit.length,
+        .layout = layout_of(shown)};
+    return archive;
+}
+
+bool is_opening_stock(std::string_view names)
+{
+    const auto has = [](const TextFields& fields, Code id) {
+        return std::ranges::any_of(fields, [id](const IndexColumn& field) { return field.item.id == id; });
+    };
+    for (const char separator : {'\t', ';', ','})
+        if (const auto fields = named_fields(opening_stock(), names, separator))
+            if (has(*fields, DBRM::article.id) && has(*fields, DBRM::quantity.id))
+                return true;
+    return false;
+}
+
+std::int32_t OpeningStock::begin(const std::string& in_deposit, Movement*& movement)
+{
+    constexpr int most_articles = 500;  // more are hard to look through
+    if (const auto begun = open.find(in_deposit);
+        begun != open.end() && begun->second->articles < most_articles) {
+        movement = begun->second;
+        return 0;
+    }
+    Movement& fresh = movements.emplace_back(*getnamedarchinfo(DBMV::code));
+    CardLogic& card = *fresh.card.logic;
+    fresh.card.start_new(DBMV::load);
+    const auto type = [&](const auto& field, const auto& value) {
+        card.set(field, value);
+        return fresh.card.field_changed(field.id);
+    };
+    std::int32_t answer = type(DBMV::date, fiscal_year().from);
+    if (answer == 0)
+        answer = type(DBMV::causal, fixed_codes()[TBXF::FXZP]);
+    if (answer == 0 && !in_deposit.empty())
+        answer = type(DBMV::to_deposit, in_deposit);
+    if (answer != 0) {
+        movements.pop_back();
+        return answer;
+    }
+    movement = open[in_deposit] = &fresh;
+    return 0;
+}
+
+// Twice the same list would be twice the goods.
+static bool is_opened(CardLogic& card, std::string_view article)
+{
+    Record<DBMV::Stored> head;
+    CopyKt2Image(card.values, LockCard(*card.archive, head));
+    head.set(DBMV::kind, DBMV::load);
+    const rules::Movement movement(head, MVReadCau(head[DBMV::causal]));
+    const auto stored = find_record(DBMG::by_code(article), movement.to);
+    return (rules::opened_deposits(stored, rules::Part::live) & rules::deposit_opened_by(movement)) != 0;
+}
+
+std::int32_t OpeningStock::add(ConstBytes line, std::span<const Field> given, std::string_view text)
+{
+    const Unattended nobody;
+    const RecordView<DBRM::Stored> typed(line);
+    Filed<DBMG::Stored> article;
+    if (const Result found = find_sold_article(to_capitals(typed[DBRM::article]), article); !found.ok())
+        return found;
+    if (article[DBMG::kind] == DBMG::kit)
+        return refusal::kit_without_stock;
+    Movement* movement = nullptr;
+    if (const std::int32_t refused = begin(to_capitals(typed[deposit]), movement))
+        return refused;
+    const std::string code = article[DBMG::MGCD];
+    const std::pair place(movement->card.logic->text(DBMV::to_deposit), code);  // the causal may propose it
+    if (taken.contains(place) || is_opened(*movement->card.logic, code))
+        return refusal::stock_is_opened;
+
+    Rows& rows = movement->card.logic->rows();
+    Row& row = rows.add();
+    row.set(DBRM::article, code);
+    std::int32_t answer = row.typed(DBRM::article);
+    const auto type = [&](const auto& field) {
+        const bool is_given = std::ranges::count(given, field.id, &Field::id) > 0;
+        if (!is_given || typed.blank(field) || (answer != 0 && !warns(answer)))
+            return;
+        row.set(field, typed[field]);
+        if (const std::int32_t said = row.typed(field))
+            answer = said;
+    };
+    type(DBRM::unit);
+    type(DBRM::quantity);
+    type(DBRM::unit_value);
+    if (answer != 0 && !warns(answer)) {
+        rows.remove(row);
+        return answer;
+    }
+    taken.insert(place);
+    ++movement->articles;
+    movement->text += (movement->text.empty() ? "" : "\r") + std::string(text);
+    return answer;
+}
+
+void OpeningStock::store(CardImport& cards, Writing pass)
+{
+    for (Movement& movement : movements) {
+        if (movement.articles == 0)
+            continue;
+        cards.take(movement.text, [&](ImportOutcome&) {
+            const Unattended nobody;
+            const auto passes = [&](std::int32_t warning) {
+                cards.warn(warning);
+                return true;
+            };
+            const std::int32_t answer = movement.card.check(passes);
+            return answer != 0 || pass == Writing::check ? Result(answer) : movement.card.save();
+        });
+        stored += cards.reason == 0 ? movement.articles : 0;
+    }
+}
+
+}

@@ -1,0 +1,45 @@
+// What lies on a firm's shelves as it begins, from the list that its old program gives: an article a line,
+// with its quantity and its unit value. It becomes a movement of the year's first day, typed into the card as
+// a person would.
+#pragma once
+
+#include "norvo/cards/card_import.h"
+
+#include <list>
+#include <map>
+#include <set>
+
+namespace norvo {
+
+const archinfo& opening_stock();                // what such a line has
+bool is_opening_stock(std::string_view names);  // a first line that names the article and the quantity
+
+class OpeningStock {
+public:
+    // Takes a line into the movement of its deposit: 0, a warning, or why it is refused. What is `given` but
+    // blank is proposed by the card.
+    std::int32_t add(ConstBytes line, std::span<const Field> given, std::string_view text);
+    // A movement is stored whole or not at all, and counts as one card.
+    void store(CardImport& cards, Writing pass);
+    int articles() const { return stored; }  // in all that was stored
+
+private:
+    struct Movement {
+        explicit Movement(const archinfo& movements)
+            : card(movements)
+        {
+        }
+        OpenCard card;
+        int articles = 0;
+        std::string text;
+    };
+
+    std::int32_t begin(const std::string& deposit, Movement*& movement);
+
+    std::list<Movement> movements;
+    std::map<std::string, Movement*> open;                // by their deposits
+    std::set<std::pair<std::string, std::string>> taken;  // articles, by their deposits
+    int stored = 0;
+};
+
+}
