@@ -27,7 +27,9 @@ template <class Side> static Result write_confirmed(OrderOf<Side>& order, TypeLo
     return result.ok() ? transaction.commit() : result;
 }
 
-template <class Side> Result read_locked(std::int32_t internal_number, RecordLock& lock, OrderOf<Side>& order)
+// Refused while somebody else changes it.
+template <class Side>
+static Result read_locked(std::int32_t internal_number, RecordLock& lock, OrderOf<Side>& order)
 {
     if (const Result locked = lock.take(Side::Head::code, internal_number, nullptr); !locked.ok())
         return locked == database::code::held_elsewhere ? Result(refusal::card_in_use) : locked;
@@ -57,8 +59,6 @@ Result confirm_order(std::int32_t internal_number, const std::function<Result(co
     return write_confirmed<Side>(order, numbers);
 }
 
-template Result read_locked<Selling>(std::int32_t, RecordLock&, OrderOf<Selling>&);
-template Result read_locked<Buying>(std::int32_t, RecordLock&, OrderOf<Buying>&);
 template Result confirm_order<Selling>(std::int32_t, const std::function<Result(const OrderOf<Selling>&)>&);
 template Result confirm_order<Buying>(std::int32_t, const std::function<Result(const OrderOf<Buying>&)>&);
 

@@ -7,12 +7,6 @@
 
 namespace norvo {
 
-class RecordLock;
-
-// Refused while somebody else changes it.
-template <class Side>
-Result read_locked(std::int32_t internal_number, RecordLock& lock, OrderOf<Side>& order);
-
 // Gives a stored draft the next number of its type; order and type are written together or not at all.
 // `agreed` sees the draft, which nobody else can change meanwhile: 0 goes on, anything else leaves it as it
 // is and is answered. Colleagues get numbers while it asks. An order that is confirmed already stays as it

@@ -427,6 +427,13 @@ template <class Side> void OrderCard<Side>::after_save(bool)
             tell_failure(confirm_order<Side>(card->number()), MGetString(text_id::ORNC)), "it has been told");
 }
 
+static Result tell_not_confirmed(Result why)
+{
+    return tell_failure(why,
+        why == database::code::key_not_found ? "L'ordine non è stato confermato."
+                                             : MGetString(text_id::ORNC));
+}
+
 // The draft stands above the question, so that it can be read first. Once it is confirmed the order itself
 // takes its place, with its number, and can be printed from there.
 template <class Side> void OrderCard<Side>::confirm()
@@ -446,7 +453,7 @@ template <class Side> void OrderCard<Side>::confirm()
         was_on_screen = viewers.close();
         return answer;
     });
-    if (!tell_failure(result, MGetString(text_id::ORNC)).ok())
+    if (!tell_not_confirmed(result).ok())
         return;
     show_as_stored();
     if (was_on_screen)
@@ -469,7 +476,7 @@ template <class Side> void OrderCard<Side>::print_from_form()
                 return Result(database::code::cancelled);
             return ask_to_confirm(MGetString(text_id::ORSD));
         });
-        if (!tell_failure(result, MGetString(text_id::ORNC)).ok())
+        if (!tell_not_confirmed(result).ok())
             return;
         place = viewers.close() ? PrintTo::screen : PrintTo::where_asked;
         show_as_stored();
@@ -479,9 +486,8 @@ template <class Side> void OrderCard<Side>::print_from_form()
 
 template <class Side> void OrderCard<Side>::print_stored(PrintTo place)
 {
-    RecordLock lock;
-    OrderOf<Side> order;
-    if (tell_failure(read_locked<Side>(card->number(), lock, order), MGetString(text_id::ORNS)).ok())
+    OrderOf<Side> order;  // as it is stored, though a colleague may be changing it
+    if (tell_failure(read_card(card->number(), order), MGetString(text_id::ORNS)).ok())
         print_order(order, place);
 }
 

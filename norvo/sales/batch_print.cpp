@@ -272,10 +272,15 @@ private:
         if (!made.ok())
             return made;
         for (const auto& [invoice, notes] : invoices) {
-            if (const Result checked = check_posting(invoice); !checked.ok())
-                return tell(
-                    MGetString(text_id::FDno, {invoice.head[DBDF::name], reference_of(notes[0].head)}),
-                    checked);
+            const Result checked = check_posting(invoice);
+            if (checked.ok())
+                continue;
+            std::string what
+                = MGetString(text_id::FDno, {invoice.head[DBDF::name], reference_of(notes[0].head)});
+            if (checked == refusal::row_without_account)
+                if (const auto row = row_without_account(invoice); row && *row < invoice.rows.size())
+                    what += " Articolo: " + invoice.rows[*row][DBRI::description] + ".";
+            return tell(what, checked);
         }
         return 0;
     }

@@ -191,6 +191,8 @@ void DocumentCard::tell_refusal(Result refusal)
 {
     const auto row = refusal == refusal::row_without_account ? row_without_account(stored) : std::nullopt;
     std::string what = MGetString(is_final() ? text_id::DFNP : text_id::DFNO);
+    if (refusal == database::code::key_not_found)  // a colleague has deleted it
+        what = is_final() ? what : "Il documento non è stato confermato.";
     if (row && *row < stored.rows.size()) {
         holder->go_to(DBRI::article, static_cast<int>(*row) + 1);
         what = MGetString(text_id::DFNR, {std::to_string(*row + 1), stored.rows[*row][DBRI::description]});
@@ -406,6 +408,10 @@ std::int32_t DocumentCard::ord_2_df()
         number == 0 || !found.ok())
         return found;
     const std::int32_t taken = take_order(order);
+    // Numbers begin anew each year: last year's order may be open beside this one's.
+    if (CardWindow* const own_window = taken == 0 && window ? open_card_window(*archive) : nullptr)
+        own_window->tell("Dall'ordine " + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix])
+            + " del " + full_date(order[DBOR::date]));
     return taken == database::code::cancelled ? 0 : taken;
 }
 

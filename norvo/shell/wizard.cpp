@@ -448,7 +448,7 @@ void propose_archive_name(WMRecord* record)
     constexpr std::size_t longest = answer::archive.length - 3;
     firm = from_utf8(firm);
     if (const std::size_t end = firm.rfind(' ', longest); firm.size() > longest && end != firm.npos)
-        firm.resize(end);
+        firm.resize(firm.find_last_not_of(" &,-", end) + 1);
     firm = to_utf8(trim_end(std::string_view(firm).substr(0, longest)));
     std::string name = firm;
     for (int number = 2; number < 100 && check_archive_name(name) == refusal::archive_name_taken; ++number)

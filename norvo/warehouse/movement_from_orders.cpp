@@ -6,8 +6,10 @@
 #include "common/errors.h"
 #include "database/network/traffic.h"
 #include "database/records.h"
+#include "norvo/cards/card_window.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/article_units.h"
+#include "norvo/trade/letter.h"
 #include "norvo/trade/missing_rates.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/warehouse/movement_card.h"
@@ -103,15 +105,21 @@ struct OrderRow {
 
 struct Order {
     Record<DBMV::Stored> head;
+    std::string name;  // "1 del 30/12/2026": numbers begin anew each year
     std::vector<OrderRow> rows;
     bool limited_by_stock = false;
     bool may_go_in_part = false;
 };
 
+std::string name_of(std::int32_t number, DayNumber date)
+{
+    return std::to_string(number) + " del " + full_date(date);
+}
+
 Order read_order(const WholeCard<DBOR::Stored, DBRO::Stored>& card)
 {
-    Order order {movement_head_of(card.head), {}, company_status()[SYST::delivers_within_stock],
-        card.head[DBOR::partial_evasion]};
+    Order order {movement_head_of(card.head), name_of(card.head[DBOR::number], card.head[DBOR::date]), {},
+        company_status()[SYST::delivers_within_stock], card.head[DBOR::partial_evasion]};
     for (const auto& line : card.rows)
         order.rows.push_back({movement_row_of(card.head, line), unit_of<CustomerOrders>(line),
             !is_description(line[DBRO::article])});
@@ -120,7 +128,7 @@ Order read_order(const WholeCard<DBOR::Stored, DBRO::Stored>& card)
 
 Order read_order(const WholeCard<DBAQ::Stored, DBRA::Stored>& card)
 {
-    Order order {movement_head_of(card.head), {}};
+    Order order {movement_head_of(card.head), name_of(card.head[DBAQ::number], card.head[DBAQ::date]), {}};
     for (const auto& line : card.rows)
         order.rows.push_back({movement_row_of(card.head, line), unit_of<PurchaseOrders>(line),
             !is_description(line[DBRA::article])});
@@ -283,6 +291,9 @@ std::int32_t get_mov_from_ord(MovementCard& card, std::int32_t number)
             return 0;
         std::vector<WantedRow> wanted = open_rows(card, order);
         answer = or2movrows(card, order, wanted);
+        if (CardWindow* const own_window
+            = answer == 0 && card.window ? open_card_window(*card.archive) : nullptr)
+            own_window->tell("Dall'ordine " + order.name);
     }
     take(card, order, DBMV::transport_mode, DBMV::delivery_terms, DBMV::payment, DBMV::transport_costs,
         DBMV::intra_eu);

@@ -7,6 +7,7 @@ fill Data: 05/03/2026
 fill Da ordine n.: 7
 see Non c'è un ordine a fornitore con questo numero
 fill Da ordine n.: 1
+see Dall'ordine 1 del
 field Cliente/fornitore: F00004
 field Causale: ACQ
 cell 1 Valore unitario: 90,00
