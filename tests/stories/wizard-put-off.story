@@ -24,12 +24,12 @@ ended 0
 start again
 press Avanti
 field Ragione sociale: Emilia Forniture
-fill Ragione sociale: Falegnameria Rossi & Figli S.n.c.
+fill Ragione sociale: L'Angolo del Caffè di Rossi & C. S.a.s.
 press Avanti
 press Avanti
 press Avanti
 # the archive is called like the firm, as far as whole words go, unless one wants another name
-field Nome dell'archivio: Falegnameria Rossi & Figli
+field Nome dell'archivio: L'Angolo del Caffè di Rossi
 press Avanti
 fill Inizio esercizio: 01/07/2027
 press Avanti
@@ -43,5 +43,5 @@ fill Anno IVA: 2027
 press Avanti
 press Conferma
 choose Manutenzione > Aziende
-row 1: Falegnameria Rossi & Figli
+row 1: L'Angolo del Caffè di Rossi
 quit
