@@ -20,6 +20,7 @@
 #include "norvo/shell/company.h"
 #include "norvo/shell/menus.h"
 #include "norvo/shell/program.h"
+#include "norvo/upkeep/year_change.h"
 #include "records/SYST.h"
 #include "records/TBUT.h"
 
@@ -106,6 +107,7 @@ constexpr Code place_object = id("DOVE");
 constexpr int second_place = 2;
 constexpr int company_panel = 2;
 constexpr int archive_panel = 5;
+constexpr int year_panel = 6;
 
 // Radio buttons, and the answer that they stand for: the n-th chosen button is n.
 struct Choice {
@@ -319,7 +321,8 @@ struct Wizard {
     int panel = 1;
     bool in_office = false;                  // there is an archive, on a colleague's machine
     std::string proposed_name = usual_name;  // of the archive, until the person types another
-    bool finished = false;                   // confirmed or cancelled: closing asks nothing more
+    DayNumber proposed_end = fields_of(std::as_const(answers))[answer::year_end];  // the same for the year
+    bool finished = false;  // confirmed or cancelled: closing asks nothing more
     std::unique_ptr<ModalMenus> menus;
 };
 
@@ -405,6 +408,24 @@ FMUserProc check_panel(int panel, const Field& answers, Refusal (*check)(Answers
             return 0;
         store_little<std::int32_t>(refused_item.data(), refusal.item);
         return refusal.code;
+    };
+}
+
+// A year is twelve months long until the person types another end.
+FMUserProc check_year_panel()
+{
+    return [check = check_panel(year_panel, answer::year, check_year)](
+               FMDesc& form, Code field, int phase, std::span<std::byte> value) {
+        constexpr int start_left = 1;
+        const std::span<std::byte> shown = FMKt2Image(form).data;
+        std::byte* const end = &shown[answer::year_start.length];
+        const auto first = load_little<DayNumber>(shown.data());
+        if (phase == start_left && first > 1 && load_little<DayNumber>(end) == wizard.proposed_end) {
+            wizard.proposed_end = year_after(static_cast<DayNumber>(first - 1)).to;
+            store_little<DayNumber>(end, wizard.proposed_end);
+            ignore(FMFieldUpdate(form, 0), "the form has them");
+        }
+        return check(form, field, phase, value);
     };
 }
 
@@ -538,7 +559,7 @@ std::int32_t xxWizardWProc(
         ignore(openorcreatewzdata(wizard.answers), "only the proposals of the next run are lost");
         WMSetField(record, id("FM02"), check_panel(archive_panel, answer::archive, check_name));
         WMSetField(record, id("FM05"), check_panel(company_panel, answer::company, check_company));
-        WMSetField(record, id("FM06"), check_panel(6, answer::year, check_year));
+        WMSetField(record, id("FM06"), check_year_panel());
         WMSetField(record, id("FM07"), check_panel(7, answer::vat, check_vat));
         break;
     case WMMessage::set:

@@ -193,6 +193,8 @@ public:
         if (has_cards())
             learn_columns();
         learn_numbers();
+        if (wish.archive->code == DBPA::code && has_column(DBPA::document.id))
+            find_documents_in_parts();
         if (wish.by == ImportedBy::person && wish.does == TextImport::Does::store && !goes_on_rounding())
             return database::code::cancelled;
         std::optional<Job> job(std::in_place, id("IMPO"),
@@ -328,28 +330,64 @@ private:
         is_exported = 2 * named > all;
     }
 
-    // Calls `visit` with each cell that holds a number, and with its column.
-    template <class Visit> void each_number(const Visit& visit) const
+    // Before anything is taken: `visit` gets each cell in a column that `concerns` it.
+    template <class Visit> void each_cell(bool (*concerns)(const IndexColumn&), const Visit& visit) const
     {
-        const auto is_number = [](const IndexColumn& field) {
-            return field.item.type == item_type::fixed || shows_amount(field);
-        };
         RecordText all;
-        if (std::ranges::none_of(fields, is_number) || !all.open(path).ok())
+        if (std::ranges::none_of(fields, concerns) || !all.open(path).ok())
             return;  // nothing to learn, or as the import will find out
+        all.is_whole = file.is_whole;
         IEMField cell;
         while (all.next(type).ok())
             for (const IndexColumn& field : fields) {
                 if (!all.next_field(cell))
                     break;
-                if (is_number(field))
-                    visit(field, cell.text);
+                if (concerns(field))
+                    visit(field, cell.text, all);
             }
+    }
+
+    template <class Visit> void each_number(const Visit& visit) const
+    {
+        each_cell(
+            [](const IndexColumn& field) {
+                return field.item.type == item_type::fixed || shows_amount(field);
+            },
+            [&](const IndexColumn& field, std::string_view text, const RecordText&) { visit(field, text); });
     }
 
     void learn_numbers()
     {
         each_number([this](const IndexColumn&, std::string_view text) { type.decimals.learn(text); });
+    }
+
+    // Lists of what is due have a line for each instalment. The first alone would be half of what is owed.
+    void find_documents_in_parts()
+    {
+        struct Part {
+            std::string document;
+            std::string text;
+        };
+        std::map<int, Part> lines;
+        each_cell(
+            [](const IndexColumn& field) {
+                const Code id = field.item.id;
+                return id == DBPA::party.id || id == DBPA::document.id || id == DBPA::document_date.id
+                    || id == DBPA::reason.id;
+            },
+            [&](const IndexColumn& field, std::string_view text, const RecordText& all) {
+                Part& part = lines[all.number()];
+                const bool has_no_number = field.item.id == DBPA::document.id && text.empty();
+                part.document += has_no_number ? std::to_string(all.number()) : std::string(text);
+                part.document += '\t';
+                part.text = all.record();
+            });
+        std::map<std::string, std::set<std::string>> documents;
+        for (const auto& [number, part] : lines)
+            documents[part.document].insert(part.text);
+        for (const auto& [number, part] : lines)
+            if (documents[part.document].size() > 1)
+                lines_of_parts.insert(number);
     }
 
     // A screw costs 0,0245: to the cent it would be a fifth cheaper, and one for 0,004 would be a present.
@@ -482,6 +520,8 @@ private:
         std::vector<Field>& given = came.given;
         if (wish.archive->code == DBMG::code)
             complete_article(given);
+        if (lines_of_parts.contains(file.number()))
+            return void(cards.refuse(refusal::document_in_parts, text));
         if (wish.archive->code == DBPA::code) {
             std::erase_if(given, [this](const Field& field) {
                 return std::ranges::count(came.empty, field.id, &Field::id) > 0;
@@ -619,6 +659,7 @@ private:
     IEMType type;
     std::vector<std::byte> record;
     Line came;
+    std::set<int> lines_of_parts;  // of a document that has several
     OpeningStock stock;
     int stock_lines = 0;  // that went into it
 };
@@ -760,21 +801,23 @@ static Result import_with_rows(const TextImport& wish, const FileSpec& file)
     return Import(list, file).run();
 }
 
-// As some spreadsheets save "Unicode text": two bytes say so, and in which order the others come.
-static bool is_utf16(const FileSpec& path)
+// 0, or why it is no text that can be read, as its first bytes tell.
+static std::int32_t refusal_of_format(const FileSpec& path)
 {
-    std::array<char, 2> first {};
+    std::array<char, 4> first {};
     std::ifstream(path, std::ios::binary).read(first.data(), first.size());
     const std::string_view mark(first.data(), first.size());
-    return mark == "\xFF\xFE" || mark == "\xFE\xFF";
+    if (mark == "PK\x03\x04" || mark == "\xD0\xCF\x11\xE0")
+        return refusal::file_is_workbook;
+    return mark.starts_with("\xFF\xFE") || mark.starts_with("\xFE\xFF") ? refusal::text_is_utf16 : 0;
 }
 
 Result do_import(const TextImport& wish, const FileSpec& file)
 {
     if (std::error_code unknown; !std::filesystem::exists(file, unknown) && !unknown)
         return file_error::not_found;
-    if (is_utf16(file))
-        return refusal::text_is_utf16;
+    if (const std::int32_t refused = refusal_of_format(file))
+        return refused;
     if (has_changed_cards(file))
         return import_cards(wish, file, true);
     return has_lines_of_rows(*wish.archive) ? import_with_rows(wish, file) : Import(wish, file).run();

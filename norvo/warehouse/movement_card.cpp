@@ -12,6 +12,7 @@
 #include "norvo/cards/lookup.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/key_strokes.h"
+#include "norvo/session/unattended.h"
 #include "norvo/trade/deleted_codes.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/trade/trade_head.h"
@@ -237,7 +238,7 @@ Result MovementCard::writing()
 
 void MovementCard::after_save(bool was_new)
 {
-    if (was_new)
+    if (was_new && !unattended())  // nobody has typed that one's
         defdate() = (*this)[DBMV::date];
 }
 

@@ -611,6 +611,24 @@ TEST_F(JournalCards, a_purchase_whose_reversed_vat_cannot_be_meant_is_asked_abou
     EXPECT_EQ(sheet.card.check(), warning::eu_purchase_not_reversed) << "corrected";
 }
 
+TEST_F(JournalCards, a_purchase_from_another_country_of_the_union_is_asked_about_before_its_rows)
+{
+    change(DBCF::by_code(supplier), [](auto& party) { party.set(DBCF::CFCI, 2); });  // Germany
+    const struct {
+        int type;
+        const char* reason;
+        std::int32_t answer;
+    } cases[] = {{DBPN::invoice, "FAUE", warning::eu_purchase_as_invoice},
+        {DBPN::invoice, "FARM", warning::eu_purchase_as_invoice}, {DBPN::invoice, "FA", 0},
+        {DBPN::intra_eu, "FAUE", 0}};
+    for (const auto& c : cases) {
+        begin(c.type, c.reason);
+        EXPECT_EQ(type(journal::MOCF, supplier), c.answer) << c.reason;
+    }
+    begin(DBPN::invoice, "FA", supplier);
+    EXPECT_EQ(type(DBPN::reason, "FAUE"), warning::eu_purchase_as_invoice);
+}
+
 TEST_F(JournalCards, a_purchase_stays_when_its_mirror_cannot_go)
 {
     const Unattended desk;

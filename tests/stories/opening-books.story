@@ -65,6 +65,9 @@ press Chiudi
 choose Archivi > Chiudi tutte le finestre
 choose Magazzino > Movimenti di magazzino
 row 1: 01/01/2026 Carico INIZ
+keys Ctrl+N
+field Data: 12/01/2026
+keys Escape
 choose Archivi > Chiudi tutte le finestre
 
 choose Contabilità > Bilancio di verifica

@@ -32,6 +32,8 @@ press Avanti
 field Nome dell'archivio: L'Angolo del Caffè di Rossi
 press Avanti
 fill Inizio esercizio: 01/07/2027
+field Fine esercizio: 30/06/2028
+fill Fine esercizio: 30/06/2027
 press Avanti
 see La data finale viene prima
 focus Fine esercizio

@@ -1,5 +1,6 @@
 // Files as spreadsheets and other programs write them: what a person then finds in the archive, and what he
 // is told.
+#include "common/spreadsheets.h"
 #include "kt4/base/date.h"
 #include "kt4/files/replace.h"
 #include "norvo/cards/field_checks.h"
@@ -328,6 +329,28 @@ TEST_F(Spreadsheets, have_open_items_that_fall_due)
         "1/0/0")
         << logs;
     EXPECT_EQ(shown(find_record(DBPA::by_document("C00003", "26", "99"))[DBPA::balance]), "-122,00");
+}
+
+// The first line alone would be half of what is owed.
+TEST_F(Spreadsheets, with_a_line_for_each_instalment_leave_the_document_out)
+{
+    EXPECT_EQ(take(DBPA::code,
+                  "Cliente/fornitore;Causale;Documento n.;Data documento;Totale;Scadenza\n"
+                  "C00003;FV;400;15/01/2026;1.220,00;30/06/2026\nC00003;FV;401;15/01/2026;500;30/06/2026\n"
+                  "C00003;FV;400;15/01/2026;1.220,00;31/07/2026"),
+        "1/2/0")
+        << logs;
+    EXPECT_FALSE(has_record(DBPA::by_document("C00003", "26", "400")));
+}
+
+TEST_F(Spreadsheets, that_are_workbooks_are_no_text)
+{
+    const FileSpec file = folder / "clienti.xlsx";
+    const archinfo* const customers = getnamedarchinfo(DBCF::code);
+    for (const std::string_view mark : {"PK\x03\x04 and so on", "\xD0\xCF\x11\xE0 and so on"}) {
+        ASSERT_GE(replace_file(file, std::as_bytes(std::span(mark))), 0);
+        EXPECT_EQ(do_import({customers, all_text_fields(*customers)}, file), refusal::file_is_workbook);
+    }
 }
 
 }

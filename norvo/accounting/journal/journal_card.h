@@ -171,6 +171,7 @@ private:
     bool reverses_ordinary_rates() const;
     bool reverses_without_vat(const Row& row) const;
     bool reverses_against_reason() const;
+    std::int32_t check_eu_purchase() const;
     std::int32_t check_number();
     std::int32_t check_invoice();
     std::int32_t ask_about_money_of_invoice();  // that has come before a correction

@@ -8,6 +8,7 @@
 #include "norvo/accounting/journal/journal_card.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
+#include "norvo/trade/trade_head.h"
 #include "records/DBCF.h"
 #include "records/DBFD.h"
 #include "records/TBPG.h"
@@ -29,6 +30,8 @@ void JournalCard::vat_head_rules(Rules& r)
         return;
     on_change(r, MOCF, &JournalCard::party_changed);
     on_change(r, MOAP, &JournalCard::head_reference_changed);
+    for (const FieldId field : std::initializer_list<FieldId> {DBPN::reason, MOCF})
+        r.changed(field, [this](CardLogic&) { return check_eu_purchase(); });
     on_change(r, DBPN::terms, &JournalCard::cond_pag_has_chngd);
     r.changed(DBPN::document_date, [this](CardLogic&) {
         proposed_document_date = 0;
@@ -220,6 +223,17 @@ bool JournalCard::reverses_against_reason() const
     const Reason chosen = reason();
     return type() == DBPN::intra_eu && is_purchase(chosen) && chosen[TBCC::vat_handling] == lcai::ordinary
         && (card->is_new() || stored_head()[DBPN::reason] != (*this)[DBPN::reason]);
+}
+
+// Said before there are rows: the other type has a card of its own.
+std::int32_t JournalCard::check_eu_purchase() const
+{
+    const Reason chosen = reason();
+    const int handling = chosen[TBCC::vat_handling];
+    const bool reverses = handling == lcai::reverse_charge || handling == lcai::reverse_charge_by_code;
+    const bool is_foreign = type() == DBPN::invoice && reverses && is_purchase(chosen) && !blank(MOCF)
+        && is_intra_eu(find_record(DBCF::by_code(text(MOCF))));
+    return is_foreign ? warning::eu_purchase_as_invoice : 0;
 }
 
 // Another one without a number would be the same document.
