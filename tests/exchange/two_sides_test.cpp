@@ -567,27 +567,36 @@ TEST_F(BothSides, keep_a_customer_whom_only_one_needs)
 // The row that was added stays where it was written.
 TEST_F(BothSides, deliver_an_order_that_one_has_corrected_since_it_left)
 {
+    const struct {
+        bool is_there_before;
+        const char* added;
+        int open;  // there, of the five
+    } cases[] = {{true, "ZUC", 2}, {false, "ZUC", 2}, {true, "TAZ", 5}, {false, "TAZ", 5}};
     Dec open = 30;  // of the order that both have
-    for (const bool is_there_before : {true, false}) {
-        SCOPED_TRACE(is_there_before);
+    for (const auto& c : cases) {
+        SCOPED_TRACE(
+            std::string(c.added) + (c.is_there_before ? " is there before" : " comes with its note"));
         std::int32_t number = 0;
         at("sede1", [&] {
             number = confirmed_order<Selling>(bar, {{"ZUC", 5}}).number();
             export_saved_cards();
         });
-        if (is_there_before)
+        if (c.is_there_before)
             exchange(1);
         at("sede1", [&] {
             OrderOf<Selling> order;
             ASSERT_EQ(read_card(number, order), 0);
             order.rows.push_back(order.rows[0]);
+            order.rows[1]
+                .set(DBRO::article, c.added)
+                .set(DBRO::article_id, find_record(DBMG::by_code(c.added)).id);
             ASSERT_GE(put_card(order), 0);
-            Document note = draft("DT", 12, bar, {{"ZUC", 3}});
+            Document note = draft("DT", 12, bar, {{c.added, 3}});
             note.rows[0].set(DBRI::order, number).set(DBRI::order_row, 2);
             confirmed(note);
         });
         exchange(1);
-        open = open + Dec(2);
+        open = open + Dec(c.open);
         at("sede2", [&] {
             EXPECT_EQ(find_record(DBMG::by_code("ZUC"))[DBMG::committed], open);
             EXPECT_EQ(verifica_ordini({}), 0);

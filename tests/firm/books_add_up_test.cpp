@@ -451,10 +451,12 @@ TEST_F(Firm, a_year_is_closed_and_the_next_one_goes_on)
     unsetenv("XDG_DATA_HOME");
 }
 
-TEST_F(Firm, a_second_installation_has_books_that_add_up_too)
+class SecondInstallation : public Firm, public testing::WithParamInterface<unsigned> { };
+
+TEST_P(SecondInstallation, has_books_that_add_up_too)
 {
     found_branch();
-    Clerk clerk(14);
+    Clerk clerk(GetParam());
     for (int round = 0; round < 6 && !HasFailure(); ++round) {
         SCOPED_TRACE(round);
         work(clerk, 80);
@@ -468,6 +470,8 @@ TEST_F(Firm, a_second_installation_has_books_that_add_up_too)
     leave_side();
     open_archive();
 }
+
+INSTANTIATE_TEST_SUITE_P(Seeds, SecondInstallation, seeds(3));
 
 class AllOfIt : public Firm, public testing::WithParamInterface<unsigned> { };
 

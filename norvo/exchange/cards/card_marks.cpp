@@ -331,7 +331,8 @@ struct Delivered {
 
 }
 
-// 0: that row of the order has the article. Else the first one of the article that is still open.
+// The row that they name, if it has their article; else the first one of the article that is still open.
+// 0: the order has none.
 template <class Orders>
 static Result find_row_with(
     const Delivered& goods, std::int32_t order, const Deliveries& others, std::int32_t& found)
@@ -345,7 +346,7 @@ static Result find_row_with(
         if (row[Orders::article] != goods.article)
             continue;
         if (place == goods.order_row)
-            return 0;
+            return found = place, 0;
         const auto taken = others.find({goods.order, place});
         const bool is_open
             = rules::open_pieces<Orders>(row).compare(taken == others.end() ? 0 : taken->second) > 0;
@@ -358,9 +359,9 @@ static Result find_row_with(
 
 static Result find_row_with(const Delivered& goods, const Deliveries& others, std::int32_t& found)
 {
-    found = 0;
+    found = goods.order_row;
     const auto [order, is_purchase] = rules::OrderReference::stored(goods.order);
-    if (order == 0 || goods.order_row == 0)
+    if (order == 0 || goods.order_row == 0 || rules::is_description(goods.article))
         return 0;
     return is_purchase ? find_row_with<rules::PurchaseOrders>(goods, order, others, found)
                        : find_row_with<rules::CustomerOrders>(goods, order, others, found);
@@ -388,14 +389,26 @@ static Delivered delivered_by(Code archive, ConstBytes record)
 
 static void name_order_row(Code archive, std::span<std::byte> record, std::int32_t found)
 {
-    const std::uint16_t place = archive == DBRM::code ? DBRM::order_row.offset
-        : archive == DBRI::code                       ? DBRI::order_row.offset
-                                                      : DBRS::order_row.offset;
-    store_little<std::int16_t>(&record[place], static_cast<std::int16_t>(found));
+    const auto naming = std::ranges::find_if(
+        naming_fields, [&](const NamingField& one) { return one.record == archive && one.row != 0; });
+    store_little<std::int16_t>(&record[naming->row], static_cast<std::int16_t>(found));
+    if (found == 0)
+        store_little<std::int32_t>(&record[naming->number], 0);
+}
+
+// The order was corrected after it had left, and has no such row here: the goods go on without it.
+static Result wait_for_row(
+    Code archive, std::span<std::byte> record, int number, std::vector<MissingCard>& missing)
+{
+    std::string name;
+    const Result named = add_named_cards(archive, record, name);
+    if (named.ok() && !name.empty())
+        missing.push_back({number, name.substr(1)});
+    return named;
 }
 
 // Rows that name theirs rightly come first: what they take isn't open for the others.
-Result find_order_rows(Code archive, Card& card)
+Result find_order_rows(Code archive, Card& card, std::vector<MissingCard>& missing)
 {
     Deliveries taken;
     std::vector<int> others;
@@ -404,15 +417,18 @@ Result find_order_rows(Code archive, Card& card)
         std::int32_t found = 0;
         if (const Result looked = find_row_with(goods, taken, found); !looked.ok())
             return looked;
-        if (found != 0)
+        if (found != goods.order_row)
             others.push_back(number);
         else if (goods.order != 0)
-            taken[{goods.order, goods.order_row}] = taken[{goods.order, goods.order_row}] + goods.pieces;
+            taken[{goods.order, found}] = taken[{goods.order, found}] + goods.pieces;
     }
     for (const int number : others) {
         const Delivered goods = delivered_by(archive, card.row(number));
         std::int32_t found = 0;
-        if (const Result looked = find_row_with(goods, taken, found); !looked.ok())
+        Result looked = find_row_with(goods, taken, found);
+        if (looked.ok() && found == 0)
+            looked = wait_for_row(archive, card.row(number), number, missing);
+        if (!looked.ok())
             return looked;
         name_order_row(archive, card.row(number), found);
         taken[{goods.order, found}] = taken[{goods.order, found}] + goods.pieces;
@@ -420,18 +436,21 @@ Result find_order_rows(Code archive, Card& card)
     return 0;
 }
 
-// Of a card that is stored: what its other rows take isn't open any more.
+// Of a card that is stored: what its other rows take isn't open any more. 0: the order has none.
 static Result find_order_row(Code archive, std::span<std::byte> record)
 {
+    const Delivered goods = delivered_by(archive, record);
     std::int32_t found = 0;
-    const Result looked = find_row_with(delivered_by(archive, record), {}, found);
-    if (looked.ok() && found != 0)
+    const Result looked = find_row_with(goods, {}, found);
+    if (looked.ok() && found != goods.order_row)
         name_order_row(archive, record, found);
-    return looked;
+    return looked.ok() ? Result(found != 0 || goods.order_row == 0) : looked;
 }
 
 // ---- Cards that haven't come yet. Who waits for one stands in the company's file under the archive of its
 // rows, from which nothing leaves.
+
+static constexpr Code awaited_archives[] = {DBOR::code, DBAQ::code, DBDF::code, DBPN::code};
 
 static Code waiting_room_of(Code named)
 {
@@ -448,6 +467,12 @@ Result wait_for_cards(Code archive, std::int32_t card, std::span<const MissingCa
     return 0;
 }
 
+static int row_that_waits(const WaitingCard& waiting)
+{
+    constexpr std::size_t behind_archive = 5;
+    return std::atoi(waiting.text.c_str() + std::min(behind_archive, waiting.text.size()));
+}
+
 // Above 0 when nobody needs to wait for it any more.
 static Result name_awaited_card(const WaitingCard& waiting, Code archive, const Name& name)
 {
@@ -458,7 +483,7 @@ static Result name_awaited_card(const WaitingCard& waiting, Code archive, const 
     Card card(*of);
     if (const Result read = DBXReadFiles(card, waiting.card); !read.ok())
         return read;
-    const int row = std::atoi(waiting.text.c_str() + 5);
+    const int row = row_that_waits(waiting);
     if (row > card.rows())
         return 1;
     const Result named = row == 0 ? put_name(archive, name, card.bytes())
@@ -466,7 +491,7 @@ static Result name_awaited_card(const WaitingCard& waiting, Code archive, const 
     if (!named.ok() || named == 0)
         return named;
     if (row > 0)
-        if (const Result found = find_order_row(of->definition->rows, card.row(row)); !found.ok())
+        if (const Result found = find_order_row(of->definition->rows, card.row(row)); found <= 0)
             return found;
     const Result written = RawDBXWriteFiles(card, false, waiting.card, Writing::commit);
     return written.ok() ? Result(1) : written;
@@ -492,20 +517,19 @@ static Result join_awaited_card(Code room, const WaitingCard& waiting)
 
 bool AwaitedCards::join_some()
 {
-    static constexpr Code named[] = {DBOR::code, DBAQ::code, DBDF::code, DBPN::code};
     constexpr std::chrono::milliseconds longest {20};
     const auto began = std::chrono::steady_clock::now();
-    while (room < std::size(named) && std::chrono::steady_clock::now() - began < longest) {
-        const Code waits_in = waiting_room_of(named[room]);
+    while (room < std::size(awaited_archives) && std::chrono::steady_clock::now() - began < longest) {
+        const Code waits_in = waiting_room_of(awaited_archives[room]);
         if (!next_leaving_card(waits_in, waiting).ok()) {
             waiting = {};
             ++room;
         } else if (const Result joined = join_awaited_card(waits_in, waiting); !joined.ok()) {
-            ignore(ZRTAdd_Internal_Err(named[room], joined, id("XXIM"), {}),
+            ignore(ZRTAdd_Internal_Err(awaited_archives[room], joined, id("XXIM"), {}),
                 "it is tried again after the next import");
         }
     }
-    return room < std::size(named);
+    return room < std::size(awaited_archives);
 }
 
 }

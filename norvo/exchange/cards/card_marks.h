@@ -48,8 +48,8 @@ Result find_named_cards(Code archive, std::string_view line, int row, std::span<
     std::vector<MissingCard>& missing);
 // An order that is there may have been corrected where the card was made: where the row that one of its rows
 // names holds another article here, the first one with its own that is still open is delivered. `archive` is
-// that of the rows.
-Result find_order_rows(Code archive, Card& card);
+// that of the rows. Where the order has no such row the goods wait for it like for a missing card.
+Result find_order_rows(Code archive, Card& card, std::vector<MissingCard>& missing);
 // Once the card has its number. It names them as soon as they are here.
 Result wait_for_cards(Code archive, std::int32_t card, std::span<const MissingCard> missing);
 // Looks for all that is waited for. A card that somebody has open is tried another time.

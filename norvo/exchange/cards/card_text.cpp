@@ -842,7 +842,7 @@ private:
             find_article(archive.code, row);
         }
         if (result.ok() && wish.from_exchange)
-            result = find_order_rows(archive.definition->rows, came.card);
+            result = find_order_rows(archive.definition->rows, came.card, came.missing);
         while (result.ok() && next_line == share_line) {
             const archinfo& movements = *getnamedarchinfo(DBMC::code);
             Record<DBRB::Stored>& share = came.shares.emplace_back();
