@@ -26,6 +26,11 @@ static DocumentKind kind_of(Head head)
 
 // ---- Goods
 
+static bool is_invoiced_note(Head head)
+{
+    return kind_of(head) == DocumentKind::delivery_note && head[DBDF::invoice_number] != 0;
+}
+
 // The number of a draft is only proposed: another document may bear it in the end.
 static void fill_movement_head(Record<DBMV::Stored>& movement, Head head, const rules::Causal& causal)
 {
@@ -39,8 +44,6 @@ static void fill_movement_head(Record<DBMV::Stored>& movement, Head head, const 
         .set(DBMV::kind, tipo_mov_mag(causal))
         .set(DBMV::note_number, is_note ? reference : "")
         .set(DBMV::note_date, is_note ? date : 0)
-        .set(DBMV::invoice_number, is_note ? "" : reference)
-        .set(DBMV::invoice_date, is_note ? 0 : date)
         .set(DBMV::from_warehouse, head[DBDF::from_warehouse])
         .set(DBMV::to_warehouse, head[DBDF::to_warehouse])
         .set(DBMV::from_deposit, head[DBDF::from_deposit])
@@ -58,6 +61,9 @@ static void fill_movement_head(Record<DBMV::Stored>& movement, Head head, const 
         .set(DBMV::transport_mode, head[DBDF::transport_mode])
         .set(DBMV::payment, head[DBDF::payment])
         .set(DBMV::delivery_terms, head[DBDF::delivery_terms]);
+    if (!is_invoiced_note(head))  // whose invoice has written itself there
+        movement.set(DBMV::invoice_number, is_note ? "" : reference)
+            .set(DBMV::invoice_date, is_note ? 0 : date);
 }
 
 // Goods that come back evade no order.
@@ -110,7 +116,11 @@ void post_document_goods(Books& books, const SalesDocument* before, SalesDocumen
 {
     if (after && after->head[DBDF::moved_elsewhere])
         return;
-    const auto owned = before ? books.find(DBMV::by_document(before->number())) : std::nullopt;
+    auto owned = before ? books.find(DBMV::by_document(before->number())) : std::nullopt;
+    if (!after && owned && is_invoiced_note(before->head)) {  // its goods are in the invoice
+        owned->set(DBMV::sales_document, 0).set(DBMV::automatic, false);
+        return books.write(*owned);
+    }
     const rules::Causal causal = causal_of(books, after);
     StockMovement movement;
     if (owned)

@@ -12,35 +12,19 @@
 #include "norvo/cards/open_card.h"
 #include "norvo/sales/document_bills.h"
 #include "norvo/sales/document_entry.h"
+#include "norvo/sales/shipped_orders.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/journal.h"
-#include "norvo/session/program_options.h"
 #include "norvo/trade/kept_terms.h"
-#include "records/DBOR.h"
 
 using rules::DocumentKind;
 
 namespace norvo {
 
-// A reseller's order tells with which note its goods have left.
-static Result assegna_ddt_numsped2ord(std::int32_t number_of_order, std::int32_t number, DayNumber date)
-{
-    auto order = find_record(DBOR::by_internal_number(number_of_order));
-    if (!order)
-        return order.missing() ? Result() : order.result;
-    order[DBOR::advance[0]]
-        .set(DBOR::Advance::number, number)
-        .set(DBOR::Advance::suffix, std::to_string(calendar_date(date).year).substr(2));
-    order.set(DBOR::web_reference, std::to_string(number));
-    return store_record(order);
-}
-
 static Result post(const Document& document, TypeLock& numbers)
 {
     const DocumentHead head = document.head;
-    Result result;
-    if (is_on(program_option::reseller) && !document.rows.empty() && document.rows[0][DBRI::order] > 0)
-        result = assegna_ddt_numsped2ord(document.rows[0][DBRI::order], head[DBDF::number], head[DBDF::date]);
+    Result result = name_document_in_order(document);
     if (result.ok() && is_posted_to_the_ledger(kind_of(head)))
         result = create_pn_from_df(document);
     if (result.ok() && makes_bills(kind_of(head)))

@@ -89,6 +89,19 @@ bool is_about_notes(RecordView<DBRI::Stored> row)
         && (text.starts_with(MGetString(text_id::HRAG)) || text.starts_with(serial_number_words));
 }
 
+static std::string line_about(DocumentHead note)
+{
+    return MGetString(text_id::HRAG) + reference_of(note) + MGetString(text_id::MRAG)
+        + date_text(note[DBDF::date], date_form::separators);
+}
+
+bool names_note(const Document& invoice, DocumentHead note)
+{
+    const std::string line = line_about(note);
+    return std::ranges::any_of(
+        invoice.rows, [&](const auto& row) { return is_about_notes(row) && row[DBRI::description] == line; });
+}
+
 // A row that names the note, its own rows, and after each article with its descriptions the lots.
 static Result efd_append_dfrows(Document& invoice, const Document& note)
 {
@@ -97,9 +110,7 @@ static Result efd_append_dfrows(Document& invoice, const Document& note)
         = company_status()[SYST::lots_on_unloads] && company_status()[SYST::deferred_lot_rows] != 0;
     if (const Result read = names_lots ? lots_of(note, lots) : Result(); !read.ok())
         return read;
-    append_description(invoice,
-        MGetString(text_id::HRAG) + reference_of(note.head) + MGetString(text_id::MRAG)
-            + date_text(note.head[DBDF::date], date_form::separators));
+    append_description(invoice, line_about(note.head));
     Lots pending;
     for (std::size_t i = 0; i < note.rows.size(); ++i) {
         if (!note.rows[i][DBRI::article].starts_with('#'))

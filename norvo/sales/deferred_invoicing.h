@@ -22,6 +22,7 @@ Result issue_deferred_invoice(DeferredInvoice& deferred, TypeLock& numbers);
 
 // A line that the invoice has added to those of its notes: which note they come from, or a lot.
 bool is_about_notes(RecordView<DBRI::Stored> row);
+bool names_note(const Document& invoice, DocumentHead note);
 
 // The document's movement of stock stands by itself from now on; `invoice` is the one that it then names.
 Result unlink_mv_from_df(std::int32_t document, const Document* invoice = nullptr);

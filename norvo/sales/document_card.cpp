@@ -879,7 +879,7 @@ static LireEuro deducted_by_others(std::int32_t invoice, std::string_view party,
         const DocumentKind kind = kind_of(other);
         const bool counts = other[DBDF::internal_number] != own.number() && kind != DocumentKind::credit_note
             && kind != DocumentKind::pro_forma
-            && !(kind == DocumentKind::delivery_note && other[DBDF::moved_elsewhere]);
+            && !(kind == DocumentKind::delivery_note && is_invoiced(other));
         if (Document document; counts && names_advance(other, invoice) && read_card(other.id, document).ok())
             deducted = sum(deducted, deducted_from(invoice, document));
     }

@@ -2,6 +2,7 @@
 
 #include "database/records.h"
 #include "norvo/session/program_options.h"
+#include "norvo/trade/kept_terms.h"
 #include "norvo/trade/trade_head.h"
 #include "records/DBMV.h"
 #include "records/DBRM.h"
@@ -142,7 +143,7 @@ static Record<DBOR::Stored> less_prepayments_taken(RecordView<DBOR::Stored> orde
         if (is_note || !head[DBDF::moved_elsewhere])
             left.set(DBOR::cash_on_delivery,
                 less(left[DBOR::cash_on_delivery], head[DBDF::cash_on_delivery], order, head));
-        if (is_note && head[DBDF::moved_elsewhere])
+        if (is_note && is_invoiced(head))
             continue;
         left.set(DBOR::down_payment, less(left[DBOR::down_payment], head[DBDF::down_payment], order, head));
         for (const auto& slot : DBOR::advance)

@@ -1,9 +1,14 @@
 #include "database/damaged_copy.h"
 #include "norvo/exchange/cards/arriving_cards.h"
 #include "norvo/exchange/link_settings.h"
+#include "norvo/orders/order_verification.h"
+#include "norvo/sales/deferred_invoicing.h"
 #include "norvo/session/unattended.h"
+#include "norvo/trade/lots.h"
 #include "norvo/upkeep/year_change.h"
+#include "norvo/warehouse/stock_verification.h"
 #include "records/DBEF.h"
+#include "records/DBLO.h"
 #include "records/DBPN.h"
 #include "records/TBZO.h"
 #include "tests/exchange/two_sides.h"
@@ -225,6 +230,226 @@ TEST_F(RestoredSide, is_told_of_a_number_that_it_has_given_again)
     EXPECT_EQ(books(restored).invoices, before.invoices + 2);
     EXPECT_EQ(books(restored).entries, before.entries + 2);
     EXPECT_NE(warnings_of(restored).find("Anche un altro documento ha questo numero"), std::string::npos);
+}
+
+// ---- Delivery notes and their invoice
+
+namespace {
+
+class InvoicedNotes : public RestoredSide {
+protected:
+    static std::int32_t new_order() { return confirmed_order<Selling>(bar, {{"TAZ", 5}}).number(); }
+    // A draft, of two cups in lots.
+    static Document note_for(std::int32_t order)
+    {
+        Document note = draft("DT", 11, bar, {{"TAZ", 2}});
+        note.rows[0].set(DBRI::order, order).set(DBRI::order_row, 1);
+        note = saved(note);
+        const RowWithLots row {1, "TAZ", {{0, "L1", 1}, {0, "L2", 1}}};
+        EXPECT_GE(manage_mv2lotti(find_record(DBMV::by_document(note.number())), {&row, 1}), 0);
+        return note;
+    }
+    static void deliver(std::int32_t order)
+    {
+        Document note = note_for(order);
+        EXPECT_EQ(confirm(note), newly_confirmed);
+    }
+    static void rename_customer(const std::string& name)
+    {
+        change(DBCF::by_code(bar), [&](auto& customer) { customer.set(DBCF::CFDE, name); });
+    }
+    static std::vector<Document> notes()
+    {
+        std::vector<Document> found;
+        for (const auto& head : all(DBDF::by_party(bar)))
+            if (kind_of(head) == rules::DocumentKind::delivery_note) {
+                EXPECT_GE(read_card(head[DBDF::internal_number], found.emplace_back()), 0);
+            }
+        return found;
+    }
+    static void invoice()
+    {
+        const Unattended nobody;
+        std::vector<DeferredInvoice> invoices;
+        TypeLock numbers;
+        ASSERT_GE(numbers.take("FT"), 0);
+        ASSERT_EQ(group_notes(
+                      notes(), find_record(TBTD::by_code("FT")), numbers.next_number(), march(12), invoices),
+            0);
+        for (DeferredInvoice& one : invoices)
+            ASSERT_EQ(issue_deferred_invoice(one, numbers), 0);
+    }
+
+    // What the note has moved, and what became of it.
+    std::string state(const std::string& side)
+    {
+        std::string words;
+        at(side, [&] {
+            for (const Document& note : notes())
+                words += "note " + reference_of(note.head) + " in "
+                    + std::to_string(note.head[DBDF::invoice_number]) + ", ";
+            const auto cups = find_record(DBMG::by_code("TAZ"));
+            words += "stock " + on_hand("TAZ").text() + ", ordered " + cups[DBMG::committed].text()
+                + ", to invoice " + find_record(DBCF::by_code(bar))[DBCF::CFf3].euro.at(2).text();
+            for (const auto& movement : all(DBMV::by_party(bar)))
+                words += ", moved for " + std::string(movement[DBMV::invoice_number]);
+            for (const auto& lot : all(DBLO::by_article("TAZ")))
+                words += ", lot " + lot[DBLO::lot] + ' ' + lot[DBLO::on_hand].text();
+            EXPECT_EQ(verifica_giacenze({}), 0) << side;
+            EXPECT_EQ(verifica_ordini({}), 0) << side;
+        });
+        return words;
+    }
+
+    static constexpr std::int32_t order_of_both = 1;
+};
+
+}
+
+TEST_F(InvoicedNotes, are_invoiced_after_each_restore)
+{
+    enum class Copied { before_the_note, before_it_left, before_its_invoice };
+    using enum Copied;
+    enum class Leaves { with_its_invoice, first, after_a_draft };  // which an exchange has passed over
+    using enum Leaves;
+    const struct {
+        const char* about;
+        std::uint32_t archives;
+        Copied copied;
+        Leaves leaves;
+        const char* restored;
+    } cases[] = {
+        {"all is lost, and had left in one go", 0x7F, before_the_note, with_its_invoice, "sede1"},
+        {"all is lost, and the note had left first", 0x7F, before_the_note, first, "sede1"},
+        {"all is lost, and the note had been a draft", 0x7F, before_the_note, after_a_draft, "sede1"},
+        {"the invoice is lost", 0x7F, before_its_invoice, first, "sede1"},
+        {"the copy is older than the note's way", 0x7F, before_it_left, first, "sede1"},
+        {"documents alone, in one go", 0x02, before_the_note, with_its_invoice, "sede1"},
+        {"documents alone, the note first", 0x02, before_the_note, first, "sede1"},
+        {"documents alone, the invoice is lost", 0x02, before_its_invoice, first, "sede1"},
+        {"the other side loses all", 0x7F, before_the_note, first, "sede2"},
+        {"the other side loses all that had left in one go", 0x7F, before_the_note, with_its_invoice,
+            "sede2"},
+        {"the other side loses the invoice", 0x7F, before_its_invoice, first, "sede2"},
+        {"the other side loses documents alone", 0x02, before_its_invoice, first, "sede2"},
+    };
+    for (const std::string side : sides)
+        std::filesystem::copy_file(folder_of(side) + "Prova.SOLV", folder_of(side) + "begin");
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.about);
+        for (const std::string side : sides) {
+            std::filesystem::copy_file(folder_of(side) + "begin", folder_of(side) + "Prova.SOLV",
+                std::filesystem::copy_options::overwrite_existing);
+            at(side, [&] { switch_on(c.archives); });
+        }
+        const auto copy_at = [&](Copied moment) {
+            if (moment != c.copied)
+                return;
+            at(c.restored, mark_saved_cards);
+            copied = copy_archive(c.restored);
+        };
+        copy_at(before_the_note);
+        Document note;
+        at("sede1", [&] { note = note_for(c.archives == 0x7F ? new_order() : order_of_both); });
+        if (c.leaves == after_a_draft)
+            exchange();
+        at("sede1", [&] { EXPECT_EQ(confirm(note), newly_confirmed); });
+        copy_at(before_it_left);
+        if (c.leaves == first)
+            exchange();
+        copy_at(before_its_invoice);
+        at("sede1", [] {
+            rename_customer("Bar Levante");
+            invoice();
+        });
+        exchange();
+        const std::string before = state("sede1");
+        EXPECT_NE(before.find("in 1,"), std::string::npos) << before;
+        EXPECT_EQ(state("sede2"), before);
+        for (const char* name : {"Bar Ponente", "Bar Nord"}) {
+            take_back_copy(c.restored);
+            ASSERT_EQ(database::note_taken_back(folder_of(c.restored) + "Prova.SOLV", copied), 0);
+            at(c.restored, [&] { rename_customer(name); });
+            exchange(3);
+            EXPECT_EQ(state("sede1"), before);
+            EXPECT_EQ(state("sede2"), before);
+        }
+    }
+}
+
+// Where orders aren't exchanged.
+TEST_F(InvoicedNotes, evade_an_order_again_that_the_other_side_has_never_had)
+{
+    for (const char* side : sides)
+        at(side, [] { switch_on(0x02); });
+    std::int32_t order = 0;
+    at(restored, [&] { order = new_order(); });
+    copy();
+    at(restored, [&] { deliver(order); });
+    exchange();
+    const std::string before = state(restored);
+    take_back();
+    EXPECT_NE(state(restored), before);
+    exchange(3);
+    EXPECT_EQ(state(restored), before);
+}
+
+// Who didn't wait for what comes back.
+TEST_F(InvoicedNotes, are_told_of_when_they_were_invoiced_again)
+{
+    at(restored, [] { deliver(order_of_both); });
+    exchange();
+    copy();
+    at(restored, [] {
+        confirmed(draft("FT", 11, hotel, {{"ZUC", 1}}));
+        invoice();
+    });
+    exchange();
+    take_back();
+    at(restored, invoice);
+    exchange();
+    EXPECT_NE(warnings_of(restored).find("la merce risulta fatturata due volte"), std::string::npos);
+}
+
+TEST_F(InvoicedNotes, leave_their_goods_to_the_invoice_when_they_are_deleted)
+{
+    at("sede1", [] { deliver(new_order()); });
+    exchange();
+    at("sede1", invoice);
+    exchange();
+    at("sede2", [] {
+        const Dec left = on_hand("TAZ");
+        ASSERT_EQ(ZRTDeleteArc(DBDF::code, notes().at(0).number()), 0);
+        EXPECT_EQ(on_hand("TAZ"), left);
+    });
+}
+
+// Whoever is done with a document may delete it, and its goods stay where it had brought them.
+TEST_F(RestoredSide, has_goods_once_whose_document_was_deleted_elsewhere)
+{
+    at(restored, [] { saved(draft("FT", 11, hotel, {{"ZUC", 1}})); });  // its numbers are others from now on
+    for (const bool has_document : {true, false}) {
+        SCOPED_TRACE(has_document);
+        const auto copy_other = [&] {
+            at(other, mark_saved_cards);
+            copied = copy_archive(other);
+        };
+        copy_other();
+        Document invoice;
+        at(restored, [&] { invoice = confirmed(draft("FT", 11, bar, {{"TAZ", 2}})); });
+        exchange();
+        if (has_document)
+            copy_other();
+        Dec left;
+        at(restored, [&] {
+            left = on_hand("TAZ");
+            ASSERT_GE(purge_document(invoice.number()), 0);
+        });
+        take_back_copy(other);
+        ASSERT_EQ(database::note_taken_back(folder_of(other) + "Prova.SOLV", copied), 0);
+        exchange(3);
+        at(other, [&] { EXPECT_EQ(on_hand("TAZ"), left); });
+    }
 }
 
 // The other side opens its new year later: what waits there for it is asked about until it is in.

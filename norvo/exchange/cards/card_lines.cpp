@@ -187,14 +187,16 @@ Result std_md_export(
 {
     const int row_variant = 2 * type_of(archive, card);
     // Without the line's end.
-    const auto add = [&](int variant, Code of, const Kt2Image& image) {
+    const auto add = [&](int variant, Code of, const Kt2Image& image, int row) {
         Result added = IEMExpTypeVariant(type, image, variant, text);
         if (!added.ok())
             return added;
         text.pop_back();
+        if (const auto names = lines.awaited.find(row); names != lines.awaited.end())
+            text += names->second;
         return lines.names_cards ? add_named_cards(of, image.data, text) : added;
     };
-    const auto add_head = [&] { return add(row_variant - 1, archive.code, card.image()); };
+    const auto add_head = [&] { return add(row_variant - 1, archive.code, card.image(), 0); };
     bool has_head = false;
     if (!lines.master_on_every_row) {
         if (const Result added = add_head(); !added.ok())
@@ -214,7 +216,7 @@ Result std_md_export(
             has_head = true;
         }
         if (const Result added
-            = add(row_variant, archive.definition->rows, {archive.row_layout, card.row(number)});
+            = add(row_variant, archive.definition->rows, {archive.row_layout, card.row(number)}, number);
             !added.ok())
             return added;
         text += '\r';
@@ -227,7 +229,9 @@ Result std_md_export(
     if (archive.code == DBML::code && !lines.master_on_every_row)
         return name_lots(card, text);
     if (lines.lots)
-        if (const Result added = add_lots(archive.code, card.number(), text); !added.ok())
+        if (const Result added = lines.movement != 0 ? add_lots(DBMV::code, lines.movement, text)
+                                                     : add_lots(archive.code, card.number(), text);
+            !added.ok())
             return added;
     return lines.shares && archive.code == DBPN::code ? add_shares(card.number(), type.for_spreadsheets, text)
                                                       : Result(0);

@@ -30,12 +30,14 @@ IEMType columns_of_shares();  // without variants
 bool is_made_by_another(Code archive, ConstBytes record);
 
 struct CardLines {
-    bool all_rows = false;             // of an open item also those that entries have written
-    bool lots = false;                 // of a stored card
-    bool shares = false;               // likewise
-    bool master_on_every_row = false;  // for spreadsheets: such lines can't be read back
-    std::string mark = {};             // behind the fields of the head, where readers don't look
-    bool names_cards = false;          // likewise those that the head and its rows name
+    bool all_rows = false;                    // of an open item also those that entries have written
+    bool lots = false;                        // of a stored card
+    bool shares = false;                      // likewise
+    bool master_on_every_row = false;         // for spreadsheets: such lines can't be read back
+    std::string mark = {};                    // behind the fields of the head, where readers don't look
+    bool names_cards = false;                 // likewise those that the head and its rows name
+    std::map<int, std::string> awaited = {};  // and those that aren't here, by the rows; 0: the head's
+    std::int32_t movement = 0;                // whose lots they are; 0: the card's own
 };
 // Adds the card to the text, in the program's characters.
 Result std_md_export(

@@ -6,6 +6,7 @@
 #include "database/exchanged_cards.h"
 #include "norvo/cards/card_record.h"
 
+#include <map>
 #include <span>
 #include <string>
 #include <string_view>
@@ -52,6 +53,8 @@ Result find_named_cards(Code archive, std::string_view line, int row, std::span<
 Result find_order_rows(Code archive, Card& card, std::vector<MissingCard>& missing);
 // Once the card has its number. It names them as soon as they are here.
 Result wait_for_cards(Code archive, std::int32_t card, std::span<const MissingCard> missing);
+// As its text named them, by the rows: it goes home with them, where they may lie.
+Result names_of_awaited(Code archive, std::int32_t card, std::map<int, std::string>& names);
 // Looks for all that is waited for. A card that somebody has open is tried another time.
 class AwaitedCards {
 public:

@@ -20,6 +20,8 @@
 #include "norvo/exchange/cards/card_marks.h"
 #include "norvo/exchange/cards/codes_there.h"
 #include "norvo/exchange/cards/contradictions.h"
+#include "norvo/exchange/cards/invoiced_notes.h"
+#include "norvo/exchange/cards/moved_goods.h"
 #include "norvo/exchange/cards/returned_document.h"
 #include "norvo/exchange/cards/saved_cards.h"
 #include "norvo/exchange/cards/till_receipts.h"
@@ -464,6 +466,8 @@ struct ReadCard {
             result = write_shares();
         if (result.ok() && moves_goods)
             result = move_goods();
+        if (result.ok() && !own && archive.code == DBDF::code)
+            result = join_document();
         if (result.ok() && returns && archive.code == DBDF::code)
             result = make_again_what_it_had(card.number(), warnings);
         if (result.ok())
@@ -499,6 +503,12 @@ struct ReadCard {
     std::vector<std::int32_t> warnings;  // as it was written
 
 private:
+    Result join_document()
+    {
+        const Result marked = mark.empty() ? Result(0) : mark_moved_goods(DocumentHead(card.bytes()), mark);
+        return marked.ok() ? join_notes_and_invoices(card.number(), warnings) : marked;
+    }
+
     // A receipt that has no number at its till has no mark before it is stored.
     Result move_goods()
     {
@@ -898,6 +908,8 @@ private:
         } else if (!wish.from_exchange && !came.own && is_typed_here(archive.code, came.card.bytes())) {
             cards.refuse(refusal::document_typed_here, came.text);
         } else {
+            if (const Result left = leave_goods_that_are_here(came); !left.ok())
+                return left;
             if (!wish.from_exchange) {
                 cards.line = came.line;
                 warn_of(came);
@@ -922,6 +934,18 @@ private:
                 |= cards.reason == 0 && came.mark.empty() && !came.own && is_numbered(key_field(archive));
         }
         return 0;
+    }
+
+    // Its movement may have come by itself.
+    static Result leave_goods_that_are_here(ReadCard& came)
+    {
+        const bool is_new_document = came.archive.code == DBDF::code && !came.own && !came.mark.empty();
+        const Result moved = is_new_document ? has_moved_goods(came.mark) : Result(0);
+        if (moved > 0) {
+            RecordRef<DBDF::Stored>(came.card.bytes()).set(DBDF::moved_elsewhere);
+            came.lots.clear();
+        }
+        return moved;
     }
 
     void look_at_goods(ReadCard& came)

@@ -6,6 +6,7 @@
 #include "norvo/exchange/cards/saved_cards.h"
 #include "norvo/sales/document_bills.h"
 #include "norvo/sales/document_entry.h"
+#include "norvo/sales/shipped_orders.h"
 #include "norvo/session/company_records.h"
 #include "records/DBEF.h"
 #include "records/DBPN.h"
@@ -87,7 +88,11 @@ Result make_again_what_it_had(std::int32_t number, std::vector<std::int32_t>& wa
     if (const Result read = read_card(number, document); !read.ok())
         return read;
     const DocumentHead head = document.head;
-    if (!head[DBDF::confirmed] || !is_posted_to_the_ledger(kind_of(head)))
+    if (!head[DBDF::confirmed])
+        return 0;
+    if (const Result named = name_document_in_order(document); !named.ok())
+        return named;
+    if (!is_posted_to_the_ledger(kind_of(head)))
         return 0;
     for (const auto& other : scan(DBDF::by_number(head[DBDF::number])))
         if (has_its_number(head, other)) {

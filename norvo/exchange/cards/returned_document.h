@@ -9,8 +9,8 @@
 
 namespace norvo {
 
-// Its bills, and its entry where entries don't come back too. A document that can't be posted any more says
-// so when somebody saves it, and offers it again.
+// Its bills, what a reseller's order says of it, and its entry where entries don't come back too. A document
+// that can't be posted any more says so when somebody saves it, and offers it again.
 Result make_again_what_it_had(std::int32_t document, std::vector<std::int32_t>& warnings);
 
 }

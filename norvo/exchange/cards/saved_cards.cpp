@@ -10,6 +10,7 @@
 #include "norvo/exchange/cards/changed_cards.h"
 #include "norvo/exchange/cards/company_at_work.h"
 #include "norvo/exchange/cards/lost_cards.h"
+#include "norvo/exchange/cards/moved_goods.h"
 #include "norvo/exchange/out_file.h"
 #include "norvo/session/process_mode.h"
 #include "norvo/session/status.h"
@@ -54,6 +55,28 @@ bool is_for_other_program(Code archive)
     return archive == DBPN::code && entry_writer && is_on(entries_for_other_program);
 }
 
+// A delivery note that was invoiced before it left has given up its movement, which the counter may have
+// passed by: the note takes the goods along, unless somebody has made others of them.
+static Result add_stored_document_to(std::string& text, const archinfo& archive, Card document,
+    const IEMType& type, CardLines lines, const std::string& mark)
+{
+    RecordRef<DBDF::Stored> head(document.bytes());
+    const Result movement = mark_moved_goods(head, mark);
+    if (!movement.ok())
+        return movement;
+    if (head[DBDF::moved_elsewhere] && movement > 0) {
+        const bool is_changed = !has_rows_of(movement, document.number());
+        if (is_changed && is_exchanged(DBMV::code)) {
+            if (const Result waits = let_card_leave(DBMV::code, movement); !waits.ok())
+                return waits;
+        } else {
+            head.set(DBDF::moved_elsewhere, false);
+            lines.movement = is_changed ? 0 : movement.code;
+        }
+    }
+    return std_md_export(archive, document, type, text, lines);
+}
+
 // Without a mark it has that of a stored card, or a new one.
 static Result add_card_to(std::string& text, const archinfo& archive, Card& card, const IEMType& type,
     const std::string& mark_of_it = {}, Leaves where = Leaves::for_others, ConstBytes document = {})
@@ -66,8 +89,13 @@ static Result add_card_to(std::string& text, const archinfo& archive, Card& card
     if (mark_of_it.empty())
         if (const Result marked = mark_of(archive.code, card.number(), mark.card); !marked.ok())
             return marked;
-    return std_md_export(
-        archive, card, type, text, {.lots = true, .shares = true, .mark = mark.text(), .names_cards = true});
+    CardLines lines {.lots = true, .shares = true, .mark = mark.text(), .names_cards = true};
+    if (where == Leaves::home)
+        if (const Result named = names_of_awaited(archive.code, card.number(), lines.awaited); !named.ok())
+            return named;
+    return archive.code == DBDF::code && card.number() != 0 && mark_of_it.empty()
+        ? add_stored_document_to(text, archive, card, type, lines, mark.card)
+        : std_md_export(archive, card, type, text, lines);
 }
 
 // The comments that name the columns of this text. Entries have those of each of their types.
@@ -165,6 +193,8 @@ static Result mark_new_cards(std::uint32_t switched_on, std::map<Code, NewCards>
         Result result = find_new_cards(*archive, one, cards);
         if (result.ok() && one.code != DBLO::code)  // lots are named by their codes
             result = give_marks(one.code, cards.numbers);
+        if (result.ok() && one.code == DBDF::code)
+            result = mark_moved_goods(cards.numbers);
         if (!result.ok())
             return result;
     }

@@ -1,0 +1,110 @@
+#include "norvo/exchange/cards/moved_goods.h"
+
+#include "database/exchanged_cards.h"
+#include "database/records.h"
+#include "database/transaction.h"
+#include "norvo/exchange/cards/card_marks.h"
+#include "records/DBMV.h"
+#include "records/DBRM.h"
+#include "rules/evasion.h"
+#include "rules/exposure.h"
+
+#include <algorithm>
+
+namespace norvo {
+
+static std::string mark_of_goods(const std::string& document)
+{
+    MarkSum sum;
+    sum.add(DBDF::code);
+    sum.add(std::as_bytes(std::span(document)));
+    return mark_of_sum(sum, Kept::where_made);
+}
+
+// Once it is invoiced a note has no link to it any more. What a person has copied of it is younger.
+static Result movement_left_by(DocumentHead note)
+{
+    if (!note[DBDF::moved_elsewhere] || note[DBDF::invoice_number] == 0)
+        return 0;
+    const std::string invoice
+        = fill_numdoc_from_fields(note[DBDF::invoice_number], note[DBDF::invoice_suffix]);
+    auto movements = scan(DBMV::by_date(note[DBDF::date]));
+    for (const auto& movement : movements)
+        if (!movement[DBMV::automatic] && movement[DBMV::party] == note[DBDF::party]
+            && movement[DBMV::note_number] == reference_of(note) && movement[DBMV::invoice_number] == invoice)
+            return movement.id;
+    return movements.result();
+}
+
+static Result leaves_by_itself(std::int32_t movement)
+{
+    const Result came = mark_of_card(DBMV::code, movement);
+    return came == 0 ? mark_of_card(DBMV::code, -movement) : came;
+}
+
+// `known` is the one that has the mark.
+static Result movement_of(DocumentHead document, Result known)
+{
+    const auto own = find_record(DBMV::by_document(document[DBDF::internal_number]));
+    if (!own.missing())
+        return own ? Result(own.id) : own.result;
+    if (known > 0)
+        return has_record(DBMV::by_number(known.code)) ? known : Result(0);
+    const Result left = movement_left_by(document);
+    const Result leaves = left > 0 ? leaves_by_itself(left) : Result(0);
+    return leaves == 0 ? left : Result(std::min(leaves.code, 0));
+}
+
+Result mark_moved_goods(DocumentHead document, const std::string& mark)
+{
+    const std::string of_goods = mark_of_goods(mark);
+    const Result known = card_with_mark(DBMV::code, of_goods);
+    const Result movement = known.ok() ? movement_of(document, known) : known;
+    if (movement <= 0 || movement == known)
+        return movement;
+    const Result noted = known > 0 ? move_mark(DBMV::code, known, movement)
+                                   : note_marked_card(DBMV::code, -movement.code, of_goods);
+    return noted.ok() ? movement : noted;
+}
+
+Result mark_moved_goods(std::span<const std::int32_t> documents)
+{
+    Transaction transaction;
+    for (const std::int32_t number : documents) {
+        const auto document = record_by_id<DBDF::Stored>(number);
+        std::string mark;
+        Result marked = document.failed() ? document.result : mark_of(DBDF::code, number, mark);
+        if (marked.ok() && document)
+            marked = mark_moved_goods(document, mark);
+        if (!marked.ok())
+            return marked;
+    }
+    return transaction.commit();
+}
+
+Result has_moved_goods(const std::string& document)
+{
+    const Result movement = card_with_mark(DBMV::code, mark_of_goods(document));
+    if (movement <= 0)
+        return movement;
+    const auto stored = find_record(DBMV::by_number(movement.code));
+    return stored.failed() ? stored.result : Result(stored && stored[DBMV::sales_document] == 0);
+}
+
+// Both in pieces.
+static std::vector<std::string> goods_in(auto&& rows, const auto& article)
+{
+    std::vector<std::string> goods;
+    for (const auto& row : rows)
+        if (!row.blank(article) && !rules::is_description(row[article]))
+            goods.push_back(row[article] + ' ' + rules::pieces_of(row).text());
+    return goods;
+}
+
+bool has_rows_of(std::int32_t movement, std::int32_t document)
+{
+    return goods_in(scan(DBRM::by_head(movement)), DBRM::article)
+        == goods_in(scan(DBRI::by_head(document)), DBRI::article);
+}
+
+}
