@@ -112,6 +112,7 @@ static std::string known_elsewhere(Code archive, const std::string& name)
         Code field;
     } others[] = {{DBMG::code, "Prezzo di vendita", DBMG::sale_price.id},
         {DBRM::code, "Codice", DBRM::article.id}, {DBRM::code, "Giacenza", DBRM::quantity.id},
+        {DBRM::code, "Costo", DBRM::unit_value.id}, {DBRM::code, "Costo unitario", DBRM::unit_value.id},
         {DBRM::code, "Unità di misura", DBRM::unit.id}, {DBRM::code, "Deposito", DBMV::to_deposit.id}};
     for (const auto& other : others)
         if (other.archive == archive && folded(from_utf8(trim(name))) == folded(from_utf8(other.name)))

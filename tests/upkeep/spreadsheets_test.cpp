@@ -268,7 +268,7 @@ TEST_F(Spreadsheets, may_name_their_separator_and_no_columns)
 TEST_F(Spreadsheets, have_the_stock_that_a_firm_begins_with)
 {
     const std::string list
-        = "Articolo;Quantità;Valore unitario;Deposito\n"
+        = "Codice;Giacenza;Costo;Deposito\n"
           "MAC;6;81,50;\ntaz;40;9;\nCAF;0;12;\nZUC;1;1;\nBAR;2;1;\nTAZ;5;9;02\nMAC;7;80;01\n";
     EXPECT_EQ(take(DBMV::code, list), "2/3/0") << logs;
     const auto stock = [](std::string_view article, int deposit) {
@@ -280,6 +280,7 @@ TEST_F(Spreadsheets, have_the_stock_that_a_firm_begins_with)
     const auto movement = find_record(DBMV::by_number(1));
     EXPECT_EQ(movement[DBMV::causal], "INIZ");
     EXPECT_EQ(movement[DBMV::date], Kt2ToDate(2026, 1, 1));
+    EXPECT_EQ(find_record(DBRM::by_head(1, 1))[DBRM::unit_value].euro, rules::Dec(815, 1));
     EXPECT_EQ(take(DBMV::code, list), "0/6/0") << "it doubles nothing";
     EXPECT_EQ(stock("MAC", 0), "6");
 }
