@@ -15,7 +15,7 @@ static Dec no_more_than(const Dec& limit, const Dec& wanted)
     return wanted.absolute().compare(limit.absolute()) < 0 ? wanted : limit;
 }
 
-// Of the money that has come.
+// Of the money that has come. Where more went back, that is to come once more before any counts.
 Dec AwaitedVat::counted() const
 {
     return no_more_than(amount, received);
@@ -24,8 +24,6 @@ Dec AwaitedVat::counted() const
 void AwaitedVat::receive(const Dec& paid, const Dec& its_vat)
 {
     received = received + paid;
-    if (received.sign() == -amount.sign())  // more went back than had come
-        received = {};
     vat = vat - its_vat;
     freed = freed + its_vat;
 }
@@ -71,6 +69,15 @@ void AwaitedVat::credit(const Dec& credited, const Dec& its_vat, const Dec& take
         freed = no_more_than(due, due - its_vat);
     amount = amount - credited;
     vat = vat - taken;
+}
+
+Dec AwaitedVat::follow(const AwaitedVat& before, const AwaitedVat& now)
+{
+    const Dec moved = before.vat - now.vat;
+    const bool falls_due = moved.sign() == before.vat.sign();
+    const Dec its_vat = falls_due ? share(vat, moved, before.vat) : share(freed, moved, before.freed);
+    receive(now.received - before.received, its_vat);
+    return its_vat;
 }
 
 Dec AwaitedVat::free(const Dec& wanted)

@@ -13,7 +13,7 @@ Dec share(const Dec& whole, const Dec& part, const Dec& of);
 struct AwaitedVat {
     Dec amount;
     Dec vat;
-    Dec received {};  // the money that has come, and the VAT that it has freed
+    Dec received {};  // the money that has come, less what went back, and the VAT that it has freed
     Dec freed {};
 
     // The VAT that a payment frees: its share, and with the last one all that is left. Money that goes back
@@ -31,6 +31,9 @@ struct AwaitedVat {
     // A payment whose VAT is known, and a credit note of which it is known what it has taken.
     void receive(const Dec& paid, const Dec& its_vat);
     void credit(const Dec& credited, const Dec& its_vat, const Dec& taken);
+    // The same money has moved the invoice's whole VAT from `before` to `now`: as much of this part of it
+    // moves along.
+    Dec follow(const AwaitedVat& before, const AwaitedVat& now);
 
 private:
     Dec counted() const;

@@ -17,8 +17,11 @@
 #include "rules/awaited_vat.h"
 #include "rules/money.h"
 
+#include <functional>
 #include <map>
 #include <set>
+#include <tuple>
+#include <utility>
 
 namespace database {
 
@@ -182,8 +185,10 @@ private:
     bool follows_entry(const Record<DBRD::Stored>& row) const;
     Dec stored_vat(std::int32_t entry) const;
     Dec vat_of(const StoredEntry& entry) const;
-    Dec free_by(const Payer& payer);
-    Dec free_untold(const Dec& vat) { return untold.sign() != 0 ? vat : awaited.free(vat); }
+    Dec deductible_vat_of(const StoredEntry& entry) const;
+    Freed free_by(const Payer& payer);
+    Freed free_untold(const Dec& vat);
+    Freed free(const std::function<void()>& change);
     void begin_with_untold();
     std::optional<Dec> deferred_by_invoice() const;
     void store(std::vector<Record<DBRD::Stored>> rows);
@@ -195,10 +200,14 @@ private:
     const StoredEntry* after;
     const Filed<TBXF::Stored> fixed;
     const Filed<SYST::Stored> status;
+    const bool is_purchase;
     rules::AwaitedVat awaited;
+    rules::AwaitedVat deductible;  // the part of it that moves in the ledger
     std::vector<Payer> payers;
     std::string item_with_bills;  // the document's, once they were carried over
     Dec untold;  // money on the item that no entry tells: typed there, or of a printed journal
+    Freed freed_by_untold;
+    Dec untold_so_far;                       // of that VAT
     bool has_deductible_part_alone = false;  // the document, since its invoice went with its year
 };
 
@@ -256,6 +265,7 @@ DueVat::DueVat(Books& books, DeferredVat document, const StoredEntry* before, co
     , after(after)
     , fixed(books.fixed_codes())
     , status(books.status())
+    , is_purchase(this->document.head[DBFD::register_kind] == lrvt::purchases)
 {
     const auto& head = this->document.head;
     awaited.vat = in_account_currency(head[DBFD::vat]);
@@ -312,8 +322,7 @@ void DueVat::add_idle_payers(std::set<std::int32_t>& naming)
     const std::int32_t in_hand = (after ? after : before)->number();
     const std::int32_t number = document.number();
     const bool was_all_due = in_account_currency(document.head[DBFD::outstanding]).sign() == 0;
-    if (document.head[DBFD::register_kind] == lrvt::purchases || awaited.vat.sign() == 0
-        || (!was_all_due && document.head[DBFD::entry] != in_hand))
+    if (is_purchase || awaited.vat.sign() == 0 || (!was_all_due && document.head[DBFD::entry] != in_hand))
         return;
     const auto add = [&](RecordView<DBRN::Stored> row) {
         const std::int32_t entry = row[DBRN::entry];
@@ -338,7 +347,7 @@ void DueVat::find_payers()
         = books.find(DBPA::by_document(head[DBFD::party], head[DBFD::year], head[DBFD::document]))) {
         const OpenItem item = *books.read_card<OpenItem>(found->id);
         paid = money_by_entries(item.rows, fixed);
-        if (head[DBFD::register_kind] != lrvt::purchases
+        if (!is_purchase
             && std::ranges::any_of(item.rows, [&](const auto& row) { return carries_bills(row); }))
             item_with_bills = head[DBFD::year] + head[DBFD::document];
     }
@@ -359,8 +368,12 @@ void DueVat::find_payers()
     for (const std::int32_t entry : naming)
         if (!paid.contains(entry))
             add_payer(entry, {});
-    std::ranges::sort(payers, {},
-        [](const Payer& payer) { return std::pair(payer.entry.head[DBPN::date], payer.entry.number()); });
+    // Credit notes come before the money of their day, whatever was typed first.
+    std::ranges::sort(payers, {}, [](const Payer& payer) {
+        const EntryHead head = payer.entry.head;
+        return std::tuple(
+            DayNumber(head[DBPN::date]), head[DBPN::type] == DBPN::general, payer.entry.number());
+    });
 }
 
 Dec DueVat::stored_vat(std::int32_t entry) const
@@ -386,36 +399,51 @@ bool DueVat::is_fixed(const Payer& payer) const
 // A note counts by the same part of its VAT as the document that it takes from.
 Dec DueVat::vat_of(const StoredEntry& entry) const
 {
+    const Dec vat = entry.head[DBPN::vat];
+    return has_deductible_part_alone ? deductible_vat_of(entry) : entry.head[DBPN::credit_note] ? -vat : vat;
+}
+
+Dec DueVat::deductible_vat_of(const StoredEntry& entry) const
+{
     Dec vat = entry.head[DBPN::vat];
-    if (has_deductible_part_alone)
+    if (is_purchase)
         for (const auto& row : entry.rows)
             if (!row.blank(DBRN::vat_code))  // what it debits beyond the taxable amount is a cost
                 vat = vat - (row[DBRN::debit] - row[DBRN::taxable]);
     return entry.head[DBPN::credit_note] ? -vat : vat;
 }
 
-Dec DueVat::free_by(const Payer& payer)
+Freed DueVat::free(const std::function<void()>& change)
+{
+    const rules::AwaitedVat before = awaited;
+    change();
+    return {before.vat - awaited.vat, deductible.follow(before, awaited)};
+}
+
+Freed DueVat::free_by(const Payer& payer)
 {
     const EntryHead head = payer.entry.head;
     const bool is_general = head[DBPN::type] == DBPN::general;
     const Dec vat = vat_of(payer.entry);
     const Dec stored = stored_vat(payer.entry.number());
     if (!payer.paid && payer.of_bills.sign() == 0)
-        return payer.in_hand ? awaited.free(vat) : free_untold(stored);
+        return payer.in_hand ? free([&] { awaited.free(vat); }) : free_untold(stored);
     const auto& item = document.head;
     const Dec paid = payer.paid.value_or(Dec());
     const Dec bills = is_general ? paid_by_bills(head[DBPN::reason], payer.entry.rows, item[DBFD::party],
                           item[DBFD::year] + item[DBFD::document], paid, fixed)
                                  : Dec();
     const Dec money = paid - bills + payer.of_bills;
-    if (is_fixed(payer)) {
-        if (is_general)
-            awaited.receive(money, stored);
-        else  // its money never comes, and never goes back
-            awaited.credit(money, vat, stored);
-        return stored;
-    }
-    return is_general ? awaited.pay(money) : awaited.credit(money, vat);
+    const bool stays = is_fixed(payer);
+    if (is_general)
+        return free([&] { stays ? awaited.receive(money, stored) : static_cast<void>(awaited.pay(money)); });
+    // Its money never comes, and never goes back.
+    Dec taken = stored;
+    if (stays)
+        awaited.credit(money, vat, stored);
+    else
+        taken = awaited.credit(money, vat);
+    return {taken, deductible.credit(money, deductible_vat_of(payer.entry))};
 }
 
 // Of a purchase only the part that can be deducted was put aside. The invoice that is being written may have
@@ -501,7 +529,18 @@ void DueVat::begin_with_untold()
     for (const Payer& payer : payers)
         if (!payer.paid && payer.of_bills.sign() == 0 && !payer.in_hand)
             vat = vat + stored_vat(payer.entry.number());
-    awaited.begin_with(untold, vat);
+    freed_by_untold = free([&] { awaited.begin_with(untold, vat); });
+}
+
+// With money that no entry tells, all such VAT has been freed at the beginning.
+Freed DueVat::free_untold(const Dec& vat)
+{
+    if (untold.sign() == 0)
+        return free([&] { awaited.free(vat); });
+    const auto moved_with
+        = [&](const Dec& some) { return rules::share(freed_by_untold.moved, some, freed_by_untold.vat); };
+    const Dec before = std::exchange(untold_so_far, untold_so_far + vat);
+    return {vat, moved_with(untold_so_far) - moved_with(before)};
 }
 
 Freed DueVat::follow()
@@ -509,29 +548,26 @@ Freed DueVat::follow()
     find_payers();
     if (payers.empty() && document.rows.empty())
         return {};
+    const auto put_aside = is_purchase ? deferred_by_invoice() : std::nullopt;
+    has_deductible_part_alone = is_purchase && !put_aside;
+    deductible = awaited;
+    deductible.vat = put_aside.value_or(awaited.vat);
     begin_with_untold();
     std::vector<Record<DBRD::Stored>> rows;
-    Dec freed;
     for (const auto& row : document.rows)
         if (!follows_entry(row)) {
             rows.push_back(row);
-            freed = freed + free_untold(in_account_currency(row[DBRD::vat]));
+            free_untold(in_account_currency(row[DBRD::vat]));
         }
-    const bool bought = document.head[DBFD::register_kind] == lrvt::purchases;
-    const Dec whole = in_account_currency(document.head[DBFD::vat]);
-    const auto put_aside = bought ? deferred_by_invoice() : std::nullopt;
-    has_deductible_part_alone = bought && !put_aside;
-    const Dec deferred = put_aside.value_or(whole);
-    const auto movable = [&](const Dec& vat) { return bought ? rules::share(deferred, vat, whole) : vat; };
-    Dec moved = movable(freed);
     Freed in_hand;
     for (const Payer& payer : payers) {
-        const Dec vat = free_by(payer);
-        freed = freed + vat;
+        auto [vat, part] = free_by(payer);
         const StoredEntry& stored = payer.in_hand && before ? *before : payer.entry;
         const Dec moved_so_far = moved_by(stored, document.number(), fixed);
-        const Dec part = is_fixed(payer) ? moved_so_far : movable(freed) - moved;
-        moved = moved + part;
+        if (is_fixed(payer)) {
+            deductible.receive({}, moved_so_far - part);
+            part = moved_so_far;
+        }
         if (vat.sign() != 0)
             rows.push_back(row_of(payer.entry, vat));
         if (payer.in_hand) {

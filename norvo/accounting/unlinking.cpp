@@ -123,14 +123,32 @@ static Dec deductible_vat(const database::StoredEntry& invoice)
     return waiting.empty() || put_aside.sign() == 0 ? deductible : put_aside;
 }
 
-// What a payment has moved to the account of the purchases' VAT, if it says so.
-static std::optional<Dec> moved_by(std::int32_t payment, std::int32_t document)
+static bool puts_vat_aside(const database::StoredEntry& purchase)
 {
-    if (payment != 0)
-        for (const auto& row : scan(DBRN::by_entry(payment)))
-            if (row[DBRN::no_vat_line] && row[DBRN::deferred_document] == document)
-                return row[DBRN::debit];
-    return {};
+    const std::string ordinary = fixed_codes()[TBXF::purchases_vat];
+    return std::ranges::any_of(purchase.rows, [&](const auto& row) {
+        return row[DBRN::no_vat_line] && row[DBRN::deferred_document] == 0
+            && row[DBRN::credit_account] == database::other_rows && row[DBRN::debit_account] != ordinary;
+    });
+}
+
+std::optional<Dec> deductible_vat_moved(
+    std::int32_t payment, std::int32_t document, const database::StoredEntry& purchase)
+{
+    if (payment == 0)
+        return {};
+    bool tells = false;
+    for (const auto& row : scan(DBRN::by_entry(payment))) {
+        if (row[DBRN::no_vat_line] && row[DBRN::deferred_document] == document)
+            return row[DBRN::debit];
+        const bool is_older = row[DBRN::no_vat_line] && row[DBRN::deferred_document] == 0
+            && row[DBRN::debit_account] != database::other_rows
+            && row[DBRN::credit_account] != database::other_rows;
+        if (is_older)
+            return {};
+        tells = true;
+    }
+    return tells && puts_vat_aside(purchase) ? std::optional(Dec()) : std::nullopt;
 }
 
 // A payment names the VAT that it has made due.
@@ -143,8 +161,9 @@ static Result correct_payment(std::int32_t number, const Dec& difference)
     return payment ? store_record(payment) : payment.result;
 }
 
-static Result keep_deductible_part(Filed<DBFD::Stored>& document, const Dec& deductible)
+static Result keep_deductible_part(Filed<DBFD::Stored>& document, const database::StoredEntry& purchase)
 {
+    const Dec deductible = deductible_vat(purchase);
     const Dec whole = in_account_currency(document[DBFD::vat]);
     if (deductible == whole || whole.sign() == 0)
         return 0;
@@ -152,7 +171,7 @@ static Result keep_deductible_part(Filed<DBFD::Stored>& document, const Dec& ded
     auto rows = scan(DBRD::by_document(document[DBFD::number]));
     for (auto& row : rows) {
         const Dec vat = in_account_currency(row[DBRD::vat]);
-        const Dec part = moved_by(row[DBRD::entry], document[DBFD::number])
+        const Dec part = deductible_vat_moved(row[DBRD::entry], document[DBFD::number], purchase)
                              .value_or(rules::share(deductible, vat, whole));
         waiting = waiting - part;
         row.set(DBRD::vat, rules::in_both(part));
@@ -174,7 +193,7 @@ static Result outlive_invoice(Filed<DBFD::Stored>& document, std::int32_t number
         database::StoredEntry invoice;
         Result kept = read_card(number, invoice);
         if (kept.ok())
-            kept = keep_deductible_part(document, deductible_vat(invoice));
+            kept = keep_deductible_part(document, invoice);
         if (!kept.ok())
             return kept;
     }

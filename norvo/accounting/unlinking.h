@@ -2,6 +2,7 @@
 // and can be changed on their own cards; such an entry, saved again or deleted, no longer touches them.
 #pragma once
 
+#include "database/entry_facts.h"
 #include "kt4/base/date.h"
 #include "kt4/base/error.h"
 #include "norvo/prints/range.h"
@@ -9,6 +10,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <optional>
 #include <vector>
 
 namespace norvo {
@@ -32,5 +34,9 @@ Result outlive(const LeavingEntries& entries, const std::function<bool()>& goes_
 
 // The invoice that made the card, also after an unlinking; 0 for a card that was typed.
 std::int32_t entry_of_deferred_vat(RecordView<DBFD::Stored> document);
+// What a payment or a credit note has moved of a purchase's waiting VAT to where it is deducted. None where
+// its entry can't tell: it is of an earlier version, or the purchase had put no VAT aside.
+std::optional<rules::Dec> deductible_vat_moved(
+    std::int32_t payment, std::int32_t document, const database::StoredEntry& purchase);
 
 }

@@ -140,6 +140,49 @@ TEST_F(DueVat, a_credit_note_takes_from_what_still_waits)
     EXPECT_EQ(waiting(2), "0.00");
 }
 
+TEST_F(DueVat, a_credit_note_takes_as_much_as_its_own_lines_deduct)
+{
+    const struct {
+        std::vector<VatRow> bought;
+        VatRow credited;
+        const char* left;  // to pay
+        const char* deducted;
+    } cases[] = {
+        {{line(purchases, "500", "22"), line(purchases, "500", "22D4")}, line(purchases, "100", "22"), "1098",
+            "-132.00"},
+        {{line(purchases, "500", "22"), line(purchases, "500", "22D4")}, line(purchases, "100", "22D4"),
+            "1098", "-145.20"},
+        {{line(purchases, "100", "22"), line(purchases, "1000", "22I")}, line(purchases, "100", "22"), "1220",
+            "0.00"},
+        {{line(purchases, "100", "22"), line(purchases, "1000", "22I")}, line(purchases, "100", "22I"),
+            "1220", "-22.00"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        std::vector<JournalEntry> entries {written(invoice("FAC", supplier, "1", c.bought))};
+        JournalEntry note = invoice("NCAF", supplier, "2", {c.credited});
+        note.open_item = "261";
+        entries.push_back(written(note));
+        EXPECT_EQ(owed_for_march(), "0.00") << "nothing is paid yet";
+        entries.push_back(written(transfer("PAGC", supplier, bank, "261", c.left)));
+        EXPECT_EQ(owed_for_march(), c.deducted);
+        for (; !entries.empty(); entries.pop_back())
+            ASSERT_TRUE(ZRTDeleteArc(DBPN::code, entries.back().number()).ok());
+    }
+}
+
+TEST_F(DueVat, of_a_purchase_that_leaves_with_its_year_is_as_much_as_its_credit_note_has_left)
+{
+    const JournalEntry purchase = written(
+        invoice("FAC", supplier, "1", {line(purchases, "100", "22"), line(purchases, "1000", "22I")}));
+    JournalEntry note = invoice("NCAF", supplier, "2", {line(purchases, "100", "22I")});
+    note.open_item = "261";
+    note = written(note);
+    ASSERT_TRUE(
+        outlive({{purchase.number(), note.number()}, {march(1), march(31)}}, [] { return true; }).ok());
+    EXPECT_EQ(waiting(1), "22.00");
+}
+
 TEST_F(DueVat, a_bill_pays_nothing_until_its_money_comes)
 {
     sold("1", "900");

@@ -2,6 +2,7 @@
 // order: once the item is settled, the VAT of the money that was kept has fallen due, and none waits.
 #include "tests/accounting/vat_fixture.h"
 
+#include <array>
 #include <map>
 
 namespace norvo {
@@ -114,6 +115,36 @@ TEST_F(VatOrders, what_was_kept_of_the_money_has_made_its_vat_due)
             EXPECT_EQ(owed_for_march(), sells ? c.sold : c.bought);
             delete_all();
         }
+}
+
+// Half of a payment goes back on its day, on which there is a credit note at another rate, too.
+TEST_F(VatOrders, what_was_typed_first_on_a_day_makes_no_difference)
+{
+    for (const bool sells : {true, false}) {
+        std::array<std::size_t, 3> order {0, 1, 2};
+        do {
+            SCOPED_TRACE(testing::PrintToString(order) + (sells ? ", sold" : ", bought"));
+            start(sells);
+            std::array all {
+                money({pay, 20, "1220"}), money({refund, 20, "610"}), credit_note({note, 20, "200"})};
+            all[2].vat_rows = {line(sells ? sales : purchases, "200", "10")};
+            const auto write
+                = [&](std::size_t place) { entries[20 + static_cast<int>(place)] = written(all[place]); };
+            const auto expect_same = [&] {
+                const std::int32_t document = find_record(DBFD::by_number())[DBFD::number];
+                EXPECT_EQ(item_balance(party, "261") + ' ' + waiting(document), "390.00 78.00");
+                EXPECT_EQ(owed_for_march(), sells ? "122.00" : "-41.48");
+            };
+            std::ranges::for_each(order, write);
+            expect_same();
+            for (const std::size_t place : order) {
+                ASSERT_TRUE(ZRTDeleteArc(DBPN::code, entries.at(20 + static_cast<int>(place)).number()).ok());
+                write(place);
+                expect_same();
+            }
+            delete_all();
+        } while (!HasFailure() && std::ranges::next_permutation(order).found);
+    }
 }
 
 }

@@ -26,6 +26,10 @@ TEST(AwaitedVat, falls_due_with_the_money_that_is_kept_whatever_came_first)
         {{{1220}, {1220, 220}, {-1220}}, 0},
         {{{610}, {244, 44}}, 110, 66},
         {{{610}, {-610}, {244, 44}, {976}}, 176},
+        {{{1220}, {-610}}, 110, 110},
+        {{{1220}, {-1220}}, 0, 220},
+        {{{610}, {-1220}, {1220}}, 110, 110},
+        {{{1098}, {244, 44}, {-610}}, 88, 88},
     };
     for (const auto& c : cases)
         for (const int sign : {1, -1}) {  // a credit note may wait for its money, too

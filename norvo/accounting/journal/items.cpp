@@ -17,9 +17,11 @@
 #include "rules/awaited_vat.h"
 #include "rules/money.h"
 
+#include <limits>
 #include <map>
 #include <set>
 #include <span>
+#include <tuple>
 
 namespace norvo {
 
@@ -180,16 +182,22 @@ static rules::Dec bills_in(const std::string& reason, std::span<const Record<DBR
         reason, rows, invoice.item[DBPA::party], reference_of(invoice.item), paid, fixed_codes());
 }
 
+// Credit notes come before the money of their day. A new entry has no number yet.
+using PlaceOfPayer = std::tuple<DayNumber, bool, std::int32_t>;
+
+static PlaceOfPayer place_of(database::EntryHead payer)
+{
+    return {payer[DBPN::date], payer[DBPN::type] == DBPN::general, payer[DBPN::number]};
+}
+
 // What a payment of that day frees of the VAT that waits for it, after those before it: the save works it out
 // in the same way.
 static rules::Dec vat_freed(
     std::int32_t entry, DayNumber day, const PaidInvoice& invoice, const rules::Dec& paid)
 {
+    const PlaceOfPayer place {day, true, entry != 0 ? entry : std::numeric_limits<std::int32_t>::max()};
     const auto comes_later = [&](std::int32_t payer) {
-        if (payer == 0)
-            return false;
-        const DayNumber other = find_record(DBPN::by_number(payer))[DBPN::date];
-        return other != day ? other > day : entry != 0 && payer > entry;
+        return payer != 0 && place_of(find_record(DBPN::by_number(payer))) > place;
     };
     const auto& document = invoice.document;
     const rules::Dec whole_vat = in_account_currency(document[DBFD::vat]);
@@ -215,11 +223,11 @@ static rules::Dec vat_freed(
         awaited.begin_with(without_entry, untold);
     else
         awaited.free(untold);
-    std::map<std::pair<DayNumber, std::int32_t>, database::StoredEntry> payers;
+    std::map<PlaceOfPayer, database::StoredEntry> payers;
     for (const auto& [payer, money] : received)
         if (database::StoredEntry other; !comes_later(payer) && read_card(payer, other).ok())
-            payers[{other.head[DBPN::date], payer}] = std::move(other);
-    for (const auto& [place, other] : payers) {
+            payers[place_of(other.head)] = std::move(other);
+    for (const auto& [its_place, other] : payers) {
         const rules::Dec& money = received[other.number()];
         const rules::Dec& its_vat = freed[other.number()];
         if (other.head[DBPN::type] == DBPN::general)

@@ -144,14 +144,13 @@ static Result count_register(const VatRegister& book, Settlement& settlement, Pl
 static Dec deductible_part(
     const VatRegister& book, const Record<DBFD::Stored>& invoice, const Record<DBRD::Stored>& collection)
 {
-    if (collection[DBRD::entry] != 0)
-        for (const auto& row : scan(DBRN::by_entry(collection[DBRD::entry])))
-            if (row[DBRN::no_vat_line] && row[DBRN::deferred_document] == invoice[DBFD::number])
-                return row[DBRN::debit];
-    const Dec vat = in_account_currency(collection[DBRD::vat]);
     database::StoredEntry entry;
     const std::int32_t number = entry_of_deferred_vat(invoice);
-    if (number == 0 || !read_card(number, entry).ok())
+    const bool is_there = number != 0 && read_card(number, entry).ok();
+    if (const auto moved = deductible_vat_moved(collection[DBRD::entry], invoice[DBFD::number], entry))
+        return *moved;
+    const Dec vat = in_account_currency(collection[DBRD::vat]);
+    if (!is_there)
         return vat;
     VatSums sums;
     for (const auto& line : vat_lines(book, entry))
