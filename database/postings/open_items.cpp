@@ -194,6 +194,7 @@ public:
 
 private:
     using Row = Record<DBRP::Stored>;
+    void follow_money(OpenItem& item, const OpenItem& was) const;
     std::int32_t returned(const Row& row, const OpenItem& item) const;
     Dec opened(const OpenItem& item) const;
     bool closes(const Row& row, const OpenItem& item) const;
@@ -299,6 +300,39 @@ void ReturnedBills::follow(OpenItem& item, const OpenItem& was)
             (by == ClosedBy::transfers_of_bills || (by == ClosedBy::money && closes_again(*row, amount)))
             && takes(amount))
             row->set(DBRP::amount, amount);
+    if (by == ClosedBy::money && before)
+        follow_money(item, was);
+}
+
+// The mark as paid of a bill that had come back has closed what its money had left open until then: all, once
+// that money goes, and nothing when it was the whole after all.
+void ReturnedBills::follow_money(OpenItem& item, const OpenItem& was) const
+{
+    const auto carries
+        = [&](const auto& row) { return is_account_of_bills(row[DBRN::debit_account], fixed); };
+    const auto money_in = [&](const OpenItem& of) {
+        Dec money;
+        for (const Row& row : of.rows)
+            if (row[DBRP::entry] == before->number() && marked_bill(row, of.head, fixed) == 0)
+                money = money - raised_by_row(row);
+        return money;
+    };
+    const Dec came = money_in(was);
+    const Dec comes = money_in(item);
+    if (came == comes || came.sign() <= 0 || std::ranges::any_of(before->rows, carries))
+        return;
+    for (Row& mark : item.rows) {
+        const std::int32_t bill = mark[DBRP::entry] == 0 && mark[DBRP::lowers] ? int(mark[DBRP::bill]) : 0;
+        Dec opened;
+        for (const Row& row : item.rows)
+            if (bill > 0 && !row[DBRP::lowers] && is_of_bill(row, bill))
+                opened = opened + raised_by_row(row);
+        if (opened.sign() == 0 || opened + raised_by_row(mark) != came)
+            continue;
+        const Dec left = opened - comes;
+        mark.set(DBRP::amount, rules::in_both(left.sign() > 0 ? left : Dec()));
+        return;
+    }
 }
 
 void ReturnedBills::follow()
@@ -343,7 +377,8 @@ static Dec take_over_bills(Books& books, OpenItem& item, EntryHead head, const D
             const std::int32_t bill = marked_bill(row, item.head, fixed);
             if (row[DBRP::entry] != 0 || !is_meant(bill))
                 continue;
-            const LireEuro amount = moves_nothing(row) ? instalment(books, bill, item) : row[DBRP::amount];
+            const bool awaits_transfer = moves_nothing(row) && !row[DBRP::lowers];
+            const LireEuro amount = awaits_transfer ? instalment(books, bill, item) : row[DBRP::amount];
             const Dec moved = row[DBRP::lowers] ? -in_account_currency(amount) : in_account_currency(amount);
             if (moved.sign() != 0 && moved.sign() == left.sign()
                 && moved.absolute().compare(left.absolute()) <= 0) {

@@ -8,6 +8,7 @@
 #include "database/item_rows.h"
 #include "database/records.h"
 #include "norvo/accounting/prints/due_list.h"
+#include "norvo/accounting/returned_bills.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/card_numbers.h"
 #include "norvo/cards/common_lists.h"
@@ -45,9 +46,7 @@ struct Outcome {
     std::string still_open;  // the documents
 };
 
-using OpenItem = WholeCard<DBPA::Stored, DBRP::Stored>;
-
-constexpr const char* reason_of_notes = "VP";
+using OpenItem = ItemWithRows;
 
 enum class Marking { sets, takes_back };
 
@@ -88,26 +87,6 @@ static bool is_settled(BillRecord bill, const OpenItem& item, const rules::Dec& 
         || (lowered - in_account_currency(item.head[DBPA::total])).sign() >= 0;
 }
 
-// What an instalment still owes that has come back unpaid: its money may have been entered meanwhile.
-static rules::LireEuro still_owed(BillRecord bill, const OpenItem& item, const rules::LireEuro& instalment)
-{
-    const rules::Dec whole = in_account_currency(instalment);
-    rules::Dec owed = whole;
-    bool is_open_again = false;
-    for (const auto& row : item.rows) {
-        const rules::Dec amount = in_account_currency(row[DBRP::amount]);
-        const bool came_back
-            = !row[DBRP::lowers] && amount.sign() != 0 && database::is_of_bill(row, bill[DBEF::number]);
-        is_open_again |= came_back;
-        if (is_open_again)
-            owed = came_back ? amount : row[DBRP::lowers] ? owed - amount : owed + amount;
-    }
-    for (const rules::Dec& limit : {whole, in_account_currency(item.head[DBPA::balance])})
-        if (limit.compare(owed) < 0)
-            owed = limit;
-    return owed.compare(whole) == 0 ? instalment : rules::in_both(owed.sign() < 0 ? rules::Dec() : owed);
-}
-
 using BillDocument = RecordView<DBEF::Document::Stored>;
 
 // Those of its documents. One without an open item is passed over.
@@ -127,7 +106,31 @@ static Result each_item(
     return 0;
 }
 
-// An item that still owes the instalment which would be added to it stays as it is.
+// Earlier versions didn't say whose it is. Any payment may have the same reason, and the bill's number as
+// that of its document.
+static bool is_older_collection(RecordView<DBRP::Stored> row, BillRecord bill)
+{
+    return row[DBRP::bill] == 0 && row[DBRP::reason] == fixed_codes()[TBXF::FXPA]
+        && row[DBRP::description]
+        == MGetString(text_id::EFIC, {date_text(bill[DBEF::due], date_form::separators)});
+}
+
+// The row that the mark as paid or unpaid has left on an item. That of a promissory note isn't one.
+static bool is_of_mark(RecordView<DBRP::Stored> row, BillRecord bill, const Bit<DBEF::Stored>& mark)
+{
+    const bool lowers = mark.mask == DBEF::paid.mask;
+    return row[DBRP::lowers] == lowers && row[DBRP::reason] != reason_of_notes
+        && (row[DBRP::bill] != 0 || !lowers || is_older_collection(row, bill))
+        && database::is_of_bill(row, bill[DBEF::number]);
+}
+
+static bool has_row_of_mark(const OpenItem& item, BillRecord bill, const Bit<DBEF::Stored>& mark)
+{
+    return std::ranges::any_of(item.rows, [&](const auto& row) { return is_of_mark(row, bill, mark); });
+}
+
+// An item that still owes the instalment which would be added to it stays as it is. One whose money has come
+// already gets a row without an amount, which says that it was this bill's.
 static Result move_open_items(BillRecord bill, const ItemMove& move, Outcome& outcome)
 {
     using namespace DBEF::Document;
@@ -140,7 +143,9 @@ static Result move_open_items(BillRecord bill, const ItemMove& move, Outcome& ou
             const rules::LireEuro amount = lowers && bill[DBEF::unpaid]
                 ? still_owed(bill, item, document[instalment])
                 : document[instalment];
-            if (lowers && in_account_currency(amount).sign() == 0)
+            const bool tells_whose
+                = has_row_of_mark(item, bill, DBEF::unpaid) && !has_row_of_mark(item, bill, DBEF::paid);
+            if (lowers && in_account_currency(amount).sign() == 0 && !tells_whose)
                 return 0;
             item.rows.emplace_back()
                 .set(DBRP::date, today())
@@ -164,24 +169,6 @@ static Result move_open_items(BillRecord bill, const ItemMove& move, Outcome& ou
     });
 }
 
-// Earlier versions didn't say whose it is. Any payment may have the same reason, and the bill's number as
-// that of its document.
-static bool is_older_collection(RecordView<DBRP::Stored> row, BillRecord bill)
-{
-    return row[DBRP::bill] == 0 && row[DBRP::reason] == fixed_codes()[TBXF::FXPA]
-        && row[DBRP::description]
-        == MGetString(text_id::EFIC, {date_text(bill[DBEF::due], date_form::separators)});
-}
-
-// The row that the mark as paid or unpaid has left on an item. That of a promissory note isn't one.
-static bool is_of_mark(RecordView<DBRP::Stored> row, BillRecord bill, const Bit<DBEF::Stored>& mark)
-{
-    const bool lowers = mark.mask == DBEF::paid.mask;
-    return row[DBRP::lowers] == lowers && row[DBRP::reason] != reason_of_notes
-        && (row[DBRP::bill] != 0 || !lowers || is_older_collection(row, bill))
-        && database::is_of_bill(row, bill[DBEF::number]);
-}
-
 // Whether it was marked as paid first, and then came back. The other way round the second mark has closed
 // what was still owed.
 static bool came_back_after_payment(BillRecord bill)
@@ -195,8 +182,7 @@ static bool came_back_after_payment(BillRecord bill)
                    OpenItem item;
                    if (const Result read = read_card(found[DBPA::number], item); !read.ok())
                        return read;
-                   was_closed |= std::ranges::any_of(
-                       item.rows, [&](const auto& row) { return is_of_mark(row, bill, DBEF::paid); });
+                   was_closed |= has_row_of_mark(item, bill, DBEF::paid);
                    is_owed
                        |= in_account_currency(still_owed(bill, item, document[DBEF::Document::instalment]))
                               .sign()
@@ -222,8 +208,11 @@ static Result check_rows_of_mark(BillRecord bill, const Bit<DBEF::Stored>& mark)
             const rules::LireEuro still_open = still_owed(bill, item, document[DBEF::Document::instalment]);
             const bool was_paid_since = !row[DBRP::lowers]
                 && in_account_currency(still_open).compare(in_account_currency(row[DBRP::amount])) < 0;
+            const bool stands_in_journal = row[DBRP::entry] != 0
+                || std::ranges::any_of(item.rows,
+                    [](const auto& other) { return other[DBRP::entry] != 0 && is_plain_money(other); });
             if (row[DBRP::entry] != 0 || was_paid_since)
-                return refusal::outcome_entered;
+                return stands_in_journal ? refusal::outcome_entered : refusal::outcome_in_closed_period;
         }
         return 0;
     });
