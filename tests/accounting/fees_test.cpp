@@ -247,6 +247,41 @@ TEST_F(Fees, a_refund_of_what_the_payee_had_isnt_too_much)
     EXPECT_EQ(journal.card.check(), warning::item_overpaid);
 }
 
+// The credit note is less than what was withheld: her item still owes something, but nothing of it to her.
+TEST_F(Fees, a_small_credit_note_is_paid_back_without_its_withholding)
+{
+    with_fee(invoice("FA", lawyer, "12", {line(purchases, "1000", "22")}));
+    written(transfer("PAG", lawyer, bank, "2612", "1020"));
+    JournalEntry note = invoice("NCAF", lawyer, "13", {line(purchases, "100", "22")});
+    note.open_item = "2612";
+    with_fee(note);
+    EXPECT_EQ(item_balance(lawyer, "2612"), "78.00");
+    const struct {
+        const char* reason;
+        const char* debited;
+        const char* credited;
+        const char* proposed;
+    } cases[] = {{"RIMF", bank, lawyer, "102.00"}, {"PAG", lawyer, bank, "0.00"},
+        {"PAG", lawyer, "24.02.001", "180.00"}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.credited);
+        Sheet journal {archive(DBPN::code)};
+        journal.card.start_new(DBPN::general);
+        journal.fields().set(DBPN::date, march(20));
+        journal.fields().set(DBPN::reason, c.reason);
+        Row& row = journal.fields().rows()[1];
+        for (const auto& [side, account] :
+            {std::pair(DBRN::debit_account, c.debited), std::pair(DBRN::credit_account, c.credited)}) {
+            row.set(side, account);
+            EXPECT_EQ(row.typed(side), 0);
+        }
+        EXPECT_EQ(row[DBRN::open_item] + ' ' + shown(row[DBRN::debit]), std::string("2612 ") + c.proposed);
+        if (!row.blank(DBRN::debit)) {
+            EXPECT_EQ(journal.card.check(), 0);
+        }
+    }
+}
+
 TEST_F(Fees, only_what_went_to_the_tax_office_is_withheld_no_more)
 {
     with_fee(invoice("FA", lawyer, "12", {line(purchases, "1000", "22")}));
@@ -354,6 +389,9 @@ TEST_F(Fees, a_payment_covers_the_fees_that_it_reaches_and_lists_each_once)
     ASSERT_GE(mark_fee_paid(payment.fees[0], march(20), 0), 0);
     EXPECT_EQ(find_record(DBPM::by_number(1))[DBPM::year], 2026);
     EXPECT_TRUE(has_payees_on_both_sides(transfer("PAG", lawyer, lawyer, "", "1")));
+    entry.rows = {{lawyer, "#", "", 204, 0}, {"#", lawyer, "", 0, 204}};
+    ASSERT_GE(fees_paid_by(entry, payment), 0);
+    EXPECT_EQ(shown(payment.total.euro), "0.00") << "his invoice and his credit note, set against each other";
 }
 
 TEST_F(Fees, a_remittance_takes_only_fees_that_are_due)

@@ -88,12 +88,17 @@ struct PayeeAmount {
 
 }
 
+static bool pays_payee(const GeneralRow& row)
+{
+    return forn_is_perc(row.debit_account) || has_open_fees(row.debit_account);
+}
+
 // What the entry's rows have for each supplier who is a payee, in the order in which they first come.
 static std::vector<PayeeAmount> payees_in_rows(const JournalEntry& entry)
 {
     std::vector<PayeeAmount> found;
     for (const GeneralRow& row : entry.rows) {
-        const bool pays = forn_is_perc(row.debit_account) || has_open_fees(row.debit_account);
+        const bool pays = pays_payee(row);
         const PayeeAmount side = pays ? PayeeAmount {row.debit_account, row.debit}
                                       : PayeeAmount {row.credit_account, row.credit};
         if (!pays && !forn_is_perc(side.supplier))
@@ -311,7 +316,17 @@ Dec payable_to_payee(RecordView<DBPA::Stored> item, const Dec& withheld, std::in
 {
     const Dec balance = rules::in_account_currency(item[DBPA::balance]);
     const Dec payable = balance - still_withheld(item, withheld, without_entry);
-    return payable.sign() == balance.sign() ? payable : balance;
+    return payable.sign() == 0 ? balance : payable;
+}
+
+Dec paid_to(const std::string& account, const Dec& balance, const Dec& payable)
+{
+    const Dec withheld = balance - payable;
+    if (payable.sign() != -withheld.sign())
+        return payable;
+    if (is_for_tax_office(account, {}, {}))
+        return withheld;
+    return payable.sign() == balance.sign() ? payable : Dec();
 }
 
 std::vector<std::string> items_with_withholding(const std::vector<std::int32_t>& fees)
@@ -403,8 +418,14 @@ Result fees_paid_by(const JournalEntry& entry, FeePayment& payment)
         if (is_for_tax_office(row.credit_account, {}, {})
             && (!is_account(row.debit_account) || database::is_party(row.debit_account)))
             payment.total = sum(payment.total, -rules::in_both(row.credit));
+    // What a credit note of his is set against isn't paid.
+    const bool pays = std::ranges::any_of(entry.rows, pays_payee);
+    for (const GeneralRow& row : entry.rows)
+        if (pays_payee(row))
+            payment.total = sum(payment.total, rules::in_both(row.debit));
+        else if (forn_is_perc(row.credit_account))
+            payment.total = sum(payment.total, rules::in_both(pays ? -row.credit : row.credit));
     for (const PayeeAmount& paid : payees_in_rows(entry)) {
-        payment.total = sum(payment.total, rules::in_both(paid.amount));
         const auto rest = std::ranges::find(without_item, paid.supplier, &PayeeAmount::supplier);
         if (const Result listed
             = list_open_fees(paid.supplier, rest == without_item.end() ? Dec() : rest->amount, payment.fees);

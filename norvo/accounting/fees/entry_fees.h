@@ -56,9 +56,13 @@ rules::Dec withheld_from_item(RecordView<DBPA::Stored> item);
 // Whether an amount of a payee's item goes where what is withheld waits until the tax office is paid.
 bool is_for_tax_office(const std::string& account, const rules::Dec& amount, const rules::Dec& withheld);
 // What of an item's balance is for the payee: not what is `withheld` from its fees, until only that is left.
-// The balance may be that without an entry, which then has carried nothing either.
+// It has the other sign where he has to give money back, though more than that is withheld. The balance may
+// be that without an entry, which then has carried nothing either.
 rules::Dec payable_to_payee(
     RecordView<DBPA::Stored> item, const rules::Dec& withheld, std::int32_t without_entry = 0);
+// What a row that pays from this balance takes, when so much of it is `payable` to him. From one who has to
+// give money back, only what is withheld leaves, for the account where it waits for the tax office.
+rules::Dec paid_to(const std::string& account, const rules::Dec& balance, const rules::Dec& payable);
 // The items of these fees' invoices that owe nothing but what is withheld: an entry has yet to carry that to
 // the account from which the tax office is paid.
 std::vector<std::string> items_with_withholding(const std::vector<std::int32_t>& fees);

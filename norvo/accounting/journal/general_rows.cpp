@@ -153,6 +153,9 @@ std::int32_t JournalCard::account_changed(Row& row, const Account& side)
         row.set(open_item, proposed_item(row, account));
         if (!row.blank(open_item) && database::is_party(account))
             fill_daav_from_pap(row, side, find_record(database::item_key(account, row[open_item])));
+    } else if (row.blank(debit) && row.blank(credit)) {  // the other account may tell what to propose
+        const Account& party = has_item(debit_account) ? debit_account : credit_account;
+        fill_daav_from_pap(row, party, find_record(database::item_key(row[party], row[open_item])));
     }
     return ComeSiMuove(account, side.id == debit_account.id ? lskm::debit : lskm::credit);
 }
@@ -230,11 +233,14 @@ void JournalCard::fill_daav_from_pap(Row& row, const Account& side, RecordView<D
             carried = carried + other[credit];
     const std::int32_t stored = stored_number();
     const auto open = without_entry(item, stored);
+    const rules::Dec balance = in_account_currency(open[DBPA::balance]);
+    rules::Dec offered
+        = carries_bills ? still_to_carry(open, stored) : payable_to_payee(open, withheld, stored);
+    if (!raises && withheld.sign() != 0)
+        offered = paid_to(row[in_debit ? credit_account : debit_account], balance, offered);
     const rules::Dec residual = marked.sign() != 0 && !carries_bills
         ? marked.absolute()
-        : left_to_propose(
-            carries_bills ? still_to_carry(open, stored) : payable_to_payee(open, withheld, stored),
-            in_account_currency(open[DBPA::balance]), moved_by_other_rows(row, row[side], item), carried);
+        : left_to_propose(offered, balance, moved_by_other_rows(row, row[side], item), carried);
     for (const auto& [account, amount] : {std::pair(debit_account, debit), std::pair(credit_account, credit)})
         if (row.blank(amount) && !is_of_other_rows(row, account))
             row.set(amount, raises ? residual.absolute() : residual);

@@ -109,12 +109,13 @@ static bool takes_beyond_zero(const Dec& raised, const Dec& left, const Dec& tot
 }
 
 // What a payee's item is left with isn't all his: the withholding goes to the tax office.
-static Dec left_to_payee(
-    const Dec& left, const std::string& party, const std::string& reference, std::int32_t entry)
+static Dec left_to_payee(const Dec& left, const std::string& party, const Row& row, std::int32_t entry)
 {
-    Record<DBPA::Stored> item = find_record(database::item_key(party, reference));
+    Record<DBPA::Stored> item = find_record(database::item_key(party, row[DBRN::open_item]));
     item.set(DBPA::balance, rules::in_both(left));
-    return payable_to_payee(item, withheld_from_item(item), entry);
+    const std::string debited = row[DBRN::debit_account];
+    return paid_to(debited == party ? std::string(row[DBRN::credit_account]) : debited, left,
+        payable_to_payee(item, withheld_from_item(item), entry));
 }
 
 // The rows that take their item beyond zero, and those that are the money of bills.
@@ -144,8 +145,7 @@ std::vector<JournalCard::ItemPayment> JournalCard::item_payments() const
         if (payment.bills.empty()) {
             const Dec before = std::exchange(item.left, item.left + raised);
             if (takes_beyond_zero(raised, before, item.total) && item.left != item.agreed
-                && takes_beyond_zero(
-                    raised, left_to_payee(before, party, reference, stored_number()), item.total))
+                && takes_beyond_zero(raised, left_to_payee(before, party, row, stored_number()), item.total))
                 payment.warning = warning::item_overpaid;
         }
         if (payment.warning != 0 || !payment.bills.empty())
