@@ -95,7 +95,8 @@ static void enqueue_command(int command)
 // that the user types would be lost there. Escape gives it back to the window.
 static void leave_menu_bar()
 {
-    if (!menu_bar() || QApplication::activePopupWidget() || !menu_bar()->activeAction())
+    const bool has_keyboard = menu_bar() && (menu_bar()->activeAction() || menu_bar()->hasFocus());
+    if (!has_keyboard || QApplication::activePopupWidget())
         return;
     QKeyEvent escape(QEvent::KeyPress, Qt::Key_Escape, Qt::NoModifier);
     QCoreApplication::sendEvent(menu_bar(), &escape);
