@@ -229,10 +229,12 @@ void CompanyFile::each(const OwnedArchive& owned, int key, std::string_view nati
     const auto search = encode(order, native);
     if (!search)
         return;
+    constexpr int first_block = 4;  // a value mostly has one card or a few
+    constexpr int longest_block = 256;
     Entry last = before(search->from);
     std::int32_t steps = 0;
-    for (;;) {
-        const auto block = entries_after(owned, key, last, 256);
+    for (int count = first_block;; count = std::min(4 * count, longest_block)) {
+        const auto block = entries_after(owned, key, last, count);
         for (const Entry& entry : block) {
             if (!entry.key.starts_with(search->from))
                 return;
@@ -240,7 +242,7 @@ void CompanyFile::each(const OwnedArchive& owned, int key, std::string_view nati
                 visit(entry, steps);
             ++steps;
         }
-        if (block.size() < 256)
+        if (std::ssize(block) < count)
             return;
         last = block.back();
     }
