@@ -223,10 +223,11 @@ int ListView::row_of_code(const RecordSpec& found)
     return selected || sort_key != 1 ? row_of(found.id) : row_at(found.row);
 }
 
-int ListView::row_by(int key, std::string_view typed)
+static constexpr std::size_t most_names = 100;
+
+int ListView::first_row_among(std::vector<RecordSpec> found)
 {
     if (selected) {
-        std::vector<RecordSpec> found = find_records(archive, key, typed, KeySearch::from_start);
         std::ranges::sort(found, {}, &RecordSpec::id);
         const auto first = std::ranges::find_if(
             selection,
@@ -234,15 +235,18 @@ int ListView::row_by(int key, std::string_view typed)
             &RecordSpec::id);
         return first == selection.end() ? 0 : static_cast<int>(first - selection.begin()) + 1;
     }
-    if (key != sort_key && in_sight.rows != total) {
-        std::vector<RecordSpec> called = find_records(archive, key, typed, KeySearch::from_start);
-        if (!called.empty())  // a server is asked for the codes once, not for each card
-            keep_common(called, find_records(archive, sort_key, logic.codes_begin, KeySearch::from_start));
-        for (const RecordSpec& found : called)
-            if (const int row = row_of(found.id))
-                return row;
-        return 0;
-    }
+    if (!found.empty() && in_sight.rows != total)  // a server is asked for the codes once, not for each card
+        keep_common(found, find_records(archive, sort_key, logic.codes_begin, KeySearch::from_start));
+    for (const RecordSpec& record : found)
+        if (const int row = row_of(record.id))
+            return row;
+    return 0;
+}
+
+int ListView::row_by(int key, std::string_view typed)
+{
+    if (selected || (key != sort_key && in_sight.rows != total))
+        return first_row_among(find_records(archive, key, typed, KeySearch::from_start));
     const std::string value = key_value(archive, key, typed);
     RecordSpec found;
     if (value.empty() || !ZRTKeyLocateRecSpec(archive.code, key, key_bytes(value), &found))
@@ -255,30 +259,48 @@ bool ListView::begins_so(int row, int key, std::string_view typed)
     return folded(key_of(archive, key, record(row))).starts_with(folded(key_value(archive, key, typed)));
 }
 
+static constexpr int code_key = 1;
+static constexpr int name_key = 2;
+
 // A list by code finds a name too, and the other way round.
-int ListView::row_from(std::string_view typed)
+int ListView::row_that_begins(std::string_view typed)
 {
-    constexpr int code = 1;
-    constexpr int name = 2;
     const int nearest = row_by(sort_key, typed);
     if (nearest && begins_so(nearest, sort_key, typed))
         return nearest;
-    for (const int key : {code, name}) {
+    for (const int key : {code_key, name_key}) {
         const bool is_other = key != sort_key && is_text_key(archive, key);
         if (const int row = is_other ? row_by(key, typed) : 0; row && begins_so(row, key, typed))
             return row;
     }
-    int his = row_of_party(typed);
-    if (!his)
-        his = row_of_name(typed);
+    const int his = row_called({.typed = typed, .most_cards = most_names});
     return his || is_text_key(archive, sort_key) ? his : nearest;
 }
 
-static constexpr std::size_t most_names = 100;
+int ListView::row_from(std::string_view typed)
+{
+    if (const int row = row_that_begins(typed))
+        return row;
+    const bool is_number = !is_text_key(archive, sort_key) && !key_value(archive, sort_key, typed).empty();
+    if (is_number || typed.size() < least_within_names)
+        return 0;
+    const SoughtName within {typed, KeySearch::anywhere, most_names};
+    const int row = is_text_key(archive, name_key)
+        ? first_row_among(find_records(archive, name_key, typed, within.search))
+        : 0;
+    return row ? row : row_called(within);
+}
+
+// By names that the list shows, though the archive has no key for them.
+int ListView::row_called(const SoughtName& name)
+{
+    const int his = row_of_party(name);
+    return his ? his : last_row_among(find_in_added_columns(logic, name).records);
+}
 
 // A document shows its customer's name, but has only his code as a key. Found is the last one of the first
 // who is called so and has any, or whose code begins so.
-int ListView::row_of_party(std::string_view typed)
+int ListView::row_of_party(const SoughtName& party)
 {
     constexpr int most_keys = 12;
     int key = 1;
@@ -287,14 +309,13 @@ int ListView::row_of_party(std::string_view typed)
     const archinfo* const parties = key <= most_keys ? getnamedarchinfo(DBCF::code) : nullptr;
     if (!parties || parties == &archive)
         return 0;
-    constexpr int name = 2;
-    std::vector<std::byte> party(static_cast<std::size_t>(parties->record_length));
+    std::vector<std::byte> card(static_cast<std::size_t>(parties->record_length));
     for (const RecordSpec& called :
-        find_records(*parties, name, typed, KeySearch::from_start) | std::views::take(most_names))
-        if (ZRTGetArchFromRecID(parties->code, called.id, party).ok())
-            if (const int row = last_row_of(key, trim_end(key_of(*parties, 1, party))))
+        find_records(*parties, name_key, party.typed, party.search) | std::views::take(party.most_cards))
+        if (ZRTGetArchFromRecID(parties->code, called.id, card).ok())
+            if (const int row = last_row_of(key, trim_end(key_of(*parties, code_key, card))))
                 return row;
-    return last_row_of(key, code_in_key(key, typed));
+    return last_row_of(key, code_in_key(key, party.typed));
 }
 
 int ListView::last_row_of(int key, std::string_view party)
@@ -309,12 +330,6 @@ int ListView::last_row_among(const std::vector<RecordSpec>& found)
         if (const int row = row_of(record.id))
             return row;
     return 0;
-}
-
-// Of those that the list names itself, where the archive has no key for that.
-int ListView::row_of_name(std::string_view typed)
-{
-    return last_row_among(find_in_added_columns(logic, {.typed = typed, .most_cards = most_names}).records);
 }
 
 // Of the first record whose key begins so

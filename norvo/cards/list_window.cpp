@@ -10,6 +10,7 @@
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/deletion.h"
 #include "norvo/cards/find.h"
+#include "norvo/cards/name_search.h"
 #include "norvo/cards/opening.h"
 #include "norvo/cards/procedures.h"
 #include "norvo/cards/search_panel.h"
@@ -384,7 +385,8 @@ void ListWindow::find_typed(const std::string& letters)
         list->row = row;
     } else {
         not_found = letters;
-        platform::beep();
+        if (letters.size() >= least_within_names)  // else the next one may find a name that they are within
+            platform::beep();
     }
     typed_last = true;
     show();

@@ -179,7 +179,7 @@ void LookupWindow::set_source()
     source.row = [this](int n) { return view.cells(n); };
     source.letters_typed = [this](const std::string& letters) {
         row = view.row_from(letters);
-        if (!row)
+        if (!row && letters.size() >= least_within_names)
             platform::beep();  // and Return takes no other card
         show();
         show_title(row ? std::string() : letters);

@@ -50,10 +50,9 @@ static std::vector<RecordSpec> offered_by(
 // Payees have no key of their names.
 CalledSo find_called(const archinfo& archive, const ListLogic& list, std::string_view typed)
 {
-    constexpr std::size_t least_anywhere = 3;  // letters
     constexpr int name_key = 2;
     for (const KeySearch way : {KeySearch::from_start, KeySearch::anywhere}) {
-        if (way == KeySearch::anywhere && typed.size() < least_anywhere)
+        if (way == KeySearch::anywhere && typed.size() < least_within_names)
             break;
         for (const KeyName& key : key_names(archive)) {
             if (key.check != 0 || !is_text_key(archive, key.number)

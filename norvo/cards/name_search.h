@@ -9,6 +9,8 @@
 
 namespace norvo {
 
+inline constexpr std::size_t least_within_names = 3;  // letters: fewer are looked for at the start alone
+
 struct CalledSo {
     std::vector<RecordSpec> cards;
     int key = 1;  // that has found them

@@ -2,6 +2,7 @@
 
 #include "kt4/base/text.h"
 #include "kt4/windows/object_calls.h"
+#include "norvo/cards/name_search.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/field_text.h"
 #include "norvo/session/program_options.h"
@@ -214,8 +215,7 @@ std::vector<RecordSpec> SearchPanel::find_by_other_keys()
 // Who has chosen no way finds "Comune di Valfonda" by "comune", and by "valfonda" too.
 bool SearchPanel::looks_anywhere_too() const
 {
-    constexpr std::size_t least_anywhere = 3;  // letters
-    return !way_was_chosen && typed().size() >= least_anywhere;
+    return !way_was_chosen && typed().size() >= least_within_names;
 }
 
 std::vector<RecordSpec> SearchPanel::take(FoundInColumn shown)

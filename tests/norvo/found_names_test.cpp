@@ -133,8 +133,15 @@ TEST_F(FoundNames, where_a_code_is_wanted)
 TEST_F(FoundNames, by_letters_typed_in_the_list)
 {
     add(DBMC::party, {"C00002", "C00001", "C00002", "C00003"});
-    for (const auto& [code, row] : {std::pair {DBPN::code, 4}, {DBMC::code, 3}})
-        EXPECT_EQ(ListView(archive(code)).row_from("hot"), row) << code_text(code);
+    const struct {
+        Code archive;
+        const char* typed;
+        int row;
+    } cases[] = {{DBPN::code, "hot", 4}, {DBMC::code, "hot", 3}, {DBCF::code, "gabb", 2},
+        {DBCF::code, "ga", 0}, {DBPN::code, "gabb", 4}, {DBMC::code, "gabb", 3}, {DBMC::code, "999", 0}};
+    for (const auto& c : cases)
+        EXPECT_EQ(ListView(archive(c.archive)).row_from(c.typed), c.row)
+            << code_text(c.archive) << ' ' << c.typed;
 }
 
 }
