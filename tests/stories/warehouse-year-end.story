@@ -93,9 +93,10 @@ close
 # The documents go first, then the movements
 choose Magazzino > Consolidamento delle giacenze
 see definitivi fino al 31/12/2026
-fill Fino al: 31/12/2026
+field Fino al: 31/12/2026
+press Consolida
 see Elimina prima i documenti
-fill Fino al:
+picture consolidation-refused
 close
 choose Vendite > Elenco dei documenti
 pick Documenti: Tutti
