@@ -27,6 +27,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <ranges>
 
 namespace norvo {
 
@@ -61,6 +62,8 @@ static constexpr Number vat_year {{0, 352, 2}};
 // What the forms hold in one piece, and where the company's fields lie in theirs.
 static constexpr Field company {0, 46, 296};
 static constexpr Text company_name {{0, company.offset, TBUT::UTDE.length}};
+static constexpr Text vat_number {{0, 314, TBUT::UTpi.length}};
+static constexpr Text tax_code {{0, 326, TBUT::UTcf.length}};
 static constexpr std::pair<std::uint16_t, Field> company_fields[] = {{46, TBUT::UTDE}, {86, TBUT::UTin},
     {126, TBUT::UTlo}, {166, TBUT::UTcp}, {172, TBUT::UTpr}, {174, TBUT::UTte}, {204, TBUT::UTfx},
     {234, TBUT::UTem}, {274, TBUT::UTwb}, {314, TBUT::UTpi}, {326, TBUT::UTcf}};
@@ -322,6 +325,7 @@ struct Wizard {
     bool in_office = false;                  // there is an archive, on a colleague's machine
     std::string proposed_name = usual_name;  // of the archive, until the person types another
     DayNumber proposed_end = fields_of(std::as_const(answers))[answer::year_end];  // the same for the year
+    std::string vat_number;                                                        // as it was left last
     bool finished = false;  // confirmed or cancelled: closing asks nothing more
     std::unique_ptr<ModalMenus> menus;
 };
@@ -425,6 +429,45 @@ FMUserProc check_year_panel()
             store_little<DayNumber>(end, wizard.proposed_end);
             ignore(FMFieldUpdate(form, 0), "the form has them");
         }
+        return check(form, field, phase, value);
+    };
+}
+
+// Who trades in his own name has a tax code of his own.
+bool has_legal_form(std::string name)
+{
+    static constexpr std::string_view legal_forms[]
+        = {"SPA", "SRL", "SRLS", "SNC", "SAS", "SAPA", "SCARL", "SCRL", "SCPA", "COOP"};
+    name = folded(from_utf8(name));
+    std::erase(name, '.');
+    return std::ranges::any_of(std::views::split(name, ' '), [](const auto& word) {
+        return std::ranges::any_of(legal_forms, [&](auto form) { return std::ranges::equal(word, form); });
+    });
+}
+
+// That of a company is its VAT number, and is corrected along with it.
+void propose_tax_code(FMDesc& form)
+{
+    const std::span<std::byte> shown = FMKt2Image(form).data;
+    WizardAnswers typed = wizard.answers;
+    take_answers(shown, answer::company, typed);
+    const Answers company = fields_of(std::as_const(typed));
+    const std::string before = std::exchange(wizard.vat_number, company[answer::vat_number]);
+    const std::string tax_code = company[answer::tax_code];
+    if ((!tax_code.empty() && tax_code != before) || !has_legal_form(company[answer::company_name]))
+        return;
+    store_text(shown.subspan(answer::tax_code.offset - answer::company.offset, answer::tax_code.length),
+        wizard.vat_number);
+    ignore(FMFieldUpdate(form, id("WZCF")), "the form has it");
+}
+
+FMUserProc check_company_panel()
+{
+    return [check = check_panel(company_panel, answer::company, check_company)](
+               FMDesc& form, Code field, int phase, std::span<std::byte> value) {
+        constexpr int vat_number_left = 10;
+        if (phase == vat_number_left)
+            propose_tax_code(form);
         return check(form, field, phase, value);
     };
 }
@@ -557,8 +600,9 @@ std::int32_t xxWizardWProc(
     case WMMessage::open_layout:
         wizard = {};
         ignore(openorcreatewzdata(wizard.answers), "only the proposals of the next run are lost");
+        wizard.vat_number = fields_of(std::as_const(wizard.answers))[answer::vat_number];
         WMSetField(record, id("FM02"), check_panel(archive_panel, answer::archive, check_name));
-        WMSetField(record, id("FM05"), check_panel(company_panel, answer::company, check_company));
+        WMSetField(record, id("FM05"), check_company_panel());
         WMSetField(record, id("FM06"), check_year_panel());
         WMSetField(record, id("FM07"), check_panel(7, answer::vat, check_vat));
         break;

@@ -25,6 +25,10 @@ start again
 press Avanti
 field Ragione sociale: Emilia Forniture
 fill Ragione sociale: L'Angolo del Caffè di Rossi & C. S.a.s.
+fill Partita IVA: 12345678903
+field Codice fiscale: 12345678903
+fill Partita IVA: 00743110157
+field Codice fiscale: 00743110157
 press Avanti
 press Avanti
 press Avanti
