@@ -1,4 +1,4 @@
-// The lines of an address on paper, from the name to the town.
+// The lines of an address on paper, from the name to the town, or abroad to the country.
 #pragma once
 
 #include <string>
@@ -11,6 +11,19 @@ using AddressLines = std::vector<std::string>;
 inline AddressLines without_gaps(AddressLines lines)
 {
     std::erase(lines, "");
+    return lines;
+}
+
+// Where all lines are taken it follows the town.
+inline AddressLines with_country(AddressLines lines, const std::string& country)
+{
+    constexpr std::size_t most_lines = 4;
+    if (country.empty() || lines.empty())
+        return lines;
+    if (lines.size() < most_lines)
+        lines.push_back(country);
+    else
+        lines.back() += ", " + country;
     return lines;
 }
 

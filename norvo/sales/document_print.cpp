@@ -183,6 +183,12 @@ static void add_credited_invoices(DocumentHead note, Letter& letter)
                     invoice[DBDF::Advance::date]));
 }
 
+static bool has_vat(const rules::Totals& totals)
+{
+    return std::ranges::any_of(
+        totals.summary.lines, [](const rules::VatLine& line) { return line.vat != LireEuro(); });
+}
+
 static void add_facts(const Document& document, Letter& letter)
 {
     const DocumentHead head = document.head;
@@ -194,7 +200,7 @@ static void add_facts(const Document& document, Letter& letter)
     letter.add_fact(text_id::LTri, without_mark(head[DBDF::more_reference]));
     add_credited_invoices(head, letter);
     letter.add_note(head[DBDF::remarks]);
-    if (is_posted_to_the_ledger(kind_of(head)))
+    if (is_posted_to_the_ledger(kind_of(head)) && has_vat(letter.totals))
         letter.add_note(MGetString(exigibility_of(head)));
 }
 

@@ -13,7 +13,7 @@ namespace norvo {
 namespace page = layouts::SOPA;
 
 // Where the goods go: to the destination, when the document names one.
-static void address(Band<page::Stored>& label, RecordView<DBDF::Stored> document)
+static void address(Band<page::Stored>& label, RecordView<DBDF::Stored> document, TradeHead head)
 {
     using namespace DBDF;
     const bool elsewhere = !document.blank(destination_name) || !document.blank(destination_address);
@@ -23,14 +23,13 @@ static void address(Band<page::Stored>& label, RecordView<DBDF::Stored> document
         elsewhere ? place_in_words(
             document[destination_postcode], document[destination_town], document[destination_province])
                   : place_in_words(document[postcode], document[town], document[province])};
-    fill_lines(label, page::consignee, without_gaps(lines));
+    const OfHead::Address& place = elsewhere ? head.roles.destination_address : head.roles.address;
+    fill_lines(label, page::consignee, with_country(without_gaps(lines), country_of(head, place)));
 }
 
-static void say_who_carries(Band<page::Stored>& label, RecordView<DBDF::Stored> document)
+static void say_who_carries(Band<page::Stored>& label, RecordView<DBDF::Stored> document, TradeHead head)
 {
-    Document carried;
-    carried.head.assign(document);
-    label.set(page::carrier, chi_trasporta(DocumentTrade(carried).head));
+    label.set(page::carrier, chi_trasporta(head));
     const auto mark = [&document](int who) { return document[DBDF::carried_by] == who ? "X" : ""; };
     label.set(page::sender_mark, mark(DBDF::by_sender)).set(page::consignee_mark, mark(DBDF::by_recipient));
     label.set(page::carrier_mark, mark(DBDF::by_carrier));
@@ -44,9 +43,12 @@ void stampa_soprapacco(RecordView<DBDF::Stored> document)
         return;
     auto label = report.band(page::ROSP);
     if (const auto customer = find_record(DBCF::by_code(document[DBDF::party]))) {
+        Document labelled;
+        labelled.head.assign(document);
+        const TradeHead head = DocumentTrade(labelled).head;
         label.fill(document).fill(customer);
-        address(label, document);
-        say_who_carries(label, document);
+        address(label, document, head);
+        say_who_carries(label, document, head);
     }
     const std::string number = document[DBDF::confirmed] ? " n. " + reference_of(document) : "";
     label.set(page::document, document[DBDF::type] + number).set(page::all_parcels, parcels);

@@ -5,6 +5,7 @@
 #include "database/records.h"
 #include "norvo/session/session.h"
 #include "norvo/trade/kept_terms.h"
+#include "norvo/trade/nations.h"
 #include "norvo/trade/trade_head.h"
 #include "records/DBBA.h"
 #include "records/DBBZ.h"
@@ -48,6 +49,15 @@ std::string joined_words(std::initializer_list<std::string> texts, std::string_v
 std::string place_in_words(const std::string& postcode, const std::string& town, const std::string& province)
 {
     return joined_words({postcode, town, province.empty() ? "" : "(" + province + ")"}, " ");
+}
+
+std::string country_of(TradeHead head, const OfHead::Address& place)
+{
+    const OfHead::Address& own = head.roles.address;
+    const bool is_own = head[place.town] == head[own.town] && head[place.postcode] == head[own.postcode];
+    const auto party = find_record(DBCF::by_code(head[is_own ? &OfHead::party : &OfHead::destination]));
+    const bool is_his = (is_own && head[&OfHead::party_as_on_card]) || head[place.town] == party[DBCF::CFlo];
+    return is_his ? country_abroad(party) : "";
 }
 
 std::string full_date(DayNumber day)

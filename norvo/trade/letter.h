@@ -56,6 +56,9 @@ std::string chi_trasporta(TradeHead head);
 // Those of the texts that aren't empty.
 std::string joined_words(std::initializer_list<std::string> texts, std::string_view between);
 std::string place_in_words(const std::string& postcode, const std::string& town, const std::string& province);
+// That closes an address of the head. None in Italy, nor for a place that isn't the party's own: nobody
+// knows.
+std::string country_of(TradeHead head, const OfHead::Address& place);
 std::string full_date(DayNumber day);                   // empty for none
 std::string figure_in_words(const rules::Dec& figure);  // 2,5 and 10.000
 

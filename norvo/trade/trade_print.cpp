@@ -99,8 +99,11 @@ void fill_addresses(LetterBand band, TradeHead head)
     if (destination == addressee)
         destination.clear();
     band.set(page::destination_label, destination.empty() ? "" : MGetString(text_id::LTde));
-    fill_lines(band, page::addressee, addressee);
-    fill_lines(band, page::destination, destination);
+    const auto fill = [&](const auto& fields, const AddressLines& lines, const OfHead::Address& of) {
+        fill_lines(band, fields, with_country(lines, country_of(head, of)));
+    };
+    fill(page::addressee, addressee, head.roles.address);
+    fill(page::destination, destination, head.roles.destination_address);
 }
 
 void fill_terms(LetterBand band, const std::array<Fact, 4>& terms)

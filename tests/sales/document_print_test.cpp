@@ -86,6 +86,36 @@ TEST_F(DocumentPrint, only_who_is_to_pay_reads_when_and_how)
     }
 }
 
+TEST_F(DocumentPrint, only_an_invoice_with_vat_says_when_it_is_due)
+{
+    Document invoice = draft("FT", 12, bar, {{"ZUC", 1}, {"MAC", 1}});
+    const char* const due_at_once = "Operazione con IVA a esigibilità immediata";
+    const auto exempt = [&](std::size_t row) {
+        invoice.rows[row].set(DBRI::vat_code, "N4").set(DBRI::vat_rate, 0);
+        print(invoice);
+        return !printed.has_line({due_at_once});
+    };
+    EXPECT_FALSE(exempt(0)) << printed.text();
+    EXPECT_TRUE(exempt(1)) << printed.text();
+}
+
+TEST_F(DocumentPrint, an_address_abroad_ends_with_its_country)
+{
+    Document invoice = draft("FT", 12, town, {{"ZUC", 1}});
+    const auto names_country = [&] {
+        print(invoice);
+        return printed.has_line({"Francia"});
+    };
+    EXPECT_FALSE(names_country()) << printed.text();
+    change(DBCF::by_code(town), [](auto& card) { card.set(DBCF::CFCI, 6); });
+    EXPECT_TRUE(names_country()) << printed.text();
+    printed.pages.clear();
+    stampa_soprapacco(invoice.head);
+    EXPECT_TRUE(printed.has_line({"Francia"})) << printed.text();
+    invoice.head.set(DBDF::town, "Modena").set(DBDF::destination_town, "Modena");
+    EXPECT_FALSE(names_country()) << "nobody knows where another address is";
+}
+
 TEST_F(DocumentPrint, a_credit_note_names_the_invoice_that_it_is_known_to_take_back)
 {
     const Document invoice = confirmed(draft("FT", 12, hotel, {{"ZUC", 1}}));

@@ -2,7 +2,7 @@
 
 #include "common/errors-accounting.h"
 #include "database/records.h"
-#include "norvo/accounting/nations.h"
+#include "norvo/trade/nations.h"
 #include "records/DBCF.h"
 #include "records/DBPE.h"
 #include "records/TBQC.h"

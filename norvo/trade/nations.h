@@ -2,6 +2,7 @@
 #pragma once
 
 #include "norvo/cards/card.h"
+#include "records/DBCF.h"
 
 namespace norvo {
 
@@ -19,5 +20,7 @@ bool is_foreign_vat_number(const CardLogic& card, Code field);
 // The letters that other programs write before the number in this field, by the country that its record has;
 // empty where it names none.
 std::string country_letters(Code field, ConstBytes record);
+// The name of a customer's or supplier's country, for his letters; empty for Italy.
+std::string country_abroad(RecordView<DBCF::Stored> party);
 
 }
