@@ -53,7 +53,7 @@ const Follower followers[] = {
     {id("DBSK"), {"PCDE"}, Moves::words, "an account bears its name"},
     {id("DBCF"), {"CFDE", "CFlo", "CFte", "CFCB", "CFAG"}, Moves::words,
         "registers and schedules say how to find him now"},
-    {id("DBCF"), {"CFuu", "CFcf", "CFCI", "CFPV"}, Moves::words,
+    {id("DBCF"), {"CFuu", "CFcf", "CFCI", "CFNA", "CFPV"}, Moves::words,
         "what the document doesn't hold is the card's"},
     {id("DBCF"), {"CFCR"}, Moves::figures, "his balance goes along to the other summary account"},
     {id("TBVE"), {"VEin", "VElo", "VEcp", "VEpr", "VEpi", "VEcf", "VEal", "VEte"}, Moves::words,
