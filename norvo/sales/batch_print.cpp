@@ -279,7 +279,7 @@ private:
                 = MGetString(text_id::FDno, {invoice.head[DBDF::name], reference_of(notes[0].head)});
             if (checked == refusal::row_without_account)
                 if (const auto row = row_without_account(invoice); row && *row < invoice.rows.size())
-                    what += " Articolo: " + invoice.rows[*row][DBRI::description] + ".";
+                    what += " Articolo: " + row_in_words(invoice, *row) + ".";
             return tell(what, checked);
         }
         return 0;

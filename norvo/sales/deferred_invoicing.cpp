@@ -16,6 +16,7 @@
 
 #include <algorithm>
 #include <array>
+#include <ranges>
 
 namespace norvo {
 
@@ -100,6 +101,18 @@ bool names_note(const Document& invoice, DocumentHead note)
     const std::string line = line_about(note);
     return std::ranges::any_of(
         invoice.rows, [&](const auto& row) { return is_about_notes(row) && row[DBRI::description] == line; });
+}
+
+std::string row_in_words(const Document& invoice, std::size_t row)
+{
+    const std::string article = invoice.rows[row][DBRI::description];
+    const auto names_note = [](const auto& above) {
+        return rules::is_description(above[DBRI::article])
+            && above[DBRI::description].starts_with(MGetString(text_id::HRAG));
+    };
+    const auto above = invoice.rows | std::views::take(row) | std::views::reverse;
+    const auto note = std::ranges::find_if(above, names_note);
+    return note == above.end() ? article : article + ", " + (*note)[DBRI::description];
 }
 
 // A row that names the note, its own rows, and after each article with its descriptions the lots.

@@ -22,6 +22,8 @@ Result issue_deferred_invoice(DeferredInvoice& deferred, TypeLock& numbers);
 
 // A line that the invoice has added to those of its notes: which note they come from, or a lot.
 bool is_about_notes(RecordView<DBRI::Stored> row);
+// Where somebody finds a row of the invoice: its article and the note that has it.
+std::string row_in_words(const Document& invoice, std::size_t row);
 bool names_note(const Document& invoice, DocumentHead note);
 
 // The document's movement of stock stands by itself from now on; `invoice` is the one that it then names.

@@ -385,7 +385,9 @@ TEST_F(Batches, an_article_without_a_revenue_account_is_named)
     note(5, hotel, {"MAC", 1});
     note(6, hotel, {"POSA", 1});
     EXPECT_NE(run(), 0);
-    EXPECT_NE(printed.desk.said.back().find("Articolo: Posa"), std::string::npos) << printed.desk.said.back();
+    EXPECT_NE(
+        printed.desk.said.back().find("Articolo: Posa in opera, DdT nr. 2 del 06/03"), std::string::npos)
+        << printed.desk.said.back();
 }
 
 TEST_F(Batches, a_batch_looks_only_at_the_date_that_its_type_had_before)
