@@ -60,14 +60,15 @@ static std::string amount_of(ConstBytes record)
 }
 
 // By the rows that name a customer or supplier. The descriptions have no key: they are read only when the
-// text may stand anywhere.
+// text may stand anywhere, and not at each letter that somebody types in the list.
 static std::vector<RecordSpec> entries_about(const SoughtName& name)
 {
     std::set<std::int32_t> entries;
     for (const std::string& party : codes_called(*getnamedarchinfo(DBCF::code), name))
         for (const auto& row : scan(DBRN::by_account(party)))
             entries.insert(row[DBRN::entry]);
-    if (entries.empty() && name.search == KeySearch::anywhere)
+    const bool wants_all = name.most_cards == SoughtName().most_cards;
+    if (entries.empty() && name.search == KeySearch::anywhere && wants_all)
         for (const RecordSpec& found : records_with_text(DBRN::code, DBRN::description, name))
             entries.insert(record_by_id<DBRN::Stored>(found.id)[DBRN::entry]);
     std::vector<RecordSpec> found;
