@@ -10,8 +10,12 @@ namespace norvo {
 bool open_and_stack_arch(const archinfo& archive)
 {
     const ArchiveDef& definition = *archive.definition;
+    // A delivery opens a card without its list: whoever asks for the archive while he has that card before
+    // him wants the list.
+    const auto* const card = MBMemberPtr(definition.card_member)->window;
+    const bool wants_list = card && card == TopDocument() && !MBMemberPtr(definition.list_member)->window;
     for (const int member : {definition.card_member, definition.list_member}) {
-        if (MBMemberPtr(member)->window) {
+        if (!wants_list && MBMemberPtr(member)->window) {
             MBExec(member, MBMessage::open);
             return true;
         }

@@ -54,6 +54,9 @@ cell 3 Quantità: 50
 fill Data: 31/03/2026
 keys Ctrl+S
 see Salvato
+choose Magazzino > Movimenti di magazzino
+rows 2
+close
 keys Escape
 see Evaso in parte
 cell 1 Da evadere: 4
