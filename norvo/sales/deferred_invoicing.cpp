@@ -96,11 +96,70 @@ static std::string line_about(DocumentHead note)
         + date_text(note[DBDF::date], date_form::separators);
 }
 
-bool names_note(const Document& invoice, DocumentHead note)
+static bool has_goods(RecordView<DBRI::Stored> row)
 {
-    const std::string line = line_about(note);
-    return std::ranges::any_of(
-        invoice.rows, [&](const auto& row) { return is_about_notes(row) && row[DBRI::description] == line; });
+    return !row.blank(DBRI::article) && !rules::is_description(row[DBRI::article]);
+}
+
+static bool begins_with_goods_of(const Document& note, auto row, auto end)
+{
+    return std::ranges::all_of(note.rows, [&](const auto& goods) {
+        if (!has_goods(goods))
+            return true;
+        row = std::find_if(row, end, has_goods);
+        if (row == end || (*row)[DBRI::article] != goods[DBRI::article]
+            || rules::pieces_of(*row) != rules::pieces_of(goods))
+            return false;
+        ++row;
+        return true;
+    });
+}
+
+std::ptrdiff_t lines_naming(const Document& invoice, const Document& note)
+{
+    const std::string line = line_about(note.head);
+    std::ptrdiff_t lines = 0;
+    bool has_its_goods = false;
+    for (auto row = invoice.rows.begin(); row != invoice.rows.end(); ++row)
+        if (is_about_notes(*row) && (*row)[DBRI::description] == line) {
+            ++lines;
+            has_its_goods |= begins_with_goods_of(note, row, invoice.rows.end());
+        }
+    return has_its_goods ? lines : 0;
+}
+
+bool is_invoice_of_notes(DocumentHead head)
+{
+    return kind_of(head) != rules::DocumentKind::delivery_note && head[DBDF::confirmed]
+        && head[DBDF::moved_elsewhere] && !head[DBDF::from_receipt];
+}
+
+// Numbers come again every year: a note means the first invoice of that number since its own date. One that
+// is as old as the last year's may mean either.
+Result notes_of(DocumentHead invoice, std::vector<std::int32_t>& notes)
+{
+    if (!is_invoice_of_notes(invoice))
+        return 0;
+    const auto has_number = [&](DocumentHead head, const auto& number, const auto& suffix) {
+        return head[number] == invoice[DBDF::number] && head[suffix] == invoice[DBDF::suffix];
+    };
+    std::vector<std::pair<DayNumber, std::int32_t>> found;
+    DayNumber namesake = 0;
+    auto documents = scan(DBDF::by_party(invoice[DBDF::party]));
+    for (const auto& other : documents) {
+        const DayNumber date = other[DBDF::date];
+        if (kind_of(other) == rules::DocumentKind::delivery_note) {
+            if (date <= invoice[DBDF::date] && has_number(other, DBDF::invoice_number, DBDF::invoice_suffix))
+                found.emplace_back(date, other.id);
+        } else if (is_invoice_of_notes(other) && other[DBDF::type] == invoice[DBDF::type]
+            && date < invoice[DBDF::date] && has_number(other, DBDF::number, DBDF::suffix)) {
+            namesake = std::max(namesake, date);
+        }
+    }
+    for (const auto& [date, note] : found)
+        if (date >= namesake)
+            notes.push_back(note);
+    return documents.result();
 }
 
 std::string row_in_words(const Document& invoice, std::size_t row)

@@ -24,7 +24,13 @@ Result issue_deferred_invoice(DeferredInvoice& deferred, TypeLock& numbers);
 bool is_about_notes(RecordView<DBRI::Stored> row);
 // Where somebody finds a row of the invoice: its article and the note that has it.
 std::string row_in_words(const Document& invoice, std::size_t row);
-bool names_note(const Document& invoice, DocumentHead note);
+// Its lines that may name this note: notes of several types can have one number and day. 0: the note's goods
+// follow none of them.
+std::ptrdiff_t lines_naming(const Document& invoice, const Document& note);
+
+bool is_invoice_of_notes(DocumentHead head);
+// Those that bear its number. Where invoices of two types have the same one, either has the notes of both.
+Result notes_of(DocumentHead invoice, std::vector<std::int32_t>& notes);
 
 // The document's movement of stock stands by itself from now on; `invoice` is the one that it then names.
 Result unlink_mv_from_df(std::int32_t document, const Document* invoice = nullptr);

@@ -13,6 +13,9 @@
 #include "records/TBZO.h"
 #include "tests/exchange/two_sides.h"
 
+#include <fstream>
+#include <regex>
+
 namespace norvo {
 
 namespace {
@@ -267,14 +270,15 @@ protected:
             }
         return found;
     }
-    static void invoice()
+    static void invoice() { make_invoices_of(notes()); }
+    static void make_invoices_of(std::vector<Document> delivered)
     {
         const Unattended nobody;
         std::vector<DeferredInvoice> invoices;
         TypeLock numbers;
         ASSERT_GE(numbers.take("FT"), 0);
-        ASSERT_EQ(group_notes(
-                      notes(), find_record(TBTD::by_code("FT")), numbers.next_number(), march(12), invoices),
+        ASSERT_EQ(group_notes(std::move(delivered), find_record(TBTD::by_code("FT")), numbers.next_number(),
+                      march(12), invoices),
             0);
         for (DeferredInvoice& one : invoices)
             ASSERT_EQ(issue_deferred_invoice(one, numbers), 0);
@@ -409,6 +413,73 @@ TEST_F(InvoicedNotes, are_told_of_when_they_were_invoiced_again)
     at(restored, invoice);
     exchange();
     EXPECT_NE(warnings_of(restored).find("la merce risulta fatturata due volte"), std::string::npos);
+}
+
+// Two have one number and day, as their types count apart. Of each pair the second one is invoiced.
+TEST_F(InvoicedNotes, are_those_that_were_invoiced_whatever_the_invoice_says)
+{
+    for (const char* side : sides)
+        at(side, [] {
+            switch_on(0x02);
+            Record<TBTD::Stored> van = find_record(TBTD::by_code("DT"));
+            van.set(TBTD::TDCD, "D2").set(any_card::number, 0);
+            EXPECT_GE(store_record(van, 0), 0);
+        });
+    const auto send_all_but = [&](const std::regex& names) {
+        at("sede1", export_saved_cards);
+        for (const auto& file : std::filesystem::directory_iterator(folder_of("sede1") + "Prova_Out")) {
+            const std::string text = std::regex_replace(contents_of(file.path()), names, "");
+            std::ofstream(file.path(), std::ios::binary) << text;
+        }
+        exchange();
+    };
+    const struct {
+        const char* about;
+        bool says_more;  // the line that names the note
+        bool comes_first;
+        const char* left_out;
+    } cases[] = {
+        {"somebody has added a word", true, false, "$^"},
+        {"the notes come later", true, true, "$^"},
+        {"an earlier version has written it", false, false, "\t<[^\t]*"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.about);
+        const std::string out = folder_of("sede1") + "Prova_Out";
+        at("sede1", [&] {
+            confirmed(draft("DT", 11, bar, {{"ZUC", 3}}));
+            confirmed(draft("D2", 11, bar, {{"TAZ", 2}}));
+            export_saved_cards();
+        });
+        if (c.comes_first)
+            std::filesystem::rename(out, out + " later");
+        else
+            exchange();
+        at("sede1", [&] {
+            make_invoices_of({notes().back()});
+            Document made;
+            ASSERT_GE(read_card(all(DBDF::by_internal_number()).back()[DBDF::internal_number], made), 0);
+            const std::string line = made.rows[0][DBRI::description];
+            made.rows[0].set(DBRI::description, line + (c.says_more ? ", cantiere" : ""));
+            ASSERT_GE(put_card(made), 0);
+        });
+        send_all_but(std::regex(c.left_out));
+        if (c.comes_first) {
+            std::filesystem::remove_all(out);
+            std::filesystem::rename(out + " later", out);
+            exchange();
+        }
+        const auto invoices = [&](const std::string& side) {
+            std::vector<std::int32_t> numbers;
+            at(side, [&] {
+                for (const Document& note : notes())
+                    numbers.push_back(note.head[DBDF::invoice_number]);
+            });
+            return numbers;
+        };
+        EXPECT_EQ(invoices("sede1").back(), &c - cases + 1);
+        EXPECT_EQ(invoices("sede2"), invoices("sede1"));
+    }
 }
 
 TEST_F(InvoicedNotes, leave_their_goods_to_the_invoice_when_they_are_deleted)

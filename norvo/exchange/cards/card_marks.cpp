@@ -7,6 +7,8 @@
 #include "kt4/base/format.h"
 #include "kt4/base/memory.h"
 #include "norvo/cards/held_card.h"
+#include "norvo/exchange/cards/invoiced_notes.h"
+#include "norvo/sales/deferred_invoicing.h"
 #include "norvo/session/registry.h"
 #include "records/DBAQ.h"
 #include "records/DBDF.h"
@@ -223,14 +225,21 @@ constexpr NamingField naming_fields[] = {
     {DBOR::code, DBDF::code, place_in(DBOR::advance[1], DBOR::Advance::document)},
 };
 
-// ">DBOR 0000004A9C3F21E7 62 3": the archive, the card's mark, the place of the field, the row.
+// ">DBOR 0000004A9C3F21E7 62 3": the archive, the card's mark, the place of the field, the row. No field of
+// an invoice has its delivery notes: "<DBDF 0000004A9C3F21E7 0 0" names one, which earlier versions pass
+// over.
+constexpr char in_field = '>';
+constexpr char invoiced_note = '<';
+constexpr const char* signs = "<>";
+
 struct Name {
     Code archive = 0;
     std::string mark;
     int place = 0;
     int row = 0;
+    char sign = in_field;
 
-    std::string text() const { return formatted(">%s %s %d %d", code_text(archive), mark, place, row); }
+    std::string text() const { return sign + formatted("%s %s %d %d", code_text(archive), mark, place, row); }
 };
 
 }
@@ -239,10 +248,11 @@ static std::optional<Name> read_name(std::string_view text)
 {
     constexpr std::size_t mark_at = 6;
     constexpr std::size_t numbers_at = mark_at + 17;
-    if (text.size() < numbers_at + 3 || text[0] != '>' || text[mark_at - 1] != ' '
-        || text[numbers_at - 1] != ' ')
+    if (text.size() < numbers_at + 3 || (text[0] != in_field && text[0] != invoiced_note)
+        || text[mark_at - 1] != ' ' || text[numbers_at - 1] != ' ')
         return {};
     Name name {String2ID(text.substr(1), 0), std::string(text.substr(mark_at, 16))};
+    name.sign = text[0];
     const char* const end = text.data() + text.size();
     const auto place = std::from_chars(text.data() + numbers_at, end, name.place);
     if (place.ec != std::errc() || place.ptr == end)
@@ -257,8 +267,25 @@ static bool tells_archive(const NamingField& field)
     return field.record == DBRM::code;
 }
 
+static Result add_invoiced_notes(DocumentHead invoice, std::string& line)
+{
+    std::vector<std::int32_t> notes;
+    if (const Result found = notes_of(invoice, notes); !found.ok())
+        return found;
+    for (const std::int32_t note : notes) {
+        Name name {.archive = DBDF::code, .sign = invoiced_note};
+        if (const Result marked = mark_of(DBDF::code, note, name.mark); !marked.ok())
+            return marked;
+        line += '\t' + name.text();
+    }
+    return 0;
+}
+
 Result add_named_cards(Code archive, ConstBytes record, std::string& line)
 {
+    if (archive == DBDF::code)
+        if (const Result added = add_invoiced_notes(DocumentHead(record), line); !added.ok())
+            return added;
     for (const NamingField& field : naming_fields) {
         const auto stored = field.record == archive ? load_little<std::int32_t>(&record[field.number]) : 0;
         if (stored == 0)
@@ -282,6 +309,10 @@ Result add_named_cards(Code archive, ConstBytes record, std::string& line)
 // 1 when the card is there, and the record names it now.
 static Result put_name(Code archive, const Name& name, std::span<std::byte> record)
 {
+    if (name.sign == invoiced_note) {  // which has the invoice's number, once that is stored
+        const Result note = card_with_mark(DBDF::code, name.mark);
+        return note > 0 ? Result(1) : note;
+    }
     const auto field = std::ranges::find_if(naming_fields, [&](const NamingField& one) {
         return one.record == archive && one.number == name.place
             && (one.named == name.archive || (tells_archive(one) && name.archive == DBAQ::code));
@@ -300,19 +331,39 @@ static Result put_name(Code archive, const Name& name, std::span<std::byte> reco
     return 1;
 }
 
+static std::vector<Name> names_in(std::string_view line)
+{
+    std::vector<Name> names;
+    for (std::size_t at = line.find('\t'); at != line.npos; at = line.find('\t', at + 1))
+        if (const auto name = read_name(line.substr(at + 1, line.find_first_of("\t\r", at + 1) - at - 1)))
+            names.push_back(*name);  // else it is a text of somebody's own
+    return names;
+}
+
 Result find_named_cards(Code archive, std::string_view line, int row, std::span<std::byte> record,
     std::vector<MissingCard>& missing)
 {
-    for (std::size_t at = line.find("\t>"); at != line.npos; at = line.find("\t>", at + 1)) {
-        const std::string_view text = line.substr(at + 1, line.find('\t', at + 1) - at - 1);
-        const std::optional<Name> name = read_name(text);
-        if (!name)
-            continue;  // a text of somebody's own
-        const Result found = put_name(archive, *name, record);
+    for (const Name& name : names_in(line)) {
+        const Result found = put_name(archive, name, record);
         if (!found.ok())
             return found;
         if (found == 0)
-            missing.push_back({row, std::string(text)});
+            missing.push_back({row, name.text()});
+    }
+    return 0;
+}
+
+Result find_invoiced_notes(std::string_view text, NotesInText& notes)
+{
+    for (const Name& name : names_in(text)) {
+        if (name.sign != invoiced_note)
+            continue;
+        notes.are_named = true;
+        const Result note = card_with_mark(DBDF::code, name.mark);
+        if (!note.ok())
+            return note;
+        if (note > 0)
+            notes.here.push_back(note.code);
     }
     return 0;
 }
@@ -479,7 +530,7 @@ Result names_of_awaited(Code archive, std::int32_t card, std::map<int, std::stri
         WaitingCard waiting;
         Result found;
         while ((found = next_leaving_card(waiting_room_of(named), waiting)).ok())
-            if (const std::size_t at = waiting.text.find('>');
+            if (const std::size_t at = waiting.text.find_first_of(signs);
                 waiting.card == card && String2ID(waiting.text, 0) == archive && at != waiting.text.npos)
                 names[row_that_waits(waiting)] += '\t' + waiting.text.substr(at);
         if (found != database::code::nothing_found)
@@ -491,6 +542,11 @@ Result names_of_awaited(Code archive, std::int32_t card, std::map<int, std::stri
 // Above 0 when nobody needs to wait for it any more.
 static Result name_awaited_card(const WaitingCard& waiting, Code archive, const Name& name)
 {
+    if (name.sign == invoiced_note) {
+        const Result note = card_with_mark(DBDF::code, name.mark);
+        const Result joined = note > 0 ? join_note_and_invoice(note, waiting.card) : note;
+        return joined.ok() ? Result(1) : joined;
+    }
     const archinfo* const of = getnamedarchinfo(archive);
     RecordLock lock;
     if (const Result held = hold_card(archive, waiting.card, lock); !held.ok())
@@ -516,7 +572,7 @@ static Result join_awaited_card(Code room, const WaitingCard& waiting)
 {
     const std::string_view text = waiting.text;
     const Code archive = String2ID(text, 0);
-    const std::size_t at = text.find('>');
+    const std::size_t at = text.find_first_of(signs);
     const std::optional<Name> name = at == text.npos ? std::nullopt : read_name(text.substr(at));
     const bool is_there = name && getnamedarchinfo(archive) && exists(archive, waiting.card);
     if (is_there)

@@ -10,6 +10,7 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace norvo {
 
@@ -51,6 +52,13 @@ Result find_named_cards(Code archive, std::string_view line, int row, std::span<
 // names holds another article here, the first one with its own that is still open is delivered. `archive` is
 // that of the rows. Where the order has no such row the goods wait for it like for a missing card.
 Result find_order_rows(Code archive, Card& card, std::vector<MissingCard>& missing);
+// The delivery notes that are here, of those that an invoice with this text names. None are named by one that
+// an earlier version has written.
+struct NotesInText {
+    bool are_named = false;
+    std::vector<std::int32_t> here;
+};
+Result find_invoiced_notes(std::string_view text, NotesInText& notes);
 // Once the card has its number. It names them as soon as they are here.
 Result wait_for_cards(Code archive, std::int32_t card, std::span<const MissingCard> missing);
 // As its text named them, by the rows: it goes home with them, where they may lie.

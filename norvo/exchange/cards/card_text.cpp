@@ -506,7 +506,7 @@ private:
     Result join_document()
     {
         const Result marked = mark.empty() ? Result(0) : mark_moved_goods(DocumentHead(card.bytes()), mark);
-        return marked.ok() ? join_notes_and_invoices(card.number(), warnings) : marked;
+        return marked.ok() ? join_notes_and_invoices(card.number(), text, warnings) : marked;
     }
 
     // A receipt that has no number at its till has no mark before it is stored.

@@ -2,6 +2,7 @@
 
 #include "common/arrivals.h"
 #include "database/records.h"
+#include "norvo/exchange/cards/card_marks.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/kept_terms.h"
@@ -12,12 +13,6 @@ namespace norvo {
 static bool is_note(DocumentHead head)
 {
     return kind_of(head) == rules::DocumentKind::delivery_note;
-}
-
-static bool is_invoice_of_notes(DocumentHead head)
-{
-    return !is_note(head) && head[DBDF::confirmed] && head[DBDF::moved_elsewhere]
-        && !head[DBDF::from_receipt];
 }
 
 // Its movement stays its own: what the note still waits for, such as its order, reaches the goods through it.
@@ -43,26 +38,80 @@ static bool has_another_invoice(DocumentHead note, DocumentHead invoice)
             || note[DBDF::invoice_suffix] != invoice[DBDF::suffix]);
 }
 
-static Result join_notes_of(const Document& invoice, std::vector<std::int32_t>& warnings)
+static bool has_goods_of_its_own(DocumentHead note)
 {
-    bool is_second = false;
+    return is_note(note) && note[DBDF::confirmed] && !note[DBDF::moved_elsewhere];
+}
+
+static Result join(DocumentHead note, DocumentHead invoice)
+{
+    const bool is_free = has_goods_of_its_own(note) && !has_another_invoice(note, invoice);
+    const bool is_joined = note[DBDF::invoice_number] != 0
+        && !find_record(DBMV::by_document(note[DBDF::internal_number])).blank(DBMV::invoice_number);
+    return is_free && !is_joined ? mark_as_invoiced(note[DBDF::internal_number], invoice) : Result(0);
+}
+
+// ---- By the words of its rows
+
+// Other notes may have the same number and day: each has a line of its own.
+static Result is_named_in(const Document& invoice, const Document& note)
+{
+    const std::ptrdiff_t lines = lines_naming(invoice, note);
+    if (lines == 0)
+        return 0;
+    const DocumentHead head = note.head;
+    std::ptrdiff_t others = 0;
+    auto documents = scan(DBDF::by_party(head[DBDF::party]));
+    for (const auto& other : documents)
+        others += is_note(other) && other.id != note.number() && other[DBDF::date] == head[DBDF::date]
+            && reference_of(other) == reference_of(head) && other[DBDF::invoice_number] != 0
+            && !has_another_invoice(other, invoice.head);
+    return documents.result().ok() ? Result(lines > others) : documents.result();
+}
+
+static Result join_notes_in_words(const Document& invoice, bool& is_second)
+{
     auto documents = scan(DBDF::by_party(invoice.head[DBDF::party]));
-    for (const auto& note : documents) {
-        if (!is_note(note) || !note[DBDF::confirmed] || !names_note(invoice, note))
+    for (const auto& head : documents) {
+        if (!is_note(head) || !head[DBDF::confirmed] || head[DBDF::date] > invoice.head[DBDF::date])
             continue;
-        is_second |= has_another_invoice(note, invoice.head);
-        if (note[DBDF::moved_elsewhere] || has_another_invoice(note, invoice.head))
-            continue;
-        if (const Result marked = mark_as_invoiced(note.id, invoice.head); !marked.ok())
-            return marked;
+        Document note;
+        Result result = read_card(head.id, note);
+        if (result.ok())
+            result = is_named_in(invoice, note);
+        if (result > 0) {
+            is_second |= has_another_invoice(head, invoice.head);
+            result = join(head, invoice.head);
+        }
+        if (!result.ok())
+            return result;
     }
-    if (is_second)
-        warnings.push_back(warning::notes_invoiced_before);
     return documents.result();
 }
 
-static Result join_invoice_of(DocumentHead note)
+// ---- Whichever arrives second
+
+static Result join_notes_of(
+    const Document& invoice, std::string_view text, std::vector<std::int32_t>& warnings)
 {
+    NotesInText notes;
+    bool is_second = false;
+    Result result = find_invoiced_notes(text, notes);
+    if (result.ok() && !notes.are_named)
+        result = join_notes_in_words(invoice, is_second);
+    for (std::size_t i = 0; i < notes.here.size() && result.ok(); ++i)
+        if (const auto note = record_by_id<DBDF::Stored>(notes.here[i])) {  // else it was deleted here
+            is_second |= has_another_invoice(note, invoice.head);
+            result = join(note, invoice.head);
+        }
+    if (is_second)
+        warnings.push_back(warning::notes_invoiced_before);
+    return result;
+}
+
+static Result join_invoice_of(const Document& arrived)
+{
+    const DocumentHead note = arrived.head;
     auto documents = scan(DBDF::by_party(note[DBDF::party]));
     for (const auto& other : documents) {
         if (!is_invoice_of_notes(other) || other[DBDF::date] < note[DBDF::date]
@@ -71,22 +120,33 @@ static Result join_invoice_of(DocumentHead note)
         Document invoice;
         if (const Result read = read_card(other.id, invoice); !read.ok())
             return read;
-        if (names_note(invoice, note))
-            return mark_as_invoiced(note[DBDF::internal_number], invoice.head);
+        const Result named = is_named_in(invoice, arrived);
+        if (!named.ok())
+            return named;
+        if (named > 0)
+            return join(note, invoice.head);
     }
     return documents.result();
 }
 
-Result join_notes_and_invoices(std::int32_t number, std::vector<std::int32_t>& warnings)
+Result join_note_and_invoice(std::int32_t number, std::int32_t invoice)
+{
+    const auto note = record_by_id<DBDF::Stored>(number);
+    const auto head = record_by_id<DBDF::Stored>(invoice);
+    if (note.failed() || head.failed())
+        return note.failed() ? note.result : head.result;
+    return note && head ? join(note, head) : Result(0);
+}
+
+Result join_notes_and_invoices(
+    std::int32_t number, std::string_view text, std::vector<std::int32_t>& warnings)
 {
     Document document;
     if (const Result read = read_card(number, document); !read.ok())
         return read;
-    const DocumentHead head = document.head;
-    if (is_invoice_of_notes(head))
-        return join_notes_of(document, warnings);
-    return is_note(head) && head[DBDF::confirmed] && !head[DBDF::moved_elsewhere] ? join_invoice_of(head)
-                                                                                  : Result(0);
+    if (is_invoice_of_notes(document.head))
+        return join_notes_of(document, text, warnings);
+    return has_goods_of_its_own(document.head) ? join_invoice_of(document) : Result(0);
 }
 
 }
