@@ -145,6 +145,11 @@ static bool is_shortened(std::string_view text)
     return power == 1 || ((number[1] == ',' || number[1] == '.') && has_digits(number.substr(2, power - 2)));
 }
 
+static bool is_among(const std::vector<Field>& fields, const Field& wanted)
+{
+    return std::ranges::count(fields, wanted.id, &Field::id) > 0;
+}
+
 namespace {
 
 struct Refused {
@@ -523,17 +528,22 @@ private:
         if (lines_of_parts.contains(file.number()))
             return void(cards.refuse(refusal::document_in_parts, text));
         if (wish.archive->code == DBPA::code) {
-            std::erase_if(given, [this](const Field& field) {
-                return std::ranges::count(came.empty, field.id, &Field::id) > 0;
-            });
+            std::erase_if(given, [this](const Field& field) { return is_among(came.empty, field); });
             const std::int32_t answer = complete_open_item(RecordRef<DBPA::Stored>(record), given);
             if (answer && !warns(answer))
                 return void(cards.refuse(answer, text));
             if (answer)
                 cards.warn(answer);
+            forget_as_empty(given);
         }
         // Elsewhere nobody has said that it is to be empty.
         cards.take(record, given, text, is_exported ? std::span<const Field>() : came.empty);
+    }
+
+    // What has been worked out for a line stands in it, though its own cell had nothing.
+    void forget_as_empty(const std::vector<Field>& found)
+    {
+        std::erase_if(came.empty, [&](const Field& field) { return is_among(found, field); });
     }
 
     void complete_article(std::vector<Field>& given)
@@ -548,13 +558,17 @@ private:
     // A shop's list may have its prices with VAT alone, which the card only works out.
     void find_price_without_vat(std::vector<Field>& given)
     {
-        const auto has
-            = [&](const Field& field) { return std::ranges::count(given, field.id, &Field::id) > 0; };
-        if (!has(DBMG::price_with_vat) || has(DBMG::sale_price))
+        const auto has = [&](const Field& field) { return is_among(given, field); };
+        const auto is_empty = [&](const Field& field) { return is_among(came.empty, field); };
+        const bool has_price
+            = has(DBMG::sale_price) && (!is_empty(DBMG::sale_price) || is_empty(DBMG::price_with_vat));
+        if (!has(DBMG::price_with_vat) || has_price)
             return;
         RecordRef<DBMG::Stored> article {std::span(record)};
         const auto known = find_record(DBMG::by_code(to_capitals(article[DBMG::MGCD])));
-        std::erase_if(given, [](const Field& field) { return field.id == DBMG::price_with_vat.id; });
+        std::erase_if(given, [](const Field& field) {
+            return field.id == DBMG::price_with_vat.id || field.id == DBMG::sale_price.id;
+        });
         if (holds_the_same(DBMG::price_with_vat, DBMG::price_with_vat.in(article.bytes()),
                 DBMG::price_with_vat.in(known.bytes())))
             return;
@@ -566,6 +580,7 @@ private:
             rate);
         article.set(DBMG::sale_price, rules::price_without_vat(article[DBMG::price_with_vat], rate));
         given.push_back(DBMG::sale_price);
+        std::erase_if(came.empty, [](const Field& field) { return field.id == DBMG::sale_price.id; });
     }
 
     // 1: it stands in the record, without what other programs write around it.

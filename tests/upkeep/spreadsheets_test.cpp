@@ -159,6 +159,8 @@ TEST_F(Spreadsheets, have_new_articles_whose_price_with_vat_stays_so)
         {"Codice;Descrizione;Prezzo con IVA\nV0;Vite;12,20\n", "12,20"},
         {"Codice;Descrizione;IVA;Prezzo con IVA\nV1;Vite;;12,20\n", "12,20"},
         {"Codice;Descrizione;IVA;Prezzo con IVA\nV2;Vite;10;11\n", "11,00"},
+        {"Codice;Descrizione;IVA;Prezzo;Prezzo con IVA\nV3;Vite;22;;12,20\n", "12,20"},
+        {"Codice;Descrizione;IVA;Prezzo;Prezzo con IVA\nV4;Vite;22;10;\n", "12,20"},
     };
     for (const auto& c : cases) {
         EXPECT_EQ(take(DBMG::code, c.text), "1/0/0") << c.text << logs;
@@ -166,6 +168,11 @@ TEST_F(Spreadsheets, have_new_articles_whose_price_with_vat_stays_so)
         EXPECT_EQ(shown(article[DBMG::sale_price]), "10,00") << c.text;
         EXPECT_EQ(shown(article[DBMG::price_with_vat]), c.with_vat) << c.text;
     }
+    const std::string again = "Codice;Prezzo;Prezzo con IVA\nV3;;";
+    EXPECT_EQ(take(DBMG::code, again + "12,20\n"), "0/0/0") << logs;
+    EXPECT_EQ(shown(find_record(DBMG::by_code("V3"))[DBMG::sale_price]), "10,00");
+    EXPECT_EQ(take(DBMG::code, again + "24,40\n"), "1/0/0") << logs;
+    EXPECT_EQ(shown(find_record(DBMG::by_code("V3"))[DBMG::sale_price]), "20,00");
 }
 
 // A wholesaler's fifty customers abroad hide no wrong number at home.
@@ -310,6 +317,11 @@ TEST_F(Spreadsheets, have_open_items_that_fall_due)
         {"Totale;Scadenza;Importo;Scadenza 2;Importo 2", "100;31/01/2026;60;28/02/2026;40",
             "100,00 0,00 100,00 310126 60,00 280226 40,00"},
         {"Totale;Scadenza;Scadenza 2", "100;31/01/2026;28/02/2026", "", "0/1/0"},
+        {"Totale;Scadenza;Importo;Scadenza 2;Importo 2", "845,50;31/01/2026;;;",
+            "845,50 0,00 845,50 310126 845,50"},
+        {"Totale;Scadenza;Importo", "70;;", "70,00 0,00 70,00 100226 70,00"},
+        {"Imponibile;IVA;Totale;Saldo", ";;845,50;", "845,50 0,00 845,50 100226 845,50"},
+        {"Imponibile;IVA;Totale;Saldo", ";;;70", "70,00 0,00 70,00 100226 70,00"},
     };
     for (const auto& c : cases) {
         const std::string document = std::to_string(&c - cases + 1);
