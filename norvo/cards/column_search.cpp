@@ -92,6 +92,32 @@ Records find_by_own_names(const archinfo& archive, const SoughtName& name)
     return own == archive.columns.end() ? Records() : find_in(archive, *own, name);
 }
 
+static void add_others(Records& found, const Records& more)
+{
+    std::set<std::int32_t> known;
+    for (const RecordSpec& record : found)
+        known.insert(record.id);
+    std::ranges::copy_if(more, std::back_inserter(found),
+        [&](const RecordSpec& record) { return !known.contains(record.id); });
+}
+
+Records find_by_key(
+    const archinfo& archive, const ListLogic& list, const KeyName& key, const SoughtName& sought)
+{
+    const std::string typed(sought.typed);
+    const std::string text = list.searched ? list.searched(key.number, typed) : typed;
+    const SoughtName name {
+        text, key.only_from_start ? KeySearch::from_start : sought.search, sought.most_cards};
+    const bool allowed = key.searches & static_cast<unsigned>(name.search);
+    Records found = find_records(archive, key.number, text, allowed ? name.search : KeySearch::exact);
+    if (!found.empty())
+        return found;
+    found = find_by_names(archive, key.number, name);
+    if (!found.empty())
+        add_others(found, find_by_own_names(archive, name));
+    return found;
+}
+
 FoundInColumn find_in_added_columns(const ListLogic& list, const SoughtName& name)
 {
     for (const ComputedColumn& column : list.columns)

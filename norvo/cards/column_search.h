@@ -10,6 +10,10 @@
 
 namespace norvo {
 
+// By a key or, where that has the codes of other cards, by what those are called.
+std::vector<RecordSpec> find_by_key(
+    const archinfo& archive, const ListLogic& list, const KeyName& key, const SoughtName& sought);
+
 struct FoundInColumn {
     std::vector<RecordSpec> records;
     std::string title;  // of the column that has what was typed

@@ -1,6 +1,7 @@
 #include "norvo/cards/keys.h"
 
 #include "database/archive.h"
+#include "kt4/base/check.h"
 #include "kt4/base/dds.h"
 #include "kt4/base/format.h"
 #include "kt4/base/memory.h"
@@ -14,13 +15,15 @@
 
 namespace norvo {
 
+static constexpr std::uint16_t date_check = 0x0502;
+
 static std::uint16_t check_of(char kind)
 {
     switch (kind) {
     case 'b':
         return 0x0101;
     case 'd':
-        return 0x0502;
+        return date_check;
     case 'f':
         return 0x0303;
     case 'p':
@@ -52,6 +55,13 @@ std::vector<KeyName> key_names(const archinfo& archive)
     }
     ATUnload(table);
     return names;
+}
+
+bool may_mean(const archinfo& archive, const KeyName& key, std::string_view typed)
+{
+    if (key.check == date_check)
+        return plain_date(typed) != typed;
+    return key.check == 0 || archive_of_key(archive, key.number) != 0;
 }
 
 static std::span<const database::Segment> segments(const archinfo& archive, int key)
@@ -88,6 +98,7 @@ std::string key_value(const archinfo& archive, int key, std::string_view typed)
     if (first.kind == database::SegmentKind::date) {
         std::string bytes(first.length, '\0');
         const Kt2DataItem item {0, item_type::date, first.length};
+        CKFieldAdjust(field_check::date, value);  // 16/3 is of this year
         return convert_str2dataitem(value, std::as_writable_bytes(std::span(bytes)), item) ? bytes : "";
     }
     value = trim_end(value);

@@ -282,13 +282,39 @@ int ListView::row_from(std::string_view typed)
     if (const int row = row_that_begins(typed))
         return row;
     const bool is_number = !is_text_key(archive, sort_key) && !key_value(archive, sort_key, typed).empty();
-    if (is_number || typed.size() < least_within_names)
+    if (is_number)
+        return 0;
+    if (const int row = row_by_shown_keys({.typed = typed, .most_cards = most_names}))
+        return row;
+    if (typed.size() < least_within_names)
         return 0;
     const SoughtName within {typed, KeySearch::anywhere, most_names};
-    const int row = is_text_key(archive, name_key)
+    int row = is_text_key(archive, name_key)
         ? first_row_among(find_records(archive, name_key, typed, within.search))
         : 0;
-    return row ? row : row_called(within);
+    if (!row)
+        row = row_called(within);
+    if (!row)
+        row = row_by_shown_keys(within);
+    return row ? row : first_row_among(find_in_chosen_columns(archive, within).records);
+}
+
+// By the keys of the chosen columns, as Trova does: an agent's name finds the newest of his commissions.
+int ListView::row_by_shown_keys(const SoughtName& sought)
+{
+    const auto is_shown = [this](const KeyName& key) {
+        return std::ranges::any_of(archive.columns,
+            [&](const IndexColumn& column) { return key_of_column(archive, column) == key.number; });
+    };
+    for (const KeyName& key : key_names(archive)) {
+        if (!is_shown(key) || !may_mean(archive, key, sought.typed))
+            continue;
+        const auto found = find_by_key(archive, logic, key, sought);
+        const bool is_of_other_cards = archive_of_key(archive, key.number) != 0;
+        if (const int row = is_of_other_cards ? last_row_among(found) : first_row_among(found))
+            return row;
+    }
+    return 0;
 }
 
 // By names that the list shows, though the archive has no key for them.

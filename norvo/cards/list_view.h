@@ -38,8 +38,8 @@ public:
     bool is_damaged(int row);                  // else a row without bytes was deleted since it was selected
     int row_of(std::int32_t record_id);        // 0 = not in the list
     int row_of_code(const RecordSpec& found);  // by the first key
-    // The first whose code or name begins so; by numbers and dates, else the next one. Without any, a name
-    // that has enough letters within it. 0 = none.
+    // The first whose code or name begins so; by numbers and dates, else the next one. Without any, what another
+    // column shows, and names that have enough letters within them. 0 = none.
     int row_from(std::string_view typed);
     ListRow cells(int row);
 
@@ -62,6 +62,7 @@ private:
     void read_from(int first);
     int row_that_begins(std::string_view typed);
     int row_called(const SoughtName& name);
+    int row_by_shown_keys(const SoughtName& sought);
     int row_of_party(const SoughtName& party);
     int first_row_among(std::vector<RecordSpec> found);
     int last_row_among(const std::vector<RecordSpec>& found);

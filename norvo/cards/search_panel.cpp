@@ -8,7 +8,6 @@
 #include "norvo/session/program_options.h"
 
 #include <algorithm>
-#include <set>
 #include <utility>
 
 namespace norvo {
@@ -174,26 +173,9 @@ std::string SearchPanel::typed() const
     return field_text(field_bytes(FMKt2Image(*form), text_field));
 }
 
-static void add_others(std::vector<RecordSpec>& found, const std::vector<RecordSpec>& more)
-{
-    std::set<std::int32_t> known;
-    for (const RecordSpec& record : found)
-        known.insert(record.id);
-    std::ranges::copy_if(more, std::back_inserter(found),
-        [&](const RecordSpec& record) { return !known.contains(record.id); });
-}
-
 std::vector<RecordSpec> SearchPanel::find_by(const KeyName& key) const
 {
-    const std::string text = logic.searched ? logic.searched(key.number, typed()) : typed();
-    const SoughtName name {text, key.only_from_start ? KeySearch::from_start : search};
-    auto found = find_records(archive, key.number, text, name.search);
-    if (!found.empty())
-        return found;
-    found = find_by_names(archive, key.number, name);
-    if (!found.empty())
-        add_others(found, find_by_own_names(archive, name));
-    return found;
+    return find_by_key(archive, logic, key, {typed(), search});
 }
 
 // Who types a name while the window still offers the code means the name: the first key that knows the text
@@ -201,8 +183,7 @@ std::vector<RecordSpec> SearchPanel::find_by(const KeyName& key) const
 std::vector<RecordSpec> SearchPanel::find_by_other_keys()
 {
     for (std::size_t place = 0; place < keys.size() && !key_was_chosen; ++place) {
-        const bool is_text = keys[place].check == 0;
-        if (place == chosen_key || (!is_text && archive_of_key(archive, keys[place].number) == 0))
+        if (place == chosen_key || !may_mean(archive, keys[place], typed()))
             continue;
         if (auto found = find_by(keys[place]); !found.empty()) {
             choose_key(place);
@@ -236,7 +217,8 @@ std::vector<RecordSpec> SearchPanel::find_in_other_ways()
     for (auto way = ways.begin(); way != ways.end() && found.empty(); ++way) {
         search = *way;
         found = find_by_other_keys();
-        search = *way;  // the key that took over began with its own
+        if (found.empty() || keys[chosen_key].searches & static_cast<unsigned>(*way))
+            search = *way;  // the key that took over began with its own
         if (found.empty() && !key_was_chosen)
             found = take(find_in_added_columns(logic, {text, search}));
     }

@@ -6,6 +6,7 @@
 #include "norvo/cards/list_window.h"
 #include "norvo/cards/name_search.h"
 #include "norvo/cards/opening.h"
+#include "records/DBAG.h"
 #include "records/DBAQ.h"
 #include "records/DBCE.h"
 #include "records/DBCF.h"
@@ -20,6 +21,7 @@
 #include "records/DBOR.h"
 #include "records/DBPE.h"
 #include "records/DBPM.h"
+#include "records/DBPR.h"
 
 namespace norvo {
 namespace {
@@ -130,15 +132,35 @@ TEST_F(FoundNames, where_a_code_is_wanted)
     EXPECT_EQ(record_by_id<DBPE::Stored>(called[0].id)[DBPE::PECD], "P1");
 }
 
+TEST_F(FoundNames, and_days_whatever_the_key_says)
+{
+    const DayNumber day = Kt2ToDate(2026, 2, 16);
+    for (const DayNumber each : {day, DayNumber(day + 1), day})
+        ASSERT_GT(ZRTPutRecordFromRecID(DBOR::code, 0, Record<DBOR::Stored>().set(DBOR::date, each)), 0);
+    EXPECT_EQ(find(DBOR::code, "16/02/2026"), (std::pair {2, std::string("Data è \"16/02/2026\"")}));
+    EXPECT_EQ(find(DBOR::code, "16-2-26").first, 2);
+}
+
 TEST_F(FoundNames, by_letters_typed_in_the_list)
 {
     add(DBMC::party, {"C00002", "C00001", "C00002", "C00003"});
+    ASSERT_GT(ZRTPutRecordFromRecID(
+                  DBAG::code, 0, Record<DBAG::Stored>().set(DBAG::agent, "A1").set(DBAG::name, "Marta Sala")),
+        0);
+    for (const char* agent : {"A2", "A1", "A1", "A3"})
+        ASSERT_GT(ZRTPutRecordFromRecID(DBPR::code, 0,
+                      Record<DBPR::Stored>()
+                          .set(DBPR::agent, agent)
+                          .set(DBPR::article, agent[1] == '3' ? "MACCHINA" : "ZUCCHERO")),
+            0);
     const struct {
         Code archive;
         const char* typed;
         int row;
     } cases[] = {{DBPN::code, "hot", 4}, {DBMC::code, "hot", 3}, {DBCF::code, "gabb", 2},
-        {DBCF::code, "ga", 0}, {DBPN::code, "gabb", 4}, {DBMC::code, "gabb", 3}, {DBMC::code, "999", 0}};
+        {DBCF::code, "ga", 0}, {DBPN::code, "gabb", 4}, {DBMC::code, "gabb", 3}, {DBMC::code, "999", 0},
+        {DBPR::code, "mart", 3}, {DBPR::code, "sala", 3}, {DBPR::code, "macch", 4}, {DBPR::code, "99", 0},
+        {DBPN::code, "16/03/2026", 3}, {DBPN::code, "16/03/2025", 0}};
     for (const auto& c : cases)
         EXPECT_EQ(ListView(archive(c.archive)).row_from(c.typed), c.row)
             << code_text(c.archive) << ' ' << c.typed;

@@ -12,6 +12,13 @@ quit
 start again EMILIA
 choose Archivi > Clienti e fornitori
 row 1: Aurora Cassa Padana
+# letters find it by that name too
+keys End
+type padana
+not see Nessuna scheda
+keys Return
+field Ragione sociale: Bar Aurora
+close
 
 # Two fields of one name are told apart.
 choose Vendite > Documenti di vendita
