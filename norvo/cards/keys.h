@@ -24,8 +24,8 @@ struct KeyName {
     bool only_from_start = false;
 };
 std::vector<KeyName> key_names(const archinfo& archive);
-// Whether somebody who has chosen no key may mean this one by what he typed. A figure is only looked for where
-// it was asked for; a date says by its signs that it is one.
+// Whether somebody who has chosen no key may mean this one by what he typed. A figure is only looked for
+// where it was asked for; a date says by its signs that it is one.
 bool may_mean(const archinfo& archive, const KeyName& key, std::string_view typed);
 
 // What a person typed (UTF-8), in the form that the key has in the record.

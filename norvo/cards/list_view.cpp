@@ -65,7 +65,7 @@ ListView::ListView(const archinfo& archive, int key, Code logic)
 void ListView::refresh()
 {
     constexpr int soon_sorted = 20'000;  // records
-    cached = 0;
+    forget_rows();
     const Result counted = count_records(archive, sort_key);
     total = counted.ok() ? counted.code : total;
     failure = std::min(counted.code, 0);
@@ -93,6 +93,12 @@ std::string ListView::why_empty() const
                                          : failure_in_words(failure);
 }
 
+void ListView::forget_rows()
+{
+    cached = 0;
+    last_shown = {};
+}
+
 void ListView::sort_by(int key)
 {
     sort_key = key;
@@ -101,7 +107,7 @@ void ListView::sort_by(int key)
     turned = false;
     if (std::exchange(has_all, false))
         selected = false;
-    cached = 0;
+    forget_rows();
 }
 
 // Rows are read while they are painted: the person hears of it afterwards, once for each archive.
@@ -296,7 +302,22 @@ int ListView::row_from(std::string_view typed)
         row = row_called(within);
     if (!row)
         row = row_by_shown_keys(within);
-    return row ? row : first_row_among(find_in_chosen_columns(archive, within).records);
+    return row ? row : row_that_shows(within);
+}
+
+// Of what is looked for letter by letter the archive is read once: while the row that was found goes on to
+// show it, it is the first one still, and what no row has shown won't come with more letters.
+int ListView::row_that_shows(const SoughtName& within)
+{
+    const auto shows = [&](int row) {
+        return std::ranges::any_of(
+            cells(row).cells, [&](const std::string& cell) { return is_called(cell, within); });
+    };
+    const bool goes_on = !last_shown.typed.empty() && within.typed.starts_with(last_shown.typed);
+    if (!goes_on || (last_shown.row != 0 && !shows(last_shown.row)))
+        last_shown.row = first_row_among(find_in_chosen_columns(archive, within).records);
+    last_shown.typed = within.typed;
+    return last_shown.row;
 }
 
 // By the keys of the chosen columns, as Trova does: an agent's name finds the newest of his commissions.
@@ -453,7 +474,7 @@ void ListView::select(std::vector<RecordSpec> found, std::string how)
     column_order.reset();
     selected = true;
     has_all = turned = false;
-    cached = 0;
+    forget_rows();
 }
 
 void ListView::select_all()
@@ -577,7 +598,7 @@ void ListView::sort_by_column(std::size_t column)
     selected = true;
     turned = false;
     column_order = column;
-    cached = 0;
+    forget_rows();
 }
 
 void ListView::turn()
@@ -585,7 +606,7 @@ void ListView::turn()
     turned = !turned;
     if (selected)
         std::ranges::reverse(selection);
-    cached = 0;
+    forget_rows();
 }
 
 void ListView::sort_shown_by(int key)

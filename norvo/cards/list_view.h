@@ -38,8 +38,8 @@ public:
     bool is_damaged(int row);                  // else a row without bytes was deleted since it was selected
     int row_of(std::int32_t record_id);        // 0 = not in the list
     int row_of_code(const RecordSpec& found);  // by the first key
-    // The first whose code or name begins so; by numbers and dates, else the next one. Without any, what another
-    // column shows, and names that have enough letters within them. 0 = none.
+    // The first whose code or name begins so; by numbers and dates, else the next one. Without any, what
+    // another column shows, and names that have enough letters within them. 0 = none.
     int row_from(std::string_view typed);
     ListRow cells(int row);
 
@@ -60,9 +60,11 @@ private:
     void show_whole_key() { in_sight = {0, total}; }
     std::span<const std::byte> record_in_key(int place);
     void read_from(int first);
+    void forget_rows();
     int row_that_begins(std::string_view typed);
     int row_called(const SoughtName& name);
     int row_by_shown_keys(const SoughtName& sought);
+    int row_that_shows(const SoughtName& within);
     int row_of_party(const SoughtName& party);
     int first_row_among(std::vector<RecordSpec> found);
     int last_row_among(const std::vector<RecordSpec>& found);
@@ -87,6 +89,10 @@ private:
     bool has_all = false;  // in an order that no key has
     std::optional<std::size_t> column_order;
     bool turned = false;
+    struct {
+        std::string typed;
+        int row = 0;
+    } last_shown;                  // found by the columns alone
     std::set<int> damaged;         // among the rows read last, by their places in the key
     std::vector<std::byte> cache;  // consecutive records
     int first_cached = 0;
