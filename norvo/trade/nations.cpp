@@ -1,5 +1,7 @@
 #include "norvo/trade/nations.h"
 
+#include "kt4/base/text.h"
+#include "kt4/forms/form.h"
 #include "norvo/cards/common_lists.h"
 #include "records/DBPE.h"
 
@@ -20,12 +22,69 @@ constexpr Member members[]
         {89, 4}, {109, 8}, {112, 9}, {121, 19}, {126, 20}, {127, 10}, {135, 21}, {164, 11}, {174, 22},
         {175, 12}, {179, 7}, {181, 28}, {195, 16}, {204, 23}, {205, 24}, {208, 5}, {215, 15}, {235, 26}};
 
+// What the world calls them, three characters for each place in the list of nations.
+constexpr std::string_view world_codes
+    = "AF AX AL DZ AD AO AI AQ AG AN SA AR AM AW AC AU AT AZ BS BH BD BB BE BZ BJ "
+      "BM BT BY MM BO BQ BA BW BR BN BG BF BI KH CM CA CV KY CZ CF -- TD CL CN CY "
+      "VA CC CO KM CG CD CK KP KR CI CR HR CU DK DM DO EC EG AE ER EE ET FK FO FJ "
+      "PH FI FR GA GM GE DE GH JM JP GI DJ JO GR GD GL GP GU GT GG GF GN GW GQ GY "
+      "HT HM HN HK IN ID IR IQ IE IS IL IT JE KZ KE KG KI KW LA LS LV LB LR LY LI "
+      "LT LU MO MK MG MW MV MY ML MT IM MP MA MH MQ MR MU YT -- MX FM MD MC MN ME "
+      "MS MZ NA NR NP NI NE NG NU NF NO NC NZ NL OM PK PW PS PA PG PY PE PF PL PT "
+      "PN PR QA GB RE RO RW RU EH BL KN LC MF PM VC SB SV WS AS SM SH ST SN RS SC "
+      "SL SG SY SK SI SO GS ES LK US ZA SD SR SJ SE CH SZ TJ TW TZ TF TH TL TG TK "
+      "TO TT TN TR TM TC TV UA UG HU UY UZ VU VE VI VG VN WF YE ZM ZW XK ";
+
 }
 
 int iso_place(std::int64_t nation)
 {
     const auto member = std::ranges::find(members, nation, &Member::nation);
     return member == std::end(members) ? outside_union : member->iso;
+}
+
+static std::int32_t nation_with_code(std::string_view code)
+{
+    constexpr std::size_t letters = 2;
+    if (code.size() != letters || !std::ranges::all_of(code, [](char c) { return c >= 'A' && c <= 'Z'; }))
+        return 0;
+    const std::string_view known = code == "EL" ? "GR" : code == "UK" ? "GB" : code;
+    for (std::size_t at = 0; at < world_codes.size(); at += letters + 1)
+        if (world_codes.substr(at, letters) == known)
+            return static_cast<std::int32_t>(at / (letters + 1)) + 1;
+    return 0;
+}
+
+// "STATI UNITI D'AMERICA" is also "STATI UNITI", and "CECA (REPUBBLICA)" also "REPUBBLICA CECA".
+static bool is_called(std::string_view nation, std::string_view name)
+{
+    if (nation.starts_with(name) && (nation.size() == name.size() || nation[name.size()] == ' '))
+        return true;
+    const std::size_t more = nation.find(" (");
+    if (more == nation.npos)
+        return false;
+    const std::string second(nation.substr(more + 2, nation.size() - more - 3));
+    return name == second || name == second + ' ' + std::string(nation.substr(0, more));
+}
+
+std::int32_t nation_called(std::string_view text)
+{
+    const std::string name = folded(trim(text));
+    if (name.empty())
+        return 0;
+    if (const std::int32_t nation = nation_with_code(name))
+        return nation;
+    std::int32_t place = 0;
+    std::int32_t found = 0;
+    for (const std::string& entry : common_list(id("lnaz"))) {
+        const std::string nation = folded(from_utf8(entry));
+        ++place;
+        if (nation == name)
+            return place;
+        if (is_called(nation, name))
+            found = found == 0 ? place : -1;
+    }
+    return std::max(found, 0);
 }
 
 void check_vat_number_of(CardLogic& card, FieldId number, std::int64_t country)

@@ -11,6 +11,9 @@ inline constexpr int outside_union = 30;
 
 // The place in the list of the European Union's country codes that belongs to a place in the list of nations.
 int iso_place(std::int64_t nation);
+// The place in the list of nations of one that other programs write as "CH" or "Stati Uniti"; 0 where it is
+// none, or might be several.
+std::int32_t nation_called(std::string_view text);
 
 // Only Italian VAT numbers have a check digit that the field knows; `country` is a place in the list of
 // codes.

@@ -26,9 +26,11 @@
 #include "norvo/upkeep/open_item_text.h"
 #include "norvo/upkeep/opening_stock_text.h"
 #include "norvo/upkeep/price_text.h"
+#include "records/DBCF.h"
 #include "records/DBMG.h"
 #include "records/DBMV.h"
 #include "records/DBPA.h"
+#include "records/DBPE.h"
 #include "records/DBRM.h"
 #include "records/TBXF.h"
 #include "rules/row_values.h"
@@ -165,6 +167,7 @@ struct Line {
     bool has_text = false;
     bool is_behind_titles = false;  // some of it
     std::vector<std::pair<Field, std::string>> vat_numbers;
+    std::int32_t nation = 0;  // that the code of its country belongs to
 };
 
 class Import {
@@ -431,6 +434,22 @@ private:
         return has_titles && came.is_behind_titles;
     }
 
+    // Its totals: they name no article, and no quantity that could be lost.
+    bool is_below_list()
+    {
+        bool is_below = true;
+        IEMField cell;
+        file.again();
+        for (const IndexColumn& field : fields) {
+            if (!file.next_field(cell))
+                break;
+            const Code id = field.item.id;
+            is_below &= (id != DBRM::article.id && id != DBRM::quantity.id) || trim(cell.text).empty();
+        }
+        file.finish();
+        return is_below;
+    }
+
     bool is_tick(const Field& field) const
     {
         return has_cards() && is_place_in_list(field) && cards.named_entry(field.id, "si") > 0;
@@ -457,10 +476,38 @@ private:
             came.empty.push_back(*known);
         if (known->type == item_type::text)
             return take_text(*known, text, came.wrong);
-        const std::int32_t entry = is_place_in_list(*known) ? cards.named_entry(known->id, text) : 0;
+        std::int32_t entry = is_place_in_list(*known) ? cards.named_entry(known->id, text) : 0;
+        if (entry == 0 && has_cards())
+            entry = take_country(*known, text);
         if (entry > 0)
             stored::put_number(known->in(std::span(record)), entry);
         return entry > 0 ? 1 : 0;
+    }
+
+    // The place in the field's own list of a country as the world spells it; 0: it is none.
+    std::int32_t take_country(const Field& field, std::string_view text)
+    {
+        const bool is_nation = field.id == DBCF::CFNA.id || field.id == DBMG::origin_country.id;
+        constexpr std::size_t letters = 2;
+        const bool is_code
+            = (field.id == DBCF::CFCI.id || field.id == DBPE::PECI.id) && trim(text).size() == letters;
+        const std::int32_t nation = is_nation || is_code ? nation_called(text) : 0;
+        if (nation == 0 || is_nation)
+            return nation;
+        came.nation = nation;
+        return iso_place(nation);
+    }
+
+    // The list of codes has one place for all countries outside the Union: the papers need the name.
+    void complete_nation()
+    {
+        RecordRef<DBCF::Stored> party {std::span(record)};
+        if (came.nation == 0 || party[DBCF::CFCI] != outside_union || !party.blank(DBCF::CFNA))
+            return;
+        party.set(DBCF::CFNA, came.nation);
+        std::erase_if(came.empty, [](const Field& field) { return field.id == DBCF::CFNA.id; });
+        if (!is_among(came.given, DBCF::CFNA))
+            came.given.push_back(DBCF::CFNA);
     }
 
     // "DE811907980" where another column says "DE". What this program has exported stays as it was.
@@ -493,7 +540,7 @@ private:
             return read;
         take_countries_off();
         const bool has_more = has_more_cells();
-        if (!came.has_text && !has_more)
+        if ((!came.has_text && !has_more) || (has_stock() && is_below_list()))
             return 0;
         const std::string text = file.whole_record();
         cards.line = file.number();
@@ -525,6 +572,8 @@ private:
         std::vector<Field>& given = came.given;
         if (wish.archive->code == DBMG::code)
             complete_article(given);
+        if (wish.archive->code == DBCF::code)
+            complete_nation();
         if (lines_of_parts.contains(file.number()))
             return void(cards.refuse(refusal::document_in_parts, text));
         if (wish.archive->code == DBPA::code) {

@@ -3,6 +3,7 @@
 #include "common/spreadsheets.h"
 #include "kt4/base/date.h"
 #include "kt4/files/replace.h"
+#include "norvo/cards/common_lists.h"
 #include "norvo/cards/field_checks.h"
 #include "norvo/session/unattended.h"
 #include "norvo/upkeep/archive_import.h"
@@ -202,6 +203,38 @@ TEST_F(Spreadsheets, have_vat_numbers_of_other_countries)
     }
 }
 
+TEST_F(Spreadsheets, have_countries_as_the_world_writes_them)
+{
+    const struct {
+        const char* titles;
+        const char* line;
+        const char* code;
+        const char* nation;
+    } cases[] = {
+        {"Codice ISO", "GR", "EL", "Italia"},
+        {"Codice ISO;Nazione", "CH;", "Extra UE", "Svizzera"},
+        {"Codice ISO", "us", "Extra UE", "Stati Uniti d'America"},
+        {"Nazione;Codice ISO", "Norvegia;NO", "Extra UE", "Norvegia"},
+        {"Nazione", "DE", "DE", "Germania"},
+        {"Nazione", "Stati Uniti", "Extra UE", "Stati Uniti d'America"},
+        {"Nazione", "Repubblica Ceca", "CZ", "Ceca (Repubblica)"},
+        {"Nazione", "Corea", nullptr, nullptr},
+        {"Codice ISO", "QQ", nullptr, nullptr},
+    };
+    for (const auto& c : cases) {
+        const std::string code = "C0009" + std::to_string(&c - cases);
+        const std::string text
+            = std::string("Codice;Ragione sociale;") + c.titles + '\n' + code + ";Rhône;" + c.line + '\n';
+        EXPECT_EQ(take(DBCF::code, text), c.code ? "1/0/0" : "0/1/0") << c.line << logs;
+        if (!c.code)
+            continue;
+        const auto party = find_record(DBCF::by_code(code));
+        EXPECT_EQ(list_entry(id("liso"), party[DBCF::CFCI]), c.code) << c.line;
+        EXPECT_EQ(list_entry(id("lnaz"), party[DBCF::CFNA]), c.nation) << c.line;
+        EXPECT_EQ(take(DBCF::code, text), "0/0/0") << c.line << logs;
+    }
+}
+
 // A person would pass these fields with Return.
 TEST_F(Spreadsheets, leave_what_is_proposed_where_a_new_card_has_an_empty_cell)
 {
@@ -290,6 +323,8 @@ TEST_F(Spreadsheets, have_the_stock_that_a_firm_begins_with)
     EXPECT_EQ(find_record(DBRM::by_head(1, 1))[DBRM::unit_value].euro, rules::Dec(815, 1));
     EXPECT_EQ(take(DBMV::code, list), "0/6/0") << "it doubles nothing";
     EXPECT_EQ(stock("MAC", 0), "6");
+    EXPECT_EQ(take(DBMV::code, "Codice;Giacenza;Costo\nCAF;3;1\n;7;1\n;;Totale\n;;5.040,66\n"), "1/1/0")
+        << logs;
 }
 
 // Whatever columns the other program's list has, the item falls due for what is left of it.
