@@ -6,7 +6,7 @@
 
 namespace norvo {
 
-static bool is_edited_here(Code code, std::int32_t number)
+bool is_edited_here(Code code, std::int32_t number)
 {
     const archinfo* archive = getnamedarchinfo(code);
     const CardWindow* window = archive ? open_card_window(*archive) : nullptr;

@@ -5,6 +5,7 @@
 
 namespace norvo {
 
+bool is_edited_here(Code archive, std::int32_t number);  // in a window of this program
 // Locks it; refused while anybody changes it, also in a window of this program.
 Result hold_card(Code archive, std::int32_t number, RecordLock& lock);
 

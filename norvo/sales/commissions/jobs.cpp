@@ -4,6 +4,7 @@
 #include "database/many_cards.h"
 #include "database/records.h"
 #include "database/transaction.h"
+#include "norvo/cards/held_card.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/range_scan.h"
 #include "norvo/prints/selection.h"
@@ -26,6 +27,7 @@
 
 #include <algorithm>
 #include <set>
+#include <span>
 #include <tuple>
 #include <vector>
 
@@ -228,6 +230,24 @@ Refusal CommissionGenerationPanel::check()
 
 // ---- Deletion
 
+// Up to the first that somebody is changing, at this desk too.
+static Result delete_unless_in_use(std::span<const std::int32_t> settled, Job& job, std::size_t& gone)
+{
+    const auto edited = std::ranges::find_if(
+        settled, [](std::int32_t commission) { return is_edited_here(DBPR::code, commission); });
+    const auto before = settled.first(static_cast<std::size_t>(edited - settled.begin()));
+    const Result result = ZRTKillArchives(
+        DBPR::code, before, [&](std::int32_t) { return job.step(); }, &gone);
+    return result.ok() && edited != settled.end() ? Result(database::code::locked_by_another) : result;
+}
+
+static std::string words_of_one_in_use(std::int32_t commission)
+{
+    const auto found = record_by_id<DBPR::Stored>(commission);
+    return MGetString(
+        id("CPus"), {std::to_string(found[DBPR::number]), found[DBPR::agent], found[DBPR::document]});
+}
+
 static Result elimina_provvigioni(DayNumber up_to)
 {
     Job job(CLPR::Options::code, MGetString(id("CPav"), {day_in_words(up_to)}), get_num_in_file(DBPR::code));
@@ -245,10 +265,10 @@ static Result elimina_provvigioni(DayNumber up_to)
     Result result = job.stopped() ? Result(database::code::cancelled) : commissions.result();
     if (result.ok()) {
         job.phase(MGetString(id("CPsc")), static_cast<std::int32_t>(settled.size()));
-        result = ZRTKillArchives(
-            DBPR::code, settled, [&](std::int32_t) { return job.step(); }, &gone);
+        result = delete_unless_in_use(settled, job, gone);
     }
-    job.finish(MGetString(id("CPok"), {std::to_string(gone)}));
+    job.finish(MGetString(id("CPok"), {std::to_string(gone)})
+        + (result == database::code::locked_by_another ? words_of_one_in_use(settled[gone]) : ""));
     return result;
 }
 

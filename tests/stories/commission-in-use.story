@@ -1,0 +1,64 @@
+# A commission that somebody is changing isn't deleted with the settled ones, and is named.
+today 31/03/2026
+begin in represented
+open the network
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+type C00006
+keys Return
+type-rows 1: MAC | 3
+type-rows 1: ZUC | 7
+keys F9 Return Return Escape
+close
+close
+choose Vendite > Elaborazioni > Genera le provvigioni
+press Genera
+press Avvia
+keys Return
+close
+choose Vendite > Stampe > Elenco delle provvigioni
+pick Tipo di stampa: Definitiva
+press Stampa
+press Avvia
+press Liquida
+keys Return
+close
+close
+
+at anna
+start --client
+press È la stessa
+choose Vendite > Provvigioni
+open MAC
+press Modifica
+fill Variabile %: 2
+
+at server
+choose Vendite > Elaborazioni > Elimina le provvigioni liquidate
+press Elimina
+press Avvia
+see Provvigioni eliminate: 0. La n. 1 (agente A1, documento 1) è in modifica
+keys Return
+see in uso da parte di un altro utente
+keys Return
+close
+
+at anna
+keys Ctrl+S
+see Salvato
+keys Escape
+
+# at one's own desk too
+at server
+choose Vendite > Provvigioni
+open ZUC
+press Modifica
+fill Variabile %: 3
+choose Vendite > Elaborazioni > Elimina le provvigioni liquidate
+press Elimina
+press Avvia
+see Provvigioni eliminate: 1. La n. 2
+keys Return Return
+close
+keys Ctrl+S
+see Salvato
