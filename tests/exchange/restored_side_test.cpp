@@ -482,6 +482,37 @@ TEST_F(InvoicedNotes, are_those_that_were_invoiced_whatever_the_invoice_says)
     }
 }
 
+TEST_F(InvoicedNotes, have_moved_their_goods_once_where_both_sides_began_with_them)
+{
+    at("sede1", [] {
+        switch_on(0);
+        deliver(order_of_both);
+    });
+    const std::string begin = folder_of("sede1") + "begin";
+    std::filesystem::copy_file(folder_of("sede1") + "Prova.SOLV", begin);
+    for (const std::string taken_back : sides) {
+        SCOPED_TRACE(taken_back);
+        for (const std::string side : sides) {
+            std::filesystem::copy_file(
+                begin, folder_of(side) + "Prova.SOLV", std::filesystem::copy_options::overwrite_existing);
+            at(side, [] {
+                switch_on(0x7F);
+                mark_saved_cards();
+            });
+        }
+        copied = copy_archive(taken_back);
+        at(taken_back == "sede1" ? "sede2" : "sede1", [] { invoice(); });
+        exchange();
+        const std::string before = state("sede1");
+        EXPECT_EQ(state("sede2"), before);
+        take_back_copy(taken_back);
+        ASSERT_EQ(database::note_taken_back(folder_of(taken_back) + "Prova.SOLV", copied), 0);
+        exchange(3);
+        EXPECT_EQ(state("sede1"), before);
+        EXPECT_EQ(state("sede2"), before);
+    }
+}
+
 TEST_F(InvoicedNotes, leave_their_goods_to_the_invoice_when_they_are_deleted)
 {
     at("sede1", [] { deliver(new_order()); });

@@ -1040,8 +1040,10 @@ private:
     {
         if (came.mark.empty())
             return 1;
-        const Result here
-            = came.has_new_mark ? card_or_receipt(came) : card_with_mark(archive.code, came.mark);
+        const Result here = came.has_new_mark ? card_or_receipt(came)
+            : archive.code == DBMV::code
+            ? find_moved_goods(RecordView<DBMV::Stored>(came.card.bytes()), came.mark)
+            : card_with_mark(archive.code, came.mark);
         if (here <= 0)
             return here.ok() ? Result(1) : here;
         const Result is_to_take = removes ? Result(1) : takes_place_of(here, came);

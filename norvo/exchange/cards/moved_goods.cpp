@@ -4,7 +4,6 @@
 #include "database/records.h"
 #include "database/transaction.h"
 #include "norvo/exchange/cards/card_marks.h"
-#include "records/DBMV.h"
 #include "records/DBRM.h"
 #include "rules/evasion.h"
 #include "rules/exposure.h"
@@ -80,6 +79,23 @@ Result mark_moved_goods(std::span<const std::int32_t> documents)
             return marked;
     }
     return transaction.commit();
+}
+
+Result find_moved_goods(RecordView<DBMV::Stored> came, const std::string& mark)
+{
+    if (const Result known = card_with_mark(DBMV::code, mark); known != 0)
+        return known;
+    auto documents = scan(DBDF::by_date(came[DBMV::date]));
+    for (const auto& document : documents) {
+        if (document[DBDF::party] != came[DBMV::party])
+            continue;
+        std::string of_document;
+        if (const Result marked = mark_of(DBDF::code, document.id, of_document); !marked.ok())
+            return marked;
+        if (mark_of_goods(of_document) == mark)
+            return mark_moved_goods(document, of_document);
+    }
+    return documents.result();
 }
 
 Result has_moved_goods(const std::string& document)

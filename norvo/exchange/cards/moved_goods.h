@@ -4,6 +4,7 @@
 #pragma once
 
 #include "norvo/sales/document.h"
+#include "records/DBMV.h"
 
 #include <span>
 #include <string>
@@ -14,6 +15,10 @@ namespace norvo {
 // leaves by itself.
 Result mark_moved_goods(DocumentHead document, const std::string& mark);
 Result mark_moved_goods(std::span<const std::int32_t> documents);
+
+// The same for a movement that comes by itself. Documents that lay in the archive before it was copied have
+// moved their goods on both sides, and get the mark now.
+Result find_moved_goods(RecordView<DBMV::Stored> came, const std::string& mark);
 
 // Above 0: what the document with this mark has moved is here without it.
 Result has_moved_goods(const std::string& document);
