@@ -105,7 +105,8 @@ class ArticleCard final : public CardLogic {
     void new_card(bool copy) override;
     void to_form(bool copy) override;
     void to_card() override;
-    std::int32_t check() override { return codes.keep_free(); }
+    std::int32_t check() override;
+    Result still_right() override { return check_moved_goods(); }
     Result writing() override;
     void locked() override { show_buttons(Changing::yes); }
     void currency_changed() override;
@@ -113,7 +114,9 @@ class ArticleCard final : public CardLogic {
     void command(Code object, int button) override;
     bool key(const platform::Event& event) override;
 
+    // What a save was going to write, once it has been refused.
     RecordRef<Stored> stored() const { return RecordRef<Stored>(card->bytes()); }
+    Found<Stored> in_archive() const { return record_by_id<Stored>(card->id()); }
     bool is_normal() const { return type() == normal; }
     void normal_rules(Rules& r);
     void start_values(Rules& r);
@@ -121,6 +124,7 @@ class ArticleCard final : public CardLogic {
     std::int32_t check_lots();
     std::int32_t check_unit();
     std::int32_t check_kept();
+    std::int32_t check_moved_goods();
     enum class Changing { no, yes };
     void show_buttons(Changing now);
     void work_out_turnover();
@@ -218,7 +222,7 @@ std::int32_t ArticleCard::take_category()
 std::int32_t ArticleCard::check_lots()
 {
     const auto status = company_status();
-    if (!(*this)[has_lots] || (!card->is_new() && stored()[has_lots]))
+    if (!(*this)[has_lots] || (!card->is_new() && in_archive()[has_lots]))
         return 0;
     if (window && !status[SYST::lots_on_loads] && !status[SYST::lots_on_unloads])
         return warning::lots_not_managed;
@@ -242,11 +246,14 @@ static bool is_in_kit(const std::string& article)
 // The second unit may change: rows keep the conversion that they were made with.
 std::int32_t ArticleCard::check_unit()
 {
-    if (card->is_new() || stored().blank(unit) || text(unit) == stored()[unit])
+    if (card->is_new())
         return 0;
-    const std::string code = stored()[MGCD];
-    const bool is_counted = !stored().blank(committed) || !stored().blank(on_order)
-        || giacenza(::rules::stock_on_hand(stored())).sign() != 0;
+    const auto article = in_archive();
+    if (article.blank(unit) || text(unit) == article[unit])
+        return std::min(article.result.code, 0);
+    const std::string code = article[MGCD];
+    const bool is_counted = !article.blank(committed) || !article.blank(on_order)
+        || giacenza(::rules::stock_on_hand(article)).sign() != 0;
     if (is_counted || has_record(DBRM::by_article(code)) || has_record(DBRO::by_article(code))
         || has_record(DBRA::by_article(code)))
         return refusal::unit_in_use;
@@ -257,10 +264,13 @@ std::int32_t ArticleCard::check_unit()
 std::int32_t ArticleCard::check_kept()
 {
     const bool is_kept = (*this)[kept_in_stock];
-    if (card->is_new() || is_kept == stored()[kept_in_stock])
+    if (card->is_new())
         return 0;
+    const auto article = in_archive();
+    if (!article || is_kept == article[kept_in_stock])
+        return std::min(article.result.code, 0);
     for (const auto& warehouse : scan(TBMA::by_code())) {
-        const auto there = find_record(by_code(stored()[MGCD]), get_magaref_from_code(warehouse[TBMA::MACD]));
+        const auto there = find_record(by_code(article[MGCD]), get_magaref_from_code(warehouse[TBMA::MACD]));
         const ::rules::Stock stock = ::rules::stock_on_hand(there);
         if (!is_kept && database::holds_goods(stock))
             return refusal::stock_left;
@@ -268,6 +278,24 @@ std::int32_t ArticleCard::check_kept()
             return warning::sold_without_stock;
     }
     return 0;
+}
+
+// Goods may have moved since the field was typed. Warnings were answered then.
+std::int32_t ArticleCard::check_moved_goods()
+{
+    if (!is_normal())
+        return 0;
+    for (const auto& [field, answer] : {std::pair<FieldId, std::int32_t> {has_lots, check_lots()},
+             {unit, check_unit()}, {kept_in_stock, check_kept()}})
+        if (answer != 0 && !warns(answer))
+            return refuse_at(field, answer);
+    return 0;
+}
+
+std::int32_t ArticleCard::check()
+{
+    const std::int32_t refusal = check_moved_goods();
+    return refusal ? refusal : codes.keep_free();
 }
 
 // ---- Between record and forms

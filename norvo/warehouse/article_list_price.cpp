@@ -6,6 +6,7 @@
 #include "norvo/prints/panel.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
+#include "norvo/trade/trade_head.h"
 #include "panels/LSAT.h"
 #include "records/DBLI.h"
 #include "records/DBLP.h"
@@ -56,7 +57,8 @@ void ArticleListPrice::upd_listinos_in_fmg(std::int32_t number)
     const auto list = find_record(DBLI::by_number(number));
     card.set(MGLN, list[DBLI::LINR]);
     card.set(MGLD, list[DBLI::description]);
-    card.set(MGVL, find_record(TBVA::by_code(list[DBLI::currency]))[TBVA::symbol]);
+    currency = list[DBLI::currency];
+    card.set(MGVL, find_record(TBVA::by_code(currency))[TBVA::symbol]);
     card.set(MGPX, find_record(DBLP::by_list(number, card.card->id()))[DBLP::price]);
     card.allow({MGPX}, list.result.ok());
     is_typed = false;
@@ -83,19 +85,27 @@ void ArticleListPrice::open_lisat()
     ignore(tell_failure(kept, "Le prossime schede non mostreranno questo listino."), "it has been told");
 }
 
-// An article that was made after the list has no price in it yet.
+// An article that was made after the list has no price in it yet. The list may have another currency by now,
+// or be gone with its prices.
 Result ArticleListPrice::write()
 {
     if (!is_typed)
         return 0;
+    const auto list = find_record(DBLI::by_number(card[MGLN]));
+    if (!list)
+        return list.missing() ? Result(0) : list.result;
     auto price = find_record(DBLP::by_list(card[MGLN], card.card->id()));
     if (price.failed())
         return price.result;
-    if (price.missing()) {
+    if (price.missing())
         price.set(DBLP::price_list, card[MGLN]).set(DBLP::article, card.card->id());
-        price.set(DBLP::currency, find_record(DBLI::by_number(card[MGLN]))[DBLI::currency]);
-    }
-    return store_record(price.set(DBLP::price, card[MGPX]), price ? price.id : 0);
+    const std::string now = list[DBLI::currency];
+    price.set(DBLP::currency, now)
+        .set(DBLP::price,
+            now == currency ? card[MGPX]
+                            : exchanged(card[MGPX], exchange_rates(currency), exchange_rates(now),
+                                rules::Figure::unit_price));
+    return store_record(price, price ? price.id : 0);
 }
 
 }

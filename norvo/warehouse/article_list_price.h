@@ -3,6 +3,8 @@
 
 #include "kt4/base/error.h"
 
+#include <string>
+
 namespace norvo {
 
 class CardLogic;
@@ -24,6 +26,7 @@ private:
     void upd_listinos_in_fmg(std::int32_t list);  // shows the price in this list
 
     CardLogic& card;
+    std::string currency;  // of the list as it is shown; what is typed is in it
     bool is_typed = false;
 };
 

@@ -12,6 +12,7 @@
 #include "records/DBLP.h"
 #include "records/DBMX.h"
 #include "records/TBCT.h"
+#include "records/TBVA.h"
 #include "tests/warehouse/stock_fixture.h"
 
 namespace norvo {
@@ -186,6 +187,23 @@ TEST_F(ArticleCards, a_list_price_is_kept_for_an_article_that_is_younger_than_th
         std::tuple(price.id, price[DBLP::price].euro, price[DBLP::currency]), std::tuple(1, Dec(13), "EU"));
 }
 
+TEST_F(ArticleCards, a_list_price_is_worth_the_same_when_the_list_gets_another_currency_meanwhile)
+{
+    auto dollar = find_record(TBVA::by_code("US"));
+    ASSERT_GE(store_record(dollar.set(TBVA::VAEI, Dec(125, 2)), dollar.id), 0);
+    const Result list = store_record(Record<DBLI::Stored>().set(DBLI::LINR, 4), 0);
+    ASSERT_GT(list, 0);
+    change_settings([](auto status) { status.set(SYST::till_price_list, 4); });
+    add(new_article("A"));
+    sheet.edit(1);
+    sheet.enter(SELL::MGPX, euro(16));
+    auto changed = record_by_id<DBLI::Stored>(list.code);
+    ASSERT_GE(store_record(changed.set(DBLI::currency, "US"), list.code), 0);
+    ASSERT_GT(sheet.save(), 0);
+    const auto price = find_record(DBLP::by_list(4, 1));
+    EXPECT_EQ(std::tuple(price[DBLP::price].euro, price[DBLP::currency]), std::tuple(Dec(20), "US"));
+}
+
 TEST_F(ArticleCards, wrong_values_are_refused_at_their_field)
 {
     change_settings([](auto status) {
@@ -221,6 +239,37 @@ TEST_F(ArticleCards, work_that_was_sold_as_goods_leaves_the_stock_and_goods_stay
     EXPECT_EQ(sheet.enter(MGEM, true), warning::sold_without_stock);
     sheet.edit(2);
     EXPECT_EQ(sheet.enter(MGEM, false), refusal::stock_left);
+}
+
+TEST_F(ArticleCards, goods_that_move_while_the_card_is_open_hold_its_unit_stock_and_lots)
+{
+    change_settings([](auto status) { status.set(SYST::lots_on_loads).set(SYST::LGID, day(5)); });
+    const struct {
+        std::function<std::int32_t(TypedSheet&)> enter, take_back;
+        std::int32_t refusal;
+    } cases[] = {
+        {[](auto& sheet) { return sheet.enter(DBMG::unit, "CF"); },
+            [](auto& sheet) { return sheet.enter(DBMG::unit, "PZ"); }, refusal::unit_in_use},
+        {[](auto& sheet) { return sheet.enter(MGEM, false); },
+            [](auto& sheet) { return sheet.enter(MGEM, true); }, refusal::stock_left},
+        {[](auto& sheet) { return sheet.enter(MGLO, true); },
+            [](auto& sheet) { return sheet.enter(MGLO, false); }, refusal::lots_after_movements},
+    };
+    int number = 0;
+    for (const auto& c : cases) {
+        const std::string code = "A" + std::to_string(++number);
+        add(new_article(code));
+        sheet.edit(number);
+        sheet.enter(MGDE, "Tazza");
+        EXPECT_EQ(c.enter(sheet), 0) << number;
+        written(movement("ACQ", 5, {{code, 40}}));
+        EXPECT_EQ(sheet.save(), c.refusal);
+        EXPECT_EQ(sheet.save(), c.refusal) << "however often";
+        EXPECT_EQ(c.take_back(sheet), 0) << number;
+        EXPECT_GT(sheet.save(), 0) << number;
+        EXPECT_EQ(article(code)[MGDE], "Tazza");
+        EXPECT_EQ(giacenza(stock(code)), Dec(40));
+    }
 }
 
 TEST_F(ArticleCards, a_kit_is_made_of_articles_and_an_associated_article_has_a_normal_master)
