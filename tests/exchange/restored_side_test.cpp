@@ -401,18 +401,52 @@ TEST_F(InvoicedNotes, evade_an_order_again_that_the_other_side_has_never_had)
 // Who didn't wait for what comes back.
 TEST_F(InvoicedNotes, are_told_of_when_they_were_invoiced_again)
 {
-    at(restored, [] { deliver(order_of_both); });
-    exchange();
+    for (const bool has_same_number : {false, true}) {
+        SCOPED_TRACE(has_same_number);
+        if (has_same_number)  // nor would the books take its entry
+            for (const char* side : sides)
+                at(side, [] { switch_on(0x02); });
+        at(restored, [] { deliver(order_of_both); });
+        exchange();
+        copy();
+        at(restored, [&] {
+            if (!has_same_number)
+                confirmed(draft("FT", 11, hotel, {{"ZUC", 1}}));
+            make_invoices_of({notes().back()});
+        });
+        exchange();
+        take_back();
+        at(restored, [] { make_invoices_of({notes().back()}); });
+        for (const auto& file : std::filesystem::directory_iterator(folder_of(restored) + "Prova_In"))
+            if (file.path().extension() == ".msg")
+                std::ofstream(file.path(), std::ios::trunc).close();
+        exchange();
+        const std::string told = warnings_of(restored);
+        EXPECT_NE(told.find("la merce risulta fatturata due volte"), std::string::npos);
+        EXPECT_EQ(told.find("ed emettilo di nuovo") == std::string::npos, has_same_number);
+    }
+}
+
+// Whoever delivers meanwhile gives the lost note's number again, and has still to be paid.
+TEST_F(InvoicedNotes, are_invoiced_each_when_two_have_one_number)
+{
+    at(restored, [] { switch_on(0x7F); });
     copy();
     at(restored, [] {
-        confirmed(draft("FT", 11, hotel, {{"ZUC", 1}}));
+        confirmed(draft("DT", 11, bar, {{"TAZ", 2}}));
         invoice();
     });
     exchange();
     take_back();
-    at(restored, invoice);
-    exchange();
-    EXPECT_NE(warnings_of(restored).find("la merce risulta fatturata due volte"), std::string::npos);
+    at(restored, [] { confirmed(draft("DT", 11, bar, {{"ZUC", 3}})); });
+    exchange(3);
+    for (const std::string side : sides)
+        at(side, [&] {
+            for (const Document& note : notes())
+                EXPECT_EQ(note.head[DBDF::invoice_number], note.rows[0][DBRI::article] == "TAZ") << side;
+            EXPECT_EQ(notes().size(), 2U) << side;
+        });
+    EXPECT_NE(warnings_of(restored).find("avvisa i clienti che il numero è doppio"), std::string::npos);
 }
 
 // Two have one number and day, as their types count apart. Of each pair the second one is invoiced.

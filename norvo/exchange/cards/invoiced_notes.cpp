@@ -43,12 +43,40 @@ static bool has_goods_of_its_own(DocumentHead note)
     return is_note(note) && note[DBDF::confirmed] && !note[DBDF::moved_elsewhere];
 }
 
+// Whoever hasn't waited for what comes back after a restore may have given the number again, too.
+static Result is_in_namesake(const Document& invoice, const Document& note)
+{
+    const DocumentHead head = invoice.head;
+    auto documents = scan(DBDF::by_number(head[DBDF::number]));
+    for (const auto& other : documents) {
+        if (other.id == invoice.number() || !is_invoice_of_notes(other)
+            || other[DBDF::suffix] != head[DBDF::suffix] || other[DBDF::party] != head[DBDF::party])
+            continue;
+        Document namesake;
+        if (const Result read = read_card(other.id, namesake); !read.ok())
+            return read;
+        if (lines_naming(namesake, note) > 0)
+            return 1;
+    }
+    return documents.result();
+}
+
 static Result join(DocumentHead note, DocumentHead invoice)
 {
     const bool is_free = has_goods_of_its_own(note) && !has_another_invoice(note, invoice);
     const bool is_joined = note[DBDF::invoice_number] != 0
         && !find_record(DBMV::by_document(note[DBDF::internal_number])).blank(DBMV::invoice_number);
     return is_free && !is_joined ? mark_as_invoiced(note[DBDF::internal_number], invoice) : Result(0);
+}
+
+static Result join(const Document& note, const Document& invoice, bool& is_second)
+{
+    const DocumentHead head = note.head;
+    const Result again = has_another_invoice(head, invoice.head) ? Result(1)
+        : head[DBDF::invoice_number] != 0                        ? is_in_namesake(invoice, note)
+                                                                 : Result(0);
+    is_second |= again > 0;
+    return again.ok() ? join(head, invoice.head) : again;
 }
 
 // ---- By the words of its rows
@@ -79,10 +107,8 @@ static Result join_notes_in_words(const Document& invoice, bool& is_second)
         Result result = read_card(head.id, note);
         if (result.ok())
             result = is_named_in(invoice, note);
-        if (result > 0) {
-            is_second |= has_another_invoice(head, invoice.head);
-            result = join(head, invoice.head);
-        }
+        if (result > 0)
+            result = join(note, invoice, is_second);
         if (!result.ok())
             return result;
     }
@@ -99,11 +125,14 @@ static Result join_notes_of(
     Result result = find_invoiced_notes(text, notes);
     if (result.ok() && !notes.are_named)
         result = join_notes_in_words(invoice, is_second);
-    for (std::size_t i = 0; i < notes.here.size() && result.ok(); ++i)
-        if (const auto note = record_by_id<DBDF::Stored>(notes.here[i])) {  // else it was deleted here
-            is_second |= has_another_invoice(note, invoice.head);
-            result = join(note, invoice.head);
-        }
+    for (std::size_t i = 0; i < notes.here.size() && result.ok(); ++i) {
+        Document note;
+        result = read_card(notes.here[i], note);
+        if (result == database::code::key_not_found)
+            result = 0;  // it was deleted here
+        else if (result.ok())
+            result = join(note, invoice, is_second);
+    }
     if (is_second)
         warnings.push_back(warning::notes_invoiced_before);
     return result;

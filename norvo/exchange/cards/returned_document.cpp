@@ -82,6 +82,14 @@ static bool has_its_number(DocumentHead head, DocumentHead other)
         && same(DBDF::type, DBDF::suffix, DBDF::previous_year);
 }
 
+static bool is_number_given_again(DocumentHead head)
+{
+    for (const auto& other : scan(DBDF::by_number(head[DBDF::number])))
+        if (has_its_number(head, other))
+            return true;
+    return false;
+}
+
 Result make_again_what_it_had(std::int32_t number, std::vector<std::int32_t>& warnings)
 {
     Document document;
@@ -92,13 +100,12 @@ Result make_again_what_it_had(std::int32_t number, std::vector<std::int32_t>& wa
         return 0;
     if (const Result named = name_document_in_order(document); !named.ok())
         return named;
+    const bool is_note = kind_of(head) == rules::DocumentKind::delivery_note;
+    const bool is_told = std::ranges::count(warnings, warning::notes_invoiced_before) > 0;
+    if (!is_told && (is_note || is_posted_to_the_ledger(kind_of(head))) && is_number_given_again(head))
+        warnings.push_back(is_note ? warning::note_number_given_again : warning::number_given_again);
     if (!is_posted_to_the_ledger(kind_of(head)))
         return 0;
-    for (const auto& other : scan(DBDF::by_number(head[DBDF::number])))
-        if (has_its_number(head, other)) {
-            warnings.push_back(warning::number_given_again);
-            break;
-        }
     const Result posted = bring_into_the_books(document, warnings);
     return posted.ok() ? make_bills(document) : posted;
 }
