@@ -1,6 +1,7 @@
 #include "common/documents.h"
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
+#include "database/protocol.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/warehouse/jobs/code_variation.h"
 #include "norvo/warehouse/jobs/consolidation.h"
@@ -111,6 +112,29 @@ TEST_F(StockJobs, consolidation_refuses_what_is_not_final_or_still_has_documents
     make_final(4);
     EXPECT_TRUE(consolidate(9).starts_with("Nessun movimento"));
     EXPECT_EQ(movements(), 8);
+}
+
+TEST_F(StockJobs, consolidation_names_the_movement_that_a_colleague_is_changing)
+{
+    post_a_month();
+    make_final(12);
+    std::int32_t last = 0;
+    for (const auto& head : scan_between(DBMV::by_date(), DBMV::by_date(day(9))))
+        last = head.id;
+    const int before = movements();
+    const std::int32_t mine = database::client_session();
+    const std::int32_t colleague = ZRTInternalLogin(0);
+    ASSERT_GE(ZRTClientSetCurrentAzienda(1), 0);
+    ASSERT_GE(ZRTLock(DBMV::code, last), 0);
+    database::use_client_session(mine);
+    const std::string said = consolidate(9);
+    EXPECT_TRUE(said.starts_with("Nessun movimento è stato consolidato. Movimento " + std::to_string(last)))
+        << said;
+    EXPECT_EQ(movements(), before);
+    database::use_client_session(colleague);
+    ASSERT_GE(ZRTLogout(), 0);
+    database::use_client_session(mine);
+    EXPECT_TRUE(consolidate(9).starts_with("Movimenti consolidati"));
 }
 
 TEST_F(StockJobs, zeroing_asks_first_and_keeps_to_its_warehouse_and_year)

@@ -6,6 +6,7 @@
 #include "database/many_cards.h"
 #include "database/records.h"
 #include "database/transaction.h"
+#include "norvo/cards/held_card.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
@@ -88,6 +89,7 @@ public:
 
     Result elab_rip_giacenze();
     std::string outcome() const;
+    std::string reason(Result failure) const;
     void log(Result failure) const;
 
 private:
@@ -108,6 +110,7 @@ private:
     ArticleLayers layers;
     SomeCodes missing_articles;
     bool is_deleting = false;
+    std::int32_t in_use = 0;  // the movement that somebody is changing
 };
 
 }
@@ -120,8 +123,13 @@ Result Consolidation::find_movements()
         const auto [causal, is_new] = causals.try_emplace(head[DBMV::causal]);
         if (is_new)
             causal->second = MVReadCau(causal->first);
-        if (year_of(head) == year)
-            movements.try_emplace(head.id, head, causal->second);
+        if (year_of(head) != year)
+            continue;
+        if (is_edited_here(DBMV::code, head.id)) {
+            in_use = head.id;
+            return refusal::card_in_use;
+        }
+        movements.try_emplace(head.id, head, causal->second);
     }
     return heads.result();
 }
@@ -215,8 +223,12 @@ Result Consolidation::delete_movements()
     job.phase(MGetString(text_id::ELMV), static_cast<std::int32_t>(movements.size()));
     std::vector<std::int32_t> numbers;
     std::ranges::copy(movements | std::views::keys, std::back_inserter(numbers));
-    return ZRTKillArchives(
-        DBMV::code, numbers, [&](std::int32_t number) { return job.step(std::to_string(number)); });
+    std::size_t gone = 0;
+    const Result result = ZRTKillArchives(
+        DBMV::code, numbers, [&](std::int32_t number) { return job.step(std::to_string(number)); }, &gone);
+    if (result == database::code::locked_by_another)
+        in_use = numbers[gone];
+    return result;
 }
 
 Result Consolidation::elab_rip_giacenze()
@@ -241,6 +253,18 @@ std::string Consolidation::outcome() const
         + missing_articles.sentence("Avevano righe di articoli che non esistono più");
 }
 
+std::string Consolidation::reason(Result failure) const
+{
+    if (failure == cancelled)
+        return "";
+    const std::string why = failure_in_words(failure.code);
+    if (in_use == 0)
+        return why;
+    const auto movement = record_by_id<DBMV::Stored>(in_use);
+    return "Movimento " + std::to_string(movement[DBMV::number]) + " del "
+        + day_in_words(movement[DBMV::date]) + ": " + why;
+}
+
 void Consolidation::log(Result failure) const
 {
     if (is_deleting)
@@ -262,8 +286,7 @@ Result ConsolidationPanel::run(const Options& wanted)
     consolidation.log(done);
     job.note_failure(std::min(done.code, 0));
     job.finish(done.ok() ? consolidation.outcome()
-                         : "Nessun movimento è stato consolidato. "
-                + (done == cancelled ? "" : failure_in_words(done.code)));
+                         : "Nessun movimento è stato consolidato. " + consolidation.reason(done));
     return done.ok() ? 0 : cancelled;
 }
 
