@@ -266,8 +266,11 @@ TEST_F(Commissions, settled_twice_count_once_and_may_then_be_deleted)
     ASSERT_GE(ZRTClientSetCurrentAzienda(1), 0);
     ASSERT_GE(ZRTLock(DBPR::code, of_credit_note), 0);
     database::use_client_session(mine);
-    EXPECT_EQ(deletion.run({.up_to = march(12)}), database::code::locked_by_another);
-    EXPECT_EQ(fixed_amounts(), (std::vector<Dec> {-9, 13})) << "those before it go";
+    EXPECT_GE(deletion.run({.up_to = march(12)}), 0);
+    EXPECT_EQ(fixed_amounts(), (std::vector<Dec> {-9, 13})) << "the others go";
+    EXPECT_TRUE(printed->desk.said.back().starts_with("Provvigioni eliminate: 2. Rimaste"));
+    EXPECT_TRUE(printed->desk.said.back().ends_with("\nN. 1/NC del 12/03/2026, MAC"))
+        << printed->desk.said.back();
     database::use_client_session(colleague);
     ASSERT_GE(ZRTLogout(), 0);
     database::use_client_session(mine);

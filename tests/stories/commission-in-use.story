@@ -37,9 +37,8 @@ at server
 choose Vendite > Elaborazioni > Elimina le provvigioni liquidate
 press Elimina
 press Avvia
-see Provvigioni eliminate: 0. La n. 1 (agente A1, documento 1) è in modifica
-keys Return
-see in uso da parte di un altro utente
+see Provvigioni eliminate: 1. Rimaste perché qualcuno le sta modificando: 1.
+see N. 1 del 31/03/2026, MAC
 keys Return
 close
 
@@ -47,18 +46,19 @@ at anna
 keys Ctrl+S
 see Salvato
 keys Escape
+close
 
 # at one's own desk too
 at server
 choose Vendite > Provvigioni
-open ZUC
+open MAC
 press Modifica
 fill Variabile %: 3
 choose Vendite > Elaborazioni > Elimina le provvigioni liquidate
 press Elimina
 press Avvia
-see Provvigioni eliminate: 1. La n. 2
-keys Return Return
+see Provvigioni eliminate: 0. Rimaste perché qualcuno le sta modificando: 1.
+keys Return
 close
 keys Ctrl+S
 see Salvato

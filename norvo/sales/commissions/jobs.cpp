@@ -230,22 +230,31 @@ Refusal CommissionGenerationPanel::check()
 
 // ---- Deletion
 
-// Up to the first that somebody is changing, at this desk too.
-static Result delete_unless_in_use(std::span<const std::int32_t> settled, Job& job, std::size_t& gone)
+static std::string commission_in_words(std::int32_t number)
 {
-    const auto edited = std::ranges::find_if(
-        settled, [](std::int32_t commission) { return is_edited_here(DBPR::code, commission); });
-    const auto before = settled.first(static_cast<std::size_t>(edited - settled.begin()));
-    const Result result = ZRTKillArchives(
-        DBPR::code, before, [&](std::int32_t) { return job.step(); }, &gone);
-    return result.ok() && edited != settled.end() ? Result(database::code::locked_by_another) : result;
+    const auto commission = record_by_id<DBPR::Stored>(number);
+    return MGetString(id("GPdo"), {commission[DBPR::document], full_date(commission[DBPR::date])}) + ", "
+        + commission[DBPR::article];
 }
 
-static std::string words_of_one_in_use(std::int32_t commission)
+// What a colleague is changing stays, and is named in `held`.
+static Result remove_settled(
+    std::span<const std::int32_t> settled, Job& job, std::size_t& gone, std::vector<std::string>& held)
 {
-    const auto found = record_by_id<DBPR::Stored>(commission);
-    return MGetString(
-        id("CPus"), {std::to_string(found[DBPR::number]), found[DBPR::agent], found[DBPR::document]});
+    std::size_t begun = 0;  // for the job each counts once
+    for (std::size_t next = 0; next < settled.size(); ++next) {
+        std::size_t removed = 0;
+        const auto goes_on = [&, place = next](std::int32_t) mutable {
+            return ++place <= begun || (begun = place, job.step());
+        };
+        const Result result = ZRTKillArchives(DBPR::code, settled.subspan(next), goes_on, &removed);
+        gone += removed;
+        next += removed;
+        if (result != database::code::locked_by_another)
+            return result;
+        held.push_back(commission_in_words(settled[next]));
+    }
+    return 0;
 }
 
 static Result elimina_provvigioni(DayNumber up_to)
@@ -254,21 +263,26 @@ static Result elimina_provvigioni(DayNumber up_to)
     if (!job)
         return database::code::cancelled;
     std::vector<std::int32_t> settled;
+    std::vector<std::string> held;
     auto commissions = scan(DBPR::by_agent());
     for (const auto& commission : commissions) {
         if (!job.step(commission[DBPR::agent]))
             break;
-        if (commission[DBPR::date] <= up_to)
+        if (commission[DBPR::date] > up_to)
+            continue;
+        if (is_edited_here(DBPR::code, commission.id))
+            held.push_back(commission_in_words(commission.id));
+        else
             settled.push_back(commission.id);
     }
     std::size_t gone = 0;
     Result result = job.stopped() ? Result(database::code::cancelled) : commissions.result();
     if (result.ok()) {
         job.phase(MGetString(id("CPsc")), static_cast<std::int32_t>(settled.size()));
-        result = delete_unless_in_use(settled, job, gone);
+        result = remove_settled(settled, job, gone, held);
     }
     job.finish(MGetString(id("CPok"), {std::to_string(gone)})
-        + (result == database::code::locked_by_another ? words_of_one_in_use(settled[gone]) : ""));
+        + (held.empty() ? "" : MGetString(id("CPus"), {std::to_string(held.size()), first_lines(held)})));
     return result;
 }
 
