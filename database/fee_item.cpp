@@ -60,6 +60,10 @@ Dec carried_to_tax_office(const StoredEntry& entry, const std::string& party, co
         if (is_of_item && row[DBRN::credit].compare(withheld) <= 0
             && is_for_tax_office(row[DBRN::credit_account], row[DBRN::credit], withheld, books))
             carried = carried + row[DBRN::credit];
+        // What was too much comes back to the item.
+        if (row[DBRN::credit_account] == party && row[DBRN::open_item] == reference
+            && is_for_tax_office(row[DBRN::debit_account], row[DBRN::debit], withheld, books))
+            carried = carried - row[DBRN::debit];
     }
     // Rows that name no item may carry what is withheld from others too.
     return carried.sign() > 0 && carried.compare(withheld) > 0 ? withheld : carried;

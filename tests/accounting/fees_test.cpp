@@ -282,6 +282,50 @@ TEST_F(Fees, a_small_credit_note_is_paid_back_without_its_withholding)
     }
 }
 
+// The tax office has 200 already, though less is withheld in the end.
+TEST_F(Fees, a_payee_gives_back_what_she_had_also_once_the_withholding_was_carried)
+{
+    const struct {
+        int invoiced;
+        const char* noted;
+        const char* refund;
+        const char* too_much;
+    } cases[] = {{1000, "100", "102", "20"}, {1000, "1000", "1020", "200"}, {900, "", "102", "20"},
+        {900, "200", "306", "60"}};
+    const auto owed_back = [](const std::string& amount) { return "-" + amount + ".00"; };
+    int number = 11;
+    for (const auto& c : cases) {
+        const std::string document = std::to_string(++number);
+        const std::string reference = "26" + document;
+        SCOPED_TRACE(reference);
+        const auto to_pay = [&] {
+            const auto item = find_record(database::item_key(lawyer, reference));
+            return shown(payable_to_payee(item, withheld_from_item(item)));
+        };
+        JournalEntry invoiced = invoice("FA", lawyer, document, {line(purchases, "1000", "22")});
+        invoiced.head.set(DBPN::payee_in_credit, true);
+        invoiced = with_fee(invoiced);
+        written(transfer("PAG", lawyer, bank, reference, "1020"));
+        written(transfer("PAG", lawyer, "24.02.001", reference, "200"));
+        if (c.invoiced != 1000) {
+            const auto correct = [](JournalEntry& entry) { entry.vat_rows = {line(purchases, "900", "22")}; };
+            ASSERT_TRUE(change_entry(invoiced.number(), correct).ok());
+        }
+        if (*c.noted) {
+            JournalEntry note
+                = invoice("NCAF", lawyer, std::to_string(number + 50), {line(purchases, c.noted, "22")});
+            note.open_item = reference;
+            with_fee(note);
+        }
+        EXPECT_EQ(to_pay(), owed_back(c.refund));
+        const JournalEntry back = written(transfer("RIMF", "24.02.001", lawyer, reference, c.too_much));
+        EXPECT_EQ(to_pay(), owed_back(c.refund)) << "the tax office's part came back first";
+        ASSERT_EQ(ZRTDeleteArc(DBPN::code, back.number()), 0);
+        written(transfer("RIMF", bank, lawyer, reference, c.refund));
+        EXPECT_EQ(to_pay(), owed_back(c.too_much)) << "only that part is left";
+    }
+}
+
 TEST_F(Fees, only_what_went_to_the_tax_office_is_withheld_no_more)
 {
     with_fee(invoice("FA", lawyer, "12", {line(purchases, "1000", "22")}));

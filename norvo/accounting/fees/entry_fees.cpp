@@ -273,7 +273,16 @@ static ItemsEntries entries_of(RecordView<DBPA::Stored> item)
     return entries;
 }
 
-Dec withheld_from_item(RecordView<DBPA::Stored> item)
+namespace {
+
+struct Withheld {
+    Dec by_invoice;
+    Dec left;  // by credit notes
+};
+
+}
+
+static Withheld withheld_by_fees(RecordView<DBPA::Stored> item)
 {
     const std::string party = item[DBPA::party];
     const std::string reference = item[DBPA::year] + item[DBPA::document];
@@ -282,34 +291,55 @@ Dec withheld_from_item(RecordView<DBPA::Stored> item)
         : "";
     if (payee.empty())
         return {};
-    Dec withheld;
+    Withheld withheld;
     for (const auto& fee : scan(DBPM::by_payee(payee)))
-        if (!is_remittance(fee) && (item_of_fee(fee) == reference || lowers_item(fee, item)))
-            withheld = withheld + rules::in_account_currency(rules::withheld_from(fee));
+        if (!is_remittance(fee) && (item_of_fee(fee) == reference || lowers_item(fee, item))) {
+            const Dec amount = rules::in_account_currency(rules::withheld_from(fee));
+            withheld.left = withheld.left + amount;
+            if (amount.sign() > 0)
+                withheld.by_invoice = withheld.by_invoice + amount;
+        }
     return withheld;
 }
 
+Dec withheld_from_item(RecordView<DBPA::Stored> item)
+{
+    return withheld_by_fees(item).left;
+}
+
+// Less than nothing where the tax office got more than a credit note, or a correction, has left to withhold.
 static Dec still_withheld(RecordView<DBPA::Stored> item, const Dec& withheld, std::int32_t without_entry = 0)
 {
-    if (withheld.sign() == 0)
+    const Dec by_invoice = withheld_by_fees(item).by_invoice;
+    if (withheld.sign() == 0 && by_invoice.sign() == 0)
         return withheld;
     const std::string party = item[DBPA::party];
     const std::string reference = item[DBPA::year] + item[DBPA::document];
-    Dec left = withheld;
-    const ItemsEntries entries = entries_of(item);
+    // An invoice that was corrected had withheld more, which is a part of what was paid too much.
+    const Dec balance = rules::in_account_currency(item[DBPA::balance]);
+    const Dec most = balance.sign() < 0 ? by_invoice - balance : by_invoice;
     const auto carried_by = [&](std::int32_t number) {
         const auto entry = number == without_entry ? std::nullopt : stored_entry(number);
-        return entry ? database::carried_to_tax_office(*entry, party, reference, withheld, fee_books())
-                     : Dec();
+        for (const Dec& limit : {withheld, by_invoice, most})
+            if (const Dec carried = entry
+                    ? database::carried_to_tax_office(*entry, party, reference, limit, fee_books())
+                    : Dec();
+                carried.sign() != 0)
+                return carried;
+        return Dec();
     };
+    const ItemsEntries entries = entries_of(item);
+    Dec carried;
     for (const std::int32_t entry : entries.numbers)
-        if (const Dec carried = carried_by(entry);
-            carried.sign() == left.sign() && carried.absolute().compare(left.absolute()) <= 0)
-            left = left - carried;
+        if (const Dec more = carried + carried_by(entry); more.compare(most) <= 0)
+            carried = more;
     const Dec total = rules::in_account_currency(item[DBPA::total]);
-    for (const Dec& carried : database::carried_by_untold(entries.untold, left, withheld, total))
-        left = left - carried;
-    return left;
+    auto untold = database::carried_by_untold(entries.untold, withheld - carried, withheld, total);
+    if (untold.empty() && carried.sign() == 0)
+        untold = database::carried_by_untold(entries.untold, by_invoice, by_invoice, total);
+    for (const Dec& amount : untold)
+        carried = carried + amount;
+    return withheld - carried;
 }
 
 Dec payable_to_payee(RecordView<DBPA::Stored> item, const Dec& withheld, std::int32_t without_entry)
