@@ -32,6 +32,29 @@ static void expose(Books& books, const OpenItem& item, const LireEuro& more)
     }
 }
 
+// An entry's rows follow it alone, but the mark of a bill that came back may say whose they were.
+static void keep_entries_rows(const OpenItem& before, OpenItem& after)
+{
+    std::vector<Record<DBRP::Stored>> marked;
+    std::ranges::copy_if(after.rows, std::back_inserter(marked),
+        [](const auto& row) { return row[DBRP::entry] != 0 && row[DBRP::bill] != 0; });
+    keep_posted_rows(before, after, DBRP::entry, DBRP::date);
+    for (const auto& mark : marked) {
+        const auto is_same = [&](const auto& row) {
+            return row[DBRP::entry] == mark[DBRP::entry] && row[DBRP::lowers] == mark[DBRP::lowers]
+                && row[DBRP::amount] == mark[DBRP::amount];
+        };
+        const auto is_told
+            = [&](const auto& row) { return is_same(row) && row[DBRP::bill] == mark[DBRP::bill]; };
+        if (std::ranges::any_of(after.rows, is_told))
+            continue;
+        const auto own = std::ranges::find_if(
+            after.rows, [&](const auto& row) { return is_same(row) && row[DBRP::bill] == 0; });
+        if (own != after.rows.end())
+            own->set(DBRP::bill, mark[DBRP::bill]).set(DBRP::marked_on, mark[DBRP::marked_on]);
+    }
+}
+
 void post_open_item(Books& books, const OpenItem* before, OpenItem* after)
 {
     if (before)
@@ -39,7 +62,7 @@ void post_open_item(Books& books, const OpenItem* before, OpenItem* after)
     if (!after)
         return;
     if (before && !books.posts_for_another_card())
-        keep_posted_rows(*before, *after, DBRP::entry, DBRP::date);
+        keep_entries_rows(*before, *after);
     auto& head = after->head;
     for (const auto& other :
         books.all(DBPA::by_document(head[DBPA::party], head[DBPA::year], head[DBPA::document])))
@@ -191,6 +214,8 @@ public:
 
     void remember(const OpenItem& item);  // as it is before the entry moves it
     void follow();                        // once it has
+    // Of one that was marked once the entry, whose rows don't name it, had told of it.
+    std::int32_t marked_since(const OpenItem& item) const;
 
 private:
     using Row = Record<DBRP::Stored>;
@@ -262,6 +287,16 @@ Dec ReturnedBills::opened(const OpenItem& item) const
 void ReturnedBills::remember(const OpenItem& item)
 {
     items.try_emplace(item.number(), item);
+}
+
+std::int32_t ReturnedBills::marked_since(const OpenItem& item) const
+{
+    const auto was = items.find(item.number());
+    if (before && was != items.end())
+        for (const Row& row : was->second.rows)
+            if (row[DBRP::entry] == before->number() && row[DBRP::bill] > 0)
+                return row[DBRP::bill];
+    return 0;
 }
 
 static LireEuro instalment(Books& books, std::int32_t number, const OpenItem& item)
@@ -400,13 +435,15 @@ static Dec take_over_bills(Books& books, OpenItem& item, EntryHead head, const D
 
 // The side of the account gives the sign, so that an item moves as its party's balance does: one entry can
 // set a credit note against an invoice.
-static void add_row(Books& books, EntryHead head, const Debt& debt, ReturnedBills& bills)
+static void add_row(Books& books, EntryHead head, Debt debt, ReturnedBills& bills)
 {
     const auto found = books.find(item_key(debt.party, debt.reference));
     if (!found)
         books.refuse(refusal::no_such_open_item);
     OpenItem item = *books.read_card<OpenItem>(found->id);
     bills.remember(item);
+    if (debt.bill == 0)
+        debt.bill = bills.marked_since(item);
     const Dec amount = take_over_bills(books, item, head, debt);
     const auto later = std::ranges::find_if(  // a corrected entry keeps its place
         item.rows, [&](const auto& row) { return row[DBRP::entry] > head[DBPN::number]; });

@@ -129,6 +129,20 @@ static bool has_row_of_mark(const OpenItem& item, BillRecord bill, const Bit<DBE
     return std::ranges::any_of(item.rows, [&](const auto& row) { return is_of_mark(row, bill, mark); });
 }
 
+// The entry of the bank's charge may have come before the mark, and has raised the item without saying whose
+// bill it was.
+static Record<DBRP::Stored>* entered_return(OpenItem& item, const rules::Dec& instalment)
+{
+    const auto is_return = [&](const auto& row) {
+        const bool is_entered = row[DBRP::entry] != 0 || row.blank(DBRP::document);  // or of a closed period
+        return is_entered && row[DBRP::bill] == 0 && !row[DBRP::lowers]
+            && row[DBRP::reason] == fixed_codes()[TBXF::SECC]
+            && in_account_currency(row[DBRP::amount]) == instalment;
+    };
+    const auto found = std::ranges::find_if(item.rows, is_return);
+    return found == item.rows.end() ? nullptr : &*found;
+}
+
 // An item that still owes the instalment which would be added to it stays as it is. One whose money has come
 // already gets a row without an amount, which says that it was this bill's.
 static Result move_open_items(BillRecord bill, const ItemMove& move, Outcome& outcome)
@@ -138,6 +152,13 @@ static Result move_open_items(BillRecord bill, const ItemMove& move, Outcome& ou
     const bool lowers = find_record(TBCC::by_code(move.reason))[TBCC::open_items] == lcap::lowers;
     return each_item(bill, [&](BillDocument document, const Filed<DBPA::Stored>& found) -> Result {
         const auto move_item = [&](OpenItem& item) -> Result {
+            if (auto* const entered
+                = lowers ? nullptr : entered_return(item, in_account_currency(document[instalment]))) {
+                const std::int32_t number = bill[DBEF::number];
+                entered->set(DBRP::bill, (*entered)[DBRP::entry] != 0 ? number : -number)
+                    .set(DBRP::marked_on, today());
+                return 0;
+            }
             if (!lowers && !is_settled(bill, item, in_account_currency(document[instalment])))
                 return still_open;
             const rules::LireEuro amount = lowers && bill[DBEF::unpaid]

@@ -148,6 +148,43 @@ TEST_F(ReturnedBills, owe_their_part_until_they_are_marked_as_paid_or_their_mone
         }
 }
 
+// The bank's statement comes first, and the bill is marked after it.
+TEST_F(ReturnedBills, are_owed_once_when_the_bank_has_told_before_the_mark)
+{
+    for (const std::size_t first : {0, 1}) {
+        SCOPED_TRACE(first);
+        const std::size_t second = 1 - first;
+        start({"610", "610"});
+        const JournalEntry told = written(transfer("INSO", customer, bank, item, "610"));
+        EXPECT_EQ(owed(), "610.00");
+        bill.press(bills[first], unpaid);
+        EXPECT_EQ(owed(), "610.00");
+        const auto correct = [](JournalEntry& entry) { entry.head.set(DBPN::date, march(21)); };
+        ASSERT_TRUE(change_entry(told.number(), correct).ok());
+        EXPECT_EQ(owed(), "610.00") << "the entry was corrected";
+        bill.press(bills[second], unpaid);
+        EXPECT_EQ(owed(), "1220.00") << "of this one the bank has told nothing yet";
+        bill.press(bills[second], neither);
+        EXPECT_EQ(owed(), "610.00");
+        ASSERT_TRUE(ZRTDeleteArc(DBPN::code, told.number()).ok());
+        EXPECT_EQ(owed(), "610.00") << "the mark stays";
+        bill.press(bills[first], paid);
+        EXPECT_EQ(owed(), "0.00");
+    }
+}
+
+TEST_F(ReturnedBills, owe_nothing_when_they_are_marked_after_their_money_has_come)
+{
+    start({"610", "610"});
+    written(transfer("INSO", customer, bank, item, "610"));
+    enter_money("610");
+    EXPECT_EQ(owed(), "0.00");
+    for (const Button mark : {unpaid, paid}) {
+        bill.press(bills[0], mark);
+        EXPECT_EQ(owed(), "0.00") << mark;
+    }
+}
+
 TEST_F(ReturnedBills, lose_a_mark_that_was_wrong_though_the_other_was_paid)
 {
     start({"610", "610"});
