@@ -6,6 +6,7 @@
 #include "common/errors-sales.h"
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
+#include "common/journal.h"
 #include "common/letters.h"
 #include "common/lists.h"
 #include "common/meanwhile.h"
@@ -14,6 +15,7 @@
 #include "kt4/forms/form_notes.h"
 #include "norvo/accounting/journal_entry.h"
 #include "norvo/accounting/reasons.h"
+#include "norvo/accounting/waiting_vat.h"
 #include "norvo/cards/card_numbers.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/common_lists.h"
@@ -914,6 +916,21 @@ Result DocumentCard::still_right()
     return taken.ok() ? TradeCard::still_right() : taken;
 }
 
+// Asked once, and again when it becomes another credit note.
+std::int32_t DocumentCard::check_credited_vat()
+{
+    const auto is_as_stored
+        = [this](const auto&... fields) { return (... && (head[fields] == stored.head[fields])); };
+    if (is_final() || kind_of(head) != DocumentKind::credit_note
+        || is_as_stored(DBDF::type, DBDF::party, DBDF::reason, DBDF::open_item))
+        return 0;
+    const auto reason = find_record(TBCC::by_code(head[DBDF::reason]));
+    if (!gives_back_vat_that_waits(reason, head[DBDF::party], head[DBDF::open_item]))
+        return 0;
+    return refuse_at(moves_open_items(reason) ? FieldId(DBDF::open_item) : FieldId(DBDF::reason),
+        warning::vat_still_waits);
+}
+
 std::int32_t DocumentCard::check()
 {
     if (is_final() && is_invoiced(head) && !is_on(program_option::evaded_rows_stay_editable)
@@ -936,7 +953,9 @@ std::int32_t DocumentCard::check()
     if (const std::int32_t answer
         = ask_about_year(*this, "il documento", head[DBDF::date], stored.head[DBDF::date]))
         return refuse_at(DBDF::date, answer);
-    return orders_are_short() ? refuse_at(DBDF::FM01::BOND, warning::order_taken_meanwhile) : 0;
+    if (orders_are_short())
+        return refuse_at(DBDF::FM01::BOND, warning::order_taken_meanwhile);
+    return check_credited_vat();
 }
 
 }

@@ -61,6 +61,7 @@ private:
     void take_vat_of_copy();
     void name_copied_invoice(bool takes_back);
     std::int32_t check_advances();
+    std::int32_t check_credited_vat();
     void lock_goods(Row& row);
     void lock_amounts(Row& row);
     Result add_up(DueDates due) override;

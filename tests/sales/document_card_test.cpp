@@ -4,6 +4,7 @@
 #include "common/errors-sales.h"
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
+#include "common/journal.h"
 #include "norvo/cards/list_view.h"
 #include "norvo/cards/rows.h"
 #include "norvo/prints/job.h"
@@ -157,6 +158,31 @@ TEST_F(DocumentForms, a_credit_note_for_an_invoice_that_waits_for_its_money_lowe
     sheet.card.start_copy();
     ASSERT_EQ(sheet.type(DBDF::type, "FT"), 0);
     EXPECT_EQ(sheet.text(DBDF::open_item), "");
+}
+
+TEST_F(DocumentForms, a_credit_note_typed_beside_an_invoice_that_waits_for_its_money_is_asked_about)
+{
+    ASSERT_EQ(sheet.type(DBDF::reason, "FVC"), 0);
+    sell("MAC", 4);
+    Document invoice = save();
+    ASSERT_EQ(confirm(invoice), newly_confirmed);
+    begin(hotel);
+    ASSERT_EQ(sheet.type(DBDF::type, "NC"), 0);
+    sell("MAC", 1);
+    const std::tuple<const char*, const char*, std::int32_t> cases[]
+        = {{"NCV", "", warning::vat_still_waits}, {"NCVF", "", warning::vat_still_waits}, {"NCVF", "261", 0}};
+    for (const auto& [reason, item, answer] : cases) {
+        ASSERT_EQ(sheet.type(DBDF::reason, reason), 0);
+        ASSERT_EQ(sheet.type(DBDF::open_item, item), 0);
+        EXPECT_EQ(sheet.card.check(), answer) << reason << " " << item;
+    }
+    Document note = save();
+    ASSERT_EQ(confirm(note), newly_confirmed);
+    EXPECT_EQ(find_record(DBFD::by_number(1))[DBFD::outstanding].euro, "125,40"_d) << "for three of the four";
+    begin(bar);
+    ASSERT_EQ(sheet.type(DBDF::type, "NC"), 0);
+    sell("MAC", 1);
+    EXPECT_EQ(sheet.card.check(), 0) << "nothing of his waits";
 }
 
 TEST_F(DocumentForms, a_copied_credit_note_names_no_invoice_of_another)

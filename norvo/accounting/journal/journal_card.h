@@ -167,7 +167,6 @@ private:
     std::int32_t cond_pag_has_chngd();  // the payment terms
     void enable_mocn();                 // the reason of money that comes at once
     bool is_registered_already() const;
-    bool gives_back_vat_that_waits() const;
     bool reverses_ordinary_rates() const;
     bool reverses_without_vat(const Row& row) const;
     bool reverses_against_reason() const;

@@ -6,11 +6,11 @@
 #include "norvo/accounting/fees/entry_fees.h"
 #include "norvo/accounting/journal/account_checks.h"
 #include "norvo/accounting/journal/journal_card.h"
+#include "norvo/accounting/waiting_vat.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/trade_head.h"
 #include "records/DBCF.h"
-#include "records/DBFD.h"
 #include "records/TBPG.h"
 #include "records/TBRV.h"
 #include "rules/account_code.h"
@@ -174,19 +174,6 @@ bool JournalCard::is_registered_already() const
         && (*this)[DBPN::date] > company_status()[SYST::DUPA];
 }
 
-// Of the invoices that it may be for, the VAT has never been due.
-bool JournalCard::gives_back_vat_that_waits() const
-{
-    const Reason chosen = reason();
-    if (!is_credit_note(chosen) || (moves_open_items(chosen) && !blank(MOAP))
-        || database::defers_vat(chosen[TBCC::vat_handling]))
-        return false;
-    for (const auto& invoice : scan(DBFD::by_document(text(MOCF))))
-        if (in_account_currency(invoice[DBFD::outstanding]).sign() > 0)
-            return true;
-    return false;
-}
-
 // Beside rows that are meant to be: another reason reverses those alone.
 bool JournalCard::reverses_ordinary_rates() const
 {
@@ -263,7 +250,7 @@ std::int32_t JournalCard::check_invoice()
             blank(DBPN::document) ? refusal::document_without_number : refusal::document_registered);
     if (instalments_typed && in_account_currency((*this)[PASB]).sign() != 0)
         return refuse_at(SCIM, refusal::instalments_differ, 1);
-    if (card->is_new() && gives_back_vat_that_waits())
+    if (card->is_new() && gives_back_vat_that_waits(reason(), text(MOCF), text(MOAP)))
         return refuse_at(DBPN::reason, warning::vat_still_waits);
     if (card->is_new() && reverses_ordinary_rates())
         return refuse_at(DBPN::reason, warning::ordinary_rate_reversed);
