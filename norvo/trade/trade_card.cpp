@@ -476,7 +476,9 @@ std::int32_t TradeCard::check_codes()
     std::optional<FieldId> article;
     if (!trade.fields.keeps_codes)
         article = trade.fields.row.article;
-    const std::int32_t gone = refuse_deleted_codes(*this, trade.fields.head.party, article);
+    std::int32_t gone = refuse_deleted_codes(*this, trade.fields.head.party, article);
+    if (!gone && !is_settled())
+        gone = refuse_deleted_terms(*this, trade.fields);
     return gone || is_settled() ? gone : check_agreements();
 }
 
