@@ -450,10 +450,10 @@ static std::optional<StoredEntry> note_of(Books& books, const FeeHead& fee)
 }
 
 // What a credit note gives back of the withholding, the payments of its invoice have to cover.
-static void follow_fee_of_note(Books& books, const FeeCard* before, FeeCard* after)
+static void follow_fee_of_note(
+    Books& books, const std::optional<StoredEntry>& note, const FeeCard* before, FeeCard* after)
 {
     const FeeCard& card = after ? *after : *before;
-    const auto note = note_of(books, card.head);
     if (!note)
         return;
     const std::string party = party_of(*note);
@@ -477,12 +477,14 @@ static void follow_fee_of_note(Books& books, const FeeCard* before, FeeCard* aft
 }
 
 // One whose note has gone with its year keeps the item.
-static void find_item_of_typed_fee(Books& books, const FeeCard* before, FeeHead& fee)
+static void find_item_of_typed_fee(
+    const std::optional<StoredEntry>& note, const FeeCard* before, FeeHead& fee)
 {
-    const auto note = fee[DBPM::entry] == 0 ? note_of(books, fee) : std::nullopt;
+    if (fee[DBPM::entry] != 0)
+        return;
     if (note)
         fee.set(DBPM::open_item, item_of(*note));
-    else if (before && fee[DBPM::entry] == 0 && in_account_currency(fee[DBPM::gross]).sign() < 0
+    else if (before && in_account_currency(fee[DBPM::gross]).sign() < 0
         && !is_same(fee, before->head, DBPM::payee, DBPM::document, DBPM::document_date))
         fee.set(DBPM::open_item, "");
 }
@@ -493,7 +495,9 @@ void post_fee(Books& books, const FeeCard* before, FeeCard* after)
     if ((after ? after : before)->head[type] == lpmt::remittance)
         return;
     if (!after)
-        return books.posts_for_another_card() ? void() : follow_fee_of_note(books, before, after);
+        return books.posts_for_another_card()
+            ? void()
+            : follow_fee_of_note(books, note_of(books, before->head), before, after);
     FeeHead& fee = after->head;
     const bool is_worked_out_anew = !books.posts_for_another_card()
         && !(before && is_same(fee, before->head, reason, rate_code, gross, taxable, has_inps));
@@ -505,8 +509,9 @@ void post_fee(Books& books, const FeeCard* before, FeeCard* after)
         fee.set(DBPM::open_item, item_of(books, fee));
     if (books.posts_for_another_card())
         return;
-    find_item_of_typed_fee(books, before, fee);
-    follow_fee_of_note(books, before, after);
+    const auto note = note_of(books, fee);
+    find_item_of_typed_fee(note, before, fee);
+    follow_fee_of_note(books, note, before, after);
 }
 
 // ---- An entry that is changed or deleted

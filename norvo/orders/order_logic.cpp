@@ -344,9 +344,9 @@ template <class Side> Result OrderCard<Side>::still_right()
 {
     std::vector<TakenRow> taken;
     const Result found = find_taken_rows(taken);
-    if (!found.ok() || !taken.empty())
-        return found.ok() ? Result(refusal::row_evaded) : found;
-    return TradeCard::still_right();
+    if (!found.ok())
+        return found;
+    return taken.empty() ? TradeCard::still_right() : Result(refusal::row_evaded);
 }
 
 // ---- Buttons and keys

@@ -100,7 +100,7 @@ void fill_addresses(LetterBand band, TradeHead head)
         destination.clear();
     band.set(page::destination_label, destination.empty() ? "" : MGetString(text_id::LTde));
     const auto fill = [&](const auto& fields, const AddressLines& lines, const OfHead::Address& of) {
-        fill_lines(band, fields, with_country(lines, country_of(head, of)));
+        fill_lines(band, fields, lines.empty() ? lines : with_country(lines, country_of(head, of)));
     };
     fill(page::addressee, addressee, head.roles.address);
     fill(page::destination, destination, head.roles.destination_address);

@@ -505,7 +505,7 @@ private:
         if (came.nation == 0 || party[DBCF::CFCI] != outside_union || !party.blank(DBCF::CFNA))
             return;
         party.set(DBCF::CFNA, came.nation);
-        std::erase_if(came.empty, [](const Field& field) { return field.id == DBCF::CFNA.id; });
+        forget_as_empty({DBCF::CFNA});
         if (!is_among(came.given, DBCF::CFNA))
             came.given.push_back(DBCF::CFNA);
     }
@@ -629,7 +629,7 @@ private:
             rate);
         article.set(DBMG::sale_price, rules::price_without_vat(article[DBMG::price_with_vat], rate));
         given.push_back(DBMG::sale_price);
-        std::erase_if(came.empty, [](const Field& field) { return field.id == DBMG::sale_price.id; });
+        forget_as_empty({DBMG::sale_price});
     }
 
     // 1: it stands in the record, without what other programs write around it.

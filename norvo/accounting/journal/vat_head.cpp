@@ -188,12 +188,14 @@ bool JournalCard::reverses_ordinary_rates() const
     return meant && ordinary;
 }
 
+static bool reverses(int handling)
+{
+    return handling == lcai::reverse_charge || handling == lcai::reverse_charge_by_code;
+}
+
 // The supplier's own code says why he charges none; the buyer owes it all the same.
 bool JournalCard::reverses_without_vat(const Row& row) const
 {
-    const auto reverses = [](int handling) {
-        return handling == lcai::reverse_charge || handling == lcai::reverse_charge_by_code;
-    };
     const auto is_such = [](const VatRow& line) {
         const VatTerms terms = line.terms();
         return !line.vat_code.empty() && line.taxable.sign() != 0 && terms.reverse_charge
@@ -216,10 +218,8 @@ bool JournalCard::reverses_against_reason() const
 std::int32_t JournalCard::check_eu_purchase() const
 {
     const Reason chosen = reason();
-    const int handling = chosen[TBCC::vat_handling];
-    const bool reverses = handling == lcai::reverse_charge || handling == lcai::reverse_charge_by_code;
-    const bool is_foreign = type() == DBPN::invoice && reverses && is_purchase(chosen) && !blank(MOCF)
-        && is_intra_eu(find_record(DBCF::by_code(text(MOCF))));
+    const bool is_foreign = type() == DBPN::invoice && reverses(chosen[TBCC::vat_handling])
+        && is_purchase(chosen) && !blank(MOCF) && is_intra_eu(find_record(DBCF::by_code(text(MOCF))));
     return is_foreign ? warning::eu_purchase_as_invoice : 0;
 }
 

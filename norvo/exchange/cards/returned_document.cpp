@@ -24,17 +24,10 @@ static bool keeps_entries()
         && (company_status()[SYST::posting_to_accounts] & handed_over) == 0;
 }
 
-static bool exchanges_entries()
-{
-    return (static_cast<std::uint32_t>(company_status()[SYST::exported_archives])
-               & exchanged(DBPN::code)->switched_on)
-        != 0;
-}
-
 // Another program may have got the first one, and would have it twice.
 static Result post_again(const Document& document)
 {
-    if (exchanges_entries())
+    if (is_exchanged(DBPN::code))
         return database::code::cancelled;
     Transaction transaction;
     Result posted = check_posting(document);
@@ -45,7 +38,7 @@ static Result post_again(const Document& document)
 
 static Result bring_into_the_books(const Document& document, std::vector<std::int32_t>& warnings)
 {
-    const bool comes_back = exchanges_entries() && !is_for_other_program(DBPN::code);
+    const bool comes_back = is_exchanged(DBPN::code) && !is_for_other_program(DBPN::code);
     if (comes_back || !keeps_entries() || document.head[DBDF::not_in_accounts] || post_again(document).ok())
         return 0;
     warnings.push_back(warning::returned_without_entry);
