@@ -12,10 +12,19 @@
 #include "records/DBRN.h"
 #include "records/TBXF.h"
 
+#include <tuple>
+
 namespace database {
 
 using StoredEntry = WholeCard<DBPN::Stored, DBRN::Stored>;
 using EntryHead = RecordView<DBPN::Stored>;
+
+// Credit notes count before the money of their day, whatever was typed first.
+using PlaceOfPayer = std::tuple<DayNumber, bool, std::int32_t>;
+inline PlaceOfPayer place_of_payer(EntryHead payer)
+{
+    return {payer[DBPN::date], payer[DBPN::type] == DBPN::general, payer[DBPN::number]};
+}
 
 inline constexpr std::string_view other_rows = "#";
 

@@ -368,12 +368,7 @@ void DueVat::find_payers()
     for (const std::int32_t entry : naming)
         if (!paid.contains(entry))
             add_payer(entry, {});
-    // Credit notes come before the money of their day, whatever was typed first.
-    std::ranges::sort(payers, {}, [](const Payer& payer) {
-        const EntryHead head = payer.entry.head;
-        return std::tuple(
-            DayNumber(head[DBPN::date]), head[DBPN::type] == DBPN::general, payer.entry.number());
-    });
+    std::ranges::sort(payers, {}, [](const Payer& payer) { return place_of_payer(payer.entry.head); });
 }
 
 Dec DueVat::stored_vat(std::int32_t entry) const

@@ -233,9 +233,6 @@ std::vector<RecordSpec> find_records(
     return find_partly(archive, key, value, search);
 }
 
-static constexpr int code_key = 1;
-static constexpr int name_key = 2;
-
 Code archive_of_key(const archinfo& archive, int key)
 {
     const auto parts = segments(archive, key);

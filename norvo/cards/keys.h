@@ -15,6 +15,10 @@ namespace norvo {
 
 enum class KeySearch { from_start = 1, exact = 2, anywhere = 4 };
 
+// Of every archive of cards, but for some that have no names.
+inline constexpr int code_key = 1;
+inline constexpr int name_key = 2;
+
 struct KeyName {
     int number = 0;  // of the database's key
     Code field = 0;

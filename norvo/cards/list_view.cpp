@@ -265,9 +265,6 @@ bool ListView::begins_so(int row, int key, std::string_view typed)
     return folded(key_of(archive, key, record(row))).starts_with(folded(key_value(archive, key, typed)));
 }
 
-static constexpr int code_key = 1;
-static constexpr int name_key = 2;
-
 // A list by code finds a name too, and the other way round.
 int ListView::row_that_begins(std::string_view typed)
 {

@@ -50,7 +50,6 @@ static std::vector<RecordSpec> offered_by(
 // Payees have no key of their names.
 CalledSo find_called(const archinfo& archive, const ListLogic& list, std::string_view typed)
 {
-    constexpr int name_key = 2;
     for (const KeySearch way : {KeySearch::from_start, KeySearch::anywhere}) {
         if (way == KeySearch::anywhere && typed.size() < least_within_names)
             break;

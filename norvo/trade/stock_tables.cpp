@@ -2,8 +2,11 @@
 
 #include "database/records.h"
 #include "norvo/session/session.h"
+#include "records/DBMG.h"
 #include "records/TBDE.h"
 #include "records/TBMA.h"
+
+#include <utility>
 
 rules::Causal MVReadCau(std::string_view code, Record<TBCM::Stored>* copy)
 {
@@ -11,6 +14,12 @@ rules::Causal MVReadCau(std::string_view code, Record<TBCM::Stored>* copy)
     if (copy)
         *copy = causal;
     return rules::causal_of(causal);
+}
+
+bool norvo::has_stock_moved(std::int32_t& seen)
+{
+    const archinfo* const articles = getnamedarchinfo(DBMG::code);
+    return articles && std::exchange(seen, articles->rereads) != articles->rereads;
 }
 
 std::string norvo::proposed_warehouse(std::string_view code)

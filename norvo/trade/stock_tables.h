@@ -12,6 +12,9 @@ rules::Causal MVReadCau(std::string_view code, Record<TBCM::Stored>* copy = null
 
 namespace norvo {
 
+// Whether somebody has moved goods or changed an article since `seen`, which then knows it.
+bool has_stock_moved(std::int32_t& seen);
+
 // That a causal proposes. Companies may share causals, but not warehouses: where this one hasn't got it, the
 // one that it works in.
 std::string proposed_warehouse(std::string_view code);

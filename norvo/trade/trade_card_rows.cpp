@@ -19,6 +19,7 @@
 #include "norvo/trade/missing_rates.h"
 #include "norvo/trade/row_details.h"
 #include "norvo/trade/sale_prices.h"
+#include "norvo/trade/stock_tables.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 
@@ -179,8 +180,7 @@ void TradeCard::show_next_step(Code object, int button) const
 
 void TradeCard::follow_stock()
 {
-    const archinfo* const articles = getnamedarchinfo(DBMG::code);
-    if (!articles || std::exchange(stock_seen, articles->rereads) == articles->rereads)
+    if (!has_stock_moved(stock_seen))
         return;
     trade.read_again();
     show_stock(rows().current());

@@ -271,8 +271,7 @@ Heading MovementCard::heading()
 // Colleagues move the same goods while the card is open.
 void MovementCard::follow_stock()
 {
-    const archinfo* const articles = getnamedarchinfo(DBMG::code);
-    if (articles && std::exchange(stock_seen, articles->rereads) != articles->rereads)
+    if (has_stock_moved(stock_seen))
         lines().Mov_Upd_Status();
 }
 

@@ -320,12 +320,13 @@ static Dec still_withheld(RecordView<DBPA::Stored> item, const Dec& withheld, st
     const Dec most = balance.sign() < 0 ? by_invoice - balance : by_invoice;
     const auto carried_by = [&](std::int32_t number) {
         const auto entry = number == without_entry ? std::nullopt : stored_entry(number);
-        for (const Dec& limit : {withheld, by_invoice, most})
-            if (const Dec carried = entry
-                    ? database::carried_to_tax_office(*entry, party, reference, limit, fee_books())
-                    : Dec();
-                carried.sign() != 0)
+        if (!entry)
+            return Dec();
+        for (const Dec& limit : {withheld, by_invoice, most}) {
+            const Dec carried = database::carried_to_tax_office(*entry, party, reference, limit, fee_books());
+            if (carried.sign() != 0)
                 return carried;
+        }
         return Dec();
     };
     const ItemsEntries entries = entries_of(item);

@@ -21,7 +21,6 @@
 #include <map>
 #include <set>
 #include <span>
-#include <tuple>
 
 namespace norvo {
 
@@ -182,22 +181,16 @@ static rules::Dec bills_in(const std::string& reason, std::span<const Record<DBR
         reason, rows, invoice.item[DBPA::party], reference_of(invoice.item), paid, fixed_codes());
 }
 
-// Credit notes come before the money of their day. A new entry has no number yet.
-using PlaceOfPayer = std::tuple<DayNumber, bool, std::int32_t>;
-
-static PlaceOfPayer place_of(database::EntryHead payer)
-{
-    return {payer[DBPN::date], payer[DBPN::type] == DBPN::general, payer[DBPN::number]};
-}
-
 // What a payment of that day frees of the VAT that waits for it, after those before it: the save works it out
 // in the same way.
 static rules::Dec vat_freed(
     std::int32_t entry, DayNumber day, const PaidInvoice& invoice, const rules::Dec& paid)
 {
-    const PlaceOfPayer place {day, true, entry != 0 ? entry : std::numeric_limits<std::int32_t>::max()};
+    // A new entry has no number yet.
+    const database::PlaceOfPayer place {
+        day, true, entry != 0 ? entry : std::numeric_limits<std::int32_t>::max()};
     const auto comes_later = [&](std::int32_t payer) {
-        return payer != 0 && place_of(find_record(DBPN::by_number(payer))) > place;
+        return payer != 0 && database::place_of_payer(find_record(DBPN::by_number(payer))) > place;
     };
     const auto& document = invoice.document;
     const rules::Dec whole_vat = in_account_currency(document[DBFD::vat]);
@@ -223,10 +216,10 @@ static rules::Dec vat_freed(
         awaited.begin_with(without_entry, untold);
     else
         awaited.free(untold);
-    std::map<PlaceOfPayer, database::StoredEntry> payers;
+    std::map<database::PlaceOfPayer, database::StoredEntry> payers;
     for (const auto& [payer, money] : received)
         if (database::StoredEntry other; !comes_later(payer) && read_card(payer, other).ok())
-            payers[place_of(other.head)] = std::move(other);
+            payers[database::place_of_payer(other.head)] = std::move(other);
     for (const auto& [its_place, other] : payers) {
         const rules::Dec& money = received[other.number()];
         const rules::Dec& its_vat = freed[other.number()];
