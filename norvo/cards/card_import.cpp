@@ -163,6 +163,8 @@ void CardImport::log(ErrorFile& file, std::span<const Said> said, std::string_vi
             add_comment(file, "Manca nell'archivio: " + lacking);
         if (const std::string title = one.field ? title_of(one.field) : ""; !title.empty())
             add_comment(file, "Campo: " + title);
+        if (!one.about.empty())
+            add_comment(file, one.about);
     }
     for (const std::string& question : asked)
         add_comment(file, question);
@@ -202,6 +204,11 @@ void CardImport::warn(std::int32_t warning, Code field)
 {
     if (const Said one {warning, field}; std::ranges::count(warned, one) == 0)
         warned.push_back(one);
+}
+
+void CardImport::warn(std::int32_t warning, const std::string& about)
+{
+    warned.push_back({warning, 0, about});
 }
 
 ImportOutcome CardImport::refuse(std::int32_t reason, std::string_view text, Code field)

@@ -86,6 +86,7 @@ public:
         std::span<const std::byte> record, std::string_view text);  // the card with its first key
     // Of the next card that is taken: its log says so.
     void warn(std::int32_t warning, Code field = 0);
+    void warn(std::int32_t warning, const std::string& about);  // words of its own for the log
     // One that can't even be read, at this field.
     ImportOutcome refuse(std::int32_t reason, std::string_view text, Code field = 0);
 
@@ -143,6 +144,7 @@ private:
     struct Said {
         std::int32_t code = 0;
         Code field = 0;
+        std::string about = {};
         bool operator==(const Said&) const = default;
     };
 

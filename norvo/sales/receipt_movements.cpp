@@ -61,8 +61,7 @@ static Record<DBRM::Stored> movement_row(const Filed<DBMG::Stored>& article, con
 }
 
 // Goods that are no article here leave no stock. Answers the movement's number; 0: there is none.
-static Result move_goods(
-    RecordView<DBSN::Stored> receipt, const std::vector<rules::ReceiptRow>& goods, const std::string& causal)
+static Result move_goods(RecordView<DBSN::Stored> receipt, const TillRows& goods, const std::string& causal)
 {
     Movement movement;
     for (const rules::ReceiptRow& one : goods) {
@@ -106,12 +105,12 @@ Result crea_mv_da_sn(std::int32_t number, const MoveOnce& once)
     Result result = read_receipt(receipt, goods);
     bool stays = false;
     for (const bool taken_back : {false, true}) {
-        const auto move = [&] {
-            return move_goods(receipt, taken_back ? goods.taken_back : goods.sold,
-                fixed_codes()[taken_back ? TBXF::FXRE : TBXF::FXVE]);
+        const auto move = [&](const TillRows& rows) {
+            return move_goods(receipt, rows, fixed_codes()[taken_back ? TBXF::FXRE : TBXF::FXVE]);
         };
+        const TillRows& rows = taken_back ? goods.taken_back : goods.sold;
         if (result.ok())
-            result = once ? once(taken_back, move) : move();
+            result = once ? once(taken_back, rows, move) : move(rows);
         if (result == refusal::movements_final) {
             stays = true;
             result = 0;

@@ -2,9 +2,11 @@
 #pragma once
 
 #include "kt4/base/error.h"
+#include "rules/receipt.h"
 
 #include <cstdint>
 #include <functional>
+#include <vector>
 
 namespace norvo {
 
@@ -13,9 +15,11 @@ namespace norvo {
 // a receipt that is gone moves none. `movements_final` tells of one whose goods stay where they are, as its
 // day has final stock cards: it counts as moved all the same.
 //
-// Who knows whether a movement has been made before calls `move` only where it hasn't: that answers its
-// number, or 0 without goods.
-using MoveOnce = std::function<Result(bool taken_back, const std::function<Result()>& move)>;
+// Who knows which of its goods have been moved before calls `move` for the others alone: that answers the
+// movement's number, or 0 where none of them is an article that is kept in stock.
+using TillRows = std::vector<rules::ReceiptRow>;
+using MoveOnce = std::function<Result(
+    bool taken_back, const TillRows& goods, const std::function<Result(const TillRows&)>& move)>;
 Result crea_mv_da_sn(std::int32_t receipt, const MoveOnce& once = {});
 
 }

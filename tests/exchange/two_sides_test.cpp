@@ -308,6 +308,14 @@ TEST_F(BothSides, have_files_of_others_once_however_often_one_takes_back_a_copy)
     EXPECT_EQ(log_of("sede1"), "");
 }
 
+static void take_in_by_hand(const FileSpec& file)
+{
+    const auto text = import_from_file(*archive_to_exchange(DBSN::code), {.file = file});
+    while (text->take_next().ok() && text->go_on({})) { }
+    EXPECT_EQ(text->end(), 0);
+    EXPECT_EQ(text->outcome().imported, 1);
+}
+
 TEST_F(BothSides, have_a_receipt_once_that_a_person_takes_in_again_after_a_copy)
 {
     const FileSpec file = scratch / "scontrini.txt";
@@ -320,17 +328,55 @@ TEST_F(BothSides, have_a_receipt_once_that_a_person_takes_in_again_after_a_copy)
     for (const bool again : {false, true}) {
         if (again)
             take_back_copy("sede1");
-        at("sede1", [&] {
-            const auto text = import_from_file(*archive_to_exchange(DBSN::code), {.file = file});
-            while (text->take_next().ok() && text->go_on({})) { }
-            EXPECT_EQ(text->end(), 0);
-            EXPECT_EQ(text->outcome().imported, 1);
-        });
+        at("sede1", [&] { take_in_by_hand(file); });
         exchange();
         for (const std::string side : sides)
             at(side, [&] {
                 EXPECT_EQ(on_hand("TAZ"), before - 2) << side << again;
                 EXPECT_EQ(all(DBSN::by_internal_number()).size(), 1) << side << again;
+            });
+    }
+    turn(program_option::receipts_move_goods, false);
+}
+
+// The other side has it from the first one, or has typed it before and taken in the till's file, too.
+TEST_F(BothSides, have_goods_of_a_receipt_once_whose_article_came_later)
+{
+    const FileSpec file = scratch / "scontrini.txt";
+    turn(program_option::receipts_move_goods, true);
+    Dec cups;
+    at("sede2", [&] { cups = on_hand("TAZ"); });
+    int receipt = 0;
+    for (const std::string article : {"SPOON", "FORK"}) {
+        ++receipt;
+        std::ofstream(file, std::ios::binary)
+            << formatted("1\t1\t%d\t0\t120326\t000000\t\t\r2\t0\t1\tTAZ\t2\t20,00\t0\t0\t\r", receipt)
+            << formatted("2\t0\t1\t%s\t3\t30,00\t0\t0\t\r", article);
+        const auto type_article = [&] {
+            EXPECT_GT(add_card(Record<DBMG::Stored>()
+                                   .set(DBMG::MGCD, article)
+                                   .set(DBMG::description, article)
+                                   .set(DBMG::kind, DBMG::normal)),
+                0);
+        };
+        const bool other_knows_it = article == "FORK";
+        if (other_knows_it)
+            at("sede2", [&] {
+                type_article();
+                take_in_by_hand(file);
+            });
+        at("sede1", [&] {
+            take_in_by_hand(file);
+            if (!other_knows_it)
+                type_article();
+        });
+        exchange();
+        at("sede1", [&] { take_in_by_hand(file); });
+        exchange();
+        for (const std::string side : sides)
+            at(side, [&] {
+                EXPECT_EQ(on_hand(article), Dec(-3)) << side << article;
+                EXPECT_EQ(on_hand("TAZ"), cups - 2 * receipt) << side << article;
             });
     }
     turn(program_option::receipts_move_goods, false);

@@ -149,6 +149,12 @@ protected:
     {
         return formatted("1\t1\t%d\t0\t120326\t000000\t\t\r2\t0\t1\tTAZ\t2\t20,00\t0\t0\t\r", number);
     }
+    static void add_article(const std::string& code)
+    {
+        Record<DBMG::Stored> article;
+        article.set(DBMG::MGCD, code).set(DBMG::description, code).set(DBMG::kind, DBMG::normal);
+        ASSERT_GT(add_card(article), 0);
+    }
     static void till_knows(std::int32_t code)
     {
         change_settings([code](auto status) { status.set(SYST::till_code, code); });
@@ -240,6 +246,59 @@ TEST_F(TillByHand, receipts_move_goods_that_were_unknown_when_they_come_again)
     EXPECT_EQ(on_hand("TAZ"), there);
     bring('H', receipt_of_till(number));
     EXPECT_EQ(on_hand("TAZ"), there - 2);
+}
+
+TEST_F(TillByHand, receipts_move_an_article_that_is_typed_later_when_they_come_again)
+{
+    int number = 50;
+    for (const std::string ways : {"FF", "HF", "FH", "HH"}) {
+        const std::string article = "NEW" + std::to_string(++number);
+        const std::string text = receipt_of_till(number) + "2\t0\t1\t" + article + "\t3\t30,00\t0\t0\t\r"
+            + "2\t0\t2\tZUC\t1\t10,00\t0\t0\t\r";
+        const Dec cups = on_hand("TAZ");
+        const Dec sugar = on_hand("ZUC");
+        bring(ways[0], text);
+        EXPECT_EQ(on_hand("TAZ"), cups - 2) << ways;
+        add_article(article);
+        for (int times = 0; times < 2; ++times)
+            bring(ways[1], text);
+        EXPECT_EQ(on_hand(article), Dec(-3)) << ways;
+        EXPECT_EQ(on_hand("TAZ"), cups - 2) << ways;
+        EXPECT_EQ(on_hand("ZUC"), sugar + 1) << ways;
+    }
+}
+
+TEST_F(TillByHand, receipts_name_the_articles_that_are_not_here)
+{
+    edit([](std::string& all) { all = receipt_of_till(60) + "2\t0\t1\tNEW\t3\t30,00\t0\t0\t\r"; });
+    for (int times = 0; times < 2; ++times) {
+        const std::string told = take_in(DBSN::code);
+        EXPECT_NE(told.find("Errori: 0, Warning: 1"), std::string::npos) << told;
+    }
+    EXPECT_NE(contents_of(log_here(".msg")).find("Codici: NEW"), std::string::npos);
+    edit([](std::string& all) { replace_all(all, "NEW", "ZUC"); });
+    const Dec sugar = on_hand("ZUC");
+    for (int times = 0; times < 2; ++times)
+        take_in(DBSN::code);
+    EXPECT_EQ(on_hand("ZUC"), sugar - 3) << "the file was corrected";
+    EXPECT_EQ(on_hand("TAZ"), before - 2);
+}
+
+TEST_F(TillByHand, receipts_bring_back_the_one_movement_that_was_deleted)
+{
+    const std::string text = receipt_of_till(70) + "2\t0\t2\tZUC\t1\t10,00\t0\t0\t\r";
+    const Dec sugar = on_hand("ZUC");
+    bring('H', text);
+    const auto movements = all(DBMV::by_number());
+    for (const auto& movement : {movements.back(), movements[movements.size() - 2]}) {
+        ASSERT_GE(ZRTDeleteArc(DBMV::code, movement[DBMV::number]), 0);
+        bring('F', text);
+        EXPECT_NE(on_hand("TAZ") == before - 2, on_hand("ZUC") == sugar + 1) << "by a person's hand alone";
+        for (int times = 0; times < 2; ++times)
+            bring('H', text);
+        EXPECT_EQ(on_hand("TAZ"), before - 2);
+        EXPECT_EQ(on_hand("ZUC"), sugar + 1);
+    }
 }
 
 TEST_F(TillByHand, receipts_count_in_a_check_as_they_will_come)

@@ -496,10 +496,10 @@ struct ReadCard {
     std::vector<Record<DBRB::Stored>> shares;
     std::int32_t refused = 0;
     Code refused_field = 0;
-    std::vector<Code> cut;               // fields whose texts were longer
-    bool has_no_end = false;             // its last line
-    bool moves_goods = false;            // a receipt, with
-    std::string moves_as;                // this mark
+    std::vector<Code> cut;    // fields whose texts were longer
+    bool has_no_end = false;  // its last line
+    bool moves_goods = false;
+    ComingReceipt receipt;               // that does
     std::vector<std::int32_t> warnings;  // as it was written
 
 private:
@@ -512,15 +512,15 @@ private:
     // A receipt that has no number at its till has no mark before it is stored.
     Result move_goods()
     {
-        if (moves_as.empty()) {
+        if (receipt.mark.empty()) {
             const std::int32_t number = card.number();
             Result marked = give_marks(archive.code, {&number, 1});
             if (marked.ok())
-                marked = mark_of(archive.code, number, moves_as);
+                marked = mark_of(archive.code, number, receipt.mark);
             if (!marked.ok())
                 return marked;
         }
-        return let_goods_leave(card.number(), moves_as);
+        return let_goods_leave(card.number(), receipt);
     }
 
     Result write_lots() const
@@ -950,14 +950,20 @@ private:
 
     void look_at_goods(ReadCard& came)
     {
-        came.moves_as = came.own ? mark_of_stored_receipt(came.card.number()) : came.mark;
-        const bool is_new = !came.own && came.moves_as.empty();
-        const bool has_moved = !is_new && moved_by_receipt(came.moves_as) == ReceiptMoved::goods;
-        came.moves_goods = !came.own || !has_moved;
-        if (!has_moved)
-            warn_of_goods(came, goods_to_move(came.card));
-        else if (!wish.from_exchange)
+        came.receipt = coming_receipt(came, came.own ? came.card.number() : 0);
+        const TillGoods goods = goods_to_move(came.card, came.receipt);
+        came.moves_goods = !came.own || goods.leave || !goods.have_moved;
+        warn_of_goods(came, goods);
+        if (!wish.from_exchange && goods.have_moved && !goods.leave)
             cards.warn(warning::receipt_has_moved_goods);
+    }
+
+    // `here`: the number of the stored one.
+    ComingReceipt coming_receipt(const ReadCard& came, std::int32_t here) const
+    {
+        return {.mark = here != 0 ? mark_of_stored_receipt(here) : came.mark,
+            .is_new = here == 0,
+            .by_hand = !wish.from_exchange};
     }
 
     // With its receipts the other installation sends what they have moved.
@@ -965,45 +971,39 @@ private:
     {
         const bool is_made_here = came.own ? has_arrived(archive.code, came.own->number()) == 0
                                            : came.is_made_here && !came.returns;
-        return !is_made_here && is_kept_where_made(came.moves_as) && is_exchanged(DBMV::code)
+        return !is_made_here && is_kept_where_made(came.receipt.mark) && is_exchanged(DBMV::code)
             && is_exchanged(DBSN::code);
     }
 
-    void warn_of_goods(const ReadCard& came, TillGoods goods)
+    void warn_of_goods(const ReadCard& came, const TillGoods& goods)
     {
-        if (goods == TillGoods::unknown)
-            cards.warn(warning::receipt_articles_unknown);
-        else if (goods == TillGoods::of_final_day)
+        if (!goods.unknown.empty())
+            cards.warn(warning::receipt_articles_unknown, "Codici: " + goods.unknown);
+        if (goods.are_of_final_day)
             cards.warn(
                 may_move_later(came) ? warning::receipt_may_move_later : warning::receipt_moves_nothing);
     }
 
-    // Of a receipt that is here: they have stayed in the stock, as its articles were unknown when it came, or
-    // as receipts moved none. What somebody has deleted comes back by a person's hand alone.
-    TillGoods goods_left_behind(ReadCard& came, std::int32_t receipt) const
-    {
-        if (archive.code != DBSN::code || !is_on(program_option::receipts_move_goods)
-            || put_in_year(archive.code, came.card.bytes()) != 0)
-            return TillGoods::none;
-        came.moves_as = mark_of_stored_receipt(receipt);
-        const ReceiptMoved moved = moved_by_receipt(came.moves_as);
-        const bool are_here = moved == ReceiptMoved::nothing
-            || (moved == ReceiptMoved::what_was_deleted && !wish.from_exchange);
-        return are_here ? goods_to_move(came.card) : TillGoods::none;
-    }
-
+    // Of a receipt that is here some goods may have stayed in the stock: their articles were unknown when it
+    // came, or receipts moved none.
     void pass_over_known(ReadCard& came, std::int32_t here)
     {
-        const TillGoods goods = goods_left_behind(came, here);
-        const bool leave = goods == TillGoods::leave;
-        if (goods == TillGoods::none || (wish.from_exchange && !leave)) {
+        TillGoods goods;
+        if (archive.code == DBSN::code && is_on(program_option::receipts_move_goods)
+            && put_in_year(archive.code, came.card.bytes()) == 0) {
+            came.receipt = coming_receipt(came, here);
+            goods = goods_to_move(came.card, came.receipt);
+        }
+        const bool has_news = !goods.unknown.empty() || goods.are_of_final_day;
+        if (!goods.leave && (!has_news || wish.from_exchange)) {
             ++known;
             return;
         }
         warn_of_goods(came, goods);
         cards.take(came.text, [&](ImportOutcome& done) {
-            done = leave ? ImportOutcome::changed : ImportOutcome::unchanged;
-            return leave && wish.pass == Writing::commit ? let_goods_leave(here, came.moves_as) : Result(0);
+            done = goods.leave ? ImportOutcome::changed : ImportOutcome::unchanged;
+            return goods.leave && wish.pass == Writing::commit ? let_goods_leave(here, came.receipt)
+                                                               : Result(0);
         });
     }
 
@@ -1041,9 +1041,8 @@ private:
         if (came.mark.empty())
             return 1;
         const Result here = came.has_new_mark ? card_or_receipt(came)
-            : archive.code == DBMV::code
-            ? find_moved_goods(RecordView<DBMV::Stored>(came.card.bytes()), came.mark)
-            : card_with_mark(archive.code, came.mark);
+            : archive.code == DBMV::code      ? find_movement(came)
+                                              : card_with_mark(archive.code, came.mark);
         if (here <= 0)
             return here.ok() ? Result(1) : here;
         const Result is_to_take = removes ? Result(1) : takes_place_of(here, came);
@@ -1060,6 +1059,12 @@ private:
         }
         database::set_card_number(came.card.bytes(), here);
         return 1;
+    }
+
+    static Result find_movement(ReadCard& came)
+    {
+        const Result here = find_moved_goods(RecordView<DBMV::Stored>(came.card.bytes()), came.mark);
+        return here == 0 ? movement_with_goods_of(came.card, came.mark) : here;
     }
 
     // A person may have taken in the same receipt by hand.

@@ -2,15 +2,19 @@
 
 #include "common/errors-warehouse.h"
 #include "database/records.h"
+#include "kt4/base/format.h"
 #include "norvo/sales/from_receipt.h"
 #include "norvo/sales/receipt_movements.h"
 #include "norvo/session/company_records.h"
 #include "records/DBMV.h"
+#include "records/DBRM.h"
 #include "records/DBRS.h"
 #include "records/DBSN.h"
 #include "rules/stock.h"
 
 #include <algorithm>
+#include <charconv>
+#include <set>
 
 namespace norvo {
 
@@ -72,53 +76,144 @@ static std::string mark_of_movement(const std::string& receipt, bool taken_back)
     return mark_of_sum(sum, Kept::where_made);
 }
 
-ReceiptMoved moved_by_receipt(const std::string& mark)
+static constexpr int most_rows = 250;  // up to here no two of the steps below make a third one
+
+// One that follows for this row alone. The same step leads back to the first one's mark.
+static std::string mark_behind(const std::string& movement, int row)
 {
-    if (mark.empty())
-        return ReceiptMoved::goods;
-    ReceiptMoved moved = ReceiptMoved::nothing;
-    for (const bool taken_back : {false, true}) {
-        const Result made = card_with_mark(DBMV::code, mark_of_movement(mark, taken_back));
-        if (!made.ok() || (made > 0 && !find_record(DBMV::by_number(made.code)).missing()))
-            return ReceiptMoved::goods;
-        if (made > 0)
-            moved = ReceiptMoved::what_was_deleted;
-    }
-    return moved;
+    constexpr std::size_t half = 8;
+    constexpr std::uint32_t step = 0xC2B2AE35;
+    std::uint32_t number = 0;
+    std::from_chars(movement.data() + half, movement.data() + movement.size(), number, 16);
+    return movement.substr(0, half) + formatted("%08X", number ^ static_cast<std::uint32_t>(row) * step);
 }
 
-TillGoods goods_to_move(Card& receipt)
+static std::string mark_of_unknown(const std::string& movement, int row)
 {
-    const rules::ReceiptGoods goods = goods_on(receipt);
+    MarkSum sum;
+    sum.add(std::as_bytes(std::span(movement)));
+    sum.add(static_cast<std::uint64_t>(row));
+    return mark_of_sum(sum, Kept::where_made);
+}
+
+static bool was_unknown(const std::string& movement, int row)
+{
+    return card_with_mark(DBMV::code, mark_of_unknown(movement, row)) > 0;
+}
+
+enum class Movement { none, deleted, there };
+
+// Where nobody can tell it counts as made.
+static Movement movement_with(const std::string& mark)
+{
+    const Result made = card_with_mark(DBMV::code, mark);
+    if (made == 0)
+        return Movement::none;
+    return made > 0 && find_record(DBMV::by_number(made.code)).missing() ? Movement::deleted
+                                                                         : Movement::there;
+}
+
+static bool may_be_made(Movement before, const ComingReceipt& receipt)
+{
+    return before == Movement::none || (before == Movement::deleted && receipt.by_hand);
+}
+
+TillGoods goods_to_move(Card& card, const ComingReceipt& receipt)
+{
+    TillGoods found;
+    std::set<std::string> unknown;
+    found.have_moved = receipt.mark.empty() && !receipt.is_new;
+    if (found.have_moved)
+        return found;
+    const rules::ReceiptGoods goods = goods_on(card);
     const bool is_final
-        = RecordView<DBSN::Stored>(receipt.bytes())[DBSN::date] <= company_status()[SYST::movements_final_to];
-    bool names_articles = false;
-    bool knows_one = false;
-    for (const auto* part : {&goods.sold, &goods.taken_back})
-        for (const rules::ReceiptRow& row : *part) {
+        = RecordView<DBSN::Stored>(card.bytes())[DBSN::date] <= company_status()[SYST::movements_final_to];
+    for (const bool taken_back : {false, true}) {
+        const std::string first = receipt.mark.empty() ? "" : mark_of_movement(receipt.mark, taken_back);
+        const Movement made = first.empty() ? Movement::none : movement_with(first);
+        for (const rules::ReceiptRow& row : taken_back ? goods.taken_back : goods.sold) {
             const auto article = article_of_till(row.article);
+            const bool follows = made != Movement::none
+                && ((receipt.is_new && article.missing()) || was_unknown(first, row.number));
+            const Movement before = follows ? movement_with(mark_behind(first, row.number)) : made;
+            found.have_moved |= before == Movement::there;
+            if (!may_be_made(before, receipt))
+                continue;
             if (article && rules::is_normal_article(article))
-                return is_final ? TillGoods::of_final_day : TillGoods::leave;
-            names_articles |= !row.article.empty();
-            knows_one |= article.result.ok();
+                (is_final ? found.are_of_final_day : found.leave) = true;
+            else if (article.missing() && !row.article.empty() && unknown.insert(row.article).second)
+                found.unknown += (found.unknown.empty() ? "" : ", ") + row.article;
         }
-    return names_articles && !knows_one ? TillGoods::unknown : TillGoods::none;
+    }
+    return found;
 }
 
-Result let_goods_leave(std::int32_t receipt, const std::string& mark)
+using MoveRows = std::function<Result(const TillRows&)>;
+
+static Result move_once(
+    const std::string& mark, const TillRows& rows, const ComingReceipt& receipt, const MoveRows& move)
 {
-    const Result moved = crea_mv_da_sn(receipt, [&](bool taken_back, const auto& move) -> Result {
-        const std::string movement = mark_of_movement(mark, taken_back);
-        const Result before = card_with_mark(DBMV::code, movement);
-        if (!before.ok() || (before > 0 && find_record(DBMV::by_number(before.code))))
-            return std::min(before.code, 0);
-        const Result made = move();
-        if (made <= 0)
-            return made;
-        return before > 0 ? move_mark(DBMV::code, before, made)
-                          : note_marked_card(DBMV::code, -made.code, movement);
-    });
+    const Result before = card_with_mark(DBMV::code, mark);
+    if (!before.ok() || !may_be_made(movement_with(mark), receipt))
+        return std::min(before.code, 0);
+    const Result made = move(rows);
+    if (made <= 0)
+        return made;
+    const Result noted
+        = before > 0 ? move_mark(DBMV::code, before, made) : note_marked_card(DBMV::code, -made.code, mark);
+    return noted.ok() ? made : noted;
+}
+
+static Result note_unknown(const std::string& movement, const TillRows& rows)
+{
+    for (const rules::ReceiptRow& row : rows) {
+        if (row.article.empty() || !article_of_till(row.article).missing())
+            continue;
+        const std::string mark = mark_of_unknown(movement, row.number);
+        if (const Result noted = note_marked_card(DBMV::code, number_of_mark(mark), mark); !noted.ok())
+            return noted;
+    }
+    return 0;
+}
+
+Result let_goods_leave(std::int32_t number, const ComingReceipt& receipt)
+{
+    const auto move_rest = [&](bool taken_back, const TillRows& goods, const MoveRows& move) -> Result {
+        const std::string first = mark_of_movement(receipt.mark, taken_back);
+        TillRows together;
+        for (const rules::ReceiptRow& row : goods) {
+            if (!was_unknown(first, row.number))
+                together.push_back(row);
+            else if (const Result moved = move_once(mark_behind(first, row.number), {row}, receipt, move);
+                     !moved.ok())
+                return moved;
+        }
+        const Result made = move_once(first, together, receipt, move);
+        const bool lacks_unknown
+            = made > 0 || (made == 0 && receipt.is_new && movement_with(first) != Movement::none);
+        return lacks_unknown ? note_unknown(first, together) : made;
+    };
+    const Result moved = crea_mv_da_sn(number, move_rest);
     return moved == refusal::movements_final ? Result(0) : moved;
+}
+
+Result movement_with_goods_of(Card& came, const std::string& mark)
+{
+    const std::string causal = RecordView<DBMV::Stored>(came.bytes())[DBMV::causal];
+    if (came.rows() != 1 || (causal != fixed_codes()[TBXF::FXVE] && causal != fixed_codes()[TBXF::FXRE]))
+        return 0;
+    const RecordView<DBRM::Stored> goods(came.row(1));
+    for (int row = 1; row <= most_rows; ++row) {
+        const Result first = card_with_mark(DBMV::code, mark_behind(mark, row));
+        if (first == 0)
+            continue;
+        for (const auto& moved : scan(DBRM::by_head(first.code)))
+            if (moved[DBRM::article] == goods[DBRM::article]
+                && moved[DBRM::fiscal_quantity] == goods[DBRM::fiscal_quantity])
+                return first;
+        return std::min(first.code, 0);
+    }
+    return 0;
 }
 
 }

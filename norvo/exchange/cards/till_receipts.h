@@ -5,6 +5,8 @@
 #include "norvo/cards/card_record.h"
 #include "norvo/exchange/cards/card_marks.h"
 
+#include <string>
+
 namespace norvo {
 
 // Empty for what is no receipt, or has no number.
@@ -14,19 +16,31 @@ Result receipt_like(Code archive, Card& receipt);
 
 // ---- Its goods, which leave the stock once, however often it comes: a movement is known by the mark of its
 // receipt. The other installation, which gets the movement, may get the receipt or send the movement back.
+// Goods that are no article here stay; once they are one they follow with a movement of their own.
 
 // The mark of one that is here. Empty: it is gone, or came before receipts had any.
 std::string mark_of_stored_receipt(std::int32_t receipt);
 
-// Where nobody can tell, as without a mark, its goods count as moved.
-enum class ReceiptMoved { nothing, what_was_deleted, goods };
-ReceiptMoved moved_by_receipt(const std::string& mark);
+struct ComingReceipt {
+    std::string mark;      // without one the goods of a receipt that isn't new count as moved
+    bool is_new = false;   // here
+    bool by_hand = false;  // brings back the movements that somebody has deleted
+};
 
-// What would become of them now: `unknown` are those of a receipt that names articles, none of which is here.
-enum class TillGoods { none, leave, unknown, of_final_day };
-TillGoods goods_to_move(Card& receipt);
+// What would become of them now.
+struct TillGoods {
+    bool leave = false;  // some of them
+    bool are_of_final_day = false;
+    bool have_moved = false;  // some have, before
+    std::string unknown;      // the codes that no article has here
+};
+TillGoods goods_to_move(Card& card, const ComingReceipt& receipt);
 
 // Those that haven't left yet.
-Result let_goods_leave(std::int32_t receipt, const std::string& mark);
+Result let_goods_leave(std::int32_t number, const ComingReceipt& receipt);
+
+// A movement that has come with goods that were unknown there: here they may have left with the others. Above
+// 0: with this one.
+Result movement_with_goods_of(Card& came, const std::string& mark);
 
 }
