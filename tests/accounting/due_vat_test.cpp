@@ -823,6 +823,23 @@ TEST_F(DueVat, is_asked_about_when_a_credit_note_would_give_back_what_still_wait
     EXPECT_EQ(owed_for_march() + ' ' + waiting(1) + ' ' + waiting(2), "0.00 0.00 0.00");
 }
 
+TEST_F(DueVat, is_asked_about_when_a_payment_names_no_invoice)
+{
+    sold("1", "850");
+    sold("2", "300");
+    for (const auto& [reason, answer] :
+        {std::pair("INCC", warning::payment_of_no_invoice), std::pair("INC", 0)}) {
+        begin(DBPN::general, reason);
+        Row& row = card().rows()[1];
+        EXPECT_EQ(type(row, DBRN::debit_account, bank), 0);
+        EXPECT_EQ(type(row, DBRN::credit_account, customer), 0);
+        type(row, DBRN::debit, euro("500"));
+        type(row, DBRN::credit, euro("500"));
+        type(row, DBRN::open_item, "");
+        EXPECT_EQ(sheet.card.check(), answer) << reason;
+    }
+}
+
 TEST_F(DueVat, one_entry_takes_cash_for_an_invoice_and_a_bill_for_another)
 {
     sold("1", "800");

@@ -7,6 +7,7 @@
 #include "norvo/accounting/fees/entry_fees.h"
 #include "norvo/accounting/journal/account_checks.h"
 #include "norvo/accounting/journal/journal_card.h"
+#include "norvo/accounting/waiting_vat.h"
 #include "norvo/session/company_records.h"
 #include "rules/account_code.h"
 #include "rules/money.h"
@@ -59,7 +60,10 @@ void JournalCard::general_rules(RowRules& r)
         if (names_item(row) && has_two_parties(row))
             return refusal::row_with_two_parties;
         const ItemPayment* const payment = payment_by(row);
-        return payment ? payment->warning : question_about_bills(row);
+        if (payment)
+            return payment->warning;
+        const std::int32_t about_bills = question_about_bills(row);
+        return about_bills ? about_bills : question_about_payment(row);
     });
     r.total(TODA, debit).total(TOAV, credit);
     r.after_change([this] {
@@ -134,6 +138,18 @@ std::int32_t JournalCard::question_about_bills(const Row& row) const
     return !hides_whose              ? 0
         : moves_open_items(reason()) ? warning::bills_of_nobody
                                      : warning::bills_under_other_reason;
+}
+
+// On account, under a reason that is there to make VAT due. A stored entry was asked about.
+std::int32_t JournalCard::question_about_payment(const Row& row) const
+{
+    const std::string party = party_of(row);
+    const bool is_purchase = rules::account_kind(party) == rules::AccountKind::supplier;
+    const bool pays = database::is_party(party) && party == row[is_purchase ? debit_account : credit_account];
+    return card->is_new() && pays && !names_item(row) && !names_own_document()
+            && database::collects_vat(reason()[TBCC::vat_handling]) && has_vat_that_waits(party)
+        ? warning::payment_of_no_invoice
+        : 0;
 }
 
 // A reference stays as long as one of the row's accounts has that item.

@@ -132,6 +132,7 @@ private:
     void propose_items();  // for rows that were typed while the reason moved none
     bool names_item(const Row& row) const;
     std::int32_t question_about_bills(const Row& row) const;
+    std::int32_t question_about_payment(const Row& row) const;
     static Record<DBPA::Stored> without_entry(RecordView<DBPA::Stored> item, std::int32_t entry);
     bool is_open_again(const Row& row, RecordView<DBPA::Stored> item) const;
     // The amount that the item still waits for.
