@@ -273,16 +273,7 @@ static ItemsEntries entries_of(RecordView<DBPA::Stored> item)
     return entries;
 }
 
-namespace {
-
-struct Withheld {
-    Dec by_invoice;
-    Dec left;  // by credit notes
-};
-
-}
-
-static Withheld withheld_by_fees(RecordView<DBPA::Stored> item)
+Withheld withheld_from_item(RecordView<DBPA::Stored> item)
 {
     const std::string party = item[DBPA::party];
     const std::string reference = item[DBPA::year] + item[DBPA::document];
@@ -302,15 +293,12 @@ static Withheld withheld_by_fees(RecordView<DBPA::Stored> item)
     return withheld;
 }
 
-Dec withheld_from_item(RecordView<DBPA::Stored> item)
-{
-    return withheld_by_fees(item).left;
-}
-
 // Less than nothing where the tax office got more than a credit note, or a correction, has left to withhold.
-static Dec still_withheld(RecordView<DBPA::Stored> item, const Dec& withheld, std::int32_t without_entry = 0)
+static Dec still_withheld(
+    RecordView<DBPA::Stored> item, const Withheld& by_fees, std::int32_t without_entry = 0)
 {
-    const Dec by_invoice = withheld_by_fees(item).by_invoice;
+    const Dec& by_invoice = by_fees.by_invoice;
+    const Dec& withheld = by_fees.left;
     if (withheld.sign() == 0 && by_invoice.sign() == 0)
         return withheld;
     const std::string party = item[DBPA::party];
@@ -343,7 +331,7 @@ static Dec still_withheld(RecordView<DBPA::Stored> item, const Dec& withheld, st
     return withheld - carried;
 }
 
-Dec payable_to_payee(RecordView<DBPA::Stored> item, const Dec& withheld, std::int32_t without_entry)
+Dec payable_to_payee(RecordView<DBPA::Stored> item, const Withheld& withheld, std::int32_t without_entry)
 {
     const Dec balance = rules::in_account_currency(item[DBPA::balance]);
     const Dec payable = balance - still_withheld(item, withheld, without_entry);

@@ -51,15 +51,18 @@ Result fees_paid_by(const JournalEntry& entry, FeePayment& payment);
 // Its invoice's open item, also when another document was typed on its card. A credit note's is that of the
 // invoice which it names.
 std::string item_of_fee(RecordView<DBPM::Stored> fee);
-// Of all fees of the item's invoice, less those of credit notes on it.
-rules::Dec withheld_from_item(RecordView<DBPA::Stored> item);
+struct Withheld {
+    rules::Dec by_invoice;
+    rules::Dec left;  // by credit notes on it
+};
+Withheld withheld_from_item(RecordView<DBPA::Stored> item);  // by all fees of its invoice
 // Whether an amount of a payee's item goes where what is withheld waits until the tax office is paid.
 bool is_for_tax_office(const std::string& account, const rules::Dec& amount, const rules::Dec& withheld);
 // What of an item's balance is for the payee: not what is `withheld` from its fees, until only that is left.
 // It has the other sign where he has to give money back, though more than that is withheld. The balance may
 // be that without an entry, which then has carried nothing either.
 rules::Dec payable_to_payee(
-    RecordView<DBPA::Stored> item, const rules::Dec& withheld, std::int32_t without_entry = 0);
+    RecordView<DBPA::Stored> item, const Withheld& withheld, std::int32_t without_entry = 0);
 // What a row that pays from this balance takes, when so much of it is `payable` to him. From one who has to
 // give money back, only what is withheld leaves, for the account where it waits for the tax office.
 rules::Dec paid_to(const std::string& account, const rules::Dec& balance, const rules::Dec& payable);

@@ -240,19 +240,19 @@ void JournalCard::fill_daav_from_pap(Row& row, const Account& side, RecordView<D
     const bool raises = in_debit == (rules::account_kind(row[side]) == rules::AccountKind::customer);
     const rules::Dec marked = marked_by_bills(item, raises);
     const bool carries_bills = !raises && database::is_transfer_of_bills(text(DBPN::reason), fixed_codes());
-    const rules::Dec withheld = withheld_from_item(item);
+    const Withheld withheld = withheld_from_item(item);
     rules::Dec carried;  // to where the withholding waits for the tax office
     for (const Row& other : rows())
         if (other.number() != row.number() && other[debit_account] == row[side]
             && other[open_item] == row[open_item]
-            && is_for_tax_office(other[credit_account], other[credit], withheld))
+            && is_for_tax_office(other[credit_account], other[credit], withheld.left))
             carried = carried + other[credit];
     const std::int32_t stored = stored_number();
     const auto open = without_entry(item, stored);
     const rules::Dec balance = in_account_currency(open[DBPA::balance]);
     rules::Dec offered
         = carries_bills ? still_to_carry(open, stored) : payable_to_payee(open, withheld, stored);
-    if (!raises && withheld.sign() != 0)
+    if (!raises && withheld.left.sign() != 0)
         offered = paid_to(row[in_debit ? credit_account : debit_account], balance, offered);
     const rules::Dec residual = marked.sign() != 0 && !carries_bills
         ? marked.absolute()

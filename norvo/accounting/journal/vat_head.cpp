@@ -237,7 +237,7 @@ std::int32_t JournalCard::check_number()
 static bool would_be_overpaid(RecordView<DBPA::Stored> item)
 {
     const rules::Dec total = in_account_currency(item[DBPA::total]);
-    const rules::Dec left = in_account_currency(item[DBPA::balance]) - (total - withheld_from_item(item));
+    const rules::Dec left = in_account_currency(item[DBPA::balance]) - total + withheld_from_item(item).left;
     return total.sign() != 0 && left.sign() == -total.sign();
 }
 
