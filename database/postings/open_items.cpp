@@ -330,10 +330,14 @@ void ReturnedBills::follow(OpenItem& item, const OpenItem& was)
         return closed_by(row[DBRP::date], was, before).compare(needed) < 0
             && closed_by(row[DBRP::date], item, after).compare(needed) >= 0;
     };
+    const auto is_closed_again = [&](const Row& row, const LireEuro& amount) {
+        const bool was_open_then = !row.blank(DBRP::marked_on);  // no money had closed it before
+        return by == ClosedBy::transfers_of_bills
+            || (by == ClosedBy::money && !was_open_then && closes_again(row, amount));
+    };
     for (Row* row : without_amount)
         if (const LireEuro amount = instalment(books, (*row)[DBRP::bill], item);
-            (by == ClosedBy::transfers_of_bills || (by == ClosedBy::money && closes_again(*row, amount)))
-            && takes(amount))
+            is_closed_again(*row, amount) && takes(amount))
             row->set(DBRP::amount, amount);
     if (by == ClosedBy::money && before)
         follow_money(item, was);

@@ -143,14 +143,15 @@ static Record<DBRP::Stored>* entered_return(OpenItem& item, const rules::Dec& in
     return found == item.rows.end() ? nullptr : &*found;
 }
 
-// An item that still owes the instalment which would be added to it stays as it is. One whose money has come
-// already gets a row without an amount, which says that it was this bill's.
+// An item that still owes the instalment which would be added to it gets a row without an amount, which opens
+// it again once the bills are carried over. So does one whose money has come already, to say that it was this
+// bill's.
 static Result move_open_items(BillRecord bill, const ItemMove& move, Outcome& outcome)
 {
     using namespace DBEF::Document;
-    constexpr std::int32_t still_open = database::code::cancelled;
     const bool lowers = find_record(TBCC::by_code(move.reason))[TBCC::open_items] == lcap::lowers;
     return each_item(bill, [&](BillDocument document, const Filed<DBPA::Stored>& found) -> Result {
+        bool is_open = false;
         const auto move_item = [&](OpenItem& item) -> Result {
             if (auto* const entered
                 = lowers ? nullptr : entered_return(item, in_account_currency(document[instalment]))) {
@@ -159,11 +160,10 @@ static Result move_open_items(BillRecord bill, const ItemMove& move, Outcome& ou
                     .set(DBRP::marked_on, today());
                 return 0;
             }
-            if (!lowers && !is_settled(bill, item, in_account_currency(document[instalment])))
-                return still_open;
-            const rules::LireEuro amount = lowers && bill[DBEF::unpaid]
-                ? still_owed(bill, item, document[instalment])
-                : document[instalment];
+            is_open = !lowers && !is_settled(bill, item, in_account_currency(document[instalment]));
+            const rules::LireEuro amount = is_open ? rules::LireEuro()
+                : lowers && bill[DBEF::unpaid]     ? still_owed(bill, item, document[instalment])
+                                                   : document[instalment];
             const bool tells_whose
                 = has_row_of_mark(item, bill, DBEF::unpaid) && !has_row_of_mark(item, bill, DBEF::paid);
             if (lowers && in_account_currency(amount).sign() == 0 && !tells_whose)
@@ -176,14 +176,15 @@ static Result move_open_items(BillRecord bill, const ItemMove& move, Outcome& ou
                 .set(DBRP::amount, amount)
                 .set(DBRP::description,
                     MGetString(move.words, {date_text(bill[DBEF::due], date_form::separators)}))
+                .set(DBRP::marked_on, is_open ? today() : DayNumber {0})
                 .set(DBRP::lowers, lowers);
             return 0;
         };
         const Result moved = change_card<DBPA::Stored, DBRP::Stored>(found[DBPA::number], move_item);
-        if (moved == still_open)
-            outcome.still_open += (outcome.still_open.empty() ? "" : ", ") + document[reference];
-        else if (!moved.ok())
+        if (!moved.ok())
             return moved;
+        if (is_open)
+            outcome.still_open += (outcome.still_open.empty() ? "" : ", ") + document[reference];
         else
             outcome.moved += std::to_string(moved) + " - " + bill[DBEF::party] + ", ";
         return 0;

@@ -61,7 +61,7 @@ protected:
         const std::string document = std::to_string(++invoices);
         item = "26" + document;
         written(invoice("FV", customer, document, {line(sales, "1000", "22")}));
-        written(transfer("GIRE", "11.02.001", customer, item, "1220"));
+        carried = written(transfer("GIRE", "11.02.001", customer, item, "1220"));
         amounts = parts;
         for (std::size_t place = 0; place < bills.size(); ++place) {
             using namespace DBEF::Document;
@@ -94,6 +94,7 @@ protected:
 
     BillCard bill {archive(DBEF::code)};
     std::string item;
+    JournalEntry carried;
     std::array<std::int32_t, 2> bills {};
     std::array<const char*, 2> amounts {};
     int invoices = 0;
@@ -170,6 +171,32 @@ TEST_F(ReturnedBills, are_owed_once_when_the_bank_has_told_before_the_mark)
         EXPECT_EQ(owed(), "610.00") << "the mark stays";
         bill.press(bills[first], paid);
         EXPECT_EQ(owed(), "0.00");
+    }
+}
+
+TEST_F(ReturnedBills, are_owed_also_when_they_are_carried_over_after_the_mark)
+{
+    for (const std::size_t returned : {0, 1}) {
+        start({"610", "610"});
+        ASSERT_TRUE(ZRTDeleteArc(DBPN::code, carried.number()).ok());
+        bill.press(bills[returned], unpaid);
+        EXPECT_EQ(owed(), "1220.00");
+        JournalEntry earlier = transfer("INC", bank, customer, item, "610");
+        earlier.head.set(DBPN::date, march(10));
+        earlier = written(earlier);
+        EXPECT_EQ(owed(), "610.00") << "money opens nothing";
+        ASSERT_TRUE(ZRTDeleteArc(DBPN::code, earlier.number()).ok());
+
+        begin(DBPN::general, "GIRE");
+        Row& row = card().rows()[1];
+        EXPECT_EQ(type(row, DBRN::debit_account, "11.02.001"), 0);
+        EXPECT_EQ(type(row, DBRN::credit_account, customer), 0);
+        EXPECT_EQ(type(row, DBRN::open_item, item), 0);
+        EXPECT_EQ(shown(row[DBRN::credit]), "1220.00") << "the bank had both";
+        const std::int32_t all = save();
+        EXPECT_EQ(owed(), "610.00");
+        ASSERT_TRUE(ZRTDeleteArc(DBPN::code, all).ok());
+        EXPECT_EQ(owed(), "1220.00");
     }
 }
 
