@@ -916,19 +916,23 @@ Result DocumentCard::still_right()
     return taken.ok() ? TradeCard::still_right() : taken;
 }
 
-// Asked once, and again when it becomes another credit note.
+bool DocumentCard::gives_back_waiting_vat() const
+{
+    return !is_final() && kind_of(head) == DocumentKind::credit_note
+        && gives_back_vat_that_waits(
+            find_record(TBCC::by_code(head[DBDF::reason])), head[DBDF::party], head[DBDF::open_item]);
+}
+
+// Asked once, and again when it becomes another credit note or is confirmed.
 std::int32_t DocumentCard::check_credited_vat()
 {
     const auto is_as_stored
         = [this](const auto&... fields) { return (... && (head[fields] == stored.head[fields])); };
-    if (is_final() || kind_of(head) != DocumentKind::credit_note
-        || is_as_stored(DBDF::type, DBDF::party, DBDF::reason, DBDF::open_item))
+    if (is_as_stored(DBDF::type, DBDF::party, DBDF::reason, DBDF::open_item) || !gives_back_waiting_vat())
         return 0;
-    const auto reason = find_record(TBCC::by_code(head[DBDF::reason]));
-    if (!gives_back_vat_that_waits(reason, head[DBDF::party], head[DBDF::open_item]))
-        return 0;
-    return refuse_at(moves_open_items(reason) ? FieldId(DBDF::open_item) : FieldId(DBDF::reason),
-        warning::vat_still_waits);
+    was_asked_about_vat = true;
+    const bool names_item = moves_open_items(find_record(TBCC::by_code(head[DBDF::reason])));
+    return refuse_at(names_item ? FieldId(DBDF::open_item) : FieldId(DBDF::reason), warning::vat_still_waits);
 }
 
 std::int32_t DocumentCard::check()

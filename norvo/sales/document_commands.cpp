@@ -2,6 +2,7 @@
 #include "common/corrections.h"
 #include "common/documents.h"
 #include "common/errors-sales.h"
+#include "common/journal.h"
 #include "common/meanwhile.h"
 #include "database/records.h"
 #include "kt4/windows/object_calls.h"
@@ -164,7 +165,12 @@ void DocumentCard::print_docfi_from_form()
     // A draft would keep its order's goods from being delivered in the year that still goes on.
     if (card->is_new() && rules::settings().year().start > today())
         return static_cast<void>(formalert(refusal::year_not_begun));
+    was_asked_about_vat = false;
     if (!holder->save_and_stay())
+        return;
+    // The invoice whose VAT waits may be younger than this note.
+    if (!was_asked_about_vat && may_confirm(head) && gives_back_waiting_vat()
+        && formalert(warning::vat_still_waits) > 0)
         return;
     Result answer = database::code::cancelled;
     const NewViewers viewers;

@@ -61,6 +61,7 @@ private:
     void take_vat_of_copy();
     void name_copied_invoice(bool takes_back);
     std::int32_t check_advances();
+    bool gives_back_waiting_vat() const;
     std::int32_t check_credited_vat();
     void lock_goods(Row& row);
     void lock_amounts(Row& row);
@@ -126,7 +127,8 @@ private:
     std::optional<RowLots> lots;  // as soon as there are rows
     LastPrices last_prices;
     std::string last_type;
-    bool awaits_type = false;  // a new card, to which a template may give another
+    bool awaits_type = false;          // a new card, to which a template may give another
+    bool was_asked_about_vat = false;  // by the save that comes before a confirmation
     std::pair<DayNumber, std::int32_t> proposed_departure;  // it follows the date until another is typed
 };
 
