@@ -510,11 +510,29 @@ private:
             came.given.push_back(DBCF::CFNA);
     }
 
+    // A list of changes may leave the country out, which the stored card has.
+    std::string country_of(Code number) const
+    {
+        if (number == DBCF::CFPI.id) {
+            const RecordView<DBCF::Stored> party(record);
+            const auto known = find_record(DBCF::by_code(to_capitals(party[DBCF::CFCD])));
+            if (known && party[DBCF::CFCI] == 0 && party[DBCF::CFNA] == 0)
+                return country_letters(number, known.bytes());
+        }
+        if (number == DBPE::PEPI.id) {
+            const RecordView<DBPE::Stored> payee(record);
+            const auto known = find_record(DBPE::by_code(to_capitals(payee[DBPE::PECD])));
+            if (known && payee[DBPE::PECI] == 0)
+                return country_letters(number, known.bytes());
+        }
+        return country_letters(number, record);
+    }
+
     // "DE811907980" where another column says "DE". What this program has exported stays as it was.
     void take_countries_off()
     {
         for (const auto& [field, text] : came.vat_numbers) {
-            const std::string country = country_letters(field.id, record);
+            const std::string country = country_of(field.id);
             const std::string_view typed = text;
             const bool has_country
                 = !is_exported && !country.empty() && strnicmp(typed, country, country.size()) == 0;

@@ -203,6 +203,26 @@ TEST_F(Spreadsheets, have_vat_numbers_of_other_countries)
     }
 }
 
+// Whoever changes telephones names no country.
+TEST_F(Spreadsheets, have_vat_numbers_of_the_country_that_the_card_has)
+{
+    install_field_checks();
+    const std::string cards = "Codice;Ragione sociale;Codice ISO;Partita IVA\n"
+                              "C00061;Maier;DE;DE129273398\nC00062;Dubois;FR;FR40303265045\n";
+    ASSERT_EQ(take(DBCF::code, cards), "2/0/0") << logs;
+    for (const std::string titles :
+        {"Codice;Partita IVA;Telefono;Codice ISO", "Codice;Partita IVA;Telefono"}) {
+        const std::string phone = std::to_string(titles.size());
+        EXPECT_EQ(take(DBCF::code,
+                      titles + "\nc00061;DE129273398;" + phone + ";\nC00062;FR40303265045;" + phone + ";\n"),
+            "2/0/0")
+            << logs;
+        EXPECT_EQ(find_record(DBCF::by_code("C00061"))[DBCF::CFPI], "129273398");
+        EXPECT_EQ(find_record(DBCF::by_code("C00062"))[DBCF::CFPI], "40303265045");
+        EXPECT_EQ(find_record(DBCF::by_code("C00062"))[DBCF::CFte], phone);
+    }
+}
+
 TEST_F(Spreadsheets, have_countries_as_the_world_writes_them)
 {
     const struct {
