@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <map>
 
 namespace norvo {
 
@@ -59,6 +60,28 @@ static void turn_credit_note(RecordRef<DBPA::Stored> item)
         item[place].set(DBPA::Instalment::amount, lower(item[place][DBPA::Instalment::amount]));
 }
 
+// Lists go on to name instalments that have been paid: the first ones, and perhaps a part of the next.
+static void take_off_paid(RecordRef<DBPA::Stored> item, LireEuro paid)
+{
+    std::multimap<DayNumber, LireEuro> owed;
+    for (const auto& place : DBPA::instalments) {
+        auto one = item[place];
+        if (one[DBPA::Instalment::due] != 0)
+            owed.emplace(one[DBPA::Instalment::due], one[DBPA::Instalment::amount]);
+        one.set(DBPA::Instalment::due, 0).set(DBPA::Instalment::amount, LireEuro());
+    }
+    std::size_t place = 0;
+    for (const auto& [due, amount] : owed) {
+        const LireEuro left = rules::sum(amount, -paid);
+        const bool is_paid = left.euro.sign() != amount.euro.sign();
+        paid = is_paid ? -left : LireEuro();
+        if (!is_paid)
+            item[DBPA::instalments[place++]]
+                .set(DBPA::Instalment::due, due)
+                .set(DBPA::Instalment::amount, left);
+    }
+}
+
 // Their days stand beside the card's form, which works out its own.
 static void take_instalments(RecordRef<DBPA::Stored> item, std::vector<Field>& given)
 {
@@ -90,7 +113,7 @@ std::int32_t complete_open_item(RecordRef<DBPA::Stored> item, std::vector<Field>
     const bool has_balance = std::ranges::count(given, DBPA::balance.id, &Field::id) > 0;
     const LireEuro typed = rules::sum(item[DBPA::taxable], item[DBPA::vat]);
     const LireEuro total = item[DBPA::total];
-    const Instalments due = instalments_of(item);
+    Instalments due = instalments_of(item);
     const LireEuro whole = is_zero(typed) ? total : typed;
     const LireEuro left = has_balance ? LireEuro(item[DBPA::balance])
         : !is_zero(total)             ? total
@@ -110,11 +133,17 @@ std::int32_t complete_open_item(RecordRef<DBPA::Stored> item, std::vector<Field>
     if (due.days == 1)
         for (const auto& place : DBPA::instalments)
             item[place].set(DBPA::Instalment::amount, item[place][DBPA::Instalment::due] ? left : LireEuro());
+    const LireEuro paid = rules::sum(due.sum, -left);
+    if (has_balance && due.days > 1 && paid.euro.sign() == left.euro.sign()
+        && (is_zero(whole) || is_same(due.sum, whole))) {
+        take_off_paid(item, paid);
+        due = instalments_of(item);
+    }
     if (due.days > 0)
         take_instalments(item, given);
-    return !is_zero(whole) && !is_same(left, whole) ? warning::item_as_left_to_pay
-        : due.days > 1 && !is_same(due.sum, left)   ? warning::instalments_against_item
-                                                    : 0;
+    return due.days > 1 && !is_same(due.sum, left) ? warning::instalments_against_item
+        : !is_zero(whole) && !is_same(left, whole) ? warning::item_as_left_to_pay
+                                                   : 0;
 }
 
 }

@@ -377,6 +377,16 @@ TEST_F(Spreadsheets, have_open_items_that_fall_due)
         {"Totale;Scadenza;Importo", "70;;", "70,00 0,00 70,00 100226 70,00"},
         {"Imponibile;IVA;Totale;Saldo", ";;845,50;", "845,50 0,00 845,50 100226 845,50"},
         {"Imponibile;IVA;Totale;Saldo", ";;;70", "70,00 0,00 70,00 100226 70,00"},
+        // Some have been paid, though the list still has them.
+        {"Totale;Saldo;Scadenza;Importo;Scadenza 2;Importo 2;Scadenza 3;Importo 3",
+            "1000;667;31/01/2026;333;28/02/2026;333;31/03/2026;334",
+            "667,00 0,00 667,00 280226 333,00 310326 334,00", "1/0/1"},
+        {"Totale;Saldo;Scadenza;Importo;Scadenza 2;Importo 2", "100;30;28/02/2026;60;31/01/2026;40",
+            "30,00 0,00 30,00 280226 30,00", "1/0/1"},
+        {"Saldo;Scadenza;Importo;Scadenza 2;Importo 2", "50;31/01/2026;60;28/02/2026;40",
+            "50,00 0,00 50,00 310126 10,00 280226 40,00"},
+        {"Totale;Saldo;Scadenza;Importo;Scadenza 2;Importo 2", "100;30;31/01/2026;60;28/02/2026;60",
+            "30,00 0,00 30,00 310126 60,00 280226 60,00", "1/0/1"},
     };
     for (const auto& c : cases) {
         const std::string document = std::to_string(&c - cases + 1);
