@@ -213,6 +213,8 @@ public:
         while (read.ok() && cards.go_on([&] { return shows_progress(*job); }))
             read = take_next();
         const bool was_stopped = job->stopped();
+        if (!goes_on_without_values())
+            return database::code::cancelled;
         stock.store(cards, wish.pass);
         const Result ended = cards.end();
         job.reset();
@@ -423,6 +425,13 @@ private:
             columns += (columns.empty() ? "" : ", ") + title;
         return titles.empty()
             || agreed(MGetString(text_id::TXDC, {columns, example, rounded}), "&Importa arrotondando");
+    }
+
+    // Once it is stored the list with its costs is refused, and each would have to be typed.
+    bool goes_on_without_values() const
+    {
+        return wish.pass == Writing::check || !stock.is_worth_nothing()
+            || agreed(MGetString(text_id::TXNV), "&Importa a zero");
     }
 
     // Behind the last title: a text with the separator in it has moved the others.
@@ -692,12 +701,9 @@ private:
     void take_stock(const std::string& text)
     {
         const bool has_none = RecordView<DBRM::Stored>(record).blank(DBRM::quantity);
-        const std::int32_t answer = has_none ? 0 : stock.add(record, came.given, text);
-        if (answer && !warns(answer))
-            return void(cards.refuse(answer, text));
-        if (answer)
-            cards.warn(answer);
-        stock_lines += !has_none;
+        if (const std::int32_t refused = has_none ? 0 : stock.add(cards, record, came.given, text))
+            return void(cards.refuse(refused, text));
+        ++stock_lines;
         cards.take(text, [](ImportOutcome& done) {
             done = ImportOutcome::unchanged;
             return Result();
@@ -743,7 +749,7 @@ private:
     Line came;
     std::set<int> lines_of_parts;  // of a document that has several
     OpeningStock stock;
-    int stock_lines = 0;  // that went into it
+    int stock_lines = 0;  // that went into it, or have none
 };
 
 }

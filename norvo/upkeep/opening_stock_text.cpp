@@ -83,7 +83,8 @@ static bool is_opened(CardLogic& card, std::string_view article)
     return (rules::opened_deposits(stored, rules::Part::live) & rules::deposit_opened_by(movement)) != 0;
 }
 
-std::int32_t OpeningStock::add(ConstBytes line, std::span<const Field> given, std::string_view text)
+std::int32_t OpeningStock::add(
+    CardImport& cards, ConstBytes line, std::span<const Field> given, std::string_view text)
 {
     const Unattended nobody;
     const RecordView<DBRM::Stored> typed(line);
@@ -92,6 +93,8 @@ std::int32_t OpeningStock::add(ConstBytes line, std::span<const Field> given, st
         return found;
     if (article[DBMG::kind] == DBMG::kit)
         return refusal::kit_without_stock;
+    if (!article[DBMG::kept_in_stock])
+        return refusal::article_without_stock;
     Movement* movement = nullptr;
     if (const std::int32_t refused = begin(to_capitals(typed[deposit]), movement))
         return refused;
@@ -119,10 +122,16 @@ std::int32_t OpeningStock::add(ConstBytes line, std::span<const Field> given, st
         rows.remove(row);
         return answer;
     }
+    if (answer != 0)
+        cards.warn(answer);
+    if (row[DBRM::unit_value].euro.sign() == 0) {
+        cards.warn(warning::stock_without_value);
+        ++without_value;
+    }
     taken.insert(place);
     ++movement->articles;
     movement->text += (movement->text.empty() ? "" : "\r") + std::string(text);
-    return answer;
+    return 0;
 }
 
 void OpeningStock::store(CardImport& cards, Writing pass)

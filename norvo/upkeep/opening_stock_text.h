@@ -16,9 +16,10 @@ bool is_opening_stock(std::string_view names);  // a first line that names the a
 
 class OpeningStock {
 public:
-    // Takes a line into the movement of its deposit: 0, a warning, or why it is refused. What is `given` but
-    // blank is proposed by the card.
-    std::int32_t add(ConstBytes line, std::span<const Field> given, std::string_view text);
+    // Takes a line into the movement of its deposit: 0, or why it is refused; `cards` hears the warnings.
+    // What is `given` but blank is proposed by the card.
+    std::int32_t add(CardImport& cards, ConstBytes line, std::span<const Field> given, std::string_view text);
+    bool is_worth_nothing() const { return !taken.empty() && without_value == taken.size(); }  // all of it
     // A movement is stored whole or not at all, and counts as one card.
     void store(CardImport& cards, Writing pass);
     int articles() const { return stored; }  // in all that was stored
@@ -39,6 +40,7 @@ private:
     std::list<Movement> movements;
     std::map<std::string, Movement*> open;                // by their deposits
     std::set<std::pair<std::string, std::string>> taken;  // articles, by their deposits
+    std::size_t without_value = 0;                        // of them
     int stored = 0;
 };
 

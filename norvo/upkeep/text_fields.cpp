@@ -24,6 +24,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <ranges>
+#include <set>
 
 namespace norvo {
 
@@ -113,6 +114,7 @@ static std::string known_elsewhere(Code archive, const std::string& name)
     } others[] = {{DBMG::code, "Prezzo di vendita", DBMG::sale_price.id},
         {DBRM::code, "Codice", DBRM::article.id}, {DBRM::code, "Giacenza", DBRM::quantity.id},
         {DBRM::code, "Costo", DBRM::unit_value.id}, {DBRM::code, "Costo unitario", DBRM::unit_value.id},
+        {DBRM::code, "Costo medio", DBRM::unit_value.id}, {DBRM::code, "Ultimo costo", DBRM::unit_value.id},
         {DBRM::code, "Unità di misura", DBRM::unit.id}, {DBRM::code, "Deposito", DBMV::to_deposit.id}};
     for (const auto& other : others)
         if (other.archive == archive && folded(from_utf8(trim(name))) == folded(from_utf8(other.name)))
@@ -125,13 +127,21 @@ std::optional<TextFields> named_fields(const archinfo& archive, std::string_view
 {
     const TextFields all = all_text_fields(archive);
     const Code key = archive.code == DBRM::code ? DBRM::article.id : key_field(archive).id;
+    std::set<const IndexColumn*> taken;  // by their own names, then by others, of which the first counts
+    for (std::string_view rest = line; !rest.empty();)
+        taken.insert(field_named(all, next_field(rest, separator)));
     TextFields named;
     int known = 0;
     int unknown = 0;
     bool has_key = false;
     while (!line.empty()) {
         const std::string name = next_field(line, separator);
-        const IndexColumn* const field = field_named(all, known_elsewhere(archive.code, name));
+        const IndexColumn* field = field_named(all, name);
+        if (!field) {
+            field = field_named(all, known_elsewhere(archive.code, name));
+            if (field && !taken.insert(field).second)
+                field = nullptr;
+        }
         named.push_back(field ? *field : IndexColumn {.title = std::string(trim(name))});
         if (field)
             ++known;

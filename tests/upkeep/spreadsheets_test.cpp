@@ -347,6 +347,19 @@ TEST_F(Spreadsheets, have_the_stock_that_a_firm_begins_with)
         << logs;
 }
 
+// A list without costs would leave a stock that is worth nothing, and refuse the right one after it.
+TEST_F(Spreadsheets, have_stock_without_values_only_when_the_person_agrees)
+{
+    EXPECT_EQ(take(DBMG::code, "Codice;Descrizione;A magazzino\nW1;Vite;\nW2;Dado;\nW3;Posa;no\n"), "3/0/0");
+    const std::string told = take(DBMV::code, "Articolo;Quantità\nW1;100\nW2;5\n");
+    EXPECT_NE(told.find("entrerebbe a zero"), told.npos) << told;
+    EXPECT_FALSE(has_record(DBMV::by_number(1)));
+    EXPECT_EQ(take(DBMV::code, "Articolo;Quantità;Costo medio\nW1;100;2\nW2;5;\nW3;1;1\n"), "1/1/1") << logs;
+    EXPECT_NE(logs.find("entra a zero"), logs.npos);
+    EXPECT_NE(logs.find("non è tenuto a magazzino"), logs.npos);
+    EXPECT_EQ(find_record(DBRM::by_head(1, 1))[DBRM::unit_value].euro, rules::Dec(2));
+}
+
 // Whatever columns the other program's list has, the item falls due for what is left of it.
 TEST_F(Spreadsheets, have_open_items_that_fall_due)
 {
