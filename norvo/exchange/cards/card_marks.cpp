@@ -524,15 +524,15 @@ static int row_that_waits(const WaitingCard& waiting)
     return std::atoi(waiting.text.c_str() + std::min(behind_archive, waiting.text.size()));
 }
 
-Result names_of_awaited(Code archive, std::int32_t card, std::map<int, std::string>& names)
+Result names_of_awaited(AwaitedNames& names)
 {
     for (const Code named : awaited_archives) {
         WaitingCard waiting;
         Result found;
         while ((found = next_leaving_card(waiting_room_of(named), waiting)).ok())
-            if (const std::size_t at = waiting.text.find_first_of(signs);
-                waiting.card == card && String2ID(waiting.text, 0) == archive && at != waiting.text.npos)
-                names[row_that_waits(waiting)] += '\t' + waiting.text.substr(at);
+            if (const std::size_t at = waiting.text.find_first_of(signs); at != waiting.text.npos)
+                names[{String2ID(waiting.text, 0), waiting.card}][row_that_waits(waiting)]
+                    += '\t' + waiting.text.substr(at);
         if (found != database::code::nothing_found)
             return found;
     }

@@ -61,8 +61,10 @@ struct NotesInText {
 Result find_invoiced_notes(std::string_view text, NotesInText& notes);
 // Once the card has its number. It names them as soon as they are here.
 Result wait_for_cards(Code archive, std::int32_t card, std::span<const MissingCard> missing);
-// As its text named them, by the rows: it goes home with them, where they may lie.
-Result names_of_awaited(Code archive, std::int32_t card, std::map<int, std::string>& names);
+// As its text named them, by the rows; 0: its head. It goes home with them, where they may lie.
+using NamesByRow = std::map<int, std::string>;
+using AwaitedNames = std::map<std::pair<Code, std::int32_t>, NamesByRow>;
+Result names_of_awaited(AwaitedNames& names);  // of all cards of the company at work
 // Looks for all that is waited for. A card that somebody has open is tried another time.
 class AwaitedCards {
 public:

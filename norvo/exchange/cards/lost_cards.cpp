@@ -69,13 +69,6 @@ static std::uint64_t with_time_under_way(std::uint64_t copied)
     return copied - std::min(copied, week);
 }
 
-static Result let_whole_card_leave(const archinfo& archive, std::int32_t number, Leaves where)
-{
-    Card card(archive);
-    const Result read = DBXReadFiles(card, number);
-    return read.ok() ? export_stored_card(archive, card, where) : read;
-}
-
 // Those made here leave by themselves until the counter has reached them.
 static bool has_left(const ExchangedArchive& archive, std::int32_t number, ConstBytes head)
 {
@@ -89,6 +82,7 @@ void LostCards::look_for(const FieldChanges& asked)
     if (copied == asked.moments.end())
         return;
     const auto answered = asked.moments.find(FieldChanges::answered);
+    awaited.reset();
     since = answered == asked.moments.end() ? with_time_under_way(copied->second) : answered->second;
     FieldChanges known;
     known.moments.insert(*copied);
@@ -117,17 +111,29 @@ static bool is_known_there(Code archive, std::int32_t card)
     return company_status()[SYST::exports_new_cards] || mark_of_card(archive, card) > 0;
 }
 
-Result LostCards::let_leave(const archinfo& archive, std::int32_t card, ConstBytes record) const
+Result LostCards::let_go_home(const archinfo& archive, Card& card)
+{
+    if (!awaited)
+        if (const Result read = names_of_awaited(awaited.emplace()); !read.ok()) {
+            awaited.reset();
+            return read;
+        }
+    return send_card_home(archive, card, (*awaited)[{archive.code, card.number()}]);
+}
+
+Result LostCards::let_leave(const archinfo& archive, std::int32_t number, ConstBytes record)
 {
     if (leaves_when_changed(archive.code))
-        return is_known_there(archive.code, card) ? let_card_leave(archive.code, card, had) : Result(0);
+        return is_known_there(archive.code, number) ? let_card_leave(archive.code, number, had) : Result(0);
     std::string mark;
-    const Result came = mark_of_card(archive.code, card, &mark);
-    if (came > 0)
-        return is_kept_where_made(mark) ? let_whole_card_leave(archive, card, Leaves::home) : Result(0);
-    return came.ok() && has_left(*exchanged(archive.code), card, record)
-        ? let_whole_card_leave(archive, card, Leaves::for_others)
-        : came;
+    const Result came = mark_of_card(archive.code, number, &mark);
+    const bool leaves = came > 0 ? is_kept_where_made(mark)
+                                 : came.ok() && has_left(*exchanged(archive.code), number, record);
+    if (!leaves)
+        return std::min(came.code, 0);
+    Card card(archive);
+    const Result read = DBXReadFiles(card, number);
+    return !read.ok() ? read : came > 0 ? let_go_home(archive, card) : export_stored_card(archive, card);
 }
 
 // The first key tells each card from all others.

@@ -4,10 +4,12 @@
 #pragma once
 
 #include "database/exchanged_cards.h"
+#include "norvo/exchange/cards/card_marks.h"
 #include "norvo/session/session.h"
 
 #include <chrono>
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -33,7 +35,8 @@ public:
 
 private:
     bool leaves_with_another_company(Code archive);
-    Result let_leave(const archinfo& archive, std::int32_t card, ConstBytes record) const;
+    Result let_leave(const archinfo& archive, std::int32_t number, ConstBytes record);
+    Result let_go_home(const archinfo& archive, Card& card);
 
     const std::chrono::milliseconds turn;
     std::uint64_t since = 0;
@@ -41,6 +44,7 @@ private:
     std::vector<const archinfo*> archives;  // still to be looked through, the last one first
     std::string behind;                     // of that one, by its first key: the card that was looked at last
     std::map<Code, std::uint64_t> shared;   // those that have left, and since when
+    std::optional<AwaitedNames> awaited;    // here, by cards that go home
 };
 
 }

@@ -6,7 +6,6 @@
 #include "database/records.h"
 #include "database/transaction.h"
 #include "norvo/exchange/cards/card_lines.h"
-#include "norvo/exchange/cards/card_marks.h"
 #include "norvo/exchange/cards/changed_cards.h"
 #include "norvo/exchange/cards/company_at_work.h"
 #include "norvo/exchange/cards/lost_cards.h"
@@ -77,22 +76,21 @@ static Result add_stored_document_to(std::string& text, const archinfo& archive,
     return std_md_export(archive, document, type, text, lines);
 }
 
-// Without a mark it has that of a stored card, or a new one.
+// Without a mark it has that of a stored card, or a new one. `home`: what it awaits, where it goes home.
 static Result add_card_to(std::string& text, const archinfo& archive, Card& card, const IEMType& type,
-    const std::string& mark_of_it = {}, Leaves where = Leaves::for_others, ConstBytes document = {})
+    const std::string& mark_of_it = {}, const NamesByRow* home = nullptr, ConstBytes document = {})
 {
     if (is_for_other_program(archive.code))
         return entry_writer(card, document, text);
     if (!archive.definition->rows)
         return IEMExpType(type, card.image(), text);
-    HeadMark mark {mark_of_it, zrt_udp.company, sum_of_columns(type), where == Leaves::home};
+    HeadMark mark {mark_of_it, zrt_udp.company, sum_of_columns(type), home != nullptr};
     if (mark_of_it.empty())
         if (const Result marked = mark_of(archive.code, card.number(), mark.card); !marked.ok())
             return marked;
     CardLines lines {.lots = true, .shares = true, .mark = mark.text(), .names_cards = true};
-    if (where == Leaves::home)
-        if (const Result named = names_of_awaited(archive.code, card.number(), lines.awaited); !named.ok())
-            return named;
+    if (home)
+        lines.awaited = *home;
     return archive.code == DBDF::code && card.number() != 0 && mark_of_it.empty()
         ? add_stored_document_to(text, archive, card, type, lines, mark.card)
         : std_md_export(archive, card, type, text, lines);
@@ -113,23 +111,28 @@ static std::string names_for(const archinfo& archive, const IEMType& type, std::
 }
 
 static Result let_lines_leave(const archinfo& archive, Card& card, std::int32_t waits_as,
-    const std::string& mark, Leaves where = Leaves::for_others, ConstBytes document = {})
+    const std::string& mark, const NamesByRow* home = nullptr, ConstBytes document = {})
 {
     std::string text;
     const IEMType type = columns_of_cards(archive.code);
-    const Result written = add_card_to(text, archive, card, type, mark, where, document);
+    const Result written = add_card_to(text, archive, card, type, mark, home, document);
     return written.ok() ? let_card_leave(archive.code, waits_as, names_for(archive, type, text) + text)
                         : written;
 }
 
 Result export_current_arch(const archinfo& archive, Card& card, ConstBytes document)
 {
-    return let_lines_leave(archive, card, card.number(), {}, Leaves::for_others, document);
+    return let_lines_leave(archive, card, card.number(), {}, nullptr, document);
 }
 
-Result export_stored_card(const archinfo& archive, Card& card, Leaves where)
+Result export_stored_card(const archinfo& archive, Card& card)
 {
-    return let_lines_leave(archive, card, card.number(), {}, where);
+    return let_lines_leave(archive, card, card.number(), {});
+}
+
+Result send_card_home(const archinfo& archive, Card& card, const NamesByRow& awaited)
+{
+    return let_lines_leave(archive, card, card.number(), {}, &awaited);
 }
 
 Result let_built_card_leave(

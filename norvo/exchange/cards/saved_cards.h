@@ -7,6 +7,7 @@
 
 #include "kt4/files/record_text.h"
 #include "norvo/cards/card_record.h"
+#include "norvo/exchange/cards/card_marks.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
 
@@ -39,9 +40,9 @@ bool is_exchanged(Code archive);
 // caller's transaction is stored. Also at a client. Rooms below call it as hand_over (norvo/cards).
 Result export_current_arch(const archinfo& archive, Card& card, ConstBytes document = {});
 
-// Once more, to who has lost it: `home` is where it was made.
-enum class Leaves { for_others, home };
-Result export_stored_card(const archinfo& archive, Card& card, Leaves where);
+// Once more, to who has lost it. One that was made there goes home, with the names of what it awaits here.
+Result export_stored_card(const archinfo& archive, Card& card);
+Result send_card_home(const archinfo& archive, Card& card, const NamesByRow& awaited);
 
 // The same for one that may be built of another card more than once: by its mark it arrives once. It waits
 // under the negative of that card's number.
