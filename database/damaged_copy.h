@@ -21,8 +21,12 @@ void forget_identity(const std::string& path);
 // wherever it is opened, and has an identity of its own. Not the open one.
 void keep_a_year(const std::string& path);
 
-// It takes the place of the archive that it was made of, at that moment: what its companies have written
-// since is asked for where it was sent to (exchanged_cards.h). Not the open one.
+// The same for all archives that were made of one by its copies, whatever their identities are by now. Of the
+// open one; 0 while it has no identity either.
+std::int64_t origin_of_open_archive();
+
+// It goes on in the place of an archive of its origin, which had all up to that moment: what was written
+// there since is asked for where it was sent to (exchanged_cards.h). Not the open one.
 Result note_taken_back(const std::string& path, const Kt2DateTime& copied);
 
 // By its companies together. Not of the open one.

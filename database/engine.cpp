@@ -145,10 +145,26 @@ std::int64_t identity_of_archive(const std::string& path)
     return CompanyFile::identity_of(path);
 }
 
+static constexpr std::string_view origin = "origin";
+
+std::int64_t origin_of_open_archive()
+{
+    const std::lock_guard guard(engine_lock);
+    try {
+        const std::int64_t known = engine ? engine->file.setting(origin) : 0;
+        return known == 0 && engine ? engine->file.identity() : known;
+    } catch (const LeaveException&) {
+        return 0;
+    }
+}
+
 void forget_identity(const std::string& path)
 {
     try {
-        CompanyFile(path).forget_identity();
+        CompanyFile file(path);
+        if (file.setting(origin) == 0)
+            file.store_setting(origin, file.identity());
+        file.forget_identity();
     } catch (const LeaveException&) {  // its name has to do
     }
 }

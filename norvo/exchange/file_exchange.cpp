@@ -1,7 +1,9 @@
 #include "norvo/exchange/file_exchange.h"
 
+#include "kt4/base/format.h"
 #include "kt4/base/text.h"
 #include "kt4/files/replace.h"
+#include "norvo/session/clock.h"
 #include "norvo/session/paths.h"
 
 #include <algorithm>
@@ -330,6 +332,50 @@ Result join_fetched_files(const FileSpec& incoming)
             }
     }
     return first;
+}
+
+// ---- Another archive's folder
+
+// It may lie on another disk.
+static Result move_file(const FileSpec& from, const FileSpec& to)
+{
+    std::vector<std::byte> content;
+    Result moved = read_file(from, content);
+    if (moved.ok())
+        moved = replace_file(to, content);
+    return moved.ok() ? FADelete(from) : moved;
+}
+
+// "200_carscarico.txt.waiting" is what was left of an earlier one.
+static std::string_view without_rest(std::string_view name)
+{
+    for (const std::string_view rest : {".waiting", ".reading"})
+        if (name.ends_with(rest))
+            return name.substr(0, name.size() - rest.size());
+    return name;
+}
+
+Result move_waiting_files(const FileSpec& from, const FileSpec& to)
+{
+    constexpr Milliseconds second = 1000;
+    std::vector<std::string> names = names_in(from);
+    std::ranges::sort(names, std::greater());  // what was left before what has come since
+    Kt2DateTime moment = moment_now();
+    for (const std::string& name : names)
+        for (const ExchangeFile& file : exchange_files) {
+            const std::string_view whole = without_rest(name);
+            if (!whole.ends_with(file.name))
+                continue;
+            std::string there = name;
+            if (whole == file.name)
+                do {
+                    there = formatted("%#D%#+T-%s", moment.day, moment.time, std::string(file.name));
+                    moment.time += second;
+                } while (FAFileExists(to + there));
+            if (const Result moved = move_file(from + name, to + there); !moved.ok())
+                return moved;
+        }
+    return 0;
 }
 
 }

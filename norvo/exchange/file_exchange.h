@@ -73,4 +73,8 @@ TransferReport upload_one_file(const FileExchange& exchange, const ExchangeFile&
 void put_sent_files_away(const FileSpec& outgoing, const TransferReport& report);
 Result join_fetched_files(const FileSpec& incoming);
 
+// Another archive goes on with the exchange: what waits in such a folder, to leave or to be read, goes into
+// its own, and stands behind what waits there.
+Result move_waiting_files(const FileSpec& from, const FileSpec& to);
+
 }

@@ -1,9 +1,11 @@
 #include "norvo/exchange/link_settings.h"
 
+#include "database/damaged_copy.h"
 #include "database/engine.h"
 #include "kt4/base/text.h"
 #include "kt4/files/file.h"
 #include "kt4/files/replace.h"
+#include "norvo/exchange/cards/lost_cards.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/paths.h"
 #include "norvo/session/preferences.h"
@@ -150,11 +152,18 @@ Result keep_link_settings(const LinkSettings& settings)
 
 static constexpr Code archive_key = id("ftpa");
 static constexpr Code identity_key = id("ftpi");
+static constexpr Code origin_key = id("ftpo");
+
+static std::string heir;  // goes on in the place of that archive, once it is open
+
+static std::string text_of(std::int64_t identity)
+{
+    return identity == 0 ? std::string() : std::to_string(identity);
+}
 
 static std::string identity()
 {
-    const std::int64_t known = database::identity_of_open_archive();
-    return known == 0 ? std::string() : std::to_string(known);
+    return text_of(database::identity_of_open_archive());
 }
 
 std::string exchanged_archive()
@@ -162,29 +171,70 @@ std::string exchanged_archive()
     return get_ctring_from_prefs(archive_key);
 }
 
-// Moved or renamed it is still the same one. A copy beside it isn't.
-static bool has_come_from(const FileSpec& place)
+bool exchanged_archive_is_lost()
 {
+    static std::string is_whole;  // a look keeps others out for a moment: one is enough
+    const std::string archive = exchanged_archive();
     std::error_code unknown;
+    if (archive == is_whole && std::filesystem::exists(archive, unknown))
+        return false;
+    const Result tried = database::try_archive(archive);
+    const bool is_lost = tried == file_error::not_found || tried == database::code::not_an_archive
+        || tried == database::code::archive_damaged;
+    is_whole = is_lost ? "" : archive;
+    return is_lost;
+}
+
+// Moved or renamed it is still the same one. A copy beside it isn't, as long as that can be opened.
+static bool has_taken_its_place()
+{
     const std::string known = get_ctring_from_prefs(identity_key);
-    return !known.empty() && known == identity() && !std::filesystem::exists(place, unknown);
+    return !known.empty() && known == identity() && exchanged_archive_is_lost();
 }
 
 bool exchanges_open_archive()
 {
     const std::string known = exchanged_archive();
     const bool is_here = known == zrt_udp.company_file;
-    const bool is_to_note
-        = is_here ? get_ctring_from_prefs(identity_key).empty() : !known.empty() && has_come_from(known);
+    const bool is_to_note = is_here
+        ? get_ctring_from_prefs(identity_key).empty()
+        : !known.empty() && (heir == zrt_udp.company_file || has_taken_its_place());
     if (is_to_note)
         ignore(exchange_open_archive(), "it is noted the next time");
     return known.empty() || is_here || is_to_note;
 }
 
+static bool has_origin_of_exchanged()
+{
+    const std::string known = get_ctring_from_prefs(origin_key);
+    const std::string origin = known.empty() ? get_ctring_from_prefs(identity_key) : known;
+    return !origin.empty() && origin == text_of(database::origin_of_open_archive());
+}
+
 Result exchange_open_archive()
 {
-    const Result kept = keep_text_in_prefs(identity_key, identity());
+    database::give_identity_to_open_archive();
+    const std::string former = exchanged_archive();
+    if (!former.empty() && former != zrt_udp.company_file && has_origin_of_exchanged())
+        if (const Result taken = take_over_exchange(former); !taken.ok())
+            return taken;
+    heir.clear();
+    Result kept = keep_text_in_prefs(identity_key, identity());
+    if (kept.ok())
+        kept = keep_text_in_prefs(origin_key, text_of(database::origin_of_open_archive()));
     return kept.ok() ? keep_text_in_prefs(archive_key, zrt_udp.company_file) : kept;
+}
+
+bool is_copy_of_exchanged(const std::string& archive)
+{
+    const std::string known = get_ctring_from_prefs(identity_key);
+    return !known.empty() && exchanged_archive() != archive
+        && known == text_of(database::identity_of_archive(archive));
+}
+
+void exchange_once_open(const std::string& archive)
+{
+    heir = archive;
 }
 
 }

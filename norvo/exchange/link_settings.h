@@ -88,6 +88,12 @@ Result keep_link_settings(const LinkSettings& settings);
 // one that was open when it was set up. Another one leaves them alone.
 std::string exchanged_archive();  // its path; empty while none is known
 bool exchanges_open_archive();    // also while none is known
-Result exchange_open_archive();   // from now on
+Result exchange_open_archive();   // from now on; one of the same origin hands all over to it
+
+// Another archive, which isn't open, was made of a copy of that one. It goes on in its place once it is open:
+// by itself where that one is damaged or gone, else when somebody wants it.
+bool is_copy_of_exchanged(const std::string& archive);
+bool exchanged_archive_is_lost();
+void exchange_once_open(const std::string& archive);
 
 }

@@ -13,6 +13,7 @@
 #include "norvo/exchange/link_settings.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/clock.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/configuration.h"
 #include "norvo/session/paths.h"
@@ -184,6 +185,87 @@ bool is_backup(const std::string& path)
                 folder.parent_path(), program_folder(), missing));  // by whatever way he came there
 }
 
+// ---- The exchange with another branch goes on from there, by whichever way a copy is taken back
+
+// What that one has sent since the copy was made is sent once: it is still in the folder beside. What was
+// written here has to come back from there.
+static void bring_back_exchanged(const fs::path& archive, std::time_t made)
+{
+    if (made == 0)  // by an installation that exchanged nothing
+        return;
+    const Kt2DateTime copied = Kt2LocalOSToDateTime(made);
+    Result result = database::note_taken_back(archive, copied);
+    for (const fs::path& beside : {archive.parent_path(), fs::path(program_folder())})
+        if (result.ok())
+            result = read_again_since((beside / (archive.stem().string() + "_In/")).string(), copied);
+    ignore(tell_failure(result, MGetString(text_id::BKAR)), "it is told");
+}
+
+// Once the next files have gone there and back. A copy may be older than the exchange.
+static std::string what_comes_back(const std::string& archive)
+{
+    const database::ExchangedCards exchanged = database::exchanged_by_archive(archive);
+    const std::string wait = "\n\n" + MGetString(text_id::BKLN);
+    std::string names = exchanged.new_cards ? "\n" + MGetString(text_id::BKLC) : "";
+    bool are_numbered = false;
+    for (const ExchangedArchive& one : exchanged_archives)
+        if (one.switched_on & exchanged.archives && one.code != id("DBLO")) {
+            names += "\n" + std::string(database::find_archive(one.code)->name);
+            are_numbered |= one.code == id("DBDF") || one.code == id("DBOR") || one.code == id("DBAQ");
+        }
+    return names.empty() ? MGetString(text_id::BKLF) + wait
+                         : MGetString(text_id::BKLO, {names}) + (are_numbered ? wait : "");
+}
+
+namespace {
+
+// Two archives must never exchange as one branch.
+enum class Exchange {
+    none,
+    its_own,    // it has taken the place of the archive that exchanges files
+    passes_on,  // that one is lost
+    asked_for,  // that one can go on too
+    not_here    // but on the computer where the copy was made
+};
+
+}
+
+// Of an archive that was made of a copy, and isn't open yet.
+static Exchange exchange_of(const std::string& archive)
+{
+    if (dati_conf_qvlk().gets_cards() && exchanged_archive() == archive)
+        return Exchange::its_own;
+    if (dati_conf_qvlk().gets_cards() && is_copy_of_exchanged(archive))
+        return exchanged_archive_is_lost() ? Exchange::passes_on : Exchange::asked_for;
+    const database::ExchangedCards cards = database::exchanged_by_archive(archive);
+    return cards.archives != 0 || cards.new_cards ? Exchange::not_here : Exchange::none;
+}
+
+// What he has to know who works on in it.
+static std::string about_exchange(Exchange exchange, const std::string& archive)
+{
+    switch (exchange) {
+    case Exchange::its_own:
+        return what_comes_back(archive);
+    case Exchange::passes_on:
+        return MGetString(text_id::BKXG) + "\n\n" + what_comes_back(archive);
+    case Exchange::not_here:
+        return MGetString(text_id::BKXN) + "\n\n" + what_comes_back(archive);
+    default:
+        return {};
+    }
+}
+
+static bool wants_exchange(const std::string& archive)
+{
+    const std::string former = fs::path(exchanged_archive()).stem();
+    const std::string name = fs::path(archive).stem();
+    return agreed(MGetString(text_id::BKXO, {former, name}) + "\n\n" + what_comes_back(archive),
+        "&Passa lo scambio", "&Lascia com'è");
+}
+
+// ---- An archive beside it, in which work goes on
+
 static fs::path new_archive_for(const fs::path& backup, const BackupHeader& header)
 {
     const std::string folder = backup.parent_path().filename();
@@ -192,6 +274,12 @@ static fs::path new_archive_for(const fs::path& backup, const BackupHeader& head
         : backup.stem().string();
     const std::string archive = fs::path(plain_file_name(header.name, otherwise + archive_ending)).stem();
     return new_archive(archive + "-ripreso");
+}
+
+static std::time_t time_of_change(const std::string& file)
+{
+    FAFileInfo about;
+    return FAGetInfo(file, about).ok() ? about.modified : 0;
 }
 
 std::string resume_backup(const std::string& path)
@@ -208,12 +296,23 @@ std::string resume_backup(const std::string& path)
             ? restore_one_backupfile(path, archive, archive_type, header, shown_progress(id("EXPD")))
             : FADataCopy(archive, path, 0, shown_progress(id("EXPD")));
     keep_private(archive);
-    if (tell_restoring(copied, MGetString(id("BKRN"))).ok())
-        return is_of_earlier_kind(archive) ? take_up_unpacked(archive) : archive.string();
-    std::error_code ignored;
-    fs::remove(archive.parent_path(), ignored);
-    return {};
+    if (!tell_restoring(copied, MGetString(id("BKRN"))).ok()) {
+        std::error_code ignored;
+        fs::remove(archive.parent_path(), ignored);
+        return {};
+    }
+    if (is_of_earlier_kind(archive))
+        return take_up_unpacked(archive);
+    const Exchange exchange = exchange_of(archive);
+    bring_back_exchanged(archive, is_packed(path) ? header.about.modified : time_of_change(path));
+    if (const std::string about = about_exchange(exchange, archive); !about.empty())
+        say_outcome(about);
+    if (exchange == Exchange::asked_for && wants_exchange(archive))
+        exchange_once_open(archive);
+    return archive;
 }
+
+// ---- In its place
 
 // Where the archive lies that the copy was made of, as far as is known.
 static fs::path folder_for(const std::string& name, const BackupHeader& header)
@@ -283,33 +382,6 @@ static std::string place_for_replaced(const fs::path& archive)
     return kept;
 }
 
-// What another branch has sent since the copy was made is sent once: it is still in the folder beside. What
-// was written here has to come back from there.
-static Result bring_back_exchanged(const fs::path& archive, const Kt2DateTime& copied)
-{
-    Result result = database::note_taken_back(archive, copied);
-    for (const fs::path& beside : {archive.parent_path(), fs::path(program_folder())})
-        if (result.ok())
-            result = read_again_since((beside / (archive.stem().string() + "_In/")).string(), copied);
-    return result;
-}
-
-// Once the next files have gone there and back. A copy may be older than the exchange.
-static std::string what_comes_back(const std::string& archive)
-{
-    const database::ExchangedCards exchanged = database::exchanged_by_archive(archive);
-    const std::string wait = "\n\n" + MGetString(text_id::BKLN);
-    std::string names = exchanged.new_cards ? "\n" + MGetString(text_id::BKLC) : "";
-    bool are_numbered = false;
-    for (const ExchangedArchive& one : exchanged_archives)
-        if (one.switched_on & exchanged.archives && one.code != id("DBLO")) {
-            names += "\n" + std::string(database::find_archive(one.code)->name);
-            are_numbered |= one.code == id("DBDF") || one.code == id("DBOR") || one.code == id("DBAQ");
-        }
-    return names.empty() ? MGetString(text_id::BKLF) + wait
-                         : MGetString(text_id::BKLO, {names}) + (are_numbered ? wait : "");
-}
-
 void expand_sqzed()
 {
     const std::string backup
@@ -328,21 +400,24 @@ void expand_sqzed()
     const std::string name = fs::path(archive).stem();
     if (!tell_restoring(made, MGetString(text_id::BKEN, {name})).ok())
         return;
-    if (!replaced.empty())  // the copy is the firm's archive now, whichever of them was open last
+    if (!replaced.empty()) {  // the copy is the firm's archive now, whichever of them was open last
+        ignore(database::note_taken_back(replaced, moment_now()), "it is damaged");
         database::forget_identity(replaced);
+    }
+    const Exchange exchange = exchange_of(archive);
+    bring_back_exchanged(archive, header.about.modified);
     if (is_a_second_one(archive))
         database::forget_identity(archive);
-    else if (header.about.modified != 0)
-        ignore(tell_failure(bring_back_exchanged(archive, Kt2LocalOSToDateTime(header.about.modified)),
-                   MGetString(text_id::BKAR)),
-            "it is told");
     std::string outcome = MGetString(text_id::BKEX, {name, archive});
     if (!replaced.empty())
         outcome += "\n\n" + MGetString(text_id::BKRP, {replaced});
-    if (exchanged_archive() == archive && dati_conf_qvlk().gets_cards())
-        outcome += "\n\n" + what_comes_back(archive);
-    if (confirmed(outcome + "\n\n" + MGetString(text_id::BKAP), "&Apri"))
-        ignore(do_opencompany(archive), "it is told");
+    if (const std::string about = about_exchange(exchange, archive); !about.empty())
+        outcome += "\n\n" + about;
+    if (!confirmed(outcome + "\n\n" + MGetString(text_id::BKAP), "&Apri"))
+        return;
+    if (exchange == Exchange::asked_for && wants_exchange(archive))
+        exchange_once_open(archive);
+    ignore(do_opencompany(archive), "it is told");
 }
 
 void remind_of_backup()

@@ -1,5 +1,6 @@
 #include "database/damaged_copy.h"
 #include "norvo/exchange/cards/arriving_cards.h"
+#include "norvo/exchange/file_exchange.h"
 #include "norvo/exchange/link_settings.h"
 #include "norvo/orders/order_verification.h"
 #include "norvo/sales/deferred_invoicing.h"
@@ -42,7 +43,7 @@ protected:
             return out << of.invoices << " invoices, " << of.entries << " entries, " << of.bills << " bills";
         }
     };
-    Books books(const char* side)
+    Books books(const std::string& side)
     {
         Books found;
         at(side, [&] {
@@ -89,24 +90,33 @@ TEST_F(RestoredSide, has_again_what_it_was_about_to_send)
 
 namespace {
 
-// The copy doesn't know of the exchange yet, or not any more.
-class OlderCopy : public RestoredSide {
+// Its computer exchanges the files of one archive.
+class OneComputer : public RestoredSide {
 protected:
-    OlderCopy()
+    OneComputer()
     {
         for (const char* home : {"XDG_CONFIG_HOME", "XDG_DATA_HOME"})
             setenv(home, scratch.folder.c_str(), 1);
-        at(restored, [] {
-            EXPECT_GE(exchange_open_archive(), 0);
-            switch_exchange(false);
-        });
+        at(restored, [] { EXPECT_GE(exchange_open_archive(), 0); });
+    }
+    ~OneComputer() override
+    {
+        for (const char* home : {"XDG_CONFIG_HOME", "XDG_DATA_HOME"})
+            unsetenv(home);
+    }
+};
+
+// The copy doesn't know of the exchange yet, or not any more.
+class OlderCopy : public OneComputer {
+protected:
+    OlderCopy()
+    {
+        at(restored, [] { switch_exchange(false); });
         copy();
     }
     ~OlderCopy() override
     {
         get_files_from("");
-        for (const char* home : {"XDG_CONFIG_HOME", "XDG_DATA_HOME"})
-            unsetenv(home);
         install_clock(nullptr);
     }
 
@@ -126,7 +136,8 @@ protected:
 
 }
 
-// Somebody has to switch the exchange on again: the question waits for him, but not for another exchange.
+// Somebody has to switch the exchange on again, and on a new computer that of files too: the question waits
+// for him, but not for another exchange.
 TEST_F(OlderCopy, has_all_again_once_the_exchange_is_on)
 {
     static constexpr auto years_later = [] { return DateRecord {.year = 2029, .month = 3, .day = 10}; };
@@ -136,7 +147,7 @@ TEST_F(OlderCopy, has_all_again_once_the_exchange_is_on)
         Clock clock;
         bool comes_back;
     } cases[] = {
-        {"71", "", nullptr, false},
+        {"71", "", nullptr, true},
         {"72", "localhost", years_later, false},
         {"73", "localhost", nullptr, true},
     };
@@ -158,10 +169,64 @@ TEST_F(OlderCopy, has_all_again_once_the_exchange_is_on)
         exchange();
         at(restored, [&] {
             EXPECT_EQ(has_record(TBZO::by_code(c.zone)), c.comes_back) << c.zone;
-            EXPECT_EQ(has_record(TBZO::by_code("71")), c.comes_back);
+            EXPECT_TRUE(has_record(TBZO::by_code("71"))) << "its file is read again";
         });
         install_clock(nullptr);
     }
+}
+
+// An archive was made of the copy beside the one that exchanges files, and goes on in its place. Then
+// somebody goes back to the first one.
+TEST_F(OneComputer, goes_on_with_the_exchange_in_another_archive)
+{
+    const std::string beside = "ripresa";
+    const auto sell = [](std::string_view customer) {
+        return [customer] { confirmed(draft("FT", 11, customer, {{"ZUC", 1}})); };
+    };
+    const auto exchange_with_other = [&](const std::string& side) {
+        for (int round = 0; round < 3; ++round) {
+            at(side, export_saved_cards);
+            at(other, export_saved_cards);
+            carry(side, other);
+            carry(other, side);
+            for (const std::string& one : {side, std::string(other)})
+                at(one, [&] {
+                    EXPECT_EQ(join_fetched_files(folder_of(one) + "Prova_In/"), 0);
+                    read(one);
+                });
+        }
+        EXPECT_EQ(log_of(side), "");
+        EXPECT_EQ(books(side).invoices, books(other).invoices);
+    };
+    copy();
+    at(restored, sell(bar));
+    at(other, sell(hotel));
+    exchange();
+    at(other, sell(hotel));
+    at(other, export_saved_cards);
+    carry(1);  // and nobody has read it yet
+    at(restored, sell(bar));
+    at(restored, export_saved_cards);  // and it hasn't left yet
+    std::filesystem::create_directories(folder_of(beside) + "Prova_In");
+    std::filesystem::copy_file(folder_of(restored) + "Prova.SOLV.copy", folder_of(beside) + "Prova.SOLV");
+    ASSERT_EQ(database::note_taken_back(folder_of(beside) + "Prova.SOLV", copied), 0);
+
+    at(beside, [] {
+        EXPECT_FALSE(exchanges_open_archive());
+        export_saved_cards();  // so it asks for nothing
+        EXPECT_GE(exchange_open_archive(), 0);
+    });
+    exchange_with_other(beside);
+    EXPECT_EQ(books(beside).invoices, 4);
+
+    at(beside, sell(bar));
+    exchange_with_other(beside);
+    at(restored, [] {
+        EXPECT_FALSE(exchanges_open_archive());
+        EXPECT_GE(exchange_open_archive(), 0);
+    });
+    exchange_with_other(restored);
+    EXPECT_EQ(books(restored).invoices, 5);
 }
 
 TEST_F(RestoredSide, gets_no_customers_where_each_side_types_its_own)

@@ -366,7 +366,7 @@ TEST_F(Exchanging, follows_an_archive_that_was_moved_but_no_copy_of_it)
     const std::string here = std::exchange(zrt_udp.company_file, scratch / "Altrove.SOLV");
     database::give_identity_to_open_archive();
     ASSERT_GE(exchange_open_archive(), 0);
-    write_text(exchanged_archive(), "the archive");
+    std::filesystem::copy_file(resource_file("seeds/emilia.SOLV"), exchanged_archive());
     zrt_udp.company_file = here;
     EXPECT_FALSE(exchanges_open_archive());
     std::filesystem::remove(exchanged_archive());

@@ -135,14 +135,16 @@ protected:
     }
 
     // What a side has let leave.
-    void carry(int side)
+    void carry(const std::string& side, const std::string& other)
     {
-        const std::string from = folder_of(sides[side]) + "Prova_Out";
+        const std::string from = folder_of(side) + "Prova_Out";
         if (std::filesystem::exists(from))
             for (const auto& file : std::filesystem::directory_iterator(from))
-                std::filesystem::rename(
-                    file, folder_of(sides[1 - side]) + "Prova_In/" + file.path().filename().string());
+                if (file.is_regular_file())
+                    std::filesystem::rename(
+                        file, folder_of(other) + "Prova_In/" + file.path().filename().string());
     }
+    void carry(int side) { carry(sides[side], sides[1 - side]); }
 
     void send(int side)
     {

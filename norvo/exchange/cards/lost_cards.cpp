@@ -1,37 +1,50 @@
 #include "norvo/exchange/cards/lost_cards.h"
 
+#include "database/damaged_copy.h"
 #include "database/program_session.h"
 #include "database/records.h"
 #include "database/transaction.h"
 #include "kt4/base/format.h"
 #include "norvo/cards/keys.h"
+#include "norvo/exchange/cards/arriving_cards.h"
 #include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/cards/card_marks.h"
 #include "norvo/exchange/cards/changed_cards.h"
 #include "norvo/exchange/cards/saved_cards.h"
+#include "norvo/exchange/file_exchange.h"
 #include "norvo/exchange/link_settings.h"
+#include "norvo/exchange/out_file.h"
+#include "norvo/exchange/schedule.h"
 #include "norvo/session/clock.h"
+#include "norvo/session/paths.h"
 #include "norvo/session/registry.h"
 #include "norvo/session/status.h"
 #include "records/DBLO.h"
 #include "records/DBPN.h"
 
+#include <filesystem>
+
 namespace norvo {
 
 // ---- The side that lacks them
 
-// A copy that is older than the exchange doesn't know of it, and somebody has to switch it on again. Who
-// hasn't for a year has given it up: another one begins with archives that are alike.
+static FieldChanges request_in(const WaitingCard& waiting)
+{
+    return FieldChanges(std::string_view(waiting.text).substr(card_change::asks.size()));
+}
+
+// A copy that is older than the exchange doesn't know of it, and somebody has to switch it on again, perhaps
+// on a new computer. Who hasn't for a year has given it up: another one begins with archives that are alike.
 static bool may_still_ask(const FieldChanges& request)
 {
     constexpr std::uint64_t year = std::uint64_t {366} << 32;
     const auto taken_back = request.moments.find(FieldChanges::taken_back);
-    return exchanges_open_archive() && dati_conf_qvlk().gets_cards() && taken_back != request.moments.end()
-        && as_number(moment_now()) < taken_back->second + year;
+    return taken_back != request.moments.end() && as_number(moment_now()) < taken_back->second + year;
 }
 
 Result ask_for_lost_cards()
 {
+    const bool exchanges_files = exchanges_open_archive();
     const ProgramSession session(1);
     if (!session.result().ok())
         return session.result();
@@ -40,13 +53,14 @@ Result ask_for_lost_cards()
     WaitingCard waiting;  // that of the company with this number
     Result found;
     while ((found = next_leaving_card(SYST::code, waiting)).ok()) {
-        const std::string request = waiting.text.substr(card_change::asks.size());
+        const FieldChanges request = request_in(waiting);
         const auto status = record_by_id<SYST::Stored>(waiting.card);
-        const bool exchanges = status[SYST::exported_archives] != 0 || status[SYST::exports_new_cards];
-        if (exchanges)
+        const bool asks
+            = exchanges_files && (status[SYST::exported_archives] != 0 || status[SYST::exports_new_cards]);
+        if (asks)
             requests += formatted("%s\t%s\t%d\r%s\r", std::string(card_change::asks), code_text(SYST::code),
-                waiting.card - 1, request);
-        if (exchanges || !may_still_ask(FieldChanges(request)))
+                waiting.card - 1, request.text());
+        if (asks || !may_still_ask(request))
             places.push_back(waiting.place);
     }
     if (found != database::code::nothing_found || places.empty())
@@ -58,6 +72,55 @@ Result ask_for_lost_cards()
         if (const Result forgotten = forget_leaving_card(SYST::code, place); !forgotten.ok())
             return forgotten;
     return transaction.commit();
+}
+
+// ---- Another archive of this side
+
+// The first moment that a copy is asked for, if any.
+static Result find_copied(std::optional<Kt2DateTime>& copied)
+{
+    const ProgramSession session(1);
+    if (!session.result().ok())
+        return session.result();
+    std::uint64_t first = UINT64_MAX;
+    WaitingCard waiting;
+    Result found;
+    while ((found = next_leaving_card(SYST::code, waiting)).ok())
+        if (const FieldChanges request = request_in(waiting); request.moments.contains(FieldChanges::of_all))
+            first = std::min(first, request.moments.at(FieldChanges::of_all));
+    if (first != UINT64_MAX)
+        copied = {static_cast<DayNumber>(first >> 32), static_cast<Milliseconds>(first & 0xFFFFFFFF)};
+    return found == database::code::nothing_found ? Result(0) : found;
+}
+
+Result take_over_exchange(const std::string& former)
+{
+    namespace fs = std::filesystem;
+    std::optional<Kt2DateTime> copied;
+    std::string incoming;
+    std::string outgoing;
+    Result result = find_copied(copied);
+    if (result.ok())
+        result = incoming_folder(incoming);
+    if (result.ok())
+        result = outgoing_folder(outgoing);
+    const std::string name = fs::path(former).stem();
+    for (const fs::path& beside : {fs::path(former).parent_path(), fs::path(program_folder())}) {
+        const FileSpec theirs = (beside / (name + "_In/")).string();
+        if (result.ok())
+            result = join_fetched_files(theirs);
+        if (result.ok() && copied)
+            result = read_again_since(theirs, *copied);
+        if (result.ok() && theirs != incoming)
+            result = move_waiting_files(theirs, incoming);
+    }
+    if (result.ok())
+        result = move_waiting_files((fs::path(former).parent_path() / (name + "_Out/")).string(), outgoing);
+    if (!result.ok())
+        return result;
+    ignore(database::note_taken_back(former, moment_now()), "it is damaged, or gone");
+    import_soon();
+    return 0;
 }
 
 // ---- The side that has them

@@ -16,8 +16,13 @@
 namespace norvo {
 
 // The request for what came after a copy, once for each company that exchanges anything. That of another one
-// waits while this computer still exchanges files, but no longer than a year.
+// waits until it does, and so do all where another archive exchanges its files, but no longer than a year.
 Result ask_for_lost_cards();
+
+// The open archive goes on with the exchange in the place of another one of its origin: it gets the files
+// that wait there, and those that were read there since the copy was made. The other one asks in turn, should
+// it go on some day.
+Result take_over_exchange(const std::string& former);
 
 // What the other one misses: customers, articles and tables that were changed here since, and cards of the
 // exchanged archives that came from there or have gone there. An interruption is made up for by asking again.
