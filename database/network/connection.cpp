@@ -3,6 +3,8 @@
 #include "database/engine.h"
 #include "database/network/codes.h"
 #include "database/network/meeting.h"
+#include "database/status_layout.h"
+#include "kt4/base/memory.h"
 
 #include <algorithm>
 
@@ -189,6 +191,13 @@ Result ServerConnection::fate_of_write(std::int32_t lost)
 
 // ---- Requests
 
+Frame plain_request(std::int32_t operation)
+{
+    Header ask;
+    ask.operation = operation;
+    return request_of(ask);
+}
+
 namespace {
 
 class RoundTrip {
@@ -251,6 +260,24 @@ void ServerConnection::send(const Frame& request)
     so_far.request_size.count(std::ssize(request));
 }
 
+// What colleagues write comes with one status only. One that asks the client to leave has no room for it.
+static void add_message(const Frame& earlier, Frame& status)
+{
+    constexpr std::size_t place = request::header_length + status_layout::message_length;
+    constexpr std::size_t longest = 0x7FFF;
+    const std::size_t lines_end
+        = request::header_length + status_layout::first_line + status_layout::line_length * archives().size();
+    if (earlier.size() <= lines_end || status.size() < lines_end
+        || load_little<std::int16_t>(&status[place]) < 0)
+        return;
+    Frame message(earlier.begin() + static_cast<std::ptrdiff_t>(lines_end), earlier.end());
+    if (status.size() > lines_end)
+        message.push_back(std::byte {'\n'});
+    status.insert(status.begin() + static_cast<std::ptrdiff_t>(lines_end), message.begin(), message.end());
+    status.resize(std::min(status.size(), lines_end + longest));
+    store_little<std::int16_t>(&status[place], static_cast<std::int16_t>(status.size() - lines_end));
+}
+
 bool ServerConnection::receive(Frame& reply)
 {
     patience.emplace();
@@ -263,7 +290,15 @@ bool ServerConnection::receive(Frame& reply)
     last_heard = std::chrono::steady_clock::now();
     for (std::size_t i = 0; i < versions.size(); ++i)
         versions[i] += std::to_integer<int>(reply[changed_archives_place + i / 8] >> i % 8) & 1;
+    if (read_header(reply).operation == request::status)
+        add_message(std::exchange(status, {}), reply);
     return !has_ended;
+}
+
+void ServerConnection::keep_status(Frame& reply)
+{
+    status.swap(reply);
+    versions_of_status = versions;
 }
 
 bool ServerConnection::receive_told()
@@ -271,10 +306,8 @@ bool ServerConnection::receive_told()
     for (Frame reply; !told.empty(); told.pop_front()) {
         if (!receive(reply))
             return false;
-        if (read_header(told.front()).operation == request::status) {
-            status.swap(reply);
-            versions_of_status = versions;
-        }
+        if (read_header(told.front()).operation == request::status)
+            keep_status(reply);
     }
     is_behind = false;
     return true;
@@ -293,10 +326,14 @@ Result ServerConnection::ask(
     for (const Frame& request : requests)
         send(numbered(read_header(request), ConstBytes(request).subspan(request::header_length)));
     const std::int32_t first = serial - static_cast<std::int32_t>(requests.size()) + 1;
+    if (const Header ask = read_header(requests[0]); is_write(ask.operation) || is(ask, Ask::set_company))
+        last_change = first;
     std::size_t answered = 0;
     if (receive_told())
-        for (Frame reply; answered < requests.size() && receive(reply); ++answered)
-            take(answered, reply);
+        for (Frame reply; answered < requests.size() && receive(reply); ++answered) {
+            const bool is_beside = answered > 0 && read_header(reply).operation == request::status;
+            is_beside ? keep_status(reply) : take(answered, reply);
+        }
     if (answered < requests.size())
         break_off();
     if (answered > 0)
@@ -344,13 +381,6 @@ void ServerConnection::catch_up()
         break_off();
 }
 
-static Frame plain_request(std::int32_t operation)
-{
-    Header ask;
-    ask.operation = operation;
-    return request_of(ask);
-}
-
 // Whoever is typing doesn't wait for it.
 void ServerConnection::connect_beside()
 {
@@ -392,7 +422,7 @@ bool ServerConnection::is_answering()
 
 bool ServerConnection::take_status(Frame& reply)
 {
-    if (status.empty())
+    if (status.empty() || read_header(status).serial < last_change)
         return false;
     reply = std::exchange(status, {});
     if (versions != versions_of_status) {  // its counts are older than what was read since

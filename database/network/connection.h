@@ -17,6 +17,8 @@ namespace database {
 
 using Frame = std::vector<std::byte>;
 
+Frame plain_request(std::int32_t operation);  // that names no archive
+
 struct Destination {
     Endpoint endpoint;
     std::string fingerprint;  // no word is sent to a server with another
@@ -43,9 +45,10 @@ public:
     void catch_up();
     // A sign of life, sent or answered: nobody waits. The answer tells what has changed.
     void touch();
-    // For who only looks for news: he doesn't wait long for the status, which is kept until it is taken.
-    // False: he comes back later.
+    // For who only looks for news: he doesn't wait long for the status. False: he comes back later.
     bool is_answering();
+    // One that came beside, after all that this session has written. The message of an older one, or of a
+    // company that it has left, comes with the next.
     bool take_status(Frame& reply);
     std::chrono::steady_clock::duration quiet_for() const
     {
@@ -81,6 +84,7 @@ private:
     Frame numbered(Header ask, ConstBytes data = {});
     void send(const Frame& request);
     bool receive(Frame& reply);
+    void keep_status(Frame& reply);
     bool receive_told();
     void break_off();
 
@@ -102,7 +106,8 @@ private:
     std::int32_t last_unknown = 0;  // the writes of ended sessions go up to this serial
     std::set<std::int32_t> stored_though_lost;
     std::vector<std::int64_t> versions;
-    Frame status;  // came beside; empty = none
+    Frame status;                  // came beside; empty = none
+    std::int32_t last_change = 0;  // the serial of what makes an earlier status worthless
     std::vector<std::int64_t> versions_of_status;
     Traffic so_far;
     std::atomic<bool> attempt_has_sense = true;

@@ -158,6 +158,8 @@ std::vector<Frame> Copies::with_guesses(ConstBytes request)
             expected.insert(copy.request);
     }
     std::vector<Frame> requests {{request.begin(), request.end()}};
+    if (is(read_header(request), Ask::commit_transaction))
+        requests.push_back(plain_request(request::status));  // the lists show what was saved
     for (const Frame& guess : std::exchange(expected, {})) {
         const auto known = by_request.find(as_key(guess));
         if (guess != requests[0] && (known == by_request.end() || !is_fresh(*known->second)))

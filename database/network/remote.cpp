@@ -5,7 +5,6 @@
 #include "database/network/codes.h"
 #include "database/network/servers.h"
 #include "database/network/service.h"
-#include "database/status_layout.h"
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
 
@@ -61,25 +60,9 @@ bool Remote::needs_no_answer(const Header& ask) const
         || (is(ask, Ask::commit_transaction) && connection.open_transactions() > 1);
 }
 
-// What colleagues write comes with one status only. One that asks the client to leave has no room for it.
-static void add_message(const Frame& earlier, Frame& status)
-{
-    constexpr std::size_t place = request::header_length + status_layout::message_length;
-    constexpr std::size_t longest = 0x7FFF;
-    const std::size_t lines_end
-        = request::header_length + status_layout::first_line + status_layout::line_length * archives().size();
-    if (earlier.size() <= lines_end || status.size() < lines_end
-        || load_little<std::int16_t>(&status[place]) < 0)
-        return;
-    status.insert(status.end(), earlier.begin() + static_cast<std::ptrdiff_t>(lines_end), earlier.end());
-    status.resize(std::min(status.size(), lines_end + longest));
-    store_little<std::int16_t>(&status[place], static_cast<std::int16_t>(status.size() - lines_end));
-}
-
 // What a request that has succeeded has made of the session.
 void Remote::follow(const Header& ask)
 {
-    has_moved |= is(ask, Ask::set_company);
     if (is(ask, Ask::set_company) || is(ask, Ask::set_warehouse) || is(ask, Ask::authenticate))
         copies.forget_all();
     if (is(ask, Ask::set_warehouse))
@@ -109,10 +92,7 @@ Result Remote::handle(ConstBytes request, Frame& reply)
     if (Copies::are_kept_of(ask)
         && !(ask.operation == request::read_card && locks.contains({ask.archive, ask.record})))
         return copies.read(in_plain_words(request), reply);
-    Frame earlier;  // told beside, perhaps of the company that the session has left
-    const bool is_status = ask.operation == request::status;
-    if (is_status && connection.take_status(earlier) && !has_moved) {
-        reply.swap(earlier);
+    if (ask.operation == request::status && connection.take_status(reply)) {
         copies.learn_from(ask, reply);
         return read_header(reply).status;
     }
@@ -125,8 +105,6 @@ Result Remote::handle(ConstBytes request, Frame& reply)
     if (status == code::answer_lost)
         status = learn_fate(ask, reply);
     if (status.ok()) {
-        if (is_status && std::exchange(has_moved, false))
-            add_message(earlier, reply);
         follow(ask);
         copies.learn_from(ask, reply);
     }

@@ -21,7 +21,6 @@ private:
     Result learn_fate(const Header& ask, Frame& reply);
 
     std::int32_t warehouse = 0;
-    bool has_moved = false;  // to another company, whose status hasn't been told yet
     std::multiset<std::pair<Code, std::int32_t>> locks;
     Copies copies {connection};
     Walks walks {connection, copies};

@@ -41,6 +41,24 @@ protected:
             codes += ::text_at(record, 26, 6);
         return codes;
     }
+    // How many records the status tells of, and the message that came with it.
+    static std::string status_of(Code archive)
+    {
+        ZRTHeader header;
+        ZRTFillSimpleHeader(header, 0, request::status, 0);
+        ZRTRequest* request = ZRTInitNewReq(header);
+        EXPECT_EQ(ZRTProcessReq(request), 0);
+        const auto told = ZRTGetRAWDataPtr(request);
+        const auto place = status_layout::first_line
+            + status_layout::line_length
+                * static_cast<std::size_t>(find_archive(archive) - archives().data());
+        std::string text = std::to_string(load_little<std::int32_t>(&told[place + status_layout::records]));
+        const std::size_t lines_end
+            = status_layout::first_line + status_layout::line_length * archives().size();
+        text += ::text_at({told.begin(), told.end()}, lines_end, told.size() - lines_end);
+        ZRTDestroyReq(request);
+        return text;
+    }
 
     Served served;
 };
@@ -207,6 +225,27 @@ TEST_F(Network, who_is_at_work_waits_for_no_answer_that_he_has_had)
     EXPECT_TRUE(comes_true([&] { return anna.does([] { return name_of("A"); }) == "2"; }));
 }
 
+TEST_F(Network, who_has_saved_needs_not_ask_how_many_records_there_are)
+{
+    Colleague anna(served.server);
+    const auto save = [](std::string_view code) {
+        Transaction transaction;
+        return add(code).ok() && transaction.commit().ok();
+    };
+    ASSERT_EQ(ZRTSendMessage(-1, "lunch"), 1);
+    EXPECT_TRUE(anna.does([&] { return save("A"); }));
+    ASSERT_EQ(ZRTSendMessage(-1, "at one"), 1);
+    anna.does([&] {
+        EXPECT_TRUE(save("B"));
+        const std::int64_t before = traffic().round_trips;
+        EXPECT_EQ(status_of(customers), "2lunch\nat one");
+        EXPECT_EQ(traffic().round_trips, before);
+        EXPECT_TRUE(save("C"));
+        EXPECT_EQ(add("D"), 4);
+        EXPECT_EQ(status_of(customers), "4") << "what came with the transaction is older";
+    });
+}
+
 TEST_F(Network, a_status_that_comes_late_is_not_taken_for_that_of_the_next_company)
 {
     constexpr Code agreements = id("DBAC");  // each company has its own
@@ -214,22 +253,7 @@ TEST_F(Network, a_status_that_comes_late_is_not_taken_for_that_of_the_next_compa
     ASSERT_EQ(ZRTPutRecordFromRecID(agreements, 0, RawRecord(find_archive(agreements)->length)), 1);
     Cable cable(served.server);
     Colleague anna(cable.end);
-    const auto status = [] {
-        ZRTHeader header;
-        ZRTFillSimpleHeader(header, 0, request::status, 0);
-        ZRTRequest* request = ZRTInitNewReq(header);
-        EXPECT_EQ(ZRTProcessReq(request), 0);
-        const auto told = ZRTGetRAWDataPtr(request);
-        const auto place = status_layout::first_line
-            + status_layout::line_length
-                * static_cast<std::size_t>(find_archive(agreements) - archives().data());
-        std::string text = std::to_string(load_little<std::int32_t>(&told[place + status_layout::records]));
-        const std::size_t lines_end
-            = status_layout::first_line + status_layout::line_length * archives().size();
-        text += ::text_at({told.begin(), told.end()}, lines_end, told.size() - lines_end);
-        ZRTDestroyReq(request);
-        return text;
-    };
+    const auto status = [] { return status_of(agreements); };
     EXPECT_EQ(anna.does(status), "1");
     ASSERT_EQ(ZRTSendMessage(-1, " lunch"), 1);
     cable.hangs = true;
