@@ -10,9 +10,12 @@
 #include "norvo/session/records.h"
 #include "norvo/session/session.h"
 #include "norvo/warehouse/failure_log.h"
+#include "norvo/warehouse/jobs/some_codes.h"
 #include "norvo/warehouse/prints/stock_at_date.h"
 #include "panels/AGGI.h"
 #include "panels/GORI.h"
+
+#include <algorithm>
 
 namespace norvo {
 
@@ -29,7 +32,7 @@ struct CountedArticle {
     std::string description;
     std::string unit;
     Dec on_hand;
-    std::optional<Dec> counted;  // as it is stored, and when
+    std::optional<Dec> counted;  // as it was stored when the window opened, and of which day
     DayNumber day = 0;
 };
 
@@ -48,6 +51,24 @@ private:
 
     const int rows;
 };
+
+std::optional<Dec> count_in(RecordView<DBMG::Stored> article, rules::Deposits deposits)
+{
+    std::optional<Dec> sum;
+    for (const rules::StockCount& count : rules::counts_of(article, deposits))
+        sum = sum.value_or(Dec()) + count.counted;
+    return sum;
+}
+
+// Also where more deposits than these were counted as one.
+bool is_counted(RecordView<DBMG::Stored> article, rules::Deposits deposits)
+{
+    const bool is_own = deposits.first < rules::own_deposits.end;
+    const auto all = rules::counts_of(article, is_own ? rules::own_deposits : rules::deposits_of_others);
+    return std::ranges::any_of(all, [&](const rules::StockCount& count) {
+        return count.deposits.first < deposits.end && deposits.first < count.deposits.end;
+    });
+}
 
 struct CountedAgain {
     bool now = false;  // also when the same quantity was typed
@@ -72,14 +93,18 @@ private:
 
     void aggi_gotoprog();
     static bool is_count(const Row& row);
+    bool shows_count(const CountedArticle& article) const;
     std::string proposed(const CountedArticle& article) const;
-    Result write_count(std::int32_t article, const std::optional<Dec>& counted) const;
+    bool take_typed(const CountedArticle& article, const Row& row, RecordRef<DBMG::Stored> stored);
+    Result write_count(const CountedArticle& article, const Row& row, StockOfDays& stock_by_now);
     Result write_counts();
 
     const std::vector<CountedArticle>& articles;  // one for each row
     const rules::Deposits deposits;
     const CountProposal proposal;
     const DayNumber day;
+    SomeCodes counted_by_others;
+    bool has_counted = false;
 };
 
 void CountWindow::row_rules(RowRules& r)
@@ -106,10 +131,18 @@ static std::string in_words(const Dec& quantity)
     return quantity.text();
 }
 
+// The stock is proposed for what nobody has counted on that day yet.
+bool CountWindow::shows_count(const CountedArticle& article) const
+{
+    return article.counted && (proposal == CountProposal::last_count || article.day == day);
+}
+
 std::string CountWindow::proposed(const CountedArticle& article) const
 {
+    if (shows_count(article))
+        return in_words(*article.counted);
     if (proposal == CountProposal::last_count)
-        return article.counted ? in_words(*article.counted) : "";
+        return "";
     return article.on_hand.sign() < 0 ? "0" : in_words(article.on_hand);
 }
 
@@ -134,33 +167,56 @@ void CountWindow::aggi_gotoprog()
         go_to(rows()[question.options.row], MGFI);
 }
 
-Result CountWindow::write_count(std::int32_t id, const std::optional<Dec>& counted) const
+// Answers false when nothing changes. A colleague's count stays when another one, or none, was removed here.
+bool CountWindow::take_typed(const CountedArticle& article, const Row& row, RecordRef<DBMG::Stored> stored)
 {
-    auto article = record_by_id<DBMG::Stored>(id);
-    if (!article)
-        return article.missing() ? Result(0) : article.result;
-    if (counted)
-        rules::note_count(article, {deposits, day, *counted});
-    else
-        rules::forget_counts(article, deposits, false);
-    return store_record(article);
+    const std::optional<Dec> by_now = count_in(stored, deposits);
+    if (row.blank(MGFI)) {
+        if (!shows_count(article) || by_now != article.counted)
+            return false;
+        rules::forget_counts(stored, deposits, false);
+        return true;
+    }
+    const Dec counted = Dec::typed(row[MGFI]);
+    if (by_now && by_now != article.counted && by_now != counted)
+        counted_by_others.add(article.code + " (" + in_words(*by_now) + ")");
+    rules::note_count(stored, {deposits, day, counted});
+    return true;
+}
+
+// Whoever leaves a proposal as it is hasn't counted: noted, it would bring back what is sold from now on. But
+// the 0 that was proposed for a stock below zero corrects it.
+Result CountWindow::write_count(const CountedArticle& article, const Row& row, StockOfDays& stock_by_now)
+{
+    const bool is_typed = row.extra<CountedAgain>().now;
+    const bool corrects = proposal == CountProposal::stock && article.on_hand.sign() < 0;
+    if (!is_typed && !corrects)
+        return 0;
+    has_counted = true;
+    auto stored = record_by_id<DBMG::Stored>(article.id);
+    if (!stored)
+        return stored.missing() ? Result(0) : stored.result;
+    if (is_typed)
+        return take_typed(article, row, stored) ? store_record(stored) : Result(0);
+    rules::Stock stock;
+    if (const Result read = stock_by_now.read(stored, day, stock); !read.ok())
+        return read;
+    if (held_in(stock, deposits).sign() >= 0 || is_counted(stored, deposits))
+        return 0;
+    rules::note_count(stored, {deposits, day, 0});
+    return store_record(stored);
 }
 
 Result CountWindow::write_counts()
 {
     PleaseWait wait("Modifica delle giacenze in corso", rows().count());
     Transaction transaction;
+    StockOfDays stock_by_now;
+    counted_by_others = {};
     for (const Row& row : rows()) {
         wait.step();
         const CountedArticle& article = articles.at(static_cast<std::size_t>(row.number()) - 1);
-        std::optional<Dec> counted;
-        if (!row.blank(MGFI))
-            counted = Dec::typed(row[MGFI]);
-        const bool is_of_day
-            = article.day == day || (proposal == CountProposal::last_count && !row.extra<CountedAgain>().now);
-        if (counted == article.counted && (!counted || is_of_day))
-            continue;
-        if (const Result written = write_count(article.id, counted); !written.ok())
+        if (const Result written = write_count(article, row, stock_by_now); !written.ok())
             return written;
     }
     return transaction.commit();
@@ -170,7 +226,14 @@ bool CountWindow::store()
 {
     const Result written = write_counts();
     log_failure(DBMG::code, written, FailedAt::counted_quantity);
-    return tell_failure(written, "I conteggi non sono stati salvati.").ok();
+    if (!tell_failure(written, "I conteggi non sono stati salvati.").ok())
+        return false;
+    const std::string others = counted_by_others.sentence("Nel frattempo altri avevano contato");
+    if (!others.empty())
+        say_outcome("I conteggi sono salvati." + others);
+    else if (proposal == CountProposal::stock && !has_counted)
+        say_outcome("Non hai scritto nessun conteggio: le giacenze proposte restano come sono.");
+    return true;
 }
 
 // Each with the stock of that day, which is what the counts will be held against.
@@ -187,13 +250,10 @@ Result collect(const ArticleSelection& selection, rules::Deposits deposits, DayN
             continue;
         if (const Result read = days.read(article, day, stock); !read.ok())
             return read;
-        CountedArticle& entry
-            = taken.emplace_back(CountedArticle {article.id, article[DBMG::MGCD], article[DBMG::category],
-                article[DBMG::description], article[DBMG::unit], held_in(stock, deposits)});
-        for (const rules::StockCount& count : rules::counts_of(article, deposits)) {
-            entry.counted = entry.counted.value_or(Dec()) + count.counted;
-            entry.day = count.day;
-        }
+        const auto counts = rules::counts_of(article, deposits);
+        taken.push_back({article.id, article[DBMG::MGCD], article[DBMG::category], article[DBMG::description],
+            article[DBMG::unit], held_in(stock, deposits), count_in(article, deposits),
+            counts.empty() ? DayNumber() : counts.back().day});
     }
     return articles.result();
 }
