@@ -16,6 +16,7 @@
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 #include "records/DBDF.h"
+#include "records/TBAI.h"
 #include "records/TBVA.h"
 
 namespace norvo {
@@ -308,6 +309,14 @@ static std::int32_t take_advance(TradeHead head, RecordRef<DBDF::Advance::Stored
     return 0;
 }
 
+// Part of an advance has its part of the VAT, which may still be typed.
+static void follow_taxable(RecordRef<DBDF::Advance::Stored> advance)
+{
+    namespace Advance = DBDF::Advance;
+    if (const auto code = find_record(TBAI::by_code(advance[Advance::vat_code])))
+        advance.set(Advance::vat, rules::vat_on(code[TBAI::rate], advance[Advance::taxable]));
+}
+
 void TradeCard::advance_rules(Rules& table, const AdvanceFields& shown, const Field& group)
 {
     namespace Advance = DBDF::Advance;
@@ -319,7 +328,8 @@ void TradeCard::advance_rules(Rules& table, const AdvanceFields& shown, const Fi
     stands_for(shown.vat, group, Advance::vat);
     const RecordRef<Advance::Stored> advance(group.in(std::span(head_bytes)));
     on_change(table, {shown.document}, [this, advance] { return take_advance(trade.head, advance); });
-    on_change(table, {shown.taxable, shown.vat_code, shown.vat});
+    on_change(table, {shown.taxable, shown.vat_code}, [advance] { follow_taxable(advance); });
+    on_change(table, {shown.vat});
 }
 
 Heading TradeCard::heading_of(std::string name, std::string chip) const
