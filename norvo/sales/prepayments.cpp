@@ -2,6 +2,7 @@
 
 #include "database/records.h"
 #include "norvo/session/program_options.h"
+#include "norvo/trade/advances.h"
 #include "norvo/trade/kept_terms.h"
 #include "norvo/trade/trade_head.h"
 #include "records/DBMV.h"
@@ -19,17 +20,6 @@ using rules::DocumentKind;
 using rules::LireEuro;
 using Advance = RecordRef<DBDF::Advance::Stored>;
 using AdvanceView = RecordView<DBDF::Advance::Stored>;
-
-static bool exceeds(const LireEuro& one, const LireEuro& other)
-{
-    return in_account_currency(one).compare(in_account_currency(other)) > 0;
-}
-
-// Never below zero.
-static LireEuro rest_of(const LireEuro& whole, const LireEuro& taken)
-{
-    return exceeds(whole, taken) ? sum(whole, -taken) : LireEuro();
-}
 
 // ---- What is left
 
@@ -242,22 +232,6 @@ static bool leaves_goods_behind(
     return (behind + evaded(stored) - evaded(document.rows)).sign() > 0;
 }
 
-static void limit_advances(RecordRef<DBDF::Stored> head, rules::VatSummary summary)
-{
-    using namespace DBDF::Advance;
-    for (const auto& slot : DBDF::advance) {
-        Advance advance = head[slot];
-        const auto line = std::ranges::find_if(
-            summary.lines, [&](const rules::VatLine& one) { return one.vat_code.code == advance[vat_code]; });
-        if (line == summary.lines.end())
-            continue;
-        if (exceeds(advance[taxable], line->taxable))
-            advance.set(taxable, line->taxable).set(vat, line->vat);
-        line->taxable = rest_of(line->taxable, advance[taxable]);
-        line->vat = rest_of(line->vat, advance[vat]);
-    }
-}
-
 Result limit_prepayments(
     Document& document, RecordView<DBOR::Stored> order, std::span<const Record<DBRI::Stored>> stored)
 {
@@ -270,7 +244,7 @@ Result limit_prepayments(
     if (result.ok())
         result = totals_of(document, totals);
     if (result.ok() && !is_note) {
-        limit_advances(head, totals.summary);
+        limit_advances(DocumentTrade(document).head, totals.summary);
         result = total_document(document);
     }
     if (!result.ok())

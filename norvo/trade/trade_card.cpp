@@ -9,14 +9,17 @@
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/common_lists.h"
 #include "norvo/session/alerts.h"
+#include "norvo/trade/advances.h"
 #include "norvo/trade/deleted_codes.h"
 #include "norvo/trade/kept_terms.h"
 #include "norvo/trade/letter.h"
+#include "norvo/trade/numbering.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 #include "records/DBDF.h"
 #include "records/TBAI.h"
+#include "records/TBTD.h"
 #include "records/TBVA.h"
 
 namespace norvo {
@@ -202,10 +205,7 @@ void TradeCard::party_rules(Rules& table)
 // What another party was invoiced beforehand isn't taken off this one's debt.
 static void drop_advances_of_others(TradeHead head)
 {
-    const Field& first = head.roles.first_advance;
-    for (std::size_t i = 0; first.length > 0 && i < DBDF::advance.size(); ++i) {
-        const RecordRef<DBDF::Advance::Stored> advance(
-            head.bytes.subspan(first.offset + i * first.length, first.length));
+    for (const auto& advance : advances_of(head)) {
         if (advance.blank(DBDF::Advance::document))
             continue;
         const auto invoice = find_record(DBDF::by_internal_number(advance[DBDF::Advance::document]));
@@ -375,15 +375,48 @@ void TradeCard::show_card()
     trade.foreign_descriptions = false;
     take_head_as_it_is();
     worked_head.clear();
+    given_advances.clear();
+    summary_at_first = {};
     follow_rows();
-    if (!is_final())
-        return DF_recalc_footer(DueDates::typed_stay);
+    if (!is_final()) {
+        DF_recalc_footer(DueDates::typed_stay);
+        summary_at_first = totals.summary;
+        return;
+    }
     sum_refusal = _upd_Castle_and_Tot(trade, totals);
     show_totals();
 }
 
+// What the rows can't bear yet comes back with more of them.
+void TradeCard::follow_advances()
+{
+    const auto advances = advances_of(trade.head);
+    given_advances.resize(advances.size());
+    bool has_any = false;
+    for (std::size_t i = 0; i < advances.size(); ++i) {
+        auto& [given, deducted] = given_advances[i];
+        if (std::ranges::equal(deducted, advances[i].bytes()))
+            std::ranges::copy(given, advances[i].bytes().begin());
+        else
+            given.assign(advances[i].bytes().begin(), advances[i].bytes().end());
+        has_any |= !advances[i].blank(DBDF::Advance::taxable);
+    }
+    const auto kind = has_any ? kind_of(find_record(TBTD::by_code(trade.head[&OfHead::type])))
+                              : rules::DocumentKind::delivery_note;
+    rules::Totals now;
+    if (kind != rules::DocumentKind::delivery_note && _upd_Castle_and_Tot(trade, now).ok()) {
+        if (kind == rules::DocumentKind::credit_note)
+            cover_advances(trade.head, summary_at_first, now.summary);
+        limit_advances(trade.head, now.summary);
+    }
+    for (std::size_t i = 0; i < advances.size(); ++i)
+        given_advances[i].second.assign(advances[i].bytes().begin(), advances[i].bytes().end());
+}
+
 void TradeCard::DF_recalc_footer(DueDates due)
 {
+    if (!is_final())
+        follow_advances();
     sum_refusal = add_up(due);
     show_head();
     show_totals();

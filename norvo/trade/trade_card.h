@@ -139,6 +139,7 @@ private:
     void show_card();
     void upd_scadenze();  // fills their table
     void take_due_dates();
+    void follow_advances();
     void DF_recalc_footer(DueDates due);  // adds up and shows all totals
     std::int32_t check_totals();
 
@@ -189,6 +190,9 @@ private:
     // The head that rows and amounts follow, as it was after the last change. While a new currency has no
     // rate yet, it has the one before, and new rows are priced in that.
     std::vector<std::byte> followed;
+    // Each advance as it was given, and as far as the rows bear it.
+    std::vector<std::pair<std::vector<std::byte>, std::vector<std::byte>>> given_advances;
+    rules::VatSummary summary_at_first;  // of what a copy began with
     std::string party_before;
     // A draft's head as its party's card names him; empty where another name was typed.
     std::vector<std::byte> named_by_card;
