@@ -8,6 +8,7 @@
 #include "norvo/prints/job.h"
 #include "norvo/sales/document_print.h"
 #include "norvo/sales/held_document.h"
+#include "norvo/sales/prepayments.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/kept_terms.h"
 #include "norvo/trade/trade_head.h"
@@ -17,6 +18,7 @@
 #include <algorithm>
 #include <array>
 #include <ranges>
+#include <set>
 
 namespace norvo {
 
@@ -265,6 +267,11 @@ Result group_notes(std::vector<Document> notes, DocumentType type, std::int32_t 
         if (const Result taken = take_note(invoices.back(), note); !taken.ok())
             return taken;
     }
+    std::set<std::int32_t> seen;
+    std::vector<AdvanceRest> rests;
+    for (DeferredInvoice& deferred : invoices)
+        if (const Result shared = share_advances(deferred.invoice, seen, rests); !shared.ok())
+            return shared;
     return 0;
 }
 

@@ -212,6 +212,73 @@ bool take_prepayments(Document& document, RecordView<DBOR::Stored> order)
 
 // ---- What a part can bear
 
+// Since an invoice is worth too little, or was made with less of it.
+static bool is_left_in_part(AdvanceView ordered, AdvanceView left)
+{
+    using DBDF::Advance::taxable;
+    return !left.blank(taxable) && exceeds(ordered[taxable], left[taxable]);
+}
+
+static void take_rests(Document& invoice, std::set<std::int32_t>& seen, std::vector<AdvanceRest>& rests)
+{
+    for (const auto& row : invoice.rows) {
+        const std::int32_t number = row[DBRI::order];
+        if (number == 0 || !seen.insert(number).second || is_on(program_option::reseller))
+            continue;
+        const auto order = find_record(DBOR::by_internal_number(number));
+        const auto is_given = [&](const auto& slot) { return !order[slot].blank(DBOR::Advance::taxable); };
+        if (!order || order[DBOR::party] != invoice.head[DBDF::party]
+            || std::ranges::none_of(DBOR::advance, is_given))
+            continue;
+        const Record<DBOR::Stored> left = less_prepayments_taken(order, {});
+        for (const auto& slot : DBOR::advance) {
+            Record<DBDF::Advance::Stored> rest(left[slot].bytes());
+            if (!is_left_in_part(AdvanceView(order[slot].bytes()), rest))
+                continue;
+            using namespace DBDF::Advance;
+            rest.set(taxable, into_document(rest[taxable], order, invoice.head))
+                .set(vat, into_document(rest[vat], order, invoice.head));
+            rests.push_back({{number}, invoice.head[DBDF::currency], rest});
+        }
+    }
+    const auto is_taken = [&](const AdvanceRest& rest) {
+        const auto bears = [&](const auto& row) {
+            return row[DBRI::vat_code] == rest.advance[DBDF::Advance::vat_code]
+                && rest.orders.contains(row[DBRI::order]);
+        };
+        return rest.currency == invoice.head[DBDF::currency] && std::ranges::any_of(invoice.rows, bears)
+            && take_advance(invoice.head, rest.advance);
+    };
+    std::erase_if(rests, is_taken);
+}
+
+Result share_advances(Document& invoice, std::set<std::int32_t>& seen, std::vector<AdvanceRest>& rests)
+{
+    using namespace DBDF::Advance;
+    take_rests(invoice, seen, rests);
+    const Record<DBDF::Stored> whole(invoice.head.bytes());
+    const auto is_given = [&](const auto& slot) { return !whole[slot].blank(taxable); };
+    if (std::ranges::none_of(DBDF::advance, is_given))
+        return 0;
+    rules::Totals totals;
+    if (const Result summed = totals_of(invoice, totals); !summed.ok())
+        return summed;
+    limit_advances(DocumentTrade(invoice).head, totals.summary);
+    std::set<std::int32_t> orders;
+    for (const auto& row : invoice.rows)
+        if (row[DBRI::order] != 0)
+            orders.insert(row[DBRI::order]);
+    for (const auto& slot : DBDF::advance) {
+        const auto taken = invoice.head[slot];
+        if (!exceeds(whole[slot][taxable], taken[taxable]))
+            continue;
+        Record<Stored> rest(whole[slot].bytes());
+        rest.set(taxable, rest_of(rest[taxable], taken[taxable])).set(vat, rest_of(rest[vat], taken[vat]));
+        rests.push_back({orders, invoice.head[DBDF::currency], rest});
+    }
+    return total_document(invoice);
+}
+
 static bool leaves_goods_behind(
     const Document& document, RecordView<DBOR::Stored> order, std::span<const Record<DBRI::Stored>> stored)
 {

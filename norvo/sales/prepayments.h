@@ -5,6 +5,8 @@
 #include "norvo/sales/document.h"
 #include "records/DBOR.h"
 
+#include <set>
+
 namespace norvo {
 
 // Adds what no document of the order has taken yet. Advances that find no free place in the head stay with
@@ -21,5 +23,15 @@ std::vector<rules::LireEuro> prepayments_left(std::int32_t order, std::int32_t d
 // the document's rows as the archive has them.
 Result limit_prepayments(
     Document& document, RecordView<DBOR::Stored> order, std::span<const Record<DBRI::Stored>> stored = {});
+
+// What an invoice of delivery notes couldn't take off, for the next one with goods of these orders.
+struct AdvanceRest {
+    std::set<std::int32_t> orders;
+    std::string currency;
+    Record<DBDF::Advance::Stored> advance;
+};
+// For each of the invoices that are made together, one after the other: none takes off more than it is worth.
+// `seen` are the orders whose rests from earlier invoices are among `rests` already.
+Result share_advances(Document& invoice, std::set<std::int32_t>& seen, std::vector<AdvanceRest>& rests);
 
 }

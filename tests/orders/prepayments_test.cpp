@@ -1,4 +1,5 @@
 // What is paid for an order before its delivery is deducted once, from its customer's documents.
+#include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/prepayments.h"
 #include "norvo/session/unattended.h"
 #include "records/TBPG.h"
@@ -100,4 +101,46 @@ TEST_F(Prepayments, count_once_when_the_orders_customer_is_corrected_too)
     take(second, number, 2, "");
     EXPECT_EQ(second.fields().rows().count(), 1);
     EXPECT_EQ(deposit(second), 0);
+}
+
+// Two notes of one order, whose first one is worth less than the advance that it has taken.
+TEST_F(Prepayments, an_invoice_of_notes_leaves_what_it_cannot_bear_to_the_next)
+{
+    for (const bool together : {true, false}) {
+        const auto order = confirmed_order<Selling>(hotel, {{"MAC", 4}}, [](auto& made) {
+            made.head[DBOR::advance[0]]
+                .set(DBOR::Advance::number, 1)
+                .set(DBOR::Advance::taxable, euro(225))
+                .set(DBOR::Advance::vat_code, "22")
+                .set(DBOR::Advance::vat, euro("49,5"_d));
+        });
+        std::vector<Document> notes;
+        for (const Dec& pieces : {Dec(1), Dec(3)}) {
+            Document note = draft("DT", 12, hotel, {{"MAC", pieces}});
+            note.head.set(DBDF::groups_notes, false);
+            EXPECT_TRUE(take_prepayments(note, order.head));
+            note.rows[0].set(DBRI::order, order.head[DBOR::internal_number]).set(DBRI::order_row, 1);
+            notes.push_back(confirmed(note));
+        }
+        std::vector<Dec> totals;
+        const auto invoice = [&](const std::vector<Document>& delivered) {
+            std::vector<DeferredInvoice> invoices;
+            TypeLock numbers;
+            ASSERT_GE(numbers.take("FT"), 0);
+            ASSERT_EQ(group_notes(delivered, find_record(TBTD::by_code("FT")), numbers.next_number(),
+                          march(31), invoices),
+                0);
+            for (DeferredInvoice& made : invoices) {
+                ASSERT_EQ(issue_deferred_invoice(made, numbers), 0);
+                totals.push_back(made.invoice.head[DBDF::total].euro);
+            }
+        };
+        if (together) {
+            invoice(notes);
+        } else {
+            invoice({notes[0]});
+            invoice({notes[1]});
+        }
+        EXPECT_EQ(totals, (std::vector<Dec> {0, "652,7"_d})) << together;
+    }
 }
