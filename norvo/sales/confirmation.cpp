@@ -10,6 +10,7 @@
 #include "database/records.h"
 #include "database/transaction.h"
 #include "norvo/cards/open_card.h"
+#include "norvo/sales/advance_invoices.h"
 #include "norvo/sales/document_bills.h"
 #include "norvo/sales/document_entry.h"
 #include "norvo/sales/shipped_orders.h"
@@ -98,7 +99,8 @@ static Result check_credit(DocumentHead head)
 Result complete_draft(Document& draft)
 {
     take_corrected_party(DocumentTrade(draft).head);
-    return total_document(draft, DueDates::typed_stay);
+    const Result totalled = total_document(draft, DueDates::typed_stay);
+    return totalled.ok() ? keep_advances_within_rows(draft) : totalled;
 }
 
 Result check_confirmation(const Document& document)

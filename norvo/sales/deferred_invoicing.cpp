@@ -18,7 +18,6 @@
 #include <algorithm>
 #include <array>
 #include <ranges>
-#include <set>
 
 namespace norvo {
 
@@ -267,12 +266,10 @@ Result group_notes(std::vector<Document> notes, DocumentType type, std::int32_t 
         if (const Result taken = take_note(invoices.back(), note); !taken.ok())
             return taken;
     }
-    std::set<std::int32_t> seen;
-    std::vector<AdvanceRest> rests;
+    std::vector<Document*> made;
     for (DeferredInvoice& deferred : invoices)
-        if (const Result shared = share_advances(deferred.invoice, seen, rests); !shared.ok())
-            return shared;
-    return 0;
+        made.push_back(&deferred.invoice);
+    return share_prepayments(made);
 }
 
 // ---- Writing them

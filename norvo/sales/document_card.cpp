@@ -19,6 +19,7 @@
 #include "norvo/cards/card_numbers.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/common_lists.h"
+#include "norvo/sales/advance_invoices.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/document_entry.h"
 #include "norvo/sales/document_logic.h"
@@ -31,6 +32,7 @@
 #include "norvo/session/lire_years.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/unattended.h"
+#include "norvo/trade/advances.h"
 #include "norvo/trade/article_units.h"
 #include "norvo/trade/kept_terms.h"
 #include "norvo/trade/letter.h"
@@ -86,6 +88,7 @@ static void drop_lines_about_notes(Rows& rows)
 void DocumentCard::to_form(bool copy)
 {
     TradeCard::to_form(copy);
+    advances.begin(copy ? std::move(stored) : Document());
     stored = {};
     taken_orders.start();
     prepayments.clear();
@@ -124,6 +127,8 @@ static constexpr Field proposed_by_type[] = {DBDF::suffix, DBDF::reason, DBDF::c
 void DocumentCard::new_card(bool copy)
 {
     TradeCard::new_card(copy);
+    if (!copy)
+        advances.begin();
     stored = {};
     taken_orders.start();
     prepayments.clear();
@@ -192,7 +197,7 @@ void DocumentCard::take_money_of_copy()
         head[extra].assign(Record<DBDF::Extra::Stored>());
     for (const auto& advance : DBDF::advance) {
         std::ranges::fill(head[advance].bytes(), std::byte {});
-        if (takes_back())
+        if (takes_back() && kind_of(copied_head) != DocumentKind::credit_note)
             head[advance].assign(copied_head[advance]);
     }
     take_vat_of_copy();
@@ -371,12 +376,34 @@ Heading DocumentCard::heading()
     return heading_of(name_of(head), state_in_words(head));
 }
 
+// A customer gets an advance back once: off his invoices, or by credit notes for it.
+static bool is_overdrawn(std::int32_t advance, const LireEuro& gone)
+{
+    const auto invoice = find_record(DBDF::by_internal_number(advance));
+    return invoice && exceeds(gone, do_changeval(exchange_of(invoice), invoice[DBDF::taxable]));
+}
+
+// Without this credit note an advance that it has given back would be deducted twice.
+static bool is_needed_by_others(DocumentHead note)
+{
+    const auto is_taken_again = [&](const auto& slot) {
+        const std::int32_t advance = note[slot][DBDF::Advance::document];
+        return advance != 0 && !note[slot].blank(DBDF::Advance::taxable)
+            && is_overdrawn(advance,
+                use_of_advance(advance, note[DBDF::party], note[DBDF::internal_number]).gone().taxable);
+    };
+    return kind_of(note) == DocumentKind::credit_note && note[DBDF::confirmed]
+        && std::ranges::any_of(DBDF::advance, is_taken_again);
+}
+
 // What its confirmation has posted stands by itself from then on.
 std::int32_t DocumentCard::may_delete(std::int32_t record)
 {
     const auto document = record_by_id<DBDF::Stored>(record);
     if (document && document[DBDF::previous_year] != zrt_udp.previous_year)
         return refusal::of_other_year;
+    if (document && is_needed_by_others(document))
+        return warning::advance_deducted_twice;
     const bool is_posted = document[DBDF::confirmed] && is_posted_to_the_ledger(kind_of(document))
         && !document[DBDF::not_in_accounts] && company_status()[SYST::posts_to_accounts];
     return is_posted ? warning::document_in_the_books : 0;
@@ -627,9 +654,19 @@ void DocumentCard::open_item_rules(Rules& table)
 
 Result DocumentCard::add_up(DueDates due)
 {
-    const Result added = total_document(trade, totals, due);
+    Result added = total_document(trade, totals, due);
+    if (added.ok() && !is_final()
+        && advances.follow(head, totals.summary, [this] { return typed_document(); }))
+        added = total_document(trade, totals, due);
     update_dfsf(head, stored.head);
     return added;
+}
+
+// Of another invoice, an advance may have been deducted in part before.
+void DocumentCard::advance_proposed(RecordRef<DBDF::Advance::Stored> advance)
+{
+    if (!takes_back())
+        take_rest(head, stored.number(), advance);
 }
 
 void DocumentCard::df_upd_totacconti()
@@ -840,77 +877,48 @@ std::int32_t DocumentCard::check_advances()
     return !is_final() && std::ranges::any_of(DBDF::advance, is_lost) ? warning::advance_not_deducted : 0;
 }
 
-// Taken off an advance invoice, in the company's currency: nothing where the document lacks its VAT code. The
-// invoice of a delivery note may get that from other notes.
-static LireEuro deducted_from(std::int32_t invoice, DocumentHead head, const rules::VatSummary& summary)
-{
-    LireEuro deducted;
-    const bool is_note = kind_of(head) == DocumentKind::delivery_note;
-    for (const auto& slot : DBDF::advance)
-        if (const auto advance = head[slot]; advance[DBDF::Advance::document] == invoice
-            && (is_note || summary.line_of(advance[DBDF::Advance::vat_code])))
-            deducted = sum(deducted, advance[DBDF::Advance::taxable]);
-    return do_changeval(exchange_of(head), deducted);
-}
-
-static bool names_advance(DocumentHead head, std::int32_t invoice)
-{
-    return std::ranges::any_of(
-        DBDF::advance, [&](const auto& slot) { return head[slot][DBDF::Advance::document] == invoice; });
-}
-
-static LireEuro deducted_from(std::int32_t invoice, const Document& document)
-{
-    rules::Totals totals;
-    return names_advance(document.head, invoice) && totals_of(document, totals).ok()
-        ? deducted_from(invoice, document.head, totals.summary)
-        : LireEuro();
-}
-
 void DocumentCard::refused_by_database(std::int32_t why)
 {
     if (why == refusal::movements_final)
         refuse_at(DBDF::date, why);
 }
 
-// By the customer's other documents. A delivery note has given it to its invoice.
-static LireEuro deducted_by_others(std::int32_t invoice, std::string_view party, const Document& own)
+bool DocumentCard::deducts_too_much()
 {
-    LireEuro deducted;
-    for (const auto& other : scan(DBDF::by_party(party))) {
-        const DocumentKind kind = kind_of(other);
-        const bool counts = other[DBDF::internal_number] != own.number() && kind != DocumentKind::credit_note
-            && kind != DocumentKind::pro_forma
-            && !(kind == DocumentKind::delivery_note && is_invoiced(other));
-        if (Document document; counts && names_advance(other, invoice) && read_card(other.id, document).ok())
-            deducted = sum(deducted, deducted_from(invoice, document));
-    }
-    return deducted;
+    return std::ranges::any_of(DBDF::advance, [this](const auto& slot) {
+        const std::int32_t number = head[slot][DBDF::Advance::document];
+        const LireEuro deducted = deducted_from(number, head, totals.summary).taxable;
+        if (number == 0 || deducted == deducted_from(number, stored).taxable)
+            return false;
+        const LireEuro gone = advances_gone[number]
+            = use_of_advance(number, head[DBDF::party], stored.number()).gone().taxable;
+        return is_overdrawn(number, sum(deducted, gone));
+    });
+}
+
+bool DocumentCard::refunds_what_is_deducted()
+{
+    const std::int32_t number = advances.credited(head).number();
+    if (number == 0 || is_final() || head[DBDF::taxable] == stored.head[DBDF::taxable])
+        return false;
+    const AdvanceUse use = use_of_advance(number, head[DBDF::party], stored.number());
+    if (!exceeds(use.deducted.taxable, use.given_back.taxable))
+        return false;
+    const LireEuro gone = advances_gone[number] = use.gone().taxable;
+    return is_overdrawn(number, sum(do_changeval(exchange_of(head), head[DBDF::taxable]), gone));
 }
 
 std::int32_t DocumentCard::checked()
 {
-    deducted_elsewhere.clear();
-    const auto is_too_much = [this](const auto& slot) {
-        const std::int32_t number = head[slot][DBDF::Advance::document];
-        const LireEuro deducted = deducted_from(number, head, totals.summary);
-        if (number == 0 || deducted == deducted_from(number, stored))
-            return false;
-        const LireEuro elsewhere = deducted_elsewhere[number]
-            = deducted_by_others(number, head[DBDF::party], stored);
-        const auto invoice = find_record(DBDF::by_internal_number(number));
-        const LireEuro invoiced = do_changeval(exchange_of(invoice), invoice[DBDF::taxable]);
-        return in_account_currency(sum(deducted, elsewhere)).compare(in_account_currency(invoiced)) > 0;
-    };
-    return kind_of(head) != DocumentKind::credit_note && std::ranges::any_of(DBDF::advance, is_too_much)
-        ? warning::advance_deducted_twice
-        : 0;
+    advances_gone.clear();
+    const bool is_too_much = takes_back() ? refunds_what_is_deducted() : deducts_too_much();
+    return is_too_much ? warning::advance_deducted_twice : 0;
 }
 
 Result DocumentCard::still_right()
 {
-    for (const auto& [invoice, deducted] : deducted_elsewhere)
-        if (deducted_by_others(invoice, head[DBDF::party], stored) != deducted)
+    for (const auto& [invoice, gone] : advances_gone)
+        if (use_of_advance(invoice, head[DBDF::party], stored.number()).gone().taxable != gone)
             return refusal::taken_meanwhile;
     const Result taken = taken_orders.are_as_seen();
     return taken.ok() ? TradeCard::still_right() : taken;

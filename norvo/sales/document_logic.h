@@ -2,6 +2,7 @@
 // keys.
 #pragma once
 
+#include "norvo/sales/followed_advances.h"
 #include "norvo/sales/from_order.h"
 #include "norvo/sales/last_prices.h"
 #include "norvo/trade/row_lots.h"
@@ -62,6 +63,8 @@ private:
     void name_copied_invoice(bool takes_back);
     std::int32_t check_advances();
     bool gives_back_waiting_vat() const;
+    bool deducts_too_much();
+    bool refunds_what_is_deducted();
     std::int32_t check_credited_vat();
     void lock_goods(Row& row);
     void lock_amounts(Row& row);
@@ -70,6 +73,7 @@ private:
     void show_stock(Row& row) override;
     void show_row(Row& row) override;
     void article_taken(Row& row) override;
+    void advance_proposed(RecordRef<DBDF::Advance::Stored> advance) override;
 
     std::string proposed_type() const;
     void follow_numbers();
@@ -122,7 +126,8 @@ private:
     std::set<std::int32_t> left_out;                 // of the accounts: nobody is asked twice
     TakenOrders taken_orders;
     std::map<std::int32_t, std::vector<rules::LireEuro>> prepayments;  // of each, when it was taken
-    std::map<std::int32_t, rules::LireEuro> deducted_elsewhere;        // of each advance, when it was checked
+    FollowedAdvances advances;
+    std::map<std::int32_t, rules::LireEuro> advances_gone;  // of each, elsewhere, when it was checked
     rules::VatSummary confirmed_summary;
     std::optional<RowLots> lots;  // as soon as there are rows
     LastPrices last_prices;

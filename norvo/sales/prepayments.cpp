@@ -1,6 +1,8 @@
 #include "norvo/sales/prepayments.h"
 
 #include "database/records.h"
+#include "norvo/sales/advance_invoices.h"
+#include "norvo/sales/deferred_invoicing.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/advances.h"
 #include "norvo/trade/kept_terms.h"
@@ -119,6 +121,30 @@ static void take_off(Advance left, const Document& document, RecordView<DBOR::St
     }
 }
 
+// What credit notes have taken off again is free for the order's next documents.
+static void add_given_back(Advance left, const Taxed& given_back, RecordView<DBOR::Stored> order)
+{
+    using namespace DBDF::Advance;
+    const auto ordered = [&](const LireEuro& amount) { return exchanged(amount, {}, rates_of(order)); };
+    if (given_back.taxable != LireEuro())
+        left.set(taxable, sum(left[taxable], ordered(given_back.taxable)))
+            .set(vat, sum(left[vat], ordered(given_back.vat)));
+}
+
+// Its invoice may have less than the order: documents without one have deducted it, or it was refunded.
+static void limit_to_invoice(Advance left, Taxed gone, const Document& open)
+{
+    using namespace DBDF::Advance;
+    const auto invoice = find_record(DBDF::by_internal_number(left[document]));
+    if (!invoice || rules::is_foreign(invoice[DBDF::currency])
+        || invoice[DBDF::first_vat_code] != left[vat_code])
+        return;
+    gone.add(deducted_from(invoice[DBDF::internal_number], open));
+    const Taxed free = rest_of({invoice[DBDF::first_taxable], invoice[DBDF::first_vat]}, gone);
+    if (exceeds(left[taxable], free.taxable))
+        left.set(taxable, free.taxable).set(vat, free.vat);
+}
+
 static Record<DBOR::Stored> less_prepayments_taken(RecordView<DBOR::Stored> order, const Document& open)
 {
     Record<DBOR::Stored> left(order.bytes());
@@ -126,6 +152,14 @@ static Record<DBOR::Stored> less_prepayments_taken(RecordView<DBOR::Stored> orde
     if (order.blank(DBOR::down_payment) && order.blank(DBOR::cash_on_delivery)
         && std::ranges::none_of(DBOR::advance, is_given))
         return left;
+    std::array<AdvanceUse, DBOR::advance.size()> uses;
+    for (std::size_t i = 0; i < uses.size(); ++i) {
+        Advance advance(left[DBOR::advance[i]].bytes());
+        if (advance.blank(DBDF::Advance::document))
+            continue;
+        uses[i] = use_of_advance(advance[DBDF::Advance::document], order[DBOR::party], open.number());
+        add_given_back(advance, uses[i].given_back, order);
+    }
     for (const Document& document : documents_with_prepayments(order, open)) {
         const DocumentHead head = document.head;
         const bool is_note = kind_of(head) == DocumentKind::delivery_note;
@@ -138,6 +172,14 @@ static Record<DBOR::Stored> less_prepayments_taken(RecordView<DBOR::Stored> orde
         left.set(DBOR::down_payment, less(left[DBOR::down_payment], head[DBDF::down_payment], order, head));
         for (const auto& slot : DBOR::advance)
             take_off(Advance(left[slot].bytes()), document, order);
+    }
+    for (std::size_t i = 0; i < uses.size(); ++i) {
+        Advance advance(left[DBOR::advance[i]].bytes());
+        const AdvanceView ordered(order[DBOR::advance[i]].bytes());
+        if (exceeds(advance[DBDF::Advance::taxable], ordered[DBDF::Advance::taxable]))
+            advance.assign(ordered);
+        if (!advance.blank(DBDF::Advance::document) && !rules::is_foreign(order[DBOR::currency]))
+            limit_to_invoice(advance, uses[i].gone(), open);
     }
     return left;
 }
@@ -210,74 +252,223 @@ bool take_prepayments(Document& document, RecordView<DBOR::Stored> order)
     return has_room;
 }
 
-// ---- What a part can bear
-
-// Since an invoice is worth too little, or was made with less of it.
-static bool is_left_in_part(AdvanceView ordered, AdvanceView left)
+static std::set<std::int32_t> orders_of(const Document& document)
 {
-    using DBDF::Advance::taxable;
-    return !left.blank(taxable) && exceeds(ordered[taxable], left[taxable]);
-}
-
-static void take_rests(Document& invoice, std::set<std::int32_t>& seen, std::vector<AdvanceRest>& rests)
-{
-    for (const auto& row : invoice.rows) {
-        const std::int32_t number = row[DBRI::order];
-        if (number == 0 || !seen.insert(number).second || is_on(program_option::reseller))
-            continue;
-        const auto order = find_record(DBOR::by_internal_number(number));
-        const auto is_given = [&](const auto& slot) { return !order[slot].blank(DBOR::Advance::taxable); };
-        if (!order || order[DBOR::party] != invoice.head[DBDF::party]
-            || std::ranges::none_of(DBOR::advance, is_given))
-            continue;
-        const Record<DBOR::Stored> left = less_prepayments_taken(order, {});
-        for (const auto& slot : DBOR::advance) {
-            Record<DBDF::Advance::Stored> rest(left[slot].bytes());
-            if (!is_left_in_part(AdvanceView(order[slot].bytes()), rest))
-                continue;
-            using namespace DBDF::Advance;
-            rest.set(taxable, into_document(rest[taxable], order, invoice.head))
-                .set(vat, into_document(rest[vat], order, invoice.head));
-            rests.push_back({{number}, invoice.head[DBDF::currency], rest});
-        }
-    }
-    const auto is_taken = [&](const AdvanceRest& rest) {
-        const auto bears = [&](const auto& row) {
-            return row[DBRI::vat_code] == rest.advance[DBDF::Advance::vat_code]
-                && rest.orders.contains(row[DBRI::order]);
-        };
-        return rest.currency == invoice.head[DBDF::currency] && std::ranges::any_of(invoice.rows, bears)
-            && take_advance(invoice.head, rest.advance);
-    };
-    std::erase_if(rests, is_taken);
-}
-
-Result share_advances(Document& invoice, std::set<std::int32_t>& seen, std::vector<AdvanceRest>& rests)
-{
-    using namespace DBDF::Advance;
-    take_rests(invoice, seen, rests);
-    const Record<DBDF::Stored> whole(invoice.head.bytes());
-    const auto is_given = [&](const auto& slot) { return !whole[slot].blank(taxable); };
-    if (std::ranges::none_of(DBDF::advance, is_given))
-        return 0;
-    rules::Totals totals;
-    if (const Result summed = totals_of(invoice, totals); !summed.ok())
-        return summed;
-    limit_advances(DocumentTrade(invoice).head, totals.summary);
     std::set<std::int32_t> orders;
-    for (const auto& row : invoice.rows)
+    for (const auto& row : document.rows)
         if (row[DBRI::order] != 0)
             orders.insert(row[DBRI::order]);
+    return orders;
+}
+
+std::optional<Record<DBDF::Advance::Stored>> advance_left_for(const Document& document, AdvanceView advance)
+{
+    using namespace DBDF::Advance;
+    Document itself;
+    itself.head.set(DBDF::internal_number, document.number());
+    std::optional<Record<Stored>> whole;
+    for (const std::int32_t number : orders_of(document)) {
+        const auto order = find_record(DBOR::by_internal_number(number));
+        if (!order || order[DBOR::party] != document.head[DBDF::party])
+            continue;
+        std::optional<Record<DBOR::Stored>> left;
+        for (const auto& slot : DBOR::advance) {
+            const AdvanceView ordered(order[slot].bytes());
+            if (ordered.blank(taxable) || !is_same_advance(ordered, advance))
+                continue;
+            if (!left)
+                left = less_prepayments_taken(order, itself);
+            if (!whole)
+                whole.emplace(advance.bytes()).set(taxable, {}).set(vat, {});
+            const AdvanceView rest((*left)[slot].bytes());
+            whole->add(taxable, into_document(rest[taxable], order, document.head))
+                .add(vat, into_document(rest[vat], order, document.head));
+        }
+    }
+    return whole;
+}
+
+// ---- Invoices of delivery notes
+
+namespace {
+
+// What an invoice couldn't take off: for the next one with goods of these orders, or without any for the
+// customer's next one.
+struct Rest {
+    std::set<std::int32_t> orders;
+    std::string customer;
+    std::string currency;
+    Record<DBDF::Advance::Stored> advance;
+    LireEuro down_payment;
+    Document* typed_in = nullptr;  // no order knows of the payment: without a next one it stays there
+
+    bool may_go_to(const Document& invoice) const
+    {
+        using namespace DBDF::Advance;
+        const auto is_of_order = [&](const auto& row) { return orders.contains(row[DBRI::order]); };
+        const auto has_code = [&](const auto& row) { return row[DBRI::vat_code] == advance[vat_code]; };
+        return customer == invoice.head[DBDF::party] && currency == invoice.head[DBDF::currency]
+            && (orders.empty() || std::ranges::any_of(invoice.rows, is_of_order))
+            && (advance.blank(taxable) || std::ranges::any_of(invoice.rows, has_code));
+    }
+};
+
+class Rests {
+public:
+    Result share(Document& invoice);
+    Result leave_where_typed();
+
+private:
+    void find(const Document& invoice);
+    void take(Document& invoice);
+    Result leave_advances(Document& invoice);
+    Result leave_down_payment(Document& invoice);
+    Rest& add(const Document& invoice, std::set<std::int32_t> orders)
+    {
+        return rests.emplace_back(
+            Rest {std::move(orders), invoice.head[DBDF::party], invoice.head[DBDF::currency]});
+    }
+
+    std::vector<Rest> rests;
+    std::set<std::int32_t> seen;  // orders whose rests of earlier days are among them
+};
+
+bool is_of_order(const Document& document, std::int32_t order)
+{
+    return std::ranges::any_of(document.rows, [&](const auto& row) { return row[DBRI::order] == order; });
+}
+
+// Nothing was left to pay of an invoice of its notes, which so couldn't take all.
+bool has_covered_invoice(RecordView<DBOR::Stored> order)
+{
+    for (const auto& head : scan(DBDF::by_party(order[DBOR::party]))) {
+        const bool is_covered
+            = is_invoice_of_notes(head) && !exceeds(head[DBDF::total], head[DBDF::down_payment]);
+        if (Document invoice; is_covered && read_card(head.id, invoice).ok()
+            && is_of_order(invoice, order[DBOR::internal_number]))
+            return true;
+    }
+    return false;
+}
+
+// By an invoice that was worth too little. What nobody has taken yet was taken off its notes by hand.
+bool was_left(const LireEuro& left, const LireEuro& ordered, RecordView<DBOR::Stored> order)
+{
+    return left != LireEuro() && (exceeds(ordered, left) || has_covered_invoice(order));
+}
+
+void Rests::find(const Document& invoice)
+{
+    using namespace DBDF::Advance;
+    for (const std::int32_t number : orders_of(invoice)) {
+        if (!seen.insert(number).second)
+            continue;
+        const auto order = find_record(DBOR::by_internal_number(number));
+        if (!order || order[DBOR::party] != invoice.head[DBDF::party])
+            continue;
+        const auto here = [&](const LireEuro& amount) { return into_document(amount, order, invoice.head); };
+        const Record<DBOR::Stored> left = less_prepayments_taken(order, {});
+        if (was_left(left[DBOR::down_payment], order[DBOR::down_payment], order))
+            add(invoice, {number}).down_payment = here(left[DBOR::down_payment]);
+        for (const auto& slot : DBOR::advance) {
+            const AdvanceView rest(left[slot].bytes());
+            if (!is_on(program_option::reseller)
+                && was_left(rest[taxable], order[slot][DBOR::Advance::taxable], order)) {
+                auto& advance = add(invoice, {number}).advance;
+                advance.assign(rest);
+                advance.set(taxable, here(rest[taxable])).set(vat, here(rest[vat]));
+            }
+        }
+    }
+}
+
+void Rests::take(Document& invoice)
+{
+    std::erase_if(rests, [&](const Rest& rest) {
+        if (!rest.may_go_to(invoice))
+            return false;
+        invoice.head.add(DBDF::down_payment, rest.down_payment);
+        return rest.advance.blank(DBDF::Advance::taxable) || take_advance(invoice.head, rest.advance);
+    });
+}
+
+Result Rests::leave_advances(Document& invoice)
+{
+    using namespace DBDF::Advance;
+    const Record<DBDF::Stored> whole(invoice.head.bytes());
+    if (const Result kept = keep_advances_within_rows(invoice); !kept.ok())
+        return kept;
     for (const auto& slot : DBDF::advance) {
         const auto taken = invoice.head[slot];
         if (!exceeds(whole[slot][taxable], taken[taxable]))
             continue;
-        Record<Stored> rest(whole[slot].bytes());
+        auto& rest = add(invoice, orders_of(invoice)).advance;
+        rest.assign(whole[slot]);
         rest.set(taxable, rest_of(rest[taxable], taken[taxable])).set(vat, rest_of(rest[vat], taken[vat]));
-        rests.push_back({orders, invoice.head[DBDF::currency], rest});
+    }
+    return 0;
+}
+
+Result Rests::leave_down_payment(Document& invoice)
+{
+    rules::Totals totals;
+    if (const Result summed = totals_of(invoice, totals); !summed.ok())
+        return summed;
+    const LireEuro owed = rest_of(totals.owed, {});
+    const LireEuro excess = rest_of(invoice.head[DBDF::down_payment], owed);
+    if (excess == LireEuro())
+        return 0;
+    invoice.head.set(DBDF::down_payment, owed);
+    LireEuro ordered;
+    for (const std::int32_t number : orders_of(invoice))
+        if (const auto order = find_record(DBOR::by_internal_number(number)))
+            ordered = sum(ordered, into_document(order[DBOR::down_payment], order, invoice.head));
+    const LireEuro typed = rest_of(excess, ordered);
+    if (excess != typed)
+        add(invoice, orders_of(invoice)).down_payment = sum(excess, -typed);
+    if (typed != LireEuro()) {
+        Rest& rest = add(invoice, {});
+        rest.down_payment = typed;
+        rest.typed_in = &invoice;
     }
     return total_document(invoice);
 }
+
+Result Rests::share(Document& invoice)
+{
+    find(invoice);
+    take(invoice);
+    if (!has_prepayments(invoice.head))
+        return 0;
+    Result result = total_document(invoice);
+    if (result.ok())
+        result = leave_advances(invoice);
+    return result.ok() ? leave_down_payment(invoice) : result;
+}
+
+Result Rests::leave_where_typed()
+{
+    Result result;
+    for (const Rest& rest : rests)
+        if (result.ok() && rest.typed_in) {
+            rest.typed_in->head.add(DBDF::down_payment, rest.down_payment);
+            result = total_document(*rest.typed_in);
+        }
+    return result;
+}
+
+}
+
+Result share_prepayments(std::span<Document* const> invoices)
+{
+    Rests rests;
+    for (Document* const invoice : invoices)
+        if (const Result shared = rests.share(*invoice); !shared.ok())
+            return shared;
+    return rests.leave_where_typed();
+}
+
+// ---- What a part can bear
 
 static bool leaves_goods_behind(
     const Document& document, RecordView<DBOR::Stored> order, std::span<const Record<DBRI::Stored>> stored)
@@ -306,14 +497,9 @@ Result limit_prepayments(
         return 0;
     auto& head = document.head;
     const bool is_note = kind_of(head) == DocumentKind::delivery_note;
-    rules::Totals totals;
     Result result = total_document(document);
     if (result.ok())
-        result = totals_of(document, totals);
-    if (result.ok() && !is_note) {
-        limit_advances(DocumentTrade(document).head, totals.summary);
-        result = total_document(document);
-    }
+        result = keep_advances_within_rows(document);
     if (!result.ok())
         return result;
     if (const LireEuro most = rest_of(head[DBDF::total], {});

@@ -5,7 +5,8 @@
 #include "norvo/sales/document.h"
 #include "records/DBOR.h"
 
-#include <set>
+#include <optional>
+#include <span>
 
 namespace norvo {
 
@@ -24,14 +25,12 @@ std::vector<rules::LireEuro> prepayments_left(std::int32_t order, std::int32_t d
 Result limit_prepayments(
     Document& document, RecordView<DBOR::Stored> order, std::span<const Record<DBRI::Stored>> stored = {});
 
-// What an invoice of delivery notes couldn't take off, for the next one with goods of these orders.
-struct AdvanceRest {
-    std::set<std::int32_t> orders;
-    std::string currency;
-    Record<DBDF::Advance::Stored> advance;
-};
-// For each of the invoices that are made together, one after the other: none takes off more than it is worth.
-// `seen` are the orders whose rests from earlier invoices are among `rests` already.
-Result share_advances(Document& invoice, std::set<std::int32_t>& seen, std::vector<AdvanceRest>& rests);
+// For invoices of delivery notes that are made together: none takes off more than it is worth, and what it
+// leaves goes to the next one of the same orders, also to one of a later day.
+Result share_prepayments(std::span<Document* const> invoices);
+
+// What the orders of its rows have left of an advance for the document itself; none where they don't name it.
+std::optional<Record<DBDF::Advance::Stored>> advance_left_for(
+    const Document& document, RecordView<DBDF::Advance::Stored> advance);
 
 }

@@ -1,5 +1,9 @@
 #include "norvo/trade/advances.h"
 
+#include "common/errors.h"
+#include "database/records.h"
+#include "norvo/trade/trade_head.h"
+
 #include <algorithm>
 
 namespace norvo {
@@ -16,41 +20,46 @@ LireEuro rest_of(const LireEuro& whole, const LireEuro& taken)
     return exceeds(whole, taken) ? sum(whole, -taken) : LireEuro();
 }
 
-std::vector<RecordRef<DBDF::Advance::Stored>> advances_of(TradeHead head)
+std::int32_t propose_advance(TradeHead head, RecordRef<DBDF::Advance::Stored> advance)
 {
-    std::vector<RecordRef<DBDF::Advance::Stored>> advances;
-    const Field& first = head.roles.first_advance;
-    for (std::size_t i = 0; first.length > 0 && i < DBDF::advance.size(); ++i)
-        advances.emplace_back(head.bytes.subspan(first.offset + i * first.length, first.length));
-    return advances;
+    namespace Advance = DBDF::Advance;
+    const auto invoice = find_record(DBDF::by_internal_number(advance[Advance::document]));
+    if (!invoice && !advance.blank(Advance::document))
+        return refusal::not_in_archive;
+    const LireEuro from = rules::is_foreign(invoice[DBDF::currency])
+        ? LireEuro {invoice[DBDF::lire_rate], invoice[DBDF::exchange_rate]}
+        : LireEuro();
+    const auto here = [&](const LireEuro& amount) {
+        return invoice[DBDF::currency] == head[&OfHead::currency]
+            ? amount
+            : exchanged(amount, from, exchange_of(head).rates);
+    };
+    advance.set(Advance::number, invoice[DBDF::number])
+        .set(Advance::suffix, invoice[DBDF::suffix])
+        .set(Advance::date, invoice[DBDF::date])
+        .set(Advance::taxable, here(invoice[DBDF::first_taxable]))
+        .set(Advance::vat_code, invoice[DBDF::first_vat_code])
+        .set(Advance::vat, here(invoice[DBDF::first_vat]));
+    return 0;
 }
 
-void limit_advances(TradeHead head, rules::VatSummary summary)
+void limit_advances(RecordRef<DBDF::Stored> head, rules::VatSummary summary)
 {
     using namespace DBDF::Advance;
-    for (auto& advance : advances_of(head)) {
+    for (const auto& slot : DBDF::advance) {
+        RecordRef<Stored> advance = head[slot];
         const auto line = std::ranges::find_if(
             summary.lines, [&](const rules::VatLine& one) { return one.vat_code.code == advance[vat_code]; });
         if (line == summary.lines.end())
             continue;
-        if (exceeds(advance[taxable], line->taxable))
-            advance.set(taxable, line->taxable).set(vat, line->vat);
-        line->taxable = rest_of(line->taxable, advance[taxable]);
-        line->vat = rest_of(line->vat, advance[vat]);
-    }
-}
-
-void cover_advances(TradeHead head, const rules::VatSummary& invoiced, const rules::VatSummary& returned)
-{
-    using namespace DBDF::Advance;
-    for (auto& advance : advances_of(head)) {
-        const std::string code = advance[vat_code];
-        const rules::VatLine* const before = invoiced.line_of(code);
-        const rules::VatLine* const back = returned.line_of(code);
-        if (!before || !back || !exceeds(before->taxable, back->taxable))
-            continue;
-        const LireEuro uncovered = rest_of(advance[taxable], sum(before->taxable, -back->taxable));
-        advance.set(taxable, uncovered).set(vat, rules::vat_on(back->vat_code.rate, uncovered));
+        const LireEuro goods = rest_of(line->taxable, {});
+        const LireEuro vat_of_goods = goods == LireEuro() ? goods : rest_of(line->vat, {});
+        if (exceeds(advance[taxable], goods))
+            advance.set(taxable, goods).set(vat, vat_of_goods);
+        else if (exceeds(advance[vat], vat_of_goods))
+            advance.set(vat, vat_of_goods);
+        line->taxable = rest_of(goods, advance[taxable]);
+        line->vat = rest_of(vat_of_goods, advance[vat]);
     }
 }
 

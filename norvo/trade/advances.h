@@ -1,21 +1,17 @@
 // The advance invoices that a sales document takes off.
 #pragma once
 
-#include "norvo/trade/trade.h"
+#include "norvo/trade/trade_fields.h"
 #include "records/DBDF.h"
 #include "rules/vat_summary.h"
 
-#include <vector>
-
 namespace norvo {
 
-// None in heads that have no place for them.
-std::vector<RecordRef<DBDF::Advance::Stored>> advances_of(TradeHead head);
-
+// Gives it the number and the amounts of the invoice that it names, in the head's currency. A refusal where
+// there is no such invoice.
+std::int32_t propose_advance(TradeHead head, RecordRef<DBDF::Advance::Stored> advance);
 // No more of them than the rows with their VAT code are worth. Without such rows they stay.
-void limit_advances(TradeHead head, rules::VatSummary summary);
-// A credit note takes back an advance only as far as the goods that the customer keeps don't cover it.
-void cover_advances(TradeHead head, const rules::VatSummary& invoiced, const rules::VatSummary& returned);
+void limit_advances(RecordRef<DBDF::Stored> head, rules::VatSummary summary);
 
 bool exceeds(const rules::LireEuro& one, const rules::LireEuro& other);
 rules::LireEuro rest_of(const rules::LireEuro& whole, const rules::LireEuro& taken);  // never below zero

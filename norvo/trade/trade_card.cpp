@@ -13,13 +13,10 @@
 #include "norvo/trade/deleted_codes.h"
 #include "norvo/trade/kept_terms.h"
 #include "norvo/trade/letter.h"
-#include "norvo/trade/numbering.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
-#include "records/DBDF.h"
 #include "records/TBAI.h"
-#include "records/TBTD.h"
 #include "records/TBVA.h"
 
 namespace norvo {
@@ -205,7 +202,10 @@ void TradeCard::party_rules(Rules& table)
 // What another party was invoiced beforehand isn't taken off this one's debt.
 static void drop_advances_of_others(TradeHead head)
 {
-    for (const auto& advance : advances_of(head)) {
+    const Field& first = head.roles.first_advance;
+    for (std::size_t i = 0; first.length > 0 && i < DBDF::advance.size(); ++i) {
+        const RecordRef<DBDF::Advance::Stored> advance(
+            head.bytes.subspan(first.offset + i * first.length, first.length));
         if (advance.blank(DBDF::Advance::document))
             continue;
         const auto invoice = find_record(DBDF::by_internal_number(advance[DBDF::Advance::document]));
@@ -286,29 +286,6 @@ void TradeCard::address_typed()
     show_head();
 }
 
-static std::int32_t take_advance(TradeHead head, RecordRef<DBDF::Advance::Stored> advance)
-{
-    namespace Advance = DBDF::Advance;
-    const auto invoice = find_record(DBDF::by_internal_number(advance[Advance::document]));
-    if (!invoice && !advance.blank(Advance::document))
-        return refusal::not_in_archive;
-    const LireEuro from = rules::is_foreign(invoice[DBDF::currency])
-        ? LireEuro {invoice[DBDF::lire_rate], invoice[DBDF::exchange_rate]}
-        : LireEuro();
-    const auto here = [&](const LireEuro& amount) {
-        return invoice[DBDF::currency] == head[&OfHead::currency]
-            ? amount
-            : exchanged(amount, from, exchange_of(head).rates);
-    };
-    advance.set(Advance::number, invoice[DBDF::number])
-        .set(Advance::suffix, invoice[DBDF::suffix])
-        .set(Advance::date, invoice[DBDF::date])
-        .set(Advance::taxable, here(invoice[DBDF::first_taxable]))
-        .set(Advance::vat_code, invoice[DBDF::first_vat_code])
-        .set(Advance::vat, here(invoice[DBDF::first_vat]));
-    return 0;
-}
-
 // Part of an advance has its part of the VAT, which may still be typed.
 static void follow_taxable(RecordRef<DBDF::Advance::Stored> advance)
 {
@@ -327,7 +304,12 @@ void TradeCard::advance_rules(Rules& table, const AdvanceFields& shown, const Fi
     stands_for(shown.vat_code, group, Advance::vat_code);
     stands_for(shown.vat, group, Advance::vat);
     const RecordRef<Advance::Stored> advance(group.in(std::span(head_bytes)));
-    on_change(table, {shown.document}, [this, advance] { return take_advance(trade.head, advance); });
+    on_change(table, {shown.document}, [this, advance] {
+        const std::int32_t found = propose_advance(trade.head, advance);
+        if (found == 0 && !advance.blank(Advance::document))
+            advance_proposed(advance);
+        return found;
+    });
     on_change(table, {shown.taxable, shown.vat_code}, [advance] { follow_taxable(advance); });
     on_change(table, {shown.vat});
 }
@@ -375,48 +357,15 @@ void TradeCard::show_card()
     trade.foreign_descriptions = false;
     take_head_as_it_is();
     worked_head.clear();
-    given_advances.clear();
-    summary_at_first = {};
     follow_rows();
-    if (!is_final()) {
-        DF_recalc_footer(DueDates::typed_stay);
-        summary_at_first = totals.summary;
-        return;
-    }
+    if (!is_final())
+        return DF_recalc_footer(DueDates::typed_stay);
     sum_refusal = _upd_Castle_and_Tot(trade, totals);
     show_totals();
 }
 
-// What the rows can't bear yet comes back with more of them.
-void TradeCard::follow_advances()
-{
-    const auto advances = advances_of(trade.head);
-    given_advances.resize(advances.size());
-    bool has_any = false;
-    for (std::size_t i = 0; i < advances.size(); ++i) {
-        auto& [given, deducted] = given_advances[i];
-        if (std::ranges::equal(deducted, advances[i].bytes()))
-            std::ranges::copy(given, advances[i].bytes().begin());
-        else
-            given.assign(advances[i].bytes().begin(), advances[i].bytes().end());
-        has_any |= !advances[i].blank(DBDF::Advance::taxable);
-    }
-    const auto kind = has_any ? kind_of(find_record(TBTD::by_code(trade.head[&OfHead::type])))
-                              : rules::DocumentKind::delivery_note;
-    rules::Totals now;
-    if (kind != rules::DocumentKind::delivery_note && _upd_Castle_and_Tot(trade, now).ok()) {
-        if (kind == rules::DocumentKind::credit_note)
-            cover_advances(trade.head, summary_at_first, now.summary);
-        limit_advances(trade.head, now.summary);
-    }
-    for (std::size_t i = 0; i < advances.size(); ++i)
-        given_advances[i].second.assign(advances[i].bytes().begin(), advances[i].bytes().end());
-}
-
 void TradeCard::DF_recalc_footer(DueDates due)
 {
-    if (!is_final())
-        follow_advances();
     sum_refusal = add_up(due);
     show_head();
     show_totals();

@@ -8,6 +8,7 @@
 #include "norvo/trade/proposals.h"
 #include "norvo/trade/row_windows.h"
 #include "norvo/trade/trade_totals.h"
+#include "records/DBDF.h"
 
 namespace norvo {
 
@@ -72,6 +73,8 @@ protected:
 
     // `group` is laid out as an advance of a sales document; its invoice's internal number fills it.
     void advance_rules(Rules& table, const AdvanceFields& shown, const Field& group);
+    // It has its invoice's amounts.
+    virtual void advance_proposed(RecordRef<DBDF::Advance::Stored>) { }
     // The party follows the name; date, address and VAT number are the line.
     Heading heading_of(std::string name, std::string chip) const;
 
@@ -139,7 +142,6 @@ private:
     void show_card();
     void upd_scadenze();  // fills their table
     void take_due_dates();
-    void follow_advances();
     void DF_recalc_footer(DueDates due);  // adds up and shows all totals
     std::int32_t check_totals();
 
@@ -190,9 +192,6 @@ private:
     // The head that rows and amounts follow, as it was after the last change. While a new currency has no
     // rate yet, it has the one before, and new rows are priced in that.
     std::vector<std::byte> followed;
-    // Each advance as it was given, and as far as the rows bear it.
-    std::vector<std::pair<std::vector<std::byte>, std::vector<std::byte>>> given_advances;
-    rules::VatSummary summary_at_first;  // of what a copy began with
     std::string party_before;
     // A draft's head as its party's card names him; empty where another name was typed.
     std::vector<std::byte> named_by_card;

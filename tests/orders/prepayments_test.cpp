@@ -41,6 +41,24 @@ protected:
                 EXPECT_EQ(sheet.enter(row, DBRI::quantity, rules::RowQuantity(pieces)), 0);
             }
     }
+    // Of each invoice that these notes become: its total, and what was paid of it before.
+    using Paid = std::vector<std::pair<Dec, Dec>>;
+    static Paid invoiced(const std::vector<Document>& notes)
+    {
+        Paid paid;
+        std::vector<DeferredInvoice> invoices;
+        TypeLock numbers;
+        EXPECT_GE(numbers.take("FT"), 0);
+        EXPECT_EQ(
+            group_notes(notes, find_record(TBTD::by_code("FT")), numbers.next_number(), march(31), invoices),
+            0);
+        for (DeferredInvoice& made : invoices) {
+            EXPECT_EQ(issue_deferred_invoice(made, numbers), 0);
+            paid.emplace_back(
+                made.invoice.head[DBDF::total].euro, made.invoice.head[DBDF::down_payment].euro);
+        }
+        return paid;
+    }
     static Dec deposit(RowSheet& sheet) { return sheet.fields()[DBDF::down_payment].euro; }
 
     Unattended desk;
@@ -103,11 +121,11 @@ TEST_F(Prepayments, count_once_when_the_orders_customer_is_corrected_too)
     EXPECT_EQ(deposit(second), 0);
 }
 
-// Two notes of one order, whose first one is worth less than the advance that it has taken.
 TEST_F(Prepayments, an_invoice_of_notes_leaves_what_it_cannot_bear_to_the_next)
 {
     for (const bool together : {true, false}) {
-        const auto order = confirmed_order<Selling>(hotel, {{"MAC", 4}}, [](auto& made) {
+        const auto ordered = confirmed_order<Selling>(hotel, {{"MAC", 4}}, [](auto& made) {
+            made.head.set(DBOR::down_payment, euro(300));
             made.head[DBOR::advance[0]]
                 .set(DBOR::Advance::number, 1)
                 .set(DBOR::Advance::taxable, euro(225))
@@ -118,29 +136,27 @@ TEST_F(Prepayments, an_invoice_of_notes_leaves_what_it_cannot_bear_to_the_next)
         for (const Dec& pieces : {Dec(1), Dec(3)}) {
             Document note = draft("DT", 12, hotel, {{"MAC", pieces}});
             note.head.set(DBDF::groups_notes, false);
-            EXPECT_TRUE(take_prepayments(note, order.head));
-            note.rows[0].set(DBRI::order, order.head[DBOR::internal_number]).set(DBRI::order_row, 1);
+            EXPECT_TRUE(take_prepayments(note, ordered.head));
+            note.rows[0].set(DBRI::order, ordered.head[DBOR::internal_number]).set(DBRI::order_row, 1);
             notes.push_back(confirmed(note));
         }
-        std::vector<Dec> totals;
-        const auto invoice = [&](const std::vector<Document>& delivered) {
-            std::vector<DeferredInvoice> invoices;
-            TypeLock numbers;
-            ASSERT_GE(numbers.take("FT"), 0);
-            ASSERT_EQ(group_notes(delivered, find_record(TBTD::by_code("FT")), numbers.next_number(),
-                          march(31), invoices),
-                0);
-            for (DeferredInvoice& made : invoices) {
-                ASSERT_EQ(issue_deferred_invoice(made, numbers), 0);
-                totals.push_back(made.invoice.head[DBDF::total].euro);
-            }
-        };
+        const Paid expected {{0, 0}, {"652,7"_d, 300}};
         if (together) {
-            invoice(notes);
+            EXPECT_EQ(invoiced(notes), expected);
         } else {
-            invoice({notes[0]});
-            invoice({notes[1]});
+            EXPECT_EQ(invoiced({notes[0]}), Paid {expected[0]});
+            EXPECT_EQ(invoiced({notes[1]}), Paid {expected[1]});
         }
-        EXPECT_EQ(totals, (std::vector<Dec> {0, "652,7"_d})) << together;
     }
+}
+
+TEST_F(Prepayments, typed_on_a_delivery_note_stay_where_no_other_invoice_can_take_them)
+{
+    const auto note = [](const Dec& deposit) {
+        Document made = draft("DT", 12, hotel, {{"MAC", 1}});
+        made.head.set(DBDF::groups_notes, false).set(DBDF::down_payment, euro(deposit));
+        return confirmed(made);
+    };
+    EXPECT_EQ(invoiced({note(300)}), (Paid {{"231,8"_d, 300}}));
+    EXPECT_EQ(invoiced({note(300), note(0)}), (Paid {{"231,8"_d, "231,8"_d}, {"231,8"_d, "68,2"_d}}));
 }

@@ -338,65 +338,6 @@ TEST_F(CorrectedHeads, an_advance_is_deducted_once_and_where_its_vat_code_is)
     EXPECT_EQ(warned(), warning::advance_deducted_twice) << "now it is deducted here too";
 }
 
-TEST_F(CorrectedHeads, part_of_an_advance_has_its_part_of_the_vat)
-{
-    const Document advance = saved(draft("FT", 10, hotel, {{"TAZ", 10}}));
-    begin(hotel);
-    sell("MAC", 3);
-    ASSERT_EQ(sheet.choose(DBDF::COST::DFN1, advance.number()), 0);
-    const auto type_amount = [&](const auto& field, const Dec& amount) {
-        sheet.fields().set(field, euro(amount));
-        EXPECT_EQ(sheet.card.field_changed(field.id), 0);
-    };
-    type_amount(DBDF::COST::DFM1, 100);
-    EXPECT_EQ(sheet.fields()[DBDF::COST::DFX1].euro, 22);
-    EXPECT_EQ(sheet.fields()[DBDF::total].euro, "573,4"_d);
-    type_amount(DBDF::COST::DFX1, "22,01"_d);
-    EXPECT_EQ(sheet.fields()[DBDF::total].euro, "573,39"_d) << "what is typed counts";
-}
-
-TEST_F(CorrectedHeads, an_advance_takes_off_no_more_than_there_is)
-{
-    const Document advance = saved(draft("FT", 10, hotel, {{"TAZ", 10}}));
-    begin(hotel);
-    Row& row = sell("MAC", 1);
-    ASSERT_EQ(sheet.choose(DBDF::COST::DFN1, advance.number()), 0);
-    const auto total_of = [&](const Dec& pieces) {
-        EXPECT_EQ(sheet.enter(row, DBRI::quantity, rules::RowQuantity(pieces)), 0);
-        return sheet.fields()[DBDF::total].euro;
-    };
-    EXPECT_EQ(sheet.fields()[DBDF::total].euro, 0);
-    EXPECT_EQ(total_of(3), "420,9"_d) << "more goods bear all of it";
-    EXPECT_EQ(total_of(1), 0);
-    EXPECT_EQ(total_of(3), "420,9"_d);
-}
-
-TEST_F(CorrectedHeads, goods_that_come_back_are_refunded_while_the_others_cover_the_advance)
-{
-    const Document advance = confirmed(draft("FT", 10, hotel, {{"TAZ", 10}}));
-    begin(hotel);
-    sell("MAC", 3);
-    ASSERT_EQ(sheet.choose(DBDF::COST::DFN1, advance.number()), 0);
-    Document invoice;
-    ASSERT_GE(read_card(sheet.save(), invoice), 0);
-    ASSERT_EQ(confirm(invoice), newly_confirmed);
-    for (const bool type_first : {true, false}) {
-        ASSERT_GE(sheet.card.show(invoice.number()), 0);
-        sheet.card.start_copy();
-        Row& row = sheet.fields().rows()[1];
-        if (type_first) {
-            ASSERT_EQ(sheet.type(DBDF::type, "NC"), 0);
-        }
-        EXPECT_EQ(sheet.enter(row, DBRI::quantity, rules::RowQuantity(1)), 0);
-        if (!type_first) {
-            ASSERT_EQ(sheet.type(DBDF::type, "NC"), 0);
-        }
-        EXPECT_EQ(sheet.fields()[DBDF::total].euro, "231,8"_d);
-        EXPECT_EQ(sheet.enter(row, DBRI::quantity, rules::RowQuantity(3)), 0);
-        EXPECT_EQ(sheet.fields()[DBDF::total].euro, "420,9"_d);
-    }
-}
-
 TEST_F(CorrectedHeads, an_advance_that_two_deduct_at_once_is_asked_about)
 {
     const Document advance = saved(draft("FT", 10, hotel, {{"ZUC", 2}}));

@@ -1,0 +1,159 @@
+#include "norvo/sales/followed_advances.h"
+
+#include "norvo/sales/advance_invoices.h"
+#include "norvo/sales/prepayments.h"
+#include "norvo/trade/advances.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace norvo {
+
+using rules::DocumentKind;
+using rules::LireEuro;
+
+static rules::VatSummary summary_of(const Document& document)
+{
+    rules::Totals totals;
+    ignore(totals_of(document, totals), "without a summary no goods of it cover an advance");
+    return totals.summary;
+}
+
+void FollowedAdvances::begin(Document from)
+{
+    *this = FollowedAdvances();
+    if (from.number() == 0 || kind_of(from.head) == DocumentKind::credit_note)
+        return;
+    copied.summary = summary_of(from);
+    copied.invoice = std::move(from);
+}
+
+const FollowedAdvances::Credited& FollowedAdvances::credited_by(DocumentHead note)
+{
+    if (copied.invoice.number() != 0 && copied.invoice.head[DBDF::party] == note[DBDF::party])
+        return copied;
+    std::vector<std::string> now {
+        note[DBDF::party], note[DBDF::contact], note[DBDF::more_reference], note[DBDF::open_item]};
+    if (now != names) {
+        names = std::move(now);
+        named.invoice = credited_invoice(note);
+        named.summary = named.invoice.number() == 0 ? rules::VatSummary() : summary_of(named.invoice);
+    }
+    return named;
+}
+
+// ---- As far as the rows bear them
+
+// A credit note takes back an advance only as far as the goods that the customer keeps don't cover it.
+static void cover(
+    RecordRef<DBDF::Advance::Stored> advance, rules::VatSummary& kept, const rules::VatSummary& returned)
+{
+    using namespace DBDF::Advance;
+    const std::string code = advance[vat_code];
+    const auto line = std::ranges::find_if(
+        kept.lines, [&](const rules::VatLine& one) { return one.vat_code.code == code; });
+    if (line == kept.lines.end() || line->taxable == LireEuro() || !returned.line_of(code))
+        return;
+    const LireEuro uncovered = rest_of(advance[taxable], line->taxable);
+    line->taxable = rest_of(line->taxable, advance[taxable]);
+    advance.set(taxable, uncovered).set(vat, rules::vat_on(line->vat_code.rate, uncovered));
+}
+
+void FollowedAdvances::fit(RecordRef<DBDF::Stored> head, const rules::VatSummary& summary)
+{
+    if (kind_of(head) == DocumentKind::credit_note) {
+        rules::VatSummary kept = credited_by(head).summary;
+        for (rules::VatLine& line : kept.lines) {
+            const rules::VatLine* const returned = summary.line_of(line.vat_code.code);
+            line.taxable = rest_of(line.taxable, returned ? returned->taxable : LireEuro());
+        }
+        for (std::size_t i = 0; i < advances.size(); ++i)
+            if (!advances[i].is_typed)
+                cover(head[DBDF::advance[i]], kept, summary);
+    }
+    limit_advances(head, summary);
+}
+
+// ---- The whole of them
+
+// What its invoice has left for this document, or the orders that it delivers. Of a credit note: what the
+// invoice that it takes back had deducted.
+FollowedAdvances::Advance FollowedAdvances::whole_of(const Document& typed, const Advance& advance)
+{
+    using namespace DBDF::Advance;
+    if (kind_of(typed.head) == DocumentKind::credit_note) {
+        const DocumentHead invoice = credited_by(typed.head).invoice.head;
+        for (const auto& slot : DBDF::advance)
+            if (invoice[DBDF::currency] == typed.head[DBDF::currency]
+                && invoice[slot][document] == advance[document]
+                && invoice[slot][vat_code] == advance[vat_code])
+                return Advance(invoice[slot].bytes());
+        return advance;
+    }
+    if (const auto left = advance_left_for(typed, advance))
+        return *left;
+    Advance rest = advance;
+    return take_rest(typed.head, typed.number(), rest) && rest[vat_code] == advance[vat_code] ? rest
+                                                                                              : advance;
+}
+
+// An amount that is all that the rows bear was limited by them; another one was typed, and stays.
+void FollowedAdvances::take(const Document& typed, std::size_t place, const rules::VatSummary& summary)
+{
+    const auto& slot = DBDF::advance[place];
+    const auto has_amounts_of = [](const Advance& one, const Advance& other) {
+        using namespace DBDF::Advance;
+        return in_account_currency(one[taxable]) == in_account_currency(other[taxable])
+            && in_account_currency(one[vat]) == in_account_currency(other[vat]);
+    };
+    Followed& followed = advances[place];
+    const Advance whole = whole_of(typed, followed.given);
+    Record<DBDF::Stored> trial(typed.head.bytes());
+    trial[slot].assign(whole);
+    followed.is_typed = false;
+    fit(trial, summary);
+    if (has_amounts_of(followed.given, Advance(trial[slot].bytes())))
+        followed.given = whole;
+    else
+        followed.is_typed = !has_amounts_of(followed.given, whole);
+}
+
+bool FollowedAdvances::follow(
+    RecordRef<DBDF::Stored> head, const rules::VatSummary& summary, const std::function<Document()>& as_typed)
+{
+    using namespace DBDF::Advance;
+    const Record<DBDF::Stored> before(head.bytes());
+    const Terms now {kind_of(head), head[DBDF::currency], head[DBDF::exchange_rate]};
+    const bool has_same_terms = std::exchange(terms, now) == now;
+    std::vector<std::size_t> came;
+    bool has_any = false;
+    for (std::size_t i = 0; i < advances.size(); ++i) {
+        auto advance = head[DBDF::advance[i]];
+        Followed& followed = advances[i];
+        if (followed.deducted == Advance(advance.bytes())) {
+            advance.assign(followed.given);
+        } else {
+            followed.is_typed
+                = has_same_terms && !advance.blank(document) && advance[document] == followed.given[document];
+            followed.given.assign(advance);
+            if (!followed.is_typed)
+                came.push_back(i);
+        }
+        has_any |= !advance.blank(document) || !advance.blank(taxable);
+    }
+    if (has_any && now.kind != DocumentKind::delivery_note) {  // its invoice may bear more
+        if (!came.empty()) {
+            const Document typed = as_typed();
+            for (const std::size_t place : came)
+                take(typed, place, summary);
+            for (std::size_t i = 0; i < advances.size(); ++i)
+                head[DBDF::advance[i]].assign(advances[i].given);
+        }
+        fit(head, summary);
+    }
+    for (std::size_t i = 0; i < advances.size(); ++i)
+        advances[i].deducted.assign(head[DBDF::advance[i]]);
+    return !(before == Record<DBDF::Stored>(head.bytes()));
+}
+
+}

@@ -1,0 +1,56 @@
+// What an open document takes off advance invoices: no more than its rows bear. What they can't bear yet
+// comes back with more of them, also once the draft is opened again.
+#pragma once
+
+#include "norvo/sales/document.h"
+
+#include <array>
+#include <functional>
+#include <optional>
+
+namespace norvo {
+
+class FollowedAdvances {
+public:
+    // Another card comes; `copied` is the document that a copy begins as.
+    void begin(Document copied = {});
+
+    // After each change, with the summary of the rows. True when the head takes off other amounts now, and
+    // has to be totalled again. `as_typed` gives the whole document.
+    bool follow(RecordRef<DBDF::Stored> head, const rules::VatSummary& summary,
+        const std::function<Document()>& as_typed);
+
+    // The invoice that a credit note takes back; blank when there is none.
+    const Document& credited(DocumentHead note) { return credited_by(note).invoice; }
+
+private:
+    using Advance = Record<DBDF::Advance::Stored>;
+    struct Followed {
+        Advance given;     // whole
+        Advance deducted;  // as far as the rows bear it
+        bool is_typed = false;
+    };
+    struct Terms {
+        rules::DocumentKind kind;
+        std::string currency;
+        rules::Dec rate;
+        bool operator==(const Terms&) const = default;
+    };
+    struct Credited {
+        Document invoice;
+        rules::VatSummary summary;
+    };
+
+    Advance whole_of(const Document& typed, const Advance& advance);
+    void take(const Document& typed, std::size_t place, const rules::VatSummary& summary);
+    void fit(RecordRef<DBDF::Stored> head, const rules::VatSummary& summary);
+    const Credited& credited_by(DocumentHead note);
+
+    std::array<Followed, DBDF::advance.size()> advances;
+    std::optional<Terms> terms;
+    Credited copied;
+    Credited named;
+    std::vector<std::string> names;  // by which it was looked for
+};
+
+}

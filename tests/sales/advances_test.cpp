@@ -1,0 +1,178 @@
+// What was invoiced beforehand comes off a customer's invoices once, whatever becomes of them.
+#include "common/documents.h"
+#include "norvo/session/unattended.h"
+#include "tests/sales/row_sheet.h"
+
+using namespace norvo;
+
+namespace {
+
+// An advance of 225 and 49,50 VAT; grinders cost 190 and 41,80.
+class Advances : public Sales {
+protected:
+    Advances()
+    {
+        desk.decides = [](std::string_view) { return true; };
+    }
+
+    static Document advance() { return confirmed(draft("FT", 12, hotel, {{"TAZ", 10}})); }
+
+    void begin(std::int32_t advance, const Dec& grinders)
+    {
+        sheet.card.start_new();
+        EXPECT_EQ(sheet.choose(DBDF::date, march(12)), 0);
+        EXPECT_EQ(sheet.type(DBDF::party, hotel), 0);
+        sheet.add(DBRI::article, "MAC");
+        sell(grinders);
+        EXPECT_EQ(sheet.choose(DBDF::COST::DFN1, advance), 0);
+    }
+    void begin_note(std::int32_t invoice)
+    {
+        EXPECT_GE(sheet.card.show(invoice), 0);
+        sheet.card.start_copy();
+        EXPECT_EQ(sheet.type(DBDF::type, "NC"), 0);
+    }
+    Dec sell(const Dec& grinders)
+    {
+        EXPECT_EQ(sheet.enter(sheet.fields().rows()[1], DBRI::quantity, rules::RowQuantity(grinders)), 0);
+        return total();
+    }
+    template <class Field> void type_amount(const Field& field, const Dec& amount)
+    {
+        sheet.fields().set(field, euro(amount));
+        EXPECT_EQ(sheet.card.field_changed(field.id), 0);
+    }
+    Dec total() { return sheet.fields()[DBDF::total].euro; }
+    Dec deducted() { return sheet.fields()[DBDF::COST::DFM1].euro; }
+    std::int32_t warned()
+    {
+        std::int32_t last = 0;
+        EXPECT_EQ(sheet.card.check([&](std::int32_t warning) { return last = warning, true; }), 0);
+        return last;
+    }
+    std::int32_t confirm_card()
+    {
+        Document document;
+        EXPECT_GE(read_card(sheet.save(), document), 0);
+        EXPECT_EQ(confirm(document), newly_confirmed);
+        return document.number();
+    }
+
+    Unattended desk;
+    RowSheet sheet {DBDF::code};
+};
+
+}
+
+TEST_F(Advances, in_part_have_their_part_of_the_vat)
+{
+    begin(advance().number(), 3);
+    type_amount(DBDF::COST::DFM1, 100);
+    EXPECT_EQ(sheet.fields()[DBDF::COST::DFX1].euro, 22);
+    EXPECT_EQ(total(), "573,4"_d);
+    type_amount(DBDF::COST::DFX1, "22,01"_d);
+    EXPECT_EQ(total(), "573,39"_d) << "what is typed counts";
+    EXPECT_EQ(sell(4), "805,19"_d) << "and stays";
+}
+
+TEST_F(Advances, take_off_no_more_than_the_goods_are_worth_also_in_a_draft_that_is_opened_again)
+{
+    const std::int32_t first = advance().number();
+    begin(first, 1);
+    EXPECT_EQ(total(), 0);
+    EXPECT_EQ(sell(3), "420,9"_d) << "more goods bear all of it";
+    EXPECT_EQ(sell(1), 0);
+    sheet.edit(sheet.save());
+    EXPECT_EQ(sell(3), "420,9"_d);
+    EXPECT_EQ(sell(1), 0);
+    confirm_card();
+
+    begin(first, 4);
+    EXPECT_EQ(deducted(), 35) << "the next invoice is proposed what is left";
+    EXPECT_EQ(total(), "884,5"_d);
+    EXPECT_EQ(warned(), 0);
+}
+
+// However the goods come back: the customer has his money, or an advance that the next invoice takes off.
+TEST_F(Advances, are_free_again_as_far_as_credit_notes_take_them_off_again)
+{
+    const struct {
+        std::vector<int> returned;
+        const char *refunded, *left;
+    } cases[] = {
+        {{3}, "420,9", "225"}, {{1, 1, 1}, "695,4", "0"}, {{2, 1}, "652,7", "35"}, {{1, 2}, "652,7", "35"}};
+    for (const auto& [returned, refunded, left] : cases) {
+        const std::int32_t paid = advance().number();
+        begin(paid, 3);
+        const std::int32_t invoice = confirm_card();
+        Dec sum;
+        for (const int grinders : returned) {
+            begin_note(invoice);
+            sum = sum + sell(grinders);
+            confirm_card();
+        }
+        EXPECT_EQ(sum, Dec::typed(refunded)) << returned.size();
+        begin(paid, 3);
+        const bool is_free = Dec::typed(left).sign() > 0;
+        EXPECT_EQ(deducted(), is_free ? Dec::typed(left) : 225) << refunded;
+        EXPECT_EQ(warned(), is_free ? 0 : warning::advance_deducted_twice) << refunded;
+    }
+}
+
+TEST_F(Advances, are_taken_back_by_a_corrected_note_as_by_one_that_is_typed_afresh)
+{
+    const std::int32_t paid = advance().number();
+    begin(paid, 3);
+    const std::int32_t invoice = confirm_card();
+    for (const bool type_first : {true, false}) {
+        ASSERT_GE(sheet.card.show(invoice), 0);
+        sheet.card.start_copy();
+        if (!type_first)
+            sell(1);
+        ASSERT_EQ(sheet.type(DBDF::type, "NC"), 0);
+        EXPECT_EQ(sell(1), "231,8"_d);
+        EXPECT_EQ(sell(3), "420,9"_d);
+        EXPECT_EQ(sell(1), "231,8"_d);
+    }
+    sheet.edit(sheet.save());
+    EXPECT_EQ(sell(3), "420,9"_d);
+    type_amount(DBDF::COST::DFM1, 100);
+    EXPECT_EQ(total(), "573,4"_d) << "what is typed counts";
+    EXPECT_EQ(sell(2), "341,6"_d);
+    begin(paid, 1);
+    EXPECT_EQ(warned(), warning::advance_deducted_twice) << "a draft gives nothing back yet";
+}
+
+TEST_F(Advances, that_a_note_has_given_back_and_another_invoice_took_need_the_note)
+{
+    const std::int32_t paid = advance().number();
+    begin(paid, 3);
+    const std::int32_t invoice = confirm_card();
+    begin_note(invoice);
+    const std::int32_t note = confirm_card();
+    const auto asked = [&] { return get_extra_proc(DBDF::code)->may_delete(note); };
+    EXPECT_EQ(asked(), warning::document_in_the_books);
+    begin_note(note);
+    EXPECT_EQ(total(), "695,4"_d) << "a copy of it takes back goods, and no advance again";
+    begin(paid, 3);
+    EXPECT_EQ(warned(), 0);
+    confirm_card();
+    EXPECT_EQ(asked(), warning::advance_deducted_twice);
+}
+
+TEST_F(Advances, are_refunded_or_deducted_but_not_both)
+{
+    const std::int32_t paid = advance().number();
+    begin_note(paid);
+    EXPECT_EQ(warned(), 0);
+    begin(paid, 3);
+    confirm_card();
+    begin_note(paid);
+    EXPECT_EQ(warned(), warning::advance_deducted_twice);
+
+    const std::int32_t other = advance().number();
+    begin_note(other);
+    confirm_card();
+    begin(other, 3);
+    EXPECT_EQ(warned(), warning::advance_deducted_twice);
+}
