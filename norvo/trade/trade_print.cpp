@@ -377,8 +377,9 @@ private:
                           .set(page::taxable, line.taxable)
                           .set(page::vat, line.vat));
         }
-        if (!letter.totals.due.empty())
-            stack.add(pages.band(page::HDUE));
+        if (letter.totals.due.empty() || letter.totals.owed == LireEuro())
+            return stack;
+        stack.add(pages.band(page::HDUE));
         for (const rules::Instalment& due : letter.totals.due)
             stack.add(pages.band(page::RDUE).set(page::due, due.due).set(page::amount, due.amount));
         return stack;

@@ -160,3 +160,47 @@ TEST_F(Prepayments, typed_on_a_delivery_note_stay_where_no_other_invoice_can_tak
     EXPECT_EQ(invoiced({note(300)}), (Paid {{"231,8"_d, 300}}));
     EXPECT_EQ(invoiced({note(300), note(0)}), (Paid {{"231,8"_d, "231,8"_d}, {"231,8"_d, "68,2"_d}}));
 }
+
+TEST_F(Prepayments, have_what_the_advance_invoice_has_left)
+{
+    const Document advance = confirmed(draft("FT", 12, hotel, {{"TAZ", 10}}));
+    const std::int32_t number = confirmed_order<Selling>(hotel, {{"MAC", 9}}, [&](auto& made) {
+        made.head[DBOR::advance[0]]
+            .set(DBOR::Advance::document, advance.number())
+            .set(DBOR::Advance::number, advance.head[DBDF::number])
+            .set(DBOR::Advance::date, advance.head[DBDF::date])
+            .set(DBOR::Advance::taxable, euro(225))
+            .set(DBOR::Advance::vat_code, "22")
+            .set(DBOR::Advance::vat, euro("49,5"_d));
+    }).head[DBOR::number];
+    RowSheet sheet(DBDF::code);
+    const auto deducted = [&] { return sheet.fields()[DBDF::COST::DFM1].euro; };
+    const auto confirm_card = [&] {
+        Document document;
+        EXPECT_GE(read_card(sheet.save(), document), 0);
+        EXPECT_EQ(confirm(document), newly_confirmed);
+        return document.number();
+    };
+
+    take(sheet, number, 1);
+    EXPECT_EQ(deducted(), 190);
+    sheet.edit(sheet.save());
+    for (Row& row : sheet.fields().rows())
+        if (row[DBRI::article] == "MAC") {
+            EXPECT_EQ(sheet.enter(row, DBRI::quantity, rules::RowQuantity(3)), 0);
+        }
+    EXPECT_EQ(deducted(), 225) << "the draft finds what it had left to the order";
+    const std::int32_t invoice = confirm_card();
+    take(sheet, number, 2);
+    EXPECT_EQ(deducted(), 0);
+
+    ASSERT_GE(sheet.card.show(invoice), 0);
+    sheet.card.start_copy();
+    ASSERT_EQ(sheet.type(DBDF::type, "NC"), 0);
+    confirm_card();
+    take(sheet, number, 1);
+    EXPECT_EQ(deducted(), 190) << "the credit note has set it free";
+    confirm_card();
+    take(sheet, number, 2);
+    EXPECT_EQ(deducted(), 35);
+}
