@@ -3,6 +3,8 @@
 #include "common/errors.h"
 #include "common/inventory.h"
 #include "database/transaction.h"
+#include "kt4/base/check.h"
+#include "kt4/base/text.h"
 #include "norvo/cards/rows_dialog.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/panel.h"
@@ -107,9 +109,20 @@ private:
     bool has_counted = false;
 };
 
+// The column is a text, in which a blank differs from 0, but reads as all fields of quantities do.
+static Dec quantity_in(const std::string& typed)
+{
+    const bool has_many = rules::settings().quantity_decimals > 2;
+    return Dec::typed(without_points(trim(typed), has_many ? Decimals::more : Decimals::at_most_two));
+}
+
 void CountWindow::row_rules(RowRules& r)
 {
+    const Dec too_many = 100'000'000;  // a bar code that was read into the wrong column
     r.test(MGFI, is_count, refusal::number_needed);
+    r.test(
+        MGFI, [=](Row& row) { return quantity_in(row[MGFI]).compare(too_many) < 0; },
+        refusal::number_too_large);
     r.changed(MGFI, [](Row& row) {
         row.extra<CountedAgain>().now = true;
         return 0;
@@ -118,8 +131,12 @@ void CountWindow::row_rules(RowRules& r)
 
 bool CountWindow::is_count(const Row& row)
 {
-    return row[MGFI].find_first_not_of("0123456789,. ") == std::string::npos
-        && (row.blank(MGFI) || row[MGFI].find_first_of("0123456789") != std::string::npos);
+    constexpr std::string_view digits = "0123456789";
+    const std::string typed = row[MGFI];
+    const std::size_t fraction = std::min(typed.find(','), typed.size());
+    return row.blank(MGFI)
+        || (typed.find_first_of(digits) != typed.npos && typed.find_first_not_of("0123456789. ") >= fraction
+            && typed.find_first_not_of("0123456789 ", fraction + 1) == typed.npos);
 }
 
 // As people write it: 60, not 60,00.
@@ -177,7 +194,7 @@ bool CountWindow::take_typed(const CountedArticle& article, const Row& row, Reco
         rules::forget_counts(stored, deposits, false);
         return true;
     }
-    const Dec counted = Dec::typed(row[MGFI]);
+    const Dec counted = quantity_in(row[MGFI]);
     if (by_now && by_now != article.counted && by_now != counted)
         counted_by_others.add(article.code + " (" + in_words(*by_now) + ")");
     rules::note_count(stored, {deposits, day, counted});

@@ -67,6 +67,26 @@ press Avvia
 printed MAC | 4,00 | 0,00 | -4,00
 close
 
+# A count is typed as any quantity, and as the stock is shown beside it
+press Conteggi
+fill-cell 1 Contato: 1,2,3
+see Scrivi un numero
+fill-cell 1 Contato: 800123456789
+see troppo grande
+keys Escape
+press Abbandona
+press Conteggi
+fill-cell 1 Contato: 1.250
+fill-cell 2 Contato: 41.5
+fill-cell 3 Contato: 1.250,5
+keys Ctrl+S
+press Stampa
+press Avvia
+printed MAC | 4,00 | 1.250,00
+printed TAZ | 43,00 | 41,50
+printed ZUC | 60,00 | 1.250,50
+close
+
 # Last year's stock is corrected in last year
 fill Data del conteggio: 31/12/2025
 press Conteggi
