@@ -2,6 +2,7 @@
 
 #include "database/records.h"
 #include "norvo/exchange/plain_text.h"
+#include "norvo/trade/nations.h"
 #include "records/DBBA.h"
 #include "rules/amount_in_words.h"
 
@@ -24,13 +25,15 @@ void print_bill_form(BillForms& report, BillForm kind, BillView bill, std::strin
     const std::string rest = amount.substr(beginning.size());
 
     auto form = report.band(is_draft ? ROE3 : ROE2);
-    form.fill(find_record(DBCF::by_code(bill[DBEF::party])))
+    const auto party = find_record(DBCF::by_code(bill[DBEF::party]));
+    form.fill(party)
         .fill(find_record(DBBA::by_code(bill[DBEF::bank])))
         .fill(bill)
         .set(issued, place_and_date)
         .set(documents, documents_of(bill))
         .set(words, closed(amount, is_draft ? on_draft : on_receipt))
         .set(first_words, beginning + (rest.empty() ? "#" : "-"))
+        .set(vat_number, whole_vat_number(party[DBCF::CFPI], country_letters(DBCF::CFPI.id, party.bytes())))
         .set(more_words, rest.empty() ? "" : closed(rest, second_line));
     report.print(form);
 }

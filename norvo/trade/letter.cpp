@@ -78,6 +78,12 @@ std::string figure_in_words(const rules::Dec& figure)
     return text;
 }
 
+std::string discount_in_words(std::string discount)
+{
+    std::erase_if(discount, [](char c) { return c == ' ' || c == '%'; });
+    return discount;
+}
+
 std::string chi_trasporta(TradeHead head)
 {
     const std::int32_t who = head[&OfHead::carried_by];
@@ -113,11 +119,19 @@ static Fact bank_of(TradeHead head)
     return {MGetString(text_id::LTib), iban_of(head[&OfHead::our_bank])};
 }
 
+// One that was typed for this letter alone stands as it was typed.
+static std::string vat_number_of(TradeHead head, RecordView<DBCF::Stored> party)
+{
+    const std::string on_card = party[DBCF::CFPI];
+    const std::string number = head[&OfHead::vat_number].empty() ? on_card : head[&OfHead::vat_number];
+    const bool is_his = number == on_card || head[&OfHead::party_as_on_card];
+    return is_his ? whole_vat_number(number, country_letters(DBCF::CFPI.id, party.bytes())) : number;
+}
+
 static std::array<Fact, 4> terms_of(Trade& trade)
 {
     const TradeHead head = trade.head;
-    const std::string vat_number
-        = head[&OfHead::vat_number].empty() ? trade.party()[DBCF::CFPI] : head[&OfHead::vat_number];
+    const std::string vat_number = vat_number_of(head, trade.party());
     return {Fact {MGetString(trade.fields.buys ? text_id::LTfo : text_id::LTcl), head[&OfHead::party]},
         !vat_number.empty() ? Fact {MGetString(text_id::LTPI), vat_number}
                             : Fact {MGetString(text_id::LTCF), trade.party()[DBCF::CFcf]},

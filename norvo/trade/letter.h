@@ -61,5 +61,6 @@ std::string place_in_words(const std::string& postcode, const std::string& town,
 std::string country_of(TradeHead head, const OfHead::Address& place);
 std::string full_date(DayNumber day);                   // empty for none
 std::string figure_in_words(const rules::Dec& figure);  // 2,5 and 10.000
+std::string discount_in_words(std::string discount);    // 10+5, with whatever blanks and signs it was typed
 
 }

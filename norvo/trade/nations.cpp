@@ -111,6 +111,13 @@ std::string country_letters(Code field, ConstBytes record)
     return list_entry(codes, party[DBCF::CFCI] != 0 ? party[DBCF::CFCI] : iso_place(party[DBCF::CFNA]));
 }
 
+std::string whole_vat_number(const std::string& vat_number, const std::string& letters)
+{
+    constexpr std::size_t of_country = 2;  // the list has words for places outside the Union
+    const bool is_whole = letters.size() != of_country || letters == "IT" || vat_number.starts_with(letters);
+    return vat_number.empty() || is_whole ? vat_number : letters + vat_number;
+}
+
 // Whoever has given the code alone has left the nation as a new card proposes it.
 std::string country_abroad(RecordView<DBCF::Stored> party)
 {

@@ -23,6 +23,8 @@ bool is_foreign_vat_number(const CardLogic& card, Code field);
 // The letters that other programs write before the number in this field, by the country that its record has;
 // empty where it names none.
 std::string country_letters(Code field, ConstBytes record);
+// A number as it stands on paper: abroad with those letters before it.
+std::string whole_vat_number(const std::string& vat_number, const std::string& letters);
 // The name of a customer's or supplier's country, for his letters; empty for Italy.
 std::string country_abroad(RecordView<DBCF::Stored> party);
 

@@ -288,7 +288,7 @@ private:
             .set(page::unit, row[&OfRow::unit])
             .set(page::quantity, quantity.sign() == 0 ? "" : figure_in_words(quantity))
             .set(page::price, row[&OfRow::price])
-            .set(page::discount, row[&OfRow::discount])
+            .set(page::discount, discount_in_words(row[&OfRow::discount]))
             .set(page::amount, values.net)
             .set(page::vat_code, row[&OfRow::vat_code]);
         pages.set_bold(band, is_bold);
@@ -391,6 +391,14 @@ private:
         return !foreign.empty() ? foreign : pages.in_euro() ? "€" : MGetString(text_id::LTli);
     }
 
+    // An amount stands beside these words already.
+    std::string discount_of_all() const
+    {
+        const std::string discount = discount_in_words(trade.head[&OfHead::discount]);
+        const bool is_amount = discount.starts_with('=');
+        return std::string(trim_end(MGetString(text_id::LTso, {is_amount ? "" : discount + '%'})));
+    }
+
     // From the goods to what is taxed. What the lines have beyond that was invoiced before, or is given away.
     std::vector<NamedAmount> steps_to_taxable() const
     {
@@ -404,10 +412,7 @@ private:
         const Code of_rest = letter.totals.advances == LireEuro() ? text_id::LTom : text_id::LTac;
         // The card calls what is left after the discount so.
         const Code of_goods = discount == LireEuro() ? text_id::LTme : text_id::LTml;
-        std::string percentage = trade.head[&OfHead::discount];
-        std::erase(percentage, '%');  // the text has its own
-        std::vector<NamedAmount> steps {{MGetString(of_goods), goods},
-            {MGetString(text_id::LTso, {std::string(trim_end(percentage))}), -discount},
+        std::vector<NamedAmount> steps {{MGetString(of_goods), goods}, {discount_of_all(), -discount},
             {MGetString(text_id::LTim), expenses.packing}, {MGetString(text_id::LTts), expenses.transport},
             {MGetString(text_id::LTin), expenses.collection}, {MGetString(text_id::LTva), expenses.other},
             {MGetString(of_rest), sum(letter.totals.taxable, -taxable)}};

@@ -99,6 +99,26 @@ TEST_F(DocumentPrint, only_an_invoice_with_vat_says_when_it_is_due)
     EXPECT_TRUE(exempt(1)) << printed.text();
 }
 
+TEST_F(DocumentPrint, a_vat_number_abroad_begins_with_its_country)
+{
+    const struct {
+        int country;
+        const char* number;
+        const char* printed;
+    } cases[] = {{2, "129273398", "DE129273398"}, {2, "DE129273398", "DE129273398"},
+        {9, "01462790351", "01462790351"}, {30, "CHE123456", "CHE123456"}};
+    for (const auto& c : cases) {
+        change(DBCF::by_code(town),
+            [&](auto& card) { card.set(DBCF::CFCI, c.country).set(DBCF::CFPI, c.number); });
+        Document invoice = draft("FT", 12, town, {{"ZUC", 1}});
+        print(invoice);
+        EXPECT_TRUE(printed.has_line({c.printed})) << printed.text();
+        invoice.head.set(DBDF::vat_number, "03928170612").set(DBDF::party_as_on_card, false);
+        print(invoice);
+        EXPECT_TRUE(printed.has_line({"03928170612"})) << "typed for this invoice alone\n" << printed.text();
+    }
+}
+
 TEST_F(DocumentPrint, an_address_abroad_ends_with_its_country)
 {
     Document invoice = draft("FT", 12, town, {{"ZUC", 1}});
@@ -264,13 +284,15 @@ TEST_F(DocumentPrint, the_sums_lead_from_the_goods_to_what_is_paid)
     Document invoice = draft("FT", 12, hotel, {{"MAC", 10}});
     make_description(DocumentTrade(invoice).insert_row(1), "Solo per il magazzino");
     invoice.rows[1].set(DBRI::on_invoice, false);
-    invoice.head.set(DBDF::discount, "10 %").set(DBDF::packing, euro(40)).set(DBDF::down_payment, euro(25));
+    invoice.head.set(DBDF::discount, "10 % + 0%")
+        .set(DBDF::packing, euro(40))
+        .set(DBDF::down_payment, euro(25));
     invoice.head[DBDF::advance[0]]
         .set(DBDF::Advance::vat_code, "22")
         .set(DBDF::Advance::taxable, euro(500))
         .set(DBDF::Advance::vat, euro(110));
     print(invoice);
-    const std::vector<std::string> lines[] = {{"Merce lorda", "1.900,00"}, {"Sconto 10%", "-190,00"},
+    const std::vector<std::string> lines[] = {{"Merce lorda", "1.900,00"}, {"Sconto 10+0%", "-190,00"},
         {"Imballo", "40,00"}, {"Acconti già fatturati", "-500,00"}, {"Imponibile", "1.250,00"},
         {"IVA", "275,00"}, {"Totale", "1.525,00 €"}, {"Caparra versata", "-25,00"}};
     for (const auto& line : lines)

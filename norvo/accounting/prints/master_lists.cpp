@@ -9,6 +9,7 @@
 #include "norvo/prints/selection.h"
 #include "norvo/session/records.h"
 #include "norvo/trade/letter.h"
+#include "norvo/trade/nations.h"
 #include "records/DBAG.h"
 #include "records/DBBA.h"
 #include "records/DBBZ.h"
@@ -95,7 +96,7 @@ static Listed listed_party(RecordView<DBCF::Stored> party)
         .group = party[CFgr],
         .street = party[CFin],
         .town = place_in_words(party[CFcp], party[CFlo], party[CFpr]),
-        .figure = party[CFPI],
+        .figure = whole_vat_number(party[CFPI], country_letters(CFPI.id, party.bytes())),
         .details = details_of({{"C.F.", party[CFcf]}, {"Tel.", party[CFte]}, {"Pagamento", party[payment]},
             {"Banca", party[CFCB]}, {"Agente", party[CFAG]}, {"Zona", party[CFZN]},
             {"Gruppo", party[CFgr]}})};
@@ -157,8 +158,9 @@ static Listed listed_payee(RecordView<DBPE::Stored> payee)
         .street = payee[PEIN],
         .town = place_in_words(payee[PECP], payee[PELO], payee[PEPR]),
         .figure = payee[PECF],
-        .details = details_of({{"P. IVA", payee[PEPI]}, {"Tel.", payee[PETE]}, {"Causale", payee[PECR]},
-            {"Fornitore", payee[PECX]}})};
+        .details
+        = details_of({{"P. IVA", whole_vat_number(payee[PEPI], country_letters(PEPI.id, payee.bytes()))},
+            {"Tel.", payee[PETE]}, {"Causale", payee[PECR]}, {"Fornitore", payee[PECX]}})};
 }
 
 // ---- The selection
