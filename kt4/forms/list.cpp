@@ -98,14 +98,15 @@ static constexpr int wide = 16;  // characters
 
 static constexpr int sort_mark = 16;
 static constexpr int letter = 8;
+static constexpr double digit = 7.5;
 static constexpr int padding = 16;
 
 static int asked_width(const ListColumn& column)
 {
     constexpr int capital = 9;  // codes are made of them
     const int title = text_width(column.title, TextRole::title) + (column.sorted ? sort_mark : 0);
-    const bool is_code = !column.right && column.width < wide;
-    return std::max(column.width * (is_code ? capital : letter), title) + padding;
+    const double each = column.right ? digit : column.width < wide ? capital : letter;
+    return std::max(static_cast<int>(column.width * each), title) + padding;
 }
 
 static int least_of(int asked)
@@ -114,12 +115,24 @@ static int least_of(int asked)
     return std::max(std::min(narrowest, asked), asked / 2);
 }
 
+static bool gives_way(const ListColumn& column, const std::vector<ListColumn>& columns)
+{
+    const auto is_wide = [](const ListColumn& one) { return one.width >= wide; };
+    return is_wide(column) || std::ranges::none_of(columns, is_wide);
+}
+
+int LBLeastWidth(const std::vector<ListColumn>& columns)
+{
+    int width = ListBox::edge + measure::scroll_bar + sort_mark;
+    for (const ListColumn& column : columns)
+        width += gives_way(column, columns) ? least_of(asked_width(column)) : asked_width(column);
+    return width;
+}
+
 void ListBox::share_widths(int room)
 {
     const auto& columns = source.columns;
-    const bool any_wide
-        = std::ranges::any_of(columns, [](const ListColumn& column) { return column.width >= wide; });
-    const auto shares = [any_wide](const ListColumn& column) { return !any_wide || column.width >= wide; };
+    const auto shares = [&](const ListColumn& column) { return gives_way(column, columns); };
     widths.clear();
     int flexible = 0;
     for (const ListColumn& column : columns) {

@@ -1,6 +1,7 @@
-// In which direction a list is sorted by its marked column.
+// In which direction a list is sorted by its marked column, and what room its columns need.
 #pragma once
 
 #include "kt4/forms/list.h"
 
 void LBShowDescending(ListBox& list, bool descending);
+int LBLeastWidth(const std::vector<ListColumn>& columns);  // all are seen, whichever sorts

@@ -623,13 +623,16 @@ int key_of_column(const archinfo& archive, const IndexColumn& column)
 
 std::vector<ListColumn> list_columns(const ListView& view)
 {
+    constexpr int capitals_of_date = 8;  // as wide as its figures and their separators
     std::vector<ListColumn> columns;
     for (const IndexColumn& column : view.archive.columns) {
         const int key = key_of_column(view.archive, column);
         const bool is_number = column.shown & display::right;
         const bool sorted
             = view.sorted_column() ? view.sorted_column() == columns.size() : key != 0 && key == view.key();
-        columns.push_back({column.title, column.width, is_number, sorted});
+        const bool is_date = column.item.type == item_type::date;
+        const int width = is_date ? std::min(column.width, capitals_of_date) : column.width;
+        columns.push_back({column.title, width, is_number, sorted});
     }
     for (const ComputedColumn& column : view.logic.columns)
         columns.push_back({column.title, column.width, column.right, view.sorted_column() == columns.size()});

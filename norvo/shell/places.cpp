@@ -2,8 +2,10 @@
 
 #include "kt4/base/memory.h"
 #include "kt4/files/preferences.h"
+#include "kt4/forms/list_order.h"
 #include "kt4/platform/desktop.h"
 #include "kt4/windows/member_calls.h"
+#include "norvo/cards/list_window.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/session.h"
 
@@ -125,14 +127,15 @@ static std::map<int, Rect> gave_room;  // lists, as they were before a card came
 // Rows take what room there is on any desk.
 static Rect card_place(const archinfo& archive, Rect card)
 {
-    constexpr int least_list = 600, fair_list = 740;  // which shows all columns of the documents
+    constexpr int least_list = 600, fair_list = 740;
     const Size desk = platform::desk_size();
     const int list = archive.definition->list_member;
     const Window* const list_window = MBMemberPtr(list)->window;
     const bool has_rows = archive.definition->flags & archive_flag::rows;
     if (list_window && !archive.is_table() && desk.width >= least_list + card.width() + 3 * edge) {
         card = card.moved(desk.width - edge - card.right, list_window->content().top - card.top);
-        card.left += std::clamp(fair_list + 2 * edge - card.left, 0, card.width() / 16);
+        const int wanted = std::max(fair_list, LBLeastWidth(list_columns(shared_list(archive)->view)));
+        card.left += std::clamp(wanted + 2 * edge - card.left, 0, card.width() / 16);
         card.bottom = desk.height - edge;
         const Rect before = list_window->content();
         Rect beside = before.moved(edge - before.left, 0);

@@ -1,4 +1,4 @@
-#include "kt4/forms/list.h"
+#include "kt4/forms/list_order.h"
 
 #include "tests/platform/desk_fixture.h"
 #include "tests/platform/noted_painter.h"
@@ -114,6 +114,23 @@ TEST_F(ListTest, columns_give_way_to_others_but_a_wider_one_shows_more)
     };
     EXPECT_EQ(steps_sideways(2, 40), 0);
     EXPECT_LT(steps_sideways(5, 40), steps_sideways(5, 80));
+}
+
+TEST_F(ListTest, in_their_least_room_all_columns_are_seen_whichever_sorts)
+{
+    LBNewMax(*list, 1000);
+    const std::vector<ListColumn> columns = {{"Data", 8}, {"Numero", 11, true}, {"Ragione sociale", 40},
+        {"Valido fino al", 8}, {"Totale", 14, true}, {"Stato", 10}};
+    const auto scrolls_in = [&](int width, std::size_t sorted) {
+        ListSource source {.columns = columns};
+        source.columns[sorted].sorted = true;
+        LBSetDisplayProc(*list, source);
+        LBSize(*list, {0, 0, 500, width});
+        return press(Key::right) == ListAnswer::moved;
+    };
+    for (std::size_t sorted = 0; sorted < columns.size(); ++sorted)
+        EXPECT_FALSE(scrolls_in(LBLeastWidth(columns), sorted)) << columns[sorted].title;
+    EXPECT_TRUE(scrolls_in(LBLeastWidth(columns) - 40, 0));
 }
 
 TEST_F(ListTest, keys_reach_every_one_of_a_hundred_thousand_rows)
