@@ -55,6 +55,16 @@ CardWindow* open_card_window(const archinfo& archive)
     return card_window_of(archive.definition->card_member);
 }
 
+// What a question interrupts isn't shown anew.
+void follow_others_behind(const Window* front)
+{
+    if (question_waits())
+        return;
+    for (const auto& [member, window] : card_windows)
+        if (window && MBMemberPtr(member)->window != front)
+            window->follow_behind();
+}
+
 // Another value: others have written cards of this archive, or rows alone, as a delivery does to its order.
 static std::int32_t writings(const archinfo& archive)
 {
@@ -586,6 +596,12 @@ void CardWindow::follow_others()
     view.go_to(seen, row);
 }
 
+void CardWindow::follow_behind()
+{
+    if (is_open && rereads != writings(archive))
+        idle();
+}
+
 void CardWindow::idle()
 {
     if (is_open) {
@@ -784,6 +800,7 @@ std::int32_t VisXXWProc(Window* window, WMRecord* record, Code object, WMMessage
         return 0;
     case WMMessage::idle:
         card.idle();
+        follow_others_behind(window);
         return 0;
     case WMMessage::key:
     case WMMessage::auto_key:

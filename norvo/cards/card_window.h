@@ -41,6 +41,7 @@ public:
     void opened();
     void closed();  // the list returns to the card that was seen last
     void idle();
+    void follow_behind();                              // an idle turn, once others have written
     void went_behind() { view.use_books_currency(); }  // the amounts of other windows must not be misread
     bool key(const platform::Event& event);
     bool used(Code object, int number);
@@ -86,6 +87,8 @@ private:
 };
 
 CardWindow* open_card_window(const archinfo& archive);  // none while it is closed
-void lock_cards_again();  // that are being changed, in a new session; not those that others have changed
+void follow_others_behind(
+    const Window* front);  // the cards that are seen beside it have no turns of their own
+void lock_cards_again();   // that are being changed, in a new session; not those that others have changed
 
 }

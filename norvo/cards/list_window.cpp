@@ -518,6 +518,7 @@ std::int32_t IndexWProc(Window* window, WMRecord* record, Code object, WMMessage
         return 0;
     case WMMessage::idle:
         list.idle();
+        follow_others_behind(window);
         return 0;
     case WMMessage::key:
     case WMMessage::auto_key:

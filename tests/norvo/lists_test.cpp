@@ -1,6 +1,7 @@
 #include "database/network/codes.h"
 #include "database/network/traffic.h"
 #include "database/protocol.h"
+#include "database/records.h"
 #include "desk_fixture.h"
 #include "kt4/base/text.h"
 #include "norvo/cards/card_window.h"
@@ -11,6 +12,7 @@
 #include "norvo/session/alerts.h"
 #include "norvo/session/columns.h"
 #include "norvo/session/connection.h"
+#include "norvo/session/status.h"
 #include "records/DBCF.h"
 #include "records/DBDF.h"
 #include "records/DBEF.h"
@@ -109,6 +111,14 @@ TEST_F(Lists, a_card_behind_its_list_follows_with_its_title_too)
         key(Key::down)});
     ASSERT_EQ(platform::windows().size(), 2u);
     EXPECT_EQ(platform::windows()[1]->title(), "Clienti e fornitori – Bianchi");
+    play({[] {
+              auto shown = find_record(DBCF::by_code("C00002"));
+              shown.set(DBCF::CFDE, "Neri");
+              ASSERT_GT(store_record(shown), 0);
+              ASSERT_TRUE(read_status().ok());
+          },
+        [] {}});
+    EXPECT_EQ(platform::windows()[1]->title(), "Clienti e fornitori – Neri") << "written beside it";
 }
 
 TEST_F(Lists, a_card_beside_its_list_takes_the_first_click_and_comes_back_with_what_was_typed)
