@@ -49,6 +49,11 @@ void FMSetFreeCode(FMDesc& form, Code field, Code archive)
         form.free_codes.push_back(field);
 }
 
+void FMSetLookedUp(FMDesc& form, Code field)
+{
+    form.looked_up.push_back(field);
+}
+
 const FormMeaningProc& forms::meaning()
 {
     return meaning_procedure;

@@ -311,6 +311,18 @@ static bool click_list(FMDesc& form, const Event& event)
     return used;
 }
 
+// The click that brings the caret selects the text, as Tab does; another one goes among its letters, and so
+// does who holds the button and moves on.
+static void click_text(FMDesc& form, const Event& event, bool brings_caret)
+{
+    const std::size_t letter = letter_at(form, event.at);
+    const EDFField& editor = form.editor;
+    if (brings_caret && editor.selected_to() - editor.selected_from() == editor.text().size())
+        form.pressed = letter;
+    else
+        form.editor.click(event, letter);
+}
+
 static bool click_field(FMDesc& form, const Event& event, int item)
 {
     const std::uint16_t flags = field_at(form, item)->flags;
@@ -318,7 +330,8 @@ static bool click_field(FMDesc& form, const Event& event, int item)
         platform::beep();
         return false;
     }
-    if (item != form.active && !go_to_item(form, item, EDFField::Caret::at_end))
+    const bool brings_caret = item != form.active;
+    if (brings_caret && !go_to_item(form, item, EDFField::Caret::selects_all))
         return false;
     if (form.active != item)
         return true;  // the rules sent the caret elsewhere
@@ -333,7 +346,7 @@ static bool click_field(FMDesc& form, const Event& event, int item)
         look_up.key = Key::f4;
         call_command(form, look_up);
     } else {
-        form.editor.click(event, letter_at(form, event.at));
+        click_text(form, event, brings_caret);
         redraw_item(form, form.active);
     }
     return true;
@@ -348,23 +361,37 @@ static bool click_label(FMDesc& form, int item)
     return true;
 }
 
-// The first click on a text selects it, as Tab does. The glass of a cell is seen, and so takes clicks, only
-// once the caret stands there.
+// The glass of a cell is seen, and so takes clicks, only once the caret stands there.
 static bool click_table(FMDesc& form, const Event& event)
 {
+    if (is_only_read(form))
+        return choose_row(form, event.at);
     const Cell before {current_row(form), form.active};
     if (!click_cell(form, event))
         return false;
     const bool stayed = before.row == current_row(form) && before.item == form.active;
     const bool is_chosen = field_at(form, form.active)->flags & (field_flag::combo | field_flag::mark);
-    if (item_at(form, event.at) == form.active && (stayed || is_chosen))
+    if (item_at(form, event.at) != form.active)
+        return true;
+    if (stayed || is_chosen)
         click_field(form, event, form.active);
+    else
+        click_text(form, event, true);
     return true;
 }
 
 static bool drag(FMDesc& form, const Event& event)
 {
-    if (form.active < 0 || !form.editor.click(event, letter_at(form, event.at)))
+    if (form.active < 0)
+        return false;
+    const std::size_t letter = letter_at(form, event.at);
+    if (form.pressed && letter != *form.pressed) {
+        Event press = event;
+        press.kind = EventKind::mouse_down;
+        press.clicks = 1;
+        form.editor.click(press, *std::exchange(form.pressed, {}));
+    }
+    if (!form.editor.click(event, letter))
         return false;
     scroll_text(form);
     redraw_item(form, form.active);
@@ -380,6 +407,7 @@ bool FMClick(FMDesc& form, const Event& event)
     if (form.combo.is_open() && click_list(form, event))
         return true;
     if (event.kind == EventKind::mouse_up) {
+        form.pressed.reset();
         const bool selected = form.editor.click(event, 0);
         return click_view(form, event) || selected;
     }
@@ -387,6 +415,7 @@ bool FMClick(FMDesc& form, const Event& event)
         return click_view(form, event) || drag(form, event);
     if (event.kind != EventKind::mouse_down)
         return false;
+    form.pressed.reset();
     if (click_view(form, event))
         return true;
     if (is_table(form))

@@ -22,6 +22,8 @@ bool FMSetNumberedCode(FMDesc& form, Code field, Code archive);
 // A text of the form may be a code of that archive. It is looked up too, but a name is taken for its code
 // before the rules hear of it, for they accept any text.
 void FMSetFreeCode(FMDesc& form, Code field, Code archive);
+// A text of the form is chosen from a list, though it is no card's code: its box shows the glass alone.
+void FMSetLookedUp(FMDesc& form, Code field);
 
 namespace forms {
 const FormMeaningProc& meaning();

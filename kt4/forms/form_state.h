@@ -38,11 +38,13 @@ struct FMDesc {
     EDFField editor;
     CMBState combo;  // of a field with a list
     bool choice_modified = false;
+    std::optional<std::size_t> pressed;  // the letter under the click that has brought the caret
     int skip = 1;
     bool leaving = false;                         // its checks are running
     const platform::Event* leaving_by = nullptr;  // the key, if it was one
     bool reads_meaning = false;                   // a code stands for the typed text already
     std::vector<Code> free_codes;                 // fields that take any text in place of a code
+    std::vector<Code> looked_up;                  // that have a glass, though they hold no code
     int next = -1;                                // where the rules sent the caret meanwhile
     int next_row = 0;                             // of a table: that of the field which is entered next
     bool left_for_want_of_fields = false;

@@ -234,3 +234,21 @@ bool forms::click_cell(FMDesc& form, const Event& event)
     enter_cell(form, cell);
     return true;
 }
+
+bool forms::is_only_read(const FMDesc& form)
+{
+    constexpr int passed = field_flag::not_editable | field_flag::hidden;
+    return is_table(form) && std::ranges::all_of(form.definition.fields, [](const FormField& field) {
+        return (field.flags & passed) != 0;
+    });
+}
+
+bool forms::choose_row(FMDesc& form, Point at)
+{
+    const int row = cell_at(form, at).row;
+    if (!form.source || row < 1 || row > form.source->count())
+        return false;
+    form.source->enter(row);
+    redraw_all(form);
+    return true;
+}

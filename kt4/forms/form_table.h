@@ -21,6 +21,8 @@ bool accept_in_table(FMDesc& form, int field);                        // as FMAc
 bool move_to_row(FMDesc& form, int row);                              // in the same column; false: it stayed
 FormKeyAnswer table_key(FMDesc& form, const platform::Event& event);  // those that come before the field's
 bool click_cell(FMDesc& form, const platform::Event& event);
+bool is_only_read(const FMDesc& form);    // a table without a cell to type in
+bool choose_row(FMDesc& form, Point at);  // of such a table; false: none is there
 
 // ---- View
 

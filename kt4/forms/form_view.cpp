@@ -174,6 +174,8 @@ int forms::labelled_item_at(const FMDesc& form, Point at)
 
 int FMWhoClick(const FMDesc& form, Point at)
 {
+    if (is_only_read(form))
+        return cell_at(form, at).row ? -1 : 0;
     if (is_table(form))
         return cell_at(form, at).row ? std::max(0, next_editable(form, -1, 1) + 1) : 0;
     const int item = item_at(form, at);
@@ -364,8 +366,9 @@ static FieldButton button_of(const FMDesc& form, int item)
     const FormField& field = *field_at(form, item);
     if (field.flags & field_flag::combo)
         return FieldButton::choose;
-    const bool looks_up
-        = field.lookup && (item == form.active || (!is_table(form) && can_be_edited(form, item)));
+    const Code id = form.items[static_cast<std::size_t>(item)].id;
+    const bool has_list = field.lookup || std::ranges::count(form.looked_up, id) > 0;
+    const bool looks_up = has_list && (item == form.active || (!is_table(form) && can_be_edited(form, item)));
     return looks_up ? FieldButton::look_up : FieldButton::none;
 }
 

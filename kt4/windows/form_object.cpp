@@ -57,6 +57,7 @@ private:
     void shut();
     WMResult answer(const FormHandle& form, const Message& message);
     WMResult click(FMDesc& form, const Event& event);
+    WMResult choose_row(FMDesc& form, const Event& event);
     WMResult key(FMDesc& form, const Event& event);
     WMResult accept(FMDesc& form, std::intptr_t field);
     WMResult collect(FMDesc& form, const Message& message);
@@ -125,6 +126,14 @@ static bool is_on_ground(const Window& window, Point at)
     });
 }
 
+// Of a table that is only read: the caret stays where it is, and the program may take the row there.
+WMResult FormObject::choose_row(FMDesc& form, const Event& event)
+{
+    if (FMClick(form, event))
+        tell(WMMessage::select, 0, 0);
+    return used;
+}
+
 WMResult FormObject::click(FMDesc& form, const Event& event)
 {
     const bool on_bar = event.at.x >= place.right - forms::measure::scroll_bar;
@@ -132,6 +141,8 @@ WMResult FormObject::click(FMDesc& form, const Event& event)
         return used;  // looking through the rows leaves the caret where it is
     if (event.kind == EventKind::mouse_down && !has_focus()) {
         const int field = FMWhoClick(form, event.at);
+        if (field < 0 && definition.flags & forms::form_flag::table)
+            return choose_row(form, event);
         if (field < 0)
             platform::beep();
         if (field < 0 || (field == 0 && is_on_ground(*record.window, event.at)))

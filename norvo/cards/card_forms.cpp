@@ -27,6 +27,8 @@ static void look_up_by_lists(FMDesc& form, forms::Form& definition)
             definition.fields[i].lookup = 0;
         } else if (is_numbered_code(definition, i, getnamedarchinfo(archive))) {
             FMSetNumberedCode(form, field, archive);
+        } else if (list && !definition.fields[i].lookup) {
+            FMSetLookedUp(form, field);
         }
     }
 }

@@ -731,6 +731,8 @@ bool CardWindow::used(Code object, int number)
         send();
     else if (view.is_pages(object))
         view.turn_to(number);
+    else if (card.forms().part_in(object))  // a row that is only read was clicked: what is typed goes on
+        card.logic->command(object, number);
     else
         command(object, number);
     return true;
@@ -809,6 +811,7 @@ std::int32_t VisXXWProc(Window* window, WMRecord* record, Code object, WMMessage
         card.duplicate();
         return 1;
     case WMMessage::action:
+    case WMMessage::select:
         return card.used(object, static_cast<int>(data));
     default:
         return 0;

@@ -599,6 +599,35 @@ TEST_F(FormTest, a_click_on_a_label_enters_its_field)
     EXPECT_TRUE(shown("Nota").focused);
 }
 
+TEST_F(FormTest, a_click_selects_the_text_and_another_one_goes_among_its_letters)
+{
+    FMAccept(*form, name - 1);
+    write("Rossi");
+    press(Key::tab);
+    const Rect place = shown("Nome").place;
+    const auto mouse = [&](platform::EventKind kind, int x) {
+        platform::Event event = key_event(Key::none);
+        event.kind = kind;
+        event.clicks = kind == platform::EventKind::mouse_down;
+        event.at = {x, place.top + 10};
+        FMClick(*form, event);
+    };
+    const auto typed_after = [&](int pressed_at, int released_at, const char* text) {
+        mouse(platform::EventKind::mouse_down, pressed_at);
+        mouse(platform::EventKind::mouse_move, released_at);
+        mouse(platform::EventKind::mouse_up, released_at);
+        write(text);
+        return shown("Nome").value;
+    };
+    const int begins = place.left + 5;
+    EXPECT_EQ(typed_after(begins, begins + 1, "Verdi"), "Verdi");
+    EXPECT_EQ(typed_after(begins, begins, "x"), "xVerdi") << "the caret is there already";
+    press(Key::tab);
+    EXPECT_EQ(typed_after(begins, place.right - 5, "Neri"), "Neri");
+    press(Key::tab);
+    EXPECT_EQ(typed_after(place.right - 5, begins + 12, "a"), "Na") << "who holds the button selects letters";
+}
+
 TEST_F(FormTest, rows_beyond_the_visible_ones_are_reached_and_kept)
 {
     Form rows = card();

@@ -125,6 +125,42 @@ void JournalCard::list_open_items(const std::string& party)
     table.go_to(table[1]);
 }
 
+void JournalCard::take_clicked_item()
+{
+    const std::string reference = rows_of(ITRF).current()[ITRF];
+    const std::string party = current_party();
+    const FieldId wanted = is_general() ? FieldId(DBRN::open_item) : FieldId(MOAP);
+    const Code place = is_general() ? id("GENR") : type() == DBPN::invoice ? id("IVAH") : id("CEEH");
+    const FormHandle sheet = object_form(record, place);
+    if (reference.empty() || !sheet || FMLocked(*sheet))
+        return;
+    if (!allowed(wanted))
+        return platform::beep();
+    Row& row = rows().current();
+    holder->go_to(wanted, row.number());
+    Kt2DataItem reached;
+    // Who has just typed another party sees his items only now.
+    if (current_party() != party || FMKt2DataItem(*sheet, 0, reached) < 0 || reached.id != wanted)
+        return;
+    if (is_general())
+        withdraw_amount_of_item(row);
+    if (FMStringToField(*sheet, reference).ok() && is_general())
+        holder->go_to(DBRN::debit, row.number());
+}
+
+// That its item had proposed: another one proposes its own.
+void JournalCard::withdraw_amount_of_item(Row& row) const
+{
+    for (const Row& item : rows_of(ITRF)) {
+        const rules::Dec balance = in_account_currency(item[ITSA]).absolute();
+        if (item[ITRF] == row[DBRN::open_item] && row[DBRN::debit].absolute() == balance
+            && row[DBRN::credit].absolute() == balance) {
+            row.clear(DBRN::debit);
+            row.clear(DBRN::credit);
+        }
+    }
+}
+
 // What bills have raised the item by, or lowered it, when they were marked, and no entry has their money.
 rules::Dec JournalCard::marked_by_bills(RecordView<DBPA::Stored> item, bool raises)
 {

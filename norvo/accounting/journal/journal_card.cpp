@@ -805,6 +805,8 @@ void JournalCard::command(Code object, int)
         list_primanota_from_form(card->number());
     if (object == allocation_button)
         edit_allocation();
+    if (object == item_rows)
+        take_clicked_item();
     if (object == proposal_button) {
         proponi_ripartizioni_fesqu(Proposal::for_all_rows);
         changed = true;

@@ -32,6 +32,7 @@ using DBPN::IVAT::TOFT;
 inline constexpr auto line_account = DBRN::debit_account;
 inline constexpr auto amount_taken = DBRN::debit;
 
+inline constexpr Code item_rows = id("ITEM");
 inline constexpr Code allocation_button = id("xbu2");
 inline constexpr Code print_button = id("xbu3");
 inline constexpr Code proposal_button = id("xbu4");
@@ -193,6 +194,8 @@ private:
     std::string party_of(const Row& row) const;
     std::string own_reference() const;  // of the item that the entry opens
     void list_open_items(const std::string& party);
+    void take_clicked_item();  // of that list, as F4 takes one
+    void withdraw_amount_of_item(Row& row) const;
     // The reference of his only item, for the row unless it is for the head.
     std::string try_to_fill_andoc(const std::string& party, const Row* row = nullptr) const;
     static rules::Dec marked_by_bills(RecordView<DBPA::Stored> item, bool raises);
