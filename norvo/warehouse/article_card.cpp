@@ -294,8 +294,11 @@ std::int32_t ArticleCard::check_moved_goods()
 
 std::int32_t ArticleCard::check()
 {
-    const std::int32_t refusal = check_moved_goods();
-    return refusal ? refusal : codes.keep_free();
+    if (const std::int32_t refusal = check_moved_goods())
+        return refusal;
+    if (card->is_new() && type() == associated && !blank(leader) && !has_record(by_code((*this)[leader])))
+        return refuse_at(leader, refusal::not_in_archive);
+    return codes.keep_free();
 }
 
 // ---- Between record and forms

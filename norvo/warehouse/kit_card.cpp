@@ -93,12 +93,21 @@ static std::int32_t take_component(CardLogic& kit, Row& row)
     return 0;
 }
 
+struct StoredComponent {
+    std::string code;
+};
+
 void kit_row_rules(CardLogic& kit, RowRules& r)
 {
     r.clears(DBMX::article).changed(DBMX::article, [&kit](Row& row) { return take_component(kit, row); });
     r.shown([](Row& row) {
-        row.extra<TakenArticle>().code = row[DBMX::article];
+        row.extra<TakenArticle>().code = row.extra<StoredComponent>().code = row[DBMX::article];
         row.set(MXDE, find_record(DBMG::by_code(row[DBMX::article]))[DBMG::description]);
+    });
+    r.saving(DBMX::article, [](Row& row) {  // a colleague may have deleted it since
+        const std::string code = row[DBMX::article];
+        const bool is_known = code == row.extra<StoredComponent>().code || has_record(DBMG::by_code(code));
+        return is_known ? 0 : refusal::not_in_archive;
     });
     r.discount(DBMX::discount).on({DBMX::article, quantity, DBMX::price, DBMX::discount}, show_amount);
     r.total(DBMG::KITT::MGTO, amount);

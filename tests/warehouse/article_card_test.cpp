@@ -302,4 +302,35 @@ TEST_F(ArticleCards, a_kit_is_made_of_articles_and_an_associated_article_has_a_n
     EXPECT_EQ(sheet[ASSO::MGDK], "A");
 }
 
+TEST_F(ArticleCards, what_a_colleague_deleted_meanwhile_comes_into_no_kit_and_leads_no_article)
+{
+    for (const char* code : {"A", "B"})
+        add(new_article(code));
+    sheet.card.start_new(kit);
+    sheet.enter(MGCD, "KIT");
+    sheet.enter(1, DBMX::MXCD, "A");
+    sheet.enter(2, DBMX::MXCD, "B");
+    TypedSheet alias(archive(DBMG::code));
+    alias.card.start_new(associated);
+    alias.enter(MGCD, "ALIAS");
+    alias.enter(MGCG, "B");
+    auto renamed = find_record(by_code("B"));
+    renamed.set(MGCD, "OLD");
+    ASSERT_GE(store_record(renamed), 0);
+    EXPECT_EQ(sheet.save(), refusal::not_in_archive);
+    EXPECT_EQ(alias.save(), refusal::not_in_archive);
+
+    sheet.enter(2, DBMX::MXCD, "OLD");
+    const Result saved = sheet.save();
+    ASSERT_GT(saved, 0);
+
+    add(new_article("C"));
+    ASSERT_GE(sheet.card.show(saved.code), 0);
+    sheet.enter(2, DBMX::MXCD, "C");
+    auto last = find_record(by_code("C"));
+    last.set(MGCD, "D");
+    ASSERT_GE(store_record(last), 0);
+    EXPECT_EQ(sheet.save(), refusal::not_in_archive) << "a corrected kit too";
+}
+
 }
