@@ -114,6 +114,10 @@ template <class Side> void OrderCard<Side>::rules(Rules& table)
     on_change(table, {field.type}, [this] { return type_changed(); });
     on_change(table, {field.causal}, [this] { return causal_changed(); });
     on_change(table, {field.reason, Side::delivery_date});
+    on_change(table,
+        {field.type, field.causal, field.from_warehouse, field.from_deposit, field.to_warehouse,
+            field.to_deposit},
+        [this] { show_stock(rows().current()); });
 }
 
 template <class Side> std::int32_t OrderCard<Side>::check_party() const

@@ -11,6 +11,15 @@ to-cell 1 Quantità
 field Giacenza:
 fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 4
+field Giacenza: 6
+press Evasione
+fill Dal deposito: 02
+press Righe
+field Giacenza: 0
+press Evasione
+fill Dal deposito: 01
+press Righe
+field Giacenza: 6
 to-cell 1 Articolo
 keys F8
 picture order-details
