@@ -40,7 +40,7 @@ Dec AwaitedVat::pay(const Dec& paid)
     receive(paid, {});
     const Dec now = counted();
     const Dec moved = now - before;
-    if (moved.sign() == 0)
+    if (moved.sign() == 0 && now != amount)
         return {};
     const Dec its_vat = now == amount ? vat
         : now.sign() == 0             ? -freed

@@ -168,6 +168,8 @@ public:
     // Works out what each payment frees. Answers it for the entry in hand, and changes all others.
     Freed follow();
 
+    std::pair<std::int32_t, Dec> more_withheld;  // by a fee in hand, and the entry that it is from
+
 private:
     struct Payer {
         StoredEntry entry;
@@ -177,6 +179,7 @@ private:
     };
 
     void find_payers();
+    void leave_out_withholding();
     void add_idle_payers(std::set<std::int32_t>& naming);
     void add_payer(std::int32_t number, std::optional<Dec> paid);
     bool carries_bills(RecordView<DBRP::Stored> row) const;
@@ -371,6 +374,30 @@ void DueVat::find_payers()
     std::ranges::sort(payers, {}, [](const Payer& payer) { return place_of_payer(payer.entry.head); });
 }
 
+// It counts as paid along with what the payee gets, and not again once it is carried to the tax office.
+void DueVat::leave_out_withholding()
+{
+    const std::string party = document.head[DBFD::party];
+    const std::string reference = document.head[DBFD::year] + document.head[DBFD::document];
+    Dec withheld = withheld_from_item(books, party, reference, after) + more_withheld.second;
+    const auto is_note = [](const Payer& payer) { return payer.entry.head[DBPN::type] != DBPN::general; };
+    for (Payer& payer : payers)
+        if (payer.paid && is_note(payer)) {
+            const bool is_in_hand = payer.entry.number() == more_withheld.first;
+            const Dec own = withheld_of(books, payer.entry) + (is_in_hand ? more_withheld.second : Dec());
+            payer.paid = *payer.paid + own;
+            withheld = withheld - own;
+        }
+    if (withheld.sign() == 0)
+        return;
+    awaited.amount = awaited.amount - withheld;
+    for (Payer& payer : payers)
+        if (payer.paid && !is_note(payer))
+            payer.paid = *payer.paid
+                - carried_to_tax_office(
+                    payer.entry, party, reference, withheld, fee_books(books, &payer.entry));
+}
+
 Dec DueVat::stored_vat(std::int32_t entry) const
 {
     Dec vat;
@@ -543,6 +570,7 @@ Freed DueVat::follow()
     find_payers();
     if (payers.empty() && document.rows.empty())
         return {};
+    leave_out_withholding();
     const auto put_aside = is_purchase ? deferred_by_invoice() : std::nullopt;
     has_deductible_part_alone = is_purchase && !put_aside;
     deductible = awaited;
@@ -587,6 +615,14 @@ void follow_payments_of(Books& books, const StoredEntry& invoice)
 {
     if (const auto document = books.find(DBFD::by_entry(invoice.number())))
         DueVat(books, *books.read_card<DeferredVat>(document->id), &invoice, &invoice).follow();
+}
+
+void follow_payments_of(Books& books, std::int32_t document, std::int32_t entry, const Dec& more_withheld)
+{
+    const StoredEntry none {};
+    DueVat due(books, *books.read_card<DeferredVat>(document), &none, &none);
+    due.more_withheld = {entry, more_withheld};
+    due.follow();
 }
 
 void name_money_of_bills(Books& books, const StoredEntry& invoice)

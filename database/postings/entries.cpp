@@ -186,12 +186,12 @@ void post_entry(Books& books, const StoredEntry* before, StoredEntry* after)
     const auto collection = before ? emptied_collection(books, *before) : std::nullopt;
     post_protocol(books, before, after);
     post_items_of_entry(books, before, after);
+    post_fees_of_entry(books, before, after);
     post_due_vat(books, before, after);
     if (after)
         complete_rows(*after);
     post_balances(books, before, after);
     post_deferred_vat_of_invoice(books, before, after);
-    post_fees_of_entry(books, before, after);
     post_assets_of_entry(books, before, after);
     if (after) {
         collect(books, before, *after, collection);

@@ -3,7 +3,6 @@
 #include "common/fees.h"
 #include "common/errors-accounting.h"
 #include "common/lists.h"
-#include "database/fee_item.h"
 #include "database/item_rows.h"
 #include "database/postings/ledger.h"
 #include "records/TBPG.h"
@@ -172,6 +171,15 @@ Dec withheld_of(Books& books, const StoredEntry& invoice)
     return sum;
 }
 
+Dec withheld_from_item(
+    Books& books, const std::string& party, const std::string& reference, const StoredEntry* in_hand)
+{
+    Dec sum;
+    for (const FeeCard& fee : fees_of_item(books, party, reference, in_hand))
+        sum = sum + in_account_currency(rules::withheld_from(fee.head));
+    return sum;
+}
+
 // ---- What follows from a fee's gross
 
 static void keep_rates(Books& books, FeeHead& fee)
@@ -336,7 +344,7 @@ static void follow_amounts(
 
 // ---- Its payments
 
-static FeeBooks fee_books(Books& books, const StoredEntry* in_hand)
+FeeBooks fee_books(Books& books, const StoredEntry* in_hand)
 {
     return {reader_of(books, in_hand),
         [&books](const std::string& code) -> Record<TBCC::Stored> {
@@ -489,11 +497,34 @@ static void find_item_of_typed_fee(
         fee.set(DBPM::open_item, "");
 }
 
+// VAT that waits for the payments of its invoice falls due with what the payee gets.
+static void follow_withholding(Books& books, const FeeCard* before, const FeeCard* after)
+{
+    const auto withheld_by = [](const FeeCard* fee) {
+        return fee ? in_account_currency(rules::withheld_from(fee->head)) : Dec();
+    };
+    const Dec more = withheld_by(after) - withheld_by(before);
+    if (more.sign() == 0)
+        return;
+    const FeeHead& fee = (after ? after : before)->head;
+    const std::string reference = item_of(books, fee);
+    books.each(DBFD::by_date(DayNumber {0}), DBFD::by_date(std::numeric_limits<DayNumber>::max()),
+        [&](const Filed<DBFD::Stored>& document) {
+            const bool is_own = document[DBFD::year] + document[DBFD::document] == reference
+                && payee_of(books, document[DBFD::party]) == fee[DBPM::payee];
+            if (is_own)
+                follow_payments_of(books, document.id, fee[DBPM::entry], more);
+            return !is_own;
+        });
+}
+
 void post_fee(Books& books, const FeeCard* before, FeeCard* after)
 {
     using namespace DBPM;
     if ((after ? after : before)->head[type] == lpmt::remittance)
         return;
+    if (!books.posts_for_another_card())
+        follow_withholding(books, before, after);
     if (!after)
         return books.posts_for_another_card()
             ? void()

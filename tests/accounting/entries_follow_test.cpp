@@ -119,8 +119,8 @@ protected:
                 {line(purchases, amount().text(), one_of({"22", "22D4"}))});
             break;
         case 2:
-            entry = invoice(
-                below(6) ? "FA" : "NCA", lawyer, document, {line(purchases, amount().text(), "22")});
+            entry = invoice(below(6) ? one_of({"FA", "FAC"}) : "NCA", lawyer, document,
+                {line(purchases, amount().text(), "22")});
             entry.head.set(DBPN::terms, one_of({"BB30", "RB3060"}));
             if (!entry.head[DBPN::credit_note] && below(4) == 0)
                 entry.head.set(DBPN::collection_reason, "CONT");
@@ -178,6 +178,12 @@ protected:
                 "GIRE", portfolio, item[DBPA::party], item[DBPA::year] + item[DBPA::document], part);
             bill.head.set(DBPN::date, any_day());
             return bill;
+        }
+        if (const Dec withheld = withheld_from_item(item).left; withheld.sign() > 0 && below(3) == 0) {
+            JournalEntry carried = transfer("PAG", item[DBPA::party], "24.02.001",
+                item[DBPA::year] + item[DBPA::document], withheld.text());
+            carried.head.set(DBPN::date, any_day());
+            return carried;
         }
         JournalEntry entry
             = new_entry(DBPN::general, sold ? one_of({"INC", "INCC"}) : one_of({"PAG", "PAGC"}), any_day());

@@ -338,6 +338,21 @@ Dec payable_to_payee(RecordView<DBPA::Stored> item, const Withheld& withheld, st
     return payable.sign() == 0 ? balance : payable;
 }
 
+Dec paid_without_withholding(const database::StoredEntry& payer, const Dec& paid,
+    RecordView<DBPA::Stored> item, const Withheld& withheld)
+{
+    if (withheld.by_invoice.sign() == 0)
+        return paid;
+    if (payer.head[DBPN::type] == DBPN::general)
+        return paid
+            - database::carried_to_tax_office(payer, item[DBPA::party],
+                item[DBPA::year] + item[DBPA::document], withheld.by_invoice, fee_books());
+    Dec by_note;
+    for (const auto& fee : scan(DBPM::by_entry(payer.number())))
+        by_note = by_note + rules::in_account_currency(rules::withheld_from(fee));
+    return paid + by_note;
+}
+
 Dec paid_to(const std::string& account, const Dec& balance, const Dec& payable)
 {
     const Dec withheld = balance - payable;

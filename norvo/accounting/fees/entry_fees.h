@@ -63,6 +63,9 @@ bool is_for_tax_office(const std::string& account, const rules::Dec& amount, con
 // be that without an entry, which then has carried nothing either.
 rules::Dec payable_to_payee(
     RecordView<DBPA::Stored> item, const Withheld& withheld, std::int32_t without_entry = 0);
+// What a payment, or a credit note, has taken off the item, without what is withheld.
+rules::Dec paid_without_withholding(const database::StoredEntry& payer, const rules::Dec& paid,
+    RecordView<DBPA::Stored> item, const Withheld& withheld);
 // What a row that pays from this balance takes, when so much of it is `payable` to him. From one who has to
 // give money back, only what is withheld leaves, for the account where it waits for the tax office.
 rules::Dec paid_to(const std::string& account, const rules::Dec& balance, const rules::Dec& payable);

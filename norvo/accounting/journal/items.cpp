@@ -3,6 +3,7 @@
 #include "database/item_rows.h"
 #include "database/records.h"
 #include "norvo/accounting/bill_money.h"
+#include "norvo/accounting/fees/entry_fees.h"
 #include "norvo/accounting/journal/journal.h"
 #include "norvo/accounting/journal/journal_card.h"
 #include "norvo/cards/card_window.h"
@@ -230,7 +231,9 @@ static rules::Dec vat_freed(
     };
     const auto& document = invoice.document;
     const rules::Dec whole_vat = in_account_currency(document[DBFD::vat]);
-    rules::AwaitedVat awaited {in_account_currency(document[DBFD::taxable]) + whole_vat, whole_vat};
+    const Withheld withheld = withheld_from_item(invoice.item);
+    rules::AwaitedVat awaited {
+        in_account_currency(document[DBFD::taxable]) + whole_vat - withheld.by_invoice, whole_vat};
     std::map<std::int32_t, rules::Dec> freed;
     for (const auto& row : scan(DBRD::by_document(document[DBFD::number])))
         if ((entry == 0 || row[DBRD::entry] != entry) && !comes_later(row[DBRD::entry]))
@@ -257,7 +260,8 @@ static rules::Dec vat_freed(
         if (database::StoredEntry other; !comes_later(payer) && read_card(payer, other).ok())
             payers[database::place_of_payer(other.head)] = std::move(other);
     for (const auto& [its_place, other] : payers) {
-        const rules::Dec& money = received[other.number()];
+        const rules::Dec money
+            = paid_without_withholding(other, received[other.number()], invoice.item, withheld);
         const rules::Dec& its_vat = freed[other.number()];
         if (other.head[DBPN::type] == DBPN::general)
             awaited.receive(money - bills_in(other.head[DBPN::reason], other.rows, invoice, money), its_vat);
@@ -366,17 +370,20 @@ void JournalCard::fill_mogistuff()
         return;
     }
     document_of_items = invoices.empty() ? 0 : invoices.front().document.id;
-    std::vector<Record<DBRN::Stored>> typed;
+    database::StoredEntry typed;
+    typed.head.set(DBPN::type, type());
     if (is_general())
         for (const Row& row : rows())
-            typed.emplace_back(row.record<DBRN::Stored>().bytes());
+            typed.rows.emplace_back(row.record<DBRN::Stored>().bytes());
     if (lock_reason == 0) {  // else its item may have let go of it, and what it has freed stands on it
         set(DBPN::deferred_document, document_of_items);
         if (is_general()) {
             rules::Dec vat;
             for (const PaidInvoice& invoice : invoices) {
-                const rules::Dec bills = bills_in(text(DBPN::reason), typed, invoice, invoice.paid);
-                vat = vat + vat_freed(stored_number(), (*this)[DBPN::date], invoice, invoice.paid - bills);
+                const rules::Dec money = paid_without_withholding(
+                    typed, invoice.paid, invoice.item, withheld_from_item(invoice.item));
+                const rules::Dec bills = bills_in(text(DBPN::reason), typed.rows, invoice, invoice.paid);
+                vat = vat + vat_freed(stored_number(), (*this)[DBPN::date], invoice, money - bills);
             }
             set(DBPN::vat, vat);
         }

@@ -1,0 +1,164 @@
+// A payee's invoice on a cash basis: who has paid her what the withholding leaves has paid the invoice whole.
+#include "tests/accounting/answered_questions.h"
+#include "tests/accounting/vat_fixture.h"
+
+#include "common/fees.h"
+#include "norvo/accounting/unlinking.h"
+
+#include <array>
+#include <vector>
+
+namespace norvo {
+namespace {
+
+class WithheldVat : public Vat {
+protected:
+    static constexpr const char* lawyer = "F00010";
+    static constexpr const char* tax_office = "24.02.001";
+
+    WithheldVat()
+        : Vat("professionals")
+    {
+    }
+
+    static JournalEntry of_payee(std::string_view reason, std::string_view document, const char* taxable)
+    {
+        JournalEntry entry = invoice(reason, lawyer, document, {line(purchases, taxable, "22")});
+        entry.head.set(DBPN::payee_in_credit);
+        return entry;
+    }
+    static JournalEntry payment(const char* amount, int day)
+    {
+        return dated(transfer("PAGC", lawyer, bank, "2612", amount), day, 3);
+    }
+    static JournalEntry withholding(const char* amount, int day)
+    {
+        return dated(transfer("PAGC", lawyer, tax_office, "2612", amount), day, 3);
+    }
+    static JournalEntry note()
+    {
+        JournalEntry entry = dated(of_payee("NCAF", "13", "200"), 22, 3);
+        entry.open_item = "2612";
+        return entry;
+    }
+    static void remove(std::int32_t entry) { ASSERT_TRUE(ZRTDeleteArc(DBPN::code, entry).ok()) << entry; }
+    static std::string deducted_and_waiting() { return owed_for_march() + ' ' + waiting(1); }
+};
+
+TEST_F(WithheldVat, falls_due_with_what_she_gets_in_any_order)
+{
+    with_fee(of_payee("FAC", "12", "1000"));
+    const std::array entries {payment("510", 20), payment("510", 25), withholding("200", 28)};
+    const auto expected = [](const std::array<std::int32_t, 3>& stored) {
+        const int parts = (stored[0] != 0) + (stored[1] != 0);
+        return parts == 2 ? "-220.00 0.00" : parts == 1 ? "-110.00 110.00" : "0.00 220.00";
+    };
+    std::array<std::size_t, 3> order {0, 1, 2};
+    do {
+        SCOPED_TRACE(testing::PrintToString(order));
+        std::array<std::int32_t, 3> stored {};
+        for (const std::size_t place : order) {
+            stored[place] = written(entries[place]).number();
+            EXPECT_EQ(deducted_and_waiting(), expected(stored));
+        }
+        for (const std::size_t place : order) {
+            remove(std::exchange(stored[place], 0));
+            EXPECT_EQ(deducted_and_waiting(), expected(stored));
+        }
+    } while (!HasFailure() && std::ranges::next_permutation(order).found);
+}
+
+TEST_F(WithheldVat, is_shown_before_the_payment_is_saved)
+{
+    with_fee(of_payee("FAC", "12", "1000"));
+    begin(DBPN::general, "PAGC");
+    Row& row = card().rows()[1];
+    EXPECT_EQ(type(row, DBRN::debit_account, lawyer), 0);
+    EXPECT_EQ(type(row, DBRN::credit_account, bank), 0);
+    EXPECT_EQ(type(row, DBRN::open_item, "2612"), 0);
+    EXPECT_EQ(shown(row[DBRN::debit]) + ' ' + shown(card()[DBPN::vat]), "1020.00 220.00");
+    save();
+    EXPECT_EQ(deducted_and_waiting(), "-220.00 0.00");
+    begin(DBPN::general, "PAGC");
+    Row& carried = card().rows()[1];
+    EXPECT_EQ(type(carried, DBRN::debit_account, lawyer), 0);
+    EXPECT_EQ(type(carried, DBRN::credit_account, tax_office), 0);
+    EXPECT_EQ(type(carried, DBRN::open_item, "2612"), 0);
+    EXPECT_EQ(shown(carried[DBRN::debit]) + ' ' + shown(card()[DBPN::vat]), "200.00 0.00");
+}
+
+TEST_F(WithheldVat, follows_the_fee)
+{
+    const JournalEntry invoice = written(of_payee("FAC", "12", "1000"));
+    const JournalEntry paid = written(payment("1020", 20));
+    EXPECT_EQ(deducted_and_waiting(), "-183.93 36.07") << "nothing is withheld";
+    make_fees(invoice);
+    EXPECT_EQ(deducted_and_waiting(), "-220.00 0.00");
+    ASSERT_TRUE(change_card<DBPM::Stored>(1, [](auto& fee) {
+        fee.set(DBPM::withholding, rules::in_both(100));
+        return rules::settle_fee(fee), 0;
+    }).ok());
+    EXPECT_EQ(deducted_and_waiting(), "-200.36 19.64");
+    ASSERT_TRUE(ZRTDeleteArc(DBPM::code, 1).ok());
+    EXPECT_EQ(deducted_and_waiting(), "-183.93 36.07");
+    remove(paid.number());
+    EXPECT_EQ(deducted_and_waiting(), "0.00 220.00");
+}
+
+// Of 1.000 she gives back 200, of which 40 had been withheld.
+TEST_F(WithheldVat, is_right_with_a_credit_note_and_what_she_pays_back)
+{
+    JournalEntry invoice = with_fee(of_payee("FAC", "12", "1000"));
+    const JournalEntry refund = dated(transfer("RIMF", bank, lawyer, "2612", "204"), 25, 3);
+    const std::vector<std::vector<JournalEntry>> orders {
+        {payment("1020", 20), note(), refund},
+        {payment("1020", 20), refund, note()},
+        {note(), payment("816", 24)},
+        {payment("816", 20), note()},
+        {payment("1020", 20), withholding("200", 21), note(), refund},
+    };
+    for (const auto& order : orders) {
+        SCOPED_TRACE(&order - orders.data());
+        std::vector<std::int32_t> stored;
+        for (const JournalEntry& entry : order) {
+            const bool has_fee = entry.head[DBPN::credit_note];
+            stored.push_back((has_fee ? with_fee(entry) : written(entry)).number());
+        }
+        EXPECT_EQ(deducted_and_waiting(), "-176.00 0.00");
+        for (const std::int32_t entry : stored)
+            remove(entry);
+        EXPECT_EQ(deducted_and_waiting(), "0.00 220.00");
+    }
+    written(payment("918", 20));
+    invoice.vat_rows = {line(purchases, "900", "22")};
+    invoice.instalments.clear();
+    written(invoice);
+    EXPECT_EQ(deducted_and_waiting(), "-198.00 0.00") << "the invoice is corrected to what was paid";
+}
+
+TEST_F(WithheldVat, falls_due_with_what_she_gets_also_once_the_invoice_has_gone_with_its_year)
+{
+    const JournalEntry invoice = with_fee(of_payee("FAC", "12", "1000"));
+    ASSERT_TRUE(outlive({{invoice.number()}, {march(1), march(31)}}, [] { return true; }).ok());
+    remove_all_entries();
+    written(dated(payment("510", 1), 10, 4));
+    EXPECT_EQ(waiting(1), "110.00");
+    written(dated(payment("510", 1), 12, 4));
+    EXPECT_EQ(waiting(1), "0.00");
+}
+
+// Earlier versions have freed a part of it, which is settled.
+TEST_F(WithheldVat, falls_due_with_the_withholding_where_the_payment_left_some)
+{
+    const JournalEntry invoice = written(of_payee("FAC", "12", "1000"));
+    written(payment("1020", 20));
+    company_status().set(SYST::settled_to, march(21));
+    ASSERT_TRUE(ZRTWrite_Systatus(zrt_udp.status).ok());
+    make_fees(invoice);
+    EXPECT_EQ(deducted_and_waiting(), "-183.93 36.07");
+    written(withholding("200", 28));
+    EXPECT_EQ(deducted_and_waiting(), "-220.00 0.00");
+}
+
+}
+}
