@@ -29,7 +29,7 @@ std::int64_t origin_of_open_archive();
 // there since is asked for where it was sent to (exchanged_cards.h). Not the open one.
 Result note_taken_back(const std::string& path, const Kt2DateTime& copied);
 
-// By its companies together. Not of the open one.
+// By its companies together.
 struct ExchangedCards {
     std::uint32_t archives = 0;  // SYST::exported_archives
     bool new_cards = false;      // SYST::exports_new_cards

@@ -201,9 +201,11 @@ Result note_taken_back(const std::string& path, const Kt2DateTime& copied)
 
 ExchangedCards exchanged_by_archive(const std::string& path)
 {
+    const std::lock_guard guard(engine_lock);
     ExchangedCards exchanged;
     try {
-        CompanyFile file(path);
+        std::optional<CompanyFile> another;
+        CompanyFile& file = engine && engine->path == path ? engine->file : another.emplace(path);
         const OwnedArchive companies = shared_by_all(SYST::code);
         for (std::int32_t company = 1; company <= file.last_id(companies); ++company)
             if (const auto stored = file.record(companies, company)) {

@@ -154,7 +154,7 @@ static constexpr Code archive_key = id("ftpa");
 static constexpr Code identity_key = id("ftpi");
 static constexpr Code origin_key = id("ftpo");
 
-static std::string heir;  // goes on in the place of that archive, once it is open
+static constexpr Code other_key = id("ftpn");  // one of that origin, which isn't to exchange
 
 static std::string text_of(std::int64_t identity)
 {
@@ -196,9 +196,8 @@ bool exchanges_open_archive()
 {
     const std::string known = exchanged_archive();
     const bool is_here = known == zrt_udp.company_file;
-    const bool is_to_note = is_here
-        ? get_ctring_from_prefs(identity_key).empty()
-        : !known.empty() && (heir == zrt_udp.company_file || has_taken_its_place());
+    const bool is_to_note
+        = is_here ? get_ctring_from_prefs(identity_key).empty() : !known.empty() && has_taken_its_place();
     if (is_to_note)
         ignore(exchange_open_archive(), "it is noted the next time");
     return known.empty() || is_here || is_to_note;
@@ -218,7 +217,6 @@ Result exchange_open_archive()
     if (!former.empty() && former != zrt_udp.company_file && has_origin_of_exchanged())
         if (const Result taken = take_over_exchange(former); !taken.ok())
             return taken;
-    heir.clear();
     Result kept = keep_text_in_prefs(identity_key, identity());
     if (kept.ok())
         kept = keep_text_in_prefs(origin_key, text_of(database::origin_of_open_archive()));
@@ -232,9 +230,15 @@ bool is_copy_of_exchanged(const std::string& archive)
         && known == text_of(database::identity_of_archive(archive));
 }
 
-void exchange_once_open(const std::string& archive)
+bool open_archive_may_exchange()
 {
-    heir = archive;
+    return !exchanges_open_archive() && has_origin_of_exchanged() && !database::open_archive_keeps_a_year()
+        && get_ctring_from_prefs(other_key) != zrt_udp.company_file;
+}
+
+Result leave_exchange_as_it_is()
+{
+    return keep_text_in_prefs(other_key, zrt_udp.company_file);
 }
 
 }

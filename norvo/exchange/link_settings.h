@@ -90,10 +90,11 @@ std::string exchanged_archive();  // its path; empty while none is known
 bool exchanges_open_archive();    // also while none is known
 Result exchange_open_archive();   // from now on; one of the same origin hands all over to it
 
-// Another archive, which isn't open, was made of a copy of that one. It goes on in its place once it is open:
-// by itself where that one is damaged or gone, else when somebody wants it.
-bool is_copy_of_exchanged(const std::string& archive);
+// Another archive was made of a copy of that one. Once it is open it goes on in its place: by itself where
+// that one is damaged or gone, else when somebody wants it. He is asked once.
+bool is_copy_of_exchanged(const std::string& archive);  // which isn't open
 bool exchanged_archive_is_lost();
-void exchange_once_open(const std::string& archive);
+bool open_archive_may_exchange();
+Result leave_exchange_as_it_is();
 
 }

@@ -217,51 +217,32 @@ static std::string what_comes_back(const std::string& archive)
                          : MGetString(text_id::BKLO, {names}) + (are_numbered ? wait : "");
 }
 
-namespace {
-
-// Two archives must never exchange as one branch.
-enum class Exchange {
-    none,
-    its_own,    // it has taken the place of the archive that exchanges files
-    passes_on,  // that one is lost
-    asked_for,  // that one can go on too
-    not_here    // but on the computer where the copy was made
-};
-
-}
-
-// Of an archive that was made of a copy, and isn't open yet.
-static Exchange exchange_of(const std::string& archive)
+// What he has to know who works on in an archive that was made of a copy, and isn't open yet; empty where it
+// exchanges nothing, or he is asked once it is open.
+static std::string about_exchange(const std::string& archive)
 {
     if (dati_conf_qvlk().gets_cards() && exchanged_archive() == archive)
-        return Exchange::its_own;
-    if (dati_conf_qvlk().gets_cards() && is_copy_of_exchanged(archive))
-        return exchanged_archive_is_lost() ? Exchange::passes_on : Exchange::asked_for;
-    const database::ExchangedCards cards = database::exchanged_by_archive(archive);
-    return cards.archives != 0 || cards.new_cards ? Exchange::not_here : Exchange::none;
-}
-
-// What he has to know who works on in it.
-static std::string about_exchange(Exchange exchange, const std::string& archive)
-{
-    switch (exchange) {
-    case Exchange::its_own:
         return what_comes_back(archive);
-    case Exchange::passes_on:
-        return MGetString(text_id::BKXG) + "\n\n" + what_comes_back(archive);
-    case Exchange::not_here:
-        return MGetString(text_id::BKXN) + "\n\n" + what_comes_back(archive);
-    default:
-        return {};
-    }
+    if (dati_conf_qvlk().gets_cards() && is_copy_of_exchanged(archive))
+        return exchanged_archive_is_lost() ? MGetString(text_id::BKXG) + "\n\n" + what_comes_back(archive)
+                                           : std::string();
+    const database::ExchangedCards cards = database::exchanged_by_archive(archive);
+    return cards.archives != 0 || cards.new_cards  // on the computer where the copy was made
+        ? MGetString(text_id::BKXN) + "\n\n" + what_comes_back(archive)
+        : std::string();
 }
 
-static bool wants_exchange(const std::string& archive)
+void ask_who_exchanges()
 {
+    if (!dati_conf_qvlk().gets_cards() || !open_archive_may_exchange())
+        return;
     const std::string former = fs::path(exchanged_archive()).stem();
-    const std::string name = fs::path(archive).stem();
-    return agreed(MGetString(text_id::BKXO, {former, name}) + "\n\n" + what_comes_back(archive),
-        "&Passa lo scambio", "&Lascia com'è");
+    const std::string question = MGetString(text_id::BKXO, {former, zrt_udp.archive_name}) + "\n\n"
+        + what_comes_back(zrt_udp.company_file);
+    if (agreed(question, "&Passa lo scambio", "&Lascia com'è"))
+        ignore(tell_failure(exchange_open_archive(), MGetString(text_id::BKAR)), "it is told");
+    else
+        ignore(leave_exchange_as_it_is(), "he is asked once more");
 }
 
 // ---- An archive beside it, in which work goes on
@@ -303,12 +284,9 @@ std::string resume_backup(const std::string& path)
     }
     if (is_of_earlier_kind(archive))
         return take_up_unpacked(archive);
-    const Exchange exchange = exchange_of(archive);
     bring_back_exchanged(archive, is_packed(path) ? header.about.modified : time_of_change(path));
-    if (const std::string about = about_exchange(exchange, archive); !about.empty())
+    if (const std::string about = about_exchange(archive); !about.empty())
         say_outcome(about);
-    if (exchange == Exchange::asked_for && wants_exchange(archive))
-        exchange_once_open(archive);
     return archive;
 }
 
@@ -404,20 +382,17 @@ void expand_sqzed()
         ignore(database::note_taken_back(replaced, moment_now()), "it is damaged");
         database::forget_identity(replaced);
     }
-    const Exchange exchange = exchange_of(archive);
+    const std::string exchange = about_exchange(archive);
     bring_back_exchanged(archive, header.about.modified);
     if (is_a_second_one(archive))
         database::forget_identity(archive);
     std::string outcome = MGetString(text_id::BKEX, {name, archive});
     if (!replaced.empty())
         outcome += "\n\n" + MGetString(text_id::BKRP, {replaced});
-    if (const std::string about = about_exchange(exchange, archive); !about.empty())
-        outcome += "\n\n" + about;
-    if (!confirmed(outcome + "\n\n" + MGetString(text_id::BKAP), "&Apri"))
-        return;
-    if (exchange == Exchange::asked_for && wants_exchange(archive))
-        exchange_once_open(archive);
-    ignore(do_opencompany(archive), "it is told");
+    if (!exchange.empty())
+        outcome += "\n\n" + exchange;
+    if (confirmed(outcome + "\n\n" + MGetString(text_id::BKAP), "&Apri"))
+        ignore(do_opencompany(archive), "it is told");
 }
 
 void remind_of_backup()

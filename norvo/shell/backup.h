@@ -14,6 +14,10 @@ void expand_sqzed();  // makes an archive of a packed copy, wherever it lies
 void remind_of_backup();      // a company has opened: when the last copy is some days old, if that is wanted
 void back_up_what_changed();  // a company closes
 
+// A company has opened that was made of a copy of the one whose files this computer exchanges, or the other
+// way round: only one of them may, and the person says which.
+void ask_who_exchanges();
+
 // Work in a backup would be lost when the next one takes its place: it goes on in a new archive, whose path
 // is answered. Empty when the user doesn't want that, or was told why it failed.
 bool is_backup(const std::string& path);

@@ -414,6 +414,7 @@ static Result open_company(const std::string& given)
     if (!database::open_archive_keeps_a_year() || last_archive().empty())
         put_ctring_from_prefs(kept_text::last_archive, path);
     leave_out_wizard();
+    ask_who_exchanges();
     remind_of_backup();
     return 0;
 }

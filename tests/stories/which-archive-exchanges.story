@@ -1,4 +1,4 @@
-# Whoever opens a copy of an archive that exchanges files says which of the two goes on with that.
+# Whoever opens a copy of an archive that exchanges files says which of the two goes on with that, once.
 today 31/03/2026
 begin in shop
 choose Manutenzione > Impostazioni dell'azienda
@@ -25,6 +25,13 @@ picture which-one
 press Passa lo scambio
 choose Manutenzione > Scambio di file
 field Scambio: Invio e ricezione
+close
+quit
+start again SHOP
+see finora è SHOP-ripreso
+press Lascia com'è
+choose Manutenzione > Scambio di file
+field Scambio: Mai
 close
 quit
 start again SHOP
