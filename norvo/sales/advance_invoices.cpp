@@ -103,6 +103,13 @@ Document credited_invoice(DocumentHead note)
     return {};
 }
 
+// With the invoice its deduction is gone, too: there is nothing to give back.
+static bool has_lost_its_invoice(DocumentHead note)
+{
+    return (names_invoice(note[DBDF::contact]) || names_invoice(note[DBDF::more_reference]))
+        && credited_invoice(note).number() == 0;
+}
+
 // ---- All of them
 
 AdvanceUse use_of_advance(std::int32_t invoice, std::string_view customer, std::int32_t except)
@@ -125,7 +132,7 @@ AdvanceUse use_of_advance(std::int32_t invoice, std::string_view customer, std::
             continue;
         if (!is_credit_note)
             use.deducted.add(deducted_from(invoice, document));
-        else if (other[DBDF::confirmed])
+        else if (other[DBDF::confirmed] && !has_lost_its_invoice(other))
             use.given_back.add(deducted_from(invoice, document));
     }
     return use;

@@ -160,6 +160,21 @@ TEST_F(Advances, that_a_note_has_given_back_and_another_invoice_took_need_the_no
     EXPECT_EQ(asked(), warning::advance_deducted_twice);
 }
 
+TEST_F(Advances, are_free_once_when_an_invoice_is_deleted_and_its_credit_note_stays)
+{
+    const std::int32_t paid = advance().number();
+    begin(paid, 3);
+    const std::int32_t invoice = confirm_card();
+    begin_note(invoice);
+    confirm_card();
+    ASSERT_GE(ZRTDeleteArc(DBDF::code, invoice), 0);
+    begin(paid, 3);
+    EXPECT_EQ(warned(), 0);
+    confirm_card();
+    begin(paid, 3);
+    EXPECT_EQ(warned(), warning::advance_deducted_twice);
+}
+
 TEST_F(Advances, are_refunded_or_deducted_but_not_both)
 {
     const std::int32_t paid = advance().number();
