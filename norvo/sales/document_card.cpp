@@ -403,7 +403,7 @@ std::int32_t DocumentCard::may_delete(std::int32_t record)
     if (document && document[DBDF::previous_year] != zrt_udp.previous_year)
         return refusal::of_other_year;
     if (document && is_needed_by_others(document))
-        return warning::advance_deducted_twice;
+        return warning::advance_taken_again;
     const bool is_posted = document[DBDF::confirmed] && is_posted_to_the_ledger(kind_of(document))
         && !document[DBDF::not_in_accounts] && company_status()[SYST::posts_to_accounts];
     return is_posted ? warning::document_in_the_books : 0;

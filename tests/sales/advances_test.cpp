@@ -157,7 +157,7 @@ TEST_F(Advances, that_a_note_has_given_back_and_another_invoice_took_need_the_no
     begin(paid, 3);
     EXPECT_EQ(warned(), 0);
     confirm_card();
-    EXPECT_EQ(asked(), warning::advance_deducted_twice);
+    EXPECT_EQ(asked(), warning::advance_taken_again);
 }
 
 TEST_F(Advances, are_free_once_when_an_invoice_is_deleted_and_its_credit_note_stays)
