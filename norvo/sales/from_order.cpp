@@ -321,13 +321,20 @@ private:
         return more;
     }
 
+    // The goods leave from the document's deposit, which may be another than the order's.
+    std::string deposit() const
+    {
+        const std::string own = document.head[&OfHead::from_deposit];
+        return own.empty() ? order[DBOR::from_deposit] : own;
+    }
+
     rules::RowQuantity within_stock(
         const Article& article, const rules::RowUnit& unit, const rules::RowQuantity& quantity) const
     {
         if (!company_status()[SYST::delivers_within_stock] || !article[DBMG::kept_in_stock])
             return quantity;
         const std::string code = article[DBMG::MGCD];
-        const Dec available = stock_in(article, order[DBOR::from_deposit])
+        const Dec available = stock_in(article, deposit())
             - unsaved_pieces([&](auto row) { return row[DBRI::article] == code; });
         const rules::RowQuantity possible = unit.within(available, quantity);
         return order[DBOR::partial_evasion] || possible.typed() == quantity.typed() ? possible

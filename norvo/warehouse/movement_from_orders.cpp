@@ -194,16 +194,17 @@ bool dbor2fmmv(MovementCard& card, const Order& order)
     return true;
 }
 
+// Where the movement takes its goods from, which may be another place than the order's.
 RowQuantity within_stock(
     MovementCard& card, const Order& order, const OrderRow& line, const RowQuantity& wanted)
 {
     const std::string article = line.row[DBRM::article];
-    const std::string deposit
-        = order.head.blank(DBMV::from_deposit) ? card[DBMV::from_deposit] : order.head[DBMV::from_deposit];
-    const std::string warehouse = order.head.blank(DBMV::from_warehouse) ? card[DBMV::from_warehouse]
-                                                                         : order.head[DBMV::from_warehouse];
-    const Stock stock = card.lines().stock_before(article, get_magaref_from_code(warehouse));
-    const int place = std::max(0, get_offset_from_code_deposito(deposit));
+    const auto place_of = [&](const auto& field) -> std::string {
+        return card.blank(field) ? order.head[field] : card[field];
+    };
+    const Stock stock
+        = card.lines().stock_before(article, get_magaref_from_code(place_of(DBMV::from_warehouse)));
+    const int place = std::max(0, get_offset_from_code_deposito(place_of(DBMV::from_deposit)));
     const Dec available = stock[DBMG::Stock::in_deposit[place]] - card.lines().get_qt_bmvrows(article);
     const RowQuantity possible = line.unit.within(available, wanted);
     return order.may_go_in_part || possible.typed() == wanted.typed() ? possible : RowQuantity();

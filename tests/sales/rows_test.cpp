@@ -211,6 +211,22 @@ TEST_F(Sales, an_evasion_within_the_stock_takes_a_part_only_where_the_order_allo
     }
 }
 
+TEST_F(Sales, an_evasion_within_the_stock_looks_where_the_goods_leave)
+{
+    change_settings([](auto status) { status.set(SYST::delivers_within_stock); });
+    Record<DBOR::Stored> order = find_record(DBOR::by_number(1));
+    order.set(DBOR::partial_evasion, true);
+    const auto taken = [&](const char* ordered_from, const char* leaves_from) {
+        Document note = new_document("DT", march(10));
+        note.head.set(DBDF::from_deposit, leaves_from);
+        DocumentTrade trade(note);
+        return dbro2fmdf(trade, order.set(DBOR::from_deposit, ordered_from));
+    };
+    EXPECT_EQ(taken("02", "01"), 0);
+    EXPECT_EQ(taken("01", "02"), refusal::nothing_to_deliver) << "it is empty";
+    EXPECT_EQ(taken("02", ""), refusal::nothing_to_deliver);
+}
+
 TEST_F(Sales, a_receipt_is_invoiced_at_its_prices_and_moves_no_goods_again)
 {
     using enum rules::ReceiptRowKind;

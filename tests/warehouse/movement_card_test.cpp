@@ -257,6 +257,22 @@ TEST_F(MovementCards, boxes_of_an_order_leave_only_as_far_as_their_pieces_are_in
     EXPECT_EQ(row(2)[DBRM::fiscal_quantity], 24) << "as they were ordered";
 }
 
+TEST_F(MovementCards, goods_of_an_order_are_looked_for_where_the_movement_takes_them)
+{
+    change_settings([](auto status) { status.set(SYST::delivers_within_stock); });
+    written(movement("ACQ", 1, {{"A", 5}}));
+    auto sale = sale_of(5, false);
+    sale.head.set(DBOR::party, "C1").set(DBOR::from_warehouse, "01").set(DBOR::from_deposit, "05");
+    written(sale);
+    for (const auto& [deposit, rows] : {std::pair("01", 1), {"05", 0}}) {
+        begin(unload, "VEN");
+        sheet.fields().set(DBMV::party, "C1");
+        sheet.fields().set(DBMV::from_deposit, deposit);
+        sheet.enter(LOAD::MVNO, 77);
+        EXPECT_EQ(sheet.fields().rows().count(), rows) << deposit;
+    }
+}
+
 TEST_F(MovementCards, goods_of_an_order_enter_at_its_rate_and_not_without_one)
 {
     auto sale = sale_of(5, true);
