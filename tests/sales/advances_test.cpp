@@ -3,6 +3,8 @@
 #include "norvo/session/unattended.h"
 #include "tests/sales/row_sheet.h"
 
+#include <random>
+
 using namespace norvo;
 
 namespace {
@@ -190,4 +192,53 @@ TEST_F(Advances, are_refunded_or_deducted_but_not_both)
     confirm_card();
     begin(other, 3);
     EXPECT_EQ(warned(), warning::advance_deducted_twice);
+}
+
+// Whatever is sold, returned and corrected: what he has paid is worth the goods that he keeps and the advance
+// that his next invoice takes off.
+TEST_F(Advances, leave_no_customer_with_more_or_less_than_he_paid)
+{
+    std::mt19937 any(36);
+    const auto up_to = [&](int most) { return std::uniform_int_distribution(1, most)(any); };
+    const auto corrected = [&](int grinders) {
+        for (int times = up_to(3); times > 1; --times) {
+            sell(up_to(6));
+            if (up_to(2) == 1)
+                sheet.edit(sheet.save());
+        }
+        sell(grinders);
+    };
+    std::int32_t paid = 0;
+    Dec balance;
+    std::map<std::int32_t, int> kept;  // of each invoice
+    for (int step = 0; step < 32; ++step) {
+        if (step % 8 == 0) {
+            paid = advance().number();
+            balance = "274,5"_d;
+            kept.clear();
+        }
+        const auto invoice = std::ranges::find_if(kept, [](const auto& sold) { return sold.second > 0; });
+        if (invoice == kept.end() || up_to(2) == 1) {
+            const int grinders = up_to(4);
+            begin(paid, grinders);
+            if (warned() != 0) {
+                ASSERT_EQ(sheet.choose(DBDF::COST::DFN1, 0), 0);
+            }
+            corrected(grinders);
+            balance = balance + total() - Dec(grinders).times("231,8"_d, 2);
+            kept[confirm_card()] = grinders;
+        } else {
+            const int grinders = up_to(invoice->second);
+            begin_note(invoice->first);
+            corrected(grinders);
+            balance = balance - total() + Dec(grinders).times("231,8"_d, 2);
+            confirm_card();
+            invoice->second -= grinders;
+        }
+        begin(paid, 9);
+        const bool is_free = warned() == 0;
+        const Dec left
+            = is_free ? sum(sheet.fields()[DBDF::COST::DFM1], sheet.fields()[DBDF::COST::DFX1]).euro : Dec();
+        ASSERT_EQ(balance, left) << "after step " << step;
+    }
 }
