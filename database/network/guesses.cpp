@@ -3,6 +3,8 @@
 #include "database/keys.h"
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
+#include "records/DBDF.h"
+#include "records/DBMV.h"
 
 #include <algorithm>
 
@@ -110,6 +112,13 @@ static void guess_place_in_list(const Archive& archive, ConstBytes head, int key
         guesses.insert(request_of(row, key_bytes(native_key(key_of(archive, key), head))));
 }
 
+// Whose lots the document shows.
+static void guess_movement(ConstBytes document, Guesses& guesses)
+{
+    const auto key = DBMV::by_document(load_little<std::int32_t>(document.data()));
+    guesses.insert(request_of(by_key(Ask::read_by_key, DBMV::code, key.number), key.bytes()));
+}
+
 Guesses guesses_after(const Header& ask, ConstBytes reply, int list_key)
 {
     Guesses guesses;
@@ -127,6 +136,8 @@ Guesses guesses_after(const Header& ask, ConstBytes reply, int list_key)
         guess_references(*archive, head, guesses);
     if (const Archive* rows = find_archive(archive->rows); rows && ask.operation == request::read_card)
         guess_references_of_all(*rows, data.subspan(head.size()), rows->length, guesses);
+    if (ask.archive == DBDF::code && (was_saved || ask.operation == request::read_card))
+        guess_movement(head, guesses);
     if (list_key == 0 || is_shared_record(ask.archive))
         return guesses;
     if (was_saved || ask.operation == request::read_card)

@@ -29,7 +29,7 @@ round trips 0: type MAC
 keys Return
 round trips 0: type 4
 keys Return
-round trips 5: keys Ctrl+S
+round trips 4: keys Ctrl+S
 see Salvato
 choose Archivi > Chiudi tutte le finestre
 
