@@ -1,5 +1,6 @@
 #include "common/errors.h"
 #include "common/lists.h"
+#include "common/meanwhile.h"
 #include "common/vat.h"
 #include "database/protocol.h"
 #include "norvo/session/program_options.h"

@@ -1,4 +1,5 @@
 #include "common/errors-accounting.h"
+#include "common/meanwhile.h"
 #include "common/vat.h"
 #include "common/year-books.h"
 #include "norvo/accounting/prints/journal_book.h"

@@ -185,6 +185,22 @@ TEST_F(WarehouseYearEnd, a_carry_over_that_fails_or_is_repeated_loads_the_stock_
     EXPECT_EQ(verifica_giacenze({}), 0);
 }
 
+TEST_F(WarehouseYearEnd, only_the_book_that_was_printed_is_closed)
+{
+    add_article("A");
+    write_book("A", {{.loaded = 5, .left = 5, .cost = 2}});
+    printed.emplace();
+    printed->desk.agrees = [](std::string_view) {
+        auto card = find_record(DBIN::by_code("A"));
+        card[DBIN::years[0]].set(left, 4);
+        return store_record(card).ok();
+    };
+    EXPECT_LT(ClosingStockPanel().run({.closes = true, .date = day(400)}), 0);
+    EXPECT_EQ(inventory_years().last, 2024);
+    value(RIMF::Method::lifo, true);
+    EXPECT_EQ(inventory_years().last, 2025);
+}
+
 TEST_F(WarehouseYearEnd, goods_without_a_purchase_of_their_warehouse_are_carried_over_at_what_they_cost)
 {
     for (const char* code : {"MAC", "TAZ"})

@@ -1,7 +1,9 @@
 #include "norvo/accounting/assets/asset_prints.h"
 
 #include "common/assets.h"
+#include "common/meanwhile.h"
 #include "database/records.h"
+#include "database/transaction.h"
 #include "layouts/BEAM.h"
 #include "norvo/accounting/assets/asset.h"
 #include "norvo/accounting/prints/statutory.h"
@@ -81,12 +83,16 @@ static bool left_in_earlier_years(const Asset& asset)
     });
 }
 
-static Result store_last_page(int page)
+static Result store_last_page(int before, int page)
 {
+    Transaction transaction;
     if (const Result read = ZRTUpdate_Local_Systatus(zrt_udp.status); !read.ok())
         return read;
+    if (company_status()[SYST::last_asset_page] != before)  // a colleague's pages have the same numbers
+        return refusal::printed_data_changed;
     company_status().set(SYST::last_asset_page, page);
-    return ZRTWrite_Systatus(zrt_udp.status);
+    const Result written = ZRTWrite_Systatus(zrt_udp.status);
+    return written.ok() ? transaction.commit() : written;
 }
 
 Result list_beamm(const BEAM::Options& wanted)
@@ -97,9 +103,10 @@ Result list_beamm(const BEAM::Options& wanted)
     if (!report)
         return 0;
     report.set_selection(Selection().add("Numero", wanted.numbers).add("Categoria", wanted.categories));
+    const int pages_before = company_status()[SYST::last_asset_page];
     report.band(HDBE).set(fiscal_heading,
-        fill_intestazione_fiscali(report, MGetString(text_id::LBEA), company_status()[SYST::last_asset_page],
-            rules::settings().year().end));
+        fill_intestazione_fiscali(
+            report, MGetString(text_id::LBEA), pages_before, rules::settings().year().end));
     auto heads = scan_from(DBCE::by_number(wanted.numbers.from));
     for (const auto& head : report.walk(heads)) {
         if (!wanted.numbers.holds(head[DBCE::number]) || !wanted.categories.holds(head[DBCE::category]))
@@ -115,7 +122,7 @@ Result list_beamm(const BEAM::Options& wanted)
     const bool has_pages = report.has_printed();
     const bool stores = report.finish() && has_pages && is_on(program_option::numbers_statutory_pages)
         && work_is_agreed(MGetString(text_id::SRBA), "&Registra");
-    return stores ? store_last_page(last_page) : Result();
+    return stores ? store_last_page(pages_before, last_page) : Result();
 }
 
 }

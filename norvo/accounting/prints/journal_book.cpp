@@ -2,6 +2,7 @@
 
 #include "common/errors-accounting.h"
 #include "common/errors.h"
+#include "common/meanwhile.h"
 #include "common/vat.h"
 #include "common/year-books.h"
 #include "database/transaction.h"
@@ -14,6 +15,7 @@
 #include "norvo/prints/job.h"
 #include "norvo/prints/selection.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/fingerprint.h"
 #include "norvo/session/fresh_status.h"
 #include "norvo/session/records.h"
 #include "records/TBCC.h"
@@ -24,31 +26,6 @@ namespace norvo {
 namespace page = layouts::GIOR;
 using BookReport = Report<page::Stored>;
 using database::StoredEntry;
-
-namespace {
-
-// Of all that a period's entries hold: it differs once any of them was added, changed or deleted.
-class Fingerprint {
-public:
-    void add(const StoredEntry& entry)
-    {
-        add(entry.head.bytes());
-        for (const auto& row : entry.rows)
-            add(row.bytes());
-    }
-    bool operator==(const Fingerprint&) const = default;
-
-private:
-    void add(std::span<const std::byte> bytes)
-    {
-        const std::string_view text(reinterpret_cast<const char*>(bytes.data()), bytes.size());
-        value = 31 * value + std::hash<std::string_view>()(text);
-    }
-
-    std::size_t value = 0;
-};
-
-}
 
 // Until `visit` answers false.
 static Result each_entry(const Period& period, const std::function<bool(const StoredEntry&)>& visit)
@@ -193,6 +170,7 @@ namespace {
 struct PrintedBook {
     Period period;
     DayNumber printed_before = company_status()[SYST::journal_printed_to];
+    int pages_before = company_status()[SYST::last_journal_page];
     bool followed = follows_the_book(period.from);
     Fingerprint entries;
 };
@@ -212,6 +190,7 @@ static Result close_period(const PrintedBook& book, int last_page)
     if (!result.ok())
         return result;
     if (now != book.entries || book.printed_before != company_status()[SYST::journal_printed_to]
+        || book.pages_before != company_status()[SYST::last_journal_page]
         || book.followed != follows_the_book(book.period.from))
         return refusal::printed_data_changed;
 

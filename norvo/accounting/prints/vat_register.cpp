@@ -1,6 +1,7 @@
 #include "norvo/accounting/prints/vat_register.h"
 
 #include "common/errors.h"
+#include "common/meanwhile.h"
 #include "common/vat.h"
 #include "database/transaction.h"
 #include "kt4/base/format.h"
@@ -45,7 +46,8 @@ Result close_register(
     if (!result.ok())
         return result;
     const int printed_to = kept[TBRV::printed_to];
-    if (now != printed || printed_to != book[TBRV::printed_to])
+    if (now != printed || printed_to != book[TBRV::printed_to]
+        || kept[TBRV::last_page] != book[TBRV::last_page])
         return refusal::printed_data_changed;
 
     result = period.to < printed_to

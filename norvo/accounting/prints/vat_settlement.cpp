@@ -4,6 +4,7 @@
 #include "common/errors.h"
 #include "common/ledger.h"
 #include "common/lists.h"
+#include "common/meanwhile.h"
 #include "common/vat.h"
 #include "database/transaction.h"
 #include "norvo/accounting/prints/statutory.h"

@@ -3,6 +3,7 @@
 #include "common/errors-accounting.h"
 #include "common/errors.h"
 #include "common/lists.h"
+#include "common/meanwhile.h"
 #include "common/vat.h"
 #include "database/transaction.h"
 #include "kt4/base/format.h"
@@ -27,6 +28,7 @@ struct SettlementRun {
     int place = 0;  // of the register whose pages it continues
     Code question = text_id::SLP1;
     StatutoryRun statutory {definitive};
+    int pages_before = 0;
 
     Result print(std::string_view title, const SettlementFigures& figures,
         const std::function<void(SettlementReport&)>& pages, const std::function<Result()>& store);
@@ -39,6 +41,8 @@ Result SettlementRun::store_last_page() const
     if (!book || !is_on(program_option::numbers_statutory_pages))
         return 0;
     auto kept = find_record(TBRV::by_code((*book)[TBRV::RVCD]));
+    if (kept && kept[TBRV::last_page] != pages_before)
+        return refusal::printed_data_changed;
     return kept ? store_record(kept.set(TBRV::last_page, statutory.last_page), kept.id) : kept.result;
 }
 
@@ -54,11 +58,13 @@ Result SettlementRun::print(std::string_view title, const SettlementFigures& fig
                              .add(figures[TBLQ::description])
                              .add(period_in_words(period))
                              .add(statutory.trial_mark(report)));
-    if (const auto book = register_at(place))
+    if (const auto book = register_at(place)) {
+        pages_before = (*book)[TBRV::last_page];
         report.band(layouts::LIQI::HDLQ)
             .set(layouts::LIQI::fiscal_heading,
-                fill_intestazione_fiscali(report, (*book)[TBRV::description], (*book)[TBRV::last_page],
-                    period.to, BookOf::vat_year));
+                fill_intestazione_fiscali(
+                    report, (*book)[TBRV::description], pages_before, period.to, BookOf::vat_year));
+    }
     pages(report);
 
     Result stored = database::code::cancelled;

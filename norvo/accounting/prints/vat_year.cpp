@@ -1,6 +1,6 @@
 #include "norvo/accounting/prints/vat_year.h"
 
-#include "common/vat.h"
+#include "common/meanwhile.h"
 #include "database/transaction.h"
 #include "norvo/accounting/prints/statutory.h"
 #include "norvo/session/company_records.h"

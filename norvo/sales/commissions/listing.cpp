@@ -139,7 +139,7 @@ static Result lista_provvigioni(const LIPR::Options& wanted)
         selection.add("Agenti", wanted.agents).add("Categorie", wanted.categories).add(wanted.conditions);
     report.set_selection(selection);
     AgentLines lines(report, wanted);
-    CommissionSettlement settlement;
+    CommissionSettlement settlement(wanted.period);
     auto commissions = scan(DBPR::by_agent());
     for (const auto& commission : report.walk(commissions)) {
         if (!wanted.period.holds(commission[DBPR::date])

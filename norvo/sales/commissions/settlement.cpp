@@ -1,5 +1,6 @@
 #include "norvo/sales/commissions/settlement.h"
 
+#include "common/meanwhile.h"
 #include "database/records.h"
 #include "database/transaction.h"
 #include "norvo/session/company_records.h"
@@ -19,6 +20,7 @@ void CommissionSettlement::Earned::operator+=(const Earned& more)
 
 void CommissionSettlement::add(CommissionView commission)
 {
+    listed.add(commission);
     days[commission[DBPR::date]][commission[DBPR::agent]]
         += {commission_base(commission), commission[DBPR::fixed_amount], commission[DBPR::variable_amount]};
 }
@@ -34,9 +36,25 @@ Result CommissionSettlement::provv_aggiorna_agente(const std::string& agent, con
     return store_record(static_cast<const Filed<DBAG::Stored>&>(card));
 }
 
+// Later days stay open, and so do their commissions.
+Result CommissionSettlement::check_unchanged() const
+{
+    const DayNumber last_day = days.rbegin()->first;
+    Fingerprint now;
+    auto commissions = scan(DBPR::by_agent());
+    for (const auto& commission : commissions)
+        if (period.holds(commission[DBPR::date]) && commission[DBPR::date] <= last_day)
+            now.add(commission);
+    return !commissions.result().ok() ? commissions.result()
+        : now == listed               ? Result()
+                                      : Result(refusal::printed_data_changed);
+}
+
 Result CommissionSettlement::write() const
 {
     Transaction transaction;
+    if (const Result same = check_unchanged(); !same.ok())
+        return same;
     if (const Result read = ZRTUpdate_Local_Systatus(zrt_udp.status); !read.ok())
         return read;
     const DayNumber settled = company_status()[SYST::commissions_printed];

@@ -2,7 +2,9 @@
 #pragma once
 
 #include "kt4/base/error.h"
+#include "norvo/prints/range.h"
 #include "norvo/sales/commissions/commission.h"
+#include "norvo/session/fingerprint.h"
 
 #include <map>
 #include <string>
@@ -11,12 +13,17 @@ namespace norvo {
 
 class CommissionSettlement {
 public:
-    void add(CommissionView commission);
+    explicit CommissionSettlement(const Range<DayNumber>& period)
+        : period(period)
+    {
+    }
+    void add(CommissionView commission);  // in the order of their agents
 
     bool empty() const { return days.empty(); }
     DayNumber first_day() const { return days.begin()->first; }
 
-    // All or nothing. Days that are settled already are in the agents' totals, and don't count again.
+    // All or nothing; refused when a colleague has added or changed one since. Days that are settled already
+    // are in the agents' totals, and don't count again.
     Result write() const;
 
 private:
@@ -32,6 +39,10 @@ private:
     // Adds to the totals on the agent's card.
     static Result provv_aggiorna_agente(const std::string& agent, const Earned& earned);
 
+    Result check_unchanged() const;
+
+    const Range<DayNumber> period;
+    Fingerprint listed;
     std::map<DayNumber, ByAgent> days;
 };
 

@@ -2,13 +2,16 @@
 
 #include "common/errors-warehouse.h"
 #include "common/inventory.h"
+#include "common/meanwhile.h"
 #include "database/records.h"
+#include "database/transaction.h"
 #include "layouts/LIRF.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/report.h"
 #include "norvo/prints/selection.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/fingerprint.h"
 #include "norvo/session/records.h"
 #include "norvo/warehouse/jobs/carry_over.h"
 #include "norvo/warehouse/jobs/inventory_book.h"
@@ -55,7 +58,7 @@ static void print_years(Report<layouts::LIRF::Stored>& report, RecordView<DBIN::
     }
 }
 
-static Valued list_rimf(const RIMF::Options& wanted)
+static Valued list_rimf(const RIMF::Options& wanted, Fingerprint& book)
 {
     using namespace layouts::LIRF;
     Report report(layout, {.steps = get_num_in_file(DBIN::code), .action = RIMF::Options::code});
@@ -70,6 +73,7 @@ static Valued list_rimf(const RIMF::Options& wanted)
     LireEuro lifo_total;
     auto cards = scan(DBIN::by_code());
     for (const auto& card : report.walk(cards)) {
+        book.add(card);
         const std::vector<YearValue> values = value_years(card, years.open_slot());
         if (values.empty())
             continue;
@@ -88,11 +92,25 @@ static Valued list_rimf(const RIMF::Options& wanted)
     return !report.finish() ? Valued::not_whole : is_below ? Valued::below_lifo : Valued::well;
 }
 
-static Result close_year(DayNumber date)
+static Result close_printed_book(const Fingerprint& printed, DayNumber date)
+{
+    Transaction transaction;
+    Fingerprint now;
+    if (const Result read = now.add_all(scan(DBIN::by_code())); !read.ok())
+        return read;
+    if (now != printed)
+        return refusal::printed_data_changed;
+    const Result movements = fineanno(date);
+    const Result closed = movements.ok() ? transaction.commit() : movements;
+    return closed.ok() ? movements : closed;
+}
+
+static Result close_year(const Fingerprint& printed, DayNumber date)
 {
     if (!work_is_agreed(MGetString(text_id::RFCH), "C&hiudi l'inventario"))
         return 0;
-    const Result movements = tell_failure(fineanno(date), "Nessuna rimanenza è stata riportata.");
+    const Result movements
+        = tell_failure(close_printed_book(printed, date), "Nessuna rimanenza è stata riportata.");
     if (!movements.ok())
         return database::code::cancelled;
     ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "no deposit gets its stock twice");
@@ -106,11 +124,12 @@ Result ClosingStockPanel::run(const Options& wanted)
     const std::int32_t obstacle = wanted.closes ? carry_over_obstacle(wanted.date) : 0;
     if (obstacle != 0)
         say_outcome(failure_in_words(obstacle) + " La stampa prosegue senza la chiusura.");
-    const Valued valued = list_rimf(wanted);
+    Fingerprint book;
+    const Valued valued = list_rimf(wanted, book);
     if (!wanted.closes || obstacle != 0 || valued == Valued::not_whole)
         return 0;
     if (valued == Valued::well)
-        return close_year(wanted.date);
+        return close_year(book, wanted.date);
     say_outcome(MGetString(text_id::FORF) + " " + failure_in_words(refusal::closing_impossible));
     return 0;
 }

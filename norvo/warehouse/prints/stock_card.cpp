@@ -1,15 +1,19 @@
 #include "norvo/warehouse/prints/stock_card.h"
 
+#include "common/meanwhile.h"
 #include "database/transaction.h"
 #include "layouts/LIXM.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/report.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/fingerprint.h"
 #include "norvo/session/records.h"
 #include "norvo/warehouse/prints/article_history.h"
 #include "norvo/warehouse/prints/article_selection.h"
 #include "norvo/warehouse/prints/movement_filter.h"
 #include "norvo/warehouse/prints/stock_at_date.h"
+
+#include <map>
 
 namespace norvo {
 
@@ -146,11 +150,33 @@ static bool is_complete(const SCHE::Options& wanted)
         && !wanted.conditions.any();
 }
 
-static Result make_movements_final(DayNumber up_to)
+// By day: the later ones stay open.
+using MovementsOfDays = std::map<DayNumber, Fingerprint>;
+
+static Result read_open_movements(MovementsOfDays& days, DayNumber up_to = UINT16_MAX)
 {
-    Transaction transaction;
     if (const Result read = ZRTUpdate_Local_Systatus(zrt_udp.status); !read.ok())
         return read;
+    const auto first = static_cast<DayNumber>(company_status()[SYST::movements_final_to] + 1);
+    const auto add = [&](auto&& records, const auto& date) {
+        for (const auto& record : records)
+            if (record[date] >= first && record[date] <= up_to)
+                days[record[date]].add(record);
+        return records.result();
+    };
+    const Result heads = add(scan_between(DBMV::by_date(first), DBMV::by_date(up_to)), DBMV::date);
+    return heads.ok() ? add(scan(DBRM::by_article()), DBRM::date) : heads;
+}
+
+static Result make_movements_final(MovementsOfDays printed, DayNumber up_to)
+{
+    Transaction transaction;
+    MovementsOfDays now;
+    if (const Result read = read_open_movements(now, up_to); !read.ok())
+        return read;
+    printed.erase(printed.upper_bound(up_to), printed.end());
+    if (now != printed)
+        return refusal::printed_data_changed;
     company_status().set(
         SYST::movements_final_to, std::max(up_to, company_status()[SYST::movements_final_to]));
     const Result written = ZRTWrite_Systatus(zrt_udp.status);
@@ -172,15 +198,19 @@ static Result list_mgschede(const SCHE::Options& wanted)
     Report report(layout, {.steps = get_num_in_file(DBMG::code), .action = SCHE::Options::code});
     if (!report)
         return 0;
+    const bool may_be_final = wanted.kind != SCHE::Kind::trial && is_complete(wanted);
+    MovementsOfDays movements;
+    if (may_be_final)
+        report.fail(read_open_movements(movements));
     StockCards cards(report, wanted);
     wi_part_loop(report, wanted, cards);
     if (wanted.kind == SCHE::Kind::trial)
         report.finish();
-    else if (!is_complete(wanted)) {
+    else if (!may_be_final) {
         if (report.finish())
             say_outcome(MGetString(id("WSSC")));
     } else if (report.finish_definitive() && work_is_agreed(MGetString(id("RFDE")), "&Rendi definitiva"))
-        return make_movements_final(cards.last_date());
+        return make_movements_final(std::move(movements), cards.last_date());
     return 0;
 }
 
