@@ -7,6 +7,7 @@
 #include "norvo/session/program_options.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/warehouse/movement_writer.h"
+#include "norvo/warehouse/prints/stock_at_date.h"
 #include "records/DBLO.h"
 #include "rules/stock_value.h"
 
@@ -88,8 +89,8 @@ namespace {
 
 class Adjustment {
 public:
-    explicit Adjustment(std::vector<std::string>& without_lots)
-        : without_lots(without_lots)
+    explicit Adjustment(LeftToPerson& left)
+        : left(left)
     {
     }
     Result add(const CountDifference& difference);
@@ -98,7 +99,11 @@ public:
 private:
     Result correct(const Filed<DBMG::Stored>& article, const CountDifference& difference);
 
-    std::vector<std::string>& without_lots;
+    Result still_differs_so(
+        const Filed<DBMG::Stored>& article, const CountDifference& difference, bool& is_same);
+
+    LeftToPerson& left;
+    StockOfDays days;
     std::map<std::tuple<DayNumber, int, int>, MovementWriter> movements;  // by day, deposit and kind
     std::set<std::string> corrected;
 };
@@ -115,7 +120,7 @@ Result Adjustment::correct(const Filed<DBMG::Stored>& article, const CountDiffer
         && lots_in_use(kind == DBMV::load ? LotUse::load : LotUse::unload, day) != LotUse::none) {
         lots = lots_of_correction(difference.article, quantity);
         if (lots.empty())
-            without_lots.push_back(difference.article);
+            left.without_lots.push_back(difference.article);
     }
     corrected.insert(difference.article);
     auto writer = movements.find({day, deposit, kind});
@@ -133,13 +138,29 @@ static bool still_waits(RecordView<DBMG::Stored> article, const StockCount& coun
     });
 }
 
+Result Adjustment::still_differs_so(
+    const Filed<DBMG::Stored>& article, const CountDifference& difference, bool& is_same)
+{
+    const StockCount& count = difference.count;
+    Stock stock;
+    const Result read = days.read(article, count.day, stock);
+    is_same
+        = still_waits(article, count) && count.counted - held_in(stock, count.deposits) == difference.surplus;
+    return read;
+}
+
 Result Adjustment::add(const CountDifference& difference)
 {
     auto article = find_record(DBMG::by_code(difference.article));
     if (!article)
         return article.missing() ? Result(0) : article.result;
-    if (!still_waits(article, difference.count))
+    bool is_same = false;
+    if (const Result read = still_differs_so(article, difference, is_same); !read.ok())
+        return read;
+    if (!is_same) {
+        left.changed.push_back(difference.article);
         return 0;
+    }
     forget_counts(article, difference.count.deposits, is_on(program_option::reorders_by_deposit));
     const Result forgotten = store_record(article);
     return !forgotten.ok() || difference.surplus.sign() == 0 ? forgotten : correct(article, difference);
@@ -153,10 +174,10 @@ Result Adjustment::finish()
     return static_cast<std::int32_t>(corrected.size());
 }
 
-Result agg_genera_mv(std::span<const CountDifference> differences, std::vector<std::string>& without_lots)
+Result agg_genera_mv(std::span<const CountDifference> differences, LeftToPerson& left)
 {
     Transaction transaction;
-    Adjustment adjustment(without_lots);
+    Adjustment adjustment(left);
     for (const CountDifference& difference : differences)
         if (const Result added = adjustment.add(difference); !added.ok())
             return added;

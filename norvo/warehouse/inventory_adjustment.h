@@ -19,9 +19,14 @@ struct CountDifference {
 // 0, or the warning why nothing can be posted on that day.
 std::int32_t adjustment_obstacle(DayNumber day, rules::Deposits deposits);
 
+struct LeftToPerson {
+    std::vector<std::string> without_lots;  // articles whose lots leave a choice
+    std::vector<std::string> changed;       // since the differences were read: their counts still wait
+};
+
 // Loads the surpluses and unloads the shortages, each on the day of its count and in the first of its
-// deposits, and takes the counts as done: all, or none. Answers how many articles it has corrected. An
-// article whose lots leave a choice is added to `without_lots`.
-Result agg_genera_mv(std::span<const CountDifference> differences, std::vector<std::string>& without_lots);
+// deposits, and takes the counts as done: all, or none. A difference that is another by now, as a colleague
+// has moved the goods or counted again, stays as it is. Answers how many articles it has corrected.
+Result agg_genera_mv(std::span<const CountDifference> differences, LeftToPerson& left);
 
 }

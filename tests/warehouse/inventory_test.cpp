@@ -174,9 +174,9 @@ TEST_F(PhysicalInventory, differences_that_two_colleagues_read_are_corrected_onc
     post("ACQ", 1, {{"A", 10, 2}});
     count("A", rules::own_deposits, 8);
     const CountDifference read[] = {{"A", {rules::own_deposits, day(30), 8}, -2}};
-    std::vector<std::string> without_lots;
-    EXPECT_EQ(agg_genera_mv(read, without_lots).code, 1);
-    EXPECT_EQ(agg_genera_mv(read, without_lots).code, 0);
+    LeftToPerson left;
+    EXPECT_EQ(agg_genera_mv(read, left).code, 1);
+    EXPECT_EQ(agg_genera_mv(read, left).code, 0);
     EXPECT_EQ(held("A", "01"), Dec(8));
 }
 

@@ -224,6 +224,14 @@ static bool corrections_are_agreed(std::size_t articles)
     return answer ? *answer : work_is_agreed(question, "&Registra");
 }
 
+static SomeCodes some(const std::vector<std::string>& articles)
+{
+    SomeCodes codes;
+    for (const std::string& article : articles)
+        codes.add(article);
+    return codes;
+}
+
 Result InventoryPanel::run(const Options& wanted)
 {
     if (const Result date = agree_on_date(wanted); !date.ok())
@@ -252,17 +260,18 @@ Result InventoryPanel::run(const Options& wanted)
     // Counts that all match are done too: kept, they would be held against a later stock.
     if (to_correct != 0 && !corrections_are_agreed(to_correct))
         return 0;
-    std::vector<std::string> without_lots;
-    const Result corrected = agg_genera_mv(differences, without_lots);
+    LeftToPerson left;
+    const Result corrected = agg_genera_mv(differences, left);
     if (!tell_failure(corrected, "Nessuna rettifica è stata registrata.").ok())
         return database::code::cancelled;
-    if (to_correct == 0)
+    if (to_correct == 0 && left.changed.empty())
         return 0;
-    SomeCodes to_choose;
-    for (const std::string& article : without_lots)
-        to_choose.add(article);
     say_outcome("Articoli rettificati: " + std::to_string(corrected.code) + "."
-        + to_choose.sentence("Scegli nei movimenti di rettifica i lotti di"));
+        + some(left.without_lots).sentence("Scegli nei movimenti di rettifica i lotti di")
+        + some(left.changed)
+              .sentence(
+                  "Nel frattempo un altro utente ha cambiato le giacenze o i conteggi. Ripeti la stampa "
+                  "delle differenze per"));
     return 0;
 }
 
