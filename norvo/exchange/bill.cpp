@@ -77,19 +77,28 @@ bool Ceiling::takes(const rules::LireEuro& amount)
     return true;
 }
 
-// As a card, so that the customer's exposure follows.
-static Result mark_one(std::int32_t number, BillMark mark, bool& was_marked)
+static Result delete_as_printed(const Record<DBEF::Stored>& printed)
+{
+    const auto bill = find_record(DBEF::by_number(printed[DBEF::number]));
+    if (!bill)
+        return bill.missing() ? Result() : bill.result;
+    return bill == printed ? ZRTDeleteArc(DBEF::code, bill.id) : Result(refusal::printed_data_changed);
+}
+
+// As a card, so that the customer's exposure follows. A colleague may have set the same mark.
+static Result mark_one(const Record<DBEF::Stored>& printed, BillMark mark, bool& was_marked)
 {
     if (mark == BillMark::deleted)
-        return has_record(DBEF::by_number(number)) ? ZRTDeleteArc(DBEF::code, number) : Result();
+        return delete_as_printed(printed);
     const Bit<DBEF::Stored>& bit = mark == BillMark::in_list ? DBEF::in_list
         : mark == BillMark::paid                             ? DBEF::paid
                                                              : DBEF::definitive;
-    const Result marked = change_card<DBEF::Stored>(number, [&](auto& bill) {
+    const Record<DBEF::Stored> expected = Record<DBEF::Stored>(printed).set(bit);
+    const Result marked = change_card<DBEF::Stored>(printed[DBEF::number], [&](auto& bill) {
         was_marked = bill[bit];
-        return bill.set(bit), 0;
+        return bill.set(bit) == expected ? 0 : refusal::printed_data_changed;
     });
-    return marked == database::code::key_not_found ? Result() : marked;
+    return marked == database::code::key_not_found ? Result(refusal::printed_data_changed) : marked;
 }
 
 namespace {
@@ -106,15 +115,20 @@ static void add_number(std::string& list, std::int32_t number)
     list += (list.empty() ? "" : ", ") + std::to_string(number);
 }
 
-static Result mark_all(std::span<const std::int32_t> bills, BillMark mark, Marking& outcome)
+static Result mark_all(std::span<const Record<DBEF::Stored>> bills, BillMark mark, Marking& outcome)
 {
     constexpr std::int32_t while_writing = -20010;
     constexpr std::int32_t while_deleting = -20026;
     Transaction transaction;
     Result first_failure;
-    for (const std::int32_t number : bills) {
+    for (const auto& bill : bills) {
+        const std::int32_t number = bill[DBEF::number];
         bool was_marked = false;
-        const Result marked = mark_one(number, mark, was_marked);
+        const Result marked = mark_one(bill, mark, was_marked);
+        if (marked == refusal::printed_data_changed) {
+            outcome = {};
+            return marked;
+        }
         if (was_marked && !force_bollati_anyway)
             add_number(outcome.done_by_others, number);
         if (marked.ok())
@@ -128,22 +142,23 @@ static Result mark_all(std::span<const std::int32_t> bills, BillMark mark, Marki
     return committed.ok() ? first_failure : committed;
 }
 
-Result flageff(std::span<const std::int32_t> bills, BillMark mark)
+Result flageff(std::span<const Record<DBEF::Stored>> bills, BillMark mark)
 {
     Marking outcome;
     return mark_all(bills, mark, outcome);
 }
 
-void offer_to_mark(std::span<const std::int32_t> bills, BillMark mark, const std::string& question)
+void offer_to_mark(std::span<const Record<DBEF::Stored>> bills, BillMark mark, const std::string& question)
 {
     if (bills.empty() || !agreed(question, mark == BillMark::deleted ? "&Elimina" : "&Segna", "&Lascia così"))
         return;
     Marking outcome;
     const Result marked = mark_all(bills, mark, outcome);
     const std::string& left_out = outcome.left_out;
-    ignore(tell_failure(
-               marked, left_out.empty() ? MGetString(text_id::EFNM) : MGetString(text_id::EFNN, {left_out})),
-        "it has been told");
+    const std::string what = marked == refusal::printed_data_changed ? MGetString(text_id::EFRI)
+        : left_out.empty()                                           ? MGetString(text_id::EFNM)
+                                                                     : MGetString(text_id::EFNN, {left_out});
+    ignore(tell_failure(marked, what), "it has been told");
     if (!outcome.done_by_others.empty())
         GenericAlert(MGetString(text_id::EFGS, {outcome.done_by_others}), 1, id("fmbt"));
 }

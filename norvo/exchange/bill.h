@@ -14,6 +14,7 @@ namespace norvo {
 
 using BillView = RecordView<DBEF::Stored>;
 using BillNumbers = std::vector<std::int32_t>;
+using PrintedBills = std::vector<Record<DBEF::Stored>>;  // as they were printed
 
 // The customer with his second address in the place of his own, where he has one: banks write there.
 Record<DBCF::Stored> addressed_by_banks(Record<DBCF::Stored> customer);
@@ -39,10 +40,10 @@ private:
 
 enum class BillMark { in_list, definitive, paid, deleted };
 
-// A bill that is gone is passed over. One that can't be written doesn't keep the others from their mark; the
-// first such failure is the answer.
-Result flageff(std::span<const std::int32_t> bills, BillMark mark);
+// None gets it once a colleague has changed one of them since: the bank, or the paper, has other figures. One
+// that can't be written doesn't keep the others from their mark; the first such failure is the answer.
+Result flageff(std::span<const Record<DBEF::Stored>> bills, BillMark mark);
 // Asks first, unless there is no bill, and tells a failure.
-void offer_to_mark(std::span<const std::int32_t> bills, BillMark mark, const std::string& question);
+void offer_to_mark(std::span<const Record<DBEF::Stored>> bills, BillMark mark, const std::string& question);
 
 }

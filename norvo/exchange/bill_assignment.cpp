@@ -15,8 +15,6 @@
 
 namespace norvo {
 
-using Bills = std::vector<Record<DBEF::Stored>>;
-
 static bool is_free(BillView bill)
 {
     return bill.blank(DBEF::our_bank) && !bill[DBEF::in_list] && !bill[DBEF::definitive];
@@ -27,9 +25,9 @@ static auto aesort1(BillView bill)
     return std::tuple(bill[DBEF::kind], bill[DBEF::due], bill[DBEF::number]);
 }
 
-static Bills select_bills(BasicReport& report, const ASEF::Options& wanted)
+static PrintedBills select_bills(BasicReport& report, const ASEF::Options& wanted)
 {
-    Bills selected;
+    PrintedBills selected;
     Ceiling ceiling(wanted.ceiling);
     auto bills = scan_from(DBEF::by_due_date(wanted.due.from));
     for (const auto& bill : report.walk(bills)) {
@@ -41,10 +39,10 @@ static Bills select_bills(BasicReport& report, const ASEF::Options& wanted)
             selected.push_back(bill);
     }
     std::ranges::sort(selected, {}, aesort1);
-    return report.stopped() ? Bills() : selected;
+    return report.stopped() ? PrintedBills() : selected;
 }
 
-BillNumbers list_bills_to_assign(const ASEF::Options& wanted)
+PrintedBills list_bills_to_assign(const ASEF::Options& wanted)
 {
     using namespace layouts::ASEF;
     Report report(layout, {.steps = get_num_in_file(DBEF::code)});
@@ -54,7 +52,7 @@ BillNumbers list_bills_to_assign(const ASEF::Options& wanted)
     report.band(HDAE).fill(account).fill(find_record(DBBA::by_code(account[DBBZ::BZBA])));
     report.set_selection(list_entry(id("lbzp"), wanted.presentation));
 
-    const Bills bills = select_bills(report, wanted);
+    PrintedBills bills = select_bills(report, wanted);
     report.phase(static_cast<std::int32_t>(bills.size()));
     auto row = report.band(ROAE);
     auto total = report.band(FOAE);
@@ -67,22 +65,18 @@ BillNumbers list_bills_to_assign(const ASEF::Options& wanted)
     if (!bills.empty())
         report.print(total);
     report.finish();
-
-    BillNumbers numbers;
-    for (const auto& bill : bills)
-        numbers.push_back(bill[DBEF::number]);
-    return numbers;
+    return bills;
 }
 
-Result assign_bills(std::span<const std::int32_t> bills, const ASEF::Options& wanted)
+Result assign_bills(const PrintedBills& bills, const ASEF::Options& wanted)
 {
     Transaction transaction;
     std::int32_t left_out = 0;
-    for (const std::int32_t number : bills) {
-        auto bill = find_record(DBEF::by_number(number));
+    for (const auto& printed : bills) {
+        auto bill = find_record(DBEF::by_number(printed[DBEF::number]));
         if (bill.failed())
             return bill.result;
-        if (bill.missing() || !is_free(bill)) {
+        if (bill.missing() || bill != printed) {
             ++left_out;
             continue;
         }
@@ -98,7 +92,7 @@ Result assign_bills(std::span<const std::int32_t> bills, const ASEF::Options& wa
 
 Result assegna_effetti(const ASEF::Options& wanted)
 {
-    const BillNumbers bills = list_bills_to_assign(wanted);
+    const PrintedBills bills = list_bills_to_assign(wanted);
     const std::string bank = find_record(DBBZ::by_code(wanted.our_bank))[DBBZ::BZde];
     if (!wanted.assigns || bills.empty()
         || !agreed(MGetString(text_id::AEDF, {std::to_string(bills.size()), bank}), "A&ssegna"))

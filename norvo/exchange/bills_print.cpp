@@ -131,7 +131,7 @@ static Code title_of(Print print)
 }
 
 // `takes` hears of each bill before it is printed, and may leave it out.
-static BillNumbers list_bills(BillList& report, const Wanted& wanted,
+static PrintedBills list_bills(BillList& report, const Wanted& wanted,
     const std::function<bool(BillView, BankFile::Customer, BankFile::Branch)>& takes)
 {
     using namespace layouts::LISE;
@@ -139,7 +139,7 @@ static BillNumbers list_bills(BillList& report, const Wanted& wanted,
     report.set_selection(selection_of(wanted));
     auto row = report.band(ROLE);
     auto total = report.band(FOLE);
-    BillNumbers listed;
+    PrintedBills listed;
     const int key = wanted.print == Print::list ? static_cast<int>(wanted.order) : DBEF::by_due_date.number;
     auto bills = scan(KeyValue<DBEF::Stored> {key, {}});
     for (const auto& bill : report.walk(bills)) {
@@ -152,7 +152,7 @@ static BillNumbers list_bills(BillList& report, const Wanted& wanted,
         row.set(documents, document_of(bill, 0) + (document_of(bill, 1).empty() ? "" : " …"));
         report.print(row.fill(customer).fill(branch).fill(bill));
         total.add_up(row, EFIM);
-        listed.push_back(bill[DBEF::number]);
+        listed.push_back(bill);
     }
     if (listed.empty() && wanted.print == Print::collection)
         return {};  // the report says so; other lists have a file or the banks' page behind them
@@ -185,34 +185,34 @@ static void stampa_cast_bancari(BillList& report)
         report.print(total);
 }
 
-static BillNumbers print_lists(const Wanted& wanted)
+static PrintedBills print_lists(const Wanted& wanted)
 {
     BillList report(layouts::LISE::layout, order_of_bills());
     if (!report)
         return {};
-    BillNumbers listed;
+    PrintedBills listed;
     if (wanted.print != Print::banks)
         listed = list_bills(report, wanted, [](auto...) { return true; });
     if (wanted.print != Print::collection)
         stampa_cast_bancari(report);
-    return report.finish() ? listed : BillNumbers();
+    return report.finish() ? listed : PrintedBills();
 }
 
-static BillNumbers print_forms(const Wanted& wanted, const BillNumbers& left_out)
+static PrintedBills print_forms(const Wanted& wanted, const BillNumbers& left_out)
 {
     BillForms report(layouts::LIRT::layout, order_of_bills());
     if (!report)
         return {};
-    BillNumbers printed;
+    PrintedBills printed;
     auto bills = scan(DBEF::by_due_date());
     for (const auto& bill : report.walk(bills)) {
         if (is_wanted(bill, wanted) && !is_among(left_out, bill)) {
             print_bill_form(report, wanted.print == Print::drafts ? BillForm::draft : BillForm::receipt, bill,
                 wanted.issued);
-            printed.push_back(bill[DBEF::number]);
+            printed.push_back(bill);
         }
     }
-    return report.finish() ? printed : BillNumbers();
+    return report.finish() ? printed : PrintedBills();
 }
 
 // ---- Files
@@ -228,7 +228,7 @@ static Result read_creditor(const std::string& company_bank, Creditor& creditor)
 }
 
 // True when the list is whole, also an empty one. Else `fault` may say what stood in its way.
-static bool list_into(BankFile& file, const Wanted& wanted, const BillNumbers& left_out, BillNumbers& listed,
+static bool list_into(BankFile& file, const Wanted& wanted, const BillNumbers& left_out, PrintedBills& listed,
     std::string& fault)
 {
     BillList report(layouts::LISE::layout, order_of_bills());
@@ -249,7 +249,7 @@ static bool list_into(BankFile& file, const Wanted& wanted, const BillNumbers& l
 }
 
 static Result send_to_bank(
-    const Wanted& wanted, const std::string& path, const BillNumbers& left_out, BillNumbers& sent)
+    const Wanted& wanted, const std::string& path, const BillNumbers& left_out, PrintedBills& sent)
 {
     OutFile out(path);
     Creditor creditor;
@@ -261,7 +261,7 @@ static Result send_to_bank(
         : wanted.cbi                                     ? BankFormat::riba
                                                          : BankFormat::older_riba;
     BankFile file(std::move(out), format, wanted.line_ends ? RecordEnd::crlf : RecordEnd::none, creditor);
-    BillNumbers listed;
+    PrintedBills listed;
     if (std::string fault; !list_into(file, wanted, left_out, listed, fault)) {
         if (!fault.empty())
             say_outcome(fault + " " + MGetString(text_id::RBNO, {path}));
@@ -274,7 +274,7 @@ static Result send_to_bank(
 }
 
 Result print_bills(
-    const Wanted& wanted, const std::string& path, BillNumbers& printed, const BillNumbers& left_out)
+    const Wanted& wanted, const std::string& path, PrintedBills& printed, const BillNumbers& left_out)
 {
     printed.clear();
     if (makes_file(wanted.print))
@@ -310,7 +310,7 @@ Result stampa_effetti(const Wanted& wanted)
     const std::string path = makes_file(wanted.print) ? name_riba(wanted.print) : "";
     if (makes_file(wanted.print) && path.empty())
         return database::code::cancelled;
-    BillNumbers bills;
+    PrintedBills bills;
     if (!tell_failure(print_bills(wanted, path, bills, left_out), MGetString(text_id::RBNO, {path})).ok())
         return database::code::cancelled;
     if (makes_file(wanted.print) && bills.empty())

@@ -9,7 +9,7 @@ namespace norvo {
 
 // `printed` gets the bills of a whole print, and of a bank file only once that is on the disk, at `path`.
 // What is wrong with a bank or a bill is told here, and answers `cancelled`.
-Result print_bills(const LIEF::Options& wanted, const std::string& path, BillNumbers& printed,
+Result print_bills(const LIEF::Options& wanted, const std::string& path, PrintedBills& printed,
     const BillNumbers& left_out = {});
 
 // The same for a person, who names the file before and is offered to mark the bills afterwards. He is asked

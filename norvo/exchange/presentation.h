@@ -11,9 +11,9 @@ namespace norvo {
 // ---- The assignment
 
 // Of those that no bank has yet; by kind, due date and number. None when the search was stopped.
-BillNumbers list_bills_to_assign(const ASEF::Options& wanted);
-// All or none. Answers how many were left out, as they have found a bank or been sent meanwhile.
-Result assign_bills(std::span<const std::int32_t> bills, const ASEF::Options& wanted);
+PrintedBills list_bills_to_assign(const ASEF::Options& wanted);
+// All or none. Answers how many were left out, as a colleague has changed them meanwhile.
+Result assign_bills(const PrintedBills& bills, const ASEF::Options& wanted);
 Result assegna_effetti(const ASEF::Options& wanted);  // both, with the question between
 
 class BillAssignment final : public Panel<ASEF::Options> {
@@ -27,7 +27,7 @@ private:
 // ---- The list
 
 // Of the definitive bills that are in none yet. Answers those that it printed, also after a stop.
-BillNumbers print_presentation_list(const DIST::Options& wanted);
+PrintedBills print_presentation_list(const DIST::Options& wanted);
 Result distinta_di_presentazione(const DIST::Options& wanted);  // and offers to mark them
 
 class PresentationList final : public Panel<DIST::Options> {

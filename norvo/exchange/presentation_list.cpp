@@ -20,7 +20,7 @@ static bool is_wanted(BillView bill, const DIST::Options& wanted)
         && (wanted.our_bank.empty() || bill[DBEF::our_bank] == wanted.our_bank);
 }
 
-BillNumbers print_presentation_list(const DIST::Options& wanted)
+PrintedBills print_presentation_list(const DIST::Options& wanted)
 {
     using namespace layouts::DIST;
     Report report(layout, {.steps = get_num_in_file(DBEF::code)});
@@ -33,7 +33,7 @@ BillNumbers print_presentation_list(const DIST::Options& wanted)
         .set(issued, wanted.issued);
     auto row = report.band(RODP);
     auto total = report.band(FOD2);
-    BillNumbers listed;
+    PrintedBills listed;
     Ceiling ceiling(wanted.ceiling);
     auto bills = scan(DBEF::by_number());
     for (const auto& bill : report.walk(bills)) {
@@ -48,7 +48,7 @@ BillNumbers print_presentation_list(const DIST::Options& wanted)
         if (!report.print(row))
             break;
         total.add_up(row, EFIM);
-        listed.push_back(bill[DBEF::number]);
+        listed.push_back(bill);
     }
     if (!listed.empty())
         report.print(total.set(account, find_record(DBBZ::by_code(wanted.our_bank))[DBBZ::BZCC]));

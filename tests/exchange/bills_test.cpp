@@ -29,11 +29,18 @@ protected:
             change(bill);
         ASSERT_GT(add_card(bill), 0);
     }
-    BillNumbers run()
+    PrintedBills run()
     {
-        BillNumbers bills;
+        PrintedBills bills;
         ignore(print_bills(wanted, path, bills), "the bills say how it went");
         return bills;
+    }
+    static BillNumbers numbers_of(const PrintedBills& bills)
+    {
+        BillNumbers numbers;
+        for (const auto& bill : bills)
+            numbers.push_back(bill[DBEF::number]);
+        return numbers;
     }
     std::vector<std::string> records() const
     {
@@ -73,7 +80,7 @@ TEST_F(Bills, a_riba_file_has_every_figure_in_its_column)
     add(8, [](auto& bill) { bill.set(DBEF::definitive); });
     add(9, [](auto& bill) { bill.set(DBEF::our_bank, ""); });
 
-    EXPECT_EQ(run(), (BillNumbers {1, 2, 3}));
+    EXPECT_EQ(numbers_of(run()), (BillNumbers {1, 2, 3}));
     const auto file = records();
     ASSERT_EQ(file.size(), 23u);
     EXPECT_EQ(kinds_of_records().substr(0, 27), " IB 14 20 30 40 50 51 70 14");
@@ -118,14 +125,14 @@ TEST_F(Bills, each_print_takes_its_own)
             {Print::collection, {3}}, {Print::banks, {}}, {Print::rid, {4}}};
     for (const auto& [print, bills] : cases) {
         wanted.print = print;
-        EXPECT_EQ(run(), bills) << static_cast<int>(print);
+        EXPECT_EQ(numbers_of(run()), bills) << static_cast<int>(print);
     }
 
     wanted.print = Print::riba;
     wanted.bank_group = "NORD";
-    EXPECT_EQ(run(), BillNumbers());
+    EXPECT_EQ(numbers_of(run()), BillNumbers());
     change(DBBA::by_code("B00002"), [](auto& branch) { branch.set(DBBA::BAgr, "NORD"); });
-    EXPECT_EQ(run(), BillNumbers {1});
+    EXPECT_EQ(numbers_of(run()), BillNumbers {1});
 }
 
 TEST_F(Bills, the_banks_show_what_is_left_of_their_credit)
@@ -150,7 +157,7 @@ TEST_F(Bills, long_references_of_a_direct_debit_take_more_records)
             bill[DBEF::document[i]].assign(bill[DBEF::document[0]]);
     });
     wanted.print = Print::rid;
-    EXPECT_EQ(run(), (BillNumbers {2, 3}));
+    EXPECT_EQ(numbers_of(run()), (BillNumbers {2, 3}));
     EXPECT_EQ(kinds_of_records(), " IR 10 20 30 40 50 70 10 20 30 40 60 60 70 EF");
     EXPECT_EQ(records()[1].substr(69, 22), "0987202600000000031870");
     EXPECT_EQ(records().back().substr(45, 44), "00000020000000000030000000000000000000000015");
@@ -162,7 +169,7 @@ TEST_F(Bills, a_file_that_is_not_whole_replaces_nothing_and_sends_no_bill)
         add(bill);
     std::ofstream(path) << "older";
     const auto expect_nothing = [&](const std::string& said = {}) {
-        EXPECT_EQ(run(), BillNumbers());
+        EXPECT_EQ(numbers_of(run()), BillNumbers());
         EXPECT_EQ(contents_of(path), "older");
         EXPECT_TRUE(said.empty() || printed.desk.said.back().starts_with(said)) << said;
     };
@@ -192,19 +199,19 @@ TEST_F(Bills, go_from_the_form_to_the_list_to_their_end)
     wanted.print = Print::receipts;
     ASSERT_EQ(flageff(run(), BillMark::definitive), 0);
     EXPECT_TRUE(printed.has_line({"sessanta/00#"})) << printed.text();
-    EXPECT_EQ(run(), BillNumbers());
+    EXPECT_EQ(numbers_of(run()), BillNumbers());
 
     DIST::Options list;
-    EXPECT_EQ(print_presentation_list(list), BillNumbers());
+    EXPECT_EQ(numbers_of(print_presentation_list(list)), BillNumbers());
     list.last_due = march(31);
     list.ceiling = 100;
     ASSERT_EQ(flageff(print_presentation_list(list), BillMark::in_list), 0);
 
     wanted.print = Print::collection;
     change(DBEF::by_number(3), [](auto& bill) { bill.set(DBEF::unpaid); });
-    EXPECT_EQ(run(), BillNumbers {1}) << "the other has come back";
+    EXPECT_EQ(numbers_of(run()), BillNumbers {1}) << "the other has come back";
     change(DBEF::by_number(3), [](auto& bill) { bill.set(DBEF::unpaid, false); });
-    EXPECT_EQ(run(), (BillNumbers {1, 3}));
+    EXPECT_EQ(numbers_of(run()), (BillNumbers {1, 3}));
     ASSERT_EQ(flageff(run(), BillMark::paid), 0);
     EXPECT_EQ(exposure(), 50);
 
@@ -224,8 +231,8 @@ TEST_F(Bills, are_assigned_up_to_a_ceiling_unless_another_was_quicker)
     ASEF::Options assignment;
     assignment.our_bank = "BANCA";
     assignment.ceiling = 1000;
-    const BillNumbers bills = list_bills_to_assign(assignment);
-    EXPECT_EQ(bills, (BillNumbers {3, 1}));
+    const PrintedBills bills = list_bills_to_assign(assignment);
+    EXPECT_EQ(numbers_of(bills), (BillNumbers {3, 1}));
     EXPECT_TRUE(printed.has_line({"Totale", "900,00"})) << printed.text();
 
     change(DBEF::by_number(1), [](auto& bill) { bill.set(DBEF::our_bank, "ALTRA"); });

@@ -149,7 +149,7 @@ void BesideWindows::each_job_beside(std::int32_t typist)
         std::int32_t refusal = 0;  // he hears why his words have no place there any more
     } cases[] = {
         {"RiBa file", DBEF::code, number, DBEF::traceability,
-            [&] { return flageff(std::array {number}, BillMark::in_list); },
+            [&] { return flageff(std::array {stored()}, BillMark::in_list); },
             [&] { return std::to_string(stored()[DBEF::state]); }, "5"},  // in the list, and paid
         {"payment of a fee", DBPM::code, unpaid, DBPM::document,
             [&] { return mark_fee_paid({.fee = find_record(DBPM::by_number(unpaid))}, day, 0); },
