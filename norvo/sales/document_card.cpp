@@ -237,9 +237,11 @@ void DocumentCard::offer_to_post()
         left_out.insert(card->number());
         return;
     }
+    Transaction transaction;
     Document document;
     Result result = read_card(card->number(), document);
-    Transaction transaction;
+    if (result.ok() && !document.head[DBDF::not_in_accounts])
+        return;  // a colleague was asked too
     if (result.ok())
         result = check_posting(document);
     if (result.ok())

@@ -262,9 +262,20 @@ TEST_F(Sales, an_invoice_whose_entry_was_deleted_is_in_no_books_and_can_be_poste
     RowSheet sheet(DBDF::code);
     EXPECT_EQ(sheet.fields().may_delete(invoice.number()), 0) << "it is in no books";
 
-    sheet.edit(invoice.number());
-    EXPECT_EQ(sheet.type(DBDF::remarks, "ora"), 0);
-    sheet.save();
+    const auto save = [&](RowSheet& by, std::string_view remarks) {
+        by.edit(invoice.number());
+        EXPECT_EQ(by.type(DBDF::remarks, remarks), 0);
+        by.save();
+    };
+    bool has_colleague = false;
+    desk.decides = [&](std::string_view) {  // a colleague is asked the same, and agrees first
+        if (!std::exchange(has_colleague, true)) {
+            RowSheet colleagues(DBDF::code);
+            save(colleagues, "prima");
+        }
+        return true;
+    };
+    save(sheet, "ora");
     const auto again = all(DBPN::by_number());
     ASSERT_EQ(again.size(), 1u);
     EXPECT_EQ(again[0][DBPN::protocol], entries[0][DBPN::protocol]);
