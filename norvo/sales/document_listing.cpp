@@ -9,6 +9,7 @@
 #include "norvo/sales/document_print.h"
 #include "norvo/sales/held_document.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/fingerprint.h"
 #include "norvo/session/records.h"
 #include "norvo/trade/letter.h"
 #include "norvo/trade/trade_rows.h"
@@ -170,9 +171,14 @@ Band<page::Stored> totals_line_of(Pages& pages, DocumentHead head)
 
 CourierFile write_for_courier = nullptr;
 
+struct ListedDocument {
+    std::int32_t internal_number;
+    Fingerprint content;
+};
+
 // What is left to do with the documents of a whole list.
 struct Listed {
-    std::vector<std::int32_t> done_with;  // to delete
+    std::vector<ListedDocument> done_with;  // to delete
     std::vector<Record<DBDF::Stored>> for_courier;
 };
 
@@ -190,6 +196,11 @@ bool list_doc_fisc(const Options& wanted, Listed& listed)
     for (const auto& head : pages.walk(heads)) {
         if (!is_wanted(wanted, head))
             continue;
+        if (is_to_purge(wanted, head)) {
+            Document document;
+            pages.fail(read_card(head[DBDF::internal_number], document));
+            listed.done_with.push_back({document.number(), Fingerprint(document)});
+        }
         show_cards_of(pages, head);
         if (only_totals) {
             const auto line = totals_line_of(pages, head);
@@ -198,8 +209,6 @@ bool list_doc_fisc(const Options& wanted, Listed& listed)
         } else {
             print_with_rows(pages, head[DBDF::internal_number], wanted.detail == Detail::transport);
         }
-        if (is_to_purge(wanted, head))
-            listed.done_with.push_back(head[DBDF::internal_number]);
         if (wanted.courier)
             listed.for_courier.push_back(head);
     }
@@ -208,16 +217,15 @@ bool list_doc_fisc(const Options& wanted, Listed& listed)
     return pages.finish();
 }
 
-// Answers 1 when it is gone, 0 when it is no longer one to delete.
-Result purge(const Options& wanted, std::int32_t internal_number, Document& document)
+// Only what stands on the paper.
+Result purge(const ListedDocument& listed)
 {
     RecordLock lock;
-    if (const Result held = hold_document(internal_number, lock, document); !held.ok())
+    Document document;
+    if (const Result held = hold_document(listed.internal_number, lock, document); !held.ok())
         return held;
-    if (!is_to_purge(wanted, document.head))
-        return 0;
-    const Result result = purge_document(internal_number);
-    return result.ok() ? Result(1) : result;
+    return Fingerprint(document) == listed.content ? purge_document(listed.internal_number)
+                                                   : Result(refusal::changed_since_print);
 }
 
 bool may_purge(const Options& wanted)
@@ -270,10 +278,9 @@ Result DocumentListingPanel::run(const Options& wanted)
     if (!listed.for_courier.empty() && write_for_courier && !write_for_courier(listed.for_courier).ok())
         return database::code::cancelled;
     int purged = 0;
-    for (const std::int32_t internal_number : listed.done_with) {
-        Document document;
-        const Result result = purge(wanted, internal_number, document);
-        purged += tell_failure(result, MGetString(text_id::LDno, {std::to_string(internal_number)})) == 1;
+    for (const ListedDocument& document : listed.done_with) {
+        const std::string number = std::to_string(document.internal_number);
+        purged += tell_failure(purge(document), MGetString(text_id::LDno, {number})).ok();
     }
     if (!listed.done_with.empty())
         say_outcome(MGetString(text_id::LDel, {std::to_string(purged)}));

@@ -317,10 +317,16 @@ void FeeCard::stampa_conferma_vers()
         return;
     if ((card->is_new() && !holder->arch_modified()) || !holder->save_and_stay())
         return;
-    if (!versamento_from_form(stored(), ricalcola(stated_rows())).ok()
+    Remittance remittance;
+    Fingerprint printed;
+    Result read = read_card(card->number(), remittance);
+    if (read.ok())
+        read = read_content(remittance, printed);
+    if (!tell_failure(read, MGetString(text_id::PMnc)).ok()
+        || !versamento_from_form(remittance.head, ricalcola(remittance.rows)).ok()
         || !agreed(MGetString(text_id::VEDE), "&Conferma"))
         return;
-    if (!tell_failure(confirm_remittance(card->number()), MGetString(text_id::PMnc)).ok())
+    if (!tell_failure(confirm_remittance(card->number(), printed), MGetString(text_id::PMnc)).ok())
         return;
     holder->show_again();
     std::vector<std::int32_t> fees;

@@ -2,6 +2,7 @@
 
 #include "common/errors-accounting.h"
 #include "common/errors.h"
+#include "common/meanwhile.h"
 #include "database/records.h"
 #include "database/transaction.h"
 
@@ -94,9 +95,26 @@ static Result confirm(Remittance& card)
     return 0;
 }
 
-Result confirm_remittance(std::int32_t number)
+Result read_content(const Remittance& remittance, Fingerprint& content)
 {
-    return change_card<DBPM::Stored, DBRE::Stored>(number, confirm);
+    content = Fingerprint(remittance);
+    for (const RemittanceRow& row : remittance.rows) {
+        const auto fee = find_record(DBPM::by_number(row[DBRE::fee]));
+        if (fee.failed())
+            return fee.result;
+        content.add(fee);
+    }
+    return 0;
+}
+
+Result confirm_remittance(std::int32_t number, const std::optional<Fingerprint>& printed)
+{
+    return change_card<DBPM::Stored, DBRE::Stored>(number, [&](Remittance& card) {
+        Fingerprint now;
+        if (const Result read = printed ? read_content(card, now) : Result(); !read.ok())
+            return read;
+        return printed && now != *printed ? Result(refusal::printed_data_changed) : confirm(card);
+    });
 }
 
 Result release_fees(const Remittance& before, std::span<const RemittanceRow> rows)

@@ -4,8 +4,10 @@
 #include "database/filed.h"
 #include "kt4/base/error.h"
 #include "norvo/accounting/fees/fee.h"
+#include "norvo/session/fingerprint.h"
 #include "records/DBRE.h"
 
+#include <optional>
 #include <span>
 #include <string>
 #include <vector>
@@ -32,8 +34,11 @@ std::int32_t check_fee_for_remittance(std::int32_t fee, int month, std::int32_t 
 // Those paid in that month whose withholding is in no remittance, by date of payment.
 Result fees_to_remit(int year, int month, std::vector<Fee>& fees);
 
-// Its fees take its number, slip and date, and it is marked: all of that, or nothing.
-Result confirm_remittance(std::int32_t number);
+// It and its fees.
+Result read_content(const Remittance& remittance, Fingerprint& content);
+// Its fees take its number, slip and date, and it is marked: all of that, or nothing. Refused when it isn't
+// what was printed any more.
+Result confirm_remittance(std::int32_t number, const std::optional<Fingerprint>& printed = {});
 // The fees of `before` that `rows` don't name any more can be remitted again.
 Result release_fees(const Remittance& before, std::span<const RemittanceRow> rows);
 

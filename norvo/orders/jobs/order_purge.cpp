@@ -1,5 +1,6 @@
 #include "norvo/orders/jobs/order_purge.h"
 
+#include "common/order-jobs.h"
 #include "database/records.h"
 #include "database/transaction.h"
 #include "norvo/cards/held_card.h"
@@ -43,24 +44,25 @@ static Result unlink_ordine(rules::OrderReference order)
     return rows.result();
 }
 
-template <class Side> Result purge_order(std::int32_t internal_number)
+template <class Side> Result purge_order(const PrintedOrder& printed)
 {
+    const std::int32_t internal_number = printed.internal_number;
     RecordLock lock;
     if (const Result held = hold_card(Side::Head::code, internal_number, lock); !held.ok())
         return held;
     Transaction transaction;
-    const auto order = find_record(Side::by_internal_number(internal_number));
-    if (!order[Side::fully_evaded])
-        return order.failed() ? order.result : Result();
-    Result result = ZRTKillArchFromRecID(Side::Head::code, order.id);
+    OrderOf<Side> order;
+    Result result = read_card(internal_number, order);
+    if (result.ok() && Fingerprint(order) != printed.content)
+        result = refusal::order_changed_meanwhile;
+    if (result.ok())
+        result = ZRTKillArchFromRecID(Side::Head::code, internal_number);
     if (result.ok())
         result = unlink_ordine({internal_number, Side::purchases});
-    if (result.ok())
-        result = transaction.commit();
-    return result.ok() ? Result(1) : result;
+    return result.ok() ? transaction.commit() : result;
 }
 
-template Result purge_order<Selling>(std::int32_t);
-template Result purge_order<Buying>(std::int32_t);
+template Result purge_order<Selling>(const PrintedOrder&);
+template Result purge_order<Buying>(const PrintedOrder&);
 
 }

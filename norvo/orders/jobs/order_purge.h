@@ -2,13 +2,18 @@
 #pragma once
 
 #include "kt4/base/error.h"
+#include "norvo/session/fingerprint.h"
 
 #include <cstdint>
 
 namespace norvo {
 
-// All of it or nothing. Answers 1 when it is gone, 0 when it is no longer fully evaded; refused while
-// somebody changes it.
-template <class Side> Result purge_order(std::int32_t internal_number);
+struct PrintedOrder {
+    std::int32_t internal_number;
+    Fingerprint content;
+};
+
+// All of it or nothing; refused while somebody changes it, and once it is no longer what was printed.
+template <class Side> Result purge_order(const PrintedOrder& printed);
 
 }

@@ -57,22 +57,22 @@ static bool takes(const Options& wanted, RecordRef<typename Side::Head> order)
             && (wanted.group.empty() || party[DBCF::CFgr] == wanted.group) && wanted.conditions.pass(party));
 }
 
-// Prints each, and answers the internal numbers of those that are fully evaded.
+// Prints each, and answers those that are fully evaded.
 template <class Side, class Options, class Print>
-static std::vector<std::int32_t> print_each(const Options& wanted, BasicReport& report, const Print& print)
+static std::vector<PrintedOrder> print_each(const Options& wanted, BasicReport& report, const Print& print)
 {
-    std::vector<std::int32_t> evaded;
+    std::vector<PrintedOrder> evaded;
     auto heads = orders_in_order<Side>(wanted);
     for (auto& head : report.walk(heads)) {
         if (!takes<Side>(wanted, head))
             continue;
         OrderOf<Side> order;
         report.fail(read_card(head.id, order));
+        if (order.head[Side::fully_evaded])
+            evaded.push_back({head.id, Fingerprint(order)});
         if (!order.head[Side::confirmed])
             take_corrected_party({Side::fields.head, order.head.bytes()});
         print(order);
-        if (order.head[Side::fully_evaded])
-            evaded.push_back(head.id);
     }
     return evaded;
 }
@@ -197,7 +197,7 @@ private:
 
 // False when the print wasn't whole.
 template <class Side, class Options>
-static bool print_orders(const Options& wanted, std::vector<std::int32_t>& evaded)
+static bool print_orders(const Options& wanted, std::vector<PrintedOrder>& evaded)
 {
     PrintOrder how {.steps = get_num_in_file(Side::Head::code), .action = Options::code};
     if (wanted.kind == decltype(wanted.kind)::letters) {
@@ -233,16 +233,17 @@ static bool may_purge(Code archive)
 template <class Side, class Options> static Result lista_ordini(const Options& wanted)
 {
     const bool purges = wanted.purges && may_purge(Side::Head::code);
-    std::vector<std::int32_t> evaded;
+    std::vector<PrintedOrder> evaded;
     if ((purges && !work_is_agreed(MGetString(text_id::LOel), "&Stampa ed elimina"))
         || !print_orders<Side>(wanted, evaded))
         return database::code::cancelled;
     if (!purges)
         return 0;
     int purged = 0;
-    for (const std::int32_t order : evaded)
-        purged += tell_failure(purge_order<Side>(order), MGetString(text_id::LOno, {std::to_string(order)}))
-            == 1;
+    for (const PrintedOrder& order : evaded) {
+        const std::string number = std::to_string(order.internal_number);
+        purged += tell_failure(purge_order<Side>(order), MGetString(text_id::LOno, {number})).ok();
+    }
     say_outcome(MGetString(text_id::LOok, {std::to_string(purged)}));
     return 0;
 }
