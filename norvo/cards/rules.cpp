@@ -2,6 +2,7 @@
 
 #include "common/errors-sales.h"
 #include "common/errors.h"
+#include "kt4/base/check.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/codes.h"
 #include "norvo/cards/keys.h"
@@ -167,8 +168,26 @@ Rules& Rules::on(std::vector<FieldId> fields, std::function<void(CardLogic&)> th
 
 // ---- Discounts
 
+// As in fields of numbers: 10.5 is 10,5, and =1.250 takes off 1250.
+static std::string plain_discount(const std::string& typed)
+{
+    std::string plain = typed;
+    if (typed.starts_with('=')) {
+        const rules::Settings& company = rules::settings();
+        const bool has_many = company.decimals(company.shown_currency, rules::Figure::unit_price) > 2;
+        const std::string amount
+            = without_points(typed.substr(1), has_many ? Decimals::more : Decimals::at_most_two);
+        return "=" + plain_amount(amount);
+    }
+    if (!typed.starts_with('/'))  // the code of a table's entry
+        std::ranges::replace(plain, '.', ',');
+    return plain;
+}
+
 static std::int32_t check_discount(FormValues& card, FieldId field, bool amounts)
 {
+    if (const std::string typed = card.text(field); typed.find('.') != typed.npos)
+        card.set_text(field, plain_discount(typed));
     rules::Discount discount;
     if (const Result read = rules::read_discount(card.text(field), discount); !read.ok())
         return read;

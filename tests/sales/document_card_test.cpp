@@ -83,6 +83,20 @@ TEST_F(DocumentForms, the_head_refuses_what_does_not_suit_it_and_keeps_its_total
     EXPECT_EQ(sheet.type(DBDF::carrier, "01"), refusal::other_transport_chosen);
 }
 
+TEST_F(DocumentForms, the_points_of_a_discount_are_those_of_a_number)
+{
+    Row& row = sell("MAC", 1);
+    const std::pair<const char*, const char*> cases[] = {{"10.5", "10,5"}, {"10.5+2.25", "10,5+2,25"},
+        {"=0.50", "=0,50"}, {"=1.250", "=1250"}, {"=1.250,50", "=1250,50"}, {"/S2", "10"}};
+    for (const auto& [typed, read] : cases) {
+        row.set(DBRI::discount, typed);
+        EXPECT_EQ(row.typed(DBRI::discount), 0) << typed;
+        EXPECT_EQ(row[DBRI::discount], read);
+    }
+    row.set(DBRI::discount, "=1.2.3");
+    EXPECT_EQ(row.typed(DBRI::discount), refusal::unreadable_discount);
+}
+
 TEST_F(DocumentForms, a_discount_of_the_head_reaches_the_stored_rows_and_an_advance_the_total)
 {
     sell("MAC", 1);
