@@ -383,6 +383,11 @@ std::int32_t DocumentCard::take_order(OrderHead order, std::span<RowToDeliver> w
     const int first = static_cast<int>(end_of_rows(trade)) + 1;
     Result taken = database::code::cancelled;
     if (agrees_with(order)) {
+        // What is added by hand has the order's agreement too, as in a head that the order has filled.
+        const std::string agreement = order[DBOR::agreement];
+        if (rows().empty() && head.blank(DBDF::agreement) && head[DBDF::party] == order[DBOR::party]
+            && check_agreement(trade, agreement).ok())
+            head.set(DBDF::agreement, agreement);
         const Document without_rows = typed_document();
         taken = dbro2fmdf(trade, order, stored.rows, wanted);
         if (taken.ok())

@@ -71,6 +71,15 @@ TEST_F(OrderRows, a_confirmed_order_keeps_its_prices_when_the_agreement_gets_oth
     sheet.order("ZUC", 5);
     const std::int32_t number = sheet.save().number();
     ASSERT_EQ(confirm_order<Selling>(number), 0);
+    Sheet note(archive(DBDF::code));
+    note.card.start_new();
+    ASSERT_EQ(note.choose(DBDF::date, march(12)), 0);
+    ASSERT_EQ(note.type(DBDF::party, hotel), 0);
+    ASSERT_EQ(note.choose(DBDF::FM01::BOND, recall_number(stored(number).head)), 0);
+    Row& by_hand = note.fields().rows().add();
+    by_hand.set(DBRI::article, "ZUC");
+    ASSERT_EQ(by_hand.typed(DBRI::article), 0);
+    EXPECT_EQ(by_hand[DBRI::price].euro, 20) << "whichever was typed first, customer or order";
     change(DBAC::by_code("GARA"), [](auto& renewed) {
         renewed.set(DBAC::ACda, day_number(2026, 4, 1)).set(DBAC::ACal, day_number(2026, 4, 30));
     });
