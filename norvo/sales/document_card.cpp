@@ -453,7 +453,8 @@ void DocumentCard::rules(Rules& table)
     on_change(table, {DBDF::open_item}, [this] { return find_item(head[DBDF::open_item]).result; });
     on_change(table, {DBDF::weight},
         [this] { trade.foreign_descriptions = head[DBDF::weight] == asks_for_foreign_descriptions; });
-    on_change(table, {DBDF::from_warehouse, DBDF::from_deposit}, [this] { show_stock(rows().current()); });
+    on_change(table, {DBDF::from_warehouse, DBDF::from_deposit, DBDF::to_warehouse},
+        [this] { show_stock(rows().current()); });
     on_change(
         table, {DBDF::number, DBDF::suffix, DBDF::credit_state, DBDF::to_invoice, DBDF::extras_at_due_dates});
     on_change(table, {DBDF::down_payment, DBDF::cash_on_delivery}, {}, DueDates::afresh);
@@ -776,6 +777,9 @@ void DocumentCard::show_stock(Row& row)
     TradeCard::show_stock(row);
     if (!trade.article_of(trade_row(row)))
         return;
+    const auto enters = get_magaref_from_code(head[DBDF::to_warehouse]);
+    if (direction_of(head) == DBMV::load && enters != get_magaref_from_code(head[DBDF::from_warehouse]))
+        row.set(on_hand, stock_in(find_record(DBMG::by_code(row[DBRI::article]), enters), {}));
     const std::string_view article = row.record<DBRI::Stored>().characters(DBRI::article);
     Effect now(head, article);
     Effect before(stored.head, article);
