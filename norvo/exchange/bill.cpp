@@ -94,11 +94,10 @@ static Result mark_one(const Record<DBEF::Stored>& printed, BillMark mark, bool&
         : mark == BillMark::paid                             ? DBEF::paid
                                                              : DBEF::definitive;
     const Record<DBEF::Stored> expected = Record<DBEF::Stored>(printed).set(bit);
-    const Result marked = change_card<DBEF::Stored>(printed[DBEF::number], [&](auto& bill) {
+    return change_card<DBEF::Stored>(printed[DBEF::number], [&](auto& bill) {
         was_marked = bill[bit];
         return bill.set(bit) == expected ? 0 : refusal::printed_data_changed;
     });
-    return marked == database::code::key_not_found ? Result(refusal::printed_data_changed) : marked;
 }
 
 namespace {
@@ -134,7 +133,9 @@ static Result mark_all(std::span<const Record<DBEF::Stored>> bills, BillMark mar
         if (marked.ok())
             continue;
         const auto place = static_cast<Code>(mark == BillMark::deleted ? while_deleting : while_writing);
-        ignore(ZRTAdd_Internal_Err(DBEF::code, marked, place, std::to_string(number)), "the person is told");
+        if (marked != database::code::key_not_found)
+            ignore(
+                ZRTAdd_Internal_Err(DBEF::code, marked, place, std::to_string(number)), "the person is told");
         first_failure = first_failure.ok() ? marked : first_failure;
         add_number(outcome.left_out, number);
     }

@@ -41,7 +41,8 @@ private:
 enum class BillMark { in_list, definitive, paid, deleted };
 
 // None gets it once a colleague has changed one of them since: the bank, or the paper, has other figures. One
-// that can't be written doesn't keep the others from their mark; the first such failure is the answer.
+// that is gone or can't be written doesn't keep the others from their mark; the first such failure is the
+// answer.
 Result flageff(std::span<const Record<DBEF::Stored>> bills, BillMark mark);
 // Asks first, unless there is no bill, and tells a failure.
 void offer_to_mark(std::span<const Record<DBEF::Stored>> bills, BillMark mark, const std::string& question);

@@ -222,6 +222,17 @@ TEST_F(Bills, go_from_the_form_to_the_list_to_their_end)
     EXPECT_EQ(exposure(), 50);
 }
 
+TEST_F(Bills, one_that_is_gone_keeps_no_other_from_its_mark)
+{
+    for (const int amount : {60, 50})
+        add(amount);
+    wanted.print = Print::receipts;
+    const PrintedBills bills = run();
+    ASSERT_TRUE(ZRTDeleteArc(DBEF::code, 1).ok());
+    EXPECT_EQ(flageff(bills, BillMark::definitive), database::code::key_not_found);
+    EXPECT_TRUE(find_record(DBEF::by_number(2))[DBEF::definitive]);
+}
+
 TEST_F(Bills, are_assigned_up_to_a_ceiling_unless_another_was_quicker)
 {
     add(600, [](auto& bill) { bill.set(DBEF::our_bank, "").set(DBEF::kind, DBEF::draft); });
