@@ -91,6 +91,7 @@ void DocumentCard::to_form(bool copy)
     advances.begin(copy ? std::move(stored) : Document());
     stored = {};
     taken_orders.start();
+    stock_when_taken.clear();
     prepayments.clear();
     awaits_type = false;
     if (copy)
@@ -131,6 +132,7 @@ void DocumentCard::new_card(bool copy)
         advances.begin();
     stored = {};
     taken_orders.start();
+    stock_when_taken.clear();
     prepayments.clear();
     awaits_type = !copy;
     if (awaits_type) {
@@ -793,6 +795,38 @@ void DocumentCard::show_stock(Row& row)
     row.set(DFX2, row[DFD9] + row[on_order]);
 }
 
+void DocumentCard::note_stock(int first)
+{
+    if (!company_status()[SYST::delivers_within_stock])
+        return;
+    for (int number = first; number <= rows().count(); ++number) {
+        const Row& row = rows()[number];
+        const Article* const article = trade.article_of(trade_row(row));
+        if (article && (*article)[DBMG::kept_in_stock] && row[DBRI::order] != 0)
+            stock_when_taken.try_emplace(row[DBRI::article], stock_in(*article, head[DBDF::from_deposit]));
+    }
+}
+
+// Others have moved goods since an order gave them, and what they left isn't enough.
+bool DocumentCard::stock_is_short()
+{
+    if (stock_when_taken.empty() || direction_of(head) != DBMV::unload)
+        return false;
+    const Transaction exact;  // no copy from before the others' save
+    return std::ranges::any_of(stock_when_taken, [this](const auto& taken) {
+        const auto& [code, before] = taken;
+        const Article* const article = trade.article_afresh(code);
+        const rules::Dec left = article ? stock_in(*article, head[DBDF::from_deposit]) : rules::Dec();
+        Effect effect(head, code);
+        for (const Row& row : rows())
+            effect.count(row.record<DBRI::Stored>());
+        Effect known(stored.head, code);
+        for (const auto& row : stored.rows)
+            known.count(row);
+        return left.compare(before) < 0 && (effect.leaving - known.leaving).compare(left) > 0;
+    });
+}
+
 // ---- Lots
 
 // Those of a deferred invoice belong to its delivery notes.
@@ -971,7 +1005,7 @@ std::int32_t DocumentCard::check()
     if (const std::int32_t answer
         = ask_about_year(*this, "il documento", head[DBDF::date], stored.head[DBDF::date]))
         return refuse_at(DBDF::date, answer);
-    if (orders_are_short())
+    if (orders_are_short() || stock_is_short())
         return refuse_at(DBDF::FM01::BOND, warning::order_taken_meanwhile);
     return check_credited_vat();
 }

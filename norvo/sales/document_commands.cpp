@@ -400,6 +400,7 @@ std::int32_t DocumentCard::take_order(OrderHead order, std::span<RowToDeliver> w
         return taken;
     }
     order_taken(first);
+    note_stock(first);
     return 0;
 }
 

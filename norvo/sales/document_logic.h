@@ -110,6 +110,8 @@ private:
     void order_taken(int first);  // the first row that it has brought
     void follow_orders();
     bool orders_are_short();
+    void note_stock(int first);  // of the rows that an order has added
+    bool stock_is_short();
     Document typed_document() const;
     void print_docfi_from_form();  // F9
     void print_parcel_labels();
@@ -125,6 +127,7 @@ private:
     std::string former_party;                        // while another one is taken
     std::set<std::int32_t> left_out;                 // of the accounts: nobody is asked twice
     TakenOrders taken_orders;
+    std::map<std::string, rules::Dec> stock_when_taken;  // of each article that an order gave within it
     std::map<std::int32_t, std::vector<rules::LireEuro>> prepayments;  // of each, when it was taken
     FollowedAdvances advances;
     std::map<std::int32_t, rules::LireEuro> advances_gone;  // of each, elsewhere, when it was checked

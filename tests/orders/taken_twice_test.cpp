@@ -99,6 +99,18 @@ TEST_F(TakenTwice, what_fits_beside_the_others_part_is_saved_without_a_word)
     EXPECT_EQ(third.card.check(), warning::order_taken_meanwhile);
 }
 
+TEST_F(TakenTwice, goods_that_an_order_gave_within_the_stock_may_be_sold_meanwhile)
+{
+    change_settings([](auto status) { status.set(SYST::delivers_within_stock); });
+    const std::int32_t number = confirmed_order<Selling>(hotel, {{"MAC", 6}}).head[DBOR::number];
+    Note whole(number, {}, hotel), less(number, 1, hotel);
+    saved(draft("DT", 12, bar, {{"MAC", 5}}));
+    EXPECT_EQ(whole.card.check(), warning::order_taken_meanwhile);
+    EXPECT_EQ(less.card.check(), 0);
+    EXPECT_EQ(whole.card.check(accepts), 0);
+    EXPECT_GT(whole.card.save(), 0);
+}
+
 TEST_F(TakenTwice, a_colleague_who_comes_between_check_and_save_is_seen_too)
 {
     Note first(1), second(1);
