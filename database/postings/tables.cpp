@@ -91,15 +91,18 @@ void post_article(Books& books, const Record<DBMG::Stored>* before, Record<DBMG:
     const std::string code = (*before)[DBMG::MGCD];
     const bool counts_otherwise = !before->blank(DBMG::unit) && (*before)[DBMG::unit] != (*after)[DBMG::unit];
     const bool leaves_stock = (*before)[DBMG::kept_in_stock] && !(*after)[DBMG::kept_in_stock];
-    if (counts_otherwise || leaves_stock)
-        books.each_other_company([&](Books& theirs) {
-            if (leaves_stock && is_in_stock(theirs, number, holds_goods))
-                books.refuse(refusal::stock_left);
-            if (counts_otherwise
-                && (is_in_stock(theirs, number, counts_any) || theirs.find(DBRM::by_article(code))
-                    || theirs.find(DBRO::by_article(code)) || theirs.find(DBRA::by_article(code))))
-                books.refuse(refusal::unit_in_use);
-        });
+    if (!counts_otherwise && !leaves_stock)
+        return;
+    const auto check = [&](Books& of_company) {
+        if (leaves_stock && is_in_stock(of_company, number, holds_goods))
+            books.refuse(refusal::stock_left);
+        if (counts_otherwise
+            && (is_in_stock(of_company, number, counts_any) || of_company.find(DBRM::by_article(code))
+                || of_company.find(DBRO::by_article(code)) || of_company.find(DBRA::by_article(code))))
+            books.refuse(refusal::unit_in_use);
+    };
+    check(books);
+    books.each_other_company(check);
 }
 
 // ---- Payment terms

@@ -262,7 +262,7 @@ TEST_F(CorrectedTables, a_purchase_that_leaves_with_its_year_keeps_its_deferred_
     EXPECT_EQ(shown(find_record(DBFD::by_number(1))[DBFD::vat].euro), "110.00");
 }
 
-TEST_F(TwoCompanies, an_article_in_the_stock_of_one_keeps_its_unit_in_the_other)
+TEST_F(TwoCompanies, an_article_in_the_stock_of_one_keeps_its_unit_in_both)
 {
     add_cups();
     const auto corrected = [](const auto& field, const auto& value) {
@@ -272,9 +272,11 @@ TEST_F(TwoCompanies, an_article_in_the_stock_of_one_keeps_its_unit_in_the_other)
     EXPECT_GE(corrected(DBMG::unit, "NR"), 0) << "nobody has any yet";
     work_in(2);
     load_cups();
-    work_in(1);
-    EXPECT_EQ(corrected(DBMG::unit, "SC"), refusal::unit_in_use);
-    EXPECT_EQ(corrected(DBMG::kept_in_stock, false), refusal::stock_left);
+    for (const int company : {2, 1}) {
+        work_in(company);
+        EXPECT_EQ(corrected(DBMG::unit, "SC"), refusal::unit_in_use) << company;
+        EXPECT_EQ(corrected(DBMG::kept_in_stock, false), refusal::stock_left) << company;
+    }
     EXPECT_GE(corrected(DBMG::description, "Tazzine"), 0);
 }
 
