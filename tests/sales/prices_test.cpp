@@ -100,6 +100,9 @@ TEST_F(Prices, a_lists_prices_follow_its_currency_and_an_agreements_row_its_own_
     EXPECT_GE(sheet.card.save(), 0);
     EXPECT_EQ(find_record(DBLP::by_list(7, 1))[DBLP::price].euro, 33);
     EXPECT_EQ(find_record(DBLP::by_list(7, 1))[DBLP::currency], "US");
+    sheet.edit(price_list(8));
+    ASSERT_EQ(sheet.type(DBLI::currency, "US"), 0);
+    EXPECT_EQ(sheet.card.check(), 0) << "it has no prices";
 
     agreement("A");
     RowSheet agreed(DBAC::code);

@@ -108,7 +108,16 @@ class PriceListCard final : public CardLogic {
             return refuse_at(LILR, refused);
         const bool is_exchanged = has_other_currency()
             && (rules::is_foreign(code) || rules::is_foreign(record_by_id<Stored>(card->id())[currency]));
-        return is_exchanged ? refuse_at(currency, warning::list_prices_exchanged) : 0;
+        return is_exchanged && has_prices() ? refuse_at(currency, warning::list_prices_exchanged) : 0;
+    }
+
+    bool has_prices() const
+    {
+        auto prices = scan(DBLP::by_list((*this)[LINR]));
+        for (const auto& price : prices)
+            if (price[DBLP::price] != ::rules::LireEuro())
+                return true;
+        return !prices.result().ok();
     }
 
     // Its prices follow.
