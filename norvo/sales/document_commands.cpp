@@ -2,13 +2,16 @@
 #include "common/corrections.h"
 #include "common/documents.h"
 #include "common/errors-sales.h"
+#include "common/errors.h"
 #include "common/journal.h"
 #include "common/meanwhile.h"
 #include "database/records.h"
 #include "kt4/windows/object_calls.h"
+#include "norvo/accounting/journal/account_checks.h"
 #include "norvo/cards/card_files.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/opening.h"
+#include "norvo/prints/selection.h"
 #include "norvo/prints/viewer.h"
 #include "norvo/sales/confirmation.h"
 #include "norvo/sales/document_card.h"
@@ -193,15 +196,27 @@ void DocumentCard::print_docfi_from_form()
     }
 }
 
+// Somebody has deleted it since it was typed.
+static std::optional<std::size_t> row_of_deleted_account(const Document& document)
+{
+    for (std::size_t i = 0; i < document.rows.size(); ++i)
+        if (check_on_file(document.rows[i][DBRI::account]) != 0)
+            return i;
+    return {};
+}
+
 void DocumentCard::tell_refusal(Result refusal)
 {
-    const auto row = refusal == refusal::row_without_account ? row_without_account(stored) : std::nullopt;
+    const auto deleted = refusal == refusal::not_in_archive ? row_of_deleted_account(stored) : std::nullopt;
+    const auto row = refusal == refusal::row_without_account ? row_without_account(stored) : deleted;
     std::string what = MGetString(is_final() ? text_id::DFNP : text_id::DFNO);
     if (refusal == database::code::key_not_found)  // a colleague has deleted it
         what = is_final() ? what : "Il documento non è stato confermato.";
     if (row && *row < stored.rows.size()) {
         holder->go_to(DBRI::article, static_cast<int>(*row) + 1);
-        what = MGetString(text_id::DFNR, {std::to_string(*row + 1), stored.rows[*row][DBRI::description]});
+        const std::string account = deleted ? ", conto " + stored.rows[*row][DBRI::account] : "";
+        what = MGetString(
+            text_id::DFNR, {std::to_string(*row + 1), stored.rows[*row][DBRI::description] + account});
     }
     ignore(tell_failure(refusal, what), "it has been told");
 }
@@ -423,7 +438,7 @@ std::int32_t DocumentCard::ord_2_df()
     // Numbers begin anew each year: last year's order may be open beside this one's.
     if (CardWindow* const own_window = taken == 0 && window ? open_card_window(*archive) : nullptr)
         own_window->tell("Dall'ordine " + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix])
-            + " del " + full_date(order[DBOR::date]));
+            + " del " + day_in_words(order[DBOR::date]));
     return taken == database::code::cancelled ? 0 : taken;
 }
 

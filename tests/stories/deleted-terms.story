@@ -1,4 +1,4 @@
-# A VAT code or terms of payment that somebody deletes under an open invoice are refused at its save.
+# What somebody deletes under an open invoice or entry is refused at its save, or at the confirmation.
 today 31/03/2026
 begin in counter
 choose Contabilità > Aliquote IVA
@@ -52,3 +52,83 @@ press Elimina
 close
 keys F9
 see Questo codice non è in tabella
+fill Pagamento: BB
+keys Ctrl+S
+see Salvato
+close
+
+choose Contabilità > Piano dei conti
+keys Ctrl+N Ctrl+3
+fill Codice: 40.01.077
+fill Descrizione: Vendite prova
+keys Ctrl+S
+see Salvato
+keys Escape
+close
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Cliente: C00002
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 2
+press Dettagli…
+fill Conto: 40.01.077
+press OK
+choose Contabilità > Piano dei conti
+type 40.01.077
+press Elimina
+press Elimina
+close
+keys F9 Return Return
+see non è stato confermato per la riga 1, Macinacaffè, conto 40.01.077
+see Questo codice non è in archivio
+press OK
+close
+
+choose Contabilità > Aliquote IVA
+keys Ctrl+N
+fill Codice: 5X
+fill Descrizione: IVA 5%
+fill Aliquota %: 5
+keys Ctrl+S
+see Salvato
+keys Escape
+close
+choose Contabilità > Piano dei conti
+keys Ctrl+N Ctrl+3
+fill Codice: 30.01.077
+fill Descrizione: Acquisti prova
+keys Ctrl+S
+see Salvato
+keys Escape
+close
+choose Contabilità > Prima nota
+keys Ctrl+N Ctrl+2
+type 31/03/2026
+keys Return
+type FA
+keys Return
+type F00005
+keys Return
+type 77
+keys Return Return
+type-rows 1: 30.01.001 | 200 | 5X
+type-rows 1: 30.01.077 | 100 | 22
+choose Contabilità > Aliquote IVA
+type 5X
+press Elimina
+press Elimina
+close
+choose Contabilità > Piano dei conti
+type 30.01.077
+press Elimina
+press Elimina
+close
+keys Ctrl+S
+see Questo codice non è in tabella
+fill-cell 1 Aliquota: 22
+keys Ctrl+S
+see Questo codice non è in archivio
+caret 2 Conto
+fill-cell 2 Conto: 30.01.001
+keys Ctrl+S
+see Salvato

@@ -1,9 +1,14 @@
 #include "norvo/accounting/journal/account_checks.h"
 
+#include "common/errors.h"
 #include "common/ledger.h"
+#include "database/entry_facts.h"
+#include "database/records.h"
 #include "norvo/accounting/accounts.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/session/company_codes.h"
+#include "records/DBCF.h"
+#include "records/DBSK.h"
 #include "rules/account_code.h"
 
 std::int32_t ChkCausCont(std::string_view code, int type)
@@ -31,4 +36,12 @@ std::int32_t ivacksk(std::string_view account, int side)
 {
     const std::int32_t refusal = cpartck(account);
     return refusal ? refusal : ComeSiMuove(account, side);
+}
+
+std::int32_t check_on_file(std::string_view account)
+{
+    const bool is_there = database::is_party(account)                     ? has_record(DBCF::by_code(account))
+        : rules::account_kind(account) == rules::AccountKind::sub_account ? has_record(DBSK::by_code(account))
+                                                                          : true;
+    return is_there ? 0 : refusal::not_in_archive;
 }

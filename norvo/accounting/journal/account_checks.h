@@ -9,3 +9,4 @@ std::int32_t gencksk(std::string_view account);               // in a general ro
 // Warns of an account that moves only on the other side; `side` is an entry of the list 'lskm'.
 std::int32_t ComeSiMuove(std::string_view account, int side);
 std::int32_t ivacksk(std::string_view account, int side);  // in a VAT line
+std::int32_t check_on_file(std::string_view account);      // it may have been deleted since it was typed

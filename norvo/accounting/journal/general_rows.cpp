@@ -54,7 +54,8 @@ void JournalCard::general_rules(RowRules& r)
     // It would count in the totals and reach no account.
     for (const auto& [account, amount] : {std::pair(debit_account, debit), std::pair(credit_account, credit)})
         r.saving(account, [account, amount](Row& row) {
-            return row.blank(account) && !row.blank(amount) ? refusal::amount_without_account : 0;
+            return row.blank(account) && !row.blank(amount) ? refusal::amount_without_account
+                                                            : check_on_file(row[account]);
         });
     r.saving(open_item, [this](Row& row) {
         if (names_item(row) && has_two_parties(row))

@@ -1,4 +1,5 @@
 // The rows of invoices and takings: an account, an amount and its VAT.
+#include "common/errors.h"
 #include "common/journal.h"
 #include "database/records.h"
 #include "norvo/accounting/journal/account_checks.h"
@@ -27,10 +28,13 @@ void JournalCard::line_rules(RowRules& r)
         typed_accounts.insert(row[line_account]);
         return ivacksk(row[line_account], is_purchase(reason()) ? lskm::debit : lskm::credit);
     });
+    r.saving(line_account, [](Row& row) { return check_on_file(row[line_account]); });
     r.saving(vat_code, [this](Row& row) {
-        return row.blank(vat_code)      ? refusal::row_without_vat_rate
-            : reverses_without_vat(row) ? warning::reversed_without_vat
-                                        : 0;
+        const bool is_posted = posted_with(row).has_value();  // with what the code said then
+        return row.blank(vat_code)                                    ? refusal::row_without_vat_rate
+            : !is_posted && !has_record(TBAI::by_code(row[vat_code])) ? refusal::not_in_table
+            : reverses_without_vat(row)                               ? warning::reversed_without_vat
+                                                                      : 0;
     });
     if (type() == DBPN::takings) {
         for (const FieldId field : {FieldId(amount_taken), FieldId(vat_code)})
