@@ -6,6 +6,7 @@
 #include "common/lists.h"
 #include "database/records.h"
 #include "norvo/accounting/reasons.h"
+#include "norvo/prints/selection.h"
 #include "norvo/sales/paid_at_once.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/session.h"
@@ -226,9 +227,7 @@ static void gather_other_sums(const rules::Totals& totals, InvoiceData& invoice)
         if (advance.blank(taxable) || !totals.summary.line_of(advance[vat_code]))
             continue;
         const std::string invoiced = fill_numdoc_from_fields(advance[number], advance[suffix]);
-        add_sum(invoice,
-            MGetString(text_id::FEAC,
-                {invoiced, date_text(advance[date], date_form::separators | date_form::full_year)}),
+        add_sum(invoice, MGetString(text_id::FEAC, {invoiced, day_in_words(advance[date])}),
             advance[vat_code], -advance[taxable].euro, -advance[vat].euro);
         invoice.advances.push_back({invoiced, advance[date]});
     }

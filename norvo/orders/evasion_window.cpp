@@ -8,10 +8,10 @@
 #include "norvo/cards/list_dialog.h"
 #include "norvo/cards/opening.h"
 #include "norvo/orders/open_rows.h"
+#include "norvo/prints/selection.h"
 #include "norvo/sales/document_card.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
-#include "norvo/trade/letter.h"
 #include "norvo/warehouse/movement_card.h"
 #include "norvo/warehouse/movement_from_orders.h"
 #include "panels/OREV.h"
@@ -53,7 +53,8 @@ private:
 
     static ListRow title(OrderHead order)
     {
-        return {{"", "Ordine " + std::to_string(order[DBOR::number]), "del " + full_date(order[DBOR::date])}};
+        return {
+            {"", "Ordine " + std::to_string(order[DBOR::number]), "del " + day_in_words(order[DBOR::date])}};
     }
     static ListRow line(const Entry& entry)
     {

@@ -5,6 +5,7 @@
 #include "common/orders.h"
 #include "database/client.h"
 #include "database/records.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/purchase_prices.h"
 #include "norvo/trade/row_windows.h"
@@ -82,7 +83,7 @@ template <class Side> static void add_row_notes(Trade& order, DayNumber delivery
         const Article* const article = order.article_of(order.row(i - 1));
         const DayNumber day = order.row(i - 1)[Role<holds::Date>(Side::row_delivery_date)];
         if (day != 0 && day != delivery)
-            make_description(order.insert_row(i), MGetString(text_id::ORLC, {full_date(day)}));
+            make_description(order.insert_row(i), MGetString(text_id::ORLC, {day_in_words(day)}));
         if (Side::purchases && article && !current_supplier_of(*article).blank(DBMG::Supplier::own_code))
             make_description(order.insert_row(i),
                 MGetString(text_id::ORLV, {current_supplier_of(*article)[DBMG::Supplier::own_code]}));
@@ -138,7 +139,7 @@ static void print_some(TradePrint& print, OrderOf<Side> order, const TradeFields
     Trade trade(fields, order.head.bytes(), rows);
     Letter letter;
     print.report().fail(letter_of(trade, heading_of<Side>(order), letter));
-    letter.add_fact(text_id::ORLD, full_date(order.head[Side::delivery_date]));
+    letter.add_fact(text_id::ORLD, day_in_words(order.head[Side::delivery_date]));
     add_facts(order.head, letter);
     letter.head_archive = Side::Head::code;
     letter.row_archive = Side::Row::code;

@@ -7,6 +7,7 @@
 #include "database/records.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/prints/job.h"
+#include "norvo/prints/selection.h"
 #include "norvo/prints/viewer.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/document_entry.h"
@@ -97,7 +98,7 @@ protected:
     static std::string named(DocumentHead head)
     {
         return MGetString(text_id::SDwh,
-            {full_date(head[DBDF::date]), head[DBDF::name], to_string(head[DBDF::internal_number])});
+            {day_in_words(head[DBDF::date]), head[DBDF::name], to_string(head[DBDF::internal_number])});
     }
 
     bool is_in_ranges(DocumentHead head) const
@@ -255,7 +256,7 @@ private:
         if (const DocumentHead late = newest->head; late[DBDF::date] > wanted.date) {
             say_outcome(failure_in_words(refusal::delivery_after_invoice) + " "
                 + MGetString(
-                    text_id::FDdt, {reference_of(late), full_date(late[DBDF::date]), late[DBDF::name]}));
+                    text_id::FDdt, {reference_of(late), day_in_words(late[DBDF::date]), late[DBDF::name]}));
             return told;
         }
         const bool are_old = month_of(wanted.date) - month_of(oldest->head[DBDF::date]) > 1;
@@ -392,8 +393,9 @@ private:
             if (const Result missed = answers.result(); !missed.ok())
                 result = missed;
             if (!result.ok()) {
-                return tell(MGetString(text_id::SDno,
-                                {full_date(head[DBDF::date]), head[DBDF::name], to_string(draft.number())}),
+                return tell(
+                    MGetString(text_id::SDno,
+                        {day_in_words(head[DBDF::date]), head[DBDF::name], to_string(draft.number())}),
                     result);
             }
             number_draft(draft, numbers.next_number() + static_cast<std::int32_t>(std::ssize(numbered)));

@@ -5,6 +5,7 @@
 #include "layouts/LIDF.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/report.h"
+#include "norvo/prints/selection.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/document_print.h"
 #include "norvo/sales/held_document.h"
@@ -90,7 +91,8 @@ bool is_to_purge(const Options& wanted, DocumentHead head)
 
 std::string selection_in_words(const Options& wanted)
 {
-    const auto limit = [](Code text, DayNumber day) { return day ? MGetString(text, {full_date(day)}) : ""; };
+    const auto limit
+        = [](Code text, DayNumber day) { return day ? MGetString(text, {day_in_words(day)}) : ""; };
     return joined_words(
         {wanted.kind == Kind::all ? MGetString(text_id::LDtu)
                                   : common_list(id("ltdk")).at(static_cast<std::size_t>(wanted.kind) - 1),

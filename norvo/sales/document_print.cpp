@@ -6,6 +6,7 @@
 #include "common/lists.h"
 #include "database/entry_facts.h"
 #include "database/records.h"
+#include "norvo/prints/selection.h"
 #include "norvo/sales/from_order.h"
 #include "norvo/sales/paid_at_once.h"
 #include "norvo/session/company_records.h"
@@ -80,7 +81,7 @@ static std::string departure_of(DocumentHead head)
     char time[16] = {};
     if (!head.blank(DBDF::departure_time))
         Kt2TimeToString(head[DBDF::departure_time], time, date_form::separators);
-    return joined_words({full_date(head[DBDF::departure_date]), time}, " ");
+    return joined_words({day_in_words(head[DBDF::departure_date]), time}, " ");
 }
 
 // The goods of a deferred invoice have travelled with their notes, and an allowance has none.
@@ -133,7 +134,7 @@ static void add_orders(const Document& document, Letter& letter)
     std::string all;
     for (const auto& [number, order] : orders) {
         const std::string name = fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix])
-            + (orders.size() == 1 ? " del " + full_date(order[DBOR::date]) : "");
+            + (orders.size() == 1 ? " del " + day_in_words(order[DBOR::date]) : "");
         const std::string next = (all.empty() ? "" : ", ") + name;
         all += next;
         if (lines.back().size() + next.size() < longest_line) {
@@ -152,7 +153,7 @@ static void add_orders(const Document& document, Letter& letter)
 
 std::string invoice_in_words(const std::string& number, DayNumber date)
 {
-    return MGetString(text_id::DFcn, {number, full_date(date)});
+    return MGetString(text_id::DFcn, {number, day_in_words(date)});
 }
 
 bool names_invoice(const std::string& reference)

@@ -5,6 +5,7 @@
 #include "kt4/base/date.h"
 #include "norvo/cards/common_lists.h"
 #include "norvo/cards/list_dialog.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/session.h"
 #include "panels/OPOR.h"
@@ -32,8 +33,8 @@ private:
     ListRow line(const Order& shown) const
     {
         return {{fill_numdoc_from_fields(shown[DBOR::number], shown[DBOR::suffix]),
-            date_text(shown[DBOR::date], date_form::separators | date_form::full_year), shown[DBOR::name],
-            shown[DBOR::their_reference], list_entry(id("lors"), shown[DBOR::state])}};
+            day_in_words(shown[DBOR::date]), shown[DBOR::name], shown[DBOR::their_reference],
+            list_entry(id("lors"), shown[DBOR::state])}};
     }
     ListSource source() override
     {

@@ -12,6 +12,7 @@
 #include "norvo/exchange/cards/saved_cards.h"
 #include "norvo/exchange/link_settings.h"
 #include "norvo/prints/job.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/clock.h"
 #include "norvo/session/company_records.h"
@@ -406,8 +407,7 @@ void remind_of_backup()
         ignore(note_today(), "the next opening tries again");
     else if (configured(configuration::reminds_of_backup)
         && today() - last >= configured(configuration::reminder_days)
-        && agreed(MGetString(id("BKUP"), {date_text(last, date_form::separators | date_form::full_year)}),
-            "&Fai la copia", "&Più tardi"))
+        && agreed(MGetString(id("BKUP"), {day_in_words(last)}), "&Fai la copia", "&Più tardi"))
         do_backup();
 }
 

@@ -10,6 +10,7 @@
 #include "kt4/base/text.h"
 #include "kt4/files/replace.h"
 #include "norvo/cards/list_dialog.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/paths.h"
 #include "norvo/session/program_options.h"
@@ -218,7 +219,7 @@ static PlaceOfArchive last_place_of(const std::string& archive)
 
 static void remember_place(const std::string& archive, const std::string& place)
 {
-    const std::string day = date_text(today(), date_form::separators | date_form::full_year);
+    const std::string day = day_in_words(today());
     const PlaceOfArchive last = last_place_of(archive);
     if (!archive.empty() && (last.place != place || last.day != day))
         ignore(remember(std::string(of_archive) + place + ' ' + day + ' ' + archive,

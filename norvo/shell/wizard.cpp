@@ -12,6 +12,7 @@
 #include "kt4/windows/object_calls.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/common_lists.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/configuration.h"
 #include "norvo/session/field_text.h"
@@ -477,9 +478,7 @@ void show_summary(WMRecord* record)
     static constexpr const char* modules[]
         = {"Solo la contabilità", "Solo vendite e magazzino", "Contabilità, vendite e magazzino"};
     const auto given = fields_of(wizard.answers);
-    const auto day = [&](const answer::Day& field) {
-        return date_text(given[field], date_form::separators | date_form::full_year);
-    };
+    const auto day = [&](const answer::Day& field) { return day_in_words(given[field]); };
     const std::pair<Code, std::string> lines[] = {{id("WZsa"), given[answer::company_name]},
         {id("WZsr"),
             archive_name(wizard.answers)

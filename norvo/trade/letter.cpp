@@ -60,11 +60,6 @@ std::string country_of(TradeHead head, const OfHead::Address& place)
     return is_his ? country_abroad(party) : "";
 }
 
-std::string full_date(DayNumber day)
-{
-    return date_text(day, date_form::separators | date_form::full_year);
-}
-
 std::string figure_in_words(const rules::Dec& figure)
 {
     int decimals = figure.decimals();

@@ -8,6 +8,7 @@
 #include "database/records.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/common_lists.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/alerts.h"
 #include "norvo/trade/advances.h"
 #include "norvo/trade/deleted_codes.h"
@@ -324,7 +325,7 @@ Heading TradeCard::heading_of(std::string name, std::string chip) const
     const std::string vat_number
         = blank(field.vat_number) ? "" : MGetString(text_id::DFPI, {(*this)[field.vat_number]});
     return {joined_words({std::move(name), (*this)[field.address.name]}, " · "),
-        joined_words({full_date((*this)[field.date]), joined_words({street_and_town, province}, " "),
+        joined_words({day_in_words((*this)[field.date]), joined_words({street_and_town, province}, " "),
                          vat_number, find_record(TBVA::by_code(text(field.currency)))[TBVA::VADE]},
             " · "),
         std::move(chip)};

@@ -7,6 +7,7 @@
 #include "layouts/FATI.h"
 #include "norvo/prints/address_lines.h"
 #include "norvo/prints/print_window.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/purchase_prices.h"
@@ -304,7 +305,8 @@ private:
             pages.show_card(DBLO::by_number(lot.number));
             band.set(page::lot,
                 joined_words(
-                    {worded(text_id::LTlo, lot.code), worded(text_id::LTsc, full_date(lot.expires))}, ", "));
+                    {worded(text_id::LTlo, lot.code), worded(text_id::LTsc, day_in_words(lot.expires))},
+                    ", "));
             if (!lot.code.empty())
                 pages.print(band.set(page::quantity, figure_in_words(lot.quantity)));
         }

@@ -4,6 +4,7 @@
 #include "common/network.h"
 #include "common/upkeep.h"
 #include "database/client.h"
+#include "database/network/meeting.h"
 #include "kt4/platform/desktop.h"
 #include "kt4/platform/program_fonts.h"
 #include "norvo/prints/job.h"
@@ -28,10 +29,7 @@ using Link = OptionLink<Options>;
 
 static std::string address_text(std::uint32_t address)
 {
-    std::string text;
-    for (int shift = 24; address && shift >= 0; shift -= 8)
-        text += std::to_string(address >> shift & 0xFF) + (shift ? "." : "");
-    return text;
+    return address ? database::address_text(address) : "";
 }
 
 static std::optional<std::uint32_t> address_of(const std::string& text)

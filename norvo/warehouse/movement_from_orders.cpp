@@ -7,9 +7,9 @@
 #include "database/network/traffic.h"
 #include "database/records.h"
 #include "norvo/cards/card_window.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/article_units.h"
-#include "norvo/trade/letter.h"
 #include "norvo/trade/missing_rates.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/warehouse/movement_card.h"
@@ -113,7 +113,7 @@ struct Order {
 
 std::string name_of(std::int32_t number, DayNumber date)
 {
-    return std::to_string(number) + " del " + full_date(date);
+    return std::to_string(number) + " del " + day_in_words(date);
 }
 
 Order read_order(const WholeCard<DBOR::Stored, DBRO::Stored>& card)

@@ -2,11 +2,9 @@
 
 #include "database/records.h"
 #include "layouts/LIMV.h"
-#include "norvo/cards/keys.h"
 #include "norvo/prints/report.h"
 #include "norvo/prints/selection.h"
 #include "norvo/session/alerts.h"
-#include "norvo/session/field_text.h"
 #include "norvo/warehouse/prints/movement_lines.h"
 #include "records/DBCF.h"
 #include "records/DBSK.h"
@@ -40,12 +38,6 @@ static void fill_head(Sheets& report, const Record<DBMV::Stored>& head)
     band.fill(head).set(party_name, find_record(DBCF::by_code(head[DBMV::party]))[DBCF::CFDE]);
     band.set(note, document_in_words(head[DBMV::note_number], head[DBMV::note_date]));
     band.set(invoice, document_in_words(head[DBMV::invoice_number], head[DBMV::invoice_date]));
-}
-
-static std::string name_of_account(const std::string& code)
-{
-    return Record<DBSK::Stored>(
-        record_with_key(DBSK::code, key_bytes(padded(code, DBSK::code_of_account))))[DBSK::description];
 }
 
 static void print_rows(Sheets& report, const Whole& movement)
@@ -82,7 +74,8 @@ static void stampa_riepilogoMV(Sheets& report, const Whole& movement)
     auto line = report.band(ROPM);
     auto total = report.band(FOPM);
     for (const auto& [key, group] : groups) {
-        line.set(account, key.first).set(account_name, name_of_account(key.first));
+        line.set(account, key.first)
+            .set(account_name, find_record(DBSK::by_code(key.first))[DBSK::description]);
         line.set(vat_code, key.second).set(amount, group.value);
         line.set(vat,
             {vat_on(group.rate, group.value.lire, rules::Currency::lire),

@@ -5,9 +5,9 @@
 #include "kt4/files/file.h"
 #include "layouts/DSOL.h"
 #include "norvo/prints/report.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
-#include "norvo/trade/letter.h"
 #include "norvo/trade/supplier_service.h"
 #include "norvo/trade/trade_head.h"
 
@@ -68,7 +68,7 @@ static void print_row(Report<page::Stored>& report, const AskedRow& asked, const
 static std::string order_in_words(RecordView<DBAQ::Stored> head)
 {
     return MGetString(text_id::SVOR,
-        {fill_numdoc_from_fields(head[DBAQ::number], head[DBAQ::suffix]), full_date(head[DBAQ::date]),
+        {fill_numdoc_from_fields(head[DBAQ::number], head[DBAQ::suffix]), day_in_words(head[DBAQ::date]),
             head[DBAQ::name]});
 }
 

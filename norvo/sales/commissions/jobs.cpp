@@ -13,7 +13,6 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/first_lines.h"
 #include "norvo/session/records.h"
-#include "norvo/trade/letter.h"
 #include "norvo/trade/sale_prices.h"
 #include "records/DBAG.h"
 #include "records/DBDF.h"
@@ -162,7 +161,7 @@ static Result leave_out_present(
         return has_it;
     });
     for (const auto& [date, document, customer] : left_out)
-        names.push_back(MGetString(id("GPdo"), {document, full_date(date)}));
+        names.push_back(MGetString(id("GPdo"), {document, day_in_words(date)}));
     return all.result();
 }
 
@@ -233,7 +232,7 @@ Refusal CommissionGenerationPanel::check()
 static std::string commission_in_words(std::int32_t number)
 {
     const auto commission = record_by_id<DBPR::Stored>(number);
-    return MGetString(id("GPdo"), {commission[DBPR::document], full_date(commission[DBPR::date])}) + ", "
+    return MGetString(id("GPdo"), {commission[DBPR::document], day_in_words(commission[DBPR::date])}) + ", "
         + commission[DBPR::article];
 }
 

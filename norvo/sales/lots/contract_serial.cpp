@@ -1,6 +1,7 @@
 #include "norvo/sales/lots/contract_serial.h"
 
 #include "kt4/base/text.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/tabbed_line.h"
 
 void exp_kpz_new_sn_one_rec(std::string& file, const norvo::ContractSerial& serial, std::string_view maker)
@@ -10,9 +11,7 @@ void exp_kpz_new_sn_one_rec(std::string& file, const norvo::ContractSerial& seri
     constexpr std::string_view causal_of_trial = "9030";
     constexpr std::size_t place_width = 50;
     const auto& order = serial.order;
-    const std::string day = serial.date == 0
-        ? "00/00/0000"
-        : date_text(serial.date, date_form::separators | date_form::full_year);
+    const std::string day = serial.date == 0 ? "00/00/0000" : norvo::day_in_words(serial.date);
     std::string ordered_on = serial.ordered_on;
     ordered_on[2] = ordered_on[5] = '/';
     const std::string place = std::string(order.characters(DBOR::destination_town)) + " "

@@ -5,6 +5,7 @@
 #include "kt4/files/replace.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/range_scan.h"
+#include "norvo/prints/selection.h"
 #include "norvo/sales/lots/contract_serial.h"
 #include "norvo/sales/lots/lot_verification.h"
 #include "norvo/session/alerts.h"
@@ -35,7 +36,7 @@ constexpr std::size_t date_width = 10;
 
 std::string long_date(DayNumber day, std::string_view none = {})
 {
-    return day == 0 ? std::string(none) : date_text(day, date_form::separators | date_form::full_year);
+    return day == 0 ? std::string(none) : day_in_words(day);
 }
 
 bool is_written(const std::string& path, std::string_view content)

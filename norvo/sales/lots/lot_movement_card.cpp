@@ -7,6 +7,7 @@
 #include "norvo/cards/card_numbers.h"
 #include "norvo/cards/common_lists.h"
 #include "norvo/cards/rows.h"
+#include "norvo/prints/selection.h"
 #include "norvo/sales/lots/lot_cards.h"
 #include "norvo/sales/lots/lot_files.h"
 #include "norvo/trade/letter.h"
@@ -64,7 +65,7 @@ class LotMovementCard final : public CardLogic {
         const std::string kind = list_entry(id("lmlk"), (*this)[DBML::kind]);
         const std::string party = find_record(DBCF::by_code(text(DBML::party)))[DBCF::CFDE];
         return {MGetString(text_id::MLti, {kind, std::to_string((*this)[DBML::number])}),
-            joined_words({full_date((*this)[DBML::date]), party}, " · ")};
+            joined_words({day_in_words((*this)[DBML::date]), party}, " · ")};
     }
 
     LotMovement as_shown() const

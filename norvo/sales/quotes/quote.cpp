@@ -3,6 +3,7 @@
 #include "common/quotes.h"
 #include "database/records.h"
 #include "norvo/cards/card_numbers.h"
+#include "norvo/prints/selection.h"
 #include "norvo/sales/quotes/revision.h"
 #include "norvo/trade/kept_terms.h"
 #include "norvo/trade/trade_print.h"
@@ -149,7 +150,7 @@ bool print_quote(Quote quote)
     Letter letter;
     letter.head_archive = DBOF::code;
     letter.row_archive = DBRY::code;
-    letter.add_fact(text_id::OFva, full_date(quote.head[DBOF::valid_until]));
+    letter.add_fact(text_id::OFva, day_in_words(quote.head[DBOF::valid_until]));
     letter.add_fact(text_id::OFvr, quote.head[DBOF::their_reference]);
     letter.add_fact(text_id::OFat, quote.head[DBOF::contact]);
     print.report().fail(letter_of(trade, heading, letter));
