@@ -25,40 +25,39 @@ Taxed rest_of(const Taxed& whole, const Taxed& taken)
     return {rest_of(whole.taxable, taken.taxable), rest_of(whole.vat, taken.vat)};
 }
 
-Taxed AdvanceUse::gone() const
-{
-    Taxed sum = rest_of(deducted, given_back);
-    sum.add(refunded);
-    return sum;
-}
-
 // ---- One document
 
-Taxed deducted_from(std::int32_t invoice, DocumentHead head, const rules::VatSummary& summary)
+rules::VatSummary summary_of(const Document& document)
+{
+    rules::Totals totals;
+    ignore(totals_of(document, totals), "without a summary it has no goods to speak of");
+    return totals.summary;
+}
+
+// What it asks for with each VAT code, less the advances that it takes off itself.
+static rules::VatSummary charged_by(const Document& document)
 {
     using namespace DBDF::Advance;
-    Taxed deducted;
-    const bool is_note = kind_of(head) == DocumentKind::delivery_note;  // its invoice may have the VAT code
-    for (const auto& slot : DBDF::advance)
-        if (const auto advance = head[slot];
-            advance[document] == invoice && (is_note || summary.line_of(advance[vat_code])))
-            deducted.add({advance[taxable], advance[vat]});
+    rules::VatSummary summary = summary_of(document);
+    for (rules::VatLine& line : summary.lines)
+        for (const auto& slot : DBDF::advance)
+            if (const auto advance = document.head[slot]; advance[vat_code] == line.vat_code.code) {
+                line.taxable = rest_of(line.taxable, advance[taxable]);
+                line.vat = rest_of(line.vat, advance[vat]);
+            }
+    return summary;
+}
+
+static Taxed in_books(DocumentHead head, const LireEuro& taxable, const LireEuro& vat)
+{
     const rules::ExchangeRates exchange = exchange_of(head);
-    return {do_changeval(exchange, deducted.taxable), do_changeval(exchange, deducted.vat)};
+    return {do_changeval(exchange, taxable), do_changeval(exchange, vat)};
 }
 
 static bool names_advance(DocumentHead head, std::int32_t invoice)
 {
     return std::ranges::any_of(
         DBDF::advance, [&](const auto& slot) { return head[slot][DBDF::Advance::document] == invoice; });
-}
-
-Taxed deducted_from(std::int32_t invoice, const Document& document)
-{
-    rules::Totals totals;
-    return names_advance(document.head, invoice) && totals_of(document, totals).ok()
-        ? deducted_from(invoice, document.head, totals.summary)
-        : Taxed();
 }
 
 Result keep_advances_within_rows(Document& document)
@@ -112,47 +111,119 @@ static bool has_lost_its_invoice(DocumentHead note)
 
 // ---- All of them
 
-AdvanceUse use_of_advance(std::int32_t invoice, std::string_view customer, std::int32_t except)
+Taxed AdvanceLine::gone() const
 {
-    AdvanceUse use;
-    const auto advance = find_record(DBDF::by_internal_number(invoice));
-    for (const auto& other : scan(DBDF::by_party(customer))) {
-        const DocumentKind kind = kind_of(other);
-        const bool is_credit_note = kind == DocumentKind::credit_note;
-        if (other[DBDF::internal_number] == except || kind == DocumentKind::pro_forma
-            || (kind == DocumentKind::delivery_note && is_invoiced(other)))
-            continue;
-        if (is_credit_note && can_be_credited(advance) && takes_back(other, advance)) {
-            const rules::ExchangeRates exchange = exchange_of(other);
-            use.refunded.add(
-                {do_changeval(exchange, other[DBDF::taxable]), do_changeval(exchange, other[DBDF::vat])});
-        }
-        Document document;
-        if (!names_advance(other, invoice) || !read_card(other.id, document).ok())
-            continue;
-        if (!is_credit_note)
-            use.deducted.add(deducted_from(invoice, document));
-        else if (other[DBDF::confirmed] && !has_lost_its_invoice(other))
-            use.given_back.add(deducted_from(invoice, document));
-    }
-    return use;
+    Taxed sum = rest_of(deducted, given_back);
+    sum.add(refunded);
+    return sum;
+}
+
+AdvanceInvoice::AdvanceInvoice(std::int32_t number, std::string_view customer, std::int32_t except)
+    : number(number)
+{
+    const auto found = find_record(DBDF::by_internal_number(number));
+    if (found && read_card(found.id, invoice).ok())
+        charged = charged_by(invoice);
+    for (const rules::VatLine& line : charged.lines)
+        lines.push_back({line.vat_code.code, in_books(invoice.head, line.taxable, line.vat)});
+    for (const auto& other : scan(DBDF::by_party(customer)))
+        if (other[DBDF::internal_number] != except)
+            count(other);
+}
+
+void AdvanceInvoice::count(const Filed<DBDF::Stored>& other)
+{
+    const DocumentKind kind = kind_of(other);
+    if (kind == DocumentKind::pro_forma || (kind == DocumentKind::delivery_note && is_invoiced(other)))
+        return;
+    const bool is_credit_note = kind == DocumentKind::credit_note;
+    const bool refunds = is_credit_note && can_be_credited(invoice.head) && takes_back(other, invoice.head);
+    Document document;
+    if ((!refunds && !names_advance(other, number)) || !read_card(other.id, document).ok())
+        return;
+    if (refunds)
+        refund(document);
+    if (!is_credit_note)
+        deduct(document.head, summary_of(document), &AdvanceLine::deducted);
+    else if (other[DBDF::confirmed] && !has_lost_its_invoice(other))
+        deduct(document.head, summary_of(document), &AdvanceLine::given_back);
+}
+
+void AdvanceInvoice::deduct(DocumentHead head, const rules::VatSummary& summary, Taxed AdvanceLine::*as)
+{
+    using namespace DBDF::Advance;
+    const bool is_note = kind_of(head) == DocumentKind::delivery_note;  // its invoice may have the VAT code
+    for (const auto& slot : DBDF::advance)
+        if (const auto advance = head[slot];
+            advance[document] == number && (is_note || summary.line_of(advance[vat_code])))
+            (line_of(advance[vat_code]).*as).add(in_books(head, advance[taxable], advance[vat]));
+}
+
+void AdvanceInvoice::refund(const Document& note)
+{
+    for (const rules::VatLine& line : charged_by(note).lines)
+        line_of(line.vat_code.code).refunded.add(in_books(note.head, line.taxable, line.vat));
+}
+
+AdvanceLine& AdvanceInvoice::line_of(std::string_view vat_code)
+{
+    const auto line = std::ranges::find(lines, vat_code, &AdvanceLine::vat_code);
+    if (line != lines.end())
+        return *line;
+    return charged.lines.empty() ? lines.emplace_back(std::string(vat_code)) : lines.front();
+}
+
+bool AdvanceInvoice::is_overdrawn(const AdvanceInvoice& before) const
+{
+    for (std::size_t i = 0; i < charged.lines.size(); ++i)
+        if (lines[i] != before.lines[i] && exceeds(lines[i].gone().taxable, lines[i].paid.taxable))
+            return true;
+    return false;
+}
+
+bool AdvanceInvoice::is_deducted() const
+{
+    return std::ranges::any_of(lines,
+        [](const AdvanceLine& line) { return exceeds(line.deducted.taxable, line.given_back.taxable); });
+}
+
+std::optional<Record<DBDF::Advance::Stored>> AdvanceInvoice::rest_for(
+    DocumentHead head, RecordView<DBDF::Advance::Stored> advance)
+{
+    using namespace DBDF::Advance;
+    const rules::VatLine* const line = charged.line_of(advance[vat_code]);
+    if (!line)
+        return {};
+    Record<DBDF::Stored> copy(head.bytes());
+    const TradeHead here {document_fields.head, copy.bytes()};
+    const Taxed gone = line_of(advance[vat_code]).gone();
+    const Taxed left = rest_of(
+        {in_currency_of(here, invoice.head, line->taxable), in_currency_of(here, invoice.head, line->vat)},
+        {in_currency(gone.taxable, {}, here), in_currency(gone.vat, {}, here)});
+    if (left.taxable == LireEuro())
+        return {};
+    return Record<Stored>(advance.bytes()).set(taxable, left.taxable).set(vat, left.vat);
 }
 
 bool take_rest(DocumentHead head, std::int32_t number, RecordRef<DBDF::Advance::Stored> advance)
 {
     using namespace DBDF::Advance;
-    Record<DBDF::Stored> copy(head.bytes());
-    const TradeHead here {document_fields.head, copy.bytes()};
-    Record<Stored> rest(advance.bytes());
-    if (advance.blank(document) || propose_advance(here, rest) != 0)
-        return false;
-    const Taxed gone = use_of_advance(advance[document], head[DBDF::party], number).gone();
-    const Taxed left = rest_of(
-        {rest[taxable], rest[vat]}, {in_currency(gone.taxable, {}, here), in_currency(gone.vat, {}, here)});
-    if (left.taxable == LireEuro())
-        return false;
-    advance.assign(rest.set(taxable, left.taxable).set(vat, left.vat));
-    return true;
+    const auto is_taken_off = [&](const std::string& code) {
+        return std::ranges::any_of(DBDF::advance, [&](const auto& slot) {
+            return head[slot].bytes().data() != advance.bytes().data()
+                && head[slot][document] == advance[document] && head[slot][vat_code] == code;
+        });
+    };
+    AdvanceInvoice invoice(advance[document], head[DBDF::party], number);
+    for (const AdvanceLine& line : invoice.all_lines()) {
+        Record<Stored> with_code(advance.bytes());
+        const auto rest = invoice.rest_for(head, with_code.set(vat_code, line.vat_code));
+        if (rest && !is_taken_off(line.vat_code)) {
+            advance.assign(*rest);
+            return true;
+        }
+    }
+    return false;
 }
 
 }

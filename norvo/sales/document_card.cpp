@@ -380,21 +380,14 @@ Heading DocumentCard::heading()
     return heading_of(name_of(head), state_in_words(head));
 }
 
-// A customer gets an advance back once: off his invoices, or by credit notes for it.
-static bool is_overdrawn(std::int32_t advance, const LireEuro& gone)
-{
-    const auto invoice = find_record(DBDF::by_internal_number(advance));
-    return invoice && exceeds(gone, do_changeval(exchange_of(invoice), invoice[DBDF::taxable]));
-}
-
 // Without this credit note an advance that it has given back would be deducted twice.
 static bool is_needed_by_others(DocumentHead note)
 {
     const auto is_taken_again = [&](const auto& slot) {
         const std::int32_t advance = note[slot][DBDF::Advance::document];
         return advance != 0 && !note[slot].blank(DBDF::Advance::taxable)
-            && is_overdrawn(advance,
-                use_of_advance(advance, note[DBDF::party], note[DBDF::internal_number]).gone().taxable);
+            && AdvanceInvoice(advance, note[DBDF::party], note[DBDF::internal_number])
+                   .is_overdrawn(AdvanceInvoice(advance, note[DBDF::party], 0));
     };
     return kind_of(note) == DocumentKind::credit_note && note[DBDF::confirmed]
         && std::ranges::any_of(DBDF::advance, is_taken_again);
@@ -923,16 +916,21 @@ void DocumentCard::refused_by_database(std::int32_t why)
         refuse_at(DBDF::date, why);
 }
 
+// A customer gets an advance back once: off his invoices, or by credit notes for it.
 bool DocumentCard::deducts_too_much()
 {
     return std::ranges::any_of(DBDF::advance, [this](const auto& slot) {
         const std::int32_t number = head[slot][DBDF::Advance::document];
-        const LireEuro deducted = deducted_from(number, head, totals.summary).taxable;
-        if (number == 0 || deducted == deducted_from(number, stored).taxable)
+        if (number == 0)
             return false;
-        const LireEuro gone = advances_gone[number]
-            = use_of_advance(number, head[DBDF::party], stored.number()).gone().taxable;
-        return is_overdrawn(number, sum(deducted, gone));
+        const AdvanceInvoice others(number, head[DBDF::party], stored.number());
+        AdvanceInvoice before = others, now = others;
+        before.deduct(stored.head, summary_of(stored));
+        now.deduct(head, totals.summary);
+        if (now == before)
+            return false;
+        advances_elsewhere.insert_or_assign(number, others);
+        return now.is_overdrawn(before);
     });
 }
 
@@ -941,24 +939,26 @@ bool DocumentCard::refunds_what_is_deducted()
     const std::int32_t number = advances.credited(head).number();
     if (number == 0 || is_final() || head[DBDF::taxable] == stored.head[DBDF::taxable])
         return false;
-    const AdvanceUse use = use_of_advance(number, head[DBDF::party], stored.number());
-    if (!exceeds(use.deducted.taxable, use.given_back.taxable))
+    const AdvanceInvoice others(number, head[DBDF::party], stored.number());
+    if (!others.is_deducted())
         return false;
-    const LireEuro gone = advances_gone[number] = use.gone().taxable;
-    return is_overdrawn(number, sum(do_changeval(exchange_of(head), head[DBDF::taxable]), gone));
+    advances_elsewhere.insert_or_assign(number, others);
+    AdvanceInvoice now = others;
+    now.refund(typed_document());
+    return now.is_overdrawn(others);
 }
 
 std::int32_t DocumentCard::checked()
 {
-    advances_gone.clear();
+    advances_elsewhere.clear();
     const bool is_too_much = takes_back() ? refunds_what_is_deducted() : deducts_too_much();
     return is_too_much ? warning::advance_deducted_twice : 0;
 }
 
 Result DocumentCard::still_right()
 {
-    for (const auto& [invoice, gone] : advances_gone)
-        if (use_of_advance(invoice, head[DBDF::party], stored.number()).gone().taxable != gone)
+    for (const auto& [invoice, others] : advances_elsewhere)
+        if (AdvanceInvoice(invoice, head[DBDF::party], stored.number()) != others)
             return refusal::taken_meanwhile;
     const Result taken = taken_orders.are_as_seen();
     return taken.ok() ? TradeCard::still_right() : taken;

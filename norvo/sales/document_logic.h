@@ -2,6 +2,7 @@
 // keys.
 #pragma once
 
+#include "norvo/sales/advance_invoices.h"
 #include "norvo/sales/followed_advances.h"
 #include "norvo/sales/from_order.h"
 #include "norvo/sales/last_prices.h"
@@ -130,7 +131,7 @@ private:
     std::map<std::string, rules::Dec> stock_when_taken;  // of each article that an order gave within it
     std::map<std::int32_t, std::vector<rules::LireEuro>> prepayments;  // of each, when it was taken
     FollowedAdvances advances;
-    std::map<std::int32_t, rules::LireEuro> advances_gone;  // of each, elsewhere, when it was checked
+    std::map<std::int32_t, AdvanceInvoice> advances_elsewhere;  // without this document, when it was checked
     rules::VatSummary confirmed_summary;
     std::optional<RowLots> lots;  // as soon as there are rows
     LastPrices last_prices;

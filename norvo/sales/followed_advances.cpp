@@ -12,13 +12,6 @@ namespace norvo {
 using rules::DocumentKind;
 using rules::LireEuro;
 
-static rules::VatSummary summary_of(const Document& document)
-{
-    rules::Totals totals;
-    ignore(totals_of(document, totals), "without a summary no goods of it cover an advance");
-    return totals.summary;
-}
-
 void FollowedAdvances::begin(Document from)
 {
     *this = FollowedAdvances();
@@ -92,9 +85,8 @@ FollowedAdvances::Advance FollowedAdvances::whole_of(const Document& typed, cons
     }
     if (const auto left = advance_left_for(typed, advance))
         return *left;
-    Advance rest = advance;
-    return take_rest(typed.head, typed.number(), rest) && rest[vat_code] == advance[vat_code] ? rest
-                                                                                              : advance;
+    AdvanceInvoice invoice(advance[document], typed.head[DBDF::party], typed.number());
+    return invoice.rest_for(typed.head, advance).value_or(advance);
 }
 
 // An amount that is all that the rows bear was limited by them; another one was typed, and stays.

@@ -132,15 +132,14 @@ static void add_given_back(Advance left, const Taxed& given_back, RecordView<DBO
 }
 
 // Its invoice may have less than the order: documents without one have deducted it, or it was refunded.
-static void limit_to_invoice(Advance left, Taxed gone, const Document& open)
+static void limit_to_invoice(Advance left, AdvanceInvoice& invoice, const Document& open)
 {
     using namespace DBDF::Advance;
-    const auto invoice = find_record(DBDF::by_internal_number(left[document]));
-    if (!invoice || rules::is_foreign(invoice[DBDF::currency])
-        || invoice[DBDF::first_vat_code] != left[vat_code])
+    if (!invoice.is_on_file())
         return;
-    gone.add(deducted_from(invoice[DBDF::internal_number], open));
-    const Taxed free = rest_of({invoice[DBDF::first_taxable], invoice[DBDF::first_vat]}, gone);
+    invoice.deduct(open.head, summary_of(open));
+    const AdvanceLine& line = invoice.line_of(left[vat_code]);
+    const Taxed free = rest_of(line.paid, line.gone());
     if (exceeds(left[taxable], free.taxable))
         left.set(taxable, free.taxable).set(vat, free.vat);
 }
@@ -152,13 +151,13 @@ static Record<DBOR::Stored> less_prepayments_taken(RecordView<DBOR::Stored> orde
     if (order.blank(DBOR::down_payment) && order.blank(DBOR::cash_on_delivery)
         && std::ranges::none_of(DBOR::advance, is_given))
         return left;
-    std::array<AdvanceUse, DBOR::advance.size()> uses;
-    for (std::size_t i = 0; i < uses.size(); ++i) {
+    std::array<std::optional<AdvanceInvoice>, DBOR::advance.size()> invoices;
+    for (std::size_t i = 0; i < invoices.size(); ++i) {
         Advance advance(left[DBOR::advance[i]].bytes());
         if (advance.blank(DBDF::Advance::document))
             continue;
-        uses[i] = use_of_advance(advance[DBDF::Advance::document], order[DBOR::party], open.number());
-        add_given_back(advance, uses[i].given_back, order);
+        invoices[i].emplace(advance[DBDF::Advance::document], order[DBOR::party], open.number());
+        add_given_back(advance, invoices[i]->line_of(advance[DBDF::Advance::vat_code]).given_back, order);
     }
     for (const Document& document : documents_with_prepayments(order, open)) {
         const DocumentHead head = document.head;
@@ -173,13 +172,13 @@ static Record<DBOR::Stored> less_prepayments_taken(RecordView<DBOR::Stored> orde
         for (const auto& slot : DBOR::advance)
             take_off(Advance(left[slot].bytes()), document, order);
     }
-    for (std::size_t i = 0; i < uses.size(); ++i) {
+    for (std::size_t i = 0; i < invoices.size(); ++i) {
         Advance advance(left[DBOR::advance[i]].bytes());
         const AdvanceView ordered(order[DBOR::advance[i]].bytes());
         if (exceeds(advance[DBDF::Advance::taxable], ordered[DBDF::Advance::taxable]))
             advance.assign(ordered);
-        if (!advance.blank(DBDF::Advance::document) && !rules::is_foreign(order[DBOR::currency]))
-            limit_to_invoice(advance, uses[i].gone(), open);
+        if (invoices[i] && !rules::is_foreign(order[DBOR::currency]))
+            limit_to_invoice(advance, *invoices[i], open);
     }
     return left;
 }

@@ -20,26 +20,28 @@ LireEuro rest_of(const LireEuro& whole, const LireEuro& taken)
     return exceeds(whole, taken) ? sum(whole, -taken) : LireEuro();
 }
 
+LireEuro in_currency_of(TradeHead head, RecordView<DBDF::Stored> invoice, const LireEuro& amount)
+{
+    if (invoice[DBDF::currency] == head[&OfHead::currency])
+        return amount;
+    const LireEuro from = rules::is_foreign(invoice[DBDF::currency])
+        ? LireEuro {invoice[DBDF::lire_rate], invoice[DBDF::exchange_rate]}
+        : LireEuro();
+    return exchanged(amount, from, exchange_of(head).rates);
+}
+
 std::int32_t propose_advance(TradeHead head, RecordRef<DBDF::Advance::Stored> advance)
 {
     namespace Advance = DBDF::Advance;
     const auto invoice = find_record(DBDF::by_internal_number(advance[Advance::document]));
     if (!invoice && !advance.blank(Advance::document))
         return refusal::not_in_archive;
-    const LireEuro from = rules::is_foreign(invoice[DBDF::currency])
-        ? LireEuro {invoice[DBDF::lire_rate], invoice[DBDF::exchange_rate]}
-        : LireEuro();
-    const auto here = [&](const LireEuro& amount) {
-        return invoice[DBDF::currency] == head[&OfHead::currency]
-            ? amount
-            : exchanged(amount, from, exchange_of(head).rates);
-    };
     advance.set(Advance::number, invoice[DBDF::number])
         .set(Advance::suffix, invoice[DBDF::suffix])
         .set(Advance::date, invoice[DBDF::date])
-        .set(Advance::taxable, here(invoice[DBDF::first_taxable]))
+        .set(Advance::taxable, in_currency_of(head, invoice, invoice[DBDF::first_taxable]))
         .set(Advance::vat_code, invoice[DBDF::first_vat_code])
-        .set(Advance::vat, here(invoice[DBDF::first_vat]));
+        .set(Advance::vat, in_currency_of(head, invoice, invoice[DBDF::first_vat]));
     return 0;
 }
 

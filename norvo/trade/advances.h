@@ -10,6 +10,9 @@ namespace norvo {
 // Gives it the number and the amounts of the invoice that it names, in the head's currency. A refusal where
 // there is no such invoice.
 std::int32_t propose_advance(TradeHead head, RecordRef<DBDF::Advance::Stored> advance);
+// An amount of that invoice, in the head's currency.
+rules::LireEuro in_currency_of(
+    TradeHead head, RecordView<DBDF::Stored> invoice, const rules::LireEuro& amount);
 // No more of them than the rows with their VAT code are worth. Without such rows they stay.
 void limit_advances(RecordRef<DBDF::Stored> head, rules::VatSummary summary);
 

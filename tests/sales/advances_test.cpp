@@ -95,6 +95,48 @@ TEST_F(Advances, take_off_no_more_than_the_goods_are_worth_also_in_a_draft_that_
     EXPECT_EQ(warned(), 0);
 }
 
+// One with two VAT rates, 225 and 130: what comes off the one is still there of the other.
+TEST_F(Advances, with_two_vat_rates_are_taken_off_each_for_itself)
+{
+    const std::int32_t paid = confirmed(draft("FT", 12, hotel, {{"TAZ", 10}, {"ZUC", 5}})).number();
+    const auto sold = [&](std::string_view article, int pieces) {
+        begin(paid, 3);
+        ASSERT_EQ(sheet.enter(sheet.fields().rows()[1], DBRI::article, std::string(article)), 0);
+        sell(pieces);
+    };
+    sold("ZUC", 10);
+    ASSERT_EQ(sheet.type(DBDF::COST::first_code, "10"), 0);
+    type_amount(DBDF::COST::DFM1, 130);
+    EXPECT_EQ(total(), 143);
+    EXPECT_EQ(warned(), 0);
+    confirm_card();
+
+    begin(paid, 1);
+    EXPECT_EQ(total(), 0) << "225 are free at this rate, of which the goods bear 190";
+    EXPECT_EQ(warned(), 0);
+    confirm_card();
+    begin(paid, 3);
+    EXPECT_EQ(deducted(), 35);
+    EXPECT_EQ(warned(), 0);
+    confirm_card();
+    begin(paid, 3);
+    EXPECT_EQ(warned(), warning::advance_deducted_twice);
+}
+
+TEST_F(Advances, with_two_vat_rates_are_proposed_one_after_the_other)
+{
+    const std::int32_t paid = confirmed(draft("FT", 12, hotel, {{"TAZ", 10}, {"ZUC", 5}})).number();
+    begin(paid, 3);
+    sheet.add(DBRI::article, "ZUC").set(DBRI::quantity, rules::RowQuantity(10));
+    ASSERT_EQ(sheet.choose(DBDF::COST::DFN2, paid), 0);
+    EXPECT_EQ(sheet.fields()[DBDF::COST::second_code], "10");
+    EXPECT_EQ(sheet.fields()[DBDF::COST::DFM2].euro, 130);
+    EXPECT_EQ(warned(), 0);
+    confirm_card();
+    begin_note(paid);
+    EXPECT_EQ(warned(), warning::advance_deducted_twice);
+}
+
 // However the goods come back: the customer has his money, or an advance that the next invoice takes off.
 TEST_F(Advances, are_free_again_as_far_as_credit_notes_take_them_off_again)
 {
