@@ -195,7 +195,8 @@ static void open_items(
 //
 // Each has opened again what had closed its instalment. Without that the item owes the instalment anyway:
 // then the bill's row is left there without an amount, until bills are carried to the portfolio once more, or
-// money that had come before the bill went back is typed again.
+// money that had come before the bill went back is typed again. One that was marked while its item was open
+// has opened what is carried beyond the other bills: it may never have been at the bank.
 
 namespace {
 
@@ -225,6 +226,9 @@ private:
     bool closes(const Row& row, const OpenItem& item) const;
     Dec closed(const OpenItem& item) const;
     Dec closed_by(DayNumber day, const OpenItem& item, const StoredEntry* entry) const;
+    bool was_marked_while_open(const Row& row, const OpenItem& item) const;
+    Dec in_other_bills(const OpenItem& item) const;
+    Dec follow_transfers(OpenItem& item) const;
     void follow(OpenItem& item, const OpenItem& was);
 
     Books& books;
@@ -305,11 +309,49 @@ static LireEuro instalment(Books& books, std::int32_t number, const OpenItem& it
     return bill ? instalment_in_bill(*bill, item.head) : LireEuro();
 }
 
+bool ReturnedBills::was_marked_while_open(const Row& row, const OpenItem& item) const
+{
+    return returned(row, item) != 0 && !row.blank(DBRP::marked_on);
+}
+
+// Than those that were marked while the item was open.
+Dec ReturnedBills::in_other_bills(const OpenItem& item) const
+{
+    Dec sum;
+    for (const auto& bill : books.all(DBEF::by_party(item.head[DBPA::party])))
+        if (std::ranges::none_of(item.rows, [&](const Row& row) {
+                return was_marked_while_open(row, item) && is_of_bill(row, bill[DBEF::number]);
+            }))
+            sum = sum + in_account_currency(instalment_in_bill(bill, item.head));
+    return sum;
+}
+
+// Answers what they have opened of it.
+Dec ReturnedBills::follow_transfers(OpenItem& item) const
+{
+    Dec opened;
+    if (std::ranges::none_of(item.rows, [&](const Row& row) { return was_marked_while_open(row, item); }))
+        return opened;
+    Dec left = closed(item) - in_other_bills(item);
+    for (Row& row : item.rows)
+        if (was_marked_while_open(row, item)) {
+            const Dec whole = in_account_currency(instalment(books, row[DBRP::bill], item));
+            const Dec part = left.sign() <= 0 ? Dec() : left.compare(whole) < 0 ? left : whole;
+            row.set(DBRP::amount, rules::in_both(part));
+            left = left - part;
+            opened = opened + part;
+        }
+    return opened;
+}
+
 void ReturnedBills::follow(OpenItem& item, const OpenItem& was)
 {
     // Bills may have opened what nothing seems to have closed.
     const Dec beyond = opened(was) - closed(was);
     Dec room = closed(item) + (beyond.sign() > 0 ? beyond : Dec());
+    const bool follows_transfers = by == ClosedBy::transfers_of_bills;
+    if (follows_transfers)
+        room = room - follow_transfers(item);
     const auto takes = [&](const LireEuro& amount) {
         const Dec left = room - in_account_currency(amount);
         const bool fits = left.sign() >= 0;
@@ -318,7 +360,8 @@ void ReturnedBills::follow(OpenItem& item, const OpenItem& was)
     };
     std::vector<Row*> without_amount;
     for (Row& row : item.rows)
-        if (const std::int32_t bill = returned(row, item); bill == 0)
+        if (const std::int32_t bill = returned(row, item);
+            bill == 0 || (follows_transfers && was_marked_while_open(row, item)))
             continue;
         else if (moves_nothing(row))
             without_amount.push_back(&row);
@@ -332,8 +375,7 @@ void ReturnedBills::follow(OpenItem& item, const OpenItem& was)
     };
     const auto is_closed_again = [&](const Row& row, const LireEuro& amount) {
         const bool was_open_then = !row.blank(DBRP::marked_on);  // no money had closed it before
-        return by == ClosedBy::transfers_of_bills
-            || (by == ClosedBy::money && !was_open_then && closes_again(row, amount));
+        return follows_transfers || (by == ClosedBy::money && !was_open_then && closes_again(row, amount));
     };
     for (Row* row : without_amount)
         if (const LireEuro amount = instalment(books, (*row)[DBRP::bill], item);
@@ -365,7 +407,9 @@ void ReturnedBills::follow_money(OpenItem& item, const OpenItem& was) const
         Dec opened;
         for (const Row& row : item.rows)
             if (bill > 0 && !row[DBRP::lowers] && is_of_bill(row, bill))
-                opened = opened + raised_by_row(row);
+                opened = opened
+                    + (was_marked_while_open(row, item) ? in_account_currency(instalment(books, bill, item))
+                                                        : raised_by_row(row));
         if (opened.sign() == 0 || opened + raised_by_row(mark) != came)
             continue;
         const Dec left = opened - comes;

@@ -200,6 +200,51 @@ TEST_F(ReturnedBills, are_owed_also_when_they_are_carried_over_after_the_mark)
     }
 }
 
+// It never was at the bank, or its money has come before the others were carried over.
+TEST_F(ReturnedBills, are_owed_once_when_only_the_others_are_carried_over_after_the_mark)
+{
+    for (const std::array<const char*, 2> parts : {std::array {"610", "610"}, std::array {"420", "800"}})
+        for (const std::size_t returned : {0, 1}) {
+            SCOPED_TRACE(testing::PrintToString(parts) + std::to_string(returned));
+            const std::string part = shown(euro(parts[returned]));
+            const auto carry = [&](const char* amount) {
+                return written(transfer("GIRE", "11.02.001", customer, item, amount)).number();
+            };
+            const auto begin_with_mark = [&] {
+                start(parts);
+                ASSERT_TRUE(ZRTDeleteArc(DBPN::code, carried.number()).ok());
+                bill.press(bills[returned], unpaid);
+            };
+            begin_with_mark();
+            carry(parts[1 - returned]);
+            EXPECT_EQ(owed(), part);
+            const std::int32_t money = enter_money(parts[returned]);
+            EXPECT_EQ(owed(), "0.00");
+            bill.press(bills[returned], paid);
+            EXPECT_EQ(owed(), "0.00");
+            ASSERT_TRUE(ZRTDeleteArc(DBPN::code, money).ok());
+            EXPECT_EQ(owed(), "0.00") << "the mark as paid stays";
+
+            begin_with_mark();
+            enter_money(parts[returned]);
+            carry(parts[1 - returned]);
+            EXPECT_EQ(owed(), "0.00") << "the money came first";
+
+            begin_with_mark();
+            const std::int32_t one = carry(parts[1 - returned]);
+            const auto make_whole
+                = [](JournalEntry& entry) { entry.rows[0].debit = entry.rows[0].credit = euro("1220"); };
+            ASSERT_TRUE(change_entry(one, make_whole).ok());
+            EXPECT_EQ(owed(), part) << "it was at the bank after all";
+            ASSERT_TRUE(change_entry(one, [&](JournalEntry& entry) {
+                entry.rows[0].debit = entry.rows[0].credit = euro(parts[1 - returned]);
+            }).ok());
+            EXPECT_EQ(owed(), part);
+            carry(parts[returned]);
+            EXPECT_EQ(owed(), part) << "one by one";
+        }
+}
+
 TEST_F(ReturnedBills, owe_nothing_when_they_are_marked_after_their_money_has_come)
 {
     start({"610", "610"});
