@@ -2,6 +2,7 @@
 
 #include "common/documents.h"
 #include "common/errors-sales.h"
+#include "common/stock.h"
 #include "database/network/traffic.h"
 #include "database/records.h"
 #include "kt4/base/text.h"
@@ -248,8 +249,10 @@ public:
         rules::RowQuantity quantity = unit.holding(open_pieces(row));
         if (at_most && at_most->typed().compare(quantity.typed()) < 0)
             quantity = *at_most;
-        if (article)
+        if (article && quantity.sign() > 0) {
             quantity = within_stock(*article, unit, quantity);
+            lacks_stock |= quantity.sign() <= 0;
+        }
         if (!article || quantity.sign() <= 0)
             return {};
         add(row, quantity);
@@ -299,6 +302,7 @@ public:
     }
 
     bool has_articles = false;
+    bool lacks_stock = false;  // for a row that is open
 
 private:
     DocumentRow held(std::size_t index) const { return DocumentRow(document.row(index).bytes); }
@@ -411,7 +415,7 @@ Result dbro2fmdf(Trade& document, OrderHead order, std::span<const Record<DBRI::
     if (const Result missed = answers.result(); !missed.ok())
         return missed;
     if (!evasion.has_articles)
-        return refusal::nothing_to_deliver;
+        return evasion.lacks_stock ? refusal::order_not_in_stock : refusal::nothing_to_deliver;
     evasion.finish(build_rowagg_ord(order));
     return 0;
 }

@@ -4,6 +4,7 @@
 #include "common/errors-sales.h"
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
+#include "common/stock.h"
 #include "database/network/traffic.h"
 #include "database/records.h"
 #include "norvo/cards/card_window.h"
@@ -251,6 +252,7 @@ std::int32_t or2movrows(MovementCard& card, const Order& order, std::span<Wanted
     const database::AnswerWatch answers;
     const int before = card.rows().count();
     bool any = false;
+    bool lacks_stock = false;
     for (WantedRow& row : wanted) {
         if (row.row < 1 || row.row > std::ssize(order.rows))
             continue;
@@ -258,14 +260,18 @@ std::int32_t or2movrows(MovementCard& card, const Order& order, std::span<Wanted
         const OrderRow& line = order.rows[row.row - 1];
         const RowQuantity open = line.row[DBRM::quantity];
         const bool is_open = row.quantity.typed().compare(open.typed()) <= 0;
-        row.taken = add_row(card, order, line, is_open ? row.quantity : open);
+        const RowQuantity quantity = is_open ? row.quantity : open;
+        row.taken = add_row(card, order, line, quantity);
         any = any || row.taken.sign() != 0;
+        lacks_stock |= order.limited_by_stock && line.is_article && quantity.sign() > 0;
     }
     const std::int32_t unread = answers.result();
     while (unread && card.rows().count() > before)
         card.rows().remove(card.rows()[card.rows().count()]);
     card.lines().follow_orders();
-    return unread ? unread : any ? 0 : refusal::nothing_to_deliver;
+    if (unread || any)
+        return unread;
+    return lacks_stock ? refusal::order_not_in_stock : refusal::nothing_to_deliver;
 }
 
 }

@@ -1,6 +1,7 @@
 // Prices, kits and orders on their way into a document.
 #include "common/errors-sales.h"
 #include "common/errors-warehouse.h"
+#include "common/stock.h"
 #include "norvo/sales/from_order.h"
 #include "norvo/sales/from_receipt.h"
 #include "norvo/trade/kits.h"
@@ -223,8 +224,8 @@ TEST_F(Sales, an_evasion_within_the_stock_looks_where_the_goods_leave)
         return dbro2fmdf(trade, order.set(DBOR::from_deposit, ordered_from));
     };
     EXPECT_EQ(taken("02", "01"), 0);
-    EXPECT_EQ(taken("01", "02"), refusal::nothing_to_deliver) << "it is empty";
-    EXPECT_EQ(taken("02", ""), refusal::nothing_to_deliver);
+    EXPECT_EQ(taken("01", "02"), refusal::order_not_in_stock);
+    EXPECT_EQ(taken("02", ""), refusal::order_not_in_stock);
 }
 
 TEST_F(Sales, a_receipt_is_invoiced_at_its_prices_and_moves_no_goods_again)

@@ -48,3 +48,24 @@ cell 1 Giacenza: 3
 cell 1 Contato: 3
 keys Ctrl+S
 see Non hai scritto nessun conteggio
+keys Return
+choose Archivi > Chiudi tutte le finestre
+
+# A stock below zero can't be: the 0 that is proposed corrects it
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: DT
+fill Cliente: C00002
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 5
+keys F9 Return Return Escape
+choose Magazzino > Inventario fisico
+pick Nei conteggi proponi la giacenza: Sì
+press Conteggi
+cell 1 Giacenza: -2
+cell 1 Contato: 0
+keys Ctrl+S
+pick Stampa: Differenze
+press Stampa
+press Avvia
+printed MAC | -2,00 | 0,00 | 2,00

@@ -5,6 +5,7 @@
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
 #include "common/movements.h"
+#include "common/stock.h"
 #include "norvo/prints/job.h"
 #include "norvo/trade/alternative_articles.h"
 #include "norvo/warehouse/jobs/consolidation.h"
@@ -314,7 +315,7 @@ TEST_F(MovementCards, of_two_orders_with_one_number_the_open_one_is_taken_as_far
     auto whole = written(sale_of(5, false));
     sheet.enter(1, RMCA, "A");
     sheet.enter(1, RMQT, 2);
-    EXPECT_EQ(sheet.enter(LOAD::MVNO, 77), refusal::nothing_to_deliver);
+    EXPECT_EQ(sheet.enter(LOAD::MVNO, 77), refusal::order_not_in_stock);
     whole.head.set(DBOR::partial_evasion, true);
     written(whole);
     ASSERT_EQ(sheet.enter(LOAD::MVNO, 77), 0);
