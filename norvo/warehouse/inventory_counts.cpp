@@ -62,14 +62,15 @@ std::optional<Dec> count_in(RecordView<DBMG::Stored> article, rules::Deposits de
     return sum;
 }
 
-// Also where more deposits than these were counted as one.
-bool is_counted(RecordView<DBMG::Stored> article, rules::Deposits deposits)
+// Also what was counted of more deposits than these as one: a count of them takes its place.
+std::optional<Dec> count_over(RecordView<DBMG::Stored> article, rules::Deposits deposits)
 {
+    const std::optional<Dec> own = count_in(article, deposits);
     const bool is_own = deposits.first < rules::own_deposits.end;
-    const auto all = rules::counts_of(article, is_own ? rules::own_deposits : rules::deposits_of_others);
-    return std::ranges::any_of(all, [&](const rules::StockCount& count) {
-        return count.deposits.first < deposits.end && deposits.first < count.deposits.end;
-    });
+    const rules::Deposits group = is_own ? rules::own_deposits : rules::deposits_of_others;
+    const auto all = rules::counts_of(article, group);
+    const bool is_of_group = all.size() == 1 && all[0].deposits.end - all[0].deposits.first > 1;
+    return !own && is_of_group ? std::optional(all[0].counted) : own;
 }
 
 struct CountedAgain {
@@ -105,7 +106,7 @@ private:
     const rules::Deposits deposits;
     const CountProposal proposal;
     const DayNumber day;
-    SomeCodes counted_by_others;
+    SomeCodes replaced;
     bool has_counted = false;
 };
 
@@ -187,7 +188,7 @@ void CountWindow::aggi_gotoprog()
 // Answers false when nothing changes. A colleague's count stays when another one, or none, was removed here.
 bool CountWindow::take_typed(const CountedArticle& article, const Row& row, RecordRef<DBMG::Stored> stored)
 {
-    const std::optional<Dec> by_now = count_in(stored, deposits);
+    const std::optional<Dec> by_now = count_over(stored, deposits);
     if (row.blank(MGFI)) {
         if (!shows_count(article) || by_now != article.counted)
             return false;
@@ -196,7 +197,7 @@ bool CountWindow::take_typed(const CountedArticle& article, const Row& row, Reco
     }
     const Dec counted = quantity_in(row[MGFI]);
     if (by_now && by_now != article.counted && by_now != counted)
-        counted_by_others.add(article.code + " (" + in_words(*by_now) + ")");
+        replaced.add(article.code + " (" + in_words(*by_now) + ")");
     rules::note_count(stored, {deposits, day, counted});
     return true;
 }
@@ -218,7 +219,7 @@ Result CountWindow::write_count(const CountedArticle& article, const Row& row, S
     rules::Stock stock;
     if (const Result read = stock_by_now.read(stored, day, stock); !read.ok())
         return read;
-    if (held_in(stock, deposits).sign() >= 0 || is_counted(stored, deposits))
+    if (held_in(stock, deposits).sign() >= 0 || count_over(stored, deposits))
         return 0;
     rules::note_count(stored, {deposits, day, 0});
     return store_record(stored);
@@ -229,7 +230,7 @@ Result CountWindow::write_counts()
     PleaseWait wait("Modifica delle giacenze in corso", rows().count());
     Transaction transaction;
     StockOfDays stock_by_now;
-    counted_by_others = {};
+    replaced = {};
     for (const Row& row : rows()) {
         wait.step();
         const CountedArticle& article = articles.at(static_cast<std::size_t>(row.number()) - 1);
@@ -245,7 +246,7 @@ bool CountWindow::store()
     log_failure(DBMG::code, written, FailedAt::counted_quantity);
     if (!tell_failure(written, "I conteggi non sono stati salvati.").ok())
         return false;
-    const std::string others = counted_by_others.sentence("Nel frattempo altri avevano contato");
+    const std::string others = replaced.sentence("Ne sostituiscono altri");
     if (!others.empty())
         say_outcome("I conteggi sono salvati." + others);
     else if (proposal == CountProposal::stock && !has_counted)

@@ -31,7 +31,7 @@ keys F9 Return Return Escape
 see Da fatturare
 at anna
 keys Ctrl+S
-see Nel frattempo altri avevano contato: ZUC (54)
+see Ne sostituiscono altri: ZUC (54)
 picture inventory-counted-by-others
 keys Return
 pick Stampa: Differenze
@@ -69,3 +69,14 @@ pick Stampa: Differenze
 press Stampa
 press Avvia
 printed MAC | -2,00 | 0,00 | 2,00
+close
+
+# All deposits were counted as one: a count of one of them takes that one's place, and says so
+press Conteggi
+fill-cell 2 Contato: 41
+keys Ctrl+S
+pick Depositi: Uno solo
+press Conteggi
+fill-cell 2 Contato: 40
+keys Ctrl+S
+see Ne sostituiscono altri: TAZ (41)
