@@ -9,6 +9,7 @@
 #include <algorithm>
 #include <map>
 #include <ranges>
+#include <utility>
 
 namespace database {
 
@@ -125,12 +126,13 @@ static Dec paid_by_row(const Record<DBRN::Stored>& row, const std::string& party
 
 // The journal's definitive print unties entries and item; the rows of its party still tell them, until the
 // closing of their year removes them.
-std::vector<rules::PaymentMade> payments_to_payee(RecordView<DBPA::Stored> item,
-    const std::vector<Record<DBRP::Stored>>& rows, const Dec& withheld, const FeeBooks& books)
+PayeesMoney money_of_payee(RecordView<DBPA::Stored> item, const std::vector<Record<DBRP::Stored>>& rows,
+    const Dec& withheld, const FeeBooks& books)
 {
     const std::string party = item[DBPA::party];
     const std::string reference = item[DBPA::year] + item[DBPA::document];
     std::vector<rules::PaymentMade> untold;
+    Dec carried_untold;
     std::map<std::int32_t, rules::PaymentMade> by_entry;
     Dec left = withheld;
     const auto add = [&](const StoredEntry& entry, const rules::PaymentMade& payment) {
@@ -139,10 +141,11 @@ std::vector<rules::PaymentMade> payments_to_payee(RecordView<DBPA::Stored> item,
         Dec& amount = known->second.amount;
         amount = amount + payment.amount;
         if (!is_new || entry.head[DBPN::type] != DBPN::general || withheld.sign() == 0)
-            return;
+            return Dec();
         const Dec carried = carried_to_tax_office(entry, party, reference, withheld, books);
         amount = amount - carried;
         left = left - carried;
+        return carried;
     };
     for (const auto& row : rows) {
         const bool is_note = books.reason(row[DBRP::reason])[TBCC::kind] == lcat::purchase_credit_note;
@@ -160,7 +163,7 @@ std::vector<rules::PaymentMade> payments_to_payee(RecordView<DBPA::Stored> item,
                         if (const auto told
                             = find_payment(untold, document_date_of(entry->head), paid_by_row(row, party));
                             told != untold.end()) {
-                            add(*entry, *told);
+                            carried_untold = carried_untold + add(*entry, *told);
                             untold.erase(told);
                         }
         std::vector<Dec> amounts;
@@ -168,14 +171,16 @@ std::vector<rules::PaymentMade> payments_to_payee(RecordView<DBPA::Stored> item,
             if (!payment.is_credit_note && payment.amount.sign() > 0)
                 amounts.push_back(payment.amount);
         for (const Dec& carried :
-            carried_by_untold(amounts, left, withheld, rules::in_account_currency(item[DBPA::total])))
+            carried_by_untold(amounts, left, withheld, rules::in_account_currency(item[DBPA::total]))) {
+            carried_untold = carried_untold + carried;
             untold.erase(std::ranges::find_if(untold, [&](const rules::PaymentMade& payment) {
                 return !payment.is_credit_note && payment.amount == carried;
             }));
+        }
     }
     for (const auto& [number, payment] : by_entry)
         untold.push_back(payment);
-    return untold;
+    return {std::move(untold), carried_untold};
 }
 
 }

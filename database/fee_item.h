@@ -42,8 +42,12 @@ rules::Dec carried_to_tax_office(const StoredEntry& entry, const std::string& pa
 // the others leave of the withholding, `total` the whole invoice.
 std::vector<rules::Dec> carried_by_untold(const std::vector<rules::Dec>& untold, const rules::Dec& left,
     const rules::Dec& withheld, const rules::Dec& total);
-// What the payee has got of his item, or a credit note has taken off it.
-std::vector<rules::PaymentMade> payments_to_payee(RecordView<DBPA::Stored> item,
-    const std::vector<Record<DBRP::Stored>>& rows, const rules::Dec& withheld, const FeeBooks& books);
+
+struct PayeesMoney {
+    std::vector<rules::PaymentMade> payments;  // what the payee has got, or a credit note has taken off
+    rules::Dec carried_untold;  // to the tax office, by rows of the item that have lost their entry
+};
+PayeesMoney money_of_payee(RecordView<DBPA::Stored> item, const std::vector<Record<DBRP::Stored>>& rows,
+    const rules::Dec& withheld, const FeeBooks& books);
 
 }

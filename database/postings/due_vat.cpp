@@ -207,6 +207,7 @@ private:
     rules::AwaitedVat awaited;
     rules::AwaitedVat deductible;  // the part of it that moves in the ledger
     std::vector<Payer> payers;
+    std::optional<OpenItem> open_item;
     std::string item_with_bills;  // the document's, once they were carried over
     Dec untold;  // money on the item that no entry tells: typed there, or of a printed journal
     Freed freed_by_untold;
@@ -348,10 +349,10 @@ void DueVat::find_payers()
     const auto& head = document.head;
     if (const auto found
         = books.find(DBPA::by_document(head[DBFD::party], head[DBFD::year], head[DBFD::document]))) {
-        const OpenItem item = *books.read_card<OpenItem>(found->id);
-        paid = money_by_entries(item.rows, fixed);
+        open_item = books.read_card<OpenItem>(found->id);
+        paid = money_by_entries(open_item->rows, fixed);
         if (!is_purchase
-            && std::ranges::any_of(item.rows, [&](const auto& row) { return carries_bills(row); }))
+            && std::ranges::any_of(open_item->rows, [&](const auto& row) { return carries_bills(row); }))
             item_with_bills = head[DBFD::year] + head[DBFD::document];
     }
     if (paid[0].sign() == awaited.amount.sign())
@@ -391,6 +392,10 @@ void DueVat::leave_out_withholding()
     if (withheld.sign() == 0)
         return;
     awaited.amount = awaited.amount - withheld;
+    if (untold.sign() != 0)
+        untold = untold
+            - money_of_payee(open_item->head, open_item->rows, withheld, fee_books(books, after))
+                  .carried_untold;
     for (Payer& payer : payers)
         if (payer.paid && !is_note(payer))
             payer.paid = *payer.paid

@@ -376,7 +376,7 @@ static FeeDays days_paid(Books& books, const std::string& party, const std::stri
         withheld = withheld + parts.back().withheld;
     }
     const auto paid = rules::days_paid(parts, in_account_currency(item.head[DBPA::total]),
-        payments_to_payee(item.head, item.rows, withheld, fee_books(books, in_hand)));
+        money_of_payee(item.head, item.rows, withheld, fee_books(books, in_hand)).payments);
     FeeDays days;
     for (std::size_t i = 0; i < fees.size(); ++i)
         days[fees[i].number()] = paid[i];

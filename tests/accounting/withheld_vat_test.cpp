@@ -6,6 +6,7 @@
 #include "norvo/accounting/unlinking.h"
 
 #include <array>
+#include <functional>
 #include <vector>
 
 namespace norvo {
@@ -145,6 +146,36 @@ TEST_F(WithheldVat, falls_due_with_what_she_gets_also_once_the_invoice_has_gone_
     EXPECT_EQ(waiting(1), "110.00");
     written(dated(payment("510", 1), 12, 4));
     EXPECT_EQ(waiting(1), "0.00");
+}
+
+TEST_F(WithheldVat, falls_due_with_what_she_gets_once_no_entry_tells_the_earlier_withholding)
+{
+    const std::vector<std::function<void(const JournalEntry&)>> closings {
+        [](const JournalEntry&) {
+            ASSERT_TRUE(unlink_open_items({march(1), march(31)}).ok());
+        },
+        [](const JournalEntry& invoice) {
+            ASSERT_TRUE(unlink_open_items({march(1), march(31)}).ok());
+            ASSERT_TRUE(outlive({{invoice.number()}, {march(1), march(31)}}, [] { return true; }).ok());
+            remove_all_entries();
+        },
+    };
+    for (int document = 12; const auto& close : closings) {
+        const std::string item = "26" + std::to_string(document);
+        const auto enter = [&](const char* account, const char* amount, int day, int month) {
+            written(dated(transfer("PAGC", lawyer, account, item, amount), day, month));
+        };
+        const JournalEntry invoice = with_fee(of_payee("FAC", std::to_string(document), "1000"));
+        const int vat = document++ - 11;
+        enter(bank, "340", 20, 3);
+        enter(tax_office, "200", 21, 3);
+        EXPECT_EQ(waiting(vat), "146.67");
+        close(invoice);
+        enter(bank, "340", 10, 4);
+        EXPECT_EQ(waiting(vat), "73.33") << item;
+        enter(bank, "340", 12, 4);
+        EXPECT_EQ(waiting(vat), "0.00") << item;
+    }
 }
 
 // Earlier versions have freed a part of it, which is settled.

@@ -353,6 +353,14 @@ Dec paid_without_withholding(const database::StoredEntry& payer, const Dec& paid
     return paid + by_note;
 }
 
+Dec carried_untold(
+    RecordView<DBPA::Stored> item, const std::vector<Record<DBRP::Stored>>& rows, const Withheld& withheld)
+{
+    return withheld.by_invoice.sign() == 0
+        ? Dec()
+        : database::money_of_payee(item, rows, withheld.by_invoice, fee_books()).carried_untold;
+}
+
 Dec paid_to(const std::string& account, const Dec& balance, const Dec& payable)
 {
     const Dec withheld = balance - payable;
@@ -400,7 +408,7 @@ static void check_payments(
     for (const auto& row : scan(DBRP::by_item(item[DBPA::number])))
         rows.push_back(row);
     const auto days = rules::days_paid(parts, rules::in_account_currency(item[DBPA::total]),
-        database::payments_to_payee(item, rows, withheld, fee_books()));
+        database::money_of_payee(item, rows, withheld, fee_books()).payments);
     for (std::size_t i = 0; i < fees.size(); ++i) {
         fees[i].has_item = true;
         fees[i].covered = days[i] != 0;

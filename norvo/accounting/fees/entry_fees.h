@@ -5,6 +5,7 @@
 #include "norvo/accounting/fees/fee.h"
 #include "norvo/accounting/journal_entry.h"
 #include "records/DBPA.h"
+#include "records/DBRP.h"
 
 #include <string>
 #include <vector>
@@ -66,6 +67,9 @@ rules::Dec payable_to_payee(
 // What a payment, or a credit note, has taken off the item, without what is withheld.
 rules::Dec paid_without_withholding(const database::StoredEntry& payer, const rules::Dec& paid,
     RecordView<DBPA::Stored> item, const Withheld& withheld);
+// What rows of the item that have lost their entry have carried to the tax office.
+rules::Dec carried_untold(
+    RecordView<DBPA::Stored> item, const std::vector<Record<DBRP::Stored>>& rows, const Withheld& withheld);
 // What a row that pays from this balance takes, when so much of it is `payable` to him. From one who has to
 // give money back, only what is withheld leaves, for the account where it waits for the tax office.
 rules::Dec paid_to(const std::string& account, const rules::Dec& balance, const rules::Dec& payable);

@@ -245,7 +245,7 @@ static rules::Dec vat_freed(
                 : !invoice.of_bills.contains(database::marked_bill(row, invoice.item, fixed_codes())))
             others.push_back(row);
     auto received = database::money_by_entries(others, fixed_codes());
-    const rules::Dec without_entry = received[0];
+    const rules::Dec without_entry = received[0] - carried_untold(invoice.item, others, withheld);
     received.erase(0);
     rules::Dec untold;
     for (const auto& [payer, vat] : freed)
