@@ -10,6 +10,7 @@
 #include "norvo/orders/prints/order_listing.h"
 #include "norvo/orders/prints/situations.h"
 #include "norvo/orders/statistics/order_statistics.h"
+#include "norvo/sales/document_card.h"
 #include "norvo/trade/type_lookup.h"
 #include "norvo/warehouse/article_card.h"
 #include "records/DBAQ.h"
@@ -42,6 +43,7 @@ static constexpr Code order_types[] = {DBOR::type.id, DBOF::order_type.id};
 static constexpr Code evasion_types[] = {DBOR::evasion_type.id};
 static constexpr Code purchase_types[] = {DBAQ::type.id};
 static constexpr Code causals[] = {DBOR::causal.id};
+static constexpr Code advances[] = {DBOR::COST::ORN1.id, DBOR::COST::ORN2.id};
 
 static constexpr ListMaker lists[] = {
     {DBOR::code, customer_orders_list},
@@ -49,6 +51,7 @@ static constexpr ListMaker lists[] = {
     {DBOR::type.id, types_lookup<Selling::document>, order_types},
     {DBOR::evasion_type.id, sales_types_lookup, evasion_types},
     {DBOR::causal.id, order_causals_lookup, causals},
+    {DBOR::COST::ORN1.id, order_advances_lookup, advances},
     {DBAQ::type.id, types_lookup<Buying::document>, purchase_types},
 };
 

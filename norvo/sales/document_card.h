@@ -10,6 +10,7 @@ namespace norvo {
 std::unique_ptr<CardLogic> new_document_card();
 void documents_list(ListLogic& list);
 void customer_invoices_lookup(ListLogic& list);  // of the customer of the open card
+void order_advances_lookup(ListLogic& list);     // the same for an order
 void customer_items_lookup(ListLogic& list);
 void document_causals_lookup(ListLogic& list);
 void document_reasons_lookup(ListLogic& list);

@@ -7,43 +7,54 @@
 #include "norvo/sales/document_card.h"
 #include "norvo/sales/document_logic.h"
 #include "norvo/session/registry.h"
+#include "norvo/trade/advances.h"
+#include "records/DBOR.h"
 #include "records/DBPA.h"
 #include "records/TBCC.h"
 #include "rules/money.h"
 
 namespace norvo {
 
-static std::string customer_of_open_card()
+static std::string customer_of_open_card(Code archive, const Role<std::string>& party)
 {
-    const CardWindow* const window = open_card_window(*getnamedarchinfo(DBDF::code));
-    return window ? (*window->card.logic)[DBDF::party] : "";
+    const CardWindow* const window = open_card_window(*getnamedarchinfo(archive));
+    return window ? (*window->card.logic)[party] : "";
 }
 
 // The latest first.
-static std::vector<RecordSpec> invoices_on_offer()
+static std::vector<RecordSpec> invoices_on_offer(const std::string& customer)
 {
-    const std::string customer = customer_of_open_card();
     if (customer.empty())
         return {};
     auto invoices = offer_of(scan(DBDF::by_party(customer)),
-        [](DocumentHead document) { return document[DBDF::confirmed] && makes_bills(kind_of(document)); });
+        [&](DocumentHead document) { return can_be_advance_of(customer, document); });
     std::ranges::reverse(invoices);
     return invoices;
 }
 
-void customer_invoices_lookup(ListLogic& list)
+static void offer_advances(ListLogic& list, Code archive, const Role<std::string>& party)
 {
     list.archive = DBDF::code;
-    list.offered = invoices_on_offer;
+    list.offered = [=] { return invoices_on_offer(customer_of_open_card(archive, party)); };
     list.none_offered = "Il cliente non ha fatture confermate";
     list.value = [](ConstBytes document) {
         return std::to_string(RecordView<DBDF::Stored>(document)[DBDF::internal_number]);
     };
 }
 
+void customer_invoices_lookup(ListLogic& list)
+{
+    offer_advances(list, DBDF::code, DBDF::party);
+}
+
+void order_advances_lookup(ListLogic& list)
+{
+    offer_advances(list, DBOR::code, DBOR::party);
+}
+
 static std::vector<RecordSpec> items_on_offer()
 {
-    const std::string customer = customer_of_open_card();
+    const std::string customer = customer_of_open_card(DBDF::code, DBDF::party);
     if (customer.empty())
         return {};
     return offer_of(scan(DBPA::by_document(customer)),

@@ -1,8 +1,10 @@
 #include "norvo/trade/advances.h"
 
+#include "common/errors-sales.h"
 #include "common/errors.h"
 #include "database/records.h"
 #include "norvo/trade/trade_head.h"
+#include "rules/document_kind.h"
 
 #include <algorithm>
 
@@ -30,12 +32,20 @@ LireEuro in_currency_of(TradeHead head, RecordView<DBDF::Stored> invoice, const 
     return exchanged(amount, from, exchange_of(head).rates);
 }
 
+bool can_be_advance_of(std::string_view party, RecordView<DBDF::Stored> invoice)
+{
+    return invoice[DBDF::confirmed] && rules::makes_bills(rules::DocumentKind(invoice[DBDF::kind]))
+        && (party.empty() || invoice[DBDF::party] == party);
+}
+
 std::int32_t propose_advance(TradeHead head, RecordRef<DBDF::Advance::Stored> advance)
 {
     namespace Advance = DBDF::Advance;
     const auto invoice = find_record(DBDF::by_internal_number(advance[Advance::document]));
     if (!invoice && !advance.blank(Advance::document))
         return refusal::not_in_archive;
+    if (invoice && !can_be_advance_of(std::string(head[&OfHead::party]), invoice))
+        return refusal::no_invoice_of_customer;
     advance.set(Advance::number, invoice[DBDF::number])
         .set(Advance::suffix, invoice[DBDF::suffix])
         .set(Advance::date, invoice[DBDF::date])

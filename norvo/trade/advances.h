@@ -7,8 +7,10 @@
 
 namespace norvo {
 
+// A confirmed invoice of his; while there is no party yet, anybody's.
+bool can_be_advance_of(std::string_view party, RecordView<DBDF::Stored> invoice);
 // Gives it the number and the amounts of the invoice that it names, in the head's currency. A refusal where
-// there is no such invoice.
+// that can't be one.
 std::int32_t propose_advance(TradeHead head, RecordRef<DBDF::Advance::Stored> advance);
 // An amount of that invoice, in the head's currency.
 rules::LireEuro in_currency_of(

@@ -200,21 +200,6 @@ void TradeCard::party_rules(Rules& table)
     on_change(table, {field.payment}, payment_changed, DueDates::afresh);
 }
 
-// What another party was invoiced beforehand isn't taken off this one's debt.
-static void drop_advances_of_others(TradeHead head)
-{
-    const Field& first = head.roles.first_advance;
-    for (std::size_t i = 0; first.length > 0 && i < DBDF::advance.size(); ++i) {
-        const RecordRef<DBDF::Advance::Stored> advance(
-            head.bytes.subspan(first.offset + i * first.length, first.length));
-        if (advance.blank(DBDF::Advance::document))
-            continue;
-        const auto invoice = find_record(DBDF::by_internal_number(advance[DBDF::Advance::document]));
-        if (invoice && invoice[DBDF::party] != head[&OfHead::party])
-            stored::blank(advance.bytes(), DBDF::Advance::Stored::texts);
-    }
-}
-
 // Who thinks better of him has the card as it was.
 std::int32_t TradeCard::accept_party()
 {
@@ -274,7 +259,6 @@ void TradeCard::party_changed()
         formalert(discount);
     }
     named_by_card = head_bytes;
-    drop_advances_of_others(trade.head);
     if (!former.empty())
         say_what_came(followed);
 }
@@ -295,6 +279,14 @@ static void follow_taxable(RecordRef<DBDF::Advance::Stored> advance)
         advance.set(Advance::vat, rules::vat_on(code[TBAI::rate], advance[Advance::taxable]));
 }
 
+// What another party was invoiced beforehand isn't taken off this one's debt.
+static void drop_advance_of_other(std::string_view party, RecordRef<DBDF::Advance::Stored> advance)
+{
+    const auto invoice = find_record(DBDF::by_internal_number(advance[DBDF::Advance::document]));
+    if (invoice && !can_be_advance_of(party, invoice))
+        stored::blank(advance.bytes(), DBDF::Advance::Stored::texts);
+}
+
 void TradeCard::advance_rules(Rules& table, const AdvanceFields& shown, const Field& group)
 {
     namespace Advance = DBDF::Advance;
@@ -305,6 +297,10 @@ void TradeCard::advance_rules(Rules& table, const AdvanceFields& shown, const Fi
     stands_for(shown.vat_code, group, Advance::vat_code);
     stands_for(shown.vat, group, Advance::vat);
     const RecordRef<Advance::Stored> advance(group.in(std::span(head_bytes)));
+    on_change(
+        table, {trade.fields.head.party},
+        [this, advance] { drop_advance_of_other(std::string(trade.head[&OfHead::party]), advance); },
+        DueDates::afresh);
     on_change(table, {shown.document}, [this, advance] {
         const std::int32_t found = propose_advance(trade.head, advance);
         if (found == 0 && !advance.blank(Advance::document))

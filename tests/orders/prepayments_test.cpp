@@ -1,4 +1,5 @@
 // What is paid for an order before its delivery is deducted once, from its customer's documents.
+#include "common/errors-sales.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/prepayments.h"
 #include "norvo/session/unattended.h"
@@ -64,6 +65,21 @@ protected:
     Unattended desk;
 };
 
+}
+
+TEST_F(Prepayments, of_an_order_are_invoices_of_its_customer)
+{
+    using namespace DBOR::COST;
+    const auto paid = confirmed(draft("FT", 12, hotel, {{"TAZ", 10}})).number();
+    RowSheet order(DBOR::code);
+    ASSERT_EQ(order.type(DBOR::party, town), 0);
+    order.add(DBRO::article, "MAC").set(DBRO::quantity, rules::RowQuantity(3));
+    EXPECT_EQ(order.choose(ORN1, paid), refusal::no_invoice_of_customer);
+    ASSERT_EQ(order.type(DBOR::party, hotel), 0);
+    ASSERT_EQ(order.choose(ORN1, paid), 0);
+    EXPECT_EQ(order.fields()[advances].euro, "274,5"_d);
+    ASSERT_EQ(order.type(DBOR::party, town), 0);
+    EXPECT_EQ(order.fields()[advances].euro, 0);
 }
 
 TEST_F(Prepayments, are_deducted_once_in_whatever_currencies)

@@ -1,5 +1,7 @@
 // What was invoiced beforehand comes off a customer's invoices once, whatever becomes of them.
 #include "common/documents.h"
+#include "common/errors-sales.h"
+#include "common/errors.h"
 #include "norvo/session/unattended.h"
 #include "tests/sales/row_sheet.h"
 
@@ -93,6 +95,20 @@ TEST_F(Advances, take_off_no_more_than_the_goods_are_worth_also_in_a_draft_that_
     EXPECT_EQ(deducted(), 35) << "the next invoice is proposed what is left";
     EXPECT_EQ(total(), "884,5"_d);
     EXPECT_EQ(warned(), 0);
+}
+
+TEST_F(Advances, are_invoices_that_the_customer_has)
+{
+    const std::int32_t paid = advance().number();
+    begin_note(paid);
+    const std::int32_t refunded = confirm_card();
+    const std::int32_t others[] = {confirmed(draft("FT", 12, bar, {{"TAZ", 10}})).number(), refunded,
+        saved(draft("FT", 12, hotel, {{"TAZ", 10}})).number(),
+        confirmed(draft("DT", 12, hotel, {{"TAZ", 10}})).number()};
+    begin(0, 3);
+    for (const std::int32_t other : others)
+        EXPECT_EQ(sheet.choose(DBDF::COST::DFN1, other), refusal::no_invoice_of_customer);
+    EXPECT_EQ(sheet.choose(DBDF::COST::DFN1, 99), refusal::not_in_archive);
 }
 
 // One with two VAT rates, 225 and 130: what comes off the one is still there of the other.

@@ -293,7 +293,7 @@ TEST_F(CorrectedHeads, an_agreement_or_a_list_without_a_price_leaves_the_article
 
 TEST_F(CorrectedHeads, a_copy_has_the_rate_of_its_day_and_deducts_nothing_again)
 {
-    const Document advance = saved(draft("FT", 10, hotel, {{"ZUC", 2}}));
+    const Document advance = confirmed(draft("FT", 10, hotel, {{"ZUC", 2}}));
     begin(hotel);
     ASSERT_EQ(sheet.type(DBDF::currency, "US"), 0);
     sell("MAC", 3);
@@ -317,7 +317,7 @@ TEST_F(CorrectedHeads, a_copy_has_the_rate_of_its_day_and_deducts_nothing_again)
 
 TEST_F(CorrectedHeads, an_advance_is_deducted_once_and_where_its_vat_code_is)
 {
-    const Document advance = saved(draft("FT", 10, hotel, {{"ZUC", 2}}));
+    const Document advance = confirmed(draft("FT", 10, hotel, {{"ZUC", 2}}));
     const auto warned = [&] {
         std::int32_t last = 0;
         EXPECT_EQ(sheet.card.check([&](std::int32_t warning) { return last = warning, true; }), 0);
@@ -340,7 +340,7 @@ TEST_F(CorrectedHeads, an_advance_is_deducted_once_and_where_its_vat_code_is)
 
 TEST_F(CorrectedHeads, an_advance_that_two_deduct_at_once_is_asked_about)
 {
-    const Document advance = saved(draft("FT", 10, hotel, {{"ZUC", 2}}));
+    const Document advance = confirmed(draft("FT", 10, hotel, {{"ZUC", 2}}));
     RowSheet colleague {DBDF::code}, third {DBDF::code};
     sheet.card.start_new();
     for (RowSheet* const card : {&sheet, &colleague, &third}) {
@@ -359,7 +359,7 @@ TEST_F(CorrectedHeads, an_advance_that_two_deduct_at_once_is_asked_about)
 
 TEST_F(CorrectedHeads, an_advance_that_a_delivery_note_names_waits_for_its_invoice)
 {
-    const Document advance = saved(draft("FT", 10, hotel, {{"ZUC", 2}}));
+    const Document advance = confirmed(draft("FT", 10, hotel, {{"ZUC", 2}}));
     std::int32_t warned = 0;
     for (const char* const type : {"DT", "FT"}) {
         begin(hotel);

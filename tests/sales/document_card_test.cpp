@@ -100,7 +100,8 @@ TEST_F(DocumentForms, the_points_of_a_discount_are_those_of_a_number)
 TEST_F(DocumentForms, a_discount_of_the_head_reaches_the_stored_rows_and_an_advance_the_total)
 {
     sell("MAC", 1);
-    const Document advance = save();
+    Document advance = save();
+    ASSERT_EQ(confirm(advance), newly_confirmed);
     begin(hotel);
     sell("MAC", 4);
     ASSERT_EQ(sheet.type(DBDF::discount, "/S2"), 0);

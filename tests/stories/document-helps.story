@@ -25,7 +25,12 @@ fill Interessi:
 focus Numero interno
 keys F4
 row 1: FT 1 Hotel Gabbiano 48,80
-keys Escape
+keys Return Tab
+# The invoice of the receipt, taken as an advance. What he has paid is no other customer's.
+field Numero interno: 1
+field Con IVA: 48,80
+see Acc.
+picture document-expenses
 press Righe
 fill Cliente: C00003
 press Ricalcola
@@ -35,16 +40,32 @@ to-cell 1 Articolo
 keys F7
 picture document-description
 keys Escape
-
-# The invoice of the receipt, taken as an advance.
 press Spese e acconti
+field Con IVA:
 fill Numero interno: 1
-field Con IVA: 48,80
-see Acc.
-field Totale: 1.049,20
-picture document-expenses
+see di questo cliente
+fill Numero interno:
 press Cliente
 picture document-customer
 press Riferimenti
 field Numero interno: 2
 picture document-references
+keys Escape
+press Abbandona
+close
+
+# An order names it, too.
+choose Ordini > Ordini clienti
+keys Ctrl+N
+fill Cliente: C00002
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 6
+press Spese e acconti
+fill Contrassegno:
+focus Numero interno
+keys F4
+row 1: FT 1 Hotel Gabbiano 48,80
+keys Return Tab
+field Numero interno: 1
+field Con IVA: 48,80
+picture order-expenses
