@@ -381,6 +381,14 @@ std::int32_t CardImport::type(OpenCard& into, std::span<const GivenValue> given)
     return 0;
 }
 
+// What the card works out by itself has its own value by now.
+void CardImport::tell_of_kept_values()
+{
+    for (const GivenValue& one : only_read)
+        if (!holds_the_same(one.field, card->logic->value(one.field), one.value))
+            warn(warning::field_is_locked, one.field.id);
+}
+
 Result CardImport::save(std::int32_t record, const Fill& fill)
 {
     RecordLock lock;
@@ -393,14 +401,18 @@ Result CardImport::save(std::int32_t record, const Fill& fill)
     else if (const Result edited = card->edit(); !edited.ok())
         return edited;
     std::int32_t answer = fill(*card);
-    if (stays_the_same)
+    if (stays_the_same) {
+        tell_of_kept_values();
         return 0;
+    }
     const auto passes = [this](std::int32_t warning) {
         warned.push_back({warning, card->logic->wrong_field});
         return true;
     };
     if (answer == 0 || (warns(answer) && passes(answer)))
         answer = card->check(passes);
+    if (answer == 0)
+        tell_of_kept_values();
     refused.field = card->logic->wrong_field;
     return answer != 0 || pass == Writing::check ? Result(answer) : card->save();
 }
@@ -412,6 +424,7 @@ ImportOutcome CardImport::take(std::int32_t record, std::string_view text, const
     if (pass == Writing::check)
         undone.emplace();
     const Unattended nobody;
+    only_read.clear();
     const Result saved = save(record, fill);
     taken = saved.ok() && pass == Writing::commit ? card->id() : 0;
     card->leave();
@@ -701,6 +714,9 @@ ImportOutcome CardImport::take(
                 && !stored::is_blank(one.value, one.field.type)
                 && !holds_the_same(one.field, into.logic->value(one.field), one.value))
                 warned.push_back({warning::field_is_locked, one.field.id});
+        for (const GivenValue& one : typed)
+            if (is_only_read(into, one.field.id) && !stored::is_blank(one.value, one.field.type))
+                only_read.push_back(one);
         stays_the_same = answer == 0 && !is_new && !has_typed && unshown.empty();
         const ConstBytes shown = into.logic->value(key);
         has_its_code = shown.empty() || holds_the_same(key, shown, key.in(ConstBytes(record)));

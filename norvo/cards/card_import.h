@@ -152,6 +152,7 @@ private:
     void store_batch();
     ImportOutcome settle(ImportOutcome done, Result result, std::string_view text);
     Result save(std::int32_t record, const Fill& fill);
+    void tell_of_kept_values();
     void show_as_stored(ConstBytes record);
     void as_typed(const Field& field, std::span<std::byte> record) const;
     bool takes_figures();
@@ -181,6 +182,7 @@ private:
     std::vector<std::string> in_batch;  // the texts of the cards that it stores
     Said refused;                       // of the card at hand
     std::vector<Said> warned;
+    std::vector<GivenValue> only_read;  // that the text has for fields which nobody types
     std::vector<std::string> asked;
     Result failure;
     ErrorFile error_file;

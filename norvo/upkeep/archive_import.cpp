@@ -23,10 +23,12 @@
 #include "norvo/session/company_records.h"
 #include "norvo/trade/nations.h"
 #include "norvo/trade/table_values.h"
+#include "norvo/upkeep/bill_text.h"
 #include "norvo/upkeep/open_item_text.h"
 #include "norvo/upkeep/opening_stock_text.h"
 #include "norvo/upkeep/price_text.h"
 #include "records/DBCF.h"
+#include "records/DBEF.h"
 #include "records/DBMG.h"
 #include "records/DBMV.h"
 #include "records/DBPA.h"
@@ -603,9 +605,11 @@ private:
             complete_nation();
         if (lines_of_parts.contains(file.number()))
             return void(cards.refuse(refusal::document_in_parts, text));
-        if (wish.archive->code == DBPA::code) {
+        const bool is_item = wish.archive->code == DBPA::code;
+        if (is_item || is_foreign_bill()) {
             std::erase_if(given, [this](const Field& field) { return is_among(came.empty, field); });
-            const std::int32_t answer = complete_open_item(RecordRef<DBPA::Stored>(record), given);
+            const std::int32_t answer = is_item ? complete_open_item(RecordRef<DBPA::Stored>(record), given)
+                                                : complete_bill(RecordRef<DBEF::Stored>(record), given);
             if (answer && !warns(answer))
                 return void(cards.refuse(answer, text));
             if (answer)
@@ -614,6 +618,21 @@ private:
         }
         // Elsewhere nobody has said that it is to be empty.
         cards.take(record, given, text, is_exported ? std::span<const Field>() : came.empty);
+    }
+
+    // Of another program's list, whose numbers may be those of other bills here. What else names a bill that
+    // stands already changes it.
+    bool is_foreign_bill() const
+    {
+        if (wish.archive->code != DBEF::code || is_exported)
+            return false;
+        const auto differs = [this](const Field& field, ConstBytes known) {
+            return is_among(came.given, field)
+                && !holds_the_same(field, field.in(ConstBytes(record)), field.in(known));
+        };
+        const auto known = find_record(DBEF::by_number(RecordView<DBEF::Stored>(record)[DBEF::number]));
+        const Field* const invoice = field_at(DBEF::document.front().offset);
+        return !known || differs(DBEF::party, known.bytes()) || (invoice && differs(*invoice, known.bytes()));
     }
 
     // What has been worked out for a line stands in it, though its own cell had nothing.
@@ -733,6 +752,13 @@ private:
     {
         const auto stored = wish.archive->definition->fields;
         const auto field = std::ranges::find(stored, static_cast<Code>(column.path.back()), &Field::id);
+        return field == stored.end() ? nullptr : &*field;
+    }
+
+    const Field* field_at(std::size_t offset) const
+    {
+        const auto stored = wish.archive->definition->fields;
+        const auto field = std::ranges::find(stored, offset, &Field::offset);
         return field == stored.end() ? nullptr : &*field;
     }
 

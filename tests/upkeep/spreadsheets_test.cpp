@@ -8,6 +8,7 @@
 #include "norvo/session/unattended.h"
 #include "norvo/upkeep/archive_import.h"
 #include "records/DBCF.h"
+#include "records/DBEF.h"
 #include "records/DBMG.h"
 #include "records/DBMV.h"
 #include "records/DBPA.h"
@@ -174,6 +175,9 @@ TEST_F(Spreadsheets, have_new_articles_whose_price_with_vat_stays_so)
     EXPECT_EQ(shown(find_record(DBMG::by_code("V3"))[DBMG::sale_price]), "10,00");
     EXPECT_EQ(take(DBMG::code, again + "24,40\n"), "1/0/0") << logs;
     EXPECT_EQ(shown(find_record(DBMG::by_code("V3"))[DBMG::sale_price]), "20,00");
+    // Both, of which one follows from the other.
+    EXPECT_EQ(take(DBMG::code, "Codice;Descrizione;IVA;Prezzo;Prezzo con IVA\nV9;Vite;22;10;15\n"), "1/0/1");
+    EXPECT_NE(logs.find("Campo: Prezzo con IVA"), logs.npos) << logs;
 }
 
 // A wholesaler's fifty customers abroad hide no wrong number at home.
@@ -432,6 +436,51 @@ TEST_F(Spreadsheets, with_a_line_for_each_instalment_leave_the_document_out)
         "1/2/0")
         << logs;
     EXPECT_FALSE(has_record(DBPA::by_document("C00003", "26", "400")));
+}
+
+// The bank gets a receipt of this amount.
+TEST_F(Spreadsheets, have_bills_with_their_amount)
+{
+    const struct {
+        const char* titles;
+        const char* values;
+        const char* stored;  // the bill, then its documents; empty: refused
+        const char* outcome = "1/0/0";
+    } cases[] = {
+        {"Importo", "915,00", "915,00 915,00"},
+        {"Rata", "915,00", "915,00 915,00"},
+        {"Totale;Rata", "1830;915,00", "915,00 915,00"},
+        {"Totale", "915", "915,00 915,00"},
+        {"Totale;Importo", "1830;915", "915,00 915,00"},
+        {"Importo;Rata", "915;900", "900,00 900,00", "1/0/1"},
+        {"Importo;Fattura 2;Data 2", "915;342;28/11/2025", "", "0/1/0"},
+        {"Importo;Rata;Fattura 2;Data 2;Rata 2", "915;600;342;28/11/2025;315", "915,00 600,00 315,00"},
+        {"Tipo", "", "", "0/1/0"},
+    };
+    for (const auto& c : cases) {
+        const auto number = static_cast<std::int32_t>(&c - cases);
+        const std::string text = std::string("Cliente;Scadenza;Fattura;Data;") + c.titles
+            + "\nC00003;31/01/2026;" + std::to_string(number) + ";28/11/2025;" + c.values + '\n';
+        EXPECT_EQ(take(DBEF::code, text), c.outcome) << text << logs;
+        std::string stored;
+        for (const auto& bill : scan(DBEF::by_party("C00003")))
+            if (bill[DBEF::document[0]][DBEF::Document::reference] == std::to_string(number)) {
+                stored = shown(bill[DBEF::amount]);
+                for (const auto& place : DBEF::document)
+                    if (const rules::LireEuro part = bill[place][DBEF::Document::instalment];
+                        part != rules::LireEuro())
+                        stored += ' ' + shown(part);
+            }
+        EXPECT_EQ(stored, c.stored) << text;
+    }
+    // A number is that of the other program; a second time the bank would get them twice.
+    const std::string list
+        = "Numero;Cliente;Scadenza;Fattura;Data;Importo\n1;C00003;28/02/2026;90;28/11/2025;50\n";
+    EXPECT_EQ(take(DBEF::code, list), "1/0/0") << logs;
+    EXPECT_EQ(take(DBEF::code, list), "0/1/0") << logs;
+    EXPECT_EQ(shown(find_record(DBEF::by_number(1))[DBEF::amount]), "915,00");
+    EXPECT_EQ(take(DBEF::code, "Numero;Cliente;Scadenza\n1;C00003;15/02/2026\n"), "1/0/0") << logs;
+    EXPECT_EQ(date_text(find_record(DBEF::by_number(1))[DBEF::due], 0), "150226");
 }
 
 TEST_F(Spreadsheets, that_are_workbooks_are_no_text)

@@ -1,0 +1,85 @@
+#include "norvo/upkeep/bill_text.h"
+
+#include "common/spreadsheets.h"
+#include "kt4/base/text.h"
+#include "norvo/session/registry.h"
+#include "rules/money.h"
+
+#include <algorithm>
+
+namespace norvo {
+
+using rules::LireEuro;
+
+static bool is_zero(const LireEuro& amount)
+{
+    return amount.euro.sign() == 0;
+}
+
+static bool is_same(const LireEuro& one, const LireEuro& other)
+{
+    return one.euro.compare(other.euro) == 0;
+}
+
+template <class Field> static LireEuro sum_of(RecordRef<DBEF::Stored> bill, const Field& field)
+{
+    LireEuro sum;
+    for (const auto& place : DBEF::document)
+        sum = rules::sum(sum, bill[place][field]);
+    return sum;
+}
+
+// The bank would get it twice.
+static bool is_known(RecordRef<DBEF::Stored> bill)
+{
+    using namespace DBEF::Document;
+    const auto document = bill[DBEF::document.front()];
+    if (document.blank(reference))
+        return false;
+    const LireEuro sum = sum_of(bill, instalment);
+    for (const auto& other : scan(DBEF::by_party(to_capitals(bill[DBEF::party])))) {
+        const auto known = other[DBEF::document.front()];
+        if (other[DBEF::due] == bill[DBEF::due] && known[reference] == document[reference]
+            && known[date] == document[date] && is_same(other[DBEF::amount], sum))
+            return true;
+    }
+    return false;
+}
+
+std::int32_t complete_bill(RecordRef<DBEF::Stored> bill, std::vector<Field>& given)
+{
+    using namespace DBEF::Document;
+    const LireEuro amount = bill[DBEF::amount];
+    const auto documents = std::ranges::count_if(DBEF::document, [&](const auto& place) {
+        return !bill[place].blank(reference) || !is_zero(bill[place][instalment]);
+    });
+    if (is_zero(sum_of(bill, instalment))) {
+        const LireEuro totals = sum_of(bill, total);
+        if (documents <= 1)
+            bill[DBEF::document.front()].set(instalment, is_zero(amount) ? totals : amount);
+        else if (is_zero(amount) || is_same(amount, totals))
+            for (const auto& place : DBEF::document)
+                bill[place].set(instalment, bill[place][total]);
+    }
+    const LireEuro sum = sum_of(bill, instalment);
+    if (is_zero(sum) || std::ranges::any_of(DBEF::document, [&](const auto& place) {
+            return !bill[place].blank(reference) && is_zero(bill[place][instalment]);
+        }))
+        return refusal::bill_without_amount;
+    if (is_known(bill))
+        return refusal::bill_stands_already;
+
+    bill.set(DBEF::number, 0);  // it gets its own here
+    std::erase_if(
+        given, [](const Field& field) { return field.id == DBEF::amount.id || field.id == DBEF::number.id; });
+    for (const Field& field : getnamedarchinfo(DBEF::code)->definition->fields) {
+        const bool is_instalment = std::ranges::any_of(DBEF::document, [&](const auto& place) {
+            return !is_zero(bill[place][instalment]) && field.offset == place.offset + instalment.offset;
+        });
+        if (is_instalment && std::ranges::count(given, field.id, &Field::id) == 0)
+            given.push_back(field);
+    }
+    return is_zero(amount) || is_same(amount, sum) ? 0 : warning::bill_as_its_instalments;
+}
+
+}

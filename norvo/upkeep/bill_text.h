@@ -1,0 +1,15 @@
+// Bills as the lists of other programs have them: a line each, with an amount that the card only works out.
+#pragma once
+
+#include "database/records.h"
+#include "records/DBEF.h"
+
+#include <vector>
+
+namespace norvo {
+
+// Gives each document of the bill its instalment. `given` are the fields that the line had, and become those
+// that the card takes. Answers why the bill is refused, or a warning, or 0.
+std::int32_t complete_bill(RecordRef<DBEF::Stored> bill, std::vector<Field>& given);
+
+}
