@@ -121,6 +121,8 @@ Taxed AdvanceLine::gone() const
 AdvanceInvoice::AdvanceInvoice(std::int32_t number, std::string_view customer, std::int32_t except)
     : number(number)
 {
+    if (number == 0)
+        return;
     const auto found = find_record(DBDF::by_internal_number(number));
     if (found && read_card(found.id, invoice).ok())
         charged = charged_by(invoice);

@@ -115,18 +115,24 @@ bool FollowedAdvances::follow(
 {
     using namespace DBDF::Advance;
     const Record<DBDF::Stored> before(head.bytes());
-    const Terms now {kind_of(head), head[DBDF::currency], head[DBDF::exchange_rate]};
-    const bool has_same_terms = std::exchange(terms, now) == now;
-    std::vector<std::size_t> came;
+    const Terms now = lacks_rate(head) && terms
+        ? Terms {kind_of(head), terms->currency, terms->rate}
+        : Terms {kind_of(head), head[DBDF::currency], head[DBDF::exchange_rate]};
+    const Terms earlier = std::exchange(terms, now).value_or(now);
+    const bool has_other_money = earlier.currency != now.currency || earlier.rate != now.rate;
+    std::vector<std::size_t> came, converted;
     bool has_any = false;
     for (std::size_t i = 0; i < advances.size(); ++i) {
         auto advance = head[DBDF::advance[i]];
         Followed& followed = advances[i];
-        if (followed.deducted == Advance(advance.bytes())) {
+        const bool is_the_same = !advance.blank(document) && advance[document] == followed.given[document];
+        if (is_the_same && has_other_money && !followed.is_typed) {
+            followed.given.assign(advance);
+            converted.push_back(i);
+        } else if (followed.deducted == Advance(advance.bytes())) {
             advance.assign(followed.given);
         } else {
-            followed.is_typed
-                = has_same_terms && !advance.blank(document) && advance[document] == followed.given[document];
+            followed.is_typed = is_the_same && earlier == now;
             followed.given.assign(advance);
             if (!followed.is_typed)
                 came.push_back(i);
@@ -134,8 +140,10 @@ bool FollowedAdvances::follow(
         has_any |= !advance.blank(document) || !advance.blank(taxable);
     }
     if (has_any && now.kind != DocumentKind::delivery_note) {  // its invoice may bear more
-        if (!came.empty()) {
+        if (!came.empty() || !converted.empty()) {
             const Document typed = as_typed();
+            for (const std::size_t place : converted)
+                advances[place].given = whole_of(typed, advances[place].given);
             for (const std::size_t place : came)
                 take(typed, place, summary);
             for (std::size_t i = 0; i < advances.size(); ++i)

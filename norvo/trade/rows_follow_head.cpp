@@ -32,6 +32,15 @@ static std::vector<std::byte> with_currency_of(
     return made;
 }
 
+// Amounts of the head in its currency.
+static std::vector<OfHead::Amount> charges_of(const TradeFields& fields)
+{
+    const OfHead& head = fields.head;
+    std::vector<OfHead::Amount> amounts {head.packing, head.transport, head.collection, head.other_expenses};
+    amounts.insert(amounts.end(), fields.payments.begin(), fields.payments.end());
+    return amounts;
+}
+
 static bool has_other_proposals(const OfHead& roles, stored::ConstPlace head, stored::ConstPlace before)
 {
     const std::initializer_list<Field> sources {roles.party, roles.date, roles.price_list, roles.agreement,
@@ -66,13 +75,16 @@ void TradeCard::party_taken()
     show_head();
     note_identity();
     party_before = trade.head[&OfHead::party];
-    const OfHead& field = trade.fields.head;
-    std::vector<OfHead::Amount> amounts {
-        field.packing, field.transport, field.collection, field.other_expenses};
-    amounts.insert(amounts.end(), trade.fields.payments.begin(), trade.fields.payments.end());
-    for (const OfHead::Amount& amount : amounts)
+    for (const OfHead::Amount& amount : charges_of(trade.fields))
         std::ranges::fill(amount.in(std::span(followed)), std::byte {});
     follow_head();
+}
+
+// What the totals have limited is in the same currency as before.
+void TradeCard::follow_charges()
+{
+    for (const OfHead::Amount& amount : charges_of(trade.fields))
+        amount.copy(head_bytes, followed);
 }
 
 std::vector<KitPart> TradeCard::kit_parts(stored::ConstPlace head) const
@@ -205,10 +217,7 @@ static bool wants_conversion(const std::string& question)
 static void convert_charges(Trade& trade, stored::ConstPlace before, const LireEuro& old_rates)
 {
     const TradeHead head = trade.head;
-    std::vector<OfHead::Amount> amounts {
-        head.roles.packing, head.roles.transport, head.roles.collection, head.roles.other_expenses};
-    amounts.insert(amounts.end(), trade.fields.payments.begin(), trade.fields.payments.end());
-    for (const OfHead::Amount& amount : amounts)
+    for (const OfHead::Amount& amount : charges_of(trade.fields))
         if (head[amount] != LireEuro() && amount.is_same(before, head.bytes))
             head.set(amount, exchanged(head[amount], old_rates, exchange_of(head).rates));
 }

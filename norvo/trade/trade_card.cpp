@@ -364,6 +364,7 @@ void TradeCard::show_card()
 void TradeCard::DF_recalc_footer(DueDates due)
 {
     sum_refusal = add_up(due);
+    follow_charges();
     show_head();
     show_totals();
 }

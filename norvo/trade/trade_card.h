@@ -172,6 +172,7 @@ private:
     std::vector<std::byte> priced_head() const;
     std::vector<KitPart> kit_parts(stored::ConstPlace head) const;
     void follow_head();
+    void follow_charges();
     void follow_proposals(stored::ConstPlace before);
     bool follow_currency(stored::ConstPlace before, const std::vector<KitPart>& parts);
     std::vector<bool> drop_agreements(stored::ConstPlace before);

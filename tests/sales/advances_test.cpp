@@ -3,6 +3,7 @@
 #include "common/errors-sales.h"
 #include "common/errors.h"
 #include "norvo/session/unattended.h"
+#include "records/TBVA.h"
 #include "tests/sales/row_sheet.h"
 
 #include <random>
@@ -109,6 +110,25 @@ TEST_F(Advances, are_invoices_that_the_customer_has)
     for (const std::int32_t other : others)
         EXPECT_EQ(sheet.choose(DBDF::COST::DFN1, other), refusal::no_invoice_of_customer);
     EXPECT_EQ(sheet.choose(DBDF::COST::DFN1, 99), refusal::not_in_archive);
+}
+
+TEST_F(Advances, are_worth_what_was_paid_whenever_the_currency_is_corrected)
+{
+    change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, "1,25"_d); });
+    const std::int32_t paid = advance().number();
+    for (const int grinders : {0, 1, 3}) {
+        begin(paid, grinders);
+        ASSERT_EQ(sheet.type(DBDF::currency, "US"), 0);
+        EXPECT_EQ(sell(3), "526,12"_d) << grinders;
+        EXPECT_EQ(deducted(), "281,25"_d);
+        ASSERT_EQ(sheet.type(DBDF::currency, ""), 0);
+        EXPECT_EQ(total(), "420,9"_d) << grinders;
+    }
+    begin(paid, 3);
+    type_amount(DBDF::COST::DFM1, 200);
+    sell(1);
+    ASSERT_EQ(sheet.type(DBDF::currency, "US"), 0);
+    EXPECT_EQ(total(), 0) << "what is typed is converted, too";
 }
 
 // One with two VAT rates, 225 and 130: what comes off the one is still there of the other.
