@@ -51,22 +51,78 @@ bool is_for_tax_office(
     return line.empty() || of_vat.empty() || line == of_vat || (amount.sign() != 0 && amount == withheld);
 }
 
-Dec carried_to_tax_office(const StoredEntry& entry, const std::string& party, const std::string& reference,
-    const Dec& withheld, const FeeBooks& books)
+PayeesItem payees_item(RecordView<DBPA::Stored> item, const Dec& withheld)
 {
+    return {item[DBPA::party], item[DBPA::year] + item[DBPA::document],
+        rules::in_account_currency(item[DBPA::total]), withheld};
+}
+
+// With an account on one side only, as a bank's order is typed.
+static bool stands_alone(const std::string& other_account)
+{
+    return other_account.empty() || other_account == other_rows;
+}
+
+namespace {
+
+// What the rows of an entry that stand alone have paid, by party and open item. All that isn't a payee's
+// stands under one blank name.
+using PaidTogether = std::map<std::pair<std::string, std::string>, Dec>;
+
+}
+
+// Rows that stand alone don't say from which item they were taken. The amounts tell it, as far as they can:
+// what is paid beyond the payee's part was withheld, and so may be the same share of each item.
+static Dec carried_from(const PayeesItem& item, const PaidTogether& paid, const Dec& carried)
+{
+    const auto found = paid.find({item.party, item.reference});
+    if (found == paid.end())
+        return {};
+    const Dec& own = found->second;
+    const auto is_of_payee = [](const auto& other) { return !other.first.first.empty(); };
+    const bool is_only_one = std::ranges::count_if(paid, is_of_payee) == 1;
+    if (paid.size() == 1 || (is_only_one && carried == item.withheld))
+        return carried;
+    const Dec beyond = own == item.withheld ? own : own - (item.total - item.withheld);
+    if (beyond.sign() > 0)
+        return beyond.compare(carried) < 0 ? beyond : carried;
+    Dec sum;
+    for (const auto& other : paid | std::views::filter(is_of_payee))
+        sum = sum + other.second;
+    const bool is_all_of_one = !is_only_one && carried == item.withheld
+        && std::ranges::any_of(paid, [&](const auto& other) { return other.second != own; });
+    const Dec share = rules::share(item.withheld, own, item.total);
+    const Dec difference = share - rules::share(carried, own, sum);
+    return !is_all_of_one && difference.absolute().compare(Dec(1, 2)) <= 0 ? share : Dec();
+}
+
+Dec carried_to_tax_office(const StoredEntry& entry, const PayeesItem& item, const FeeBooks& books)
+{
+    const auto& [party, reference, total, withheld] = item;
+    PaidTogether paid;
+    for (const auto& row : entry.rows)
+        if (const std::string account = row[DBRN::debit_account];
+            !stands_alone(account) && stands_alone(row[DBRN::credit_account])) {
+            const bool is_of_payee = !row.blank(DBRN::open_item) && books.is_payee(account);
+            Dec& sum = is_of_payee ? paid[{account, row[DBRN::open_item]}] : paid[{}];
+            sum = sum + row[DBRN::debit];
+        }
     Dec carried;
+    Dec carried_alone;
     for (const auto& row : entry.rows) {
-        const bool is_of_item = row.blank(DBRN::debit_account) || row[DBRN::debit_account] == other_rows
-            || (row[DBRN::debit_account] == party && row[DBRN::open_item] == reference);
-        if (is_of_item && row[DBRN::credit].compare(withheld) <= 0
-            && is_for_tax_office(row[DBRN::credit_account], row[DBRN::credit], withheld, books))
-            carried = carried + row[DBRN::credit];
+        const bool is_alone = stands_alone(row[DBRN::debit_account]);
+        const bool is_of_item = row[DBRN::debit_account] == party && row[DBRN::open_item] == reference;
+        if ((is_of_item || is_alone) && (row[DBRN::credit].compare(withheld) <= 0 || paid.size() > 1)
+            && is_for_tax_office(row[DBRN::credit_account], row[DBRN::credit], withheld, books)) {
+            Dec& sum = is_alone ? carried_alone : carried;
+            sum = sum + row[DBRN::credit];
+        }
         // What was too much comes back to the item.
         if (row[DBRN::credit_account] == party && row[DBRN::open_item] == reference
             && is_for_tax_office(row[DBRN::debit_account], row[DBRN::debit], withheld, books))
             carried = carried - row[DBRN::debit];
     }
-    // Rows that name no item may carry what is withheld from others too.
+    carried = carried + carried_from(item, paid, carried_alone);
     return carried.sign() > 0 && carried.compare(withheld) > 0 ? withheld : carried;
 }
 
@@ -142,7 +198,7 @@ PayeesMoney money_of_payee(RecordView<DBPA::Stored> item, const std::vector<Reco
         amount = amount + payment.amount;
         if (!is_new || entry.head[DBPN::type] != DBPN::general || withheld.sign() == 0)
             return Dec();
-        const Dec carried = carried_to_tax_office(entry, party, reference, withheld, books);
+        const Dec carried = carried_to_tax_office(entry, payees_item(item, withheld), books);
         amount = amount - carried;
         left = left - carried;
         return carried;

@@ -29,15 +29,22 @@ struct FeeBooks {
     std::function<Record<DBSK::Stored>(const std::string& code)> account;
     // Those that have the account in a row.
     std::function<std::set<std::int32_t>(const std::string& account)> entries_with;
-    std::string vat_account;  // of sales
+    std::function<bool(const std::string& account)> is_payee;  // or was one
+    std::string vat_account;                                   // of sales
 };
 
 // Whether an amount of a payee's item goes where what is withheld waits until the tax office is paid.
 bool is_for_tax_office(
     const std::string& account, const rules::Dec& amount, const rules::Dec& withheld, const FeeBooks& books);
+struct PayeesItem {
+    std::string party;
+    std::string reference;
+    rules::Dec total;  // the whole invoice
+    rules::Dec withheld;
+};
+PayeesItem payees_item(RecordView<DBPA::Stored> item, const rules::Dec& withheld);
 // What the entry has taken there from the item.
-rules::Dec carried_to_tax_office(const StoredEntry& entry, const std::string& party,
-    const std::string& reference, const rules::Dec& withheld, const FeeBooks& books);
+rules::Dec carried_to_tax_office(const StoredEntry& entry, const PayeesItem& item, const FeeBooks& books);
 // Which of the amounts that have lowered the item went there, when no entry tells it any more. `left` is what
 // the others leave of the withholding, `total` the whole invoice.
 std::vector<rules::Dec> carried_by_untold(const std::vector<rules::Dec>& untold, const rules::Dec& left,

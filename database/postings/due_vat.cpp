@@ -391,6 +391,7 @@ void DueVat::leave_out_withholding()
         }
     if (withheld.sign() == 0)
         return;
+    const PayeesItem of_payee {party, reference, awaited.amount, withheld};
     awaited.amount = awaited.amount - withheld;
     if (untold.sign() != 0)
         untold = untold
@@ -398,9 +399,8 @@ void DueVat::leave_out_withholding()
                   .carried_untold;
     for (Payer& payer : payers)
         if (payer.paid && !is_note(payer))
-            payer.paid = *payer.paid
-                - carried_to_tax_office(
-                    payer.entry, party, reference, withheld, fee_books(books, &payer.entry));
+            payer.paid
+                = *payer.paid - carried_to_tax_office(payer.entry, of_payee, fee_books(books, &payer.entry));
 }
 
 Dec DueVat::stored_vat(std::int32_t entry) const

@@ -358,6 +358,7 @@ FeeBooks fee_books(Books& books, const StoredEntry* in_hand)
             each_row_of_account(books, account, [&](const auto& row) { entries.insert(row[DBRN::entry]); });
             return entries;
         },
+        [&books](const std::string& account) { return !payee_of(books, account).empty(); },
         books.fixed_codes()[TBXF::sales_vat]};
 }
 

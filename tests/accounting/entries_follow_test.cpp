@@ -162,6 +162,33 @@ protected:
         const std::string reference = item[DBPA::year] + item[DBPA::document];
         return {sold ? bank : item[DBPA::party], sold ? item[DBPA::party] : bank, reference, paid, paid, {}};
     }
+    // A bank's order: each side in rows of its own, and what is withheld from all in one of them.
+    static void stand_alone(JournalEntry& entry, const Dec& withheld)
+    {
+        Dec sum;
+        for (GeneralRow& row : entry.rows) {
+            row.credit_account.clear();
+            row.credit = {};
+            sum = sum + row.debit;
+        }
+        entry.rows.push_back({"", bank, "", {}, sum - withheld, {}});
+        if (withheld.sign() != 0)
+            entry.rows.push_back({"", "24.02.001", "", {}, withheld, {}});
+    }
+    static void halve(JournalEntry& entry)
+    {
+        Dec difference;
+        for (GeneralRow& row : entry.rows) {
+            row.debit = row.debit.over(2, 2);
+            row.credit = row.credit.over(2, 2);
+            difference = difference + row.debit - row.credit;
+        }
+        for (GeneralRow& row : entry.rows)
+            if (row.debit_account.empty()) {
+                row.credit = row.credit + difference;
+                return;
+            }
+    }
     JournalEntry any_payment()
     {
         std::vector<Filed<DBPA::Stored>> open;
@@ -192,6 +219,17 @@ protected:
         for (const auto& other : open)
             if (other[DBPA::party] == item[DBPA::party] && other.id != item.id && below(3) == 0)
                 entry.rows.push_back(payment_of(other, other[DBPA::balance].euro));
+        if (item[DBPA::party] == lawyer && below(2)) {
+            Dec withheld;
+            for (const auto& other : open)
+                for (const GeneralRow& row : entry.rows)
+                    if (row.open_item == other[DBPA::year] + other[DBPA::document]
+                        && row.debit == other[DBPA::balance].euro)
+                        withheld = withheld
+                            + std::max(Dec(), withheld_from_item(other).left,
+                                [](const Dec& one, const Dec& more) { return one.compare(more) < 0; });
+            stand_alone(entry, withheld);
+        }
         return entry;
     }
     // The bank's money for a bill, which names no customer.
@@ -275,8 +313,7 @@ protected:
                 entry.head.set(DBPN::date, std::max(entry.head[DBPN::date], entry.head[DBPN::document_date]));
             break;
         case 1:
-            for (GeneralRow& row : entry.rows)
-                row.debit = row.credit = row.debit.over(2, 2);
+            halve(entry);
             for (VatRow& row : entry.vat_rows)
                 row = line(row.account, row.taxable.over(2, 2).text(), row.vat_code);
             entry.instalments.clear();

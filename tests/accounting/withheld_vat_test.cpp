@@ -148,6 +148,68 @@ TEST_F(WithheldVat, falls_due_with_what_she_gets_also_once_the_invoice_has_gone_
     EXPECT_EQ(waiting(1), "0.00");
 }
 
+// As a bank's order is typed: the rows of its two sides don't say whose withholding was taken off.
+TEST_F(WithheldVat, falls_due_of_each_invoice_that_one_payment_names)
+{
+    with_fee(of_payee("FAC", "12", "500"));
+    with_fee(of_payee("FAC", "13", "1000"));
+    const auto pay = [](JournalEntry entry) {
+        entry = written(entry);
+        make_or_pay_fees(entry);
+        return entry.number();
+    };
+    const struct {
+        const char* first_of_13;  // that she has got before
+        const char* of_12;
+        const char* of_13;
+        const char* withheld;
+        const char* deducted;
+        const char* rest_of_12;
+        const char* rest_of_13;
+    } cases[] = {
+        {"", "610", "510", "100", "-220.00", "", "510"},
+        {"", "510", "1220", "200", "-330.00", "", ""},
+        {"", "610", "1220", "300", "-330.00", "", ""},
+        {"", "305", "610", "150", "-165.00", "255", "510"},
+        {"510", "255", "710", "200", "-275.00", "255", ""},
+        {"1020", "255", "200", "200", "-275.00", "255", ""},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        std::vector<std::int32_t> stored;
+        const auto pay_alone = [&](const char* item, const char* amount, int day) {
+            if (*amount != '\0')
+                stored.push_back(pay(dated(transfer("PAGC", lawyer, bank, item, amount), day, 3)));
+        };
+        pay_alone("2613", c.first_of_13, 18);
+        JournalEntry order = new_entry(DBPN::general, "PAGC", march(20));
+        const rules::Dec all = euro(c.of_12) + euro(c.of_13);
+        order.rows = {{lawyer, "", "2612", euro(c.of_12), {}, {}},
+            {lawyer, "", "2613", euro(c.of_13), {}, {}}, {"", bank, "", {}, all - euro(c.withheld), {}},
+            {"", tax_office, "", {}, euro(c.withheld), {}}};
+        stored.push_back(pay(order));
+        EXPECT_EQ(owed_for_march(), c.deducted);
+        pay_alone("2612", c.rest_of_12, 25);
+        pay_alone("2613", c.rest_of_13, 25);
+        EXPECT_EQ(owed_for_march(), "-330.00");
+        for (const int number : {1, 2})
+            EXPECT_NE(find_record(DBPM::by_number(number))[DBPM::paid_on], 0) << "fee " << number;
+        for (const std::int32_t entry : stored)
+            remove(entry);
+        EXPECT_EQ(owed_for_march(), "0.00");
+    }
+}
+
+TEST_F(WithheldVat, leaves_out_other_taxes_that_are_paid_with_her_invoice)
+{
+    with_fee(of_payee("FAC", "12", "1000"));
+    JournalEntry order = new_entry(DBPN::general, "PAGC", march(20));
+    order.rows = {{lawyer, "", "2612", euro("510"), {}, {}}, {"31.03.001", "", "", euro("100"), {}, {}},
+        {"", bank, "", {}, euro("460"), {}}, {"", "24.01.005", "", {}, euro("150"), {}}};
+    written(order);
+    EXPECT_EQ(deducted_and_waiting(), "-110.00 110.00");
+}
+
 TEST_F(WithheldVat, falls_due_with_what_she_gets_once_no_entry_tells_the_earlier_withholding)
 {
     const std::vector<std::function<void(const JournalEntry&)>> closings {

@@ -201,6 +201,13 @@ static std::optional<database::StoredEntry> stored_entry(std::int32_t number)
     return read_card(number, entry).ok() ? std::optional(entry) : std::nullopt;
 }
 
+static std::string payee_of(const std::string& party)
+{
+    return rules::account_kind(party) == rules::AccountKind::supplier
+        ? find_record(DBCF::by_code(party))[DBCF::CFPX]
+        : "";
+}
+
 static database::FeeBooks fee_books()
 {
     return {stored_entry,
@@ -212,6 +219,7 @@ static database::FeeBooks fee_books()
                 account, [&](const auto& row) { return entries.insert(row[DBRN::entry]), true; });
             return entries;
         },
+        [](const std::string& account) { return !payee_of(account).empty(); },
         fixed_codes()[TBXF::sales_vat]};
 }
 
@@ -277,9 +285,7 @@ Withheld withheld_from_item(RecordView<DBPA::Stored> item)
 {
     const std::string party = item[DBPA::party];
     const std::string reference = item[DBPA::year] + item[DBPA::document];
-    const std::string payee = rules::account_kind(party) == rules::AccountKind::supplier
-        ? find_record(DBCF::by_code(party))[DBCF::CFPX]
-        : "";
+    const std::string payee = payee_of(party);
     if (payee.empty())
         return {};
     Withheld withheld;
@@ -301,8 +307,6 @@ static Dec still_withheld(
     const Dec& withheld = by_fees.left;
     if (withheld.sign() == 0 && by_invoice.sign() == 0)
         return withheld;
-    const std::string party = item[DBPA::party];
-    const std::string reference = item[DBPA::year] + item[DBPA::document];
     // An invoice that was corrected had withheld more, which is a part of what was paid too much.
     const Dec balance = rules::in_account_currency(item[DBPA::balance]);
     const Dec most = balance.sign() < 0 ? by_invoice - balance : by_invoice;
@@ -311,7 +315,8 @@ static Dec still_withheld(
         if (!entry)
             return Dec();
         for (const Dec& limit : {withheld, by_invoice, most}) {
-            const Dec carried = database::carried_to_tax_office(*entry, party, reference, limit, fee_books());
+            const Dec carried
+                = database::carried_to_tax_office(*entry, database::payees_item(item, limit), fee_books());
             if (carried.sign() != 0)
                 return carried;
         }
@@ -345,8 +350,8 @@ Dec paid_without_withholding(const database::StoredEntry& payer, const Dec& paid
         return paid;
     if (payer.head[DBPN::type] == DBPN::general)
         return paid
-            - database::carried_to_tax_office(payer, item[DBPA::party],
-                item[DBPA::year] + item[DBPA::document], withheld.by_invoice, fee_books());
+            - database::carried_to_tax_office(
+                payer, database::payees_item(item, withheld.by_invoice), fee_books());
     Dec by_note;
     for (const auto& fee : scan(DBPM::by_entry(payer.number())))
         by_note = by_note + rules::in_account_currency(rules::withheld_from(fee));
