@@ -1,8 +1,13 @@
 #include "norvo/upkeep/open_item_text.h"
 
+#include "common/lists.h"
 #include "common/spreadsheets.h"
+#include "kt4/base/text.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/session/registry.h"
+#include "records/DBCF.h"
+#include "records/TBPG.h"
+#include "rules/due_dates.h"
 #include "rules/money.h"
 
 #include <algorithm>
@@ -82,6 +87,28 @@ static void take_off_paid(RecordRef<DBPA::Stored> item, LireEuro paid)
     }
 }
 
+// Of the whole document, by its own terms or the party's: those which only what is left would give are
+// others.
+static void split_by_terms(RecordRef<DBPA::Stored> item, const LireEuro& whole, std::vector<Field>& given)
+{
+    std::string code = item[DBPA::terms];
+    if (code.empty())
+        code = find_record(DBCF::by_code(to_capitals(item[DBPA::party])))[DBCF::payment];
+    const auto terms = find_record(TBPG::by_code(to_capitals(code)));
+    if (!terms || terms[TBPG::CPTI] == lcpt::one_by_one || item[DBPA::document_date] == 0)
+        return;
+    const LireEuro vat = item[DBPA::vat];
+    const auto instalments = fill_scadenze(
+        item[DBPA::document_date], rules::sum(whole, -vat), vat, payment_terms(terms.bytes()));
+    if (instalments.size() < 2)
+        return;
+    for (auto place = DBPA::instalments.begin(); const rules::Instalment& one : instalments)
+        item[*place++].set(DBPA::Instalment::due, one.due).set(DBPA::Instalment::amount, one.amount);
+    item.set(DBPA::terms, code);
+    if (std::ranges::count(given, DBPA::terms.id, &Field::id) == 0)
+        given.push_back(DBPA::terms);
+}
+
 // Their days stand beside the card's form, which works out its own.
 static void take_instalments(RecordRef<DBPA::Stored> item, std::vector<Field>& given)
 {
@@ -124,6 +151,10 @@ std::int32_t complete_open_item(RecordRef<DBPA::Stored> item, std::vector<Field>
     if (due.days > 1 && due.amounts < due.days)
         return refusal::instalments_without_amount;
 
+    if (has_balance && due.days == 0 && !is_zero(whole) && !is_same(left, whole)) {
+        split_by_terms(item, whole, given);
+        due = instalments_of(item);
+    }
     if (has_balance && !is_same(left, whole))  // what was paid had the VAT
         item.set(DBPA::vat, LireEuro());
     if (!is_same(left, typed))
