@@ -115,7 +115,8 @@ static Result close_year(const Fingerprint& printed, DayNumber date)
         return database::code::cancelled;
     ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "no deposit gets its stock twice");
     set_calculation_settings();
-    say_outcome("L'inventario è chiuso. Movimenti di riporto: " + std::to_string(movements.code) + ".");
+    say_outcome("L'inventario è chiuso. Movimenti di riporto: " + std::to_string(movements.code) + ".\n\n"
+        + MGetString(text_id::RFPN));
     return 0;
 }
 
