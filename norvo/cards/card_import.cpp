@@ -284,9 +284,12 @@ std::int32_t CardImport::named_entry(Code field, std::string_view text) const
     if (!shown.field || !shown.field->list)
         return 0;
     const std::string name = folded(trim(text));
-    if (shown.field->list == yes_or_no && (name == folded("x") || name == folded("vero")))
+    const auto is_one_of = [&](std::initializer_list<std::string_view> words) {
+        return std::ranges::any_of(words, [&](std::string_view word) { return name == folded(word); });
+    };
+    if (shown.field->list == yes_or_no && is_one_of({"s", "x", "vero"}))
         return stored::As<bool>::yes;
-    if (shown.field->list == yes_or_no && name == folded("falso"))
+    if (shown.field->list == yes_or_no && is_one_of({"n", "falso"}))
         return stored::As<bool>::no;
     std::int32_t place = 0;
     for (const std::string& entry : common_list(shown.field->list)) {

@@ -26,6 +26,7 @@
 #include "norvo/upkeep/bill_text.h"
 #include "norvo/upkeep/open_item_text.h"
 #include "norvo/upkeep/opening_stock_text.h"
+#include "norvo/upkeep/party_text.h"
 #include "norvo/upkeep/price_text.h"
 #include "records/DBCF.h"
 #include "records/DBEF.h"
@@ -34,6 +35,7 @@
 #include "records/DBPA.h"
 #include "records/DBPE.h"
 #include "records/DBRM.h"
+#include "records/TBAI.h"
 #include "records/TBXF.h"
 #include "rules/row_values.h"
 #include "rules/vat_number.h"
@@ -170,6 +172,7 @@ struct Line {
     bool is_behind_titles = false;  // some of it
     std::vector<std::pair<Field, std::string>> vat_numbers;
     std::int32_t nation = 0;  // that the code of its country belongs to
+    std::string iban = {};    // of its account
 };
 
 class Import {
@@ -521,6 +524,17 @@ private:
             came.given.push_back(DBCF::CFNA);
     }
 
+    void complete_account()
+    {
+        if (came.iban.empty())
+            return;
+        std::erase_if(came.given, [](const Field& field) { return field.id == DBCF::CFCC.id; });
+        if (const std::int32_t answer
+            = take_iban(RecordRef<DBCF::Stored>(record), came.iban, wish.pass, came.given))
+            return cards.warn(answer, DBCF::CFCC.id);
+        forget_as_empty({DBCF::CFCB, DBCF::CFIC, DBCF::CFII, DBCF::CFCC});
+    }
+
     // A list of changes may leave the country out, which the stored card has.
     std::string country_of(Code number) const
     {
@@ -601,8 +615,10 @@ private:
         std::vector<Field>& given = came.given;
         if (wish.archive->code == DBMG::code)
             complete_article(given);
-        if (wish.archive->code == DBCF::code)
+        if (wish.archive->code == DBCF::code) {
             complete_nation();
+            complete_account();
+        }
         if (lines_of_parts.contains(file.number()))
             return void(cards.refuse(refusal::document_in_parts, text));
         const bool is_item = wish.archive->code == DBPA::code;
@@ -678,11 +694,52 @@ private:
         forget_as_empty({DBMG::sale_price});
     }
 
+    // What tells a supplier's invoices apart stands at the end of their numbers.
+    bool names_document(const Field& field) const
+    {
+        const std::size_t invoices = DBEF::document.front().offset;
+        return wish.archive->code == DBPA::code ? field.id == DBPA::document.id
+                                                : wish.archive->code == DBEF::code && field.offset >= invoices
+                && field.offset < invoices + DBEF::document.size() * DBEF::Document::Stored::length;
+    }
+
+    bool names_vat_rate(const Field& field) const
+    {
+        return std::ranges::any_of(
+            database::find_archive(wish.archive->code)->references, [&](const database::Reference& one) {
+                return one.archive == TBAI::code && one.offset == field.offset;
+            });
+    }
+
+    // Spreadsheets show the code 22 as "22%" or "22,00%".
+    static std::string_view vat_code_in(std::string_view text)
+    {
+        const std::string_view rate = trim(text);
+        if (!rate.ends_with('%') || has_record(TBAI::by_code(rate)))
+            return text;
+        const std::string_view number = trim(rate.substr(0, rate.size() - 1));
+        const std::size_t end = number.find_first_not_of("0123456789");
+        const bool is_whole
+            = end == number.npos || number.substr(end + 1).find_first_not_of('0') == number.npos;
+        return is_whole ? number.substr(0, end) : text;
+    }
+
     // 1: it stands in the record, without what other programs write around it.
     std::int32_t take_text(const Field& field, std::string_view text, Refused& wrong)
     {
         const bool is_vat_number = has_cards() && cards.holds_vat_number(field.id);
-        const std::string_view number = is_vat_number ? rules::without_country(text) : text;
+        if (wish.archive->code == DBCF::code && field.id == DBCF::CFCC.id)
+            came.iban = iban_in(text);
+        if (!came.iban.empty() && field.id == DBCF::CFCC.id)
+            return 1;
+        std::string_view number = is_vat_number ? rules::without_country(text) : text;
+        if (has_cards() && names_vat_rate(field))
+            number = vat_code_in(text);
+        if (names_document(field) && is_too_long(number, field.length)) {
+            number = trim(number);
+            number.remove_prefix(number.size() - std::min<std::size_t>(number.size(), field.length));
+            cards.warn(warning::number_without_beginning, field.id);
+        }
         if (is_shortened(number))
             wrong = {refusal::number_shortened, field.id};
         if (is_vat_number)

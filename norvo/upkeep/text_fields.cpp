@@ -13,6 +13,7 @@
 #include "norvo/session/paths.h"
 #include "norvo/session/text_lines.h"
 #include "norvo/upkeep/price_text.h"
+#include "records/DBCF.h"
 #include "records/DBLI.h"
 #include "records/DBMG.h"
 #include "records/DBMV.h"
@@ -111,11 +112,18 @@ static std::string known_elsewhere(Code archive, const std::string& name)
         Code archive;
         std::string_view name;
         Code field;
-    } others[] = {{DBMG::code, "Prezzo di vendita", DBMG::sale_price.id},
-        {DBRM::code, "Codice", DBRM::article.id}, {DBRM::code, "Giacenza", DBRM::quantity.id},
-        {DBRM::code, "Costo", DBRM::unit_value.id}, {DBRM::code, "Costo unitario", DBRM::unit_value.id},
-        {DBRM::code, "Costo medio", DBRM::unit_value.id}, {DBRM::code, "Ultimo costo", DBRM::unit_value.id},
-        {DBRM::code, "Unità di misura", DBRM::unit.id}, {DBRM::code, "Deposito", DBMV::to_deposit.id}};
+    } others[] = {{DBCF::code, "Codice cliente", DBCF::CFCD.id},
+        {DBCF::code, "Codice fornitore", DBCF::CFCD.id}, {DBCF::code, "P.IVA", DBCF::CFPI.id},
+        {DBCF::code, "P. IVA", DBCF::CFPI.id}, {DBCF::code, "C.F.", DBCF::CFcf.id},
+        {DBCF::code, "Cod. fiscale", DBCF::CFcf.id}, {DBCF::code, "Città", DBCF::CFlo.id},
+        {DBCF::code, "Comune", DBCF::CFlo.id}, {DBCF::code, "Prov.", DBCF::CFpr.id},
+        {DBCF::code, "Prov", DBCF::CFpr.id}, {DBCF::code, "Email", DBCF::CFEM.id},
+        {DBCF::code, "Tel.", DBCF::CFte.id}, {DBCF::code, "IBAN", DBCF::CFCC.id},  // which is split
+        {DBMG::code, "Prezzo di vendita", DBMG::sale_price.id}, {DBRM::code, "Codice", DBRM::article.id},
+        {DBRM::code, "Giacenza", DBRM::quantity.id}, {DBRM::code, "Costo", DBRM::unit_value.id},
+        {DBRM::code, "Costo unitario", DBRM::unit_value.id}, {DBRM::code, "Costo medio", DBRM::unit_value.id},
+        {DBRM::code, "Ultimo costo", DBRM::unit_value.id}, {DBRM::code, "Unità di misura", DBRM::unit.id},
+        {DBRM::code, "Deposito", DBMV::to_deposit.id}};
     for (const auto& other : others)
         if (other.archive == archive && folded(from_utf8(trim(name))) == folded(from_utf8(other.name)))
             return code_text(other.field);

@@ -466,7 +466,7 @@ TEST(ArchivesAsText, come_from_any_spreadsheet)
         EXPECT_TRUE(!customer || remove_record(customer).ok());
     }
     const FileSpec file = folder / "clienti.csv";
-    const std::string text = "Cod.,Nome,Città\nC00301,Bar,Rimini\n";
+    const std::string text = "Sigla,Nome,Paese\nC00301,Bar,Rimini\n";
     ASSERT_GE(replace_file(file, std::as_bytes(std::span(text))), 0);
     EXPECT_EQ(do_import({customers, all_text_fields(*customers)}, file), refusal::separator_unknown);
 }
@@ -503,11 +503,11 @@ TEST(ArchivesAsText, without_names_ask_first)
     const Firm firm("emilia");
     const archinfo* const customers = getnamedarchinfo(DBCF::code);
     const FileSpec file = folder / "clienti.csv";
-    const std::string text = "Codice cliente;Ragione sociale;Città;P.IVA\nC00331;Viola;Rimini;01234567897\n";
+    const std::string text = "Sigla;Ragione sociale;Paese;Fiscale\nC00331;Viola;Rimini;01234567897\n";
     ASSERT_GE(replace_file(file, std::as_bytes(std::span(text))), 0);
     Unattended asked;
     asked.decides = [](std::string_view question) {
-        EXPECT_NE(question.find("Codice cliente;Ragione sociale"), question.npos) << question;
+        EXPECT_NE(question.find("Sigla;Ragione sociale"), question.npos) << question;
         return false;
     };
     EXPECT_FALSE(do_import({customers, all_text_fields(*customers)}, file).ok());
@@ -700,8 +700,8 @@ TEST(ArchivesAsText, take_a_tick_as_a_word)
     const Firm firm("emilia");
     const FileSpec file = folder / "clienti.txt";
     const archinfo* const customers = getnamedarchinfo(DBCF::code);
-    for (const auto& [word, ticked] :
-        {std::pair("sì", true), std::pair("No", false), std::pair("x", true), std::pair("1", false)}) {
+    for (const auto& [word, ticked] : {std::pair("sì", true), std::pair("No", false), std::pair("x", true),
+             std::pair("1", false), std::pair("S", true), std::pair("n", false)}) {
         const std::string text = "Codice\tPrivato\rC00001\t" + std::string(word) + '\r';
         ASSERT_GE(replace_file(file, std::as_bytes(std::span(text))), 0);
         const Unattended asked;

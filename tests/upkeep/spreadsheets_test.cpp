@@ -7,6 +7,7 @@
 #include "norvo/cards/field_checks.h"
 #include "norvo/session/unattended.h"
 #include "norvo/upkeep/archive_import.h"
+#include "records/DBBA.h"
 #include "records/DBCF.h"
 #include "records/DBEF.h"
 #include "records/DBMG.h"
@@ -404,6 +405,13 @@ TEST_F(Spreadsheets, have_open_items_that_fall_due)
             "50,00 0,00 50,00 310126 10,00 280226 40,00"},
         {"Totale;Saldo;Scadenza;Importo;Scadenza 2;Importo 2", "100;30;31/01/2026;60;28/02/2026;60",
             "30,00 0,00 30,00 310126 60,00 280226 60,00", "1/0/1"},
+        // So have those that its terms make of the whole.
+        {"Pagamento;Totale;Saldo", "RB3060;1830;915", "915,00 0,00 915,00 310326 915,00", "1/0/1"},
+        {"Pagamento;Totale;Saldo", "rb3060;1830;1000", "1000,00 0,00 1000,00 280226 85,00 310326 915,00",
+            "1/0/1"},
+        {"Pagamento;Imponibile;IVA;Saldo", "RB3060;1500;330;900", "900,00 0,00 900,00 310326 900,00",
+            "1/0/1"},
+        {"Pagamento;Totale;Saldo", "RB3060;1830;1830", "1830,00 0,00 1830,00 280226 915,00 310326 915,00"},
     };
     for (const auto& c : cases) {
         const std::string document = std::to_string(&c - cases + 1);
@@ -424,6 +432,50 @@ TEST_F(Spreadsheets, have_open_items_that_fall_due)
         "1/0/0")
         << logs;
     EXPECT_EQ(shown(find_record(DBPA::by_document("C00003", "26", "99"))[DBPA::balance]), "-122,00");
+}
+
+// They differ in their last figures.
+TEST_F(Spreadsheets, have_long_numbers_of_documents_by_their_ends)
+{
+    EXPECT_EQ(take(DBPA::code,
+                  "Cliente/fornitore;Causale;Documento n.;Data documento;Totale\n"
+                  "C00003;FV;2025/0007781;15/01/2026;100\nC00003;FV;2025/0007782;15/01/2026;200\n"),
+        "2/0/2")
+        << logs;
+    EXPECT_EQ(shown(find_record(DBPA::by_document("C00003", "26", "25/0007782"))[DBPA::total]), "200,00");
+}
+
+TEST_F(Spreadsheets, have_vat_codes_as_percentages)
+{
+    const std::pair<const char*, const char*> cases[]
+        = {{"22%", "22"}, {"10,00%", "10"}, {" 4 % ", "4"}, {"22", "22"}, {"22,5%", ""}};
+    for (int number = 0; const auto& [typed, stored] : cases) {
+        const std::string code = 'Q' + std::to_string(++number);
+        take(DBMG::code, "Codice;Descrizione;IVA\n" + code + ";Vite;" + typed + '\n');
+        EXPECT_EQ(find_record(DBMG::by_code(code))[DBMG::vat_code], stored) << typed << logs;
+    }
+}
+
+// The card has it in parts, and a bank of its own.
+TEST_F(Spreadsheets, have_accounts_as_an_iban)
+{
+    const std::string titles = "Codice;Ragione sociale;Città;Prov.;P.IVA;IBAN\n";
+    EXPECT_EQ(
+        take(DBCF::code, titles + "F00071;Ricambi;Modena;MO;;IT60 X054 2811 1010 0000 0123 456\n"), "1/0/0")
+        << logs;
+    const auto party = find_record(DBCF::by_code("F00071"));
+    EXPECT_EQ(party[DBCF::CFlo] + party[DBCF::CFpr], "ModenaMO");
+    EXPECT_EQ(party[DBCF::CFIC] + party[DBCF::CFII] + party[DBCF::CFCC], "60X000000123456");
+    const auto bank = find_record(DBBA::by_code(party[DBCF::CFCB]));
+    EXPECT_EQ(bank[DBBA::BAAB] + bank[DBBA::BACA], "0542811101");
+    EXPECT_EQ(take(DBCF::code, titles + "F00072;Altri;Modena;MO;;IT60X0542811101000000123456\n"), "1/0/0")
+        << logs;
+    EXPECT_EQ(find_record(DBCF::by_code("F00072"))[DBCF::CFCB], party[DBCF::CFCB]);
+    for (const auto& [code, account] :
+        {std::pair("F00073", "IT60X0542811101000000123457"), std::pair("F00074", "DE89370400440532013000")}) {
+        EXPECT_EQ(take(DBCF::code, titles + code + ";Terzi;Modena;MO;;" + account + '\n'), "1/0/1") << logs;
+        EXPECT_EQ(find_record(DBCF::by_code(code))[DBCF::CFCC], "") << account;
+    }
 }
 
 // The first line alone would be half of what is owed.

@@ -1,0 +1,62 @@
+#include "norvo/upkeep/party_text.h"
+
+#include "common/errors.h"
+#include "common/spreadsheets.h"
+#include "kt4/base/text.h"
+#include "norvo/accounting/banks.h"
+#include "norvo/session/session.h"
+#include "records/DBBA.h"
+#include "rules/bank_account.h"
+
+#include <algorithm>
+
+namespace norvo {
+
+std::string iban_in(std::string_view text)
+{
+    constexpr std::size_t shortest = 15;
+    std::string iban = to_capitals(text);
+    std::erase(iban, ' ');
+    const auto is_letter = [](char sign) { return sign >= 'A' && sign <= 'Z'; };
+    const bool is_one = iban.size() >= shortest && is_letter(iban[0]) && is_letter(iban[1])
+        && is_digit(iban[2]) && is_digit(iban[3]);
+    return is_one ? iban : std::string();
+}
+
+// The code of the party's own bank, as its card proposes it.
+static std::string new_bank_code(RecordRef<DBCF::Stored> party)
+{
+    std::string code = to_capitals(party[DBCF::CFCD]);
+    code.resize(DBCF::CFCD.length, '0');
+    return get_first_good_bacd('B' + code.substr(1)).value_or("");
+}
+
+std::int32_t take_iban(
+    RecordRef<DBCF::Stored> party, const std::string& iban, Writing pass, std::vector<Field>& given)
+{
+    if (iban.size() != rules::iban_length || !iban.starts_with("IT"))
+        return warning::account_abroad;
+    if (!rules::is_good_iban(iban))
+        return warning::wrong_bank_account;
+    const rules::Iban parts = rules::split_iban(iban);
+    const auto named = find_branch(to_capitals(party[DBCF::CFCB]));
+    const bool is_its_bank = named && named->abi == parts.abi && named->cab == parts.cab;
+    const auto known = is_its_bank ? named : look_for_banca_from_iban(iban);
+    std::string bank = known ? known->code : "";
+    if (!known && pass == Writing::commit) {
+        bank = new_bank_code(party);
+        if (!get_permission(DBBA::code, right::create)
+            || !add_branch({bank, "Banca " + bank, parts.country, parts.abi, parts.cab}).ok())
+            return warning::bank_missing;
+    }
+    party.set(DBCF::CFCB, bank)
+        .set(DBCF::CFIC, parts.check_digits)
+        .set(DBCF::CFII, parts.cin)
+        .set(DBCF::CFCC, parts.account);
+    for (const Field& field : {Field(DBCF::CFCB), Field(DBCF::CFIC), Field(DBCF::CFII), Field(DBCF::CFCC)})
+        if (std::ranges::count(given, field.id, &Field::id) == 0)
+            given.push_back(field);
+    return 0;
+}
+
+}

@@ -1,0 +1,23 @@
+// Customers and suppliers as other programs list them: with their account as an IBAN, which the card keeps in
+// parts.
+#pragma once
+
+#include "database/records.h"
+#include "norvo/cards/card_record.h"
+#include "records/DBCF.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace norvo {
+
+// The account that the text names, without its blanks; empty when it is none or only a number at a bank.
+std::string iban_in(std::string_view text);
+
+// Its parts go to their fields, which join the `given` ones of the line. A bank that the directory doesn't
+// have is added to it. Answers a warning, and then the account stays out, or 0.
+std::int32_t take_iban(
+    RecordRef<DBCF::Stored> party, const std::string& iban, Writing pass, std::vector<Field>& given);
+
+}
