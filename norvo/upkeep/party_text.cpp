@@ -1,6 +1,5 @@
 #include "norvo/upkeep/party_text.h"
 
-#include "common/errors.h"
 #include "common/spreadsheets.h"
 #include "kt4/base/text.h"
 #include "norvo/accounting/banks.h"
@@ -37,7 +36,7 @@ std::int32_t take_iban(
     if (iban.size() != rules::iban_length || !iban.starts_with("IT"))
         return warning::account_abroad;
     if (!rules::is_good_iban(iban))
-        return warning::wrong_bank_account;
+        return warning::iban_against_its_digits;
     const rules::Iban parts = rules::split_iban(iban);
     const auto named = find_branch(to_capitals(party[DBCF::CFCB]));
     const bool is_its_bank = named && named->abi == parts.abi && named->cab == parts.cab;
