@@ -7,11 +7,14 @@
 #include "norvo/accounting/centres/centre_movement.h"
 #include "norvo/accounting/prints/due_list.h"
 #include "norvo/exchange/cards/card_lines.h"
+#include "norvo/orders/jobs/order_purge.h"
+#include "norvo/sales/deferred_invoicing.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/registry.h"
 #include "norvo/session/unattended.h"
 #include "norvo/upkeep/archive_export.h"
 #include "norvo/upkeep/archive_import.h"
+#include "norvo/warehouse/jobs/consolidation.h"
 #include "norvo/warehouse/stock_verification.h"
 #include "records/DBMV.h"
 #include "records/DBPA.h"
@@ -327,6 +330,19 @@ TEST_F(TillByHand, receipts_of_a_day_with_final_stock_cards_come_and_move_nothin
     take_in(DBSN::code);
     EXPECT_EQ(receipts().size(), 2);
     EXPECT_EQ(on_hand("TAZ"), before);
+}
+
+TEST_F(TillByHand, receipts_have_moved_goods_that_were_consolidated)
+{
+    take_in(DBSN::code);
+    ASSERT_EQ(on_hand("TAZ"), before - 4);
+    change_settings([](auto status) { status.set(SYST::movements_final_to, march(12)); });
+    ASSERT_EQ(ConsolidationPanel().run({.cut_off = march(12)}), 0);
+    ASSERT_EQ(on_hand("TAZ"), before - 4);
+    const std::string again = take_in(DBSN::code);
+    EXPECT_NE(again.find("importate: 0, Errori: 0, Warning: 0"), std::string::npos)
+        << again << contents_of(log_here(".msg"));
+    EXPECT_NE(again.find("Già uguali al file: 2"), std::string::npos) << again;
 }
 
 TEST_F(EntriesByHand, keep_their_shares_of_the_cost_centres_and_these_follow_the_amounts)

@@ -6,6 +6,8 @@
 #include "norvo/sales/from_receipt.h"
 #include "norvo/sales/receipt_movements.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/fresh_status.h"
+#include "norvo/trade/table_values.h"
 #include "records/DBMV.h"
 #include "records/DBRM.h"
 #include "records/DBRS.h"
@@ -113,6 +115,15 @@ static Movement movement_with(const std::string& mark)
                                                                          : Movement::there;
 }
 
+// Movements of days that were consolidated are gone, and what they moved counts on without them.
+static bool is_consolidated(DayNumber date)
+{
+    DayNumber start = 0;
+    DayNumber end = 0;
+    get_inizio_fine_esercizio(start, end, false);
+    return date <= fresh_status()[date < start ? SYST::previous_year_consolidated_to : SYST::consolidated_to];
+}
+
 static bool may_be_made(Movement before, const ComingReceipt& receipt)
 {
     return before == Movement::none || (before == Movement::deleted && receipt.by_hand);
@@ -126,16 +137,21 @@ TillGoods goods_to_move(Card& card, const ComingReceipt& receipt)
     if (found.have_moved)
         return found;
     const rules::ReceiptGoods goods = goods_on(card);
-    const bool is_final
-        = RecordView<DBSN::Stored>(card.bytes())[DBSN::date] <= company_status()[SYST::movements_final_to];
+    const DayNumber date = RecordView<DBSN::Stored>(card.bytes())[DBSN::date];
+    const bool is_final = date <= company_status()[SYST::movements_final_to];
+    const Movement gone = is_consolidated(date) ? Movement::there : Movement::deleted;
+    const auto look_for = [gone](const std::string& mark) {
+        const Movement made = movement_with(mark);
+        return made == Movement::deleted ? gone : made;
+    };
     for (const bool taken_back : {false, true}) {
         const std::string first = receipt.mark.empty() ? "" : mark_of_movement(receipt.mark, taken_back);
-        const Movement made = first.empty() ? Movement::none : movement_with(first);
+        const Movement made = first.empty() ? Movement::none : look_for(first);
         for (const rules::ReceiptRow& row : taken_back ? goods.taken_back : goods.sold) {
             const auto article = article_of_till(row.article);
             const bool follows = made != Movement::none
                 && ((receipt.is_new && article.missing()) || was_unknown(first, row.number));
-            const Movement before = follows ? movement_with(mark_behind(first, row.number)) : made;
+            const Movement before = follows ? look_for(mark_behind(first, row.number)) : made;
             found.have_moved |= before == Movement::there;
             if (!may_be_made(before, receipt))
                 continue;
