@@ -551,6 +551,69 @@ TEST_F(ByHand, goods_leave_once_with_documents_and_movements)
     EXPECT_EQ(on_hand("MAC"), before - 2);
 }
 
+TEST_F(ByHand, documents_that_were_purged_find_the_goods_that_they_have_moved)
+{
+    const auto delivered = [] { return all(DBRO::by_head(1)).at(0)[DBRO::evaded].typed(); };
+    for (const bool is_changed : {false, true}) {
+        SCOPED_TRACE(is_changed);
+        const Dec sugar = on_hand("ZUC");
+        const Dec cups = on_hand("TAZ");
+        const Dec before = delivered();
+        Document invoice = draft("FT", 11, bar, {{"ZUC", 4}, {"TAZ", 5}});
+        invoice.rows[1].set(DBRI::order, 1).set(DBRI::order_row, 1);
+        invoice = confirmed(invoice);
+        take_out(DBDF::code);
+        const std::int32_t movement = find_record(DBMV::by_document(invoice.number())).id;
+        ASSERT_GE(purge_document(invoice.number()), 0);
+        if (is_changed) {
+            ASSERT_GE((change_card<DBMV::Stored, DBRM::Stored>(movement,
+                          [](auto& goods) {
+                              goods.rows[0].set(DBRM::quantity, 3).set(DBRM::fiscal_quantity, 3);
+                              return 0;
+                          })),
+                0);
+        }
+        const std::string taken = take_in(DBDF::code);
+        EXPECT_NE(taken.find("importate: 1, Errori: 0, Warning: 0"), std::string::npos) << taken;
+        EXPECT_EQ(on_hand("ZUC"), sugar - (is_changed ? 3 : 4));
+        EXPECT_EQ(on_hand("TAZ"), cups - 5);
+        EXPECT_EQ(delivered(), before + 5);
+        const auto came = all(DBDF::by_internal_number()).back();
+        EXPECT_EQ(came[DBDF::moved_elsewhere], is_changed);
+        EXPECT_EQ(find_record(DBMV::by_document(came[DBDF::internal_number])).id, is_changed ? 0 : movement);
+        ASSERT_GE(ZRTDeleteArc(DBDF::code, came[DBDF::internal_number]), 0);
+        EXPECT_EQ(on_hand("TAZ"), cups - (is_changed ? 5 : 0));
+    }
+}
+
+TEST_F(ByHand, orders_that_were_purged_stay_delivered)
+{
+    const auto committed = [] { return find_record(DBMG::by_code("TAZ"))[DBMG::committed]; };
+    for (const bool movements_may_come : {true, false}) {
+        SCOPED_TRACE(movements_may_come);
+        switch_on(movements_may_come ? 0x7F : 0);
+        const std::int32_t number = all(DBOR::by_internal_number()).back()[DBOR::internal_number];
+        Document note = draft("DT", 10, bar, {{"TAZ", 50}, {"ZUC", 30}});
+        for (int row = 1; row <= 2; ++row)
+            note.rows[static_cast<std::size_t>(row) - 1].set(DBRI::order, number).set(DBRI::order_row, row);
+        confirmed(note);
+        take_out(DBOR::code);
+        OrderOf<Selling> order;
+        ASSERT_GE(read_card(number, order), 0);
+        ASSERT_TRUE(order.head[DBOR::fully_evaded]);
+        ASSERT_GE(purge_order<Selling>({number, Fingerprint(order)}), 0);
+        const Dec before = committed();
+        const std::string taken = take_in(DBOR::code);
+        EXPECT_NE(taken.find("importate: 1, Errori: 0"), std::string::npos) << taken;
+        const auto came = all(DBOR::by_internal_number()).back();
+        EXPECT_EQ(came[DBOR::fully_evaded], !movements_may_come);
+        EXPECT_EQ(committed(), before + (movements_may_come ? 50 : 0));
+        EXPECT_EQ(contents_of(log_here(".msg")).find("di nuovo da evadere") != std::string::npos,
+            movements_may_come);
+        std::filesystem::remove(log_here(".msg"));
+    }
+}
+
 TEST_F(ByHand, cards_still_leave_for_the_other_branch_and_come_there_once)
 {
     confirmed(draft("FT", 11, hotel, {{"ZUC", 1}}));

@@ -20,6 +20,7 @@
 #include "norvo/exchange/cards/card_marks.h"
 #include "norvo/exchange/cards/codes_there.h"
 #include "norvo/exchange/cards/contradictions.h"
+#include "norvo/exchange/cards/delivered_orders.h"
 #include "norvo/exchange/cards/invoiced_notes.h"
 #include "norvo/exchange/cards/moved_goods.h"
 #include "norvo/exchange/cards/returned_document.h"
@@ -468,6 +469,8 @@ struct ReadCard {
             result = move_goods();
         if (result.ok() && !own && archive.code == DBDF::code)
             result = join_document();
+        if (result.ok() && !deliveries.empty())
+            result = deliver_again();
         if (result.ok() && returns && archive.code == DBDF::code)
             result = make_again_what_it_had(card.number(), warnings);
         if (result.ok())
@@ -496,15 +499,31 @@ struct ReadCard {
     std::vector<Record<DBRB::Stored>> shares;
     std::int32_t refused = 0;
     Code refused_field = 0;
-    std::vector<Code> cut;    // fields whose texts were longer
-    bool has_no_end = false;  // its last line
+    std::vector<Code> cut;         // fields whose texts were longer
+    bool has_no_end = false;       // its last line
+    std::int32_t left_behind = 0;  // the movement that a document had here before it was deleted
+    Deliveries deliveries;         // of an order that was deleted here
     bool moves_goods = false;
     ComingReceipt receipt;               // that does
     std::vector<std::int32_t> warnings;  // as it was written
 
 private:
+    Result deliver_again()
+    {
+        const Result open = keep_deliveries(archive.code, card.number(), deliveries);
+        if (open > 0)
+            warnings.push_back(warning::order_open_again);
+        return open;
+    }
+
     Result join_document()
     {
+        if (left_behind != 0) {
+            const Result taken = take_movement_back(card.number(), left_behind, mark);
+            if (!taken.ok())
+                return taken;
+            RecordRef<DBDF::Stored>(card.bytes()).set(DBDF::moved_elsewhere, taken == 0);
+        }
         const Result marked = mark.empty() ? Result(0) : mark_moved_goods(DocumentHead(card.bytes()), mark);
         return marked.ok() ? join_notes_and_invoices(card.number(), text, warnings) : marked;
     }
@@ -911,6 +930,8 @@ private:
             if (const Result left = leave_goods_that_are_here(came); !left.ok())
                 return left;
             if (!wish.from_exchange) {
+                if (!came.own && !came.mark.empty())
+                    came.deliveries = deliveries_of(archive.code, came.card);
                 cards.line = came.line;
                 warn_of(came);
             }
@@ -936,13 +957,18 @@ private:
         return 0;
     }
 
-    // Its movement may have come by itself.
-    static Result leave_goods_that_are_here(ReadCard& came)
+    // Its movement may have come by itself, or have stayed when the document was deleted.
+    Result leave_goods_that_are_here(ReadCard& came) const
     {
-        const bool is_new_document = came.archive.code == DBDF::code && !came.own && !came.mark.empty();
-        const Result moved = is_new_document ? has_moved_goods(came.mark) : Result(0);
+        if (archive.code != DBDF::code || came.own)
+            return 0;
+        RecordRef<DBDF::Stored> head(came.card.bytes());
+        Result moved = came.mark.empty() ? Result(0) : movement_without(came.mark);
+        if (moved == 0 && !wish.from_exchange)
+            moved = movement_left_behind(head);
         if (moved > 0) {
-            RecordRef<DBDF::Stored>(came.card.bytes()).set(DBDF::moved_elsewhere);
+            came.left_behind = wish.from_exchange || head[DBDF::moved_elsewhere] ? 0 : moved.code;
+            head.set(DBDF::moved_elsewhere);
             came.lots.clear();
         }
         return moved;

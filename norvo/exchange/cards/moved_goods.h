@@ -20,8 +20,15 @@ Result mark_moved_goods(std::span<const std::int32_t> documents);
 // moved their goods on both sides, and get the mark now.
 Result find_moved_goods(RecordView<DBMV::Stored> came, const std::string& mark);
 
-// Above 0: what the document with this mark has moved is here without it.
-Result has_moved_goods(const std::string& document);
+// The movement that is here without the document with this mark, whose goods it has moved; 0: there is none.
+Result movement_without(const std::string& document);
+// The same for one that was deleted here when it was done with, which a file brings back: what leaves the
+// archive so need have no mark.
+Result movement_left_behind(DocumentHead came);
+
+// The document has its movement again, as before it was deleted. 0: somebody has changed that, or it has gone
+// to the other installation by itself, and stays on its own.
+Result take_movement_back(std::int32_t document, std::int32_t movement, const std::string& mark);
 
 // False once somebody has changed the movement: its lots are those of other rows then.
 bool has_rows_of(std::int32_t movement, std::int32_t document);

@@ -1,0 +1,64 @@
+#include "norvo/exchange/cards/delivered_orders.h"
+
+#include "database/records.h"
+#include "norvo/exchange/cards/saved_cards.h"
+#include "records/DBDF.h"
+#include "records/DBMV.h"
+#include "rules/evasion.h"
+
+namespace norvo {
+
+template <class Orders> static Deliveries deliveries_in(Card& order)
+{
+    Deliveries deliveries;
+    for (int row = 1; row <= order.rows(); ++row)
+        deliveries.push_back(RecordView<typename Orders::Row>(order.row(row))[Orders::evaded]);
+    return deliveries;
+}
+
+Deliveries deliveries_of(Code archive, Card& order)
+{
+    return archive == DBOR::code ? deliveries_in<rules::CustomerOrders>(order)
+        : archive == DBAQ::code  ? deliveries_in<rules::PurchaseOrders>(order)
+                                 : Deliveries();
+}
+
+// In the unit of the row. Movements that still name it count by themselves.
+template <class Orders>
+static rules::Dec not_told(RecordView<typename Orders::Row> row, const rules::RowQuantity& delivered)
+{
+    return delivered.typed() - row[Orders::evaded].typed();
+}
+
+template <class Orders> static Result keep(std::int32_t order, const Deliveries& deliveries)
+{
+    const bool may_come = is_exchanged(DBMV::code) || is_exchanged(DBDF::code);
+    bool is_open_again = false;
+    for (std::size_t i = 0; i < deliveries.size(); ++i) {
+        auto row = find_record(Orders::rows_by_head(order, static_cast<int>(i) + 1));
+        if (!row)
+            return row.result;
+        const rules::Dec missing = not_told<Orders>(row, deliveries[i]);
+        if (missing.sign() <= 0)
+            continue;
+        is_open_again = true;
+        if (may_come)
+            continue;
+        row.set(Orders::carried_over, rules::RowQuantity(row[Orders::carried_over].typed() + missing));
+        if (const Result stored = store_record(row); !stored.ok())
+            return stored;
+    }
+    if (!is_open_again || may_come)
+        return is_open_again;
+    const Result counted = change_card<typename Orders::Head>(order, [](auto&) { return 0; });
+    return std::min(counted.code, 0);
+}
+
+Result keep_deliveries(Code archive, std::int32_t order, const Deliveries& deliveries)
+{
+    return archive == DBOR::code ? keep<rules::CustomerOrders>(order, deliveries)
+        : archive == DBAQ::code  ? keep<rules::PurchaseOrders>(order, deliveries)
+                                 : Result(0);
+}
+
+}

@@ -1,0 +1,20 @@
+// Orders that a file brings back after they were deleted. What they had delivered is said by movements that
+// no longer name them.
+#pragma once
+
+#include "norvo/cards/card_record.h"
+#include "rules/row_quantity.h"
+
+#include <vector>
+
+namespace norvo {
+
+// By the rows of an order as a text tells it; empty for other cards.
+using Deliveries = std::vector<rules::RowQuantity>;
+Deliveries deliveries_of(Code archive, Card& order);
+
+// The stored order is evaded as far as it was. Where movements are exchanged they may still come and evade
+// it: then it stays as it is, and above 0 says that some of its goods are open again.
+Result keep_deliveries(Code archive, std::int32_t order, const Deliveries& deliveries);
+
+}
