@@ -12,6 +12,7 @@
 #include "norvo/session/program_options.h"
 #include "norvo/session/registry.h"
 #include "norvo/session/unattended.h"
+#include "norvo/trade/lots.h"
 #include "norvo/upkeep/archive_export.h"
 #include "norvo/upkeep/archive_import.h"
 #include "norvo/warehouse/jobs/consolidation.h"
@@ -584,6 +585,26 @@ TEST_F(ByHand, documents_that_were_purged_find_the_goods_that_they_have_moved)
         ASSERT_GE(ZRTDeleteArc(DBDF::code, came[DBDF::internal_number]), 0);
         EXPECT_EQ(on_hand("TAZ"), cups - (is_changed ? 5 : 0));
     }
+}
+
+TEST_F(ByHand, documents_that_were_purged_keep_their_lots_and_come_back_to_final_days)
+{
+    change(DBMG::by_code("MAC"), [](auto& article) { article.set(DBMG::has_lots, true); });
+    const Document invoice = confirmed(draft("FT", 11, hotel, {{"MAC", 2}, {"ZUC", 1}}));
+    const std::int32_t movement = find_record(DBMV::by_document(invoice.number())).id;
+    const RowWithLots row {1, "MAC", {{0, "S1", 1, 0, march(30)}, {0, "S2", 1}}};
+    ASSERT_GE(manage_mv2lotti(find_record(DBMV::by_document(invoice.number())), {&row, 1}), 0);
+    const Dec left = on_hand("MAC");
+    take_out(DBDF::code);
+    ASSERT_GE(purge_document(invoice.number()), 0);
+    change_settings([](auto status) { status.set(SYST::movements_final_to, march(31)); });
+    const std::string taken = take_in(DBDF::code);
+    EXPECT_NE(taken.find("importate: 1, Errori: 0, Warning: 0"), std::string::npos) << taken;
+    EXPECT_EQ(on_hand("MAC"), left);
+    EXPECT_FALSE(all(DBDF::by_internal_number()).back()[DBDF::moved_elsewhere]);
+    std::map<int, Lots> lots;
+    ASSERT_EQ(lotti2dds(movement, lots), 0);
+    EXPECT_EQ(lots[1].size(), 2);
 }
 
 TEST_F(ByHand, orders_that_were_purged_stay_delivered)
