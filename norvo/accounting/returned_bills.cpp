@@ -1,6 +1,7 @@
 #include "norvo/accounting/returned_bills.h"
 
 #include "database/item_rows.h"
+#include "database/records.h"
 #include "norvo/accounting/bill_money.h"
 #include "norvo/session/company_records.h"
 #include "rules/money.h"
@@ -16,7 +17,8 @@ using rules::in_account_currency;
 
 namespace {
 
-// What a bill has opened of the item, less what its mark as paid has closed since.
+// What a bill has opened of the item, or still owed when it was marked before its transfer, less what its
+// mark as paid has closed since.
 struct ReturnedBill {
     Dec open;
     DayNumber since = 0;
@@ -32,6 +34,18 @@ bool is_plain_money(RecordView<DBRP::Stored> row)
     return row[DBRP::bill] == 0 && !carries_bills(row);
 }
 
+static bool was_marked_while_open(RecordView<DBRP::Stored> row)
+{
+    return row[DBRP::entry] == 0 && row[DBRP::bill] > 0 && !row[DBRP::lowers] && !row.blank(DBRP::marked_on);
+}
+
+static Dec owed_when_marked(RecordView<DBRP::Stored> row, const ItemWithRows& item)
+{
+    return was_marked_while_open(row) ? in_account_currency(
+               database::instalment_in_bill(find_record(DBEF::by_number(row[DBRP::bill])), item.head))
+                                      : database::raised_by_row(row);
+}
+
 static ReturnedBills returned_bills(std::int32_t own, const ItemWithRows& item)
 {
     const auto bill_of = [&](const auto& row) {
@@ -41,7 +55,7 @@ static ReturnedBills returned_bills(std::int32_t own, const ItemWithRows& item)
     };
     ReturnedBills returned;
     for (const auto& row : item.rows) {
-        const Dec raised = database::raised_by_row(row);
+        const Dec raised = owed_when_marked(row, item);
         const std::int32_t number = raised.sign() > 0 ? bill_of(row) : 0;
         if (number == 0)
             continue;

@@ -225,10 +225,15 @@ TEST_F(ReturnedBills, are_owed_once_when_only_the_others_are_carried_over_after_
             ASSERT_TRUE(ZRTDeleteArc(DBPN::code, money).ok());
             EXPECT_EQ(owed(), "0.00") << "the mark as paid stays";
 
-            begin_with_mark();
-            enter_money(parts[returned]);
-            carry(parts[1 - returned]);
-            EXPECT_EQ(owed(), "0.00") << "the money came first";
+            for (const bool is_marked_too : {false, true}) {
+                begin_with_mark();
+                enter_money(parts[returned]);
+                if (is_marked_too)
+                    bill.press(bills[returned], paid);
+                EXPECT_EQ(owed(), shown(euro(parts[1 - returned]))) << "the money came first";
+                carry(parts[1 - returned]);
+                EXPECT_EQ(owed(), "0.00");
+            }
 
             begin_with_mark();
             const std::int32_t one = carry(parts[1 - returned]);
