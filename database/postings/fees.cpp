@@ -501,22 +501,27 @@ static void find_item_of_typed_fee(
 // VAT that waits for the payments of its invoice falls due with what the payee gets.
 static void follow_withholding(Books& books, const FeeCard* before, const FeeCard* after)
 {
-    const auto withheld_by = [](const FeeCard* fee) {
-        return fee ? in_account_currency(rules::withheld_from(fee->head)) : Dec();
-    };
-    const Dec more = withheld_by(after) - withheld_by(before);
-    if (more.sign() == 0)
+    std::map<std::pair<std::string, std::string>, Dec> more;  // by payee and item: a fee may come to another
+    for (const FeeCard* fee : {before, after})
+        if (fee) {
+            Dec& sum = more[{fee->head[DBPM::payee], item_of(books, fee->head)}];
+            const Dec withheld = in_account_currency(rules::withheld_from(fee->head));
+            sum = fee == after ? sum + withheld : sum - withheld;
+        }
+    std::erase_if(more, [](const auto& change) { return change.second.sign() == 0; });
+    if (more.empty())
         return;
-    const FeeHead& fee = (after ? after : before)->head;
-    const std::string reference = item_of(books, fee);
+    std::vector<std::pair<std::int32_t, Dec>> documents;
     books.each(DBFD::by_date(DayNumber {0}), DBFD::by_date(std::numeric_limits<DayNumber>::max()),
         [&](const Filed<DBFD::Stored>& document) {
-            const bool is_own = document[DBFD::year] + document[DBFD::document] == reference
-                && payee_of(books, document[DBFD::party]) == fee[DBPM::payee];
-            if (is_own)
-                follow_payments_of(books, document.id, fee[DBPM::entry], more);
-            return !is_own;
+            const auto change = more.find({payee_of(books, document[DBFD::party]),
+                document[DBFD::year] + document[DBFD::document]});
+            if (change != more.end())
+                documents.emplace_back(document.id, change->second);
+            return documents.size() < more.size();
         });
+    for (const auto& [document, change] : documents)
+        follow_payments_of(books, document, (after ? after : before)->head[DBPM::entry], change);
 }
 
 void post_fee(Books& books, const FeeCard* before, FeeCard* after)

@@ -106,6 +106,31 @@ TEST_F(WithheldVat, follows_the_fee)
     EXPECT_EQ(deducted_and_waiting(), "0.00 220.00");
 }
 
+TEST_F(WithheldVat, follows_a_fee_that_is_given_to_another_invoice)
+{
+    for (const char* document : {"12", "13"}) {
+        written(of_payee("FAC", document, "1000"));
+        written(dated(transfer("PAGC", lawyer, bank, std::string("26") + document, "1020"), 20, 3));
+    }
+    JournalEntry invoice;
+    ASSERT_TRUE(read_entry(find_record(DBFD::by_number(1))[DBFD::entry], invoice).ok());
+    Fee typed = move_data_in_genpe(invoice).fee;
+    typed.set(DBPM::entry, 0);
+    const std::int32_t fee = add_card(typed).code;
+    ASSERT_GT(fee, 0);
+    EXPECT_EQ(waiting(1) + ' ' + waiting(2), "0.00 36.07");
+    const auto give_to = [&](const char* document) {
+        ASSERT_TRUE(change_card<DBPM::Stored>(fee, [&](auto& card) {
+            card.set(DBPM::document, document);
+            return 0;
+        }).ok());
+    };
+    give_to("13");
+    EXPECT_EQ(waiting(1) + ' ' + waiting(2), "36.07 0.00");
+    give_to("12");
+    EXPECT_EQ(waiting(1) + ' ' + waiting(2), "0.00 36.07");
+}
+
 // Of 1.000 she gives back 200, of which 40 had been withheld.
 TEST_F(WithheldVat, is_right_with_a_credit_note_and_what_she_pays_back)
 {
