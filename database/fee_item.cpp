@@ -126,6 +126,14 @@ Dec carried_to_tax_office(const StoredEntry& entry, const PayeesItem& item, cons
     return carried.sign() > 0 && carried.compare(withheld) > 0 ? withheld : carried;
 }
 
+Dec take_withheld(Dec& left, const Dec& carried)
+{
+    const bool goes_beyond = carried.sign() > 0 && carried.compare(left) > 0;
+    const Dec taken = !goes_beyond ? carried : left.sign() > 0 ? left : Dec();
+    left = left - taken;
+    return taken;
+}
+
 // Some of the amounts that make up the sum; of the first dozen, since each doubles the choices.
 static std::optional<std::vector<Dec>> that_add_up(const std::vector<Dec>& amounts, const Dec& sum)
 {
@@ -198,9 +206,9 @@ PayeesMoney money_of_payee(RecordView<DBPA::Stored> item, const std::vector<Reco
         amount = amount + payment.amount;
         if (!is_new || entry.head[DBPN::type] != DBPN::general || withheld.sign() == 0)
             return Dec();
-        const Dec carried = carried_to_tax_office(entry, payees_item(item, withheld), books);
+        const Dec carried
+            = take_withheld(left, carried_to_tax_office(entry, payees_item(item, withheld), books));
         amount = amount - carried;
-        left = left - carried;
         return carried;
     };
     for (const auto& row : rows) {

@@ -45,6 +45,9 @@ struct PayeesItem {
 PayeesItem payees_item(RecordView<DBPA::Stored> item, const rules::Dec& withheld);
 // What the entry has taken there from the item.
 rules::Dec carried_to_tax_office(const StoredEntry& entry, const PayeesItem& item, const FeeBooks& books);
+// What of that is still to be carried, once the others have: the withholding may have been lowered since, and
+// what goes beyond it counts as paid.
+rules::Dec take_withheld(rules::Dec& left, const rules::Dec& carried);
 // Which of the amounts that have lowered the item went there, when no entry tells it any more. `left` is what
 // the others leave of the withholding, `total` the whole invoice.
 std::vector<rules::Dec> carried_by_untold(const std::vector<rules::Dec>& untold, const rules::Dec& left,

@@ -393,14 +393,17 @@ void DueVat::leave_out_withholding()
         return;
     const PayeesItem of_payee {party, reference, awaited.amount, withheld};
     awaited.amount = awaited.amount - withheld;
+    Dec left = withheld;
     if (untold.sign() != 0)
         untold = untold
-            - money_of_payee(open_item->head, open_item->rows, withheld, fee_books(books, after))
-                  .carried_untold;
+            - take_withheld(left,
+                money_of_payee(open_item->head, open_item->rows, withheld, fee_books(books, after))
+                    .carried_untold);
     for (Payer& payer : payers)
         if (payer.paid && !is_note(payer))
-            payer.paid
-                = *payer.paid - carried_to_tax_office(payer.entry, of_payee, fee_books(books, &payer.entry));
+            payer.paid = *payer.paid
+                - take_withheld(
+                    left, carried_to_tax_office(payer.entry, of_payee, fee_books(books, &payer.entry)));
 }
 
 Dec DueVat::stored_vat(std::int32_t entry) const

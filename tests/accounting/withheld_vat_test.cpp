@@ -131,6 +131,19 @@ TEST_F(WithheldVat, follows_a_fee_that_is_given_to_another_invoice)
     EXPECT_EQ(waiting(1) + ' ' + waiting(2), "0.00 36.07");
 }
 
+TEST_F(WithheldVat, falls_due_with_what_was_carried_beyond_a_fee_that_is_lowered)
+{
+    with_fee(of_payee("FAC", "12", "1000"));
+    written(payment("1020", 20));
+    for (const int day : {21, 22})
+        written(withholding("100", day));
+    ASSERT_TRUE(change_card<DBPM::Stored>(1, [](auto& fee) {
+        fee.set(DBPM::withholding, rules::in_both(100));
+        return rules::settle_fee(fee), 0;
+    }).ok());
+    EXPECT_EQ(deducted_and_waiting(), "-220.00 0.00");
+}
+
 // Of 1.000 she gives back 200, of which 40 had been withheld.
 TEST_F(WithheldVat, is_right_with_a_credit_note_and_what_she_pays_back)
 {
