@@ -99,6 +99,11 @@ static Dec carried_from(const PayeesItem& item, const PaidTogether& paid, const 
 Dec carried_to_tax_office(const StoredEntry& entry, const PayeesItem& item, const FeeBooks& books)
 {
     const auto& [party, reference, total, withheld] = item;
+    const auto is_withheld = [&](const std::string& account, const Dec& amount) {
+        return is_for_tax_office(account, amount, item.withheld, books)
+            || (amount.sign() > 0 && amount.compare(item.withheld) <= 0 && is_of_debts(account, books)
+                && amount.compare(books.contributions(item)) <= 0);
+    };
     PaidTogether paid;
     for (const auto& row : entry.rows)
         if (const std::string account = row[DBRN::debit_account];
@@ -113,13 +118,13 @@ Dec carried_to_tax_office(const StoredEntry& entry, const PayeesItem& item, cons
         const bool is_alone = stands_alone(row[DBRN::debit_account]);
         const bool is_of_item = row[DBRN::debit_account] == party && row[DBRN::open_item] == reference;
         if ((is_of_item || is_alone) && (row[DBRN::credit].compare(withheld) <= 0 || paid.size() > 1)
-            && is_for_tax_office(row[DBRN::credit_account], row[DBRN::credit], withheld, books)) {
+            && is_withheld(row[DBRN::credit_account], row[DBRN::credit])) {
             Dec& sum = is_alone ? carried_alone : carried;
             sum = sum + row[DBRN::credit];
         }
         // What was too much comes back to the item.
         if (row[DBRN::credit_account] == party && row[DBRN::open_item] == reference
-            && is_for_tax_office(row[DBRN::debit_account], row[DBRN::debit], withheld, books))
+            && is_withheld(row[DBRN::debit_account], row[DBRN::debit]))
             carried = carried - row[DBRN::debit];
     }
     carried = carried + carried_from(item, paid, carried_alone);

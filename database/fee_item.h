@@ -22,20 +22,6 @@ using ReadEntry = std::function<std::optional<StoredEntry>(std::int32_t number)>
 // That of its invoice, also when another document was typed on its card, or the invoice went with its year.
 std::string item_of_fee(RecordView<DBPM::Stored> fee, const ReadEntry& read);
 
-// How a posting or a program reads the books.
-struct FeeBooks {
-    ReadEntry entry;
-    std::function<Record<TBCC::Stored>(const std::string& code)> reason;
-    std::function<Record<DBSK::Stored>(const std::string& code)> account;
-    // Those that have the account in a row.
-    std::function<std::set<std::int32_t>(const std::string& account)> entries_with;
-    std::function<bool(const std::string& account)> is_payee;  // or was one
-    std::string vat_account;                                   // of sales
-};
-
-// Whether an amount of a payee's item goes where what is withheld waits until the tax office is paid.
-bool is_for_tax_office(
-    const std::string& account, const rules::Dec& amount, const rules::Dec& withheld, const FeeBooks& books);
 struct PayeesItem {
     std::string party;
     std::string reference;
@@ -43,7 +29,23 @@ struct PayeesItem {
     rules::Dec withheld;
 };
 PayeesItem payees_item(RecordView<DBPA::Stored> item, const rules::Dec& withheld);
-// What the entry has taken there from the item.
+
+// How a posting or a program reads the books.
+struct FeeBooks {
+    ReadEntry entry;
+    std::function<Record<TBCC::Stored>(const std::string& code)> reason;
+    std::function<Record<DBSK::Stored>(const std::string& code)> account;
+    // Those that have the account in a row.
+    std::function<std::set<std::int32_t>(const std::string& account)> entries_with;
+    std::function<bool(const std::string& account)> is_payee;         // or was one
+    std::function<rules::Dec(const PayeesItem& item)> contributions;  // a part of what its fees withhold
+    std::string vat_account;                                          // of sales
+};
+
+// Whether an amount of a payee's item goes where what is withheld waits until the tax office is paid.
+bool is_for_tax_office(
+    const std::string& account, const rules::Dec& amount, const rules::Dec& withheld, const FeeBooks& books);
+// What the entry has taken there from the item, or to the institute that gets the contributions.
 rules::Dec carried_to_tax_office(const StoredEntry& entry, const PayeesItem& item, const FeeBooks& books);
 // What of that is still to be carried, once the others have: the withholding may have been lowered since, and
 // what goes beyond it counts as paid.

@@ -22,11 +22,13 @@ template <FeeFigures Figures> LireEuro total_of(const Figures& fee)
 {
     return sum(sum(fee[DBPM::taxable], fee[DBPM::not_taxable]), fee[DBPM::expenses]);
 }
+template <FeeFigures Figures> LireEuro contributions_of(const Figures& fee)
+{
+    return sum(sum(fee[DBPM::enasarco], fee[DBPM::inps_of_payee]), fee[DBPM::inail_of_payee]);
+}
 template <FeeFigures Figures> LireEuro withheld_from(const Figures& fee)
 {
-    const LireEuro contributions
-        = sum(sum(fee[DBPM::enasarco], fee[DBPM::inps_of_payee]), fee[DBPM::inail_of_payee]);
-    return sum(fee[DBPM::withholding], contributions);
+    return sum(fee[DBPM::withholding], contributions_of(fee));
 }
 
 struct FeeParts {

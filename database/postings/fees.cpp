@@ -359,6 +359,12 @@ FeeBooks fee_books(Books& books, const StoredEntry* in_hand)
             return entries;
         },
         [&books](const std::string& account) { return !payee_of(books, account).empty(); },
+        [&books, in_hand](const PayeesItem& item) {
+            Dec sum;
+            for (const FeeCard& fee : fees_of_item(books, item.party, item.reference, in_hand))
+                sum = sum + in_account_currency(rules::contributions_of(fee.head));
+            return sum;
+        },
         books.fixed_codes()[TBXF::sales_vat]};
 }
 
@@ -514,8 +520,8 @@ static void follow_withholding(Books& books, const FeeCard* before, const FeeCar
     std::vector<std::pair<std::int32_t, Dec>> documents;
     books.each(DBFD::by_date(DayNumber {0}), DBFD::by_date(std::numeric_limits<DayNumber>::max()),
         [&](const Filed<DBFD::Stored>& document) {
-            const auto change = more.find({payee_of(books, document[DBFD::party]),
-                document[DBFD::year] + document[DBFD::document]});
+            const auto change = more.find(
+                {payee_of(books, document[DBFD::party]), document[DBFD::year] + document[DBFD::document]});
             if (change != more.end())
                 documents.emplace_back(document.id, change->second);
             return documents.size() < more.size();

@@ -144,6 +144,26 @@ TEST_F(WithheldVat, falls_due_with_what_was_carried_beyond_a_fee_that_is_lowered
     EXPECT_EQ(deducted_and_waiting(), "-220.00 0.00");
 }
 
+TEST_F(WithheldVat, does_not_fall_due_with_contributions_that_are_withheld_too)
+{
+    with_fee(of_payee("FAC", "12", "1000"));
+    ASSERT_TRUE(change_card<DBPM::Stored>(1, [](auto& fee) {
+        fee.set(DBPM::enasarco, rules::in_both(85));
+        return rules::settle_fee(fee), 0;
+    }).ok());
+    written(payment("467,50", 20));
+    written(withholding("200", 21));
+    written(dated(transfer("PAGC", lawyer, "25.01.003", "2612", "85"), 22, 3));
+    EXPECT_EQ(deducted_and_waiting(), "-110.00 110.00");
+    EXPECT_EQ(find_record(DBPM::by_number(1))[DBPM::paid_on], 0);
+    begin(DBPN::general, "PAGC");
+    Row& row = card().rows()[1];
+    EXPECT_EQ(type(row, DBRN::debit_account, lawyer), 0);
+    EXPECT_EQ(type(row, DBRN::credit_account, bank), 0);
+    EXPECT_EQ(type(row, DBRN::open_item, "2612"), 0);
+    EXPECT_EQ(shown(row[DBRN::debit]), "467.50");
+}
+
 // Of 1.000 she gives back 200, of which 40 had been withheld.
 TEST_F(WithheldVat, is_right_with_a_credit_note_and_what_she_pays_back)
 {

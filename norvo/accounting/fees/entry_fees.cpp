@@ -220,6 +220,13 @@ static database::FeeBooks fee_books()
             return entries;
         },
         [](const std::string& account) { return !payee_of(account).empty(); },
+        [](const database::PayeesItem& item) {
+            Dec sum;
+            for (const auto& fee : scan(DBPM::by_payee(payee_of(item.party))))
+                if (!is_remittance(fee) && item_of_fee(fee) == item.reference)
+                    sum = sum + rules::in_account_currency(rules::contributions_of(fee));
+            return sum;
+        },
         fixed_codes()[TBXF::sales_vat]};
 }
 
