@@ -2,6 +2,7 @@
 
 #include "common/bills.h"
 #include "common/meanwhile.h"
+#include "database/card_header.h"
 #include "database/records.h"
 #include "database/transaction.h"
 #include "kt4/base/text.h"
@@ -85,6 +86,12 @@ static Result delete_as_printed(const Record<DBEF::Stored>& printed)
     return bill == printed ? ZRTDeleteArc(DBEF::code, bill.id) : Result(refusal::printed_data_changed);
 }
 
+static void take_stamp(RecordRef<database::CardHeader> card, RecordView<database::CardHeader> of)
+{
+    const auto& [day, time, user] = database::card_header::modified;
+    card.set(day, of[day]).set(time, of[time]).set(user, of[user]);
+}
+
 // As a card, so that the customer's exposure follows. A colleague may have set the same mark.
 static Result mark_one(const Record<DBEF::Stored>& printed, BillMark mark, bool& was_marked)
 {
@@ -93,9 +100,11 @@ static Result mark_one(const Record<DBEF::Stored>& printed, BillMark mark, bool&
     const Bit<DBEF::Stored>& bit = mark == BillMark::in_list ? DBEF::in_list
         : mark == BillMark::paid                             ? DBEF::paid
                                                              : DBEF::definitive;
-    const Record<DBEF::Stored> expected = Record<DBEF::Stored>(printed).set(bit);
+    Record<DBEF::Stored> expected = Record<DBEF::Stored>(printed).set(bit);
     return change_card<DBEF::Stored>(printed[DBEF::number], [&](auto& bill) {
         was_marked = bill[bit];
+        take_stamp(RecordRef<database::CardHeader>(expected.bytes()),
+            RecordView<database::CardHeader>(bill.bytes()));
         return bill.set(bit) == expected ? 0 : refusal::printed_data_changed;
     });
 }
