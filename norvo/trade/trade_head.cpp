@@ -243,14 +243,16 @@ Result take_party(Trade& trade, std::optional<std::string_view> before)
 
 Result take_discount(TradeHead head)
 {
+    std::string typed = head[&OfHead::discount];
+    if (!typed.starts_with('/'))  // the code of a table's entry
+        std::ranges::replace(typed, '.', ',');
     rules::Discount discount;
-    const Result read = rules::read_discount(head[&OfHead::discount], discount);
+    const Result read = rules::read_discount(typed, discount);
     if (read == refusal::unreadable_discount || discount.kind == rules::DiscountKind::amount)
         return refusal::discount_not_percentage;
     if (!read.ok())
         return read;
-    if (!discount.expression.empty())
-        head.set(&OfHead::discount, discount.expression);
+    head.set(&OfHead::discount, discount.expression.empty() ? typed : discount.expression);
     return 0;
 }
 

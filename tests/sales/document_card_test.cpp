@@ -95,6 +95,8 @@ TEST_F(DocumentForms, the_points_of_a_discount_are_those_of_a_number)
     }
     row.set(DBRI::discount, "=1.2.3");
     EXPECT_EQ(row.typed(DBRI::discount), refusal::unreadable_discount);
+    EXPECT_EQ(sheet.type(DBDF::discount, "10.5+2.25"), 0);
+    EXPECT_EQ(fields.text(DBDF::discount), "10,5+2,25");
 }
 
 TEST_F(DocumentForms, a_discount_of_the_head_reaches_the_stored_rows_and_an_advance_the_total)
