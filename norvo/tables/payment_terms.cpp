@@ -82,7 +82,7 @@ void PaymentTerms::rules(Rules& r)
     r.enable({CPGF}, CPTG, lcpg::fixed_day);
     r.changed(CPTC, follow_sharing).enable({CPIV, CPIM}, CPTC, lcpc::vat_apart);
     r.on({CPTC, CPIM}, [](CardLogic& card) { card.allow(shares, has_shares(card)); });
-    r.discount(CPSC);
+    r.commission(CPSC);  // a document takes no amount off
 }
 
 // Regular distances use the places of the first two instalments.

@@ -2,6 +2,7 @@
 #include "norvo/cards/card.h"
 
 #include "card_fixture.h"
+#include "common/errors-sales.h"
 #include "common/errors.h"
 #include "common/lists.h"
 #include "database/records.h"
@@ -117,6 +118,8 @@ TEST_F(Tables, fields_refuse_what_does_not_fit)
         {"TBTD", "TDNC", 99, 0},
         {"TBTD", "TDCM", "XXXX", -2015},
         {"TBPG", "CPnr", 13, refusal::too_many_instalments},
+        {"TBPG", "CPSC", "=3", refusal::discount_not_percentage},
+        {"TBPG", "CPSC", "2.5", 0},
         {"TBNC", "NCCD", "0102030405", refusal::nomenclature_too_long},
         {"TBXE", "XECD", "Z.1.1.1.1", -2185, 4},
         {"DBCF", "CFCR", 9, refusal::outside_1_to_5},
