@@ -164,7 +164,8 @@ private:
     void price_typed(Row& row);
     void controlla_lotto_minimo(Row& row);  // asks about less than the article's least quantity
     void rework(Row& row);
-    void make_rows(const std::function<void()>& work);
+    // 0, or why something that they need couldn't be read: then they are none to keep.
+    std::int32_t make_rows(const std::function<void()>& work);
     void rows_changed();
     void follow_rows();
 

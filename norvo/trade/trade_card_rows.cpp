@@ -5,6 +5,7 @@
 #include "common/errors-sales.h"
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
+#include "database/network/watched.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/buttons.h"
@@ -99,12 +100,13 @@ void TradeCard::rework(Row& row)
 }
 
 // New rows are in the currency of the others, also while the head's has no rate yet.
-void TradeCard::make_rows(const std::function<void()>& work)
+std::int32_t TradeCard::make_rows(const std::function<void()>& work)
 {
     const std::vector<std::byte> own = head_bytes;
     std::ranges::copy(priced_head(), head_bytes.begin());
-    work();
+    const std::int32_t unread = database::watched([&] { return work(), 0; });
     std::ranges::copy(own, head_bytes.begin());
+    return unread;
 }
 
 void TradeCard::rows_changed()
@@ -349,16 +351,17 @@ std::int32_t TradeCard::take_kit(Row& row, const Article& kit)
     }
     const int first = row.number();
     bool awaits_rate = false;
+    std::int32_t unread = 0;
     if (count)
-        make_rows([&] {
+        unread = make_rows([&] {
             SLkit2dfrows(trade, static_cast<std::size_t>(first) - 1, kit, *count);
             for (int number = first; number < row.number(); ++number)
                 awaits_rate |= part_awaits_rate(trade, trade_row(rows()[number]), kit);
         });
-    if (awaits_rate) {
+    if (unread || awaits_rate) {
         while (row.number() > first)
             rows().remove(rows()[first]);
-        return refuse_price_without_rate();
+        return unread ? unread : refuse_price_without_rate();
     }
     row.empty();
     std::size_t place = 0;
@@ -427,10 +430,12 @@ std::int32_t TradeCard::take_article(Row& row, Article article)
     Row made(rows());
     bool is_agreed = true;
     bool lacks_price = false;
-    make_rows([&] {
+    const std::int32_t unread = make_rows([&] {
         is_agreed = scrivo_riga(trade, trade_row(made), article);
         lacks_price = awaits_rate_of_list(trade, trade_row(made));
     });
+    if (unread)
+        return unread;
     if (lacks_price)
         return refuse_price_without_rate();
     row.empty();
