@@ -97,10 +97,9 @@ std::int32_t MovementCard::take_date()
     if (const std::int32_t refused = blank(DBMV::date) ? 0 : check_date())
         return refused;
     lines().date_has_changed();
-    if (const DayNumber former = std::exchange(date_before, (*this)[DBMV::date]);
-        blank(accounting_date) || (*this)[accounting_date] == former)
+    if (blank(accounting_date) || (*this)[accounting_date] == date_before)
         set(accounting_date, (*this)[DBMV::date]);
-    return 0;
+    return follow_proposal();
 }
 
 std::int32_t MovementCard::take_causal()
@@ -116,6 +115,17 @@ std::int32_t MovementCard::take_causal()
         set(from_warehouse, proposed_warehouse(reason[TBCM::from_warehouse]));
         set(from_deposit, reason[TBCM::from_deposit]);
     }
+    return follow_proposal();
+}
+
+std::int32_t MovementCard::follow_proposal()
+{
+    if (causal_before == text(DBMV::causal) && date_before == (*this)[DBMV::date])
+        return 0;
+    if (const std::int32_t unread = lines().follow_proposal(causal_before, date_before))
+        return unread;
+    causal_before = text(DBMV::causal);
+    date_before = (*this)[DBMV::date];
     return 0;
 }
 
@@ -190,6 +200,7 @@ void MovementCard::to_form(bool)
     is_viewed = !card->is_new();
     note_party();
     date_as_read = date_before = (*this)[DBMV::date];
+    causal_before = text(DBMV::causal);
     const std::int32_t reason = card->is_new() ? 0 : reason_to_keep(stored());
     const Result loaded = lines().load();
     arch_lock(loaded.ok() ? reason : refusal::lots_unreadable);

@@ -48,6 +48,7 @@ private:
     std::int32_t check_date();
     std::int32_t take_date();
     std::int32_t take_causal();
+    std::int32_t follow_proposal();
     std::int32_t take_party();
     void follow_stock();
     void open_lots();
@@ -57,6 +58,7 @@ private:
     std::optional<MovementRows> of_rows;
     bool is_viewed = false;
     std::string party_before;
+    std::string causal_before;
     DayNumber date_before = 0;
     DayNumber date_as_read = 0;
     std::int32_t stock_seen = 0;  // the articles' changes that the foot shows

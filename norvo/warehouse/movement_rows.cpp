@@ -2,6 +2,7 @@
 
 #include "common/errors-warehouse.h"
 #include "common/meanwhile.h"
+#include "database/network/watched.h"
 #include "database/records.h"
 #include "norvo/cards/card.h"
 #include "norvo/session/company_records.h"
@@ -121,7 +122,7 @@ std::string MovementRows::agent_for(RecordView<DBMG::Stored> article) const
     return source == SYST::agent_of_customer ? find_record(DBCF::by_code(card[DBMV::party]))[DBCF::CFAG] : "";
 }
 
-void MovementRows::scrivo_rigamv(Row& row, const Article& article)
+Record<DBRM::Stored> MovementRows::row_of(const Article& article) const
 {
     Dec rate;
     PercIva(article[DBMG::vat_code], rate);
@@ -130,11 +131,21 @@ void MovementRows::scrivo_rigamv(Row& row, const Article& article)
     made.set(category, article[DBMG::category]).set(typology, article[DBMG::typology]);
     made.set(vat_code, article[DBMG::vat_code]).set(vat_rate, rate).set(agent, agent_for(article));
     made.set(DBRM::unit_value, car_sca_default_val(article, card[DBMV::date], causal().type, card.type()));
+    return made;
+}
+
+void MovementRows::fill(Row& row, const Article& article, const Record<DBRM::Stored>& made)
+{
     row.assign(made);
     show_article(row, article);
     take_value(row);
     of_lots.start(row, article[DBMG::has_lots]);
     update_after_qta(row);
+}
+
+void MovementRows::scrivo_rigamv(Row& row, const Article& article)
+{
+    fill(row, article, row_of(article));
 }
 
 // ---- A code is typed
@@ -157,15 +168,16 @@ bool MovementRows::add_to_earlier_row(Row& row, const Article& article)
     return false;
 }
 
-void MovementRows::kit2movrows(Row& row, const Article& kit)
+std::int32_t MovementRows::kit2movrows(Row& row, const Article& kit)
 {
     const std::optional<Dec> count = ask_kit_count(kit[DBMG::description]);
     if (!count && !row.blank(article_id)) {  // all else is still there
         row.set(DBRM::article, record_by_id<DBMG::Stored>(row[article_id])[DBMG::MGCD]);
-        return;
+        return 0;
     }
-    row.empty();
-    int next = row.number();
+    const int first = row.number();
+    int next = first;
+    const database::AnswerWatch answers;
     for (const auto& part : scan(DBMX::by_head(kit.id))) {
         Article article;
         if (!count || !find_sold_article(part[DBMX::article], article).ok())
@@ -181,7 +193,14 @@ void MovementRows::kit2movrows(Row& row, const Article& kit)
         take_value(made);
         update_after_qta(made);
     }
+    if (const std::int32_t unread = answers.result()) {
+        while (row.number() > first)
+            rows.remove(rows[first]);
+        return unread;
+    }
+    row.empty();
     rows.go_to(row, DBRM::article);
+    return 0;
 }
 
 std::int32_t MovementRows::take_article(Row& row)
@@ -200,8 +219,11 @@ std::int32_t MovementRows::take_article(Row& row)
     if (counts_pieces && add_to_earlier_row(row, article))
         return 0;
     if (article[DBMG::kind] == DBMG::kit)
-        return kit2movrows(row, article), 0;
-    scrivo_rigamv(row, article);
+        return kit2movrows(row, article);
+    Record<DBRM::Stored> made;
+    if (const std::int32_t unread = database::watched([&] { return made = row_of(article), 0; }))
+        return unread;
+    fill(row, article, made);
     if (counts_pieces) {
         row.set(DBRM::quantity, 1);
         update_after_qta(row);
@@ -289,6 +311,14 @@ void MovementRows::metto_ag_in_rows(std::string_view former_party)
             row.set(agent, of_party);
 }
 
+void MovementRows::set_price(Row& row, const LireEuro& of_piece)
+{
+    const Units& units = row.extra<Units>();
+    row.set(DBRM::unit_value, terms_in_unit({of_piece}, units.first, row[unit], units).price);
+    take_value(row);
+    update_after_qta(row);
+}
+
 void MovementRows::reprice(Price which)
 {
     platform::beep();
@@ -299,11 +329,29 @@ void MovementRows::reprice(Price which)
             : article[live_stock(StockYear::previous)][DBMG::Stock::last_cost];
         if (price == LireEuro())
             continue;
-        row.set(DBRM::unit_value,
-            terms_in_unit({price}, row.extra<Units>().first, row[unit], row.extra<Units>()).price);
-        take_value(row);
-        update_after_qta(row);
+        set_price(row, price);
     }
+}
+
+std::int32_t MovementRows::follow_proposal(std::string_view former_causal, DayNumber former_date)
+{
+    const database::AnswerWatch answers;
+    const MovementType former_type = MVReadCau(former_causal).type;
+    const MovementType type = causal().type;
+    if (const std::int32_t unread = answers.result())
+        return unread;
+    for (Row& row : rows) {
+        Article article;
+        if (row[order] != 0 || !find_sold_article(row[DBRM::article], article).ok())
+            continue;
+        const LireEuro before = car_sca_default_val(article, former_date, former_type, card.type());
+        const LireEuro now = car_sca_default_val(article, card[DBMV::date], type, card.type());
+        const Units& units = row.extra<Units>();
+        if (before != now
+            && row[DBRM::unit_value] == terms_in_unit({before}, units.first, row[unit], units).price)
+            set_price(row, now);
+    }
+    return answers.result();
 }
 
 TakenOrders::Parts MovementRows::unsaved_of_orders() const

@@ -32,6 +32,9 @@ public:
     void metto_ag_in_rows(std::string_view former_party);
     enum class Price { of_first_supplier, last_of_previous_year };
     void reprice(Price price);  // rows whose article has none stay
+    // Another causal or date proposes other values: rows that have the former one's proposal get them.
+    // 0, or why one couldn't be read: it can follow later.
+    std::int32_t follow_proposal(std::string_view former_causal, DayNumber former_date);
 
     // The article's stock as it would be without this card.
     rules::Stock stock_before(std::string_view article, rules::Warehouse warehouse) const;
@@ -49,12 +52,15 @@ public:
 private:
     Record<DBMV::Stored> head() const;
     rules::Causal causal() const;
+    Record<DBRM::Stored> row_of(const Article& article) const;
+    void fill(Row& row, const Article& article, const Record<DBRM::Stored>& made);
+    void set_price(Row& row, const rules::LireEuro& of_piece);
     std::string agent_for(RecordView<DBMG::Stored> article) const;
     std::int32_t take_article(Row& row);
     TakenOrders::Parts unsaved_of_orders() const;
     bool add_to_earlier_row(Row& row, const Article& article);
-    void kit2movrows(Row& row, const Article& kit);  // its parts take the row's place
-    void TotToVal(Row& row);                         // the unit value, from a typed total
+    std::int32_t kit2movrows(Row& row, const Article& kit);  // its parts take the row's place
+    void TotToVal(Row& row);                                 // the unit value, from a typed total
 
     CardLogic& card;
     Rows& rows;

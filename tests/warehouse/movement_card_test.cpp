@@ -80,6 +80,28 @@ TEST_F(MovementCards, a_next_price_holds_from_its_day_on)
     }
 }
 
+TEST_F(MovementCards, a_corrected_causal_or_date_brings_its_own_prices_but_for_typed_ones)
+{
+    begin(load, "RESC");
+    for (const int n : {1, 2, 3})
+        ASSERT_EQ(sheet.enter(n, RMCA, "A"), 0);
+    ASSERT_EQ(sheet.enter(2, DBRM::RMUM, "CF"), 0);
+    ASSERT_EQ(sheet.enter(3, RMVA, euro(7)), 0);
+    const auto values = [&] { return std::tuple(row(1)[RMVA].euro, row(2)[RMVA].euro, row(3)[RMVA].euro); };
+    EXPECT_EQ(values(), std::tuple(Dec(9), Dec(108), Dec(7)));
+    ASSERT_EQ(sheet.enter(MVCS, "ACQ"), 0);
+    EXPECT_EQ(values(), std::tuple(Dec(4), Dec(48), Dec(7)));
+
+    add(new_article("N")
+            .set(DBMG::sale_price, euro(10))
+            .set(DBMG::next_price, euro(15))
+            .set(DBMG::next_price_from, day(9)));
+    begin(unload, "VEN");
+    ASSERT_EQ(sheet.enter(1, RMCA, "N"), 0);
+    ASSERT_EQ(sheet.enter(MVDT, day(8)), 0);
+    EXPECT_EQ(row(1)[RMVA].euro, 10);
+}
+
 TEST_F(MovementCards, stock_counts_in_the_first_unit_and_the_panel_shows_it_after_the_card)
 {
     begin(load, "ACQ");
