@@ -22,7 +22,9 @@
 #include "records/DBRP.h"
 #include "records/DBRS.h"
 #include "records/DBSN.h"
+#include "records/TBPU.h"
 #include "rules/receipt.h"
+#include "rules/user_operations.h"
 #include "tests/exchange/cards_fixture.h"
 
 #include <random>
@@ -605,6 +607,25 @@ TEST_F(ByHand, documents_that_were_purged_keep_their_lots_and_come_back_to_final
     std::map<int, Lots> lots;
     ASSERT_EQ(lotti2dds(movement, lots), 0);
     EXPECT_EQ(lots[1].size(), 2);
+}
+
+TEST_F(ByHand, cards_that_were_purged_come_back_for_whoever_may_change_none)
+{
+    switch_on(0);
+    const Document invoice = confirmed(draft("FT", 11, hotel, {{"ZUC", 4}}));
+    const Dec left = on_hand("ZUC");
+    take_out(DBDF::code);
+    ASSERT_GE(purge_document(invoice.number()), 0);
+    const auto person = zrt_udp.user;
+    const rules::ListedOperation adds[] = {{DBDF::code, right::open | right::create}};
+    rules::list_operations(RecordRef<TBPU::Stored>(zrt_udp.user), adds);
+    refresh_registry();
+    const std::string taken = take_in(DBDF::code);
+    zrt_udp.user = person;
+    refresh_registry();
+    EXPECT_NE(taken.find("importate: 1, Errori: 0"), std::string::npos) << taken;
+    EXPECT_EQ(on_hand("ZUC"), left);
+    EXPECT_TRUE(all(DBDF::by_internal_number()).back()[DBDF::moved_elsewhere]);
 }
 
 TEST_F(ByHand, orders_that_were_purged_stay_delivered)

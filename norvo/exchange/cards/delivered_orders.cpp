@@ -2,6 +2,7 @@
 
 #include "database/records.h"
 #include "norvo/exchange/cards/saved_cards.h"
+#include "norvo/session/session.h"
 #include "records/DBDF.h"
 #include "records/DBMV.h"
 #include "rules/evasion.h"
@@ -32,7 +33,8 @@ static rules::Dec not_told(RecordView<typename Orders::Row> row, const rules::Ro
 
 template <class Orders> static Result keep(std::int32_t order, const Deliveries& deliveries)
 {
-    const bool may_come = is_exchanged(DBMV::code) || is_exchanged(DBDF::code);
+    const bool stays_open = is_exchanged(DBMV::code) || is_exchanged(DBDF::code)
+        || get_permission(Orders::Head::code, right::modify) == 0;
     bool is_open_again = false;
     for (std::size_t i = 0; i < deliveries.size(); ++i) {
         auto row = find_record(Orders::rows_by_head(order, static_cast<int>(i) + 1));
@@ -42,13 +44,13 @@ template <class Orders> static Result keep(std::int32_t order, const Deliveries&
         if (missing.sign() <= 0)
             continue;
         is_open_again = true;
-        if (may_come)
+        if (stays_open)
             continue;
         row.set(Orders::carried_over, rules::RowQuantity(row[Orders::carried_over].typed() + missing));
         if (const Result stored = store_record(row); !stored.ok())
             return stored;
     }
-    if (!is_open_again || may_come)
+    if (!is_open_again || stays_open)
         return is_open_again;
     const Result counted = change_card<typename Orders::Head>(order, [](auto&) { return 0; });
     return std::min(counted.code, 0);

@@ -13,8 +13,8 @@ namespace norvo {
 using Deliveries = std::vector<rules::RowQuantity>;
 Deliveries deliveries_of(Code archive, Card& order);
 
-// The stored order is evaded as far as it was. Where movements are exchanged they may still come and evade
-// it: then it stays as it is, and above 0 says that some of its goods are open again.
+// The stored order is evaded as far as it was. Above 0: some of its goods are open again. Where movements are
+// exchanged they may still come and evade it, and a person who may change no orders leaves it as it came.
 Result keep_deliveries(Code archive, std::int32_t order, const Deliveries& deliveries);
 
 }

@@ -5,6 +5,7 @@
 #include "database/transaction.h"
 #include "norvo/exchange/cards/card_marks.h"
 #include "norvo/exchange/cards/saved_cards.h"
+#include "norvo/session/session.h"
 #include "records/DBRM.h"
 #include "rules/evasion.h"
 #include "rules/exposure.h"
@@ -186,8 +187,16 @@ static void name_orders_of(std::int32_t movement, Document& document)
     }
 }
 
+// Who takes in new cards needn't be allowed that.
+static bool may_change(Code archive)
+{
+    return get_permission(archive, right::modify) != 0;
+}
+
 Result take_movement_back(std::int32_t number, std::int32_t movement, const std::string& mark)
 {
+    if (!may_change(DBDF::code) || !may_change(DBMV::code))
+        return 0;
     const auto document = record_by_id<DBDF::Stored>(number);
     auto goods = find_record(DBMV::by_number(movement));
     if (!document || !goods)

@@ -26,8 +26,8 @@ Result movement_without(const std::string& document);
 // archive so need have no mark.
 Result movement_left_behind(DocumentHead came);
 
-// The document has its movement again, as before it was deleted. 0: somebody has changed that, or it has gone
-// to the other installation by itself, and stays on its own.
+// The document has its movement again, as before it was deleted. 0: that stays on its own, for somebody has
+// changed it, or it has gone to the other installation by itself, or the person may change none.
 Result take_movement_back(std::int32_t document, std::int32_t movement, const std::string& mark);
 
 // False once somebody has changed the movement: its lots are those of other rows then.
