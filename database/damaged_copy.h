@@ -28,6 +28,8 @@ std::int64_t origin_of_open_archive();
 // It goes on in the place of an archive of its origin, which had all up to that moment: what was written
 // there since is asked for where it was sent to (exchanged_cards.h). Not the open one.
 Result note_taken_back(const std::string& path, const Kt2DateTime& copied);
+// What waits then with the status of each company.
+std::string request_since(std::uint64_t copied);
 
 // By its companies together.
 struct ExchangedCards {

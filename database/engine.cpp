@@ -178,14 +178,19 @@ void keep_a_year(const std::string& path)
     }
 }
 
-Result note_taken_back(const std::string& path, const Kt2DateTime& copied)
+std::string request_since(std::uint64_t copied)
 {
     Kt2DateTime now;
     Kt2TimeNow(&now);
     FieldChanges since;
-    since.moments[FieldChanges::of_all] = as_number(copied);
+    since.moments[FieldChanges::of_all] = copied;
     since.moments[FieldChanges::taken_back] = as_number(now);
-    const std::string request = std::string(card_change::asks) + since.text();
+    return std::string(card_change::asks) + since.text();
+}
+
+Result note_taken_back(const std::string& path, const Kt2DateTime& copied)
+{
+    const std::string request = request_since(as_number(copied));
     try {
         CompanyFile file(path);
         const OwnedArchive companies = shared_by_all(SYST::code);

@@ -9,6 +9,7 @@
 #include "norvo/session/alerts.h"
 #include "norvo/session/paths.h"
 #include "norvo/session/preferences.h"
+#include "norvo/session/process_mode.h"
 #include "norvo/session/session.h"
 
 #include <algorithm>
@@ -210,17 +211,31 @@ static bool has_origin_of_exchanged()
     return !origin.empty() && origin == text_of(database::origin_of_open_archive());
 }
 
+static TakenUp way_of_taking_up(const std::string& former)
+{
+    if (former == zrt_udp.company_file)
+        return TakenUp::again;
+    return former.empty() || exchanged_archive_is_lost() ? TakenUp::by_itself : TakenUp::by_choice;
+}
+
 Result exchange_open_archive()
 {
     database::give_identity_to_open_archive();
     const std::string former = exchanged_archive();
+    const Result asked = holds_the_archive() ? ask_if_copied(way_of_taking_up(former)) : Result(0);
+    if (!asked.ok())
+        return asked;
     if (!former.empty() && former != zrt_udp.company_file && has_origin_of_exchanged())
         if (const Result taken = take_over_exchange(former); !taken.ok())
             return taken;
     Result kept = keep_text_in_prefs(identity_key, identity());
     if (kept.ok())
         kept = keep_text_in_prefs(origin_key, text_of(database::origin_of_open_archive()));
-    return kept.ok() ? keep_text_in_prefs(archive_key, zrt_udp.company_file) : kept;
+    if (kept.ok())
+        kept = keep_text_in_prefs(archive_key, zrt_udp.company_file);
+    if (kept.ok() && asked > 0)
+        tell_that_it_goes_on();
+    return kept;
 }
 
 bool is_copy_of_exchanged(const std::string& archive)

@@ -1,7 +1,6 @@
 #include "norvo/shell/backup.h"
 
 #include "common/backup.h"
-#include "database/archive.h"
 #include "database/client.h"
 #include "database/damaged_copy.h"
 #include "database/engine.h"
@@ -9,6 +8,7 @@
 #include "kt4/files/file.h"
 #include "kt4/windows/file_box.h"
 #include "norvo/exchange/cards/arriving_cards.h"
+#include "norvo/exchange/cards/lost_cards.h"
 #include "norvo/exchange/cards/saved_cards.h"
 #include "norvo/exchange/link_settings.h"
 #include "norvo/prints/job.h"
@@ -18,6 +18,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/configuration.h"
 #include "norvo/session/paths.h"
+#include "norvo/session/process_mode.h"
 #include "norvo/session/session.h"
 #include "norvo/session/status.h"
 #include "norvo/shell/company.h"
@@ -202,22 +203,6 @@ static void bring_back_exchanged(const fs::path& archive, std::time_t made)
     ignore(tell_failure(result, MGetString(text_id::BKAR)), "it is told");
 }
 
-// Once the next files have gone there and back. A copy may be older than the exchange.
-static std::string what_comes_back(const std::string& archive)
-{
-    const database::ExchangedCards exchanged = database::exchanged_by_archive(archive);
-    const std::string wait = "\n\n" + MGetString(text_id::BKLN);
-    std::string names = exchanged.new_cards ? "\n" + MGetString(text_id::BKLC) : "";
-    bool are_numbered = false;
-    for (const ExchangedArchive& one : exchanged_archives)
-        if (one.switched_on & exchanged.archives && one.code != id("DBLO")) {
-            names += "\n" + std::string(database::find_archive(one.code)->name);
-            are_numbered |= one.code == id("DBDF") || one.code == id("DBOR") || one.code == id("DBAQ");
-        }
-    return names.empty() ? MGetString(text_id::BKLF) + wait
-                         : MGetString(text_id::BKLO, {names}) + (are_numbered ? wait : "");
-}
-
 // What he has to know who works on in an archive that was made of a copy, and isn't open yet; empty where it
 // exchanges nothing, or he is asked once it is open.
 static std::string about_exchange(const std::string& archive)
@@ -235,7 +220,11 @@ static std::string about_exchange(const std::string& archive)
 
 void ask_who_exchanges()
 {
-    if (!dati_conf_qvlk().gets_cards() || !open_archive_may_exchange())
+    if (!dati_conf_qvlk().gets_cards())
+        return;
+    if (holds_the_archive() && exchanges_open_archive() && ask_if_copied() > 0)
+        tell_that_it_goes_on();
+    if (!open_archive_may_exchange())
         return;
     const std::string former = fs::path(exchanged_archive()).stem();
     const std::string question = MGetString(text_id::BKXO, {former, zrt_udp.archive_name}) + "\n\n"

@@ -104,6 +104,23 @@ protected:
         for (const char* home : {"XDG_CONFIG_HOME", "XDG_DATA_HOME"})
             unsetenv(home);
     }
+
+    void exchange_with_other(const std::string& side)
+    {
+        for (int round = 0; round < 3; ++round) {
+            at(side, export_saved_cards);
+            at(other, export_saved_cards);
+            carry(side, other);
+            carry(other, side);
+            for (const std::string& one : {side, std::string(other)})
+                at(one, [&] {
+                    EXPECT_EQ(join_fetched_files(folder_of(one) + "Prova_In/"), 0);
+                    read(one);
+                });
+        }
+        EXPECT_EQ(log_of(side), "");
+        EXPECT_EQ(books(side).invoices, books(other).invoices);
+    }
 };
 
 // The copy doesn't know of the exchange yet, or not any more.
@@ -183,21 +200,6 @@ TEST_F(OneComputer, goes_on_with_the_exchange_in_another_archive)
     const auto sell = [](std::string_view customer) {
         return [customer] { confirmed(draft("FT", 11, customer, {{"ZUC", 1}})); };
     };
-    const auto exchange_with_other = [&](const std::string& side) {
-        for (int round = 0; round < 3; ++round) {
-            at(side, export_saved_cards);
-            at(other, export_saved_cards);
-            carry(side, other);
-            carry(other, side);
-            for (const std::string& one : {side, std::string(other)})
-                at(one, [&] {
-                    EXPECT_EQ(join_fetched_files(folder_of(one) + "Prova_In/"), 0);
-                    read(one);
-                });
-        }
-        EXPECT_EQ(log_of(side), "");
-        EXPECT_EQ(books(side).invoices, books(other).invoices);
-    };
     copy();
     at(restored, sell(bar));
     at(other, sell(hotel));
@@ -227,6 +229,49 @@ TEST_F(OneComputer, goes_on_with_the_exchange_in_another_archive)
     });
     exchange_with_other(restored);
     EXPECT_EQ(books(restored).invoices, 5);
+}
+
+// With a file manager, to a stick or a folder elsewhere: the program hears nothing of it.
+TEST_F(OneComputer, has_all_again_in_a_copy_that_a_person_has_made)
+{
+    const struct {
+        const char* side;  // where the copy is opened
+        bool is_lost;      // the archive that it was made of
+        const char* computer;
+    } cases[] = {
+        {restored, false, ""},
+        {"chiavetta", false, ""},
+        {"cartella", true, ""},
+        {"nuovo", true, "computer"},
+    };
+    std::string side = restored;
+    std::size_t invoices = books(side).invoices;
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.side);
+        copy_archive(side);
+        at(side, [] { confirmed(draft("FT", 11, bar, {{"ZUC", 1}})); });
+        at(other, [] { confirmed(draft("FT", 11, hotel, {{"ZUC", 1}})); });
+        exchange_with_other(side);
+        const std::string archive = folder_of(side) + "Prova.SOLV";
+        std::filesystem::create_directories(folder_of(c.side) + "Prova_In");
+        std::filesystem::copy_file(archive + ".copy", folder_of(c.side) + "Prova.SOLV",
+            std::filesystem::copy_options::overwrite_existing);
+        if (c.is_lost)
+            std::filesystem::remove(archive);
+        const std::string home = scratch / c.computer;
+        std::filesystem::create_directories(home);
+        for (const char* variable : {"XDG_CONFIG_HOME", "XDG_DATA_HOME"})
+            setenv(variable, home.c_str(), 1);
+        side = c.side;
+        EXPECT_EQ(books(side).invoices, invoices);
+        if (side != restored)
+            at(side, [] {
+                const Unattended nobody;
+                EXPECT_GE(exchange_open_archive(), 0);
+            });
+        exchange_with_other(side);
+        EXPECT_EQ(books(side).invoices, invoices += 2);
+    }
 }
 
 TEST_F(RestoredSide, gets_no_customers_where_each_side_types_its_own)

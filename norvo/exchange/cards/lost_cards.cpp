@@ -1,5 +1,7 @@
 #include "norvo/exchange/cards/lost_cards.h"
 
+#include "common/backup.h"
+#include "database/archive.h"
 #include "database/damaged_copy.h"
 #include "database/program_session.h"
 #include "database/records.h"
@@ -15,10 +17,14 @@
 #include "norvo/exchange/link_settings.h"
 #include "norvo/exchange/out_file.h"
 #include "norvo/exchange/schedule.h"
+#include "norvo/prints/job.h"
 #include "norvo/session/clock.h"
+#include "norvo/session/company_turns.h"
 #include "norvo/session/paths.h"
+#include "norvo/session/preferences.h"
 #include "norvo/session/registry.h"
 #include "norvo/session/status.h"
+#include "norvo/session/unattended.h"
 #include "records/DBLO.h"
 #include "records/DBPN.h"
 
@@ -45,6 +51,11 @@ static bool may_still_ask(const FieldChanges& request)
 Result ask_for_lost_cards()
 {
     const bool exchanges_files = exchanges_open_archive();
+    const Result copied = exchanges_files && !exchanged_archive().empty() ? ask_if_copied() : Result(0);
+    if (!copied.ok())
+        return copied;
+    if (copied > 0)
+        tell_that_it_goes_on();
     const ProgramSession session(1);
     if (!session.result().ok())
         return session.result();
@@ -71,10 +82,19 @@ Result ask_for_lost_cards()
     for (const std::int32_t place : places)
         if (const Result forgotten = forget_leaving_card(SYST::code, place); !forgotten.ok())
             return forgotten;
+    // Whoever sets the exchange up on a new computer needn't ask again.
+    if (!requests.empty() && exchanged_archive().empty())
+        if (const Result noted = note_marked_card(SYST::code, 1, {}); !noted.ok())
+            return noted;
     return transaction.commit();
 }
 
 // ---- Another archive of this side
+
+static Kt2DateTime as_moment(std::uint64_t number)
+{
+    return {static_cast<DayNumber>(number >> 32), static_cast<Milliseconds>(number & 0xFFFFFFFF)};
+}
 
 // The first moment that a copy is asked for, if any.
 static Result find_copied(std::optional<Kt2DateTime>& copied)
@@ -89,8 +109,98 @@ static Result find_copied(std::optional<Kt2DateTime>& copied)
         if (const FieldChanges request = request_in(waiting); request.moments.contains(FieldChanges::of_all))
             first = std::min(first, request.moments.at(FieldChanges::of_all));
     if (first != UINT64_MAX)
-        copied = {static_cast<DayNumber>(first >> 32), static_cast<Milliseconds>(first & 0xFFFFFFFF)};
+        copied = as_moment(first);
     return found == database::code::nothing_found ? Result(0) : found;
+}
+
+// A copy may be older than the exchange.
+std::string what_comes_back(const std::string& archive)
+{
+    const database::ExchangedCards exchanged = database::exchanged_by_archive(archive);
+    const std::string wait = "\n\n" + MGetString(text_id::BKLN);
+    std::string names = exchanged.new_cards ? "\n" + MGetString(text_id::BKLC) : "";
+    bool are_numbered = false;
+    for (const ExchangedArchive& one : exchanged_archives)
+        if (one.switched_on & exchanged.archives && one.code != id("DBLO")) {
+            names += "\n" + std::string(database::find_archive(one.code)->name);
+            are_numbered |= one.code == id("DBDF") || one.code == id("DBOR") || one.code == id("DBAQ");
+        }
+    return names.empty() ? MGetString(text_id::BKLF) + wait
+                         : MGetString(text_id::BKLO, {names}) + (are_numbered ? wait : "");
+}
+
+// ---- A copy that somebody has made with other programs
+
+static constexpr Code sent_key = id("ftps");  // the archive has it as the mark of its first company
+
+static std::uint64_t last_sent(const std::string& noted)
+{
+    const FieldChanges known(noted);
+    const auto sent = known.moments.find(FieldChanges::of_all);
+    return sent == known.moments.end() ? 0 : sent->second;
+}
+
+static Result ask_since(std::uint64_t sent)
+{
+    const std::string request = database::request_since(sent);
+    for (std::int32_t company = 1; company <= number_of_companies(); ++company)
+        if (const Result waits = let_card_leave(SYST::code, company, request); !waits.ok())
+            return waits;
+    return 0;
+}
+
+static Result read_own_again_since(std::uint64_t sent)
+{
+    for (const std::string& folder : incoming_folders())
+        if (const Result again = read_again_since(folder, as_moment(sent)); !again.ok())
+            return again;
+    import_soon();
+    return 0;
+}
+
+Result ask_if_copied(TakenUp taken_up)
+{
+    std::optional<Kt2DateTime> asked;
+    if (const Result found = find_copied(asked); !found.ok())
+        return found;
+    const std::uint64_t here = last_sent(get_ctring_from_prefs(sent_key));
+    FieldChanges now;
+    std::uint64_t sent = 0;
+    bool is_copy = false;
+    {
+        const ProgramSession session(1);
+        if (!session.result().ok())
+            return session.result();
+        std::string noted;
+        Transaction transaction;
+        Result result = mark_of_card(SYST::code, 1, &noted);
+        sent = last_sent(noted);
+        // One that is newer than the computer knows was interrupted here.
+        is_copy = sent != 0 && !asked && (taken_up != TakenUp::again || here == 0 || sent < here);
+        now.moments[FieldChanges::of_all] = std::max({as_number(moment_now()), sent + 1, here + 1});
+        if (result.ok() && is_copy)
+            result = ask_since(sent);
+        if (result.ok())
+            result = note_marked_card(SYST::code, 1, now.text());
+        if (result.ok())
+            result = transaction.commit();
+        if (!result.ok())
+            return result;
+    }
+    if (const Result kept = keep_text_in_prefs(sent_key, now.text()); !kept.ok() || !is_copy)
+        return kept;
+    const Result again = read_own_again_since(sent);
+    const bool was_moved = sent == here;
+    return again.ok() ? Result(taken_up != TakenUp::by_choice && !was_moved) : again;
+}
+
+void tell_that_it_goes_on()
+{
+    const std::string about = MGetString(text_id::BKXG) + "\n\n" + what_comes_back(zrt_udp.company_file);
+    if (unattended())
+        tell_at_desk(about);
+    else
+        say_outcome(about);
 }
 
 Result take_over_exchange(const std::string& former)

@@ -19,6 +19,20 @@ namespace norvo {
 // waits until it does, and so do all where another archive exchanges its files, but no longer than a year.
 Result ask_for_lost_cards();
 
+// The archive and the computer that exchanges its files both note when its cards last left. Somebody may have
+// put a copy in its place with a file manager, opened it from a stick, or taken it to a new computer: it
+// knows of an earlier moment than the computer, and what came since is asked for.
+enum class TakenUp {
+    again,      // the archive whose files this computer exchanges
+    by_itself,  // another one: the former one is gone, or on another computer
+    by_choice,  // the person has read what comes back
+};
+Result ask_if_copied(TakenUp taken_up = TakenUp::again);  // above 0: the person is to be told
+void tell_that_it_goes_on();
+
+// What he reads who works on in a copy: it comes once the next files have gone there and back.
+std::string what_comes_back(const std::string& archive);
+
 // The open archive goes on with the exchange in the place of another one of its origin: it gets the files
 // that wait there, and those that were read there since the copy was made. The other one asks in turn, should
 // it go on some day.
