@@ -656,6 +656,28 @@ TEST_F(ByHand, orders_that_were_purged_stay_delivered)
     }
 }
 
+TEST_F(ByHand, purchase_orders_that_were_purged_stay_received)
+{
+    switch_on(0);
+    const auto order = confirmed_order<Buying>(wholesaler, {{"MAC", 3}});
+    WholeCard<DBMV::Stored, DBRM::Stored> load;
+    load.head.set(DBMV::date, march(20)).set(DBMV::causal, "ACQ").set(DBMV::kind, DBMV::load);
+    load.head.set(DBMV::party, wholesaler).set(DBMV::to_warehouse, "01").set(DBMV::to_deposit, "01");
+    const std::int32_t reference = rules::OrderReference {order.number(), true}.to_store();
+    auto& row = load.rows.emplace_back().set(DBRM::article, "MAC").set(DBRM::quantity, 2);
+    row.set(DBRM::fiscal_quantity, 2).set(DBRM::order, reference).set(DBRM::order_row, 1);
+    ASSERT_GT(add_card(load), 0);
+    take_out(DBAQ::code);
+    OrderOf<Buying> received;
+    ASSERT_GE(read_card(order.number(), received), 0);
+    ASSERT_TRUE(received.head[DBAQ::partly_evaded]);
+    ASSERT_GE(purge_order<Buying>({order.number(), Fingerprint(received)}), 0);
+    take_in(DBAQ::code);
+    const auto came = all(DBAQ::by_internal_number()).back();
+    EXPECT_TRUE(came[DBAQ::partly_evaded]);
+    EXPECT_EQ(find_record(DBRA::by_head(came[DBAQ::internal_number], 1))[DBRA::evaded].typed(), Dec(2));
+}
+
 TEST_F(ByHand, cards_still_leave_for_the_other_branch_and_come_there_once)
 {
     confirmed(draft("FT", 11, hotel, {{"ZUC", 1}}));
