@@ -362,7 +362,8 @@ FeeBooks fee_books(Books& books, const StoredEntry* in_hand)
         [&books, in_hand](const PayeesItem& item) {
             Dec sum;
             for (const FeeCard& fee : fees_of_item(books, item.party, item.reference, in_hand))
-                sum = sum + in_account_currency(rules::contributions_of(fee.head));
+                if (const Dec own = in_account_currency(rules::contributions_of(fee.head)); own.sign() > 0)
+                    sum = sum + own;
             return sum;
         },
         books.fixed_codes()[TBXF::sales_vat]};

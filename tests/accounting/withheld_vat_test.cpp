@@ -162,6 +162,14 @@ TEST_F(WithheldVat, does_not_fall_due_with_contributions_that_are_withheld_too)
     EXPECT_EQ(type(row, DBRN::credit_account, bank), 0);
     EXPECT_EQ(type(row, DBRN::open_item, "2612"), 0);
     EXPECT_EQ(shown(row[DBRN::debit]), "467.50");
+    save();
+    with_fee(note());
+    ASSERT_TRUE(change_card<DBPM::Stored>(2, [](auto& fee) {
+        fee.set(DBPM::enasarco, rules::in_both(-17));
+        return rules::settle_fee(fee), 0;
+    }).ok());
+    const auto item = find_record(database::item_key(lawyer, "2612"));
+    EXPECT_EQ(shown(payable_to_payee(item, withheld_from_item(item))), "-187.00") << "she gives back";
 }
 
 // Of 1.000 she gives back 200, of which 40 had been withheld.

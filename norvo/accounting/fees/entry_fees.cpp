@@ -223,8 +223,9 @@ static database::FeeBooks fee_books()
         [](const database::PayeesItem& item) {
             Dec sum;
             for (const auto& fee : scan(DBPM::by_payee(payee_of(item.party))))
-                if (!is_remittance(fee) && item_of_fee(fee) == item.reference)
-                    sum = sum + rules::in_account_currency(rules::contributions_of(fee));
+                if (const Dec own = rules::in_account_currency(rules::contributions_of(fee));
+                    own.sign() > 0 && !is_remittance(fee) && item_of_fee(fee) == item.reference)
+                    sum = sum + own;
             return sum;
         },
         fixed_codes()[TBXF::sales_vat]};
