@@ -2,7 +2,26 @@
 
 #include "rules/stamp_duty.h"
 
+#include <algorithm>
+#include <utility>
+
 namespace rules {
+
+static LireEuro least(const LireEuro& one, const LireEuro& other)
+{
+    const Dec rest = in_account_currency(sum(one, -other));
+    return rest.sign() < 0 ? one : other;
+}
+
+// Takes what it gives off the line.
+static Advance within_line(Advance advance, VatLine& line)
+{
+    advance.taxable = least(advance.taxable, line.taxable);
+    advance.vat = least(advance.vat, line.vat);
+    line.taxable = sum(line.taxable, -advance.taxable);
+    line.vat = sum(line.vat, -advance.vat);
+    return advance;
+}
 
 static void add_lines(const Conditions& conditions, Totals& totals)
 {
@@ -12,9 +31,14 @@ static void add_lines(const Conditions& conditions, Totals& totals)
         totals.taxable = sum(totals.taxable, line.taxable);
         totals.vat = sum(totals.vat, line.vat);
     }
-    for (const Advance& advance : conditions.advances) {
-        if (!totals.summary.line_of(advance.vat_code))
+    std::vector<VatLine> left = totals.summary.lines;
+    for (Advance advance : conditions.advances) {
+        const auto line = std::ranges::find_if(
+            left, [&](const VatLine& one) { return one.vat_code.code == advance.vat_code; });
+        if (line == left.end())
             continue;
+        if (conditions.advances_wait)
+            advance = within_line(advance, *line);
         totals.advances = sum(totals.advances, sum(advance.taxable, advance.vat));
         totals.taxable = sum(totals.taxable, -advance.taxable);
         totals.vat = sum(totals.vat, -advance.vat);
@@ -34,6 +58,19 @@ static LireEuro duty_of(const Conditions& conditions, const Totals& totals)
     return exchanged(stamp_duty(due, static_cast<int>(payment->kind)), {}, conditions.exchange.rates);
 }
 
+static std::vector<Instalment> due_of(const Conditions& conditions, LireEuro goods, LireEuro vat)
+{
+    if (conditions.prepaid != LireEuro()) {
+        goods = sum(goods, -conditions.prepaid);
+        vat = conditions.split_payment ? vat : sum(vat, -conditions.prepaid_vat);
+        if (in_account_currency(goods).sign() < 0)  // a deposit pays for the goods first
+            vat = sum(vat, std::exchange(goods, LireEuro()));
+        if (in_account_currency(sum(goods, vat)).sign() <= 0)
+            return {};
+    }
+    return fill_scadenze(conditions.date, goods, vat, conditions.payment->terms);
+}
+
 Result add_up(std::span<const TaxedRow> rows, const Conditions& conditions, Totals& totals)
 {
     Totals made;
@@ -50,7 +87,7 @@ Result add_up(std::span<const TaxedRow> rows, const Conditions& conditions, Tota
     const LireEuro vat = conditions.split_payment ? LireEuro() : made.vat;
     made.owed = sum(without_vat, vat);
     if (conditions.payment)
-        made.due = fill_scadenze(conditions.date, without_vat, vat, conditions.payment->terms);
+        made.due = due_of(conditions, without_vat, vat);
     totals = std::move(made);
     return 0;
 }

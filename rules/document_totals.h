@@ -29,6 +29,10 @@ struct Conditions {
     Expenses expenses;
     ExpenseRule expense_rule;
     std::array<Advance, 2> advances;
+    bool advances_wait = false;  // for the invoice: a delivery note takes off what its own rows are worth
+    // Of an order: its total stays, but nobody pays it twice at the due dates.
+    LireEuro prepaid;
+    LireEuro prepaid_vat;
     Goods goods = Goods::sold;
     std::optional<Payment> payment;  // without it there are no due dates
     ExchangeRates exchange;          // of the document's currency

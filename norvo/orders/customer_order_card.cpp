@@ -79,7 +79,8 @@ void CustomerOrderCard::rules(Rules& table)
     using namespace DBOR::COST;
     OrderCard::rules(table);
     on_change(table, {DBOR::evasion_type}, [this] { return check_evasion_type(); });
-    on_change(table, {DBOR::evasion, DBOR::credit_state, DBOR::down_payment, DBOR::review_passed});
+    on_change(table, {DBOR::evasion, DBOR::credit_state, DBOR::review_passed});
+    on_change(table, {DBOR::down_payment}, {}, DueDates::afresh);
     on_change(table, {DBOR::destination}, [this] { take_contact(); });
     on_change(table, {DBOR::party}, [this] {
         if (head[DBOR::destination] == head[DBOR::party])

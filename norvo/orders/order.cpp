@@ -17,7 +17,6 @@ using rules::LireEuro;
 
 // ---- Roles
 
-// Its advances stay out: they leave the order's total as it is.
 static constexpr OfHead customer_head()
 {
     using namespace DBOR;
@@ -68,6 +67,8 @@ static constexpr OfHead customer_head()
         .other_expenses = other_expenses,
         .total = total,
         .first_instalment = instalment[0],
+        .first_paid_advance = advance[0],
+        .paid_deposit = down_payment,
         .typed_terms = typed_terms,
         .party_as_on_card = party_as_on_card};
 }

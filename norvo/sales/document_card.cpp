@@ -207,6 +207,20 @@ void DocumentCard::take_money_of_copy()
     if (takes_back() && copied_head[DBDF::currency] == head[DBDF::currency])
         head.set(DBDF::lire_rate, copied_head[DBDF::lire_rate])
             .set(DBDF::exchange_rate, copied_head[DBDF::exchange_rate]);
+    if (!takes_back() && kind_of(copied_head) == DocumentKind::pro_forma)
+        take_advances_of_pro_forma();
+}
+
+// It has announced them and used none: what the customer has agreed to holds as far as they are still free.
+void DocumentCard::take_advances_of_pro_forma()
+{
+    using namespace DBDF::Advance;
+    for (const auto& slot : DBDF::advance) {
+        const Record<Stored> announced(copied_head[slot].bytes());
+        AdvanceInvoice invoice(announced[document], head[DBDF::party], 0);
+        if (const auto free = invoice.rest_for(head, announced))
+            head[slot].assign(exceeds((*free)[taxable], announced[taxable]) ? announced : *free);
+    }
 }
 
 // The goods leave on the document's day; the time is known only when that is today.
@@ -907,7 +921,9 @@ std::int32_t DocumentCard::check_advances()
         return !advance.blank(DBDF::Advance::taxable)
             && !totals.summary.line_of(advance[DBDF::Advance::vat_code]);
     };
-    return !is_final() && std::ranges::any_of(DBDF::advance, is_lost) ? warning::advance_not_deducted : 0;
+    return !is_final() && !takes_back() && std::ranges::any_of(DBDF::advance, is_lost)
+        ? warning::advance_not_deducted
+        : 0;
 }
 
 void DocumentCard::refused_by_database(std::int32_t why)

@@ -59,6 +59,7 @@ private:
     bool takes_back() const override;
     std::int32_t may_take_goods() const override;
     void take_money_of_copy();
+    void take_advances_of_pro_forma();
     void lower_copied_item();
     void take_vat_of_copy();
     void name_copied_invoice(bool takes_back);

@@ -301,14 +301,16 @@ void TradeCard::advance_rules(Rules& table, const AdvanceFields& shown, const Fi
         table, {trade.fields.head.party},
         [this, advance] { drop_advance_of_other(std::string(trade.head[&OfHead::party]), advance); },
         DueDates::afresh);
-    on_change(table, {shown.document}, [this, advance] {
+    const auto propose = [this, advance] {
         const std::int32_t found = propose_advance(trade.head, advance);
         if (found == 0 && !advance.blank(Advance::document))
             advance_proposed(advance);
         return found;
-    });
-    on_change(table, {shown.taxable, shown.vat_code}, [advance] { follow_taxable(advance); });
-    on_change(table, {shown.vat});
+    };
+    on_change(table, {shown.document}, propose, DueDates::afresh);
+    on_change(
+        table, {shown.taxable, shown.vat_code}, [advance] { follow_taxable(advance); }, DueDates::afresh);
+    on_change(table, {shown.vat}, {}, DueDates::afresh);
 }
 
 Heading TradeCard::heading_of(std::string name, std::string chip) const

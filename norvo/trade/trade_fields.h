@@ -88,6 +88,9 @@ struct OfHead {
     Amount taxable {}, vat {}, total {};
     // The first of two and the first of twelve, each laid out as in a sales document.
     Field first_advance {}, first_instalment {};
+    // Of an order: they lower what is due and leave the total as it is.
+    Field first_paid_advance {};
+    Amount paid_deposit {};
     Role<holds::Bits> typed_terms {};
     RoleOfBit party_as_on_card {};  // when it was saved; see kept_terms.h
 };

@@ -69,6 +69,26 @@ rules::Expenses expenses_of(TradeHead head)
         head[&OfHead::other_expenses]};
 }
 
+static void take_advances(TradeHead head, rules::Conditions& conditions)
+{
+    using namespace DBDF::Advance;
+    conditions.prepaid = head[&OfHead::paid_deposit];
+    for (std::size_t i = 0; i < conditions.advances.size(); ++i) {
+        if (head.roles.first_advance.length > 0) {
+            const auto advance = nth<Stored>(head, head.roles.first_advance, i);
+            conditions.advances[i] = {advance[DBDF::Advance::vat_code], advance[taxable], advance[vat]};
+            conditions.advances_wait |= !advance.blank(taxable)
+                && kind_of(find_record(TBTD::by_code(head[&OfHead::type])))
+                    == rules::DocumentKind::delivery_note;
+        }
+        if (head.roles.first_paid_advance.length > 0) {
+            const auto advance = nth<Stored>(head, head.roles.first_paid_advance, i);
+            conditions.prepaid = sum(conditions.prepaid, advance[taxable]);
+            conditions.prepaid_vat = sum(conditions.prepaid_vat, advance[vat]);
+        }
+    }
+}
+
 rules::Conditions conditions_of(TradeHead head)
 {
     rules::Conditions conditions;
@@ -76,11 +96,7 @@ rules::Conditions conditions_of(TradeHead head)
     conditions.footer_discount = head[&OfHead::discount];
     conditions.expenses = expenses_of(head);
     conditions.expense_rule = expense_rule(conditions.date);
-    for (std::size_t i = 0; head.roles.first_advance.length > 0 && i < conditions.advances.size(); ++i) {
-        using namespace DBDF::Advance;
-        const auto advance = nth<Stored>(head, head.roles.first_advance, i);
-        conditions.advances[i] = {advance[DBDF::Advance::vat_code], advance[taxable], advance[vat]};
-    }
+    take_advances(head, conditions);
     if (head.has(&OfHead::vat))  // an order is worth its goods, however they will leave
         conditions.goods = goods_of(head);
     conditions.payment = payment_of(head);

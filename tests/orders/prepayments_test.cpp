@@ -82,6 +82,29 @@ TEST_F(Prepayments, of_an_order_are_invoices_of_its_customer)
     EXPECT_EQ(order.fields()[advances].euro, 0);
 }
 
+TEST_F(Prepayments, of_an_order_are_not_due_again)
+{
+    using namespace DBOR;
+    const auto paid = confirmed(draft("FT", 12, hotel, {{"TAZ", 10}})).number();
+    RowSheet order(DBOR::code);
+    ASSERT_EQ(order.type(party, hotel), 0);
+    RowSheet::enter(order.add(DBRO::article, "MAC"), DBRO::quantity, rules::RowQuantity(3));
+    const auto due = [&] {
+        Dec sum;
+        for (const Row& row : order.fields().rows_of(DUES::due_date))
+            sum = sum + row[DUES::due_amount].euro;
+        return sum;
+    };
+    EXPECT_EQ(due(), "695,4"_d);
+    ASSERT_EQ(order.choose(COST::ORN1, paid), 0);
+    EXPECT_EQ(due(), "420,9"_d);
+    order.fields().set(down_payment, euro(400));
+    ASSERT_EQ(order.card.field_changed(down_payment.id), 0);
+    EXPECT_EQ(due(), "20,9"_d);
+    EXPECT_EQ(order.fields()[COST::to_pay].euro, "20,9"_d);
+    EXPECT_EQ(order.fields()[total].euro, "695,4"_d);
+}
+
 TEST_F(Prepayments, are_deducted_once_in_whatever_currencies)
 {
     const std::tuple<const char*, const char*, const char*> cases[]

@@ -131,6 +131,32 @@ TEST_F(Advances, are_worth_what_was_paid_whenever_the_currency_is_corrected)
     EXPECT_EQ(total(), 0) << "what is typed is converted, too";
 }
 
+TEST_F(Advances, of_a_pro_forma_stay_on_its_invoice_as_far_as_they_are_free)
+{
+    const std::int32_t paid = advance().number();
+    begin(paid, 3);
+    ASSERT_EQ(sheet.type(DBDF::type, "PF"), 0);
+    const std::int32_t announced = confirm_card();
+    for (const char* const asked : {"420,9", "695,4"}) {
+        ASSERT_GE(sheet.card.show(announced), 0);
+        sheet.card.start_copy();
+        EXPECT_EQ(total(), Dec::typed(asked));
+        ASSERT_EQ(sheet.type(DBDF::type, "FT"), 0);
+        EXPECT_EQ(total(), Dec::typed(asked));
+        EXPECT_EQ(warned(), 0);
+        confirm_card();
+    }
+}
+
+TEST_F(Advances, come_off_a_delivery_note_as_far_as_its_goods_are_worth)
+{
+    begin(advance().number(), 1);
+    ASSERT_EQ(sheet.type(DBDF::type, "DT"), 0);
+    EXPECT_EQ(total(), 0);
+    EXPECT_EQ(deducted(), 225) << "its invoice may have more goods";
+    EXPECT_EQ(sell(3), "420,9"_d);
+}
+
 // One with two VAT rates, 225 and 130: what comes off the one is still there of the other.
 TEST_F(Advances, with_two_vat_rates_are_taken_off_each_for_itself)
 {
