@@ -13,6 +13,7 @@
 #include "rules/evasion.h"
 
 #include <algorithm>
+#include <map>
 #include <set>
 #include <vector>
 
@@ -291,8 +292,16 @@ std::optional<Record<DBDF::Advance::Stored>> advance_left_for(const Document& do
 
 namespace {
 
-// What an invoice couldn't take off: for the next one with goods of these orders, or without any for the
-// customer's next one.
+bool names_advance(std::int32_t order, AdvanceView advance)
+{
+    const auto found = find_record(DBOR::by_internal_number(order));
+    return !advance.blank(DBDF::Advance::taxable)
+        && std::ranges::any_of(DBOR::advance,
+            [&](const auto& slot) { return is_same_advance(AdvanceView(found[slot].bytes()), advance); });
+}
+
+// What an invoice couldn't take off: for the next one with goods of these orders or of others that name the
+// same advance, or without any for the customer's next one.
 struct Rest {
     std::set<std::int32_t> orders;
     std::string customer;
@@ -304,10 +313,11 @@ struct Rest {
     bool may_go_to(const Document& invoice) const
     {
         using namespace DBDF::Advance;
-        const auto is_of_order = [&](const auto& row) { return orders.contains(row[DBRI::order]); };
+        const auto is_for
+            = [&](std::int32_t order) { return orders.contains(order) || names_advance(order, advance); };
         const auto has_code = [&](const auto& row) { return row[DBRI::vat_code] == advance[vat_code]; };
         return customer == invoice.head[DBDF::party] && currency == invoice.head[DBDF::currency]
-            && (orders.empty() || std::ranges::any_of(invoice.rows, is_of_order))
+            && (orders.empty() || std::ranges::any_of(orders_of(invoice), is_for))
             && (advance.blank(taxable) || std::ranges::any_of(invoice.rows, has_code));
     }
 };
@@ -319,6 +329,7 @@ public:
 
 private:
     void find(const Document& invoice);
+    void leave_out_found(Advance rest, std::string_view customer);
     void take(Document& invoice);
     Result leave_advances(Document& invoice);
     Result leave_down_payment(Document& invoice);
@@ -330,6 +341,7 @@ private:
 
     std::vector<Rest> rests;
     std::set<std::int32_t> seen;  // orders whose rests of earlier days are among them
+    std::map<std::pair<std::int32_t, std::string>, Taxed> found;  // of each advance and VAT code, in those
 };
 
 bool is_of_order(const Document& document, std::int32_t order)
@@ -356,6 +368,21 @@ bool was_left(const LireEuro& left, const LireEuro& ordered, RecordView<DBOR::St
     return left != LireEuro() && (exceeds(ordered, left) || has_covered_invoice(order));
 }
 
+// Orders that name one advance have no more of it together than its invoice has.
+void Rests::leave_out_found(Advance rest, std::string_view customer)
+{
+    using namespace DBDF::Advance;
+    AdvanceInvoice invoice(rest[document], customer, 0);
+    if (!invoice.is_on_file())
+        return;
+    const AdvanceLine& line = invoice.line_of(rest[vat_code]);
+    Taxed& earlier = found[{rest[document], line.vat_code}];
+    const Taxed free = rest_of(rest_of(line.paid, line.gone()), earlier);
+    if (exceeds(rest[taxable], free.taxable))
+        rest.set(taxable, free.taxable).set(vat, free.vat);
+    earlier.add({rest[taxable], rest[vat]});
+}
+
 void Rests::find(const Document& invoice)
 {
     using namespace DBDF::Advance;
@@ -366,13 +393,17 @@ void Rests::find(const Document& invoice)
         if (!order || order[DBOR::party] != invoice.head[DBDF::party])
             continue;
         const auto here = [&](const LireEuro& amount) { return into_document(amount, order, invoice.head); };
-        const Record<DBOR::Stored> left = less_prepayments_taken(order, {});
+        Record<DBOR::Stored> left = less_prepayments_taken(order, {});
         if (was_left(left[DBOR::down_payment], order[DBOR::down_payment], order))
             add(invoice, {number}).down_payment = here(left[DBOR::down_payment]);
         for (const auto& slot : DBOR::advance) {
-            const AdvanceView rest(left[slot].bytes());
-            if (!is_on(program_option::reseller)
-                && was_left(rest[taxable], order[slot][DBOR::Advance::taxable], order)) {
+            const Advance rest(left[slot].bytes());
+            if (is_on(program_option::reseller)
+                || !was_left(rest[taxable], order[slot][DBOR::Advance::taxable], order))
+                continue;
+            if (!rules::is_foreign(order[DBOR::currency]))
+                leave_out_found(rest, order[DBOR::party]);
+            if (!rest.blank(taxable)) {
                 auto& advance = add(invoice, {number}).advance;
                 advance.assign(rest);
                 advance.set(taxable, here(rest[taxable])).set(vat, here(rest[vat]));

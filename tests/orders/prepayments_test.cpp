@@ -189,6 +189,38 @@ TEST_F(Prepayments, an_invoice_of_notes_leaves_what_it_cannot_bear_to_the_next)
     }
 }
 
+// On one day together, or one after the other.
+TEST_F(Prepayments, of_two_orders_on_one_advance_go_where_goods_are_left_to_pay)
+{
+    for (const bool together : {true, false}) {
+        const Document paid = confirmed(draft("FT", together ? 12 : 31, hotel, {{"TAZ", 10}}));
+        std::vector<Document> notes;
+        for (const Dec& pieces : {Dec(1), Dec(2)}) {
+            const auto ordered = confirmed_order<Selling>(hotel, {{"MAC", pieces}}, [&](auto& made) {
+                made.head[DBOR::advance[0]]
+                    .set(DBOR::Advance::document, paid.number())
+                    .set(DBOR::Advance::number, paid.head[DBDF::number])
+                    .set(DBOR::Advance::date, paid.head[DBDF::date])
+                    .set(DBOR::Advance::taxable, euro(225))
+                    .set(DBOR::Advance::vat_code, "22")
+                    .set(DBOR::Advance::vat, euro("49,5"_d));
+            });
+            Document note = draft("DT", 12, hotel, {{"MAC", pieces}});
+            note.head.set(DBDF::groups_notes, false);
+            EXPECT_TRUE(take_prepayments(note, ordered.head));
+            note.rows[0].set(DBRI::order, ordered.head[DBOR::internal_number]).set(DBRI::order_row, 1);
+            notes.push_back(confirmed(note));
+        }
+        const Paid expected {{0, 0}, {"420,9"_d, 0}};
+        if (together) {
+            EXPECT_EQ(invoiced(notes), expected);
+        } else {
+            EXPECT_EQ(invoiced({notes[0]}), Paid {expected[0]});
+            EXPECT_EQ(invoiced({notes[1]}), Paid {expected[1]});
+        }
+    }
+}
+
 TEST_F(Prepayments, typed_on_a_delivery_note_stay_where_no_other_invoice_can_take_them)
 {
     const auto note = [](const Dec& deposit) {
