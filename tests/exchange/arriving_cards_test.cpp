@@ -412,6 +412,17 @@ TEST_F(ArrivingCards, come_whatever_the_person_at_the_desk_may_do)
     refresh_registry();
 }
 
+// After a restore what they name may still be under way.
+TEST_F(ArrivingCards, that_are_refused_when_their_file_is_read_again_are_left_to_the_other_side)
+{
+    for (const std::string read_before : {"", "again-281226140000"}) {
+        told_at_desk();
+        receive(read_before + "100_auto_export.txt", "#ADD\tTBZO\t0\r\tSenza codice\r");
+        EXPECT_EQ(
+            told_at_desk().find("L'altra sede le manda di nuovo") != std::string::npos, !read_before.empty());
+    }
+}
+
 TEST_F(ArrivingCards, behind_a_damaged_line_are_missed)
 {
     told_at_desk();

@@ -294,8 +294,10 @@ static void tell_outcome(const File& file, const CardText& text, bool is_done)
     ignore(ZRTAdd2Journal(has_changes ? changes : id("IMFF"), static_cast<std::int32_t>(file.archive),
                outcome.imported, outcome.errors, outcome.warnings, "result"),
         "the cards count, not their number");
+    // What they name may still be under way from the other side, which sends them along once more.
+    const bool comes_again = !file.before_name.empty();
     if (outcome.errors > 0)
-        tell_refused(outcome.errors, outcome.error_logs);
+        tell_logged(comes_again ? text_id::XQCB : text_id::XQCR, outcome.errors, outcome.error_logs);
     if (outcome.warnings > 0 && !has_changes)
         tell_logged(text_id::XQCW, outcome.warnings, outcome.warning_logs);
     if (outcome.damaged_line > 0)
