@@ -198,13 +198,6 @@ Result check_year(DayNumber date)
 
 // ---- Totals
 
-static bool same_due_dates(TradeHead head, const std::vector<rules::Instalment>& others)
-{
-    return std::ranges::equal(due_dates_of(head), others, [](const auto& one, const auto& other) {
-        return one.due == other.due && one.amount == other.amount;
-    });
-}
-
 Result total_document(Trade& document, rules::Totals& totals, DueDates due)
 {
     const auto before = due_dates_of(document.head);

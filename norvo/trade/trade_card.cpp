@@ -261,6 +261,7 @@ void TradeCard::party_changed()
     named_by_card = head_bytes;
     if (!former.empty())
         say_what_came(followed);
+    may_have_typed_due_dates = false;  // his terms have just been told
 }
 
 void TradeCard::address_typed()
@@ -355,6 +356,7 @@ void TradeCard::show_card()
     trade.keeps_rates = keeps_rates();
     trade.foreign_descriptions = false;
     take_head_as_it_is();
+    may_have_typed_due_dates = !card->is_new() && allows_typed_due_dates(trade.head);
     worked_head.clear();
     follow_rows();
     if (!is_final())
@@ -365,7 +367,13 @@ void TradeCard::show_card()
 
 void TradeCard::DF_recalc_footer(DueDates due)
 {
+    const auto former = due_dates_of(trade.head);
     sum_refusal = add_up(due);
+    if (may_have_typed_due_dates && !same_due_dates(trade.head, former)) {
+        may_have_typed_due_dates = false;
+        if (CardWindow* const own_window = window ? open_card_window(*archive) : nullptr)
+            own_window->tell("Le scadenze sono state ricalcolate: controlla quelle scritte a mano.");
+    }
     follow_charges();
     show_head();
     show_totals();
@@ -433,6 +441,7 @@ void TradeCard::take_due_dates()
     std::vector<rules::Instalment> due;
     for (const Row& row : rows_of(own.due_date))
         due.push_back({row[own.due_date], row[own.due_amount]});
+    may_have_typed_due_dates |= !same_due_dates(trade.head, due);
     write_due_dates(trade.head, due);
 }
 

@@ -195,6 +195,7 @@ private:
     // rate yet, it has the one before, and new rows are priced in that.
     std::vector<std::byte> followed;
     std::string party_before;
+    bool may_have_typed_due_dates = false;  // a stored card doesn't say
     // A draft's head as its party's card names him; empty where another name was typed.
     std::vector<std::byte> named_by_card;
     bool is_saving = false;       // a refusal will tell what was changed

@@ -178,6 +178,13 @@ std::vector<rules::Instalment> due_dates_of(TradeHead head)
     return due;
 }
 
+bool same_due_dates(TradeHead head, const std::vector<rules::Instalment>& others)
+{
+    return std::ranges::equal(due_dates_of(head), others, [](const auto& one, const auto& other) {
+        return one.due == other.due && one.amount == other.amount;
+    });
+}
+
 void write_due_dates(TradeHead head, std::vector<rules::Instalment> due)
 {
     due.resize(due_places);

@@ -16,6 +16,7 @@ rules::RowValues getLorScoNet(TradeHead head, TradeRow row);
 // They change nothing; a ninth VAT code is refused.
 Result _upd_Castle_and_Tot(Trade& trade, rules::Totals& totals);
 std::vector<rules::Instalment> due_dates_of(TradeHead head);
+bool same_due_dates(TradeHead head, const std::vector<rules::Instalment>& others);
 
 // Due dates that were typed, and those of a confirmed document, can stay as long as the amounts do.
 enum class DueDates { afresh, typed_stay };
