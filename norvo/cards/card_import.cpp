@@ -712,14 +712,15 @@ ImportOutcome CardImport::take(
         }
         has_typed = false;
         const std::int32_t answer = type(into, is_new ? typed : all);
-        for (const GivenValue& one : typed)
-            if (!is_new && answer == 0 && !into.logic->allowed(one.field) && !is_only_read(into, one.field.id)
-                && !stored::is_blank(one.value, one.field.type)
+        for (const GivenValue& one : typed) {
+            if (stored::is_blank(one.value, one.field.type))
+                continue;
+            if (is_only_read(into, one.field.id))
+                only_read.push_back(one);
+            else if (!is_new && answer == 0 && !into.logic->allowed(one.field)
                 && !holds_the_same(one.field, into.logic->value(one.field), one.value))
                 warned.push_back({warning::field_is_locked, one.field.id});
-        for (const GivenValue& one : typed)
-            if (is_only_read(into, one.field.id) && !stored::is_blank(one.value, one.field.type))
-                only_read.push_back(one);
+        }
         stays_the_same = answer == 0 && !is_new && !has_typed && unshown.empty();
         const ConstBytes shown = into.logic->value(key);
         has_its_code = shown.empty() || holds_the_same(key, shown, key.in(ConstBytes(record)));

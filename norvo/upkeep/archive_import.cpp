@@ -728,10 +728,11 @@ private:
     std::int32_t take_text(const Field& field, std::string_view text, Refused& wrong)
     {
         const bool is_vat_number = has_cards() && cards.holds_vat_number(field.id);
-        if (wish.archive->code == DBCF::code && field.id == DBCF::CFCC.id)
+        if (wish.archive->code == DBCF::code && field.id == DBCF::CFCC.id) {
             came.iban = iban_in(text);
-        if (!came.iban.empty() && field.id == DBCF::CFCC.id)
-            return 1;
+            if (!came.iban.empty())
+                return 1;
+        }
         std::string_view number = is_vat_number ? rules::without_country(text) : text;
         if (has_cards() && names_vat_rate(field))
             number = vat_code_in(text);

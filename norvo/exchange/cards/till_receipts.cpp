@@ -106,13 +106,17 @@ static bool was_unknown(const std::string& movement, int row)
 enum class Movement { none, deleted, there };
 
 // Where nobody can tell it counts as made.
-static Movement movement_with(const std::string& mark)
+static Movement state_of(const Result& made)
 {
-    const Result made = card_with_mark(DBMV::code, mark);
     if (made == 0)
         return Movement::none;
     return made > 0 && find_record(DBMV::by_number(made.code)).missing() ? Movement::deleted
                                                                          : Movement::there;
+}
+
+static Movement movement_with(const std::string& mark)
+{
+    return state_of(card_with_mark(DBMV::code, mark));
 }
 
 // Movements of days that were consolidated are gone, and what they moved counts on without them.
@@ -170,7 +174,7 @@ static Result move_once(
     const std::string& mark, const TillRows& rows, const ComingReceipt& receipt, const MoveRows& move)
 {
     const Result before = card_with_mark(DBMV::code, mark);
-    if (!before.ok() || !may_be_made(movement_with(mark), receipt))
+    if (!before.ok() || !may_be_made(state_of(before), receipt))
         return std::min(before.code, 0);
     const Result made = move(rows);
     if (made <= 0)
