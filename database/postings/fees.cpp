@@ -163,21 +163,23 @@ static std::vector<FeeCard> fees_of_item(
         [&](const FeeHead& fee) { return item_of(books, fee, in_hand) == reference; });
 }
 
-Dec withheld_of(Books& books, const StoredEntry& invoice)
+static Dec withheld_by(const std::vector<FeeCard>& fees)
 {
     Dec sum;
-    for (const FeeCard& fee : fees_made_from(books, source_of(books, invoice)))
+    for (const FeeCard& fee : fees)
         sum = sum + in_account_currency(rules::withheld_from(fee.head));
     return sum;
+}
+
+Dec withheld_of(Books& books, const StoredEntry& invoice)
+{
+    return withheld_by(fees_made_from(books, source_of(books, invoice)));
 }
 
 Dec withheld_from_item(
     Books& books, const std::string& party, const std::string& reference, const StoredEntry* in_hand)
 {
-    Dec sum;
-    for (const FeeCard& fee : fees_of_item(books, party, reference, in_hand))
-        sum = sum + in_account_currency(rules::withheld_from(fee.head));
-    return sum;
+    return withheld_by(fees_of_item(books, party, reference, in_hand));
 }
 
 // ---- What follows from a fee's gross
@@ -521,8 +523,11 @@ static void follow_withholding(Books& books, const FeeCard* before, const FeeCar
     std::vector<std::pair<std::int32_t, Dec>> documents;
     books.each(DBFD::by_date(DayNumber {0}), DBFD::by_date(std::numeric_limits<DayNumber>::max()),
         [&](const Filed<DBFD::Stored>& document) {
-            const auto change = more.find(
-                {payee_of(books, document[DBFD::party]), document[DBFD::year] + document[DBFD::document]});
+            const std::string reference = document[DBFD::year] + document[DBFD::document];
+            if (std::ranges::none_of(
+                    more, [&](const auto& change) { return change.first.second == reference; }))
+                return true;
+            const auto change = more.find({payee_of(books, document[DBFD::party]), reference});
             if (change != more.end())
                 documents.emplace_back(document.id, change->second);
             return documents.size() < more.size();

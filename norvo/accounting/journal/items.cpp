@@ -220,8 +220,8 @@ static rules::Dec bills_in(const std::string& reason, std::span<const Record<DBR
 
 // What a payment of that day frees of the VAT that waits for it, after those before it: the save works it out
 // in the same way.
-static rules::Dec vat_freed(
-    std::int32_t entry, DayNumber day, const PaidInvoice& invoice, const rules::Dec& paid)
+static rules::Dec vat_freed(std::int32_t entry, DayNumber day, const PaidInvoice& invoice,
+    const Withheld& withheld, const rules::Dec& paid)
 {
     // A new entry has no number yet.
     const database::PlaceOfPayer place {
@@ -231,7 +231,6 @@ static rules::Dec vat_freed(
     };
     const auto& document = invoice.document;
     const rules::Dec whole_vat = in_account_currency(document[DBFD::vat]);
-    const Withheld withheld = withheld_from_item(invoice.item);
     rules::AwaitedVat awaited {
         in_account_currency(document[DBFD::taxable]) + whole_vat - withheld.by_invoice, whole_vat};
     std::map<std::int32_t, rules::Dec> freed;
@@ -310,9 +309,13 @@ void JournalCard::propose_vat_of_bills()
     for (const Row& row : rows())
         if (row.blank(DBRN::open_item) && collects_bills(row[DBRN::debit_account], row[DBRN::credit_account]))
             money = money + money_of(row);
-    vat_proposed = money.sign() == 0
-        ? in_account_currency(document[DBFD::outstanding])
-        : vat_freed(stored_number(), (*this)[DBPN::date], {document, item_of(document), {}, {}}, money);
+    if (money.sign() == 0) {
+        vat_proposed = in_account_currency(document[DBFD::outstanding]);
+    } else {
+        const PaidInvoice invoice {document, item_of(document), {}, {}};
+        vat_proposed = vat_freed(
+            stored_number(), (*this)[DBPN::date], invoice, withheld_from_item(invoice.item), money);
+    }
     set(DBPN::vat, *vat_proposed);
 }
 
@@ -380,10 +383,12 @@ void JournalCard::fill_mogistuff()
         if (is_general()) {
             rules::Dec vat;
             for (const PaidInvoice& invoice : invoices) {
-                const rules::Dec money = paid_without_withholding(
-                    typed, invoice.paid, invoice.item, withheld_from_item(invoice.item));
+                const Withheld withheld = withheld_from_item(invoice.item);
+                const rules::Dec money
+                    = paid_without_withholding(typed, invoice.paid, invoice.item, withheld);
                 const rules::Dec bills = bills_in(text(DBPN::reason), typed.rows, invoice, invoice.paid);
-                vat = vat + vat_freed(stored_number(), (*this)[DBPN::date], invoice, money - bills);
+                vat = vat
+                    + vat_freed(stored_number(), (*this)[DBPN::date], invoice, withheld, money - bills);
             }
             set(DBPN::vat, vat);
         }
