@@ -23,7 +23,7 @@ static Advance within_line(Advance advance, VatLine& line)
     return advance;
 }
 
-static void add_lines(const Conditions& conditions, Totals& totals)
+static void add_lines(const DocumentConditions& conditions, Totals& totals)
 {
     for (VatLine& line : totals.summary.lines) {
         if (conditions.goods == Goods::given)
@@ -45,7 +45,7 @@ static void add_lines(const Conditions& conditions, Totals& totals)
     }
 }
 
-static LireEuro duty_of(const Conditions& conditions, const Totals& totals)
+static LireEuro duty_of(const DocumentConditions& conditions, const Totals& totals)
 {
     const auto& payment = conditions.payment;
     if (!conditions.charges_stamp_duty || !payment || !is_collected_by_bank(payment->kind)
@@ -58,7 +58,7 @@ static LireEuro duty_of(const Conditions& conditions, const Totals& totals)
     return exchanged(stamp_duty(due, static_cast<int>(payment->kind)), {}, conditions.exchange.rates);
 }
 
-static std::vector<Instalment> due_of(const Conditions& conditions, LireEuro goods, LireEuro vat)
+static std::vector<Instalment> due_of(const DocumentConditions& conditions, LireEuro goods, LireEuro vat)
 {
     if (conditions.prepaid != LireEuro()) {
         goods = sum(goods, -conditions.prepaid);
@@ -71,7 +71,7 @@ static std::vector<Instalment> due_of(const Conditions& conditions, LireEuro goo
     return fill_scadenze(conditions.date, goods, vat, conditions.payment->terms);
 }
 
-Result add_up(std::span<const TaxedRow> rows, const Conditions& conditions, Totals& totals)
+Result add_up(std::span<const TaxedRow> rows, const DocumentConditions& conditions, Totals& totals)
 {
     Totals made;
     const Result summarized = summarize(

@@ -23,7 +23,7 @@ struct Advance {
 // Of goods given away only the VAT is owed; a company may still want their amounts on the document.
 enum class Goods { sold, given, given_with_amounts };
 
-struct Conditions {
+struct DocumentConditions {
     DayNumber date = 0;
     std::string footer_discount;
     Expenses expenses;
@@ -52,7 +52,7 @@ struct Totals {
 };
 
 // Refuses a ninth VAT code, and then leaves the totals as they were.
-Result add_up(std::span<const TaxedRow> rows, const Conditions& conditions, Totals& totals);
+Result add_up(std::span<const TaxedRow> rows, const DocumentConditions& conditions, Totals& totals);
 
 // What is paid apart from the total, or before it.
 struct OtherPayments {

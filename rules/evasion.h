@@ -94,6 +94,12 @@ inline bool is_description(std::string_view article_code)
     return article_code.starts_with('#');
 }
 
+// A row's code may also be blank.
+inline bool names_article(std::string_view code)
+{
+    return !code.empty() && !is_description(code);
+}
+
 template <class Orders> RowUnit unit_of(RecordView<typename Orders::Row> row)
 {
     return {row[Orders::ordered], row[Orders::ordered_pieces]};

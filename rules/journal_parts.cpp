@@ -76,7 +76,7 @@ bool fit_to_line(Parts& parts, const VatLine& line, Goods goods)
 
 // Answers the code of an advance that no part can take.
 std::optional<std::string> take_advances(
-    Parts& parts, const Conditions& conditions, const VatSummary& summary)
+    Parts& parts, const DocumentConditions& conditions, const VatSummary& summary)
 {
     for (const Advance& advance : conditions.advances) {
         if (!summary.line_of(advance.vat_code) || sum(advance.taxable, advance.vat) == LireEuro())
@@ -97,7 +97,7 @@ JournalParts refusal(std::span<const RevenueRow> rows, const std::string& vat_co
     return refused;
 }
 
-JournalParts in_the_books(Parts parts, const Conditions& conditions, const Totals& totals)
+JournalParts in_the_books(Parts parts, const DocumentConditions& conditions, const Totals& totals)
 {
     const ExchangeRates& exchange = conditions.exchange;
     LireEuro owed;
@@ -112,7 +112,7 @@ JournalParts in_the_books(Parts parts, const Conditions& conditions, const Total
 
 }
 
-JournalParts journal_parts(std::span<const RevenueRow> rows, const Conditions& conditions,
+JournalParts journal_parts(std::span<const RevenueRow> rows, const DocumentConditions& conditions,
     const Totals& totals, const ExpenseAccounts& accounts)
 {
     const VatSummary& summary = totals.summary;

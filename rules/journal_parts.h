@@ -38,7 +38,7 @@ struct JournalParts {
     std::optional<std::size_t> row_without_account;
 };
 
-JournalParts journal_parts(std::span<const RevenueRow> rows, const Conditions& conditions,
+JournalParts journal_parts(std::span<const RevenueRow> rows, const DocumentConditions& conditions,
     const Totals& totals, const ExpenseAccounts& accounts);
 
 // The due dates in the currency of the books; the last takes what is left of `owed`, which is in it already.

@@ -135,7 +135,7 @@ void post_document_goods(Books& books, const SalesDocument* before, SalesDocumen
     books.work_in(after->head[DBDF::previous_year] ? Books::Year::previous : Books::Year::current);
     fill_movement_head(movement.head, after->head, causal);
     for (const auto& row : after->rows) {
-        if (!row.blank(DBRI::article) && !rules::is_description(row.characters(DBRI::article)))
+        if (rules::names_article(row.characters(DBRI::article)))
             movement.rows.push_back(movement_row(after->head, row));
     }
     books.write_card(movement);

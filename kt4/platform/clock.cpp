@@ -43,12 +43,6 @@ std::chrono::year_month_day today()
     return std::chrono::year(parts.tm_year + 1900) / (parts.tm_mon + 1) / parts.tm_mday;
 }
 
-std::chrono::seconds time_of_day()
-{
-    const std::tm parts = local_time();
-    return std::chrono::seconds((parts.tm_hour * 60 + parts.tm_min) * 60 + std::min(parts.tm_sec, 59));
-}
-
 DateRecord read_clock()
 {
     const std::tm parts = local_time();

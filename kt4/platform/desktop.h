@@ -128,8 +128,7 @@ void set_idle(
 std::uint32_t ticks();  // 60 a second, from the program's start
 std::chrono::sys_seconds now();
 std::chrono::year_month_day today();  // in the user's time zone
-std::chrono::seconds time_of_day();
-void pause(int ticks);  // without serving events; with a player only the clock moves
+void pause(int ticks);                // without serving events; with a player only the clock moves
 void set_today(std::chrono::year_month_day day);  // it is noon
 void advance_clock(int ticks);
 // A timer that falls due makes next_event() return in time. Whoever waits for a moment declares it here, so

@@ -302,11 +302,6 @@ std::intptr_t record_owner(const WMRecord* record)
     return record ? record->owner : 0;
 }
 
-std::int32_t close_request(const WMRecord* record)
-{
-    return record ? record->close_request : 0;
-}
-
 void set_close_request(WMRecord* record, std::int32_t request)
 {
     if (!record)

@@ -291,7 +291,6 @@ void WMDisposeWindow(Window* window, WMRecord* record);
 
 std::span<std::byte> user_data(WMRecord* record);
 std::intptr_t record_owner(const WMRecord* record);  // the member, or what the opener gave
-std::int32_t close_request(const WMRecord* record);
 void set_close_request(WMRecord* record, std::int32_t request);
 std::uint32_t WMGetModified(const WMRecord* record);
 std::uint32_t WMSetModified(WMRecord* record, std::uint32_t value);

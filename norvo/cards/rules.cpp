@@ -149,14 +149,6 @@ Rules& Rules::lookup(FieldId field, Code archive, std::vector<Taken> taken, std:
     });
 }
 
-Rules& Rules::calculate(FieldId field, std::vector<FieldId> from, std::function<void(CardLogic&)> value)
-{
-    return on(std::move(from), [field, value = std::move(value)](CardLogic& card) {
-        value(card);
-        card.show(field);
-    });
-}
-
 Rules& Rules::on(std::vector<FieldId> fields, std::function<void(CardLogic&)> then)
 {
     return add(bit(Moment::shown) | bit(Moment::changed), std::move(fields),

@@ -35,7 +35,6 @@ public:
     Rules& lookup(FieldId field, Code archive, std::vector<Taken> taken = {}, std::int32_t refusal = 0);
     Rules& discount(FieldId field);    // an expression; one of the table of discounts is written out
     Rules& commission(FieldId field);  // the same, but no amount
-    Rules& calculate(FieldId field, std::vector<FieldId> from, std::function<void(CardLogic&)> value);
     Rules& on(std::vector<FieldId> fields, std::function<void(CardLogic&)> then);  // shown and changed
     Rules& changed(FieldId field, std::function<std::int32_t(CardLogic&)> then);   // changed only; may refuse
     Rules& starts_with(FieldId field, int value);                                  // on a new card

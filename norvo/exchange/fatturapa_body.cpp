@@ -2,6 +2,7 @@
 #include "common/exchange.h"
 #include "norvo/exchange/fatturapa.h"
 #include "norvo/exchange/plain_text.h"
+#include "rules/evasion.h"
 
 namespace norvo::fatturapa {
 
@@ -103,7 +104,7 @@ static void write_line(Writer& xml, const InvoiceData::Line& line, Version versi
     const auto element = xml.open("DettaglioLinee");
     xml.from_card(lfec::row, number);
     xml.text("NumeroLinea", number);
-    if (!line.row[DBRI::article].starts_with('#')) {
+    if (!rules::is_description(line.row[DBRI::article])) {
         write_article_code(xml, "Cedente", line.row[DBRI::article]);
         write_article_code(xml, "Alternativo", line.alternative_code);
         write_article_code(xml, "Barcode", line.barcode);

@@ -17,6 +17,7 @@
 #include "records/TBVA.h"
 #include "rules/bank_account.h"
 #include "rules/discount.h"
+#include "rules/evasion.h"
 #include "rules/exact_price.h"
 
 #include <map>
@@ -173,7 +174,7 @@ static void gather_rows(const Document& document, const rules::VatSummary& summa
     for (std::size_t i = 0; i < document.rows.size(); ++i) {
         const Record<DBRI::Stored>& row = document.rows[i];
         if (const auto note = delivery_note_in(row[DBRI::description]);
-            note && row[DBRI::article].starts_with('#'))
+            note && rules::is_description(row[DBRI::article]))
             invoice.notes.push_back(*note);
         if (const rules::VatLine* taxed = summary.line_of(row[DBRI::vat_code])) {
             InvoiceData::Line& line = invoice.lines.emplace_back(

@@ -5,7 +5,7 @@
 //   if (!report)
 //       return;
 //   auto row = report.band(ROCE);
-//   auto assets = scan(DBCE::by_code());
+//   auto assets = scan(DBCE::by_number());
 //   for (const auto& asset : report.walk(assets))
 //       report.print(row.fill(asset));
 //   report.finish();

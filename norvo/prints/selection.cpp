@@ -70,11 +70,11 @@ std::string period_in_words(const Range<DayNumber>& period)
         + named(period.from == 0 ? "Fino al " : " al ", day_in_words(period.to));
 }
 
-std::string joined_words(std::initializer_list<std::string> parts)
+std::string joined_words(std::initializer_list<std::string> parts, std::string_view between)
 {
     std::string words;
     for (const std::string& part : parts)
-        words += named(words.empty() ? "" : " · ", part);
+        words += named(words.empty() ? "" : between, part);
     return words;
 }
 

@@ -33,6 +33,7 @@ std::string day_in_words(DayNumber day);  // 31/03/2026; none is empty
 std::string period_in_words(const Range<DayNumber>& period);
 // "Articoli da A a B"; nothing for an open range.
 std::string range_in_words(std::string_view what, const Range<std::string>& range);
-std::string joined_words(std::initializer_list<std::string> parts);  // empty ones are left out
+// Empty ones are left out.
+std::string joined_words(std::initializer_list<std::string> parts, std::string_view between = " · ");
 
 }

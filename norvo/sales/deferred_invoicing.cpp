@@ -99,7 +99,7 @@ static std::string line_about(DocumentHead note)
 
 static bool has_goods(RecordView<DBRI::Stored> row)
 {
-    return !row.blank(DBRI::article) && !rules::is_description(row[DBRI::article]);
+    return rules::names_article(row.characters(DBRI::article));
 }
 
 static bool begins_with_goods_of(const Document& note, auto row, auto end)
@@ -186,7 +186,7 @@ static Result efd_append_dfrows(Document& invoice, const Document& note)
     append_description(invoice, line_about(note.head));
     Lots pending;
     for (std::size_t i = 0; i < note.rows.size(); ++i) {
-        if (!note.rows[i][DBRI::article].starts_with('#'))
+        if (!rules::is_description(note.rows[i][DBRI::article]))
             insert_righe_desc_lotti(invoice, std::exchange(pending, lots[i]));
         invoice.rows.push_back(note.rows[i]);
     }

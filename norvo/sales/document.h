@@ -67,4 +67,4 @@ Result ckcaus(rules::DocumentKind kind, RecordView<TBCM::Stored> causal);
 Result chkfattfix();
 
 enum class DocumentState { draft = 1, to_invoice, closed };
-DocumentState get_stato_docfisc(norvo::DocumentHead head);
+DocumentState get_stato_docfisc(norvo::DocumentHead head);  // a delivery note waits until it is invoiced

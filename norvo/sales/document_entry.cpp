@@ -42,7 +42,7 @@ Result figures_of(const Document& document, Figures& figures)
     const rules::ExpenseAccounts accounts {codes[TBXF::FXSI], codes[TBXF::FXST], codes[TBXF::FXIN],
         codes[TBXF::FXSV], codes[TBXF::FXSB], codes[TBXF::excluded_vat_rate]};
     Record<DBDF::Stored> copy = document.head;
-    const rules::Conditions conditions = conditions_of({document_fields.head, copy.bytes()});
+    const rules::DocumentConditions conditions = conditions_of({document_fields.head, copy.bytes()});
     figures.exchange = conditions.exchange;
     figures.parts = journal_parts(rows, conditions, figures.totals, accounts);
     return 0;

@@ -40,8 +40,7 @@ Result lots_of(const Document& document, std::map<std::size_t, Lots>& lots)
     const Result read = lotti2dds(movement[DBMV::number], moved);
     int number = 0;
     for (std::size_t i = 0; i < document.rows.size(); ++i) {
-        const std::string_view article = document.rows[i].characters(DBRI::article);
-        if (!article.empty() && !rules::is_description(article) && !moved[++number].empty())
+        if (rules::names_article(document.rows[i].characters(DBRI::article)) && !moved[++number].empty())
             lots[i] = std::move(moved[number]);
     }
     return read;

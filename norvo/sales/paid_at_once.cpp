@@ -38,7 +38,7 @@ void set_apart_paid_at_once(RecordRef<DBDF::Stored> head, rules::Totals& totals)
     const LireEuro rest = sum(totals.owed, -paid);
     totals.due = {{head[DBDF::date], paid}};
     if (sign_of(rest) > 0) {
-        const rules::Conditions conditions = conditions_of(of_trade);
+        const rules::DocumentConditions conditions = conditions_of(of_trade);
         rules::PaymentTerms terms = conditions.payment->terms;
         terms.instalments = std::min(terms.instalments, rules::most_instalments - 1);
         // It pays for the goods first.

@@ -86,9 +86,9 @@ extern Session zrt_udp;
 bool company_is_open();
 void set_company_open(bool is_open);
 
-archinfo* getnamedarchinfo(Code archive);  // none for an archive without cards
-archinfo* archive_of_member(int member);   // by its list or card member
-std::int32_t numinfile_from_status(Code archive);
+archinfo* getnamedarchinfo(Code archive);          // none for an archive without cards
+archinfo* archive_of_member(int member);           // by its list or card member
+std::int32_t numinfile_from_status(Code archive);  // how many cards it has; -1 where they aren't counted
 void invalidate_all_indexes();
 // Calculations go by the session's copies of the company's records: called whenever these change.
 void set_calculation_settings();
@@ -130,6 +130,7 @@ inline constexpr int modify = 4;
 inline constexpr int remove = 8;
 inline constexpr int any = 15;
 }
+// What the user may do of `mask` with an archive, a print or a job; -1 when nothing limits him there.
 std::int32_t get_permission(Code action, int mask);
 // What a user may not change in the fields of cards, and the company he is kept to; by his number.
 std::vector<FieldOption> read_field_options(std::int32_t user);

@@ -17,7 +17,7 @@ std::int32_t refuse_deleted_codes(CardLogic& card, FieldId party, std::optional<
         return card.refuse_at(party, refusal::not_in_archive);
     for (const Row& row : card.rows()) {
         const std::string code = article && row.stored_number() == 0 ? row.text(*article) : "";
-        if (!code.empty() && !rules::is_description(code) && !has_record(DBMG::by_code(code)))
+        if (rules::names_article(code) && !has_record(DBMG::by_code(code)))
             return card.refuse_at(*article, refusal::not_in_archive, row.number());
     }
     return 0;

@@ -63,7 +63,7 @@ void keep_terms(TradeHead head)
     using namespace DBDF;
     RecordRef<DBDF::Stored> document(head.bytes);
     document.set(DBDF::keeps_terms, false);
-    const rules::Conditions now = conditions_of(head);
+    const rules::DocumentConditions now = conditions_of(head);
     keep_expense_rule(document, now.expense_rule);
     document.set(DBDF::keeps_terms)
         .set(gives_goods, now.goods != rules::Goods::sold)
@@ -130,7 +130,7 @@ void find_terms(Trade& document)
     head.set(DBDF::takes_back, takes_back);
 }
 
-void take_kept_terms(TradeHead head, rules::Conditions& conditions)
+void take_kept_terms(TradeHead head, rules::DocumentConditions& conditions)
 {
     using namespace DBDF;
     const norvo::Stored document(head.bytes);

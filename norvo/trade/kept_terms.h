@@ -19,7 +19,7 @@ void forget_unkept_terms(TradeHead document);
 // expenses, whose VAT is worked out from its own.
 void find_terms(Trade& document);
 // Takes the place of what the conditions have by today's tables, where the document keeps any.
-void take_kept_terms(TradeHead head, rules::Conditions& conditions);
+void take_kept_terms(TradeHead head, rules::DocumentConditions& conditions);
 // A credit note gives back the VAT of that invoice, also that of its expenses, whatever the rates are by now.
 void take_back(TradeHead note, TradeHead invoice);
 

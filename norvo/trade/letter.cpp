@@ -3,6 +3,7 @@
 #include "common/letters.h"
 #include "common/lists.h"
 #include "database/records.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/session.h"
 #include "norvo/trade/kept_terms.h"
 #include "norvo/trade/nations.h"
@@ -34,16 +35,6 @@ void Letter::add_payment(Code name, const rules::LireEuro& amount)
 {
     if (amount != rules::LireEuro())
         payments.push_back({MGetString(name), amount});
-}
-
-std::string joined_words(std::initializer_list<std::string> texts, std::string_view between)
-{
-    std::string all;
-    for (const std::string& text : texts) {
-        if (!text.empty())
-            all.append(all.empty() ? "" : between).append(text);
-    }
-    return all;
 }
 
 std::string place_in_words(const std::string& postcode, const std::string& town, const std::string& province)
@@ -108,8 +99,7 @@ static Fact bank_of(TradeHead head)
     if (payment && is_paid_by_bills(payment->kind)) {
         const auto theirs = find_record(DBBA::by_code(head[&OfHead::bank]));
         return {MGetString(text_id::LTba),
-            joined_words(
-                {theirs[DBBA::BADE], joined_words({theirs[DBBA::BAAB], theirs[DBBA::BACA]}, " ")}, " · ")};
+            joined_words({theirs[DBBA::BADE], joined_words({theirs[DBBA::BAAB], theirs[DBBA::BACA]}, " ")})};
     }
     return {MGetString(text_id::LTib), iban_of(head[&OfHead::our_bank])};
 }
@@ -140,12 +130,10 @@ static void add_carrier(Letter& letter, Code caption, const std::string& code, c
     letter.add_fact(caption, name.empty() ? carrier[TBVE::VEDE] : name);
     if (carrier.blank(TBVE::VEin) && carrier.blank(TBVE::VEpi))
         return;
-    letter.add_note(
-        joined_words({carrier[TBVE::VEDE], carrier[TBVE::VEin],
-                         joined_words({carrier[TBVE::VEcp], carrier[TBVE::VElo], carrier[TBVE::VEpr]}, " "),
-                         carrier.blank(TBVE::VEpi) ? "" : MGetString(text_id::LTpi, {carrier[TBVE::VEpi]}),
-                         carrier[TBVE::VEal]},
-            " · "));
+    letter.add_note(joined_words({carrier[TBVE::VEDE], carrier[TBVE::VEin],
+        joined_words({carrier[TBVE::VEcp], carrier[TBVE::VElo], carrier[TBVE::VEpr]}, " "),
+        carrier.blank(TBVE::VEpi) ? "" : MGetString(text_id::LTpi, {carrier[TBVE::VEpi]}),
+        carrier[TBVE::VEal]}));
 }
 
 static void add_transport(TradeHead head, Letter& letter)

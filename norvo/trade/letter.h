@@ -53,8 +53,6 @@ Result letter_of(Trade& trade, std::string heading, Letter& letter);
 std::string iban_of(std::string_view our_bank);
 // "Mittente", "Destinatario" or the carrier's name.
 std::string chi_trasporta(TradeHead head);
-// Those of the texts that aren't empty.
-std::string joined_words(std::initializer_list<std::string> texts, std::string_view between);
 std::string place_in_words(const std::string& postcode, const std::string& town, const std::string& province);
 // That closes an address of the head. None in Italy, nor for a place that isn't the party's own: nobody
 // knows.

@@ -92,4 +92,5 @@ inline Result getlock_td_num(std::string_view type, norvo::TypeLock& lock)
 }
 // For work that has written its documents already. Number 0 only releases.
 Result upd_unlock_td_num(norvo::TypeLock& lock, std::int32_t number, DayNumber date);
+// The layout that its documents are printed with: its own, or the usual one of its kind.
 Code get_printlayout_from_tbtd(norvo::DocumentType type);

@@ -42,7 +42,7 @@ RowLots::RowLots(Rows& rows, Columns columns)
 
 bool RowLots::is_article(const Row& row) const
 {
-    return !row.blank(columns.article) && !rules::is_description(row.text(columns.article));
+    return rules::names_article(row.text(columns.article));
 }
 
 Result RowLots::load(std::int32_t of_movement)

@@ -1,16 +1,12 @@
 #include "norvo/trade/trade.h"
 
 #include "database/records.h"
+#include "rules/evasion.h"
 #include "rules/stock.h"
 
 #include <utility>
 
 namespace norvo {
-
-static bool names_article(std::string_view code)
-{
-    return !code.empty() && !code.starts_with('#');
-}
 
 Trade::Trade(const TradeFields& fields, stored::Place head, TradeRows& rows)
     : fields(fields)
@@ -34,7 +30,7 @@ void Trade::follow_warehouse()
 
 const Article* Trade::article(std::string_view code)
 {
-    if (!names_article(code))
+    if (!rules::names_article(code))
         return nullptr;
     follow_warehouse();
     auto known = articles.find(code);
@@ -103,7 +99,7 @@ rules::Dec pieces_of(TradeRow row)
 
 bool is_article(TradeRow row)
 {
-    return names_article(row[&OfRow::article]);
+    return rules::names_article(row[&OfRow::article]);
 }
 
 }

@@ -13,7 +13,6 @@
 #include "norvo/trade/advances.h"
 #include "norvo/trade/deleted_codes.h"
 #include "norvo/trade/kept_terms.h"
-#include "norvo/trade/letter.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"

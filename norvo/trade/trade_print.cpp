@@ -73,18 +73,17 @@ void fill_firm(LetterBand band)
     const auto firm = company_record();
     const std::string numbers = firm[UTpi] == firm[UTcf]
         ? worded(text_id::LTpc, firm[UTpi])
-        : joined_words({worded(text_id::LTpi, firm[UTpi]), worded(text_id::LTcf, firm[UTcf])}, " · ");
+        : joined_words({worded(text_id::LTpi, firm[UTpi]), worded(text_id::LTcf, firm[UTcf])});
     const std::string town = joined_words({firm[UTcp], firm[UTlo], firm[UTpr]}, " ");
-    band.set(page::firm_address, joined_words({firm[UTin], town}, " · "))
+    band.set(page::firm_address, joined_words({firm[UTin], town}))
         .set(page::firm_numbers, numbers)
-        .set(page::firm_contacts, joined_words({worded(text_id::LTte, firm[UTte]), firm[UTem]}, " · "))
+        .set(page::firm_contacts, joined_words({worded(text_id::LTte, firm[UTte]), firm[UTem]}))
         .set(page::firm_register,
             joined_words(
                 {firm.blank(UTre) ? "" : worded(text_id::LTre, joined_words({firm[UTra], firm[UTre]}, " ")),
                     firm.blank(UTcs) ? "" : worded(text_id::LTcs, figure_in_words(firm[UTcs])),
                     firm[UTsu] ? MGetString(text_id::LTsu) : "", firm[UTsl] ? MGetString(text_id::LTsl) : "",
-                    firm[UTwb]},
-                " · "));
+                    firm[UTwb]}));
 }
 
 AddressLines lines_of(TradeHead head, const OfHead::Address& of)
@@ -145,7 +144,7 @@ void fill_second_carrier(LetterBand band, const std::string& code)
     const auto carrier = find_record(by_code(code));
     fill_lines(band, page::second_carrier,
         {carrier[VEDE], carrier[VEin], joined_words({carrier[VEcp], carrier[VElo], carrier[VEpr]}, " "),
-            joined_words({carrier[VEpi], carrier[VEal]}, " · ")});
+            joined_words({carrier[VEpi], carrier[VEal]})});
 }
 
 rules::Dec resellers_share(Trade& trade)

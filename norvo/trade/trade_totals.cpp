@@ -69,7 +69,7 @@ rules::Expenses expenses_of(TradeHead head)
         head[&OfHead::other_expenses]};
 }
 
-static void take_advances(TradeHead head, rules::Conditions& conditions)
+static void take_advances(TradeHead head, rules::DocumentConditions& conditions)
 {
     using namespace DBDF::Advance;
     conditions.prepaid = head[&OfHead::paid_deposit];
@@ -89,9 +89,9 @@ static void take_advances(TradeHead head, rules::Conditions& conditions)
     }
 }
 
-rules::Conditions conditions_of(TradeHead head)
+rules::DocumentConditions conditions_of(TradeHead head)
 {
-    rules::Conditions conditions;
+    rules::DocumentConditions conditions;
     conditions.date = head[&OfHead::date];
     conditions.footer_discount = head[&OfHead::discount];
     conditions.expenses = expenses_of(head);

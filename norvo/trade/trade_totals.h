@@ -8,7 +8,7 @@
 namespace norvo {
 
 std::optional<rules::Payment> payment_of(std::string_view terms);
-rules::Conditions conditions_of(TradeHead head);
+rules::DocumentConditions conditions_of(TradeHead head);
 rules::Expenses expenses_of(TradeHead head);
 rules::RowPrice price_of(TradeRow row);
 rules::RowValues getLorScoNet(TradeHead head, TradeRow row);
@@ -30,8 +30,8 @@ bool allows_typed_due_dates(TradeHead head);
 void df_updincasso(TradeHead head);                 // the charge for the collection
 rules::LireEuro collection_charge(TradeHead head);  // none of who takes money back
 bool charges_collection(TradeHead head);
-void df_upd_spese_trasporto(Trade& trade);
-void calc_pesocolli_scat(Trade& trade);  // weight and parcels
+void df_upd_spese_trasporto(Trade& trade);  // the charge for transport, by article or by value
+void calc_pesocolli_scat(Trade& trade);     // weight and parcels
 
 struct CategoryQuantity {
     std::string category;

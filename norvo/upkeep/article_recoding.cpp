@@ -15,6 +15,7 @@
 #include "records/DBRS.h"
 #include "records/DBRY.h"
 #include "records/LGAT.h"
+#include "rules/evasion.h"
 
 #include <map>
 #include <optional>
@@ -138,7 +139,7 @@ private:
             wait.step();
             const auto code = std::span(record).subspan(place.offset, code_width);
             const std::string old = stored::text(code);
-            if (old.empty() || old.starts_with('#'))
+            if (!rules::names_article(old))
                 continue;
             const auto article = now.find(old);
             if (article == now.end()) {

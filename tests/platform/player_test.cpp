@@ -95,7 +95,8 @@ TEST_F(DeskTest, the_clock_goes_where_a_test_puts_it)
     const auto day = 2026y / March / 12;
     set_today(day);
     EXPECT_EQ(today(), day);
-    EXPECT_LE(time_of_day() - 12h, 2s) << "far from midnight, when the day would change";
+    advance_clock(11 * 3600 * 60);
+    EXPECT_EQ(today(), day) << "it was noon, far from midnight";
     const auto before = ticks();
     advance_clock(24 * 3600 * 60);
     EXPECT_EQ(today(), 2026y / March / 13);

@@ -54,7 +54,7 @@ protected:
     }
     JournalParts parts() const { return journal_parts(revenues, conditions, totals(), accounts); }
 
-    Conditions conditions;
+    DocumentConditions conditions;
     std::vector<TaxedRow> taxed;
     std::vector<RevenueRow> revenues;
 };

@@ -1,6 +1,6 @@
 #include "norvo/accounting/prints/party_address.h"
 
-#include "norvo/trade/letter.h"
+#include "norvo/prints/selection.h"
 #include "norvo/trade/nations.h"
 
 namespace norvo {

@@ -24,6 +24,7 @@
 #include "records/TBCM.h"
 #include "records/TBTC.h"
 #include "rules/document_kind.h"
+#include "rules/evasion.h"
 #include "rules/exchange_rates.h"
 #include "rules/money.h"
 
@@ -303,7 +304,7 @@ static std::vector<Intrastat> records_of_document(const Filed<DBDF::Stored>& doc
     std::vector<Intrastat> records;
     for (const auto& row : scan(DBRI::by_head(document.id))) {
         const rules::Dec pieces = row[DBRI::fiscal_quantity];
-        if (!row[DBRI::article].starts_with('#'))
+        if (!rules::is_description(row[DBRI::article]))
             records.push_back(with_goods(head, row[DBRI::article], pieces,
                 do_changeval(exchange, amount_of(pieces, row[DBRI::fiscal_value])))
                                   .set(DBDI::document, document.id)

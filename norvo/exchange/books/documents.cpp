@@ -222,9 +222,8 @@ static std::vector<RecordView<DBDF::Instalment::Stored>> instalments_of(
 
 void dump_DBDF(Export& run)
 {
-    const auto has_goods = [](const auto& row) {
-        return !row.blank(DBRI::article) && !rules::is_description(row.characters(DBRI::article));
-    };
+    const auto has_goods
+        = [](const auto& row) { return rules::names_article(row.characters(DBRI::article)); };
     run.table({.names = {"QX_DocumentiFiscali", documents,
                    {{"@rows", {"QX_RigheDocFiscali", document_rows, {nested_lots()}}},
                        {"@QX_ScadenzeDocFiscali", {"QX_ScadenzeDocFiscali", document_instalments}}}},

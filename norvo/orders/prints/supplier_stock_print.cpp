@@ -35,7 +35,7 @@ static Result articles_of(const OrderOf<Buying>& order, std::vector<AskedRow>& r
 {
     for (const auto& row : order.rows) {
         const std::string code = row[DBRA::article];
-        if (code.empty() || rules::is_description(code))
+        if (!rules::names_article(code))
             continue;
         const auto article = find_record(DBMG::by_code(code));
         if (article.failed())

@@ -359,7 +359,7 @@ Result zqx_esportazione_dbaq(std::int32_t number, SentFile& sent)
         order.head, depositor, logistics::year_day_month(order.head[DBAQ::date]));
     for (std::size_t i = 0; i < order.rows.size(); ++i) {
         const std::string article = order.rows[i][DBRA::article];
-        if (article.empty() || rules::is_description(article))
+        if (!rules::names_article(article))
             continue;
         fixed::Line line = head;
         logistics::put_row<Buying>(

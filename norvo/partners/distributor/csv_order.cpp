@@ -80,7 +80,7 @@ static Result add_rows(Segments& segments, const OrderOf<Buying>& order, SentFil
     Dec total = Dec().widened(rules::settings().quantity_decimals);
     for (std::size_t i = 0; i < order.rows.size(); ++i) {
         const std::string code = order.rows[i][DBRA::article];
-        if (code.empty() || rules::is_description(code))
+        if (!rules::names_article(code))
             continue;
         const auto article = find_record(DBMG::by_code(code));
         if (article.failed())

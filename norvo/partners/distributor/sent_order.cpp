@@ -13,9 +13,8 @@ namespace norvo {
 
 Result names_articles(const OrderOf<Buying>& order)
 {
-    const bool found = std::ranges::any_of(order.rows, [](const auto& row) {
-        return !row.blank(DBRA::article) && !rules::is_description(row[DBRA::article]);
-    });
+    const bool found = std::ranges::any_of(
+        order.rows, [](const auto& row) { return rules::names_article(row.characters(DBRA::article)); });
     return found ? Result() : Result(refusal::order_without_articles);
 }
 

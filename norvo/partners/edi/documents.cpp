@@ -7,6 +7,7 @@
 #include "kt4/files/path.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/session.h"
+#include "rules/evasion.h"
 
 namespace norvo::edi {
 
@@ -56,7 +57,7 @@ Result read_row(const Document& document, std::size_t place, SentFile& sent, Doc
     constexpr std::string_view levies = "SVSIAE";
     row = {};
     const std::string code = document.rows[place][DBRI::article];
-    if (code.empty() || code.starts_with('#'))
+    if (!rules::names_article(code))
         return 0;
     const auto article = find_record(DBMG::by_code(code));
     if (article.failed())

@@ -241,7 +241,7 @@ static Result write_invoice(
     message.add(head_record(document, supplier), reference_of(invoice));
     for (std::size_t i = 0; i < document.rows.size(); ++i) {
         const std::string code = document.rows[i][DBRI::article];
-        if (code.empty() || rules::is_description(code))
+        if (!rules::names_article(code))
             continue;
         const auto article = find_record(DBMG::by_code(code));
         if (article.failed())

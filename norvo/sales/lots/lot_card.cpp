@@ -4,10 +4,11 @@
 #include "database/records.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/card_numbers.h"
+#include "norvo/prints/selection.h"
 #include "norvo/sales/lots/lot_cards.h"
 #include "norvo/sales/lots/lot_prints.h"
-#include "norvo/trade/letter.h"
 #include "records/DBLO.h"
+#include "records/DBMG.h"
 
 namespace norvo {
 
@@ -67,7 +68,7 @@ class LotCard final : public CardLogic {
     Heading heading() override
     {
         const std::string description = find_record(DBMG::by_code(text(article)))[DBMG::description];
-        return {text(lot), joined_words({text(article), description}, " · ")};
+        return {text(lot), joined_words({text(article), description})};
     }
 
     void open_quantities(bool open) { allow({loaded, unloaded, on_hand}, open); }

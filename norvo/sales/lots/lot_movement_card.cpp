@@ -10,8 +10,9 @@
 #include "norvo/prints/selection.h"
 #include "norvo/sales/lots/lot_cards.h"
 #include "norvo/sales/lots/lot_files.h"
-#include "norvo/trade/letter.h"
+#include "records/DBCF.h"
 #include "records/DBLO.h"
+#include "records/DBMG.h"
 
 namespace norvo {
 
@@ -65,7 +66,7 @@ class LotMovementCard final : public CardLogic {
         const std::string kind = list_entry(id("lmlk"), (*this)[DBML::kind]);
         const std::string party = find_record(DBCF::by_code(text(DBML::party)))[DBCF::CFDE];
         return {MGetString(text_id::MLti, {kind, std::to_string((*this)[DBML::number])}),
-            joined_words({day_in_words((*this)[DBML::date]), party}, " · ")};
+            joined_words({day_in_words((*this)[DBML::date]), party})};
     }
 
     LotMovement as_shown() const

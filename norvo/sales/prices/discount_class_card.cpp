@@ -9,12 +9,13 @@
 #include "norvo/cards/rows.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/panel.h"
+#include "norvo/prints/selection.h"
 #include "norvo/sales/prices/price_cards.h"
 #include "norvo/trade/alternative_articles.h"
 #include "norvo/trade/article_lookup.h"
 #include "norvo/trade/discount_classes.h"
-#include "norvo/trade/letter.h"
 #include "panels/RICE.h"
+#include "records/DBCF.h"
 #include "records/DBCS.h"
 #include "records/DBRL.h"
 #include "records/TBCT.h"
@@ -161,7 +162,7 @@ class DiscountClassCard final : public CardLogic {
         const std::string town
             = joined_words({partner[DBCF::CFcp], partner[DBCF::CFlo], partner[DBCF::CFpr]}, " ");
         return {joined_words({partner[DBCF::CFDE], partner[DBCF::CFDX]}, " "),
-            joined_words({partner[DBCF::CFCD], partner[DBCF::CFin], town}, " · ")};
+            joined_words({partner[DBCF::CFCD], partner[DBCF::CFin], town})};
     }
 
     void command(Code object, int) override
