@@ -952,8 +952,10 @@ bool DocumentCard::deducts_too_much()
 
 bool DocumentCard::refunds_what_is_deducted()
 {
+    if (is_final() || head[DBDF::taxable] == stored.head[DBDF::taxable])
+        return false;
     const std::int32_t number = advances.credited(head).number();
-    if (number == 0 || is_final() || head[DBDF::taxable] == stored.head[DBDF::taxable])
+    if (number == 0)
         return false;
     const AdvanceInvoice others(number, head[DBDF::party], stored.number());
     if (!others.is_deducted())

@@ -297,10 +297,11 @@ void TradeCard::advance_rules(Rules& table, const AdvanceFields& shown, const Fi
     stands_for(shown.vat_code, group, Advance::vat_code);
     stands_for(shown.vat, group, Advance::vat);
     const RecordRef<Advance::Stored> advance(group.in(std::span(head_bytes)));
-    on_change(
-        table, {trade.fields.head.party},
-        [this, advance] { drop_advance_of_other(std::string(trade.head[&OfHead::party]), advance); },
-        DueDates::afresh);
+    table.changed(trade.fields.head.party, [this, advance](CardLogic&) {
+        const auto drop
+            = [this, advance] { drop_advance_of_other(std::string(trade.head[&OfHead::party]), advance); };
+        return advance.blank(Advance::document) ? 0 : change_head(drop, DueDates::afresh);
+    });
     const auto propose = [this, advance] {
         const std::int32_t found = propose_advance(trade.head, advance);
         if (found == 0 && !advance.blank(Advance::document))

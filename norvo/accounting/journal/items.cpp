@@ -387,8 +387,7 @@ void JournalCard::fill_mogistuff()
                 const rules::Dec money
                     = paid_without_withholding(typed, invoice.paid, invoice.item, withheld);
                 const rules::Dec bills = bills_in(text(DBPN::reason), typed.rows, invoice, invoice.paid);
-                vat = vat
-                    + vat_freed(stored_number(), (*this)[DBPN::date], invoice, withheld, money - bills);
+                vat = vat + vat_freed(stored_number(), (*this)[DBPN::date], invoice, withheld, money - bills);
             }
             set(DBPN::vat, vat);
         }
