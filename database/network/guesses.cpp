@@ -115,7 +115,7 @@ static void guess_place_in_list(const Archive& archive, ConstBytes head, int key
 // Whose lots the document shows.
 static void guess_movement(ConstBytes document, Guesses& guesses)
 {
-    const auto key = DBMV::by_document(load_little<std::int32_t>(document.data()));
+    const auto key = DBMV::by_document(RecordView<DBDF::Stored>(document)[DBDF::internal_number]);
     guesses.insert(request_of(by_key(Ask::read_by_key, DBMV::code, key.number), key.bytes()));
 }
 

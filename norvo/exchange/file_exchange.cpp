@@ -349,7 +349,7 @@ static Result move_file(const FileSpec& from, const FileSpec& to)
 // "200_carscarico.txt.waiting" is what was left of an earlier one.
 static std::string_view without_rest(std::string_view name)
 {
-    for (const std::string_view rest : {".waiting", ".reading"})
+    for (const std::string_view rest : {waiting_ending, reading_ending})
         if (name.ends_with(rest))
             return name.substr(0, name.size() - rest.size());
     return name;
@@ -357,6 +357,9 @@ static std::string_view without_rest(std::string_view name)
 
 Result move_waiting_files(const FileSpec& from, const FileSpec& to)
 {
+    std::error_code unknown;  // one that isn't there has nothing to move
+    if (fs::equivalent(from, to, unknown))
+        return 0;
     constexpr Milliseconds second = 1000;
     std::vector<std::string> names = names_in(from);
     std::ranges::sort(names, std::greater());  // what was left before what has come since

@@ -35,6 +35,10 @@ inline constexpr ExchangeFile exchange_files[] = {
     {10, 0x7F, "900_richieste.txt"},
 };
 
+// Behind the name of one that is being read, or was read in part.
+inline constexpr std::string_view reading_ending = ".reading";
+inline constexpr std::string_view waiting_ending = ".waiting";
+
 namespace exchange_error {
 inline constexpr std::int32_t no_marker = -7035;
 inline constexpr std::int32_t other_side_works = -7036;  // nothing was done; a little later it may be

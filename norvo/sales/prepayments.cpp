@@ -47,18 +47,23 @@ static std::set<std::string> parties_of(RecordView<DBOR::Stored> order)
 
 // By their rows: the movement of a delivery note that is invoiced no longer leads to it. The open document
 // stands for the one that the archive has.
+static bool is_of_order(const Document& document, std::int32_t order)
+{
+    return std::ranges::any_of(document.rows, [&](const auto& row) { return row[DBRI::order] == order; });
+}
+
 static std::vector<Document> documents_with_prepayments(RecordView<DBOR::Stored> order, const Document& open)
 {
-    const auto evades = [&](const auto& row) { return row[DBRI::order] == order[DBOR::internal_number]; };
+    const std::int32_t number = order[DBOR::internal_number];
     std::vector<Document> documents;
-    if (has_prepayments(open.head) && std::ranges::any_of(open.rows, evades))
+    if (has_prepayments(open.head) && is_of_order(open, number))
         documents.push_back(open);
     const auto add_if_it_evades = [&](const auto& head) {
         const DocumentKind kind = kind_of(head);
         Document document;
         if (kind != DocumentKind::credit_note && kind != DocumentKind::pro_forma && has_prepayments(head)
             && head[DBDF::internal_number] != open.number() && read_card(head.id, document).ok()
-            && std::ranges::any_of(document.rows, evades))
+            && is_of_order(document, number))
             documents.push_back(std::move(document));
     };
     for (const std::string& party : parties_of(order))
@@ -294,10 +299,11 @@ namespace {
 
 bool names_advance(std::int32_t order, AdvanceView advance)
 {
+    if (advance.blank(DBDF::Advance::taxable))
+        return false;
     const auto found = find_record(DBOR::by_internal_number(order));
-    return !advance.blank(DBDF::Advance::taxable)
-        && std::ranges::any_of(DBOR::advance,
-            [&](const auto& slot) { return is_same_advance(AdvanceView(found[slot].bytes()), advance); });
+    return std::ranges::any_of(DBOR::advance,
+        [&](const auto& slot) { return is_same_advance(AdvanceView(found[slot].bytes()), advance); });
 }
 
 // What an invoice couldn't take off: for the next one with goods of these orders or of others that name the
@@ -343,11 +349,6 @@ private:
     std::set<std::int32_t> seen;  // orders whose rests of earlier days are among them
     std::map<std::pair<std::int32_t, std::string>, Taxed> found;  // of each advance and VAT code, in those
 };
-
-bool is_of_order(const Document& document, std::int32_t order)
-{
-    return std::ranges::any_of(document.rows, [&](const auto& row) { return row[DBRI::order] == order; });
-}
 
 // Nothing was left to pay of an invoice of its notes, which so couldn't take all.
 bool has_covered_invoice(RecordView<DBOR::Stored> order)

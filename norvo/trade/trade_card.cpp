@@ -323,10 +323,9 @@ Heading TradeCard::heading_of(std::string name, std::string chip) const
         = blank(field.address.province) ? "" : "(" + text(field.address.province) + ")";
     const std::string vat_number
         = blank(field.vat_number) ? "" : MGetString(text_id::DFPI, {(*this)[field.vat_number]});
-    return {joined_words({std::move(name), (*this)[field.address.name]}, " · "),
+    return {joined_words({std::move(name), (*this)[field.address.name]}),
         joined_words({day_in_words((*this)[field.date]), joined_words({street_and_town, province}, " "),
-                         vat_number, find_record(TBVA::by_code(text(field.currency)))[TBVA::VADE]},
-            " · "),
+            vat_number, find_record(TBVA::by_code(text(field.currency)))[TBVA::VADE]}),
         std::move(chip)};
 }
 

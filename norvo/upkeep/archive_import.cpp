@@ -738,8 +738,10 @@ private:
             number = vat_code_in(text);
         if (names_document(field) && is_too_long(number, field.length)) {
             number = trim(number);
-            number.remove_prefix(number.size() - std::min<std::size_t>(number.size(), field.length));
-            cards.warn(warning::number_without_beginning, field.id);
+            if (number.size() > field.length) {
+                number.remove_prefix(number.size() - field.length);
+                cards.warn(warning::number_without_beginning, field.id);
+            }
         }
         if (is_shortened(number))
             wrong = {refusal::number_shortened, field.id};

@@ -3,6 +3,7 @@
 #include "common/spreadsheets.h"
 #include "kt4/base/text.h"
 #include "norvo/session/registry.h"
+#include "norvo/upkeep/amounts.h"
 #include "rules/money.h"
 
 #include <algorithm>
@@ -10,16 +11,6 @@
 namespace norvo {
 
 using rules::LireEuro;
-
-static bool is_zero(const LireEuro& amount)
-{
-    return amount.euro.sign() == 0;
-}
-
-static bool is_same(const LireEuro& one, const LireEuro& other)
-{
-    return one.euro.compare(other.euro) == 0;
-}
 
 template <class Field> static LireEuro sum_of(RecordRef<DBEF::Stored> bill, const Field& field)
 {

@@ -5,6 +5,7 @@
 #include "kt4/base/text.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/session/registry.h"
+#include "norvo/upkeep/amounts.h"
 #include "records/DBCF.h"
 #include "records/TBPG.h"
 #include "rules/due_dates.h"
@@ -27,16 +28,6 @@ struct Instalments {
     LireEuro sum;
 };
 
-}
-
-static bool is_zero(const LireEuro& amount)
-{
-    return amount.euro.sign() == 0;
-}
-
-static bool is_same(const LireEuro& one, const LireEuro& other)
-{
-    return one.euro.compare(other.euro) == 0;
 }
 
 static Instalments instalments_of(RecordRef<DBPA::Stored> item)

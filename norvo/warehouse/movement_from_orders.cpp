@@ -263,7 +263,8 @@ std::int32_t or2movrows(MovementCard& card, const Order& order, std::span<Wanted
         const RowQuantity quantity = is_open ? row.quantity : open;
         row.taken = add_row(card, order, line, quantity);
         any = any || row.taken.sign() != 0;
-        lacks_stock |= order.limited_by_stock && line.is_article && quantity.sign() > 0;
+        lacks_stock |= row.taken.sign() == 0 && order.limited_by_stock && line.is_article
+            && quantity.sign() > 0 && has_record(DBMG::by_code(line.row[DBRM::article]));
     }
     const std::int32_t unread = answers.result();
     while (unread && card.rows().count() > before)

@@ -42,8 +42,8 @@ struct File {
 
     FileSpec path() const { return folder + before_name + name; }
     // Nobody adds to it from then on. An interruption leaves it so.
-    FileSpec while_read() const { return path() + ".reading"; }
-    FileSpec waiting() const { return path() + ".waiting"; }
+    FileSpec while_read() const { return path() + std::string(reading_ending); }
+    FileSpec waiting() const { return path() + std::string(waiting_ending); }
     // "300_docfiscali-270226140000.txt", when it is read again: the logs of one archive begin alike.
     FileSpec name_of_logs() const
     {
@@ -132,7 +132,7 @@ static std::optional<File> next_file(const FileSpec& folder)
                 entry.disable_recursion_pending();
             continue;
         }
-        const bool is_rest = path.extension() == ".reading" || path.extension() == ".waiting";
+        const bool is_rest = path.extension() == reading_ending || path.extension() == waiting_ending;
         const std::string name = (is_rest ? path.stem() : path.filename()).string();
         if (incoming().left_alone.contains(path.string()) || incoming().waiting.contains(path.string()))
             continue;

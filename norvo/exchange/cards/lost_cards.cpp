@@ -221,7 +221,7 @@ Result take_over_exchange(const std::string& former)
             result = join_fetched_files(theirs);
         if (result.ok() && copied)
             result = read_again_since(theirs, *copied);
-        if (result.ok() && theirs != incoming)
+        if (result.ok())
             result = move_waiting_files(theirs, incoming);
     }
     if (result.ok())

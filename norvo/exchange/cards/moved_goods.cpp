@@ -141,7 +141,7 @@ static std::vector<std::string> goods_in(auto&& rows, const auto& article)
 {
     std::vector<std::string> goods;
     for (const auto& row : rows)
-        if (!row.blank(article) && !rules::is_description(row[article]))
+        if (rules::names_article(row[article]))
             goods.push_back(row[article] + ' ' + rules::pieces_of(row).text());
     return goods;
 }
@@ -177,9 +177,8 @@ static void name_orders_of(std::int32_t movement, Document& document)
 {
     auto row = document.rows.begin();
     for (const auto& moved : scan(DBRM::by_head(movement))) {
-        row = std::find_if(row, document.rows.end(), [](const auto& other) {
-            return !other.blank(DBRI::article) && !rules::is_description(other[DBRI::article]);
-        });
+        row = std::find_if(row, document.rows.end(),
+            [](const auto& other) { return rules::names_article(other[DBRI::article]); });
         if (row == document.rows.end())
             return;
         row->set(DBRI::order, moved[DBRM::order]).set(DBRI::order_row, moved[DBRM::order_row]);
