@@ -224,6 +224,12 @@ static bool is_pair(const Field& field)
     return field.type == item_type::raw && field.length == 16;
 }
 
+// An amount of zero has bytes too.
+static bool holds_nothing(const Field& field, ConstBytes value)
+{
+    return is_pair(field) ? LireEuro(value).euro.sign() == 0 : stored::is_blank(value, field.type);
+}
+
 bool holds_the_same(const Field& field, ConstBytes one, ConstBytes other)
 {
     if (field.type == item_type::fixed)
@@ -643,7 +649,8 @@ ImportOutcome CardImport::take(
     for (const Field& field : given) {
         const bool is_local = std::ranges::count(local, field.id, &Field::id) > 0;
         if (is_new ? field.offset == 0 || (is_local && !takes_figures()) : is_local) {
-            if (is_new && is_local && !stored::is_blank(field, record) && !std::exchange(lacks_figures, true))
+            if (is_new && is_local && !holds_nothing(field, field.in(ConstBytes(record)))
+                && !std::exchange(lacks_figures, true))
                 warn(warning::figures_need_movements, field.id);
             continue;
         }
@@ -713,7 +720,7 @@ ImportOutcome CardImport::take(
         has_typed = false;
         const std::int32_t answer = type(into, is_new ? typed : all);
         for (const GivenValue& one : typed) {
-            if (stored::is_blank(one.value, one.field.type))
+            if (holds_nothing(one.field, one.value))
                 continue;
             if (is_only_read(into, one.field.id))
                 only_read.push_back(one);

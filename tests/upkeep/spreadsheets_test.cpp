@@ -270,6 +270,9 @@ TEST_F(Spreadsheets, leave_what_is_proposed_where_a_new_card_has_an_empty_cell)
         << logs;
     EXPECT_EQ(take(DBCF::code, "Codice;Ragione sociale;Partita IVA\nC00072;Beta;12345670017\n"), "1/0/0")
         << logs;
+    EXPECT_EQ(
+        take(DBCF::code, "Codice;Ragione sociale;Partite aperte\nC00073;Gamma;\nC00074;Delta;0\n"), "2/0/0")
+        << logs;
     const auto with = find_record(DBCF::by_code("C00071"));
     const auto without = find_record(DBCF::by_code("C00072"));
     EXPECT_EQ(with[DBCF::CFCI], without[DBCF::CFCI]);
