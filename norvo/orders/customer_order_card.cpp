@@ -10,7 +10,8 @@
 #include "norvo/orders/evasion_window.h"
 #include "norvo/orders/order_cards.h"
 #include "norvo/orders/order_logic.h"
-#include "norvo/sales/document.h"
+#include "norvo/sales/advance_invoices.h"
+#include "norvo/sales/prepayments.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/table_values.h"
@@ -61,6 +62,12 @@ public:
 private:
     Result add_up(DueDates due) override;
     void show_totals() override;
+    void advance_proposed(RecordRef<DBDF::Advance::Stored> advance) override;
+    void advance_code_typed(RecordRef<DBDF::Advance::Stored> advance) override
+    {
+        follow_code(deducting(), advance);
+    }
+    Deducting deducting() const { return {head[DBOR::party], money_of(head), totals.summary}; }
 
     Found<TBTD::Stored> evasion_type() const { return find_record(TBTD::by_code(head[DBOR::evasion_type])); }
     std::int32_t check_evasion_type() const;
@@ -146,6 +153,14 @@ void CustomerOrderCard::show_totals()
     set(DBOR::COST::ORT2, advance_of(head, 1));
     set(DBOR::COST::advances, advances);
     set(DBOR::COST::to_pay, sum(totals.total, -sum(advances, head[DBOR::down_payment])));
+}
+
+// As a document would take it off.
+void CustomerOrderCard::advance_proposed(RecordRef<DBDF::Advance::Stored> advance)
+{
+    const bool is_first = head[DBOR::advance[0]].bytes().data() == advance.bytes().data();
+    const RecordView<DBDF::Advance::Stored> other(head[DBOR::advance[is_first ? 1 : 0]].bytes());
+    take_rest(deducting(), other, advance);
 }
 
 // ---- The rows

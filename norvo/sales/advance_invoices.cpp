@@ -48,31 +48,25 @@ static rules::VatSummary charged_by(const Document& document)
     return summary;
 }
 
-static Taxed in_books(DocumentHead head, const LireEuro& taxable, const LireEuro& vat)
+Money money_of(DocumentHead head)
 {
-    const rules::ExchangeRates exchange = exchange_of(head);
-    return {do_changeval(exchange, taxable), do_changeval(exchange, vat)};
+    return {head[DBDF::currency], exchange_of(head).rates};
+}
+
+LireEuro exchanged(const LireEuro& amount, const Money& from, const Money& to)
+{
+    return from.currency == to.currency ? amount : rules::exchanged(amount, from.rates, to.rates);
+}
+
+static Taxed exchanged(const Taxed& amounts, const Money& from, const Money& to)
+{
+    return {exchanged(amounts.taxable, from, to), exchanged(amounts.vat, from, to)};
 }
 
 static bool names_advance(DocumentHead head, std::int32_t invoice)
 {
     return std::ranges::any_of(
         DBDF::advance, [&](const auto& slot) { return head[slot][DBDF::Advance::document] == invoice; });
-}
-
-Result keep_advances_within_rows(Document& document)
-{
-    const auto is_given
-        = [&](const auto& slot) { return !document.head[slot].blank(DBDF::Advance::taxable); };
-    if (kind_of(document.head) == DocumentKind::delivery_note
-        || std::ranges::none_of(DBDF::advance, is_given))
-        return 0;
-    const Record<DBDF::Stored> before = document.head;
-    rules::Totals totals;
-    const Result summed = totals_of(document, totals);
-    if (summed.ok())
-        limit_advances(document.head, totals.summary);
-    return !summed.ok() || document.head == before ? summed : total_document(document);
 }
 
 // ---- Credit notes
@@ -127,7 +121,7 @@ AdvanceInvoice::AdvanceInvoice(std::int32_t number, std::string_view customer, s
     if (found && read_card(found.id, invoice).ok())
         charged = charged_by(invoice);
     for (const rules::VatLine& line : charged.lines)
-        lines.push_back({line.vat_code.code, in_books(invoice.head, line.taxable, line.vat)});
+        lines.push_back({line.vat_code.code, {line.taxable, line.vat}});
     for (const auto& other : scan(DBDF::by_party(customer)))
         if (other[DBDF::internal_number] != except)
             count(other);
@@ -158,13 +152,17 @@ void AdvanceInvoice::deduct(DocumentHead head, const rules::VatSummary& summary,
     for (const auto& slot : DBDF::advance)
         if (const auto advance = head[slot];
             advance[document] == number && (is_note || summary.line_of(advance[vat_code])))
-            (line_of(advance[vat_code]).*as).add(in_books(head, advance[taxable], advance[vat]));
+            (line_of(advance[vat_code]).*as)
+                .add(exchanged(
+                    Taxed {advance[taxable], advance[vat]}, money_of(head), money_of(invoice.head)));
 }
 
 void AdvanceInvoice::refund(const Document& note)
 {
     for (const rules::VatLine& line : charged_by(note).lines)
-        line_of(line.vat_code.code).refunded.add(in_books(note.head, line.taxable, line.vat));
+        line_of(line.vat_code.code)
+            .refunded.add(
+                exchanged(Taxed {line.taxable, line.vat}, money_of(note.head), money_of(invoice.head)));
 }
 
 AdvanceLine& AdvanceInvoice::line_of(std::string_view vat_code)
@@ -189,43 +187,67 @@ bool AdvanceInvoice::is_deducted() const
         [](const AdvanceLine& line) { return exceeds(line.deducted.taxable, line.given_back.taxable); });
 }
 
-std::optional<Record<DBDF::Advance::Stored>> AdvanceInvoice::rest_for(
-    DocumentHead head, RecordView<DBDF::Advance::Stored> advance)
+void AdvanceInvoice::deduct(const Money& money, RecordView<DBDF::Advance::Stored> advance)
 {
     using namespace DBDF::Advance;
-    const rules::VatLine* const line = charged.line_of(advance[vat_code]);
-    if (!line)
-        return {};
-    Record<DBDF::Stored> copy(head.bytes());
-    const TradeHead here {document_fields.head, copy.bytes()};
-    const Taxed gone = line_of(advance[vat_code]).gone();
-    const Taxed left = rest_of(
-        {in_currency_of(here, invoice.head, line->taxable), in_currency_of(here, invoice.head, line->vat)},
-        {in_currency(gone.taxable, {}, here), in_currency(gone.vat, {}, here)});
-    if (left.taxable == LireEuro())
-        return {};
-    return Record<Stored>(advance.bytes()).set(taxable, left.taxable).set(vat, left.vat);
+    line_of(advance[vat_code])
+        .deducted.add(exchanged(Taxed {advance[taxable], advance[vat]}, money, money_of(invoice.head)));
 }
 
-bool take_rest(DocumentHead head, std::int32_t number, RecordRef<DBDF::Advance::Stored> advance)
+Taxed AdvanceInvoice::in(const Money& money, const Taxed& amounts) const
+{
+    return exchanged(amounts, money_of(invoice.head), money);
+}
+
+Taxed AdvanceInvoice::left(const Money& money, std::string_view vat_code)
+{
+    const AdvanceLine& line = line_of(vat_code);
+    return in(money, rest_of(line.paid, line.gone()));
+}
+
+std::optional<Record<DBDF::Advance::Stored>> AdvanceInvoice::rest_for(
+    const Money& money, RecordView<DBDF::Advance::Stored> advance)
 {
     using namespace DBDF::Advance;
-    const auto is_taken_off = [&](const std::string& code) {
-        return std::ranges::any_of(DBDF::advance, [&](const auto& slot) {
-            return head[slot].bytes().data() != advance.bytes().data()
-                && head[slot][document] == advance[document] && head[slot][vat_code] == code;
-        });
-    };
-    AdvanceInvoice invoice(advance[document], head[DBDF::party], number);
-    for (const AdvanceLine& line : invoice.all_lines()) {
+    if (!charged.line_of(advance[vat_code]))
+        return {};
+    const Taxed rest = left(money, advance[vat_code]);
+    if (rest.taxable == LireEuro())
+        return {};
+    return Record<Stored>(advance.bytes()).set(taxable, rest.taxable).set(vat, rest.vat);
+}
+
+void take_rest(
+    const Deducting& by, RecordView<DBDF::Advance::Stored> other, RecordRef<DBDF::Advance::Stored> advance)
+{
+    using namespace DBDF::Advance;
+    AdvanceInvoice invoice(advance[document], by.customer, by.document);
+    std::vector<std::string> codes;
+    for (const AdvanceLine& line : invoice.all_lines())
+        if (other[document] != advance[document] || other[vat_code] != line.vat_code)
+            codes.push_back(line.vat_code);
+    std::ranges::stable_partition(
+        codes, [&](const std::string& code) { return by.goods.line_of(code) != nullptr; });
+    for (const std::string& code : codes) {
         Record<Stored> with_code(advance.bytes());
-        const auto rest = invoice.rest_for(head, with_code.set(vat_code, line.vat_code));
-        if (rest && !is_taken_off(line.vat_code)) {
-            advance.assign(*rest);
-            return true;
-        }
+        if (const auto rest = invoice.rest_for(by.money, with_code.set(vat_code, code)))
+            return advance.assign(*rest);
     }
-    return false;
+}
+
+void follow_code(const Deducting& by, RecordRef<DBDF::Advance::Stored> advance)
+{
+    using namespace DBDF::Advance;
+    AdvanceInvoice invoice(advance[document], by.customer, by.document);
+    const auto rest = invoice.rest_for(by.money, advance);
+    if (!rest)
+        return;
+    const auto lines = invoice.all_lines();
+    const bool was_proposed = std::ranges::any_of(lines, [&](const AdvanceLine& line) {
+        return invoice.left(by.money, line.vat_code).taxable == advance[taxable];
+    });
+    if (was_proposed || exceeds(advance[taxable], (*rest)[taxable]))
+        advance.assign(*rest);
 }
 
 }

@@ -16,8 +16,16 @@ struct Taxed {
 };
 Taxed rest_of(const Taxed& whole, const Taxed& taken);  // never below zero
 
-// What an advance invoice was paid with one of its VAT codes, and what has become of it. In the company's
-// currency.
+// What a document or an order is in, at its own rates.
+struct Money {
+    std::string currency;
+    rules::LireEuro rates;
+};
+Money money_of(DocumentHead head);
+rules::LireEuro exchanged(const rules::LireEuro& amount, const Money& from, const Money& to);
+
+// What an advance invoice was paid with one of its VAT codes, and what has become of it. In its currency:
+// what was paid is worth what it was worth then, whatever the rates are by now.
 struct AdvanceLine {
     std::string vat_code;
     Taxed paid;
@@ -45,9 +53,13 @@ public:
     // More is gone with a VAT code than was paid. Codes that are as they were `before` don't count.
     bool is_overdrawn(const AdvanceInvoice& before) const;
 
-    // What is left for a document: of the advance's VAT code, or none where that is nothing.
+    // Takes off what somebody else has of it.
+    void deduct(const Money& money, RecordView<DBDF::Advance::Stored> advance);
+    Taxed in(const Money& money, const Taxed& amounts) const;
+    Taxed left(const Money& money, std::string_view vat_code);  // or with its first, as `line_of`
+    // What is left of the advance's VAT code, or none where that is nothing.
     std::optional<Record<DBDF::Advance::Stored>> rest_for(
-        DocumentHead head, RecordView<DBDF::Advance::Stored> advance);
+        const Money& money, RecordView<DBDF::Advance::Stored> advance);
 
     bool is_deducted() const;
     bool is_on_file() const { return !charged.lines.empty(); }  // else nobody knows what was paid
@@ -63,14 +75,20 @@ private:
     std::vector<AdvanceLine> lines;
 };
 
-// Of the invoice that the advance names, what others than the document with that number have left with the
-// first VAT code that the head doesn't take off yet, in its currency. False when that is nothing: then it
-// stays as it was.
-bool take_rest(DocumentHead head, std::int32_t number, RecordRef<DBDF::Advance::Stored> advance);
-
-// Of a totalled document: it takes off no more than its rows are worth. A delivery note leaves that to its
-// invoice.
-Result keep_advances_within_rows(Document& document);
+// Who takes an advance off: a document, or an order for those that deliver it.
+struct Deducting {
+    std::string customer;
+    Money money;
+    const rules::VatSummary& goods;
+    std::int32_t document = 0;  // whose own deductions don't count
+};
+// Of the invoice that the advance names, what is left with the first VAT code that the `other` advance of the
+// head doesn't take off yet; codes that the goods have come first. Where nothing is left it stays as it was.
+void take_rest(
+    const Deducting& by, RecordView<DBDF::Advance::Stored> other, RecordRef<DBDF::Advance::Stored> advance);
+// Its VAT code was corrected: what was proposed with another one becomes what is left with this one, and an
+// amount that was typed is no more than that.
+void follow_code(const Deducting& by, RecordRef<DBDF::Advance::Stored> advance);
 
 // Of its rows. Blank when they can't be summed.
 rules::VatSummary summary_of(const Document& document);

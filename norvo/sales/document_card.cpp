@@ -93,6 +93,8 @@ void DocumentCard::to_form(bool copy)
     taken_orders.start();
     stock_when_taken.clear();
     prepayments.clear();
+    ordered_payments.reset();
+    borne_payments.reset();
     awaits_type = false;
     if (copy)
         return;
@@ -134,6 +136,8 @@ void DocumentCard::new_card(bool copy)
     taken_orders.start();
     stock_when_taken.clear();
     prepayments.clear();
+    ordered_payments.reset();
+    borne_payments.reset();
     awaits_type = !copy;
     if (awaits_type) {
         head.assign(new_document(proposed_type(), proposed_date()).head);
@@ -208,17 +212,18 @@ void DocumentCard::take_money_of_copy()
         head.set(DBDF::lire_rate, copied_head[DBDF::lire_rate])
             .set(DBDF::exchange_rate, copied_head[DBDF::exchange_rate]);
     if (!takes_back() && kind_of(copied_head) == DocumentKind::pro_forma)
-        take_advances_of_pro_forma();
+        take_payments_of_pro_forma();
 }
 
 // It has announced them and used none: what the customer has agreed to holds as far as they are still free.
-void DocumentCard::take_advances_of_pro_forma()
+void DocumentCard::take_payments_of_pro_forma()
 {
     using namespace DBDF::Advance;
+    head.set(DBDF::down_payment, copied_head[DBDF::down_payment]);
     for (const auto& slot : DBDF::advance) {
         const Record<Stored> announced(copied_head[slot].bytes());
         AdvanceInvoice invoice(announced[document], head[DBDF::party], 0);
-        if (const auto free = invoice.rest_for(head, announced))
+        if (const auto free = invoice.rest_for(money_of(head), announced))
             head[slot].assign(exceeds((*free)[taxable], announced[taxable]) ? announced : *free);
     }
 }
@@ -670,6 +675,8 @@ Result DocumentCard::add_up(DueDates due)
     if (added.ok() && !is_final()
         && advances.follow(head, totals.summary, [this] { return typed_document(); }))
         added = total_document(trade, totals, due);
+    if (added.ok() && !is_final() && follow_payments())
+        added = total_document(trade, totals, due);
     update_dfsf(head, stored.head);
     return added;
 }
@@ -677,8 +684,20 @@ Result DocumentCard::add_up(DueDates due)
 // Of another invoice, an advance may have been deducted in part before.
 void DocumentCard::advance_proposed(RecordRef<DBDF::Advance::Stored> advance)
 {
+    const bool is_first = head[DBDF::advance[0]].bytes().data() == advance.bytes().data();
     if (!takes_back())
-        take_rest(head, stored.number(), advance);
+        take_rest(deducting(), head[DBDF::advance[is_first ? 1 : 0]], advance);
+}
+
+void DocumentCard::advance_code_typed(RecordRef<DBDF::Advance::Stored> advance)
+{
+    if (!takes_back())
+        follow_code(deducting(), advance);
+}
+
+Deducting DocumentCard::deducting() const
+{
+    return {head[DBDF::party], money_of(head), totals.summary, stored.number()};
 }
 
 void DocumentCard::df_upd_totacconti()

@@ -30,6 +30,7 @@
 #include "rules/evasion.h"
 
 #include <ranges>
+#include <set>
 
 namespace norvo {
 
@@ -303,7 +304,7 @@ void DocumentCard::take_payments_of(OrderHead order, Document before)
         if (before.rows.empty() && !order.blank(ordered))
             head.set(charged, amount_in_document(order[ordered], order, trade.head));
     }
-    limit_payments_of(order);
+    limit_payments();
 }
 
 // But for the number that a new one only proposes.
@@ -314,31 +315,92 @@ void DocumentCard::take_head_of(const Document& document)
     head.set(DBDF::internal_number, proposed);
 }
 
-void DocumentCard::limit_payments_of(OrderHead order)
+std::vector<Record<DBOR::Stored>> DocumentCard::delivered_orders() const
 {
-    Document whole = typed_document();
-    if (limit_prepayments(whole, order, stored.rows).ok())
-        take_head_of(whole);
+    std::set<std::int32_t> numbers;
+    std::vector<Record<DBOR::Stored>> orders;
+    for (const Row& row : rows())
+        if (const std::int32_t number = row[DBRI::order]; number != 0 && numbers.insert(number).second)
+            if (const auto order = find_record(DBOR::by_internal_number(number)))
+                orders.emplace_back(order.bytes());
+    return orders;
+}
+
+DocumentCard::Payments DocumentCard::payments_of(DocumentHead head)
+{
+    return {head[DBDF::down_payment], head[DBDF::cash_on_delivery]};
+}
+
+void DocumentCard::limit_payments()
+{
+    ordered_payments = payments_of(head);
+    Document limited = typed_document();
+    for (const auto& order : delivered_orders())
+        if (!limit_prepayments(limited, order, stored.rows).ok())
+            return;
+    take_head_of(limited);
+    borne_payments = payments_of(head);
+}
+
+// Those of a draft that is opened again, or that has another currency, are the orders' if its goods bear so
+// much of what the orders have left.
+void DocumentCard::find_ordered_payments()
+{
+    const Record<DBDF::Stored> as_typed(head.bytes());
+    const auto orders = delivered_orders();
+    if (!orders.empty()) {
+        Document ordered = typed_document();
+        ordered.rows.clear();
+        ordered.head.set(DBDF::down_payment, {}).set(DBDF::cash_on_delivery, {});
+        for (const auto& order : orders)
+            ignore(take_prepayments(ordered, order), "its advances are followed by themselves");
+        const auto [down_payment, cash_on_delivery] = payments_of(ordered.head);
+        head.set(DBDF::down_payment, down_payment).set(DBDF::cash_on_delivery, cash_on_delivery);
+        limit_payments();
+    }
+    if (orders.empty() || borne_payments != payments_of(as_typed))
+        ordered_payments.reset();
+    head.assign(as_typed);
+    borne_payments = payments_of(head);
+}
+
+// Other goods than when the order was taken bear another part of what was paid for it. True when the head has
+// to be totalled again.
+bool DocumentCard::follow_payments()
+{
+    const Payments before = payments_of(head);
+    if (kind_of(head) == rules::DocumentKind::credit_note)
+        return false;
+    if (borne_payments != before)
+        find_ordered_payments();
+    if (!ordered_payments || ordered_payments == Payments())
+        return false;
+    const Record<DBDF::Stored> as_typed(head.bytes());  // with its due dates
+    const auto pay = [this](const Payments& payments) {
+        head.set(DBDF::down_payment, payments.down_payment)
+            .set(DBDF::cash_on_delivery, payments.cash_on_delivery);
+    };
+    pay(*ordered_payments);
+    limit_payments();
+    head.assign(as_typed);
+    pay(*borne_payments);
+    return borne_payments != before;
 }
 
 // What was paid for an order is its customer's: another one's document doesn't deduct it.
 void DocumentCard::follow_prepayments()
 {
-    std::map<std::int32_t, Record<DBOR::Stored>> orders;
-    for (const Row& row : rows())
-        if (const std::int32_t order = row[DBRI::order]; order != 0 && !orders.contains(order))
-            orders[order] = find_record(DBOR::by_internal_number(order));
+    const auto orders = delivered_orders();
     if (orders.empty())
         return;
     Document document = typed_document();
     document.rows.clear();
-    for (const auto& [number, order] : orders)
+    for (const auto& order : orders)
         drop_prepayments(document, order);
-    for (const auto& [number, order] : orders)
+    for (const auto& order : orders)
         ignore(take_prepayments(document, order), "it was told when the order was taken");
     take_head_of(document);
-    for (const auto& [number, order] : orders)
-        limit_payments_of(order);
+    limit_payments();
 }
 
 TakenOrders::Parts DocumentCard::unsaved_of_orders() const

@@ -59,7 +59,7 @@ private:
     bool takes_back() const override;
     std::int32_t may_take_goods() const override;
     void take_money_of_copy();
-    void take_advances_of_pro_forma();
+    void take_payments_of_pro_forma();
     void lower_copied_item();
     void take_vat_of_copy();
     void name_copied_invoice(bool takes_back);
@@ -76,6 +76,8 @@ private:
     void show_row(Row& row) override;
     void article_taken(Row& row) override;
     void advance_proposed(RecordRef<DBDF::Advance::Stored> advance) override;
+    void advance_code_typed(RecordRef<DBDF::Advance::Stored> advance) override;
+    Deducting deducting() const;
 
     std::string proposed_type() const;
     void follow_numbers();
@@ -107,7 +109,10 @@ private:
     bool agrees_with(OrderHead order);
     void take_payments_of(OrderHead order, Document before);
     void take_head_of(const Document& document);
-    void limit_payments_of(OrderHead order);
+    std::vector<Record<DBOR::Stored>> delivered_orders() const;
+    void limit_payments();
+    bool follow_payments();
+    void find_ordered_payments();
     TakenOrders::Parts unsaved_of_orders() const;
     void order_taken(int first);  // the first row that it has brought
     void follow_orders();
@@ -132,6 +137,14 @@ private:
     std::map<std::string, rules::Dec> stock_when_taken;  // of each article that an order gave within it
     std::map<std::int32_t, std::vector<rules::LireEuro>> prepayments;  // of each, when it was taken
     FollowedAdvances advances;
+    // Down payment and cash on delivery that its orders brought, and as much of them as its goods bear.
+    struct Payments {
+        rules::LireEuro down_payment, cash_on_delivery;
+        bool operator==(const Payments&) const = default;
+    };
+    static Payments payments_of(DocumentHead head);
+    std::optional<Payments> ordered_payments;  // none: they were typed
+    std::optional<Payments> borne_payments;
     std::map<std::int32_t, AdvanceInvoice> advances_elsewhere;  // without this document, when it was checked
     rules::VatSummary confirmed_summary;
     std::optional<RowLots> lots;  // as soon as there are rows

@@ -86,7 +86,7 @@ FollowedAdvances::Advance FollowedAdvances::whole_of(const Document& typed, cons
     if (const auto left = advance_left_for(typed, advance))
         return *left;
     AdvanceInvoice invoice(advance[document], typed.head[DBDF::party], typed.number());
-    return invoice.rest_for(typed.head, advance).value_or(advance);
+    return invoice.rest_for(money_of(typed.head), advance).value_or(advance);
 }
 
 // An amount that is all that the rows bear was limited by them; another one was typed, and stays.
@@ -139,7 +139,7 @@ bool FollowedAdvances::follow(
         }
         has_any |= !advance.blank(document) || !advance.blank(taxable);
     }
-    if (has_any && now.kind != DocumentKind::delivery_note) {  // its invoice may bear more
+    if (has_any && !(now.kind == DocumentKind::delivery_note && leaves_advances_to_invoice(as_typed()))) {
         if (!came.empty() || !converted.empty()) {
             const Document typed = as_typed();
             for (const std::size_t place : converted)

@@ -80,31 +80,26 @@ static bool is_same_advance(AdvanceView one, AdvanceView other)
 
 // ---- In two currencies
 
-// What was paid is worth what it was worth then, whatever the rates are by now.
-static LireEuro rates_of(RecordView<DBOR::Stored> order)
+Money money_of(RecordView<DBOR::Stored> order)
 {
     LireEuro rates = exchange_rates(order[DBOR::currency]);
     if (rules::is_foreign(order[DBOR::currency]) && !order.blank(DBOR::exchange_rate))
         rates.euro = order[DBOR::exchange_rate];
-    return rates;
+    return {order[DBOR::currency], rates};
 }
 
 static LireEuro into_document(const LireEuro& amount, RecordView<DBOR::Stored> order, DocumentHead head)
 {
-    return order[DBOR::currency] == head[DBDF::currency]
-        ? amount
-        : exchanged(amount, rates_of(order), exchange_of(head).rates);
+    return exchanged(amount, money_of(order), money_of(head));
 }
 
 // Of what is left for an order, in its currency, a document has taken so much in its own.
 static LireEuro less(
     const LireEuro& left, const LireEuro& taken, RecordView<DBOR::Stored> order, DocumentHead head)
 {
-    if (!exceeds(into_document(left, order, head), taken))
-        return {};
-    return order[DBOR::currency] == head[DBDF::currency]
-        ? sum(left, -taken)
-        : sum(left, -exchanged(taken, exchange_of(head).rates, rates_of(order)));
+    return exceeds(into_document(left, order, head), taken)
+        ? sum(left, -exchanged(taken, money_of(head), money_of(order)))
+        : LireEuro();
 }
 
 // ---- What is left of them
@@ -128,24 +123,21 @@ static void take_off(Advance left, const Document& document, RecordView<DBOR::St
 }
 
 // What credit notes have taken off again is free for the order's next documents.
-static void add_given_back(Advance left, const Taxed& given_back, RecordView<DBOR::Stored> order)
+static void add_given_back(Advance left, AdvanceInvoice& invoice, const Money& money)
 {
     using namespace DBDF::Advance;
-    const auto ordered = [&](const LireEuro& amount) { return exchanged(amount, {}, rates_of(order)); };
+    const Taxed given_back = invoice.in(money, invoice.line_of(left[vat_code]).given_back);
     if (given_back.taxable != LireEuro())
-        left.set(taxable, sum(left[taxable], ordered(given_back.taxable)))
-            .set(vat, sum(left[vat], ordered(given_back.vat)));
+        left.set(taxable, sum(left[taxable], given_back.taxable)).set(vat, sum(left[vat], given_back.vat));
 }
 
 // Its invoice may have less than the order: documents without one have deducted it, or it was refunded.
-static void limit_to_invoice(Advance left, AdvanceInvoice& invoice, const Document& open)
+static void limit_to_invoice(Advance left, AdvanceInvoice& invoice, const Money& money)
 {
     using namespace DBDF::Advance;
     if (!invoice.is_on_file())
         return;
-    invoice.deduct(open.head, summary_of(open));
-    const AdvanceLine& line = invoice.line_of(left[vat_code]);
-    const Taxed free = rest_of(line.paid, line.gone());
+    const Taxed free = invoice.left(money, left[vat_code]);
     if (exceeds(left[taxable], free.taxable))
         left.set(taxable, free.taxable).set(vat, free.vat);
 }
@@ -163,7 +155,7 @@ static Record<DBOR::Stored> less_prepayments_taken(RecordView<DBOR::Stored> orde
         if (advance.blank(DBDF::Advance::document))
             continue;
         invoices[i].emplace(advance[DBDF::Advance::document], order[DBOR::party], open.number());
-        add_given_back(advance, invoices[i]->line_of(advance[DBDF::Advance::vat_code]).given_back, order);
+        add_given_back(advance, *invoices[i], money_of(order));
     }
     for (const Document& document : documents_with_prepayments(order, open)) {
         const DocumentHead head = document.head;
@@ -183,8 +175,10 @@ static Record<DBOR::Stored> less_prepayments_taken(RecordView<DBOR::Stored> orde
         const AdvanceView ordered(order[DBOR::advance[i]].bytes());
         if (exceeds(advance[DBDF::Advance::taxable], ordered[DBDF::Advance::taxable]))
             advance.assign(ordered);
-        if (invoices[i] && !rules::is_foreign(order[DBOR::currency]))
-            limit_to_invoice(advance, *invoices[i], open);
+        if (!invoices[i])
+            continue;
+        invoices[i]->deduct(open.head, summary_of(open));
+        limit_to_invoice(advance, *invoices[i], money_of(order));
     }
     return left;
 }
@@ -266,6 +260,47 @@ static std::set<std::int32_t> orders_of(const Document& document)
     return orders;
 }
 
+static bool names_advance(std::int32_t order, AdvanceView advance)
+{
+    if (advance.blank(DBDF::Advance::taxable) && advance.blank(DBDF::Advance::document))
+        return false;
+    const auto found = find_record(DBOR::by_internal_number(order));
+    return std::ranges::any_of(DBOR::advance,
+        [&](const auto& slot) { return is_same_advance(AdvanceView(found[slot].bytes()), advance); });
+}
+
+// Its invoice has the prices that it gets.
+static bool awaits_prices(const Document& document)
+{
+    return kind_of(document.head) == DocumentKind::delivery_note
+        && std::ranges::none_of(
+            document.rows, [](const auto& row) { return row[DBRI::price] != LireEuro(); });
+}
+
+bool leaves_advances_to_invoice(const Document& document)
+{
+    const auto is_ordered = [&](const auto& slot) {
+        return std::ranges::any_of(orders_of(document),
+            [&](std::int32_t order) { return names_advance(order, document.head[slot]); });
+    };
+    return kind_of(document.head) == DocumentKind::delivery_note
+        && (awaits_prices(document) || std::ranges::none_of(DBDF::advance, is_ordered));
+}
+
+Result keep_advances_within_rows(Document& document)
+{
+    const auto is_given
+        = [&](const auto& slot) { return !document.head[slot].blank(DBDF::Advance::taxable); };
+    if (std::ranges::none_of(DBDF::advance, is_given) || leaves_advances_to_invoice(document))
+        return 0;
+    const Record<DBDF::Stored> before = document.head;
+    rules::Totals totals;
+    const Result summed = totals_of(document, totals);
+    if (summed.ok())
+        limit_advances(document.head, totals.summary);
+    return !summed.ok() || document.head == before ? summed : total_document(document);
+}
+
 std::optional<Record<DBDF::Advance::Stored>> advance_left_for(const Document& document, AdvanceView advance)
 {
     using namespace DBDF::Advance;
@@ -297,15 +332,6 @@ std::optional<Record<DBDF::Advance::Stored>> advance_left_for(const Document& do
 
 namespace {
 
-bool names_advance(std::int32_t order, AdvanceView advance)
-{
-    if (advance.blank(DBDF::Advance::taxable))
-        return false;
-    const auto found = find_record(DBOR::by_internal_number(order));
-    return std::ranges::any_of(DBOR::advance,
-        [&](const auto& slot) { return is_same_advance(AdvanceView(found[slot].bytes()), advance); });
-}
-
 // What an invoice couldn't take off: for the next one with goods of these orders or of others that name the
 // same advance, or without any for the customer's next one.
 struct Rest {
@@ -335,7 +361,7 @@ public:
 
 private:
     void find(const Document& invoice);
-    void leave_out_found(Advance rest, std::string_view customer);
+    void leave_out_found(Advance rest, RecordView<DBOR::Stored> order);
     void take(Document& invoice);
     Result leave_advances(Document& invoice);
     Result leave_down_payment(Document& invoice);
@@ -346,8 +372,8 @@ private:
     }
 
     std::vector<Rest> rests;
-    std::set<std::int32_t> seen;  // orders whose rests of earlier days are among them
-    std::map<std::pair<std::int32_t, std::string>, Taxed> found;  // of each advance and VAT code, in those
+    std::set<std::int32_t> seen;                      // orders whose rests of earlier days are among them
+    std::map<std::int32_t, AdvanceInvoice> advances;  // less what was found of them
 };
 
 // Nothing was left to pay of an invoice of its notes, which so couldn't take all.
@@ -370,18 +396,12 @@ bool was_left(const LireEuro& left, const LireEuro& ordered, RecordView<DBOR::St
 }
 
 // Orders that name one advance have no more of it together than its invoice has.
-void Rests::leave_out_found(Advance rest, std::string_view customer)
+void Rests::leave_out_found(Advance rest, RecordView<DBOR::Stored> order)
 {
-    using namespace DBDF::Advance;
-    AdvanceInvoice invoice(rest[document], customer, 0);
-    if (!invoice.is_on_file())
-        return;
-    const AdvanceLine& line = invoice.line_of(rest[vat_code]);
-    Taxed& earlier = found[{rest[document], line.vat_code}];
-    const Taxed free = rest_of(rest_of(line.paid, line.gone()), earlier);
-    if (exceeds(rest[taxable], free.taxable))
-        rest.set(taxable, free.taxable).set(vat, free.vat);
-    earlier.add({rest[taxable], rest[vat]});
+    const std::int32_t number = rest[DBDF::Advance::document];
+    AdvanceInvoice& invoice = advances.try_emplace(number, number, order[DBOR::party], 0).first->second;
+    limit_to_invoice(rest, invoice, money_of(order));
+    invoice.deduct(money_of(order), rest);
 }
 
 void Rests::find(const Document& invoice)
@@ -402,8 +422,7 @@ void Rests::find(const Document& invoice)
             if (is_on(program_option::reseller)
                 || !was_left(rest[taxable], order[slot][DBOR::Advance::taxable], order))
                 continue;
-            if (!rules::is_foreign(order[DBOR::currency]))
-                leave_out_found(rest, order[DBOR::party]);
+            leave_out_found(rest, order);
             if (!rest.blank(taxable)) {
                 auto& advance = add(invoice, {number}).advance;
                 advance.assign(rest);
@@ -524,19 +543,18 @@ static bool leaves_goods_behind(
 Result limit_prepayments(
     Document& document, RecordView<DBOR::Stored> order, std::span<const Record<DBRI::Stored>> stored)
 {
-    if (!leaves_goods_behind(document, order, stored))
+    if (awaits_prices(document) || !leaves_goods_behind(document, order, stored))
         return 0;
     auto& head = document.head;
-    const bool is_note = kind_of(head) == DocumentKind::delivery_note;
     Result result = total_document(document);
     if (result.ok())
         result = keep_advances_within_rows(document);
     if (!result.ok())
         return result;
-    if (const LireEuro most = rest_of(head[DBDF::total], {});
-        !is_note && exceeds(head[DBDF::down_payment], most))
+    const LireEuro most = rest_of(head[DBDF::total], {});
+    if (exceeds(head[DBDF::down_payment], most))
         head.set(DBDF::down_payment, most);
-    const LireEuro unpaid = rest_of(head[DBDF::total], head[DBDF::down_payment]);
+    const LireEuro unpaid = rest_of(most, head[DBDF::down_payment]);
     if (exceeds(head[DBDF::cash_on_delivery], unpaid))
         head.set(DBDF::cash_on_delivery, unpaid);
     return 0;

@@ -2,13 +2,15 @@
 // advance invoices, its down payment and its cash on delivery.
 #pragma once
 
-#include "norvo/sales/document.h"
+#include "norvo/sales/advance_invoices.h"
 #include "records/DBOR.h"
 
 #include <optional>
 #include <span>
 
 namespace norvo {
+
+Money money_of(RecordView<DBOR::Stored> order);
 
 // Adds what no document of the order has taken yet. Advances that find no free place in the head stay with
 // the order: the answer is then false. The document's rows are those from before this order's came in.
@@ -19,11 +21,16 @@ void drop_prepayments(Document& document, RecordView<DBOR::Stored> order);
 // The figures that no stored document but this one has taken yet: they change when a colleague's takes some.
 std::vector<rules::LireEuro> prepayments_left(std::int32_t order, std::int32_t document);
 
-// A document that leaves goods of the order behind takes no more of them than it is worth. A delivery note
-// keeps advances and down payment whole, since its invoice may be that of the later notes too. `stored` are
-// the document's rows as the archive has them.
+// A document that leaves goods of the order behind takes no more of them than it is worth, so that the next
+// one finds the rest; a delivery note without prices keeps them whole. `stored` are the document's rows as
+// the archive has them.
 Result limit_prepayments(
     Document& document, RecordView<DBOR::Stored> order, std::span<const Record<DBRI::Stored>> stored = {});
+
+// Of a delivery note: no order would give the next one what it can't bear, or it has no prices yet.
+bool leaves_advances_to_invoice(const Document& document);
+// Of a totalled document: else it takes off no more advances than its rows are worth.
+Result keep_advances_within_rows(Document& document);
 
 // For invoices of delivery notes that are made together: none takes off more than it is worth, and what it
 // leaves goes to the next one of the same orders, also to one of a later day.

@@ -310,7 +310,12 @@ void TradeCard::advance_rules(Rules& table, const AdvanceFields& shown, const Fi
     };
     on_change(table, {shown.document}, propose, DueDates::afresh);
     on_change(
-        table, {shown.taxable, shown.vat_code}, [advance] { follow_taxable(advance); }, DueDates::afresh);
+        table, {shown.taxable}, [advance] { follow_taxable(advance); }, DueDates::afresh);
+    const auto take_code = [this, advance] {
+        follow_taxable(advance);
+        advance_code_typed(advance);
+    };
+    on_change(table, {shown.vat_code}, take_code, DueDates::afresh);
     on_change(table, {shown.vat}, {}, DueDates::afresh);
 }
 

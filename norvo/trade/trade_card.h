@@ -75,6 +75,7 @@ protected:
     void advance_rules(Rules& table, const AdvanceFields& shown, const Field& group);
     // It has its invoice's amounts.
     virtual void advance_proposed(RecordRef<DBDF::Advance::Stored>) { }
+    virtual void advance_code_typed(RecordRef<DBDF::Advance::Stored>) { }
     // The party follows the name; date, address and VAT number are the line.
     Heading heading_of(std::string name, std::string chip) const;
 

@@ -37,10 +37,7 @@ protected:
         EXPECT_EQ(sheet.choose(DBDF::date, march(12)), 0);
         EXPECT_EQ(sheet.type(DBDF::party, customer), 0);
         EXPECT_EQ(sheet.choose(DBDF::FM01::BOND, order), 0);
-        for (Row& row : sheet.fields().rows())
-            if (row[DBRI::article] == "MAC") {
-                EXPECT_EQ(sheet.enter(row, DBRI::quantity, rules::RowQuantity(pieces)), 0);
-            }
+        set_pieces(sheet, pieces);
     }
     // Of each invoice that these notes become: its total, and what was paid of it before.
     using Paid = std::vector<std::pair<Dec, Dec>>;
@@ -60,6 +57,24 @@ protected:
         }
         return paid;
     }
+    static void name(RecordRef<DBOR::Stored> order, const Document& paid, const Dec& taxable, const Dec& vat)
+    {
+        order[DBOR::advance[0]]
+            .set(DBOR::Advance::document, paid.number())
+            .set(DBOR::Advance::number, paid.head[DBDF::number])
+            .set(DBOR::Advance::date, paid.head[DBDF::date])
+            .set(DBOR::Advance::taxable, euro(taxable))
+            .set(DBOR::Advance::vat_code, "22")
+            .set(DBOR::Advance::vat, euro(vat));
+    }
+    static void set_pieces(RowSheet& sheet, const Dec& pieces)
+    {
+        for (Row& row : sheet.fields().rows())
+            if (row[DBRI::article] == "MAC") {
+                EXPECT_EQ(sheet.enter(row, DBRI::quantity, rules::RowQuantity(pieces)), 0);
+            }
+    }
+    static Dec deducted(RowSheet& sheet) { return sheet.fields()[DBDF::COST::DFM1].euro; }
     static Dec deposit(RowSheet& sheet) { return sheet.fields()[DBDF::down_payment].euro; }
 
     Unattended desk;
@@ -196,15 +211,8 @@ TEST_F(Prepayments, of_two_orders_on_one_advance_go_where_goods_are_left_to_pay)
         const Document paid = confirmed(draft("FT", together ? 12 : 31, hotel, {{"TAZ", 10}}));
         std::vector<Document> notes;
         for (const Dec& pieces : {Dec(1), Dec(2)}) {
-            const auto ordered = confirmed_order<Selling>(hotel, {{"MAC", pieces}}, [&](auto& made) {
-                made.head[DBOR::advance[0]]
-                    .set(DBOR::Advance::document, paid.number())
-                    .set(DBOR::Advance::number, paid.head[DBDF::number])
-                    .set(DBOR::Advance::date, paid.head[DBDF::date])
-                    .set(DBOR::Advance::taxable, euro(225))
-                    .set(DBOR::Advance::vat_code, "22")
-                    .set(DBOR::Advance::vat, euro("49,5"_d));
-            });
+            const auto ordered = confirmed_order<Selling>(
+                hotel, {{"MAC", pieces}}, [&](auto& made) { name(made.head, paid, 225, "49,5"_d); });
             Document note = draft("DT", 12, hotel, {{"MAC", pieces}});
             note.head.set(DBDF::groups_notes, false);
             EXPECT_TRUE(take_prepayments(note, ordered.head));
@@ -236,16 +244,9 @@ TEST_F(Prepayments, have_what_the_advance_invoice_has_left)
 {
     const Document advance = confirmed(draft("FT", 12, hotel, {{"TAZ", 10}}));
     const std::int32_t number = confirmed_order<Selling>(hotel, {{"MAC", 9}}, [&](auto& made) {
-        made.head[DBOR::advance[0]]
-            .set(DBOR::Advance::document, advance.number())
-            .set(DBOR::Advance::number, advance.head[DBDF::number])
-            .set(DBOR::Advance::date, advance.head[DBDF::date])
-            .set(DBOR::Advance::taxable, euro(225))
-            .set(DBOR::Advance::vat_code, "22")
-            .set(DBOR::Advance::vat, euro("49,5"_d));
+        name(made.head, advance, 225, "49,5"_d);
     }).head[DBOR::number];
     RowSheet sheet(DBDF::code);
-    const auto deducted = [&] { return sheet.fields()[DBDF::COST::DFM1].euro; };
     const auto confirm_card = [&] {
         Document document;
         EXPECT_GE(read_card(sheet.save(), document), 0);
@@ -254,24 +255,105 @@ TEST_F(Prepayments, have_what_the_advance_invoice_has_left)
     };
 
     take(sheet, number, 1);
-    EXPECT_EQ(deducted(), 190);
+    EXPECT_EQ(deducted(sheet), 190);
     sheet.edit(sheet.save());
     for (Row& row : sheet.fields().rows())
         if (row[DBRI::article] == "MAC") {
             EXPECT_EQ(sheet.enter(row, DBRI::quantity, rules::RowQuantity(3)), 0);
         }
-    EXPECT_EQ(deducted(), 225) << "the draft finds what it had left to the order";
+    EXPECT_EQ(deducted(sheet), 225) << "the draft finds what it had left to the order";
     const std::int32_t invoice = confirm_card();
     take(sheet, number, 2);
-    EXPECT_EQ(deducted(), 0);
+    EXPECT_EQ(deducted(sheet), 0);
 
     ASSERT_GE(sheet.card.show(invoice), 0);
     sheet.card.start_copy();
     ASSERT_EQ(sheet.type(DBDF::type, "NC"), 0);
     confirm_card();
     take(sheet, number, 1);
-    EXPECT_EQ(deducted(), 190) << "the credit note has set it free";
+    EXPECT_EQ(deducted(sheet), 190) << "the credit note has set it free";
     confirm_card();
     take(sheet, number, 2);
-    EXPECT_EQ(deducted(), 35);
+    EXPECT_EQ(deducted(sheet), 35);
+}
+
+// The first part takes what it bears, whatever paper it goes by, and the next one the rest.
+TEST_F(Prepayments, of_a_part_are_no_more_than_it_is_worth)
+{
+    const Document paid = confirmed(draft("FT", 12, hotel, {{"TAZ", 12}}));
+    const struct {
+        const char* first;
+        Dec deposit;
+        bool has_advance;
+        Dec deposits[2], advances[2];
+    } cases[] = {
+        {"FT", 300, false, {"231,8"_d, "68,2"_d}, {0, 0}},
+        {"DT", 300, false, {"231,8"_d, "68,2"_d}, {0, 0}},
+        {"DT", 100, true, {0, 100}, {190, 80}},
+    };
+    for (const auto& c : cases) {
+        const std::int32_t number = confirmed_order<Selling>(hotel, {{"MAC", 3}}, [&](auto& made) {
+            made.head.set(DBOR::down_payment, euro(c.deposit));
+            if (c.has_advance)
+                name(made.head, paid, 270, "59,4"_d);
+        }).head[DBOR::number];
+        RowSheet sheet(DBDF::code);
+        for (const int part : {0, 1}) {
+            take(sheet, number, part + 1);
+            ASSERT_EQ(sheet.type(DBDF::type, part == 0 ? c.first : "FT"), 0);
+            EXPECT_EQ(deposit(sheet), c.deposits[part]) << c.first << part;
+            EXPECT_EQ(deducted(sheet), c.advances[part]) << c.first << part;
+            const std::int32_t record = sheet.save();
+            if (part == 1)
+                continue;
+            sheet.edit(record);
+            set_pieces(sheet, 2);
+            EXPECT_EQ(deposit(sheet), c.deposit) << "more goods bear all of it";
+            set_pieces(sheet, 1);
+            EXPECT_EQ(deposit(sheet), c.deposits[part]);
+            sheet.save();
+        }
+    }
+}
+
+TEST_F(Prepayments, of_orders_in_another_currency_are_no_more_than_the_advance)
+{
+    const Document paid = confirmed(draft("FT", 12, hotel, {{"TAZ", 16}}));
+    const auto in_dollars = [&](const Dec& pieces) {
+        return confirmed_order<Selling>(hotel, {{"MAC", pieces}}, [&](auto& made) {
+            made.head.set(DBOR::currency, "US").set(DBOR::exchange_rate, "1,25"_d);
+            made.rows[0].set(DBRO::price, euro("237,5"_d));
+            name(made.head, paid, 450, 99);
+        }).head[DBOR::number];
+    };
+    const std::int32_t orders[] = {in_dollars(1), in_dollars(2)};
+    RowSheet sheet(DBDF::code);
+    const Dec expected[] = {"237,5"_d, "212,5"_d};
+    for (const int i : {0, 1}) {
+        take(sheet, orders[i], i + 1, "");
+        ASSERT_EQ(sheet.type(DBDF::type, "DT"), 0);
+        EXPECT_EQ(deducted(sheet), expected[i]);
+        sheet.save();
+    }
+}
+
+TEST_F(Prepayments, are_proposed_to_an_order_as_far_as_they_are_free)
+{
+    using namespace DBOR::COST;
+    const Document paid = confirmed(draft("FT", 12, hotel, {{"TAZ", 10}, {"ZUC", 5}}));
+    Document part = draft("FT", 12, hotel, {{"TAZ", 4}});
+    part.head[DBDF::advance[0]]
+        .set(DBDF::Advance::document, paid.number())
+        .set(DBDF::Advance::taxable, euro(90))
+        .set(DBDF::Advance::vat_code, "22")
+        .set(DBDF::Advance::vat, euro("19,8"_d));
+    confirmed(part);
+    RowSheet order(DBOR::code);
+    ASSERT_EQ(order.type(DBOR::party, hotel), 0);
+    RowSheet::enter(order.add(DBRO::article, "MAC"), DBRO::quantity, rules::RowQuantity(3));
+    ASSERT_EQ(order.choose(ORN1, paid.number()), 0);
+    ASSERT_EQ(order.choose(ORN2, paid.number()), 0);
+    EXPECT_EQ(order.fields()[ORM1].euro, 135);
+    EXPECT_EQ(order.fields()[ORM2].euro, 130);
+    EXPECT_EQ(std::string(order.fields()[second_code]), "10");
 }

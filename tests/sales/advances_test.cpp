@@ -136,6 +136,7 @@ TEST_F(Advances, of_a_pro_forma_stay_on_its_invoice_as_far_as_they_are_free)
     const std::int32_t paid = advance().number();
     begin(paid, 3);
     ASSERT_EQ(sheet.type(DBDF::type, "PF"), 0);
+    type_amount(DBDF::down_payment, 50);
     const std::int32_t announced = confirm_card();
     for (const char* const asked : {"420,9", "695,4"}) {
         ASSERT_GE(sheet.card.show(announced), 0);
@@ -143,6 +144,7 @@ TEST_F(Advances, of_a_pro_forma_stay_on_its_invoice_as_far_as_they_are_free)
         EXPECT_EQ(total(), Dec::typed(asked));
         ASSERT_EQ(sheet.type(DBDF::type, "FT"), 0);
         EXPECT_EQ(total(), Dec::typed(asked));
+        EXPECT_EQ(sheet.fields()[DBDF::down_payment].euro, 50);
         EXPECT_EQ(warned(), 0);
         confirm_card();
     }
@@ -187,7 +189,8 @@ TEST_F(Advances, with_two_vat_rates_are_taken_off_each_for_itself)
 
 TEST_F(Advances, with_two_vat_rates_are_proposed_one_after_the_other)
 {
-    const std::int32_t paid = confirmed(draft("FT", 12, hotel, {{"TAZ", 10}, {"ZUC", 5}})).number();
+    const auto both = [] { return confirmed(draft("FT", 12, hotel, {{"TAZ", 10}, {"ZUC", 5}})).number(); };
+    const std::int32_t paid = both(), other = both();
     begin(paid, 3);
     sheet.add(DBRI::article, "ZUC").set(DBRI::quantity, rules::RowQuantity(10));
     ASSERT_EQ(sheet.choose(DBDF::COST::DFN2, paid), 0);
@@ -195,6 +198,16 @@ TEST_F(Advances, with_two_vat_rates_are_proposed_one_after_the_other)
     EXPECT_EQ(sheet.fields()[DBDF::COST::DFM2].euro, 130);
     EXPECT_EQ(warned(), 0);
     confirm_card();
+
+    begin(0, 1);
+    ASSERT_EQ(sheet.enter(sheet.fields().rows()[1], DBRI::article, std::string("ZUC")), 0);
+    sell(10);
+    ASSERT_EQ(sheet.choose(DBDF::COST::DFN1, other), 0);
+    EXPECT_EQ(sheet.fields()[DBDF::COST::first_code], "10") << "that of its goods comes first";
+    ASSERT_EQ(sheet.type(DBDF::COST::first_code, "22"), 0);
+    EXPECT_EQ(deducted(), 225);
+    ASSERT_EQ(sheet.type(DBDF::COST::first_code, "10"), 0);
+    EXPECT_EQ(deducted(), 130);
     begin_note(paid);
     EXPECT_EQ(warned(), warning::advance_deducted_twice);
 }
