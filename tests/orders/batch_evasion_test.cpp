@@ -95,7 +95,7 @@ TEST_F(BatchEvasion, what_was_paid_beforehand_counts_once_and_no_part_falls_belo
     }
 }
 
-TEST_F(BatchEvasion, the_first_delivery_note_takes_the_whole_advance_and_the_card_takes_it_no_more)
+TEST_F(BatchEvasion, the_first_delivery_note_takes_what_it_bears_of_the_advance_and_the_card_the_rest)
 {
     const auto order = confirmed_order<Selling>(hotel, {{"MAC", 10}}, [](auto& made) {
         made.head[DBOR::advance[1]]
@@ -104,12 +104,12 @@ TEST_F(BatchEvasion, the_first_delivery_note_takes_the_whole_advance_and_the_car
     });
     wanted.within_stock = true;
     evade();
-    EXPECT_EQ(document(1).head[DBDF::advance[0]][DBDF::Advance::taxable].euro, 1500);
+    EXPECT_EQ(document(1).head[DBDF::advance[0]][DBDF::Advance::taxable].euro, 1140);
     ASSERT_GE(unlink_mv_from_df(1), 0);
     Document second = new_document("DT", march(13));
     second.head.set(DBDF::party, hotel);
     EXPECT_TRUE(take_prepayments(second, order.head));
-    EXPECT_TRUE(second.head[DBDF::advance[0]].blank(DBDF::Advance::taxable));
+    EXPECT_EQ(second.head[DBDF::advance[0]][DBDF::Advance::taxable].euro, 360);
 }
 
 TEST_F(BatchEvasion, orders_that_leave_together_pay_one_collection)
