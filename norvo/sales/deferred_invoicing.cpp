@@ -64,13 +64,11 @@ static std::vector<std::string> grouping_terms(Document& note, DocumentType type
     return terms;
 }
 
-// Only the head of an invoice's first note brings its advances and further amounts along.
+// Only the head of an invoice's first note brings its further amounts along.
 static bool must_come_first(DocumentHead note)
 {
     return std::ranges::any_of(
-               DBDF::advance, [&](const auto& slot) { return !note[slot].blank(DBDF::Advance::taxable); })
-        || std::ranges::any_of(
-            DBDF::extra, [&](const auto& slot) { return !note[slot].blank(DBDF::Extra::amount); });
+        DBDF::extra, [&](const auto& slot) { return !note[slot].blank(DBDF::Extra::amount); });
 }
 
 static void append_description(Document& invoice, const std::string& text)
@@ -234,6 +232,8 @@ static Result take_note(DeferredInvoice& deferred, const Document& note)
     Document invoice = deferred.invoice;
     if (const Result agreed = agree_on_rate(DocumentTrade(invoice).head, note.head); !agreed.ok())
         return agreed;
+    if (!deferred.notes.empty() && !join_advances(invoice.head, note.head))
+        return database::code::cancelled;  // it begins an invoice of its own
     for (const auto& amount : summed_amounts)
         invoice.head.add(amount, note.head[amount]);
     if (const TradeHead head = DocumentTrade(invoice).head; charges_collection(head))

@@ -231,6 +231,22 @@ static bool take_advance(RecordRef<DBDF::Stored> head, const Record<DBDF::Advanc
     return true;
 }
 
+bool join_advances(RecordRef<DBDF::Stored> invoice, DocumentHead note)
+{
+    const auto is_given = [&](const auto& slot) { return !note[slot].blank(DBDF::Advance::taxable); };
+    const auto is_there = [&](const auto& slot) {
+        return std::ranges::any_of(
+            DBDF::advance, [&](const auto& other) { return is_same_advance(invoice[other], note[slot]); });
+    };
+    if (!std::ranges::all_of(
+            DBDF::advance, [&](const auto& slot) { return !is_given(slot) || is_there(slot); }))
+        return false;
+    for (const auto& slot : DBDF::advance)
+        if (is_given(slot))
+            take_advance(invoice, Record<DBDF::Advance::Stored>(note[slot].bytes()));
+    return true;
+}
+
 bool take_prepayments(Document& document, RecordView<DBOR::Stored> order)
 {
     using namespace DBDF::Advance;

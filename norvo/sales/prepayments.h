@@ -32,6 +32,9 @@ bool leaves_advances_to_invoice(const Document& document);
 // Of a totalled document: else it takes off no more advances than its rows are worth.
 Result keep_advances_within_rows(Document& document);
 
+// One more note's part of the advances that its invoice takes off; false, and nothing, where it has others.
+bool join_advances(RecordRef<DBDF::Stored> invoice, DocumentHead note);
+
 // For invoices of delivery notes that are made together: none takes off more than it is worth, and what it
 // leaves goes to the next one of the same orders, also to one of a later day.
 Result share_prepayments(std::span<Document* const> invoices);

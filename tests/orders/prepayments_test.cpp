@@ -316,6 +316,25 @@ TEST_F(Prepayments, of_a_part_are_no_more_than_it_is_worth)
     }
 }
 
+TEST_F(Prepayments, of_an_order_in_two_notes_come_off_their_one_invoice)
+{
+    const Document paid = confirmed(draft("FT", 12, bar, {{"TAZ", 12}}));
+    const std::int32_t number = confirmed_order<Selling>(bar, {{"MAC", 3}}, [&](auto& made) {
+        made.head.set(DBOR::down_payment, euro(60));
+        name(made.head, paid, 270, "59,4"_d);
+    }).head[DBOR::number];
+    RowSheet sheet(DBDF::code);
+    std::vector<Document> notes(2);
+    for (const int i : {0, 1}) {
+        take(sheet, number, i + 1, bar);
+        ASSERT_EQ(sheet.type(DBDF::type, "DT"), 0);
+        ASSERT_GE(read_card(sheet.save(), notes[i]), 0);
+        ASSERT_EQ(confirm(notes[i]), newly_confirmed);
+        ASSERT_GE(read_card(notes[i].number(), notes[i]), 0);
+    }
+    EXPECT_EQ(invoiced(notes), (Paid {{366, 60}}));
+}
+
 TEST_F(Prepayments, of_orders_in_another_currency_are_no_more_than_the_advance)
 {
     const Document paid = confirmed(draft("FT", 12, hotel, {{"TAZ", 16}}));
