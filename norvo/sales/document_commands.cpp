@@ -290,6 +290,9 @@ bool DocumentCard::agrees_with(OrderHead order)
 // Once the order's rows are there; `before` is the document without them.
 void DocumentCard::take_payments_of(OrderHead order, Document before)
 {
+    if (ordered_payments && borne_payments == payments_of(before.head))  // more goods may bear all of them
+        before.head.set(DBDF::down_payment, ordered_payments->down_payment)
+            .set(DBDF::cash_on_delivery, ordered_payments->cash_on_delivery);
     const auto is_text = [](const auto& row) { return rules::is_description(row[DBRI::article]); };
     if (order[DBOR::party] == head[DBDF::party] && std::ranges::all_of(before.rows, is_text))
         drop_prepayments(before, order);

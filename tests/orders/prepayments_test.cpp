@@ -316,6 +316,17 @@ TEST_F(Prepayments, of_a_part_are_no_more_than_it_is_worth)
     }
 }
 
+TEST_F(Prepayments, of_one_order_are_borne_by_the_goods_of_another_beside_it)
+{
+    const std::int32_t paid = order("");
+    const std::int32_t other = confirmed_order<Selling>(hotel, {{"MAC", 1}}).head[DBOR::number];
+    RowSheet sheet(DBDF::code);
+    take(sheet, paid, Dec::typed("0,25"));
+    EXPECT_EQ(deposit(sheet), "57,95"_d);
+    ASSERT_EQ(sheet.choose(DBDF::FM01::BOND, other), 0);
+    EXPECT_EQ(deposit(sheet), 100);
+}
+
 TEST_F(Prepayments, of_an_order_in_two_notes_come_off_their_one_invoice)
 {
     const Document paid = confirmed(draft("FT", 12, bar, {{"TAZ", 12}}));
