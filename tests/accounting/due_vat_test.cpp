@@ -840,6 +840,26 @@ TEST_F(DueVat, is_asked_about_when_a_payment_names_no_invoice)
     }
 }
 
+TEST_F(DueVat, is_asked_about_when_a_corrected_payment_names_no_invoice_any_more)
+{
+    constexpr const char* other = "C00001";
+    sold("1", "500");
+    for (const char* document : {"2", "3"})
+        written(invoice("FVC", other, document, {line(sales, "300", "22")}));
+    const std::int32_t money = written(transfer("INCC", bank, customer, "261", "610")).number();
+    const auto correct = [&](const auto& field, const char* text) {
+        EXPECT_TRUE(sheet.card.show(money).ok() && sheet.card.edit().ok());
+        EXPECT_EQ(type(card().rows()[1], field, text), 0);
+        return sheet.card.check();
+    };
+    EXPECT_EQ(correct(DBRN::description, "Bonifico"), 0);
+    EXPECT_EQ(correct(DBRN::open_item, ""), warning::payment_of_no_invoice);
+    EXPECT_EQ(correct(DBRN::credit_account, other), warning::payment_of_no_invoice);
+    EXPECT_EQ(sheet.card.check([](std::int32_t) { return true; }), 0);
+    ASSERT_EQ(sheet.card.save(), money);
+    EXPECT_EQ(correct(DBRN::description, "Acconto"), 0) << "it was agreed to";
+}
+
 TEST_F(DueVat, one_entry_takes_cash_for_an_invoice_and_a_bill_for_another)
 {
     sold("1", "800");

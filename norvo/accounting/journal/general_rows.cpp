@@ -141,14 +141,32 @@ std::int32_t JournalCard::question_about_bills(const Row& row) const
                                      : warning::bills_under_other_reason;
 }
 
-// On account, under a reason that is there to make VAT due. A stored entry was asked about.
+// It waits again once the entry no longer names the invoice.
+static bool paid_waiting_vat(const JournalEntry& read, const std::string& party)
+{
+    return std::ranges::any_of(read.rows, [&](const GeneralRow& row) {
+        return !row.open_item.empty() && (row.debit_account == party || row.credit_account == party)
+            && has_record(KeyValue<DBFD::Stored> {
+                DBFD::by_document.number, database::item_key(party, row.open_item).value});
+    });
+}
+
+// On account, under a reason that is there to make VAT due. A stored entry was asked about, unless that was
+// another party's money, or named an invoice then.
 std::int32_t JournalCard::question_about_payment(const Row& row) const
 {
     const std::string party = party_of(row);
     const bool is_purchase = rules::account_kind(party) == rules::AccountKind::supplier;
     const bool pays = database::is_party(party) && party == row[is_purchase ? debit_account : credit_account];
-    return card->is_new() && pays && !names_item(row) && !names_own_document()
-            && database::collects_vat(reason()[TBCC::vat_handling]) && has_vat_that_waits(party)
+    if (!pays || names_item(row) || names_own_document()
+        || !database::collects_vat(reason()[TBCC::vat_handling]))
+        return 0;
+    const bool was_asked = database::collects_vat(as_read.head[DBPN::vat_handling])
+        && std::ranges::any_of(as_read.rows, [&](const GeneralRow& read) {
+               return read.open_item.empty()
+                   && party == (is_purchase ? read.debit_account : read.credit_account);
+           });
+    return !was_asked && (has_vat_that_waits(party) || paid_waiting_vat(as_read, party))
         ? warning::payment_of_no_invoice
         : 0;
 }
