@@ -165,8 +165,9 @@ TEST_F(Fees, what_was_paid_at_once_follows_a_withholding_that_is_corrected)
 TEST_F(Fees, a_payment_proposes_what_its_other_rows_have_left)
 {
     with_fee(invoice("FA", lawyer, "12", {line(purchases, "1000", "22")}));
-    const std::pair<const char*, const char*> payments[][2] = {{{bank, "1020.00"}, {"24.02.001", "200.00"}},
-        {{"24.02.001", "200"}, {bank, "1020.00"}}, {{bank, "500"}, {bank, "520.00"}}};
+    const std::pair<const char*, const char*> payments[][2]
+        = {{{bank, "1020.00"}, {"24.02.001", "200.00"}}, {{"24.02.001", "200"}, {bank, "1020.00"}},
+            {{bank, "500"}, {bank, "520.00"}}, {{bank, "1020.00"}, {bank, "0.00"}}};
     for (const auto& rows : payments) {
         Sheet journal {archive(DBPN::code)};
         journal.card.start_new(DBPN::general);
@@ -223,6 +224,24 @@ TEST_F(Fees, a_payment_proposes_what_the_payee_gets)
     written(transfer("PAG", lawyer, "24.02.001", "2613", "150"));
     written(transfer("PAG", lawyer, "24.02.001", "2613", "50"));
     EXPECT_EQ(proposed(), "820.00") << "carried in two parts";
+}
+
+TEST_F(Fees, a_payee_who_has_had_hers_isnt_offered_the_withholding)
+{
+    with_fee(invoice("FA", lawyer, "12", {line(purchases, "1000", "22")}));
+    written(transfer("PAG", lawyer, bank, "2612", "1020"));
+    Sheet journal {archive(DBPN::code)};
+    journal.card.start_new(DBPN::general);
+    journal.fields().set(DBPN::date, march(20));
+    journal.fields().set(DBPN::reason, "PAG");
+    Row& row = journal.fields().rows()[1];
+    row.set(DBRN::credit_account, bank);
+    row.set(DBRN::debit_account, lawyer);
+    EXPECT_EQ(row.typed(DBRN::debit_account), 0);
+    EXPECT_TRUE(row.blank(DBRN::debit) && row.blank(DBRN::credit)) << shown(row[DBRN::debit]);
+    row.set(DBRN::credit_account, "24.02.001");
+    EXPECT_EQ(row.typed(DBRN::credit_account), 0);
+    EXPECT_EQ(shown(row[DBRN::debit]) + ' ' + shown(row[DBRN::credit]), "200.00 200.00");
 }
 
 TEST_F(Fees, a_refund_of_what_the_payee_had_isnt_too_much)

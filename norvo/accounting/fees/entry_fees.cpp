@@ -307,9 +307,7 @@ Withheld withheld_from_item(RecordView<DBPA::Stored> item)
     return withheld;
 }
 
-// Less than nothing where the tax office got more than a credit note, or a correction, has left to withhold.
-static Dec still_withheld(
-    RecordView<DBPA::Stored> item, const Withheld& by_fees, std::int32_t without_entry = 0)
+Dec still_withheld(RecordView<DBPA::Stored> item, const Withheld& by_fees, std::int32_t without_entry)
 {
     const Dec& by_invoice = by_fees.by_invoice;
     const Dec& withheld = by_fees.left;

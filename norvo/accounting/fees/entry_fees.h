@@ -59,9 +59,13 @@ struct Withheld {
 Withheld withheld_from_item(RecordView<DBPA::Stored> item);  // by all fees of its invoice
 // Whether an amount of a payee's item goes where what is withheld waits until the tax office is paid.
 bool is_for_tax_office(const std::string& account, const rules::Dec& amount, const rules::Dec& withheld);
+// What of an item's balance has yet to be carried there. Less than nothing where the tax office got more than
+// a credit note, or a correction, has left to withhold. The balance may be that without an entry, which then
+// has carried nothing either.
+rules::Dec still_withheld(
+    RecordView<DBPA::Stored> item, const Withheld& withheld, std::int32_t without_entry = 0);
 // What of an item's balance is for the payee: not what is `withheld` from its fees, until only that is left.
-// It has the other sign where he has to give money back, though more than that is withheld. The balance may
-// be that without an entry, which then has carried nothing either.
+// It has the other sign where he has to give money back, though more than that is withheld.
 rules::Dec payable_to_payee(
     RecordView<DBPA::Stored> item, const Withheld& withheld, std::int32_t without_entry = 0);
 // What a payment, or a credit note, has taken off the item, without what is withheld.

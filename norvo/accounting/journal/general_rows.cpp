@@ -1,7 +1,9 @@
 // The rows of a general entry: an account on each side, and the open item that they move.
 #include "common/journal.h"
+#include "common/ledger.h"
 #include "database/item_rows.h"
 #include "database/records.h"
+#include "norvo/accounting/accounts.h"
 #include "norvo/accounting/bill_money.h"
 #include "norvo/accounting/credit.h"
 #include "norvo/accounting/fees/entry_fees.h"
@@ -250,7 +252,13 @@ bool JournalCard::is_open_again(const Row& row, RecordView<DBPA::Stored> item) c
     return (in_account_currency(open[DBPA::balance]) + moved).sign() != 0;
 }
 
-// What a credit note left is proposed as a positive amount on the side that refunds it.
+static bool is_money(const std::string& account)
+{
+    return !account.empty() && !database::is_party(account) && gettipoconto(account) == lskt::assets;
+}
+
+// What a credit note left is proposed as a positive amount on the side that refunds it. Money isn't proposed
+// to a payee who has had hers: the rest is for the tax office.
 void JournalCard::fill_daav_from_pap(Row& row, const Account& side, RecordView<DBPA::Stored> item)
 {
     const bool in_debit = side.id == debit_account.id;
@@ -269,13 +277,20 @@ void JournalCard::fill_daav_from_pap(Row& row, const Account& side, RecordView<D
     const std::int32_t stored = stored_number();
     const auto open = without_entry(item, stored);
     const rules::Dec balance = in_account_currency(open[DBPA::balance]);
+    const std::string other_account = row[in_debit ? credit_account : debit_account];
+    const rules::Dec moved = moved_by_other_rows(row, row[side], item);
+    if (!raises && withheld.left.sign() > 0 && is_money(other_account)) {
+        const rules::Dec left = balance + moved;
+        if (left.sign() > 0 && left == still_withheld(open, withheld, stored) - carried)
+            return;
+    }
     rules::Dec offered
         = carries_bills ? still_to_carry(open, stored) : payable_to_payee(open, withheld, stored);
     if (!raises && withheld.left.sign() != 0)
-        offered = paid_to(row[in_debit ? credit_account : debit_account], balance, offered);
+        offered = paid_to(other_account, balance, offered);
     const rules::Dec residual = marked.sign() != 0 && !carries_bills
         ? marked.absolute()
-        : left_to_propose(offered, balance, moved_by_other_rows(row, row[side], item), carried);
+        : left_to_propose(offered, balance, moved, carried);
     for (const auto& [account, amount] : {std::pair(debit_account, debit), std::pair(credit_account, credit)})
         if (row.blank(amount) && !is_of_other_rows(row, account))
             row.set(amount, raises ? residual.absolute() : residual);
