@@ -243,6 +243,17 @@ void CardWindow::step(int rows)
         view.go_to(seen, 1);  // the same page of each card, when one goes through them
 }
 
+// In place of a code, whose field has no room for it. What it means depends on the card's type.
+static std::string name_in_field(const CardView& view)
+{
+    const FMDesc* const form = view.form_with_caret();
+    Kt2DataItem field;
+    if (!form || FMKt2DataItem(*form, 0, field) < 0 || field.type != item_type::text)
+        return {};
+    const std::string typed = FMTypedText(*form);
+    return typed.size() > field.length ? typed : "";
+}
+
 // A stored card keeps its type. A new one keeps what was typed into fields that both types have.
 void CardWindow::choose_type(int type)
 {
@@ -250,9 +261,11 @@ void CardWindow::choose_type(int type)
     bool changes = is_open && card.state() == CardState::adding && type != card.logic->type()
         && type <= std::ssize(types) && card.logic->offers_type(type);
     bool all_stays = false;
+    std::string name;
     if (changes) {
         const CardView::Caret before = view.caret();
-        const bool is_refused = !view.leave_field();  // another type may accept it
+        name = name_in_field(view);
+        const bool is_refused = name.empty() && !view.leave_field();  // another type may accept it
         typed.follow(card, is_refused ? view.seen_last() : 0);
         view.return_to(before);
         all_stays = !view.is_template() && !card.changed_outside_form()
@@ -273,6 +286,8 @@ void CardWindow::choose_type(int type)
     has_kept_values = !typed.empty();
     if (all_stays)
         view.go_to(seen, 1);
+    if (FMDesc* const form = view.form_with_caret(); form && !name.empty() && view.seen_last() == seen)
+        ignore(FMStringToField(*form, name), "the field takes text");
 }
 
 // ---- Templates

@@ -113,8 +113,45 @@ static bool begins_codes(const std::vector<Code>& lists, const std::string& type
     });
 }
 
+namespace {
+
+// What a lookup offers for the open card.
+struct Suitable {
+    Code table;
+    Code card;
+    CodeCheck check;
+
+    std::int32_t refusal(ConstBytes record) const
+    {
+        const CardWindow* const asking = open_card_window(*getnamedarchinfo(card));
+        const std::string code(trim_end(key_of(*getnamedarchinfo(table), 1, record)));
+        return asking ? check(*asking->card.logic, code) : 0;
+    }
+    bool operator()(ConstBytes record) const { return refusal(record) == 0; }
+};
+
+}
+
+// Why the card refuses what is called so; empty when nothing is.
+static std::string why_unsuitable(Code list, const std::string& typed)
+{
+    const Suitable* const suitable = list_logic(list).suits.target<Suitable>();
+    if (!suitable)
+        return {};
+    ListLogic all = list_logic(list);
+    all.suits = nullptr;
+    const archinfo& archive = *archive_of_list(list);
+    const CalledSo called = find_called(archive, all, typed);
+    std::vector<std::byte> record(static_cast<std::size_t>(archive.record_length));
+    if (called.cards.empty() || !ZRTGetArchFromRecID(archive.code, called.cards[0].id, record).ok())
+        return {};
+    return form_error_text(suitable->refusal(record));
+}
+
 static std::string none_called(const std::vector<Code>& lists, const std::string& typed)
 {
+    if (const std::string reason = why_unsuitable(lists.front(), typed); !reason.empty())
+        return reason;
     const std::string& own = list_logic(lists.front()).none_called;
     const std::string none = own.empty() ? "Nessuna voce" : own;
     const std::string where
@@ -169,11 +206,7 @@ void offer_suitable(ListLogic& list, Code table, Code card, CodeCheck refusal)
 {
     list.archive = table;
     list.none_offered = "Nessuna voce va bene per questa scheda";
-    list.suits = [table, card, refusal](ConstBytes record) {
-        const CardWindow* const asking = open_card_window(*getnamedarchinfo(card));
-        const std::string code(trim_end(key_of(*getnamedarchinfo(table), 1, record)));
-        return !asking || refusal(*asking->card.logic, code) == 0;
-    };
+    list.suits = Suitable {table, card, refusal};
 }
 
 }

@@ -35,6 +35,15 @@ keys F4
 see Fattura di acquisto
 not see Pagamento
 keys Escape
+# nor does a name lead to another type's reasons; with the right type it is taken
+type incasso
+keys Tab
+see è di un altro tipo di registrazione
+keys Ctrl+1
+keys Tab
+see Scegli da Causali contabili
+keys Escape
+keys Ctrl+2
 type FA
 keys Tab
 field Causale: FA
