@@ -72,6 +72,7 @@ private:
     }
     void wait_for_more();
     WMResult show_list();
+    bool may_mend_refusal() const;
     WMResult click(const Event& event);
     WMResult key(const Event& event);
     void say_refused(const std::string& letters);
@@ -161,6 +162,14 @@ void Choice::show_typing(const EDFAnswer& answer)
     redraw();
 }
 
+// A refused field holds the caret, but another way to go on may be what it needs. Where leaving it has asked
+// something, that comes first.
+bool Choice::may_mend_refusal() const
+{
+    return has(forms::object_flag::not_modifying) && !combo.editable
+        && platform::front_window() == record.window.get();
+}
+
 WMResult Choice::click(const Event& event)
 {
     if (combo.is_open())
@@ -168,7 +177,8 @@ WMResult Choice::click(const Event& event)
     const bool presses = event.kind == EventKind::mouse_down;
     if (presses ? !inside().holds(event.at) : !combo.editable)
         return unused;
-    if (presses && has(forms::object_flag::takes_keys) && !has_focus() && !WM_Focus(nullptr, &record, id))
+    if (presses && has(forms::object_flag::takes_keys) && !has_focus() && !WM_Focus(nullptr, &record, id)
+        && !may_mend_refusal())
         return used;
     if (presses && !takes_text_at(event.at))
         return show_list();

@@ -35,11 +35,12 @@ keys F4
 see Fattura di acquisto
 not see Pagamento
 keys Escape
-# nor does a name lead to another type's reasons; with the right type it is taken
+# nor does a name lead to another type's reasons; with the right type it is taken, and the mouse chooses that
 type incasso
 keys Tab
 see è di un altro tipo di registrazione
-keys Ctrl+1
+click Tipo
+click Generale
 keys Tab
 see Scegli da Causali contabili
 keys Escape
