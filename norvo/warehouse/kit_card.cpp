@@ -2,6 +2,7 @@
 
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
+#include "database/network/traffic.h"
 #include "database/records.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/rows.h"
@@ -47,8 +48,11 @@ static std::int32_t kit_Change_Prices(
     CardLogic& kit, const std::function<Result(std::span<Component>)>& change)
 {
     std::vector<Component> components;
+    const database::AnswerWatch answers;
     for (const Row& row : kit.rows())
         components.push_back(component_of(row));
+    if (const std::int32_t unread = answers.result())
+        return unread;
     if (const Result refused = change(components); !refused.ok())
         return refused;
     auto component = components.begin();
@@ -81,11 +85,15 @@ static std::int32_t take_component(CardLogic& kit, Row& row)
         return refusal::not_in_archive;
     if (article[DBMG::kind] == DBMG::kit)
         return refusal::kit_in_kit;
-    if (std::exchange(row.extra<TakenArticle>().code, row[DBMX::article]) == row[DBMX::article])
+    std::string& taken = row.extra<TakenArticle>().code;
+    if (taken == row[DBMX::article])
         return 0;
+    Filed<DBMG::Stored> sold;
+    if (const Result found = find_sold_article(row[DBMX::article], sold); !found.ok())
+        return found;
+    taken = row[DBMX::article];
     row.set(MXDE, article[DBMG::description]);
     row.set(quantity, 1);
-    const auto sold = sold_as(row[DBMX::article]);
     row.set(DBMX::price, sale_price(sold, today()));
     row.set(DBMX::discount, sold[DBMG::discount]);
     if (company_status()[SYST::uses_barcodes])
