@@ -828,29 +828,34 @@ void DocumentCard::note_stock(int first)
     for (int number = first; number <= rows().count(); ++number) {
         const Row& row = rows()[number];
         const Article* const article = trade.article_of(trade_row(row));
-        if (article && (*article)[DBMG::kept_in_stock] && row[DBRI::order] != 0)
-            stock_when_taken.try_emplace(row[DBRI::article], stock_in(*article, head[DBDF::from_deposit]));
+        if (const std::string deposit = head[DBDF::from_deposit];
+            article && (*article)[DBMG::kept_in_stock] && row[DBRI::order] != 0)
+            stock_when_taken.try_emplace(
+                row[DBRI::article], StockInDeposit {deposit, stock_in(*article, deposit)});
     }
 }
 
-// Others have moved goods since an order gave them, and what they left isn't enough.
-bool DocumentCard::stock_is_short()
+// Since an order gave goods others have moved some, or they are to leave from a deposit that has fewer.
+std::int32_t DocumentCard::check_stock()
 {
     if (stock_when_taken.empty() || direction_of(head) != DBMV::unload)
-        return false;
+        return 0;
     const Transaction exact;  // no copy from before the others' save
-    return std::ranges::any_of(stock_when_taken, [this](const auto& taken) {
-        const auto& [code, before] = taken;
+    const std::string deposit = head[DBDF::from_deposit];
+    for (const auto& [code, before] : stock_when_taken) {
         const Article* const article = trade.article_afresh(code);
-        const rules::Dec left = article ? stock_in(*article, head[DBDF::from_deposit]) : rules::Dec();
+        const rules::Dec left = article ? stock_in(*article, deposit) : rules::Dec();
         Effect effect(head, code);
         for (const Row& row : rows())
             effect.count(row.record<DBRI::Stored>());
         Effect known(stored.head, code);
         for (const auto& row : stored.rows)
             known.count(row);
-        return left.compare(before) < 0 && (effect.leaving - known.leaving).compare(left) > 0;
-    });
+        if (left.compare(before.pieces) < 0 && (effect.leaving - known.leaving).compare(left) > 0)
+            return before.deposit == deposit ? refuse_at(DBDF::FM01::BOND, warning::order_taken_meanwhile)
+                                             : refuse_at(DBDF::from_deposit, warning::deposit_lacks_goods);
+    }
+    return 0;
 }
 
 // ---- Lots
@@ -1042,8 +1047,10 @@ std::int32_t DocumentCard::check()
     if (const std::int32_t answer
         = ask_about_year(*this, "il documento", head[DBDF::date], stored.head[DBDF::date]))
         return refuse_at(DBDF::date, answer);
-    if (orders_are_short() || stock_is_short())
+    if (orders_are_short())
         return refuse_at(DBDF::FM01::BOND, warning::order_taken_meanwhile);
+    if (const std::int32_t short_of = check_stock())
+        return short_of;
     return check_credited_vat();
 }
 

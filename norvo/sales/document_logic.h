@@ -118,7 +118,7 @@ private:
     void follow_orders();
     bool orders_are_short();
     void note_stock(int first);  // of the rows that an order has added
-    bool stock_is_short();
+    std::int32_t check_stock();
     Document typed_document() const;
     void print_docfi_from_form();  // F9
     void print_parcel_labels();
@@ -134,7 +134,11 @@ private:
     std::string former_party;                        // while another one is taken
     std::set<std::int32_t> left_out;                 // of the accounts: nobody is asked twice
     TakenOrders taken_orders;
-    std::map<std::string, rules::Dec> stock_when_taken;  // of each article that an order gave within it
+    struct StockInDeposit {
+        std::string deposit;
+        rules::Dec pieces;
+    };
+    std::map<std::string, StockInDeposit> stock_when_taken;  // of each article that an order gave within it
     std::map<std::int32_t, std::vector<rules::LireEuro>> prepayments;  // of each, when it was taken
     FollowedAdvances advances;
     // Down payment and cash on delivery that its orders brought, and as much of them as its goods bear.

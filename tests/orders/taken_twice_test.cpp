@@ -1,4 +1,5 @@
 // Two colleagues take the same, before either has saved.
+#include "common/documents.h"
 #include "common/errors-accounting.h"
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
@@ -109,6 +110,16 @@ TEST_F(TakenTwice, goods_that_an_order_gave_within_the_stock_may_be_sold_meanwhi
     EXPECT_EQ(less.card.check(), 0);
     EXPECT_EQ(whole.card.check(accepts), 0);
     EXPECT_GT(whole.card.save(), 0);
+}
+
+TEST_F(TakenTwice, goods_of_an_order_that_are_to_leave_another_deposit_are_no_colleagues_doing)
+{
+    change_settings([](auto status) { status.set(SYST::delivers_within_stock); });
+    Note note(confirmed_order<Selling>(hotel, {{"MAC", 6}}).head[DBOR::number], {}, hotel);
+    EXPECT_EQ(note.type(DBDF::from_deposit, "02"), 0);
+    EXPECT_EQ(note.card.check(), warning::deposit_lacks_goods);
+    EXPECT_EQ(note.type(DBDF::from_deposit, "01"), 0);
+    EXPECT_EQ(note.card.check(), 0);
 }
 
 TEST_F(TakenTwice, a_colleague_who_comes_between_check_and_save_is_seen_too)
