@@ -54,6 +54,12 @@ std::optional<std::string> get_first_good_bacd(std::string code)
     return code;
 }
 
+std::string bank_code_for(std::string party)
+{
+    party.resize(DBBA::BACD.length, '0');
+    return 'B' + party.substr(1);
+}
+
 Result add_branch(const Branch& branch)
 {
     Record<DBBA::Stored> bank;

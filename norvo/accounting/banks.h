@@ -20,6 +20,8 @@ std::optional<Branch> find_branch(std::string_view code);
 std::optional<Branch> look_for_banca_from_iban(std::string_view iban);  // the one with its numbers
 // The first code from this one on that no branch has; none when the last characters are used up.
 std::optional<std::string> get_first_good_bacd(std::string code);
+// For the party's own bank, when the directory doesn't have it: C00012 proposes B00012.
+std::string bank_code_for(std::string party);
 Result add_branch(const Branch& branch);
 
 void branch_rules(CardLogic&, Rules&);

@@ -386,18 +386,17 @@ void Customer::update_iban()
     set(XXib, rules::joined({bank.country, text(CFIC), text(CFII), bank.abi, bank.cab, account}));
 }
 
-// C00012 proposes B00012 for a bank that isn't known yet. The caret goes to what the IBAN has filled.
+// The caret goes to what the IBAN has filled.
 void Customer::take_new_iban()
 {
-    std::string code = text(CFCD);
+    const std::string code = text(CFCD);
     if (code.size() < 2) {
         GenericAlert(
             "E' necessario inserire il codice cliente-fornitore prima di poter creare un nuovo codice IBAN!",
             1, id("fmbt"));
         return;
     }
-    code.resize(CFCD.length, '0');
-    const auto taken = open_cf_ibanw("B" + code.substr(1));
+    const auto taken = open_cf_ibanw(bank_code_for(code));
     if (!taken)
         return;
     set(CFCB, taken->bank_code);

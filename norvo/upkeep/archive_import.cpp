@@ -24,6 +24,7 @@
 #include "norvo/trade/nations.h"
 #include "norvo/trade/table_values.h"
 #include "norvo/upkeep/bill_text.h"
+#include "norvo/upkeep/given_fields.h"
 #include "norvo/upkeep/open_item_text.h"
 #include "norvo/upkeep/opening_stock_text.h"
 #include "norvo/upkeep/party_text.h"
@@ -149,11 +150,6 @@ static bool is_shortened(std::string_view text)
     if (power == number.npos || power == 0 || !is_digit(number[0]) || !has_digits(number.substr(power + 2)))
         return false;
     return power == 1 || ((number[1] == ',' || number[1] == '.') && has_digits(number.substr(2, power - 2)));
-}
-
-static bool is_among(const std::vector<Field>& fields, const Field& wanted)
-{
-    return std::ranges::count(fields, wanted.id, &Field::id) > 0;
 }
 
 namespace {
@@ -520,8 +516,7 @@ private:
             return;
         party.set(DBCF::CFNA, came.nation);
         forget_as_empty({DBCF::CFNA});
-        if (!is_among(came.given, DBCF::CFNA))
-            came.given.push_back(DBCF::CFNA);
+        add_once(came.given, DBCF::CFNA);
     }
 
     void complete_account()

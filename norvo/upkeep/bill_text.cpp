@@ -4,6 +4,7 @@
 #include "kt4/base/text.h"
 #include "norvo/session/registry.h"
 #include "norvo/upkeep/amounts.h"
+#include "norvo/upkeep/given_fields.h"
 #include "rules/money.h"
 
 #include <algorithm>
@@ -67,8 +68,8 @@ std::int32_t complete_bill(RecordRef<DBEF::Stored> bill, std::vector<Field>& giv
         const bool is_instalment = std::ranges::any_of(DBEF::document, [&](const auto& place) {
             return !is_zero(bill[place][instalment]) && field.offset == place.offset + instalment.offset;
         });
-        if (is_instalment && std::ranges::count(given, field.id, &Field::id) == 0)
-            given.push_back(field);
+        if (is_instalment)
+            add_once(given, field);
     }
     return is_zero(amount) || is_same(amount, sum) ? 0 : warning::bill_as_its_instalments;
 }

@@ -6,6 +6,7 @@
 #include "norvo/accounting/reasons.h"
 #include "norvo/session/registry.h"
 #include "norvo/upkeep/amounts.h"
+#include "norvo/upkeep/given_fields.h"
 #include "records/DBCF.h"
 #include "records/TBPG.h"
 #include "rules/due_dates.h"
@@ -96,8 +97,7 @@ static void split_by_terms(RecordRef<DBPA::Stored> item, const LireEuro& whole, 
     for (auto place = DBPA::instalments.begin(); const rules::Instalment& one : instalments)
         item[*place++].set(DBPA::Instalment::due, one.due).set(DBPA::Instalment::amount, one.amount);
     item.set(DBPA::terms, code);
-    if (std::ranges::count(given, DBPA::terms.id, &Field::id) == 0)
-        given.push_back(DBPA::terms);
+    add_once(given, DBPA::terms);
 }
 
 // Their days stand beside the card's form, which works out its own.
@@ -112,7 +112,7 @@ static void take_instalments(RecordRef<DBPA::Stored> item, std::vector<Field>& g
     std::ranges::copy_if(fields, std::back_inserter(given),
         [&](const Field& field) { return field.offset >= begin && field.offset < end; });
     // With terms these go on to say how it is paid; without them a person may change the days.
-    if (std::ranges::count(given, DBPA::terms.id, &Field::id) == 0) {
+    if (!is_among(given, DBPA::terms)) {
         item.set(DBPA::type, DBPA::preset);
         given.push_back(DBPA::type);
     }
@@ -121,14 +121,13 @@ static void take_instalments(RecordRef<DBPA::Stored> item, std::vector<Field>& g
 static void set_amount(RecordRef<DBPA::Stored> item, const LireEuro& left, std::vector<Field>& given)
 {
     item.set(DBPA::taxable, rules::sum(left, -item[DBPA::vat]));
-    if (std::ranges::count(given, DBPA::taxable.id, &Field::id) == 0)
-        given.push_back(DBPA::taxable);
+    add_once(given, DBPA::taxable);
 }
 
 std::int32_t complete_open_item(RecordRef<DBPA::Stored> item, std::vector<Field>& given)
 {
     turn_credit_note(item);
-    const bool has_balance = std::ranges::count(given, DBPA::balance.id, &Field::id) > 0;
+    const bool has_balance = is_among(given, DBPA::balance);
     const LireEuro typed = rules::sum(item[DBPA::taxable], item[DBPA::vat]);
     const LireEuro total = item[DBPA::total];
     Instalments due = instalments_of(item);

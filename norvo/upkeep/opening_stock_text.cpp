@@ -8,6 +8,7 @@
 #include "norvo/session/unattended.h"
 #include "norvo/trade/article_lookup.h"
 #include "norvo/trade/stock_tables.h"
+#include "norvo/upkeep/given_fields.h"
 #include "norvo/upkeep/text_fields.h"
 #include "records/DBMV.h"
 #include "records/DBRM.h"
@@ -108,7 +109,7 @@ std::int32_t OpeningStock::add(
     row.set(DBRM::article, code);
     std::int32_t answer = row.typed(DBRM::article);
     const auto type = [&](const auto& field) {
-        const bool is_given = std::ranges::count(given, field.id, &Field::id) > 0;
+        const bool is_given = is_among(given, field);
         if (!is_given || typed.blank(field) || (answer != 0 && !warns(answer)))
             return;
         row.set(field, typed[field]);

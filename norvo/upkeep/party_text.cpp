@@ -4,10 +4,9 @@
 #include "kt4/base/text.h"
 #include "norvo/accounting/banks.h"
 #include "norvo/session/session.h"
+#include "norvo/upkeep/given_fields.h"
 #include "records/DBBA.h"
 #include "rules/bank_account.h"
-
-#include <algorithm>
 
 namespace norvo {
 
@@ -20,14 +19,6 @@ std::string iban_in(std::string_view text)
     const bool is_one = iban.size() >= shortest && is_letter(iban[0]) && is_letter(iban[1])
         && is_digit(iban[2]) && is_digit(iban[3]);
     return is_one ? iban : std::string();
-}
-
-// The code of the party's own bank, as its card proposes it.
-static std::string new_bank_code(RecordRef<DBCF::Stored> party)
-{
-    std::string code = to_capitals(party[DBCF::CFCD]);
-    code.resize(DBCF::CFCD.length, '0');
-    return get_first_good_bacd('B' + code.substr(1)).value_or("");
 }
 
 std::int32_t take_iban(
@@ -43,7 +34,7 @@ std::int32_t take_iban(
     const auto known = is_its_bank ? named : look_for_banca_from_iban(iban);
     std::string bank = known ? known->code : "";
     if (!known && pass == Writing::commit) {
-        bank = new_bank_code(party);
+        bank = get_first_good_bacd(bank_code_for(to_capitals(party[DBCF::CFCD]))).value_or("");
         if (!get_permission(DBBA::code, right::create)
             || !add_branch({bank, "Banca " + bank, parts.country, parts.abi, parts.cab}).ok())
             return warning::bank_missing;
@@ -53,8 +44,7 @@ std::int32_t take_iban(
         .set(DBCF::CFII, parts.cin)
         .set(DBCF::CFCC, parts.account);
     for (const Field& field : {Field(DBCF::CFCB), Field(DBCF::CFIC), Field(DBCF::CFII), Field(DBCF::CFCC)})
-        if (std::ranges::count(given, field.id, &Field::id) == 0)
-            given.push_back(field);
+        add_once(given, field);
     return 0;
 }
 
