@@ -1049,6 +1049,8 @@ std::int32_t DocumentCard::check()
         return refuse_at(DBDF::date, answer);
     if (orders_are_short())
         return refuse_at(DBDF::FM01::BOND, warning::order_taken_meanwhile);
+    if (payments_have_changed())
+        return refuse_at(DBDF::down_payment, warning::payments_changed_meanwhile);
     if (const std::int32_t short_of = check_stock())
         return short_of;
     return check_credited_vat();

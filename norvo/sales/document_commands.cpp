@@ -435,20 +435,24 @@ void DocumentCard::follow_orders()
             prepayments[place.first] = prepayments_left(place.first, stored.number());
 }
 
-// Its goods, or what was paid for it before.
 bool DocumentCard::orders_are_short()
 {
-    const bool takes_payments = !head.blank(DBDF::down_payment) || !head.blank(DBDF::cash_on_delivery)
-        || !head[DBDF::advance[0]].blank(DBDF::Advance::taxable);
     taken_orders.follow_moved_rows(rows(), DBRI::order, DBRI::order_row);
     const auto is_of_order = [](const auto& row) { return row[DBRI::order] != 0; };
     if (Document now; std::ranges::any_of(stored.rows, is_of_order) && read_card(card->id(), now).ok())
         TakenOrders::follow_stored_rows(
             rows(), stored.rows, std::move(now.rows), DBRI::order, DBRI::order_row);
-    return taken_orders.are_short(unsaved_of_orders())
-        || (takes_payments && std::ranges::any_of(prepayments, [this](const auto& order) {
-               return prepayments_left(order.first, stored.number()) != order.second;
-           }));
+    return taken_orders.are_short(unsaved_of_orders());
+}
+
+// Of what was paid for its orders before: another document has taken some, or an order was corrected.
+bool DocumentCard::payments_have_changed() const
+{
+    const bool takes_payments = !head.blank(DBDF::down_payment) || !head.blank(DBDF::cash_on_delivery)
+        || !head[DBDF::advance[0]].blank(DBDF::Advance::taxable);
+    return takes_payments && std::ranges::any_of(prepayments, [this](const auto& order) {
+        return prepayments_left(order.first, stored.number()) != order.second;
+    });
 }
 
 std::int32_t DocumentCard::take_order(OrderHead order, std::span<RowToDeliver> wanted)

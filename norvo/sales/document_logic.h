@@ -117,6 +117,7 @@ private:
     void order_taken(int first);  // the first row that it has brought
     void follow_orders();
     bool orders_are_short();
+    bool payments_have_changed() const;
     void note_stock(int first);  // of the rows that an order has added
     std::int32_t check_stock();
     Document typed_document() const;

@@ -244,7 +244,7 @@ TEST_F(TakenTwice, one_deposit_is_deducted_by_one_document)
     Note first(number, 5, hotel), second(number, 5, hotel);
     ASSERT_EQ(first.card.check(), 0);
     ASSERT_GT(first.card.save(), 0);
-    EXPECT_EQ(second.card.check(), warning::order_taken_meanwhile);
+    EXPECT_EQ(second.card.check(), warning::payments_changed_meanwhile);
 }
 
 TEST_F(TakenTwice, a_suppliers_order_is_loaded_once)
