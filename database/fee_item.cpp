@@ -39,115 +39,155 @@ static bool is_of_debts(const std::string& account, const FeeBooks& books)
         && books.account(account.substr(0, account.find('.')))[DBSK::kind] == lskt::liabilities;
 }
 
-// An account of debts that stands in the balance sheet where the VAT does. Where one of them has no place
-// there, any account of debts may be the one. In a chart that has it elsewhere, the amount tells.
+namespace {
+
+enum class Place { unknown, with_vat, elsewhere };
+
+}
+
+// In the balance sheet. What is withheld waits where the VAT does.
+static Place place_of_debts(const std::string& account, const FeeBooks& books)
+{
+    const std::string line = books.account(account)[DBSK::layout_line];
+    const std::string of_vat = books.account(books.vat_account)[DBSK::layout_line];
+    return line.empty() || of_vat.empty() ? Place::unknown
+        : line == of_vat                  ? Place::with_vat
+                                          : Place::elsewhere;
+}
+
+// Where an account has no place in the balance sheet, any account of debts may be the one. In a chart that
+// has it elsewhere, the amount tells.
 bool is_for_tax_office(
     const std::string& account, const Dec& amount, const Dec& withheld, const FeeBooks& books)
 {
-    if (!is_of_debts(account, books))
-        return false;
-    const std::string line = books.account(account)[DBSK::layout_line];
-    const std::string of_vat = books.account(books.vat_account)[DBSK::layout_line];
-    return line.empty() || of_vat.empty() || line == of_vat || (amount.sign() != 0 && amount == withheld);
+    return is_of_debts(account, books)
+        && (place_of_debts(account, books) != Place::elsewhere || (amount.sign() != 0 && amount == withheld));
 }
 
-PayeesItem payees_item(RecordView<DBPA::Stored> item, const Dec& withheld)
+bool is_tax_offices_own(const std::string& account, const FeeBooks& books)
 {
-    return {item[DBPA::party], item[DBPA::year] + item[DBPA::document],
-        rules::in_account_currency(item[DBPA::total]), withheld};
+    return is_of_debts(account, books) && place_of_debts(account, books) == Place::with_vat;
 }
 
-// With an account on one side only, as a bank's order is typed.
+Withheld Withheld::operator+(const Withheld& other) const
+{
+    return {by_invoice + other.by_invoice, left + other.left, contributions + other.contributions};
+}
+
+Withheld Withheld::operator-() const
+{
+    return {-by_invoice, -left, -contributions};
+}
+
+Withheld withheld_by(RecordView<DBPM::Stored> fee)
+{
+    const auto if_positive = [](const Dec& amount) { return amount.sign() > 0 ? amount : Dec(); };
+    const Dec all = rules::in_account_currency(rules::withheld_from(fee));
+    return {if_positive(all), all, if_positive(rules::in_account_currency(rules::contributions_of(fee)))};
+}
+
+static bool is_withheld(
+    const std::string& account, const Dec& amount, const Withheld& withheld, const FeeBooks& books)
+{
+    if (amount.sign() == 0 || !is_of_debts(account, books))
+        return false;
+    const Place place = place_of_debts(account, books);
+    if (place == Place::with_vat || amount.compare(withheld.contributions) <= 0)
+        return true;
+    const Dec left = withheld.left.absolute();
+    return place == Place::unknown ? amount.compare(withheld.by_invoice) <= 0 || amount.compare(left) <= 0
+                                   : amount == withheld.by_invoice || amount == left;
+}
+
+// ---- The rows of an entry
+
+namespace {
+
+struct Side {
+    decltype(DBRN::debit_account) account;
+    decltype(DBRN::debit) amount;
+};
+const Side debited {DBRN::debit_account, DBRN::debit};
+const Side credited {DBRN::credit_account, DBRN::credit};
+
+// Rows with an account on one side only, as a bank's order is typed.
+struct LoneRows {
+    std::map<PayeesItem, Dec> items;
+    std::vector<std::pair<std::string, Dec>>
+        debts;                // accounts on the other side, which may be the tax office's
+    bool has_others = false;  // beside the items, that debts may belong to
+};
+
+}
+
 static bool stands_alone(const std::string& other_account)
 {
     return other_account.empty() || other_account == other_rows;
 }
 
-namespace {
-
-// What the rows of an entry that stand alone have paid, by party and open item. All that isn't a payee's
-// stands under one blank name.
-using PaidTogether = std::map<std::pair<std::string, std::string>, Dec>;
-
-}
-
-// Rows that stand alone don't say from which item they were taken. The amounts tell it, as far as they can:
-// what is paid beyond the payee's part was withheld, and so may be the same share of each item.
-static Dec carried_from(const PayeesItem& item, const PaidTogether& paid, const Dec& carried)
+static LoneRows lone_rows(
+    const StoredEntry& entry, const Side& of_payee, const Side& other, const FeeBooks& books)
 {
-    const auto found = paid.find({item.party, item.reference});
-    if (found == paid.end())
-        return {};
-    const Dec& own = found->second;
-    const auto is_of_payee = [](const auto& other) { return !other.first.first.empty(); };
-    const bool is_only_one = std::ranges::count_if(paid, is_of_payee) == 1;
-    if (paid.size() == 1 || (is_only_one && carried == item.withheld))
-        return carried;
-    const Dec beyond = own == item.withheld ? own : own - (item.total - item.withheld);
-    if (beyond.sign() > 0)
-        return beyond.compare(carried) < 0 ? beyond : carried;
-    Dec sum;
-    for (const auto& other : paid | std::views::filter(is_of_payee))
-        sum = sum + other.second;
-    const bool is_all_of_one = !is_only_one && carried == item.withheld
-        && std::ranges::any_of(paid, [&](const auto& other) { return other.second != own; });
-    const Dec share = rules::share(item.withheld, own, item.total);
-    const Dec difference = share - rules::share(carried, own, sum);
-    return !is_all_of_one && difference.absolute().compare(Dec(1, 2)) <= 0 ? share : Dec();
-}
-
-Dec carried_to_tax_office(const StoredEntry& entry, const PayeesItem& item, const FeeBooks& books)
-{
-    const auto& [party, reference, total, withheld] = item;
-    const auto is_withheld = [&](const std::string& account, const Dec& amount) {
-        return is_for_tax_office(account, amount, item.withheld, books)
-            || (amount.sign() > 0 && amount.compare(item.withheld) <= 0 && is_of_debts(account, books)
-                && amount.compare(books.contributions(item)) <= 0);
-    };
-    PaidTogether paid;
-    for (const auto& row : entry.rows)
-        if (const std::string account = row[DBRN::debit_account];
-            !stands_alone(account) && stands_alone(row[DBRN::credit_account])) {
-            const bool is_of_payee = !row.blank(DBRN::open_item) && books.is_payee(account);
-            Dec& sum = is_of_payee ? paid[{account, row[DBRN::open_item]}] : paid[{}];
-            sum = sum + row[DBRN::debit];
-        }
-    Dec carried;
-    Dec carried_alone;
+    LoneRows lone;
     for (const auto& row : entry.rows) {
-        const bool is_alone = stands_alone(row[DBRN::debit_account]);
-        const bool is_of_item = row[DBRN::debit_account] == party && row[DBRN::open_item] == reference;
-        if ((is_of_item || is_alone) && (row[DBRN::credit].compare(withheld) <= 0 || paid.size() > 1)
-            && is_withheld(row[DBRN::credit_account], row[DBRN::credit])) {
-            Dec& sum = is_alone ? carried_alone : carried;
-            sum = sum + row[DBRN::credit];
+        const std::string account = row[of_payee.account];
+        const std::string against = row[other.account];
+        if (stands_alone(account) == stands_alone(against))
+            continue;
+        if (stands_alone(account)) {
+            if (is_of_debts(against, books))
+                lone.debts.emplace_back(against, row[other.amount]);
+        } else if (const bool is_payee = is_party(account) && books.is_payee(account);
+                   is_payee && !row.blank(DBRN::open_item)) {
+            Dec& sum = lone.items[{account, row[DBRN::open_item]}];
+            sum = sum + row[of_payee.amount];
+        } else {
+            lone.has_others |= is_payee || !is_party(account);
         }
-        // What was too much comes back to the item.
-        if (row[DBRN::credit_account] == party && row[DBRN::open_item] == reference
-            && is_withheld(row[DBRN::debit_account], row[DBRN::debit]))
-            carried = carried - row[DBRN::debit];
     }
-    carried = carried + carried_from(item, paid, carried_alone);
-    return carried.sign() > 0 && carried.compare(withheld) > 0 ? withheld : carried;
+    return lone;
 }
 
-Dec take_withheld(Dec& left, const Dec& carried)
+// What the rows of one side carry for this item alone: they name it, or the entry pays no other.
+static Dec carried_on(const Side& of_payee, const Side& other, const StoredEntry& entry,
+    const PayeesItem& item, const Withheld& withheld, const FeeBooks& books)
 {
-    const bool goes_beyond = carried.sign() > 0 && carried.compare(left) > 0;
-    const Dec taken = !goes_beyond ? carried : left.sign() > 0 ? left : Dec();
-    left = left - taken;
-    return taken;
+    Dec carried;
+    const auto add = [&](const std::string& account, const Dec& amount) {
+        if (is_withheld(account, amount, withheld, books))
+            carried = carried + amount;
+    };
+    for (const auto& row : entry.rows)
+        if (row[of_payee.account] == item.party && row[DBRN::open_item] == item.reference)
+            add(row[other.account], row[other.amount]);
+    if (const LoneRows lone = lone_rows(entry, of_payee, other, books);
+        lone.items.size() == 1 && lone.items.contains(item) && !lone.has_others)
+        for (const auto& [account, amount] : lone.debts)
+            add(account, amount);
+    return carried;
 }
 
-// Some of the amounts that make up the sum; of the first dozen, since each doubles the choices.
-static std::optional<std::vector<Dec>> that_add_up(const std::vector<Dec>& amounts, const Dec& sum)
+// What was too much comes back to the item.
+static Dec carried_alone(
+    const StoredEntry& entry, const PayeesItem& item, const Withheld& withheld, const FeeBooks& books)
 {
-    std::vector<std::pair<Dec, std::vector<Dec>>> choices {{Dec(), {}}};
-    for (const Dec& amount : amounts | std::views::take(12))
+    return entry.head[DBPN::type] != DBPN::general
+        ? Dec()
+        : carried_on(debited, credited, entry, item, withheld, books)
+            - carried_on(credited, debited, entry, item, withheld, books);
+}
+
+// ---- Amounts that tell it
+
+// The places of some that make up the sum; of the first dozen, since each doubles the choices.
+static std::vector<std::size_t> that_add_up(const std::vector<Dec>& amounts, const Dec& sum)
+{
+    std::vector<std::pair<Dec, std::vector<std::size_t>>> choices {{Dec(), {}}};
+    for (std::size_t place = 0; place < std::min<std::size_t>(amounts.size(), 12); ++place)
         for (std::size_t i = choices.size(); i-- > 0;) {
-            const Dec more = choices[i].first + amount;
-            std::vector<Dec> chosen = choices[i].second;
-            chosen.push_back(amount);
+            const Dec more = choices[i].first + amounts[place];
+            std::vector<std::size_t> chosen = choices[i].second;
+            chosen.push_back(place);
             if (more == sum)
                 return chosen;
             const auto is_same = [&](const auto& choice) { return choice.first == more; };
@@ -157,16 +197,19 @@ static std::optional<std::vector<Dec>> that_add_up(const std::vector<Dec>& amoun
     return {};
 }
 
-// The amounts tell it: they are the withholding, also in parts, or what belongs to the part of the invoice
-// that was paid with it.
-std::vector<Dec> carried_by_untold(
+// Which of the amounts that have lowered an item went to the tax office, when no entry tells it any more:
+// they are the withholding, also in parts, or what belongs to the part of the invoice that was paid with it.
+// `left` is what the others leave of the withholding, `total` the whole invoice.
+static std::vector<Dec> carried_by_untold(
     const std::vector<Dec>& untold, const Dec& left, const Dec& withheld, const Dec& total)
 {
     if (left.sign() == 0)
         return {};
-    if (const auto whole = that_add_up(untold, left))
-        return *whole;
     std::vector<Dec> carried;
+    for (const std::size_t place : that_add_up(untold, left))
+        carried.push_back(untold[place]);
+    if (!carried.empty())
+        return carried;
     Dec sum;
     for (const Dec& amount : untold)
         if (std::ranges::any_of(untold, [&](const Dec& paid) {
@@ -176,6 +219,150 @@ std::vector<Dec> carried_by_untold(
             sum = sum + amount;
         }
     return sum.compare(left) < 0 ? carried : std::vector<Dec>();
+}
+
+namespace {
+
+// Of the invoices that an entry pays together, without saying from which it has withheld.
+struct Part {
+    static constexpr std::int64_t most_likely = 1'000'000;
+
+    PayeesItem item;
+    Dec paid;
+    Dec open;  // of the item, before the entry
+    Dec left;  // still withheld
+    Dec own {};
+
+    void take(const Dec& amount)
+    {
+        own = own + amount;
+        left = left - amount;
+    }
+    // Of invoices with the same withholding, the one that is paid most has it; not one whose payee gets all
+    // that is hers, to the cent, and rather one that is paid nothing else.
+    Dec likelihood() const
+    {
+        return left.sign() == 0 || paid == open - left ? Dec(-1)
+            : paid == left                             ? Dec(most_likely)
+                                                       : rules::share(Dec(most_likely), paid, open);
+    }
+    // What is withheld from this part of what is open.
+    Dec proportion() const { return rules::no_more_than(left, rules::share(left, paid, open)); }
+};
+
+}
+
+static bool differs_by_cents(const Dec& one, const Dec& other, std::size_t cents)
+{
+    return (one - other).absolute().compare(Dec(static_cast<std::int64_t>(cents), 2)) <= 0;
+}
+
+static bool is_same_part(const Part& one, const Part& other)
+{
+    return differs_by_cents(rules::share(one.open, other.paid, other.open), one.paid, 1)
+        || differs_by_cents(rules::share(other.open, one.paid, one.open), other.paid, 1);
+}
+
+static void share_in_proportion(std::vector<Part>& parts, Dec amount)
+{
+    Dec proportions;
+    for (const Part& part : parts)
+        proportions = proportions + part.proportion();
+    for (Part& part : parts) {
+        const Dec proportion = part.proportion();
+        const Dec own = rules::no_more_than(part.left, rules::share(amount, proportion, proportions));
+        proportions = proportions - proportion;
+        amount = amount - own;
+        part.take(own);
+    }
+    for (Part& part : parts) {
+        const Dec own = rules::no_more_than(part.left, amount);
+        amount = amount - own;
+        part.take(own);
+    }
+}
+
+// The amount is all that is withheld from some invoices, or goes with the part of each that is paid. When it
+// is both, the same part of each counts.
+static bool share_as_amount_tells(std::vector<Part>& parts, const Dec& amount)
+{
+    std::vector<Dec> left;
+    Dec proportions;
+    for (const Part& part : parts) {
+        left.push_back(part.left);
+        proportions = proportions + part.proportion();
+    }
+    const bool is_in_proportion = differs_by_cents(proportions, amount, parts.size());
+    const auto is_like_first
+        = [&](const Part& part) { return part.left.sign() == 0 || is_same_part(parts.front(), part); };
+    const auto whole = that_add_up(left, amount);
+    if (is_in_proportion && (whole.empty() || std::ranges::all_of(parts, is_like_first)))
+        share_in_proportion(parts, amount);
+    else
+        for (const std::size_t place : whole)
+            parts[place].take(left[place]);
+    return is_in_proportion || !whole.empty();
+}
+
+// What an invoice is paid beyond the payee's part was withheld. For the rest the amounts tell it, or it goes
+// by what is left. Other rows may be what it belongs to: then the amounts alone count.
+static void share_withheld(std::vector<Part>& parts, const std::vector<Dec>& amounts, bool has_others)
+{
+    Dec rest;
+    for (const Dec& amount : amounts)
+        rest = rest + amount;
+    for (Part& part : parts) {
+        const Dec beyond = rules::no_more_than(part.left, part.paid + part.left - part.open);
+        const Dec own = rules::no_more_than(rest, beyond);
+        rest = rest - own;
+        part.take(own);
+    }
+    std::ranges::stable_sort(parts,
+        [](const Part& one, const Part& other) { return one.likelihood().compare(other.likelihood()) > 0; });
+    if (rest.sign() == 0 || share_as_amount_tells(parts, rest))
+        return;
+    for (const Dec& amount : amounts)
+        if (amount.compare(rest) <= 0 && share_as_amount_tells(parts, amount))
+            rest = rest - amount;
+    if (!has_others)
+        share_in_proportion(parts, rest);
+}
+
+// ---- The payments of items
+
+namespace {
+
+struct PaidItem {
+    Withheld withheld;
+    Dec total;    // the whole invoice
+    Dec open;     // once its credit notes are off it, and the entries so far
+    Dec carried;  // by these
+    std::map<std::int32_t, rules::PaymentMade> payments;  // by their entries
+    std::set<std::int32_t> unlinked;                      // of these, by the journal's definitive print
+    std::vector<rules::PaymentMade> untold;
+    PayeesMoney money;
+};
+
+// The items that share what their entries have carried, gone through in the order of these.
+class PaidItems {
+public:
+    PaidItems(const PayeesItem& first, const Withheld& withheld, const FeeBooks& books);
+
+    std::set<PayeesItem> all() const;
+    PayeesMoney money_of(const PayeesItem& item);
+
+private:
+    void add(const PayeesItem& key, const Withheld& withheld);
+    void add_unlinked(const PayeesItem& key, PaidItem& item);
+    void begin_with_untold(const PayeesItem& key, PaidItem& item);
+    std::map<PayeesItem, Dec> shares_of(const StoredEntry& entry) const;
+    void follow(const StoredEntry& entry);
+
+    const FeeBooks& books;
+    std::map<std::int32_t, StoredEntry> entries;
+    std::map<PayeesItem, PaidItem> items;
+};
+
 }
 
 // One of that day, or else of any.
@@ -193,63 +380,221 @@ static Dec paid_by_row(const Record<DBRN::Stored>& row, const std::string& party
         row[DBRN::credit_account] == party ? row[DBRN::credit] : Dec());
 }
 
-// The journal's definitive print unties entries and item; the rows of its party still tell them, until the
-// closing of their year removes them.
-PayeesMoney money_of_payee(RecordView<DBPA::Stored> item, const std::vector<Record<DBRP::Stored>>& rows,
-    const Dec& withheld, const FeeBooks& books)
+static void add_payment(PaidItem& item, const StoredEntry& entry, const rules::PaymentMade& payment)
 {
-    const std::string party = item[DBPA::party];
-    const std::string reference = item[DBPA::year] + item[DBPA::document];
-    std::vector<rules::PaymentMade> untold;
-    Dec carried_untold;
-    std::map<std::int32_t, rules::PaymentMade> by_entry;
-    Dec left = withheld;
-    const auto add = [&](const StoredEntry& entry, const rules::PaymentMade& payment) {
-        const auto [known, is_new] = by_entry.try_emplace(
-            entry.number(), rules::PaymentMade {entry.head[DBPN::date], {}, payment.is_credit_note});
-        Dec& amount = known->second.amount;
-        amount = amount + payment.amount;
-        if (!is_new || entry.head[DBPN::type] != DBPN::general || withheld.sign() == 0)
-            return Dec();
-        const Dec carried
-            = take_withheld(left, carried_to_tax_office(entry, payees_item(item, withheld), books));
-        amount = amount - carried;
-        return carried;
-    };
-    for (const auto& row : rows) {
+    Dec& amount = item.payments
+                      .try_emplace(entry.number(),
+                          rules::PaymentMade {entry.head[DBPN::date], {}, payment.is_credit_note})
+                      .first->second.amount;
+    amount = amount + payment.amount;
+}
+
+void PaidItems::add(const PayeesItem& key, const Withheld& withheld)
+{
+    const auto card = books.item(key);
+    if (!card)
+        return;
+    PaidItem& item = items[key];
+    item.withheld = withheld;
+    item.open = item.total = rules::in_account_currency(card->head[DBPA::total]);
+    for (const auto& row : card->rows) {
         const bool is_note = books.reason(row[DBRP::reason])[TBCC::kind] == lcat::purchase_credit_note;
         const rules::PaymentMade payment {row[DBRP::date], -raised_by_row(row), is_note};
-        if (const auto entry = row[DBRP::entry] != 0 ? books.entry(row[DBRP::entry]) : std::nullopt)
-            add(*entry, payment);
+        const std::int32_t number = row[DBRP::entry];
+        if (number != 0 && !entries.contains(number))
+            if (auto entry = books.entry(number))
+                entries.emplace(number, std::move(*entry));
+        if (const auto entry = entries.find(number); entry != entries.end())
+            add_payment(item, entry->second, payment);
         else
-            untold.push_back(payment);
+            item.untold.push_back(payment);
     }
-    if (!untold.empty() && withheld.sign() != 0) {
-        for (const std::int32_t number : books.entries_with(party))
-            if (const auto entry = books.entry(number); entry && entry->head[DBPN::items_unlinked])
-                for (const auto& row : entry->rows)
-                    if (row[DBRN::open_item] == reference)
-                        if (const auto told
-                            = find_payment(untold, document_date_of(entry->head), paid_by_row(row, party));
-                            told != untold.end()) {
-                            carried_untold = carried_untold + add(*entry, *told);
-                            untold.erase(told);
+    if (!item.untold.empty() && (withheld.left.sign() != 0 || withheld.by_invoice.sign() != 0))
+        add_unlinked(key, item);
+    for (const auto& [number, payment] : item.payments)
+        if (entries.at(number).head[DBPN::type] != DBPN::general)
+            item.open = item.open - payment.amount;
+}
+
+// The journal's definitive print unties entries and item; the rows of its party still tell them, until the
+// closing of their year removes them.
+void PaidItems::add_unlinked(const PayeesItem& key, PaidItem& item)
+{
+    for (const std::int32_t number : books.entries_with(key.party)) {
+        const auto entry = books.entry(number);
+        if (!entry || !entry->head[DBPN::items_unlinked])
+            continue;
+        for (const auto& row : entry->rows)
+            if (row[DBRN::open_item] == key.reference)
+                if (const auto told
+                    = find_payment(item.untold, document_date_of(entry->head), paid_by_row(row, key.party));
+                    told != item.untold.end()) {
+                    add_payment(item, *entry, *told);
+                    item.untold.erase(told);
+                    item.unlinked.insert(number);
+                    entries.emplace(number, *entry);
+                }
+    }
+}
+
+void PaidItems::begin_with_untold(const PayeesItem& key, PaidItem& item)
+{
+    std::vector<Dec> amounts;
+    for (const rules::PaymentMade& payment : item.untold) {
+        item.open = item.open - payment.amount;
+        if (!payment.is_credit_note && payment.amount.sign() > 0)
+            amounts.push_back(payment.amount);
+    }
+    const auto& [by_invoice, left, contributions] = item.withheld;
+    if (amounts.empty() || by_invoice.sign() == 0)
+        return;
+    Dec told;
+    for (const auto& [number, payment] : item.payments)
+        told = told + carried_alone(entries.at(number), key, item.withheld, books);
+    auto carried = carried_by_untold(amounts, left - rules::no_more_than(left, told), left, item.total);
+    if (carried.empty() && told.sign() == 0)  // before a credit note
+        carried = carried_by_untold(amounts, by_invoice, by_invoice, item.total);
+    for (const Dec& amount : carried) {
+        item.carried = item.carried + amount;
+        item.untold.erase(std::ranges::find_if(item.untold, [&](const rules::PaymentMade& payment) {
+            return !payment.is_credit_note && payment.amount == amount;
+        }));
+    }
+    item.money.carried_untold = rules::no_more_than(left, item.carried);
+    if (const Dec beyond = item.carried - item.money.carried_untold; beyond.sign() != 0)
+        item.untold.push_back({0, beyond, false});
+}
+
+PaidItems::PaidItems(const PayeesItem& first, const Withheld& withheld, const FeeBooks& books)
+    : books(books)
+{
+    add(first, withheld);
+    std::vector<PayeesItem> next {first};
+    while (!next.empty()) {
+        const auto item = items.find(next.back());
+        next.pop_back();
+        if (item == items.end())
+            continue;
+        for (const auto& [number, payment] : item->second.payments)
+            if (const StoredEntry& entry = entries.at(number); entry.head[DBPN::type] == DBPN::general)
+                if (const LoneRows lone = lone_rows(entry, debited, credited, books); !lone.debts.empty())
+                    for (const auto& [other, paid] : lone.items)
+                        if (!items.contains(other)) {
+                            add(other, books.withheld(other));
+                            next.push_back(other);
                         }
-        std::vector<Dec> amounts;
-        for (const rules::PaymentMade& payment : untold)
-            if (!payment.is_credit_note && payment.amount.sign() > 0)
-                amounts.push_back(payment.amount);
-        for (const Dec& carried :
-            carried_by_untold(amounts, left, withheld, rules::in_account_currency(item[DBPA::total]))) {
-            carried_untold = carried_untold + carried;
-            untold.erase(std::ranges::find_if(untold, [&](const rules::PaymentMade& payment) {
-                return !payment.is_credit_note && payment.amount == carried;
-            }));
-        }
     }
-    for (const auto& [number, payment] : by_entry)
-        untold.push_back(payment);
-    return {std::move(untold), carried_untold};
+    for (auto& [key, item] : items)
+        begin_with_untold(key, item);
+    std::map<PlaceOfPayer, const StoredEntry*> in_order;
+    for (const auto& [number, entry] : entries)
+        if (entry.head[DBPN::type] == DBPN::general)
+            in_order[place_of_payer(entry.head)] = &entry;
+    for (const auto& [place, entry] : in_order)
+        follow(*entry);
+}
+
+std::set<PayeesItem> PaidItems::all() const
+{
+    std::set<PayeesItem> keys;
+    for (const auto& [key, item] : items)
+        keys.insert(key);
+    return keys;
+}
+
+std::map<PayeesItem, Dec> PaidItems::shares_of(const StoredEntry& entry) const
+{
+    const LoneRows lone = lone_rows(entry, debited, credited, books);
+    if (lone.items.empty() || (lone.items.size() == 1 && !lone.has_others))
+        return {};
+    std::vector<Part> parts;
+    Withheld together;
+    for (const auto& [key, paid] : lone.items)
+        if (const auto found = items.find(key); found != items.end()) {
+            const PaidItem& item = found->second;
+            const Dec& left = item.withheld.left;
+            parts.push_back({key, paid, item.open, left - rules::no_more_than(left, item.carried)});
+            together = together + item.withheld;
+        }
+    std::vector<Dec> amounts;
+    for (const auto& [account, amount] : lone.debts)
+        if (is_withheld(account, amount, together, books)
+            || std::ranges::any_of(parts, [&](const Part& part) {
+                   return is_withheld(account, amount, items.at(part.item).withheld, books);
+               }))
+            amounts.push_back(amount);
+    if (!parts.empty() && !amounts.empty())
+        share_withheld(parts, amounts, lone.has_others);
+    std::map<PayeesItem, Dec> shares;
+    for (const Part& part : parts)
+        shares[part.item] = part.own;
+    return shares;
+}
+
+void PaidItems::follow(const StoredEntry& entry)
+{
+    auto shares = shares_of(entry);
+    for (auto& [key, item] : items) {
+        const auto payment = item.payments.find(entry.number());
+        if (payment == item.payments.end())
+            continue;
+        item.open = item.open - payment->second.amount;
+        const Dec before = rules::no_more_than(item.withheld.left, item.carried);
+        item.carried = item.carried + shares[key] + carried_alone(entry, key, item.withheld, books);
+        const Dec carried = rules::no_more_than(item.withheld.left, item.carried) - before;
+        payment->second.amount = payment->second.amount - carried;
+        if (item.unlinked.contains(entry.number()))
+            item.money.carried_untold = item.money.carried_untold + carried;
+        else
+            item.money.carried[entry.number()] = carried;
+    }
+}
+
+PayeesMoney PaidItems::money_of(const PayeesItem& key)
+{
+    PaidItem& item = items[key];
+    item.money.carried_in_all = item.carried;
+    item.money.payments = item.untold;
+    for (const auto& [number, payment] : item.payments)
+        item.money.payments.push_back(payment);
+    return item.money;
+}
+
+PayeesMoney money_of_payee(const PayeesItem& item, const Withheld& withheld, const FeeBooks& books)
+{
+    return PaidItems(item, withheld, books).money_of(item);
+}
+
+std::set<PayeesItem> items_sharing_with(const PayeesItem& item, const FeeBooks& books)
+{
+    return PaidItems(item, books.withheld(item), books).all();
+}
+
+// ---- An entry that isn't stored yet
+
+FeeBooks with_entry(FeeBooks books, const StoredEntry& entry)
+{
+    if (entry.number() == 0)
+        return books;
+    books.entry = [read = books.entry, entry](std::int32_t number) {
+        return number == entry.number() ? std::optional(entry) : read(number);
+    };
+    books.item = [read = books.item, entry](const PayeesItem& key) {
+        auto item = read(key);
+        if (!item)
+            return item;
+        std::erase_if(item->rows, [&](const auto& row) { return row[DBRP::entry] == entry.number(); });
+        for (const auto& row : entry.rows)
+            if (const Dec paid = paid_by_row(row, key.party);
+                row[DBRN::open_item] == key.reference && paid.sign() != 0)
+                item->rows.emplace_back()
+                    .set(DBRP::entry, entry.number())
+                    .set(DBRP::date, entry.head[DBPN::date])
+                    .set(DBRP::lowers, paid.sign() > 0)
+                    .set(DBRP::amount, rules::in_both(paid.absolute()));
+        return item;
+    };
+    return books;
 }
 
 }

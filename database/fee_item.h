@@ -1,4 +1,5 @@
-// The open item that a payee's fee belongs to, and whose payments pay it.
+// The open item that a payee's fee belongs to, and how much of what is paid on it the payee gets. The rest is
+// withheld, and goes to the tax office.
 #pragma once
 
 #include "database/entry_facts.h"
@@ -8,12 +9,16 @@
 #include "records/TBCC.h"
 #include "rules/fee_payment.h"
 
+#include <compare>
 #include <functional>
+#include <map>
 #include <optional>
 #include <set>
 #include <vector>
 
 namespace database {
+
+using OpenItem = WholeCard<DBPA::Stored, DBRP::Stored>;
 
 // The one that the entry opened; a credit note's is that of the invoice which it names.
 std::string item_of(const StoredEntry& invoice);
@@ -25,10 +30,19 @@ std::string item_of_fee(RecordView<DBPM::Stored> fee, const ReadEntry& read);
 struct PayeesItem {
     std::string party;
     std::string reference;
-    rules::Dec total;  // the whole invoice
-    rules::Dec withheld;
+    auto operator<=>(const PayeesItem&) const = default;
 };
-PayeesItem payees_item(RecordView<DBPA::Stored> item, const rules::Dec& withheld);
+
+// Taxes and contributions that the payee doesn't get, by the fees of an item's invoice.
+struct Withheld {
+    rules::Dec by_invoice;
+    rules::Dec left;           // by credit notes on it
+    rules::Dec contributions;  // a part of it
+
+    Withheld operator+(const Withheld& other) const;
+    Withheld operator-() const;
+};
+Withheld withheld_by(RecordView<DBPM::Stored> fee);
 
 // How a posting or a program reads the books.
 struct FeeBooks {
@@ -37,29 +51,36 @@ struct FeeBooks {
     std::function<Record<DBSK::Stored>(const std::string& code)> account;
     // Those that have the account in a row.
     std::function<std::set<std::int32_t>(const std::string& account)> entries_with;
-    std::function<bool(const std::string& account)> is_payee;         // or was one
-    std::function<rules::Dec(const PayeesItem& item)> contributions;  // a part of what its fees withhold
-    std::string vat_account;                                          // of sales
+    std::function<bool(const std::string& account)> is_payee;  // or was one
+    std::function<std::optional<OpenItem>(const PayeesItem& item)> item;
+    std::function<Withheld(const PayeesItem& item)> withheld;
+    std::string vat_account;  // of sales
 };
+
+// As they will be once the entry is stored under its number. Without rows it is gone from there.
+FeeBooks with_entry(FeeBooks books, const StoredEntry& entry);
 
 // Whether an amount of a payee's item goes where what is withheld waits until the tax office is paid.
 bool is_for_tax_office(
     const std::string& account, const rules::Dec& amount, const rules::Dec& withheld, const FeeBooks& books);
-// What the entry has taken there from the item, or to the institute that gets the contributions.
-rules::Dec carried_to_tax_office(const StoredEntry& entry, const PayeesItem& item, const FeeBooks& books);
-// What of that is still to be carried, once the others have: the withholding may have been lowered since, and
-// what goes beyond it counts as paid.
-rules::Dec take_withheld(rules::Dec& left, const rules::Dec& carried);
-// Which of the amounts that have lowered the item went there, when no entry tells it any more. `left` is what
-// the others leave of the withholding, `total` the whole invoice.
-std::vector<rules::Dec> carried_by_untold(const std::vector<rules::Dec>& untold, const rules::Dec& left,
-    const rules::Dec& withheld, const rules::Dec& total);
+
+// Whether the balance sheet has the account beside that of the VAT, so that it can be no other debt.
+bool is_tax_offices_own(const std::string& account, const FeeBooks& books);
 
 struct PayeesMoney {
-    std::vector<rules::PaymentMade> payments;  // what the payee has got, or a credit note has taken off
-    rules::Dec carried_untold;  // to the tax office, by rows of the item that have lost their entry
+    std::vector<rules::PaymentMade> payments;    // what the payee has got, or a credit note has taken off
+    std::map<std::int32_t, rules::Dec> carried;  // to the tax office, by entries: never more than is withheld
+    rules::Dec carried_untold;                   // by rows of the item that have lost their entry
+    rules::Dec carried_in_all;  // with what went there beyond the withholding, as once that is lowered
 };
-PayeesMoney money_of_payee(RecordView<DBPA::Stored> item, const std::vector<Record<DBRP::Stored>>& rows,
-    const rules::Dec& withheld, const FeeBooks& books);
+// One rule tells whose the money is. What an item's rows take to the tax office's account, or to the
+// institute that gets the contributions, is its withholding, up to what its fees withhold; all else is the
+// payee's. Where each side of an entry has rows of its own, they don't say from which invoice that was taken:
+// then the invoices that it pays share it, by what each has still withheld.
+PayeesMoney money_of_payee(const PayeesItem& item, const Withheld& withheld, const FeeBooks& books);
+
+// Those that share what an entry has carried, and on through their other entries; the item itself is among
+// them.
+std::set<PayeesItem> items_sharing_with(const PayeesItem& item, const FeeBooks& books);
 
 }

@@ -8,7 +8,7 @@ Dec share(const Dec& whole, const Dec& part, const Dec& of)
     return whole.times(part, 2 * decimals).over(of.widened(decimals + 1), decimals);
 }
 
-static Dec no_more_than(const Dec& limit, const Dec& wanted)
+Dec no_more_than(const Dec& limit, const Dec& wanted)
 {
     if (wanted.sign() != limit.sign())
         return {};

@@ -7,6 +7,8 @@ namespace rules {
 
 // `part` of what `of` makes up for: as much of `whole`.
 Dec share(const Dec& whole, const Dec& part, const Dec& of);
+// What is wanted, up to the limit; nothing where their signs differ.
+Dec no_more_than(const Dec& limit, const Dec& wanted);
 
 // What an invoice comes to, less its credit notes, and how much of its VAT still waits for the money. Both
 // are negative of a credit note.

@@ -168,7 +168,8 @@ public:
     // Works out what each payment frees. Answers it for the entry in hand, and changes all others.
     Freed follow();
 
-    std::pair<std::int32_t, Dec> more_withheld;  // by a fee in hand, and the entry that it is from
+    MoreWithheld more_withheld;  // by a fee in hand
+    std::int32_t entry_of_fee = 0;
 
 private:
     struct Payer {
@@ -375,35 +376,41 @@ void DueVat::find_payers()
     std::ranges::sort(payers, {}, [](const Payer& payer) { return place_of_payer(payer.entry.head); });
 }
 
+static FeeBooks with_more_withheld(FeeBooks books, const MoreWithheld& more)
+{
+    books.withheld = [read = books.withheld, more](const PayeesItem& item) {
+        const auto change = more.find(item);
+        return change == more.end() ? read(item) : read(item) + change->second;
+    };
+    return books;
+}
+
 // It counts as paid along with what the payee gets, and not again once it is carried to the tax office.
 void DueVat::leave_out_withholding()
 {
-    const std::string party = document.head[DBFD::party];
-    const std::string reference = document.head[DBFD::year] + document.head[DBFD::document];
-    Dec withheld = withheld_from_item(books, party, reference, after) + more_withheld.second;
-    const auto is_note = [](const Payer& payer) { return payer.entry.head[DBPN::type] != DBPN::general; };
+    const PayeesItem item {
+        document.head[DBFD::party], document.head[DBFD::year] + document.head[DBFD::document]};
+    const FeeBooks fees = with_more_withheld(fee_books(books, after), more_withheld);
+    const Withheld by_fees = fees.withheld(item);
+    Dec withheld = by_fees.left;
     for (Payer& payer : payers)
-        if (payer.paid && is_note(payer)) {
-            const bool is_in_hand = payer.entry.number() == more_withheld.first;
-            const Dec own = withheld_of(books, payer.entry) + (is_in_hand ? more_withheld.second : Dec());
+        if (payer.paid && payer.entry.head[DBPN::type] != DBPN::general) {
+            const auto more = more_withheld.find(item);
+            const bool is_in_hand = more != more_withheld.end() && payer.entry.number() == entry_of_fee;
+            const Dec own = withheld_of(books, payer.entry) + (is_in_hand ? more->second.left : Dec());
             payer.paid = *payer.paid + own;
             withheld = withheld - own;
         }
     if (withheld.sign() == 0)
         return;
-    const PayeesItem of_payee {party, reference, awaited.amount, withheld};
     awaited.amount = awaited.amount - withheld;
-    Dec left = withheld;
+    const PayeesMoney money = money_of_payee(item, by_fees, fees);
     if (untold.sign() != 0)
-        untold = untold
-            - take_withheld(left,
-                money_of_payee(open_item->head, open_item->rows, withheld, fee_books(books, after))
-                    .carried_untold);
+        untold = untold - money.carried_untold;
     for (Payer& payer : payers)
-        if (payer.paid && !is_note(payer))
-            payer.paid = *payer.paid
-                - take_withheld(
-                    left, carried_to_tax_office(payer.entry, of_payee, fee_books(books, &payer.entry)));
+        if (const auto carried = money.carried.find(payer.entry.number());
+            payer.paid && carried != money.carried.end())
+            payer.paid = *payer.paid - carried->second;
 }
 
 Dec DueVat::stored_vat(std::int32_t entry) const
@@ -619,18 +626,49 @@ Freed DueVat::follow()
 
 // ---- An entry that is written
 
-void follow_payments_of(Books& books, const StoredEntry& invoice)
+// Those of payees whose VAT falls due by the same withholding as that of one of these items.
+static std::set<std::int32_t> documents_sharing_with(
+    Books& books, const std::set<PayeesItem>& items, const FeeBooks& fees)
 {
-    if (const auto document = books.find(DBFD::by_entry(invoice.number())))
-        DueVat(books, *books.read_card<DeferredVat>(document->id), &invoice, &invoice).follow();
+    std::set<PayeesItem> of_payees;
+    for (const PayeesItem& item : items)
+        if (fees.is_payee(item.party)) {
+            of_payees.insert(item);
+            of_payees.merge(items_sharing_with(item, fees));
+        }
+    std::set<std::int32_t> documents;
+    for (const auto& [party, reference] : of_payees)
+        if (const auto found
+            = books.find(KeyValue<DBFD::Stored> {DBFD::by_document.number, item_key(party, reference).value}))
+            documents.insert(found->id);
+    return documents;
 }
 
-void follow_payments_of(Books& books, std::int32_t document, std::int32_t entry, const Dec& more_withheld)
+void follow_payments_of(Books& books, const StoredEntry& invoice)
+{
+    std::set<std::int32_t> documents;
+    if (invoice.head[DBPN::type] != DBPN::general)
+        documents = documents_sharing_with(
+            books, {{party_of(invoice), item_of(invoice)}}, fee_books(books, &invoice));
+    if (const auto document = books.find(DBFD::by_entry(invoice.number())))
+        documents.insert(document->id);
+    for (const std::int32_t number : documents)
+        DueVat(books, *books.read_card<DeferredVat>(number), &invoice, &invoice).follow();
+}
+
+void follow_payments_of(Books& books, const MoreWithheld& more, std::int32_t entry)
 {
     const StoredEntry none {};
-    DueVat due(books, *books.read_card<DeferredVat>(document), &none, &none);
-    due.more_withheld = {entry, more_withheld};
-    due.follow();
+    const FeeBooks fees = with_more_withheld(fee_books(books, nullptr), more);
+    std::set<PayeesItem> items;
+    for (const auto& [item, change] : more)
+        items.insert(item);
+    for (const std::int32_t document : documents_sharing_with(books, items, fees)) {
+        DueVat due(books, *books.read_card<DeferredVat>(document), &none, &none);
+        due.more_withheld = more;
+        due.entry_of_fee = entry;
+        due.follow();
+    }
 }
 
 void name_money_of_bills(Books& books, const StoredEntry& invoice)
@@ -654,6 +692,17 @@ void name_money_of_bills(Books& books, const StoredEntry& invoice)
     }
 }
 
+static std::set<PayeesItem> items_paid_by(Books& books, const StoredEntry* before, const StoredEntry* after)
+{
+    std::set<PayeesItem> items;
+    for (const StoredEntry* entry : {before, after})
+        if (moves_open_items(books, entry))
+            for (const Debt& debt : debts_of(books, *entry))
+                if (!debt.reference.empty())
+                    items.insert({debt.party, debt.reference});
+    return items;
+}
+
 // The document that an entry names counts by the VAT typed beside it, unless a row pays its item.
 void post_due_vat(Books& books, const StoredEntry* before, StoredEntry* after)
 {
@@ -673,6 +722,8 @@ void post_due_vat(Books& books, const StoredEntry* before, StoredEntry* after)
     for (const auto& some : {paid_before, paid, bills_paid_by(books, before), bills_paid_by(books, after)})
         for (const auto& [document, amount] : some)
             documents.insert(document);
+    documents.merge(
+        documents_sharing_with(books, items_paid_by(books, before, after), fee_books(books, after)));
     const bool is_general = after && after->head[DBPN::type] == DBPN::general;
     std::int32_t named = after ? after->head[DBPN::deferred_document] : 0;
     if (documents.contains(named) || !is_after_take_over(books, after))

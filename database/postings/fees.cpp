@@ -163,23 +163,17 @@ static std::vector<FeeCard> fees_of_item(
         [&](const FeeHead& fee) { return item_of(books, fee, in_hand) == reference; });
 }
 
-static Dec withheld_by(const std::vector<FeeCard>& fees)
+static Withheld withheld_by(const std::vector<FeeCard>& fees)
 {
-    Dec sum;
+    Withheld sum;
     for (const FeeCard& fee : fees)
-        sum = sum + in_account_currency(rules::withheld_from(fee.head));
+        sum = sum + withheld_by(fee.head);
     return sum;
 }
 
 Dec withheld_of(Books& books, const StoredEntry& invoice)
 {
-    return withheld_by(fees_made_from(books, source_of(books, invoice)));
-}
-
-Dec withheld_from_item(
-    Books& books, const std::string& party, const std::string& reference, const StoredEntry* in_hand)
-{
-    return withheld_by(fees_of_item(books, party, reference, in_hand));
+    return withheld_by(fees_made_from(books, source_of(books, invoice))).left;
 }
 
 // ---- What follows from a fee's gross
@@ -361,12 +355,12 @@ FeeBooks fee_books(Books& books, const StoredEntry* in_hand)
             return entries;
         },
         [&books](const std::string& account) { return !payee_of(books, account).empty(); },
+        [&books](const PayeesItem& item) {
+            const auto found = books.find(item_key(item.party, item.reference));
+            return found ? books.read_card<OpenItem>(found->id) : std::nullopt;
+        },
         [&books, in_hand](const PayeesItem& item) {
-            Dec sum;
-            for (const FeeCard& fee : fees_of_item(books, item.party, item.reference, in_hand))
-                if (const Dec own = in_account_currency(rules::contributions_of(fee.head)); own.sign() > 0)
-                    sum = sum + own;
-            return sum;
+            return withheld_by(fees_of_item(books, item.party, item.reference, in_hand));
         },
         books.fixed_codes()[TBXF::sales_vat]};
 }
@@ -378,15 +372,11 @@ static FeeDays days_paid(Books& books, const std::string& party, const std::stri
     const auto found = fees.empty() ? std::nullopt : books.find(item_key(party, reference));
     if (!found)
         return {};
-    const OpenItem item = *books.read_card<OpenItem>(found->id);
     std::vector<rules::FeePart> parts;
-    Dec withheld;
-    for (const FeeCard& fee : fees) {
+    for (const FeeCard& fee : fees)
         parts.push_back(rules::part_of(fee.head));
-        withheld = withheld + parts.back().withheld;
-    }
-    const auto paid = rules::days_paid(parts, in_account_currency(item.head[DBPA::total]),
-        money_of_payee(item.head, item.rows, withheld, fee_books(books, in_hand)).payments);
+    const auto paid = rules::days_paid(parts, in_account_currency((*found)[DBPA::total]),
+        money_of_payee({party, reference}, withheld_by(fees), fee_books(books, in_hand)).payments);
     FeeDays days;
     for (std::size_t i = 0; i < fees.size(); ++i)
         days[fees[i].number()] = paid[i];
@@ -507,33 +497,35 @@ static void find_item_of_typed_fee(
         fee.set(DBPM::open_item, "");
 }
 
+// A fee that was typed by hand, or has outlived its invoice, is that of any supplier with this payee.
+static std::vector<std::string> parties_of(Books& books, const FeeHead& fee)
+{
+    if (const auto invoice
+        = fee[DBPM::entry] != 0 ? books.read_card<StoredEntry>(fee[DBPM::entry]) : std::nullopt)
+        return {party_of(*invoice)};
+    std::vector<std::string> parties;
+    books.each(DBCF::by_code("F"), DBCF::by_code("G"), [&](const Filed<DBCF::Stored>& supplier) {
+        if (supplier[DBCF::CFPX] == fee[DBPM::payee])
+            parties.push_back(supplier[DBCF::CFCD]);
+        return true;
+    });
+    return parties;
+}
+
 // VAT that waits for the payments of its invoice falls due with what the payee gets.
 static void follow_withholding(Books& books, const FeeCard* before, const FeeCard* after)
 {
-    std::map<std::pair<std::string, std::string>, Dec> more;  // by payee and item: a fee may come to another
+    MoreWithheld more;  // a fee may come to another item
     for (const FeeCard* fee : {before, after})
-        if (fee) {
-            Dec& sum = more[{fee->head[DBPM::payee], item_of(books, fee->head)}];
-            const Dec withheld = in_account_currency(rules::withheld_from(fee->head));
-            sum = fee == after ? sum + withheld : sum - withheld;
-        }
-    std::erase_if(more, [](const auto& change) { return change.second.sign() == 0; });
-    if (more.empty())
-        return;
-    std::vector<std::pair<std::int32_t, Dec>> documents;
-    books.each(DBFD::by_date(DayNumber {0}), DBFD::by_date(std::numeric_limits<DayNumber>::max()),
-        [&](const Filed<DBFD::Stored>& document) {
-            const std::string reference = document[DBFD::year] + document[DBFD::document];
-            if (std::ranges::none_of(
-                    more, [&](const auto& change) { return change.first.second == reference; }))
-                return true;
-            const auto change = more.find({payee_of(books, document[DBFD::party]), reference});
-            if (change != more.end())
-                documents.emplace_back(document.id, change->second);
-            return documents.size() < more.size();
-        });
-    for (const auto& [document, change] : documents)
-        follow_payments_of(books, document, (after ? after : before)->head[DBPM::entry], change);
+        if (fee)
+            for (const std::string& party : parties_of(books, fee->head)) {
+                Withheld& sum = more[{party, item_of(books, fee->head)}];
+                const Withheld own = withheld_by(fee->head);
+                sum = sum + (fee == after ? own : -own);
+            }
+    std::erase_if(more, [](const auto& change) { return change.second.left.sign() == 0; });
+    if (!more.empty())
+        follow_payments_of(books, more, (after ? after : before)->head[DBPM::entry]);
 }
 
 void post_fee(Books& books, const FeeCard* before, FeeCard* after)
@@ -672,6 +664,10 @@ PaidFees::PaidFees(Books& books, const StoredEntry* before, const StoredEntry* a
                 if (!debt.reference.empty())
                     items.emplace(debt.party, debt.reference);
     }
+    for (const auto& [party, reference] : std::set(items))
+        if (is_party(party) && !payee_of(books, party).empty())
+            for (const PayeesItem& other : items_sharing_with({party, reference}, fee_books(books, nullptr)))
+                items.emplace(other.party, other.reference);
     for (const auto& [party, reference] : items)
         days.merge(
             days_paid(books, party, reference, fees_of_item(books, party, reference, nullptr), nullptr));

@@ -20,7 +20,6 @@
 
 namespace database {
 
-using OpenItem = WholeCard<DBPA::Stored, DBRP::Stored>;
 using DeferredVat = WholeCard<DBFD::Stored, DBRD::Stored>;
 using Asset = WholeCard<DBCE::Stored, DBRC::Stored>;
 using FeeCard = WholeCard<DBPM::Stored, DBRE::Stored>;  // or a remittance of fees
@@ -43,9 +42,9 @@ void post_items_of_entry(Books& books, const StoredEntry* before, const StoredEn
 void post_due_vat(Books& books, const StoredEntry* before, StoredEntry* after);
 void post_deferred_vat_of_invoice(Books& books, const StoredEntry* before, const StoredEntry* after);
 void follow_payments_of(Books& books, const StoredEntry& invoice);  // after it or its VAT has changed
-// Before a fee of that entry withholds more, or less, from the document's payee.
-void follow_payments_of(
-    Books& books, std::int32_t document, std::int32_t entry, const rules::Dec& more_withheld);
+// Before a fee of that entry withholds more from some items, or less.
+using MoreWithheld = std::map<PayeesItem, Withheld>;
+void follow_payments_of(Books& books, const MoreWithheld& more, std::int32_t entry);
 // An invoice whose VAT waits only now may have been paid already, by bills whose money had to name none.
 void name_money_of_bills(Books& books, const StoredEntry& invoice);
 
@@ -71,9 +70,6 @@ private:
 };
 void post_assets_of_entry(Books& books, const StoredEntry* before, const StoredEntry* after);
 rules::Dec withheld_of(Books& books, const StoredEntry& invoice);  // by its fees: it isn't paid to the payee
-// By the fees of an invoice and its credit notes.
-rules::Dec withheld_from_item(
-    Books& books, const std::string& party, const std::string& reference, const StoredEntry* in_hand);
 FeeBooks fee_books(Books& books, const StoredEntry* in_hand);
 
 // ---- What the steps share

@@ -228,7 +228,7 @@ protected:
                         withheld = withheld
                             + std::max(Dec(), withheld_from_item(other).left,
                                 [](const Dec& one, const Dec& more) { return one.compare(more) < 0; });
-            stand_alone(entry, withheld);
+            stand_alone(entry, below(3) ? withheld : withheld.over(2, 2));
         }
         return entry;
     }

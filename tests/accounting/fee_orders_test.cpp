@@ -375,6 +375,15 @@ TEST_F(FeeOrders, what_went_to_the_tax_office_pays_no_payee)
     }
 }
 
+TEST_F(FeeOrders, what_went_to_the_tax_office_beyond_a_corrected_invoice_pays_no_more_than_that)
+{
+    do_step("invoice");
+    do_step("withhold 200");
+    do_step("pay 800");
+    do_step("invoice of 900");
+    EXPECT_EQ(fees(), R"({ "12/1 900.00 open" })") << "820 of 918";
+}
+
 TEST_F(FeeOrders, an_entry_of_several_rows_pays_what_it_leaves_to_the_payee)
 {
     const struct {

@@ -4,9 +4,11 @@
 
 #include "common/fees.h"
 #include "norvo/accounting/unlinking.h"
+#include "rules/awaited_vat.h"
 
 #include <array>
 #include <functional>
+#include <random>
 #include <vector>
 
 namespace norvo {
@@ -237,6 +239,7 @@ TEST_F(WithheldVat, falls_due_of_each_invoice_that_one_payment_names)
         {"", "510", "1220", "200", "-330.00", "", ""},
         {"", "610", "1220", "300", "-330.00", "", ""},
         {"", "305", "610", "150", "-165.00", "255", "510"},
+        {"", "355", "340", "100", "-128.33", "255", "680"},
         {"510", "255", "710", "200", "-275.00", "255", ""},
         {"1020", "255", "200", "200", "-275.00", "255", ""},
     };
@@ -263,6 +266,106 @@ TEST_F(WithheldVat, falls_due_of_each_invoice_that_one_payment_names)
         for (const std::int32_t entry : stored)
             remove(entry);
         EXPECT_EQ(owed_for_march(), "0.00");
+    }
+}
+
+namespace {
+
+// An invoice as a person sees it, who knows what he has paid of it to whom.
+struct KnownInvoice {
+    std::string item;
+    rules::Dec vat;
+    rules::Dec net;       // what she is to get
+    rules::Dec withheld;  // from her
+    rules::Dec got {};
+    rules::Dec carried {};
+    int paid_on = 0;
+};
+
+}
+
+TEST_F(WithheldVat, follows_what_she_really_gets_however_her_invoices_are_paid_together)
+{
+    std::mt19937 dice {13};
+    const auto below = [&](std::size_t limit) { return dice() % limit; };
+    for (int round = 0; round < 30 && !HasFailure(); ++round) {
+        std::string story = "round " + std::to_string(round);
+        std::vector<KnownInvoice> invoices;
+        std::vector<std::int32_t> stored;
+        for (std::size_t i = 0; i < 2 + below(2); ++i) {
+            const auto taxable = rules::Dec(static_cast<std::int64_t>(5 * (4 + below(below(2) ? 4 : 400))));
+            const std::string document = std::to_string(12 + i);
+            stored.push_back(with_fee(of_payee("FAC", document, taxable.text().c_str())).number());
+            const rules::Dec vat = taxable.times(22, 2).over(100, 2);
+            const rules::Dec withheld = taxable.over(5, 2);
+            invoices.push_back({"26" + document, vat, taxable + vat - withheld, withheld});
+            story += ", " + taxable.text();
+        }
+        for (int day = 16; day < 26 && !HasFailure(); ++day) {
+            JournalEntry order = new_entry(DBPN::general, "PAGC", march(day));
+            const bool is_named = below(3) == 0;
+            const bool is_in_proportion = below(3) == 0;
+            rules::Dec money;
+            rules::Dec to_office;
+            story += "; " + std::to_string(day) + (is_named ? " named" : "");
+            for (KnownInvoice& invoice : invoices) {
+                const rules::Dec open = invoice.net - invoice.got;
+                const rules::Dec waits = invoice.withheld - invoice.carried;
+                const rules::Dec part(static_cast<std::int64_t>(1 + below(3)));
+                const rules::Dec got = below(3) ? rules::share(open, 1, part) : rules::Dec();
+                const rules::Dec carried = is_in_proportion
+                    ? (got.sign() ? rules::share(waits, 1, part) : rules::Dec())
+                    : below(2) ? waits
+                               : rules::Dec();
+                if ((got + carried).sign() == 0)
+                    continue;
+                story += ' ' + invoice.item + ' ' + shown(got) + '+' + shown(carried);
+                invoice.got = invoice.got + got;
+                invoice.carried = invoice.carried + carried;
+                if (invoice.paid_on == 0 && invoice.got == invoice.net)
+                    invoice.paid_on = day;
+                money = money + got;
+                to_office = to_office + carried;
+                if (!is_named)
+                    order.rows.push_back({lawyer, "", invoice.item, got + carried, {}, {}});
+                else
+                    for (const auto& [account, amount] :
+                        {std::pair(bank, got), std::pair(tax_office, carried)})
+                        if (amount.sign() != 0)
+                            order.rows.push_back({lawyer, account, invoice.item, amount, amount, {}});
+            }
+            if (order.rows.empty())
+                continue;
+            if (!is_named)
+                for (const auto& [account, amount] :
+                    {std::pair(bank, money), std::pair(tax_office, to_office)})
+                    if (amount.sign() != 0)
+                        order.rows.push_back({"", account, "", {}, amount, {}});
+            order = written(order);
+            make_or_pay_fees(order);
+            stored.push_back(order.number());
+            SCOPED_TRACE(story);
+            for (const KnownInvoice& invoice : invoices) {
+                SCOPED_TRACE(invoice.item);
+                const auto key = database::item_key(lawyer, invoice.item);
+                const auto document
+                    = find_record(KeyValue<DBFD::Stored> {DBFD::by_document.number, key.value});
+                const rules::Dec due = invoice.vat.times(invoice.got, 4).over(invoice.net.at(6), 2);
+                const rules::Dec difference = invoice.vat - due - document[DBFD::outstanding].euro;
+                EXPECT_LE(difference.absolute().compare(rules::Dec(2, 2)), 0)
+                    << shown(document[DBFD::outstanding].euro) << " wait, not " << shown(invoice.vat - due);
+                const auto item = find_record(key);
+                const rules::Dec open = invoice.net - invoice.got;
+                EXPECT_EQ(shown(payable_to_payee(item, withheld_from_item(item))),
+                    shown(open.sign() != 0 ? open : invoice.withheld - invoice.carried));
+                for (const auto& fee : scan(DBPM::by_payee("P00010")))
+                    if ("26" + fee[DBPM::document] == invoice.item) {
+                        EXPECT_EQ(fee[DBPM::paid_on], invoice.paid_on != 0 ? march(invoice.paid_on) : 0);
+                    }
+            }
+        }
+        for (std::size_t i = stored.size(); i-- > 0;)
+            remove(stored[i]);
     }
 }
 

@@ -220,13 +220,13 @@ static database::FeeBooks fee_books()
             return entries;
         },
         [](const std::string& account) { return !payee_of(account).empty(); },
+        [](const database::PayeesItem& item) -> std::optional<database::OpenItem> {
+            database::OpenItem card;
+            const auto found = find_record(database::item_key(item.party, item.reference));
+            return found && read_card(found[DBPA::number], card).ok() ? std::optional(card) : std::nullopt;
+        },
         [](const database::PayeesItem& item) {
-            Dec sum;
-            for (const auto& fee : scan(DBPM::by_payee(payee_of(item.party))))
-                if (const Dec own = rules::in_account_currency(rules::contributions_of(fee));
-                    own.sign() > 0 && !is_remittance(fee) && item_of_fee(fee) == item.reference)
-                    sum = sum + own;
-            return sum;
+            return withheld_from_item(find_record(database::item_key(item.party, item.reference)));
         },
         fixed_codes()[TBXF::sales_vat]};
 }
@@ -254,39 +254,9 @@ bool is_for_tax_office(const std::string& account, const Dec& amount, const Dec&
     return database::is_for_tax_office(account, amount, withheld, fee_books());
 }
 
-namespace {
-
-struct ItemsEntries {
-    std::set<std::int32_t> numbers;
-    std::vector<Dec> untold;  // what has lowered the item, and stands in no entry any more
-};
-
-}
-
-// The journal's definitive print unties entries and item; the rows of its party still tell them.
-static ItemsEntries entries_of(RecordView<DBPA::Stored> item)
+bool is_tax_offices_own(const std::string& account)
 {
-    const std::string reference = item[DBPA::year] + item[DBPA::document];
-    ItemsEntries entries;
-    for (const auto& row : scan(DBRP::by_item(item[DBPA::number])))
-        if (row[DBRP::entry] != 0)
-            entries.numbers.insert(row[DBRP::entry]);
-        else if (row[DBRP::lowers])
-            entries.untold.push_back(rules::in_account_currency(row[DBRP::amount]));
-    if (entries.untold.empty())
-        return entries;
-    const std::set<std::int32_t> linked = entries.numbers;
-    each_row_of_account(item[DBPA::party], [&](const auto& row) {
-        const auto told = row[DBRN::open_item] == reference
-            ? std::ranges::find(entries.untold, row[DBRN::debit])
-            : entries.untold.end();
-        if (told != entries.untold.end() && !linked.contains(row[DBRN::entry])) {
-            entries.untold.erase(told);
-            entries.numbers.insert(row[DBRN::entry]);
-        }
-        return true;
-    });
-    return entries;
+    return database::is_tax_offices_own(account, fee_books());
 }
 
 Withheld withheld_from_item(RecordView<DBPA::Stored> item)
@@ -298,48 +268,34 @@ Withheld withheld_from_item(RecordView<DBPA::Stored> item)
         return {};
     Withheld withheld;
     for (const auto& fee : scan(DBPM::by_payee(payee)))
-        if (!is_remittance(fee) && (item_of_fee(fee) == reference || lowers_item(fee, item))) {
-            const Dec amount = rules::in_account_currency(rules::withheld_from(fee));
-            withheld.left = withheld.left + amount;
-            if (amount.sign() > 0)
-                withheld.by_invoice = withheld.by_invoice + amount;
-        }
+        if (!is_remittance(fee) && (item_of_fee(fee) == reference || lowers_item(fee, item)))
+            withheld = withheld + database::withheld_by(fee);
     return withheld;
 }
 
-Dec still_withheld(RecordView<DBPA::Stored> item, const Withheld& by_fees, std::int32_t without_entry)
+static database::PayeesItem key_of(RecordView<DBPA::Stored> item)
 {
-    const Dec& by_invoice = by_fees.by_invoice;
-    const Dec& withheld = by_fees.left;
-    if (withheld.sign() == 0 && by_invoice.sign() == 0)
-        return withheld;
-    // An invoice that was corrected had withheld more, which is a part of what was paid too much.
+    return {item[DBPA::party], item[DBPA::year] + item[DBPA::document]};
+}
+
+database::PayeesMoney money_of_payee(
+    RecordView<DBPA::Stored> item, const Withheld& withheld, const database::StoredEntry& entry)
+{
+    return database::money_of_payee(key_of(item), withheld, database::with_entry(fee_books(), entry));
+}
+
+// What the tax office got beyond the withholding pays what the item owes. Where it owes nothing more, it
+// comes back from there.
+Dec still_withheld(RecordView<DBPA::Stored> item, const Withheld& withheld, std::int32_t without_entry)
+{
+    if (withheld.left.sign() == 0 && withheld.by_invoice.sign() == 0)
+        return {};
+    database::StoredEntry none;
+    none.head.set(DBPN::number, without_entry);
+    const Dec carried = money_of_payee(item, withheld, none).carried_in_all;
     const Dec balance = rules::in_account_currency(item[DBPA::balance]);
-    const Dec most = balance.sign() < 0 ? by_invoice - balance : by_invoice;
-    const auto carried_by = [&](std::int32_t number) {
-        const auto entry = number == without_entry ? std::nullopt : stored_entry(number);
-        if (!entry)
-            return Dec();
-        for (const Dec& limit : {withheld, by_invoice, most}) {
-            const Dec carried
-                = database::carried_to_tax_office(*entry, database::payees_item(item, limit), fee_books());
-            if (carried.sign() != 0)
-                return carried;
-        }
-        return Dec();
-    };
-    const ItemsEntries entries = entries_of(item);
-    Dec carried;
-    for (const std::int32_t entry : entries.numbers)
-        if (const Dec more = carried + carried_by(entry); more.compare(most) <= 0)
-            carried = more;
-    const Dec total = rules::in_account_currency(item[DBPA::total]);
-    auto untold = database::carried_by_untold(entries.untold, withheld - carried, withheld, total);
-    if (untold.empty() && carried.sign() == 0)
-        untold = database::carried_by_untold(entries.untold, by_invoice, by_invoice, total);
-    for (const Dec& amount : untold)
-        carried = carried + amount;
-    return withheld - carried;
+    const Dec most = balance.sign() < 0 ? withheld.left - balance : withheld.left;
+    return withheld.left - (carried.compare(most) < 0 ? carried : most);
 }
 
 Dec payable_to_payee(RecordView<DBPA::Stored> item, const Withheld& withheld, std::int32_t without_entry)
@@ -347,29 +303,6 @@ Dec payable_to_payee(RecordView<DBPA::Stored> item, const Withheld& withheld, st
     const Dec balance = rules::in_account_currency(item[DBPA::balance]);
     const Dec payable = balance - still_withheld(item, withheld, without_entry);
     return payable.sign() == 0 ? balance : payable;
-}
-
-Dec paid_without_withholding(const database::StoredEntry& payer, const Dec& paid,
-    RecordView<DBPA::Stored> item, const Withheld& withheld)
-{
-    if (withheld.by_invoice.sign() == 0)
-        return paid;
-    if (payer.head[DBPN::type] == DBPN::general)
-        return paid
-            - database::carried_to_tax_office(
-                payer, database::payees_item(item, withheld.by_invoice), fee_books());
-    Dec by_note;
-    for (const auto& fee : scan(DBPM::by_entry(payer.number())))
-        by_note = by_note + rules::in_account_currency(rules::withheld_from(fee));
-    return paid + by_note;
-}
-
-Dec carried_untold(
-    RecordView<DBPA::Stored> item, const std::vector<Record<DBRP::Stored>>& rows, const Withheld& withheld)
-{
-    return withheld.by_invoice.sign() == 0
-        ? Dec()
-        : database::money_of_payee(item, rows, withheld.by_invoice, fee_books()).carried_untold;
 }
 
 Dec paid_to(const std::string& account, const Dec& balance, const Dec& payable)
@@ -410,16 +343,13 @@ static void check_payments(
     if (!item)
         return;
     std::vector<rules::FeePart> parts;
-    Dec withheld;
+    Withheld withheld;
     for (const OpenFee& open : fees) {
         parts.push_back(rules::part_of(open.fee));
-        withheld = withheld + parts.back().withheld;
+        withheld = withheld + database::withheld_by(open.fee);
     }
-    std::vector<Record<DBRP::Stored>> rows;
-    for (const auto& row : scan(DBRP::by_item(item[DBPA::number])))
-        rows.push_back(row);
     const auto days = rules::days_paid(parts, rules::in_account_currency(item[DBPA::total]),
-        database::money_of_payee(item, rows, withheld, fee_books()).payments);
+        database::money_of_payee(key_of(item), withheld, fee_books()).payments);
     for (std::size_t i = 0; i < fees.size(); ++i) {
         fees[i].has_item = true;
         fees[i].covered = days[i] != 0;

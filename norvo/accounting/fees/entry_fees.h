@@ -2,6 +2,7 @@
 // payment marks as paid those that it covers.
 #pragma once
 
+#include "database/fee_item.h"
 #include "norvo/accounting/fees/fee.h"
 #include "norvo/accounting/journal_entry.h"
 #include "records/DBPA.h"
@@ -52,13 +53,14 @@ Result fees_paid_by(const JournalEntry& entry, FeePayment& payment);
 // Its invoice's open item, also when another document was typed on its card. A credit note's is that of the
 // invoice which it names.
 std::string item_of_fee(RecordView<DBPM::Stored> fee);
-struct Withheld {
-    rules::Dec by_invoice;
-    rules::Dec left;  // by credit notes on it
-};
+using database::Withheld;
 Withheld withheld_from_item(RecordView<DBPA::Stored> item);  // by all fees of its invoice
 // Whether an amount of a payee's item goes where what is withheld waits until the tax office is paid.
 bool is_for_tax_office(const std::string& account, const rules::Dec& amount, const rules::Dec& withheld);
+bool is_tax_offices_own(const std::string& account);  // and surely no other debt
+// How much of what was paid on the item the payee has got, once `entry` is stored as it is being typed.
+database::PayeesMoney money_of_payee(
+    RecordView<DBPA::Stored> item, const Withheld& withheld, const database::StoredEntry& entry);
 // What of an item's balance has yet to be carried there. Less than nothing where the tax office got more than
 // a credit note, or a correction, has left to withhold. The balance may be that without an entry, which then
 // has carried nothing either.
@@ -68,12 +70,6 @@ rules::Dec still_withheld(
 // It has the other sign where he has to give money back, though more than that is withheld.
 rules::Dec payable_to_payee(
     RecordView<DBPA::Stored> item, const Withheld& withheld, std::int32_t without_entry = 0);
-// What a payment, or a credit note, has taken off the item, without what is withheld.
-rules::Dec paid_without_withholding(const database::StoredEntry& payer, const rules::Dec& paid,
-    RecordView<DBPA::Stored> item, const Withheld& withheld);
-// What rows of the item that have lost their entry have carried to the tax office.
-rules::Dec carried_untold(
-    RecordView<DBPA::Stored> item, const std::vector<Record<DBRP::Stored>>& rows, const Withheld& withheld);
 // What a row that pays from this balance takes, when so much of it is `payable` to him. From one who has to
 // give money back, only what is withheld leaves, for the account where it waits for the tax office.
 rules::Dec paid_to(const std::string& account, const rules::Dec& balance, const rules::Dec& payable);

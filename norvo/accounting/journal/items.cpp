@@ -218,14 +218,38 @@ static rules::Dec bills_in(const std::string& reason, std::span<const Record<DBR
         reason, rows, invoice.item[DBPA::party], reference_of(invoice.item), paid, fixed_codes());
 }
 
-// What a payment of that day frees of the VAT that waits for it, after those before it: the save works it out
-// in the same way.
-static rules::Dec vat_freed(std::int32_t entry, DayNumber day, const PaidInvoice& invoice,
-    const Withheld& withheld, const rules::Dec& paid)
+// A payment in hand, without its rows. A new one has no number yet, and comes last of its day.
+static database::StoredEntry payment_of(std::int32_t entry, DayNumber day)
 {
-    // A new entry has no number yet.
-    const database::PlaceOfPayer place {
-        day, true, entry != 0 ? entry : std::numeric_limits<std::int32_t>::max()};
+    database::StoredEntry payment;
+    payment.head.set(DBPN::type, DBPN::general)
+        .set(DBPN::date, day)
+        .set(DBPN::number, entry != 0 ? entry : std::numeric_limits<std::int32_t>::max());
+    return payment;
+}
+
+// What a credit note has taken off the item, without what it gives back of the withholding.
+static rules::Dec credited_to_payee(std::int32_t note, const rules::Dec& amount)
+{
+    rules::Dec withheld;
+    for (const auto& fee : scan(DBPM::by_entry(note)))
+        withheld = withheld + database::withheld_by(fee).left;
+    return amount + withheld;
+}
+
+// What the payment in hand frees of the VAT that waits for it, after those before it: the save works it out
+// in the same way.
+static rules::Dec vat_freed(
+    const database::StoredEntry& typed, const PaidInvoice& invoice, const rules::Dec& paid)
+{
+    const std::int32_t entry = typed.number();
+    const database::PlaceOfPayer place = database::place_of_payer(typed.head);
+    const Withheld withheld = withheld_from_item(invoice.item);
+    const auto of_payee = money_of_payee(invoice.item, withheld, typed);
+    const auto carried_by = [&](std::int32_t payer) {
+        const auto carried = of_payee.carried.find(payer);
+        return carried == of_payee.carried.end() ? rules::Dec() : carried->second;
+    };
     const auto comes_later = [&](std::int32_t payer) {
         return payer != 0 && database::place_of_payer(find_record(DBPN::by_number(payer))) > place;
     };
@@ -235,7 +259,7 @@ static rules::Dec vat_freed(std::int32_t entry, DayNumber day, const PaidInvoice
         in_account_currency(document[DBFD::taxable]) + whole_vat - withheld.by_invoice, whole_vat};
     std::map<std::int32_t, rules::Dec> freed;
     for (const auto& row : scan(DBRD::by_document(document[DBFD::number])))
-        if ((entry == 0 || row[DBRD::entry] != entry) && !comes_later(row[DBRD::entry]))
+        if (row[DBRD::entry] != entry && !comes_later(row[DBRD::entry]))
             freed[row[DBRD::entry]] = freed[row[DBRD::entry]] + in_account_currency(row[DBRD::vat]);
     std::vector<Record<DBRP::Stored>> others;
     for (const auto& row : scan(DBRP::by_item(invoice.item[DBPA::number])))
@@ -244,7 +268,7 @@ static rules::Dec vat_freed(std::int32_t entry, DayNumber day, const PaidInvoice
                 : !invoice.of_bills.contains(database::marked_bill(row, invoice.item, fixed_codes())))
             others.push_back(row);
     auto received = database::money_by_entries(others, fixed_codes());
-    const rules::Dec without_entry = received[0] - carried_untold(invoice.item, others, withheld);
+    const rules::Dec without_entry = received[0] - of_payee.carried_untold;
     received.erase(0);
     rules::Dec untold;
     for (const auto& [payer, vat] : freed)
@@ -259,15 +283,15 @@ static rules::Dec vat_freed(std::int32_t entry, DayNumber day, const PaidInvoice
         if (database::StoredEntry other; !comes_later(payer) && read_card(payer, other).ok())
             payers[database::place_of_payer(other.head)] = std::move(other);
     for (const auto& [its_place, other] : payers) {
-        const rules::Dec money
-            = paid_without_withholding(other, received[other.number()], invoice.item, withheld);
-        const rules::Dec& its_vat = freed[other.number()];
+        const std::int32_t payer = other.number();
+        const rules::Dec money = received[payer] - carried_by(payer);
         if (other.head[DBPN::type] == DBPN::general)
-            awaited.receive(money - bills_in(other.head[DBPN::reason], other.rows, invoice, money), its_vat);
+            awaited.receive(
+                money - bills_in(other.head[DBPN::reason], other.rows, invoice, money), freed[payer]);
         else
-            awaited.credit(money, -other.head[DBPN::vat], its_vat);
+            awaited.credit(credited_to_payee(payer, money), -other.head[DBPN::vat], freed[payer]);
     }
-    return awaited.pay(paid);
+    return awaited.pay(paid - carried_by(entry));
 }
 
 static rules::Dec paid_by(const Row& row, const std::string& party)
@@ -313,8 +337,7 @@ void JournalCard::propose_vat_of_bills()
         vat_proposed = in_account_currency(document[DBFD::outstanding]);
     } else {
         const PaidInvoice invoice {document, item_of(document), {}, {}};
-        vat_proposed = vat_freed(
-            stored_number(), (*this)[DBPN::date], invoice, withheld_from_item(invoice.item), money);
+        vat_proposed = vat_freed(payment_of(stored_number(), (*this)[DBPN::date]), invoice, money);
     }
     set(DBPN::vat, *vat_proposed);
 }
@@ -373,8 +396,7 @@ void JournalCard::fill_mogistuff()
         return;
     }
     document_of_items = invoices.empty() ? 0 : invoices.front().document.id;
-    database::StoredEntry typed;
-    typed.head.set(DBPN::type, type());
+    database::StoredEntry typed = payment_of(stored_number(), (*this)[DBPN::date]);
     if (is_general())
         for (const Row& row : rows())
             typed.rows.emplace_back(row.record<DBRN::Stored>().bytes());
@@ -383,11 +405,8 @@ void JournalCard::fill_mogistuff()
         if (is_general()) {
             rules::Dec vat;
             for (const PaidInvoice& invoice : invoices) {
-                const Withheld withheld = withheld_from_item(invoice.item);
-                const rules::Dec money
-                    = paid_without_withholding(typed, invoice.paid, invoice.item, withheld);
                 const rules::Dec bills = bills_in(text(DBPN::reason), typed.rows, invoice, invoice.paid);
-                vat = vat + vat_freed(stored_number(), (*this)[DBPN::date], invoice, withheld, money - bills);
+                vat = vat + vat_freed(typed, invoice, invoice.paid - bills);
             }
             set(DBPN::vat, vat);
         }
