@@ -266,6 +266,29 @@ TEST_F(Fees, a_refund_of_what_the_payee_had_isnt_too_much)
     EXPECT_EQ(journal.card.check(), warning::item_overpaid);
 }
 
+TEST_F(Fees, the_tax_office_is_proposed_what_is_withheld_however_much_the_payee_has_got)
+{
+    with_fee(invoice("FA", lawyer, "12", {line(purchases, "1000", "22")}));
+    for (const char* paid : {"", "510"}) {
+        if (*paid != '\0')
+            written(transfer("PAG", lawyer, bank, "2612", paid));
+        Sheet journal {archive(DBPN::code)};
+        journal.card.start_new(DBPN::general);
+        journal.fields().set(DBPN::reason, "PAG");
+        for (const char* money : {"100", ""}) {  // the row stands alone, and then below one to her
+            Row& row = *money != '\0' ? journal.fields().rows()[1] : journal.fields().rows().add();
+            row.set(DBRN::debit_account, lawyer);
+            row.set(DBRN::credit_account, "24.02.001");
+            row.set(DBRN::open_item, "2612");
+            EXPECT_EQ(row.typed(DBRN::open_item), 0);
+            EXPECT_EQ(shown(row[DBRN::debit]), "200.00") << paid << ' ' << money;
+            row.set(DBRN::credit_account, bank);
+            row.set(DBRN::debit, euro(money));
+            row.set(DBRN::credit, euro(money));
+        }
+    }
+}
+
 // The credit note is less than what was withheld: her item still owes something, but nothing of it to her.
 TEST_F(Fees, a_small_credit_note_is_paid_back_without_its_withholding)
 {

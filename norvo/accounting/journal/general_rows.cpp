@@ -12,6 +12,7 @@
 #include "norvo/accounting/waiting_vat.h"
 #include "norvo/session/company_records.h"
 #include "rules/account_code.h"
+#include "rules/awaited_vat.h"
 #include "rules/money.h"
 
 namespace norvo {
@@ -279,17 +280,19 @@ void JournalCard::fill_daav_from_pap(Row& row, const Account& side, RecordView<D
     const rules::Dec balance = in_account_currency(open[DBPA::balance]);
     const std::string other_account = row[in_debit ? credit_account : debit_account];
     const rules::Dec moved = moved_by_other_rows(row, row[side], item);
-    if (!raises && withheld.left.sign() > 0 && is_money(other_account)) {
-        const rules::Dec left = balance + moved;
-        if (left.sign() > 0 && left == still_withheld(open, withheld, stored) - carried)
-            return;
-    }
+    const rules::Dec left = balance + moved;
+    rules::Dec to_carry;
+    if (!raises && withheld.left.sign() > 0 && left.sign() > 0)
+        to_carry = still_withheld(open, withheld, stored) - carried;
+    if (to_carry.sign() > 0 && left == to_carry && is_money(other_account))
+        return;
     rules::Dec offered
         = carries_bills ? still_to_carry(open, stored) : payable_to_payee(open, withheld, stored);
     if (!raises && withheld.left.sign() != 0)
         offered = paid_to(other_account, balance, offered);
-    const rules::Dec residual = marked.sign() != 0 && !carries_bills
-        ? marked.absolute()
+    const rules::Dec residual = marked.sign() != 0 && !carries_bills ? marked.absolute()
+        : to_carry.sign() > 0 && is_tax_offices_own(other_account)
+        ? (moved.sign() != 0 ? rules::no_more_than(left, to_carry) : to_carry)
         : left_to_propose(offered, balance, moved, carried);
     for (const auto& [account, amount] : {std::pair(debit_account, debit), std::pair(credit_account, credit)})
         if (row.blank(amount) && !is_of_other_rows(row, account))
