@@ -387,6 +387,7 @@ void measure_closing(Table& table, const Home& home, const Home& small_home)
     fs::copy_file(archive, bare);
     platform::set_today(std::chrono::year(2027) / 12 / 31);
     const auto invoices = [&] {
+        ::sync();  // else the disk still writes what came before
         const OpenFirm firm(archive);
         return figures_of([] { seconds([] { save_and_confirm_invoice(large); }, 20); });
     };
