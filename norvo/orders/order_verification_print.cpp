@@ -57,8 +57,9 @@ Result OrderVerificationPanel::run(const Options& wanted)
     OrderVerification verification {.corrects = wanted.corrects};
     verification.goes_on = [&] { return report.step(); };
     verification.differs = [&](const OrderDifference& difference) {
-        fill_line(report.band(section), difference);
-        report.print(section);
+        const auto line = difference.movement != 0 ? REV4 : section;
+        fill_line(report.band(line), difference);
+        report.print(line);
         section_differs = true;
     };
     verification.articles_begin = [&] {

@@ -35,6 +35,14 @@ TEST_F(Orders, a_movement_of_an_article_that_was_not_ordered_is_told_and_stays)
     deliver(30);
     change(DBRM::by_order(1), [](auto& row) { row.set(DBRM::article, "MAC"); });
     change(DBRO::by_head(1, 1), [](auto& row) { row.set(DBRO::evaded_difference, euro(18)); });
+    {
+        Printed printed;
+        EXPECT_EQ(OrderVerificationPanel().run({}), 0);
+        EXPECT_TRUE(printed.has_line({"TAZ", "30,00", "0,00", "L'evaso non è quello dei movimenti"}))
+            << printed.text();
+        EXPECT_TRUE(printed.has_line({"MAC  30,00  2  1  L'ordine non ha l'articolo del movimento"}))
+            << printed.text();
+    }
     EXPECT_EQ(verifica_ordini({.corrects = true}), 3);
     EXPECT_EQ(find_record(DBOR::by_internal_number(1))[DBOR::state], lors::confirmed);
     EXPECT_EQ(find_record(DBRO::by_head(1, 1))[DBRO::evaded_difference].euro, Dec());
