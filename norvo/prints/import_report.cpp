@@ -41,6 +41,19 @@ void ImportReport::take_back(int lost, const std::string& reason)
     }
 }
 
+// Reasons are whole, and in letters that can be read.
+static auto band_of(ImportReport::Of of, ImportOutcome outcome, const ImportReport::Line& line)
+{
+    constexpr std::size_t one_line = 145;
+    constexpr std::size_t one_line_of_column = 100;
+    const std::size_t letters = line.reason.size();
+    if (of == ImportReport::Of::agreement_rows)
+        return letters <= one_line_of_column ? page::ROR3 : page::ROL3;
+    if (outcome == ImportOutcome {})
+        return page::RONT;
+    return letters == 0 ? page::RORP : letters <= one_line ? page::RORL : page::ROLL;
+}
+
 void ImportReport::stampa_report(bool to_viewer) const
 {
     static constexpr const char* outcomes[]
@@ -50,8 +63,7 @@ void ImportReport::stampa_report(bool to_viewer) const
     Report report(page::layout, {.steps = static_cast<std::int32_t>(lines.size()), .to_viewer = to_viewer});
     if (!report)
         return;
-    const bool has_articles = of == Of::articles;
-    const auto head = has_articles ? page::HDRP : page::HDR3;
+    const auto head = of == Of::articles ? page::HDRP : page::HDR3;
     report.use_header(head);
     auto counted = report.band(head);
     counted.set(page::imported, count(ImportOutcome::imported))
@@ -64,12 +76,10 @@ void ImportReport::stampa_report(bool to_viewer) const
         counted.set(page::checked, "Solo controllo: non è stato scritto nulla");
     if (!source.empty())
         report.set_selection(source);
-    constexpr std::size_t short_reason = 45;
     for (const auto& [outcome, line] : report.walk(lines)) {
-        auto row = report.band(!has_articles         ? page::ROR3
-                : line.reason.size() <= short_reason ? page::RORP
-                                                     : page::RORL);
-        row.set(page::outcome, outcomes[place_of(outcome)]).set(page::agreement, line.agreement);
+        auto row = report.band(band_of(of, outcome, line));
+        row.set(page::outcome, outcomes[place_of(outcome)]).set(page::file_line, line.number);
+        row.set(page::agreement, line.agreement);
         row.set(page::article, line.article).set(page::reason, line.reason);
         row.set(page::short_reason, line.reason);
         row.set(page::description, line.description).set(page::before, line.before);

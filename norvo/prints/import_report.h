@@ -29,6 +29,7 @@ public:
         std::string description = {};
         std::string before = {};  // its description until now
         std::string alternative_code = {};
+        int number = 0;  // of the file's line
     };
 
     explicit ImportReport(Of of = Of::articles, Writing pass = Writing::commit)
@@ -41,6 +42,7 @@ public:
     // The article as it came, and as it was; blank when it is new.
     void add(
         ImportOutcome outcome, Line line, RecordView<DBMG::Stored> article, RecordView<DBMG::Stored> before);
+    void count_unlisted(ImportOutcome outcome, int records) { counts[place_of(outcome)] += records; }
     // So many of the last lines that were taken were lost in the end.
     void take_back(int lost, const std::string& reason);
     std::string source;  // the file, as the print's head names it

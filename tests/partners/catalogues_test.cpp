@@ -1,3 +1,4 @@
+#include "common/catalogues.h"
 #include "common/partners.h"
 #include "database/archive.h"
 #include "norvo/cards/held_card.h"
@@ -5,6 +6,7 @@
 #include "norvo/exchange/link_settings.h"
 #include "norvo/orders/order_verification.h"
 #include "norvo/partners/catalogues/catalogue.h"
+#include "norvo/session/alerts.h"
 #include "norvo/session/clock.h"
 #include "norvo/session/company_codes.h"
 #include "norvo/session/firm_settings.h"
@@ -209,7 +211,12 @@ TEST_F(Catalogues, name_what_they_could_not_take)
 {
     keep(LinkSettings::creates_categories, "0");
     const Said said = run("QVGT\r\n" + listed("K1", "100"));
-    EXPECT_EQ(count(said, {"Respinto", "K1"}), 1) << testing::PrintToString(said.lines);
+    EXPECT_EQ(count(said, {"Respinto", "2", "K1"}), 1) << testing::PrintToString(said.lines);
+    EXPECT_EQ(count(said, {failure_in_words(refusal::category_unknown)}), 1) << "whole";
+    EXPECT_EQ(count(said,
+                  {"Importati: 0 · Respinti: 1 · Modificati: 0 · Non modificati: 0 · Cancellati: 0 · "
+                   "Non cancellati: 0"}),
+        1);
     EXPECT_FALSE(article("K1"));
 
     // A code that earlier programs kept in small letters is found.
@@ -267,7 +274,8 @@ TEST_F(Catalogues, say_which_articles_stay_because_they_are_in_use)
     const std::string content = "QVGT\r\n" + listed("MAC", "5", {{0, "D"}});
     for (const CatalogueRun how : {CatalogueRun::trial, CatalogueRun::printed}) {
         const Said said = run(content, how);
-        EXPECT_EQ(count(said, {"Modificato", "MAC", "Resta, da eliminare: è in uso"}), 1);
+        EXPECT_EQ(count(said, {"Modificato", "MAC"}), 1);
+        EXPECT_EQ(count(said, {"È in uso: resta, segnato come da eliminare."}), 1);
         EXPECT_EQ(count(said, {"Cancellato"}), 0);
     }
     EXPECT_TRUE(article("MAC")[any_card::deleted]);

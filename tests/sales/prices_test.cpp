@@ -214,7 +214,11 @@ TEST_F(Prices, the_lines_of_an_unknown_agreement_go_into_no_other)
     EXPECT_EQ(articles_of("A"), "MAC ");
     EXPECT_GT(special_importa_accordo("ACQD\rA\tT1\t1\rX\tZ1\t1\rB\tZ1\t1\rB\tNO\t1\r"), 0);
     EXPECT_EQ(articles_of("A") + articles_of("B"), "TAZ ZUC ");
-    EXPECT_TRUE(printed.has_line({"Non modificato", "B", "NO"})) << printed.text();
+    EXPECT_TRUE(
+        printed.has_line({"Non modificato", "B", "NO", "Nessun articolo ha questo codice alternativo"}))
+        << printed.text();
+    EXPECT_TRUE(printed.has_line({"Importati: 2 · Respinti: 0 · Modificati: 0 · Non modificati: 2 · "
+                                  "Cancellati: 0 · Non cancellati: 0"}));
     EXPECT_EQ(printed.count({"Non modificato", "X"}), 2);
 }
 

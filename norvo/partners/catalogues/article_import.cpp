@@ -247,9 +247,9 @@ static std::string why_refused(std::int32_t reason)
 void ArticleImport::tell(ImportOutcome outcome, ImportReport::Line said, std::int32_t reason)
 {
     ++lines;
-    if (std::ranges::count(taken, outcome) == 0)
-        said.reason = MGetString(text_id::CTLI, {std::to_string(line)})
-            + (reason == 0 ? "" : ": " + why_refused(reason));
+    said.number = line;
+    if (reason != 0 && std::ranges::count(taken, outcome) == 0)
+        said.reason = why_refused(reason);
     report.add(outcome, std::move(said));
 }
 

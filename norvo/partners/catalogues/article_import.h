@@ -45,7 +45,7 @@ public:
     explicit ArticleImport(Writing pass);
 
     void read_from(const std::string& name, const std::string& folder);  // the report names it
-    void at_line(int number) { line = number; }                          // reasons name it
+    void at_line(int number) { line = number; }                          // the report names it
     void take(const Sought<DBMG::Stored>& sought, Unknown unknown, const Fill<DBMG::Stored>& fill);
     void take(const Sought<DBMI::Stored>& sought, const Fill<DBMI::Stored>& fill);  // an unwanted article
     void remove(const Sought<DBMG::Stored>& sought);

@@ -229,6 +229,8 @@ Code take_catalogue(const FileSpec& file, CatalogueOf content, bool tries_first)
         trial.outcome().stampa_report();
         if (!tried.ok() || trial.seen() == 0 || !wait_for_reader())
             return 0;
+        if (!has_taken(trial.outcome()))
+            return say_outcome(MGetString(text_id::CTNO)), 0;
         what_it_will_do = in_words(text_id::CTQU, trial.outcome());
     }
     ArticleImport into(Writing::commit);

@@ -100,6 +100,7 @@ public:
         }
         const Result last = write_runs();
         job.finish(MGetString(text_id::ACok, {std::to_string(imported)}));
+        problems.count_unlisted(ImportOutcome::imported, imported);
         problems.stampa_report();
         return last;
     }
@@ -114,7 +115,8 @@ private:
         const auto article = find_record(DBMG::by_alternative_code(code));
         if (code.empty() || !article) {
             leave_out(agreement, code,
-                article.failed() ? failure_in_words(article.result) : MGetString(text_id::ACar));
+                article.failed() ? failure_in_words(article.result)
+                                 : MGetString(code.empty() ? text_id::ACsa : text_id::ACar));
             return code;
         }
         if (Record<DBRQ::Stored> row; take_figures(line, row))
