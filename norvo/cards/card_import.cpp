@@ -167,7 +167,7 @@ void CardImport::log(ErrorFile& file, std::span<const Said> said, std::string_vi
             add_comment(file, one.about);
     }
     for (const std::string& question : asked)
-        add_comment(file, question);
+        add_comment(file, std::string(without_question(question)));
     ignore(put_err_in_file(file, text), "the counts tell that something went wrong");
 }
 

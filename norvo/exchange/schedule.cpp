@@ -1,9 +1,11 @@
 #include "norvo/exchange/schedule.h"
 
+#include "common/arrivals.h"
 #include "common/transfers.h"
 #include "kt4/base/format.h"
 #include "kt4/base/text.h"
 #include "kt4/base/timer.h"
+#include "kt4/platform/desktop.h"
 #include "kt4/windows/program_record.h"
 #include "kt4/windows/window.h"
 #include "norvo/exchange/out_file.h"
@@ -212,6 +214,7 @@ struct Schedule {
     Kt2SimpleTimer patience;  // until the next attempt
     Kt2SimpleTimer import;    // until what waits for a person is read once more
     std::string to_tell;
+    std::vector<FileSpec> logs;  // that it names
     std::deque<Offer> offers;
     std::deque<Beside> beside;
 };
@@ -256,8 +259,8 @@ static void note_outcome(Result result)
     if (since.empty())
         ignore(keep_text_in_prefs(failing_since, day_text(today())), "the next failure is the first, then");
     else if (since != day_text(today()) && std::exchange(told, today()) != today())
-        schedule().to_tell = MGetString(text_id::XQDY,
-            {since, dati_conf_qvlk().text(LinkSettings::exchange_host), transfer_failure_in_words(result)});
+        tell_at_desk(MGetString(text_id::XQDY,
+            {since, dati_conf_qvlk().text(LinkSettings::exchange_host), transfer_failure_in_words(result)}));
 }
 
 // At night nobody would answer, and the schedule would wait for him; who is typing would answer unread.
@@ -268,10 +271,19 @@ static bool somebody_looks()
     return since > second && since < 300 * second;
 }
 
-void tell_at_desk(const std::string& text)
+void tell_at_desk(const std::string& text, const std::vector<FileSpec>& logs)
 {
-    std::string& all = schedule().to_tell;
-    all += (all.empty() ? "" : "\n\n") + text;
+    Schedule& plan = schedule();
+    plan.to_tell += (plan.to_tell.empty() ? "" : "\n\n") + text;
+    plan.logs.insert(plan.logs.end(), logs.begin(), logs.end());
+}
+
+void tell_with_logs(const std::string& text, const std::vector<FileSpec>& logs)
+{
+    if (agreed(text, "&Apri il file", "C&hiudi"))
+        for (const FileSpec& log : logs)
+            if (!platform::open_document(log))
+                GenericAlert(MGetString(text_id::XQNP, {log}), 0, id("cont"));
 }
 
 void offer_at_desk(const std::string& text, const std::string& verb, std::function<void()> show)
@@ -285,7 +297,11 @@ static void tell_who_looks()
     if ((plan.to_tell.empty() && plan.offers.empty()) || !somebody_looks())
         return;
     if (!plan.to_tell.empty()) {
-        GenericAlert(std::exchange(plan.to_tell, {}), 1, id("fmbt"));
+        const std::string text = std::exchange(plan.to_tell, {});
+        const std::vector<FileSpec> logs = std::exchange(plan.logs, {});
+        if (!logs.empty())
+            return tell_with_logs(text, logs);
+        GenericAlert(text, 1, id("fmbt"));
         return;
     }
     const Offer offer = std::move(plan.offers.front());

@@ -32,10 +32,12 @@ void install_export_batches(void (*export_waiting_cards)());
 using AutoImport = int (*)(const FileSpec& incoming);
 void install_auto_import(AutoImport import);
 bool reads_incoming_files();  // one is installed
-// Once somebody is there to read it.
-void tell_at_desk(const std::string& text);
+// Once somebody is there to read it. The logs that it names can be opened from there.
+void tell_at_desk(const std::string& text, const std::vector<FileSpec>& logs = {});
 // The same with a button for whoever wants to see more, until the archive closes.
 void offer_at_desk(const std::string& text, const std::string& verb, std::function<void()> show);
+
+void tell_with_logs(const std::string& text, const std::vector<FileSpec>& logs);  // at once
 
 // For a server that nobody waits for: `work` runs on a thread of its own, and `take` gets its result in an
 // idle turn. The closing archive gives it up.

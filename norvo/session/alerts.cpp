@@ -44,6 +44,7 @@ constexpr ButtonSet button_sets[] = {
     {id("fmbt"), {0}, 0},
     {id("fmwa"), {0, 1}, 1},
     {id("nosi"), {1, 0}, 1},
+    {id("offr"), {1, 0}, 1},
     {id("eser"), {3, 2}, 2},
     {id("pnce"), {2, 3, 1}, 1},
     {id("pncv"), {3, 2, 1}, 1},
@@ -179,7 +180,7 @@ bool agreed(std::string_view question, std::string_view doing, std::string_view 
         desk->said.emplace_back(question);
         return desk->decides(question);
     }
-    return ask({.buttons = id("nosi"),
+    return ask({.buttons = question.find('?') == question.npos ? id("offr") : id("nosi"),
                    .text = std::string(question),
                    .titles = {std::string(leaving), std::string(doing)}},
                1)

@@ -41,6 +41,11 @@ std::string get_cm_error_message(std::int32_t code)
         + static_cast<char>(letters & 0xFF);
 }
 
+std::string_view without_question(std::string_view words)
+{
+    return words.substr(0, words.ends_with('?') ? words.rfind(" Vuoi ") : words.npos);
+}
+
 Result put_generic_err(ErrorFile& errors, std::int32_t code, Code archive)
 {
     std::string package;
@@ -49,7 +54,8 @@ Result put_generic_err(ErrorFile& errors, std::int32_t code, Code archive)
         "// Archivio: " + code_text(archive) + " errore = " + std::to_string(local) + ' ' + package
             + " ** err = " + std::to_string(code) + " **");
     const std::string words = get_cm_error_message(code);
-    return named < 0 || words.empty() ? named : put_err_in_file(errors, "// " + words);
+    return named < 0 || words.empty() ? named
+                                      : put_err_in_file(errors, "// " + std::string(without_question(words)));
 }
 
 }

@@ -28,5 +28,7 @@ constexpr std::int32_t code_missing_in(Code archive)
     return static_cast<std::int32_t>(archive & 0xFFFF) - 131072;
 }
 std::string get_cm_error_message(std::int32_t code);  // empty when there are no words for it
+// What a warning says before it asks: whoever reads a log isn't asked any more.
+std::string_view without_question(std::string_view words);
 
 }

@@ -12,7 +12,6 @@
 #include "kt4/base/typed_amount.h"
 #include "kt4/files/delimited.h"
 #include "kt4/files/replace.h"
-#include "kt4/platform/desktop.h"
 #include "norvo/exchange/cards/arriving_cards.h"
 #include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/cards/changed_cards.h"
@@ -120,10 +119,7 @@ static void tell_outcome(const CardText::Outcome& cards, const Ending& ending)
     if (cards.errors == 0)
         return say_outcome(outcome);
     add(MGetString(text_id::TXER, {names_of(cards.error_logs)}));
-    if (agreed(outcome, "&Apri il file", "C&hiudi"))
-        for (const FileSpec& log : cards.error_logs)
-            if (!platform::open_document(log))
-                say_outcome(MGetString(text_id::XQNP, {log}));
+    tell_with_logs(outcome, cards.error_logs);
 }
 
 // What somebody has typed under a name that he has spelt otherwise would stay out without a word.

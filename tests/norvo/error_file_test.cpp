@@ -19,12 +19,14 @@ TEST_F(Errors, leave_a_file_only_when_there_were_any)
 
     ErrorFile some = open_error_file(path);
     EXPECT_GE(put_err_in_file(some, "riga 7"), 0);
+    EXPECT_GE(put_generic_err(some, -4013, id("DBCF")), 0);
     EXPECT_GE(put_generic_err(some, -2018, id("DBCF")), 0);
     close_error_file(some);
     std::vector<std::byte> bytes;
     ASSERT_GE(read_file(path, bytes), 0);
     const std::string text(reinterpret_cast<const char*>(bytes.data()), bytes.size());
-    EXPECT_TRUE(text.starts_with("riga 7\r// Archivio: DBCF errore = -2018 ")) << text;
+    EXPECT_TRUE(text.starts_with("riga 7\r// Archivio: DBCF errore = ")) << text;
+    EXPECT_NE(text.find("\r// La partita IVA non è corretta.\r"), text.npos) << text;
     EXPECT_TRUE(text.ends_with("// " + form_error_text(-2018) + "\r")) << text;
 }
 

@@ -26,13 +26,22 @@ file ~/altro.txt
 press Aggiorna
 see Questo non è un file valido per l'aggiornamento degli articoli!
 keys Return
+make records errato.txt: QVG 3 T;IS3 26 K3, 51 0007, 105 CAF, 133 Zuccheriera, 488 dieci, 584 x
+file ~/errato.txt
+press Aggiorna
+press Avvia
+printed Respinto | 2 | K3 | Zuccheriera
+close
+see La prova non ha trovato nulla da scrivere
+keys Return
 file ~/listino.txt
 press Aggiorna
 see senza scrivere nulla
 press Avvia
 printed Solo controllo: non è stato scritto nulla
 printed Importato | K1 | Piattino da bar
-printed Respinto | K3 | Zuccheriera
+printed Respinto | 4 | K3 | Zuccheriera
+printed Una cifra o una data è illeggibile.
 picture of page catalogue-report
 close
 see nuovi: 1, modificati: 1, cancellati: 0, non presi: 2.

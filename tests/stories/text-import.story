@@ -37,6 +37,10 @@ change file clienti.txt: => C00020|Forno Neri
 change file clienti.txt: => C00021|Pasticceria Verdi|ZZ
 choose Manutenzione > Importa…
 pick Archivio: Clienti e fornitori
+file ~/manca.txt
+press Importa
+see Importa: l'operazione non è stata completata.
+keys Return
 file ~/clienti.txt
 press Importa
 press Avvia

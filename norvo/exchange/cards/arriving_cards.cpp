@@ -276,7 +276,7 @@ static void tell_logged(Code text, int cards, const std::vector<FileSpec>& logs)
     std::string names;
     for (const FileSpec& log : logs)
         names += (names.empty() ? "" : "\n") + log;
-    tell_at_desk(MGetString(text, {std::to_string(cards), names}));
+    tell_at_desk(MGetString(text, {std::to_string(cards), names}), logs);
 }
 
 void tell_refused(int cards, const std::vector<FileSpec>& logs)

@@ -776,7 +776,8 @@ private:
         std::vector<std::byte> record(came.record.size());
         if (!added.ok() || cards->taken == 0 || !ZRTGetRecordFromRecID(archive, cards->taken, record).ok())
             return added;
-        renamed += to_utf8(trim(text_of(name_in(record)))) + ": " + text_of(code_in(record)) + '\n';
+        renamed += (renamed.empty() ? "" : "\n") + to_utf8(trim(text_of(name_in(record)))) + ": "
+            + text_of(code_in(record));
         if (const Result noted = note_code_there(archive, cards->taken, std::as_bytes(std::span(code_there)));
             !noted.ok())
             return noted;
