@@ -64,3 +64,12 @@ open Pasticceria Verdi
 field Codice: C00021
 close
 quit
+
+# Cards of another branch that can't be taken are told to who looks; their log is one key away
+make file .local/share/norvo/COUNTER/COUNTER_In/100_auto_export.txt: #ADD|TBZO|0;|Senza codice
+start again COUNTER
+seconds pass 5
+see Schede arrivate da un'altra sede e non registrate: 1.
+press Apri il file
+opened TBZO.err
+quit
