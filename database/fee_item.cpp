@@ -5,6 +5,7 @@
 #include "database/item_rows.h"
 #include "rules/awaited_vat.h"
 #include "rules/money.h"
+#include "rules/withheld_shares.h"
 
 #include <algorithm>
 #include <map>
@@ -41,13 +42,15 @@ static bool is_of_debts(const std::string& account, const FeeBooks& books)
 
 namespace {
 
-enum class Place { unknown, with_vat, elsewhere };
+enum class Place { no_debts, unknown, with_vat, elsewhere };
 
 }
 
 // In the balance sheet. What is withheld waits where the VAT does.
-static Place place_of_debts(const std::string& account, const FeeBooks& books)
+static Place place_of(const std::string& account, const FeeBooks& books)
 {
+    if (!is_of_debts(account, books))
+        return Place::no_debts;
     const std::string line = books.account(account)[DBSK::layout_line];
     const std::string of_vat = books.account(books.vat_account)[DBSK::layout_line];
     return line.empty() || of_vat.empty() ? Place::unknown
@@ -60,13 +63,14 @@ static Place place_of_debts(const std::string& account, const FeeBooks& books)
 bool is_for_tax_office(
     const std::string& account, const Dec& amount, const Dec& withheld, const FeeBooks& books)
 {
-    return is_of_debts(account, books)
-        && (place_of_debts(account, books) != Place::elsewhere || (amount.sign() != 0 && amount == withheld));
+    const Place place = place_of(account, books);
+    return place != Place::no_debts
+        && (place != Place::elsewhere || (amount.sign() != 0 && amount == withheld));
 }
 
 bool is_tax_offices_own(const std::string& account, const FeeBooks& books)
 {
-    return is_of_debts(account, books) && place_of_debts(account, books) == Place::with_vat;
+    return place_of(account, books) == Place::with_vat;
 }
 
 Withheld Withheld::operator+(const Withheld& other) const
@@ -86,12 +90,10 @@ Withheld withheld_by(RecordView<DBPM::Stored> fee)
     return {if_positive(all), all, if_positive(rules::in_account_currency(rules::contributions_of(fee)))};
 }
 
-static bool is_withheld(
-    const std::string& account, const Dec& amount, const Withheld& withheld, const FeeBooks& books)
+static bool is_withheld(const Dec& amount, Place place, const Withheld& withheld)
 {
-    if (amount.sign() == 0 || !is_of_debts(account, books))
+    if (amount.sign() == 0 || place == Place::no_debts)
         return false;
-    const Place place = place_of_debts(account, books);
     if (place == Place::with_vat || amount.compare(withheld.contributions) <= 0)
         return true;
     const Dec left = withheld.left.absolute();
@@ -113,9 +115,8 @@ const Side credited {DBRN::credit_account, DBRN::credit};
 // Rows with an account on one side only, as a bank's order is typed.
 struct LoneRows {
     std::map<PayeesItem, Dec> items;
-    std::vector<std::pair<std::string, Dec>>
-        debts;                // accounts on the other side, which may be the tax office's
-    bool has_others = false;  // beside the items, that debts may belong to
+    Dec others;                                // that is paid beside them
+    std::vector<std::pair<Place, Dec>> debts;  // on the other side, where the tax office's may be
 };
 
 }
@@ -123,6 +124,15 @@ struct LoneRows {
 static bool stands_alone(const std::string& other_account)
 {
     return other_account.empty() || other_account == other_rows;
+}
+
+// Without an item beside it, a debt among those of the VAT is most likely one of them.
+static Place place_of_lone(const std::string& account, const FeeBooks& books)
+{
+    const auto group_of = [](const std::string& code) { return code.substr(0, code.rfind('.')); };
+    const Place place = place_of(account, books);
+    return place == Place::with_vat && group_of(account) == group_of(books.vat_account) ? Place::elsewhere
+                                                                                        : place;
 }
 
 static LoneRows lone_rows(
@@ -135,35 +145,64 @@ static LoneRows lone_rows(
         if (stands_alone(account) == stands_alone(against))
             continue;
         if (stands_alone(account)) {
-            if (is_of_debts(against, books))
-                lone.debts.emplace_back(against, row[other.amount]);
-        } else if (const bool is_payee = is_party(account) && books.is_payee(account);
-                   is_payee && !row.blank(DBRN::open_item)) {
-            Dec& sum = lone.items[{account, row[DBRN::open_item]}];
-            sum = sum + row[of_payee.amount];
-        } else {
-            lone.has_others |= is_payee || !is_party(account);
+            if (const Place place = place_of_lone(against, books); place != Place::no_debts)
+                lone.debts.emplace_back(place, row[other.amount]);
+            continue;
         }
+        const bool is_payee = is_party(account) && books.is_payee(account);
+        if (is_party(account) && !is_payee)
+            continue;  // nothing is withheld from him
+        Dec& sum = is_payee && !row.blank(DBRN::open_item) ? lone.items[{account, row[DBRN::open_item]}]
+                                                           : lone.others;
+        sum = sum + row[of_payee.amount];
     }
     return lone;
 }
 
-// What the rows of one side carry for this item alone: they name it, or the entry pays no other.
+namespace {
+
+struct LoneAmounts {
+    std::vector<Dec> withheld;
+    rules::PaidWith with = rules::PaidWith::invoices_alone;
+};
+
+}
+
+static LoneAmounts withheld_among(const LoneRows& lone, std::vector<Withheld> items)
+{
+    Withheld together;
+    for (const Withheld& item : items)
+        together = together + item;
+    items.push_back(together);
+    LoneAmounts amounts;
+    Dec sum;
+    for (const auto& [place, amount] : lone.debts)
+        if (std::ranges::any_of(
+                items, [&](const Withheld& item) { return is_withheld(amount, place, item); })) {
+            amounts.withheld.push_back(amount);
+            sum = sum + amount;
+        }
+    if (lone.others.sign() > 0 && lone.others.compare(sum) >= 0)
+        amounts.with = rules::PaidWith::other_things;
+    return amounts;
+}
+
+// What the rows of one side carry for this item alone: they name it, or the entry pays nothing else.
 static Dec carried_on(const Side& of_payee, const Side& other, const StoredEntry& entry,
     const PayeesItem& item, const Withheld& withheld, const FeeBooks& books)
 {
     Dec carried;
-    const auto add = [&](const std::string& account, const Dec& amount) {
-        if (is_withheld(account, amount, withheld, books))
-            carried = carried + amount;
-    };
     for (const auto& row : entry.rows)
-        if (row[of_payee.account] == item.party && row[DBRN::open_item] == item.reference)
-            add(row[other.account], row[other.amount]);
-    if (const LoneRows lone = lone_rows(entry, of_payee, other, books);
-        lone.items.size() == 1 && lone.items.contains(item) && !lone.has_others)
-        for (const auto& [account, amount] : lone.debts)
-            add(account, amount);
+        if (row[of_payee.account] == item.party && row[DBRN::open_item] == item.reference
+            && is_withheld(row[other.amount], place_of(row[other.account], books), withheld))
+            carried = carried + row[other.amount];
+    const LoneRows lone = lone_rows(entry, of_payee, other, books);
+    if (lone.items.size() != 1 || !lone.items.contains(item))
+        return carried;
+    const auto [amounts, with] = withheld_among(lone, {withheld});
+    if (with == rules::PaidWith::invoices_alone)
+        for (const Dec& amount : amounts)
+            carried = carried + amount;
     return carried;
 }
 
@@ -175,157 +214,6 @@ static Dec carried_alone(
         ? Dec()
         : carried_on(debited, credited, entry, item, withheld, books)
             - carried_on(credited, debited, entry, item, withheld, books);
-}
-
-// ---- Amounts that tell it
-
-// The places of some that make up the sum; of the first dozen, since each doubles the choices.
-static std::vector<std::size_t> that_add_up(const std::vector<Dec>& amounts, const Dec& sum)
-{
-    std::vector<std::pair<Dec, std::vector<std::size_t>>> choices {{Dec(), {}}};
-    for (std::size_t place = 0; place < std::min<std::size_t>(amounts.size(), 12); ++place)
-        for (std::size_t i = choices.size(); i-- > 0;) {
-            const Dec more = choices[i].first + amounts[place];
-            std::vector<std::size_t> chosen = choices[i].second;
-            chosen.push_back(place);
-            if (more == sum)
-                return chosen;
-            const auto is_same = [&](const auto& choice) { return choice.first == more; };
-            if (more.compare(sum) < 0 && std::ranges::none_of(choices, is_same))
-                choices.emplace_back(more, std::move(chosen));
-        }
-    return {};
-}
-
-// Which of the amounts that have lowered an item went to the tax office, when no entry tells it any more:
-// they are the withholding, also in parts, or what belongs to the part of the invoice that was paid with it.
-// `left` is what the others leave of the withholding, `total` the whole invoice.
-static std::vector<Dec> carried_by_untold(
-    const std::vector<Dec>& untold, const Dec& left, const Dec& withheld, const Dec& total)
-{
-    if (left.sign() == 0)
-        return {};
-    std::vector<Dec> carried;
-    for (const std::size_t place : that_add_up(untold, left))
-        carried.push_back(untold[place]);
-    if (!carried.empty())
-        return carried;
-    Dec sum;
-    for (const Dec& amount : untold)
-        if (std::ranges::any_of(untold, [&](const Dec& paid) {
-                return total.sign() != 0 && rules::share(withheld, paid + amount, total) == amount;
-            })) {
-            carried.push_back(amount);
-            sum = sum + amount;
-        }
-    return sum.compare(left) < 0 ? carried : std::vector<Dec>();
-}
-
-namespace {
-
-// Of the invoices that an entry pays together, without saying from which it has withheld.
-struct Part {
-    static constexpr std::int64_t most_likely = 1'000'000;
-
-    PayeesItem item;
-    Dec paid;
-    Dec open;  // of the item, before the entry
-    Dec left;  // still withheld
-    Dec own {};
-
-    void take(const Dec& amount)
-    {
-        own = own + amount;
-        left = left - amount;
-    }
-    // Of invoices with the same withholding, the one that is paid most has it; not one whose payee gets all
-    // that is hers, to the cent, and rather one that is paid nothing else.
-    Dec likelihood() const
-    {
-        return left.sign() == 0 || paid == open - left ? Dec(-1)
-            : paid == left                             ? Dec(most_likely)
-                                                       : rules::share(Dec(most_likely), paid, open);
-    }
-    // What is withheld from this part of what is open.
-    Dec proportion() const { return rules::no_more_than(left, rules::share(left, paid, open)); }
-};
-
-}
-
-static bool differs_by_cents(const Dec& one, const Dec& other, std::size_t cents)
-{
-    return (one - other).absolute().compare(Dec(static_cast<std::int64_t>(cents), 2)) <= 0;
-}
-
-static bool is_same_part(const Part& one, const Part& other)
-{
-    return differs_by_cents(rules::share(one.open, other.paid, other.open), one.paid, 1)
-        || differs_by_cents(rules::share(other.open, one.paid, one.open), other.paid, 1);
-}
-
-static void share_in_proportion(std::vector<Part>& parts, Dec amount)
-{
-    Dec proportions;
-    for (const Part& part : parts)
-        proportions = proportions + part.proportion();
-    for (Part& part : parts) {
-        const Dec proportion = part.proportion();
-        const Dec own = rules::no_more_than(part.left, rules::share(amount, proportion, proportions));
-        proportions = proportions - proportion;
-        amount = amount - own;
-        part.take(own);
-    }
-    for (Part& part : parts) {
-        const Dec own = rules::no_more_than(part.left, amount);
-        amount = amount - own;
-        part.take(own);
-    }
-}
-
-// The amount is all that is withheld from some invoices, or goes with the part of each that is paid. When it
-// is both, the same part of each counts.
-static bool share_as_amount_tells(std::vector<Part>& parts, const Dec& amount)
-{
-    std::vector<Dec> left;
-    Dec proportions;
-    for (const Part& part : parts) {
-        left.push_back(part.left);
-        proportions = proportions + part.proportion();
-    }
-    const bool is_in_proportion = differs_by_cents(proportions, amount, parts.size());
-    const auto is_like_first
-        = [&](const Part& part) { return part.left.sign() == 0 || is_same_part(parts.front(), part); };
-    const auto whole = that_add_up(left, amount);
-    if (is_in_proportion && (whole.empty() || std::ranges::all_of(parts, is_like_first)))
-        share_in_proportion(parts, amount);
-    else
-        for (const std::size_t place : whole)
-            parts[place].take(left[place]);
-    return is_in_proportion || !whole.empty();
-}
-
-// What an invoice is paid beyond the payee's part was withheld. For the rest the amounts tell it, or it goes
-// by what is left. Other rows may be what it belongs to: then the amounts alone count.
-static void share_withheld(std::vector<Part>& parts, const std::vector<Dec>& amounts, bool has_others)
-{
-    Dec rest;
-    for (const Dec& amount : amounts)
-        rest = rest + amount;
-    for (Part& part : parts) {
-        const Dec beyond = rules::no_more_than(part.left, part.paid + part.left - part.open);
-        const Dec own = rules::no_more_than(rest, beyond);
-        rest = rest - own;
-        part.take(own);
-    }
-    std::ranges::stable_sort(parts,
-        [](const Part& one, const Part& other) { return one.likelihood().compare(other.likelihood()) > 0; });
-    if (rest.sign() == 0 || share_as_amount_tells(parts, rest))
-        return;
-    for (const Dec& amount : amounts)
-        if (amount.compare(rest) <= 0 && share_as_amount_tells(parts, amount))
-            rest = rest - amount;
-    if (!has_others)
-        share_in_proportion(parts, rest);
 }
 
 // ---- The payments of items
@@ -440,10 +328,13 @@ void PaidItems::add_unlinked(const PayeesItem& key, PaidItem& item)
 void PaidItems::begin_with_untold(const PayeesItem& key, PaidItem& item)
 {
     std::vector<Dec> amounts;
-    for (const rules::PaymentMade& payment : item.untold) {
+    std::vector<rules::PaymentMade*> payments;
+    for (rules::PaymentMade& payment : item.untold) {
         item.open = item.open - payment.amount;
-        if (!payment.is_credit_note && payment.amount.sign() > 0)
+        if (!payment.is_credit_note && payment.amount.sign() > 0) {
             amounts.push_back(payment.amount);
+            payments.push_back(&payment);
+        }
     }
     const auto& [by_invoice, left, contributions] = item.withheld;
     if (amounts.empty() || by_invoice.sign() == 0)
@@ -451,15 +342,15 @@ void PaidItems::begin_with_untold(const PayeesItem& key, PaidItem& item)
     Dec told;
     for (const auto& [number, payment] : item.payments)
         told = told + carried_alone(entries.at(number), key, item.withheld, books);
-    auto carried = carried_by_untold(amounts, left - rules::no_more_than(left, told), left, item.total);
-    if (carried.empty() && told.sign() == 0)  // before a credit note
-        carried = carried_by_untold(amounts, by_invoice, by_invoice, item.total);
-    for (const Dec& amount : carried) {
-        item.carried = item.carried + amount;
-        item.untold.erase(std::ranges::find_if(item.untold, [&](const rules::PaymentMade& payment) {
-            return !payment.is_credit_note && payment.amount == amount;
-        }));
-    }
+    const auto carry = [&](const std::vector<Dec>& withheld) {
+        for (std::size_t i = 0; i < payments.size(); ++i) {
+            item.carried = item.carried + withheld[i];
+            payments[i]->amount = payments[i]->amount - withheld[i];
+        }
+    };
+    carry(rules::withheld_in(amounts, left - rules::no_more_than(left, told), left, item.total));
+    if (item.carried.sign() == 0 && told.sign() == 0)  // before a credit note
+        carry(rules::withheld_in(amounts, by_invoice, by_invoice, item.total));
     item.money.carried_untold = rules::no_more_than(left, item.carried);
     if (const Dec beyond = item.carried - item.money.carried_untold; beyond.sign() != 0)
         item.untold.push_back({0, beyond, false});
@@ -505,29 +396,24 @@ std::set<PayeesItem> PaidItems::all() const
 std::map<PayeesItem, Dec> PaidItems::shares_of(const StoredEntry& entry) const
 {
     const LoneRows lone = lone_rows(entry, debited, credited, books);
-    if (lone.items.empty() || (lone.items.size() == 1 && !lone.has_others))
-        return {};
-    std::vector<Part> parts;
-    Withheld together;
+    std::vector<PayeesItem> keys;
+    std::vector<rules::PartPaid> parts;
+    std::vector<Withheld> withheld;
     for (const auto& [key, paid] : lone.items)
         if (const auto found = items.find(key); found != items.end()) {
             const PaidItem& item = found->second;
-            const Dec& left = item.withheld.left;
-            parts.push_back({key, paid, item.open, left - rules::no_more_than(left, item.carried)});
-            together = together + item.withheld;
+            const auto& [by_invoice, left, contributions] = item.withheld;
+            keys.push_back(key);
+            parts.push_back({paid, item.open, left - rules::no_more_than(left, item.carried), contributions});
+            withheld.push_back(item.withheld);
         }
-    std::vector<Dec> amounts;
-    for (const auto& [account, amount] : lone.debts)
-        if (is_withheld(account, amount, together, books)
-            || std::ranges::any_of(parts, [&](const Part& part) {
-                   return is_withheld(account, amount, items.at(part.item).withheld, books);
-               }))
-            amounts.push_back(amount);
-    if (!parts.empty() && !amounts.empty())
-        share_withheld(parts, amounts, lone.has_others);
+    const auto [amounts, with] = withheld_among(lone, withheld);
+    if (amounts.empty() || (lone.items.size() == 1 && with == rules::PaidWith::invoices_alone))
+        return {};  // carried_alone() has them
+    const std::vector<Dec> own = rules::share_withheld(parts, amounts, with);
     std::map<PayeesItem, Dec> shares;
-    for (const Part& part : parts)
-        shares[part.item] = part.own;
+    for (std::size_t i = 0; i < keys.size(); ++i)
+        shares[keys[i]] = own[i];
     return shares;
 }
 

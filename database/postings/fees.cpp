@@ -457,15 +457,11 @@ static std::optional<StoredEntry> note_of(Books& books, const FeeHead& fee)
     return note;
 }
 
-// What a credit note gives back of the withholding, the payments of its invoice have to cover.
-static void follow_fee_of_note(
-    Books& books, const std::optional<StoredEntry>& note, const FeeCard* before, FeeCard* after)
+// All fees of the item are covered in their order, so another amount of one may move the days of the others.
+static void follow_days_with(Books& books, const std::string& party, const std::string& reference,
+    const FeeCard* before, FeeCard* after)
 {
     const FeeCard& card = after ? *after : *before;
-    if (!note)
-        return;
-    const std::string party = party_of(*note);
-    const std::string reference = item_of(*note);
     std::vector<FeeCard> fees = fees_of_item(books, party, reference, nullptr);
     const FeeDays was = days_paid(books, party, reference, fees, nullptr);
     const auto place = std::ranges::find(fees, card.number(), &FeeCard::number);
@@ -535,10 +531,10 @@ void post_fee(Books& books, const FeeCard* before, FeeCard* after)
         return;
     if (!books.posts_for_another_card())
         follow_withholding(books, before, after);
-    if (!after)
-        return books.posts_for_another_card()
-            ? void()
-            : follow_fee_of_note(books, note_of(books, before->head), before, after);
+    if (!after) {
+        const auto note = books.posts_for_another_card() ? std::nullopt : note_of(books, before->head);
+        return note ? follow_days_with(books, party_of(*note), item_of(*note), before, after) : void();
+    }
     FeeHead& fee = after->head;
     const bool is_worked_out_anew = !books.posts_for_another_card()
         && !(before && is_same(fee, before->head, reason, rate_code, gross, taxable, has_inps));
@@ -552,7 +548,14 @@ void post_fee(Books& books, const FeeCard* before, FeeCard* after)
         return;
     const auto note = note_of(books, fee);
     find_item_of_typed_fee(note, before, fee);
-    follow_fee_of_note(books, note, before, after);
+    // What a credit note gives back of the withholding, the payments of its invoice have to cover.
+    if (note)
+        follow_days_with(books, party_of(*note), item_of(*note), before, after);
+    else if (before && withheld_by(fee).left != withheld_by(before->head).left
+        && item_of(books, fee) == item_of(books, before->head))
+        for (const std::string& party : parties_of(books, fee))
+            if (books.find(item_key(party, item_of(books, fee))))
+                follow_days_with(books, party, item_of(books, fee), before, after);
 }
 
 // ---- An entry that is changed or deleted

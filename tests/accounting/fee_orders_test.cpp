@@ -384,6 +384,24 @@ TEST_F(FeeOrders, what_went_to_the_tax_office_beyond_a_corrected_invoice_pays_no
     EXPECT_EQ(fees(), R"({ "12/1 900.00 open" })") << "820 of 918";
 }
 
+TEST_F(FeeOrders, a_fee_that_withholds_less_is_paid_once_the_payee_has_the_rest)
+{
+    do_step("invoice");
+    do_step("pay 1020");
+    const auto withhold_of_it = [](int amount) {
+        ASSERT_TRUE(change_card<DBPM::Stored>(1, [&](auto& fee) {
+            fee.set(DBPM::withholding, rules::in_both(amount));
+            return rules::settle_fee(fee), 0;
+        }).ok());
+    };
+    withhold_of_it(0);
+    EXPECT_EQ(fees(), R"({ "12/1 1000.00 open" })");
+    do_step("pay 200");
+    EXPECT_EQ(fees(), R"({ "12/1 1000.00 25/03/26" })");
+    withhold_of_it(200);
+    EXPECT_EQ(fees(), R"({ "12/1 1000.00 20/03/26" })");
+}
+
 TEST_F(FeeOrders, an_entry_of_several_rows_pays_what_it_leaves_to_the_payee)
 {
     const struct {

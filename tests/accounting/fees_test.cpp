@@ -277,11 +277,13 @@ TEST_F(Fees, the_tax_office_is_proposed_what_is_withheld_however_much_the_payee_
         journal.fields().set(DBPN::reason, "PAG");
         for (const char* money : {"100", ""}) {  // the row stands alone, and then below one to her
             Row& row = *money != '\0' ? journal.fields().rows()[1] : journal.fields().rows().add();
-            row.set(DBRN::debit_account, lawyer);
-            row.set(DBRN::credit_account, "24.02.001");
-            row.set(DBRN::open_item, "2612");
-            EXPECT_EQ(row.typed(DBRN::open_item), 0);
-            EXPECT_EQ(shown(row[DBRN::debit]), "200.00") << paid << ' ' << money;
+            for (const auto& [side, account] : {std::pair(DBRN::debit_account, lawyer),
+                     std::pair(DBRN::credit_account, bank), std::pair(DBRN::credit_account, "24.02.001")}) {
+                row.set(side, account);
+                EXPECT_EQ(row.typed(side), 0);
+            }
+            EXPECT_EQ(shown(row[DBRN::debit]) + ' ' + shown(row[DBRN::credit]), "200.00 200.00")
+                << paid << ' ' << money;
             row.set(DBRN::credit_account, bank);
             row.set(DBRN::debit, euro(money));
             row.set(DBRN::credit, euro(money));

@@ -391,15 +391,23 @@ TEST_F(WithheldVat, falls_due_with_what_she_gets_once_no_entry_tells_the_earlier
             remove_all_entries();
         },
     };
-    for (int document = 12; const auto& close : closings) {
+    for (int document = 12; document < 16; ++document) {
+        const auto& close = closings[document % 2];
         const std::string item = "26" + std::to_string(document);
         const auto enter = [&](const char* account, const char* amount, int day, int month) {
             written(dated(transfer("PAGC", lawyer, account, item, amount), day, month));
         };
         const JournalEntry invoice = with_fee(of_payee("FAC", std::to_string(document), "1000"));
-        const int vat = document++ - 11;
-        enter(bank, "340", 20, 3);
-        enter(tax_office, "200", 21, 3);
+        const int vat = document - 11;
+        if (document < 14) {
+            enter(bank, "340", 20, 3);
+            enter(tax_office, "200", 21, 3);
+        } else {
+            JournalEntry order = new_entry(DBPN::general, "PAGC", march(20));
+            order.rows = {{lawyer, "", item, euro("540"), {}, {}}, {"", bank, "", {}, euro("340"), {}},
+                {"", tax_office, "", {}, euro("200"), {}}};
+            written(order);
+        }
         EXPECT_EQ(waiting(vat), "146.67");
         close(invoice);
         enter(bank, "340", 10, 4);

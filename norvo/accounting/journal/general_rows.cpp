@@ -25,6 +25,12 @@ struct DebitBefore {
     rules::Dec amount;
 };
 
+// What was proposed of an item, while nobody has typed another amount.
+struct ProposedAmount {
+    rules::Dec amount;
+    bool is_withheld = false;
+};
+
 static bool has_two_parties(const Row& row)
 {
     return database::is_party(row[debit_account]) && database::is_party(row[credit_account]);
@@ -38,7 +44,10 @@ static bool is_of_other_rows(const Row& row, const TypedField<DBRN::Stored, std:
 
 void JournalCard::general_rules(RowRules& r)
 {
-    r.shown([](Row& row) { row.extra<DebitBefore>().amount = row[debit]; });
+    r.shown([](Row& row) {
+        row.extra<DebitBefore>().amount = row[debit];
+        row.extra<ProposedAmount>() = {};
+    });
     const auto forget_bill = [](Row& row) { return row.extra<MoneyOfBill>() = {}, 0; };
     for (const FieldId field : {FieldId(debit_account), FieldId(credit_account), FieldId(open_item),
              FieldId(debit), FieldId(credit)})
@@ -174,6 +183,18 @@ std::int32_t JournalCard::question_about_payment(const Row& row) const
         : 0;
 }
 
+// Another amount goes to the tax office than to the payee.
+static void forget_amount_for_another(Row& row)
+{
+    const auto [amount, is_withheld] = row.extra<ProposedAmount>();
+    const bool is_on_both = row[debit] == amount && row[credit] == amount;
+    if (amount.sign() == 0 || !is_on_both || !database::is_party(row[debit_account])
+        || is_tax_offices_own(row[credit_account]) == is_withheld)
+        return;
+    row.clear(debit);
+    row.clear(credit);
+}
+
 // A reference stays as long as one of the row's accounts has that item.
 std::int32_t JournalCard::account_changed(Row& row, const Account& side)
 {
@@ -187,6 +208,7 @@ std::int32_t JournalCard::account_changed(Row& row, const Account& side)
     }
     const auto has_item
         = [&](const Account& column) { return has_record(database::item_key(row[column], row[open_item])); };
+    forget_amount_for_another(row);
     if (row.blank(open_item) || !(has_item(debit_account) || has_item(credit_account))) {
         row.set(open_item, proposed_item(row, account));
         if (!row.blank(open_item) && database::is_party(account))
@@ -290,14 +312,17 @@ void JournalCard::fill_daav_from_pap(Row& row, const Account& side, RecordView<D
         = carries_bills ? still_to_carry(open, stored) : payable_to_payee(open, withheld, stored);
     if (!raises && withheld.left.sign() != 0)
         offered = paid_to(other_account, balance, offered);
+    const bool is_withheld = to_carry.sign() > 0 && is_tax_offices_own(other_account);
+    if (is_withheld && withheld.contributions.compare(withheld.left) < 0)  // these go elsewhere
+        to_carry = rules::no_more_than(withheld.left - withheld.contributions, to_carry);
     const rules::Dec residual = marked.sign() != 0 && !carries_bills ? marked.absolute()
-        : to_carry.sign() > 0 && is_tax_offices_own(other_account)
-        ? (moved.sign() != 0 ? rules::no_more_than(left, to_carry) : to_carry)
-        : left_to_propose(offered, balance, moved, carried);
+        : is_withheld ? (moved.sign() != 0 ? rules::no_more_than(left, to_carry) : to_carry)
+                      : left_to_propose(offered, balance, moved, carried);
     for (const auto& [account, amount] : {std::pair(debit_account, debit), std::pair(credit_account, credit)})
         if (row.blank(amount) && !is_of_other_rows(row, account))
             row.set(amount, raises ? residual.absolute() : residual);
     row.extra<DebitBefore>().amount = row[debit];
+    row.extra<ProposedAmount>() = {row[debit], is_withheld};
 }
 
 // The second side follows the first as long as both are equal. An amount that reaches no account would make
