@@ -234,13 +234,13 @@ struct PaidItem {
 // The items that share what their entries have carried, gone through in the order of these.
 class PaidItems {
 public:
-    PaidItems(const PayeesItem& first, const Withheld& withheld, const FeeBooks& books);
+    PaidItems(const PayeesItem& first, const FeeBooks& books);
 
     std::set<PayeesItem> all() const;
-    PayeesMoney money_of(const PayeesItem& item);
+    PayeesMoney money_of(const PayeesItem& item, const Withheld& withheld);
 
 private:
-    void add(const PayeesItem& key, const Withheld& withheld);
+    void add(const PayeesItem& key);
     void add_unlinked(const PayeesItem& key, PaidItem& item);
     void begin_with_untold(const PayeesItem& key, PaidItem& item);
     std::map<PayeesItem, Dec> shares_of(const StoredEntry& entry) const;
@@ -277,13 +277,12 @@ static void add_payment(PaidItem& item, const StoredEntry& entry, const rules::P
     amount = amount + payment.amount;
 }
 
-void PaidItems::add(const PayeesItem& key, const Withheld& withheld)
+void PaidItems::add(const PayeesItem& key)
 {
     const auto card = books.item(key);
     if (!card)
         return;
     PaidItem& item = items[key];
-    item.withheld = withheld;
     item.open = item.total = rules::in_account_currency(card->head[DBPA::total]);
     for (const auto& row : card->rows) {
         const bool is_note = books.reason(row[DBRP::reason])[TBCC::kind] == lcat::purchase_credit_note;
@@ -297,7 +296,7 @@ void PaidItems::add(const PayeesItem& key, const Withheld& withheld)
         else
             item.untold.push_back(payment);
     }
-    if (!item.untold.empty() && (withheld.left.sign() != 0 || withheld.by_invoice.sign() != 0))
+    if (!item.untold.empty())
         add_unlinked(key, item);
     for (const auto& [number, payment] : item.payments)
         if (entries.at(number).head[DBPN::type] != DBPN::general)
@@ -356,10 +355,10 @@ void PaidItems::begin_with_untold(const PayeesItem& key, PaidItem& item)
         item.untold.push_back({0, beyond, false});
 }
 
-PaidItems::PaidItems(const PayeesItem& first, const Withheld& withheld, const FeeBooks& books)
+PaidItems::PaidItems(const PayeesItem& first, const FeeBooks& books)
     : books(books)
 {
-    add(first, withheld);
+    add(first);
     std::vector<PayeesItem> next {first};
     while (!next.empty()) {
         const auto item = items.find(next.back());
@@ -371,18 +370,10 @@ PaidItems::PaidItems(const PayeesItem& first, const Withheld& withheld, const Fe
                 if (const LoneRows lone = lone_rows(entry, debited, credited, books); !lone.debts.empty())
                     for (const auto& [other, paid] : lone.items)
                         if (!items.contains(other)) {
-                            add(other, books.withheld(other));
+                            add(other);
                             next.push_back(other);
                         }
     }
-    for (auto& [key, item] : items)
-        begin_with_untold(key, item);
-    std::map<PlaceOfPayer, const StoredEntry*> in_order;
-    for (const auto& [number, entry] : entries)
-        if (entry.head[DBPN::type] == DBPN::general)
-            in_order[place_of_payer(entry.head)] = &entry;
-    for (const auto& [place, entry] : in_order)
-        follow(*entry);
 }
 
 std::set<PayeesItem> PaidItems::all() const
@@ -436,8 +427,18 @@ void PaidItems::follow(const StoredEntry& entry)
     }
 }
 
-PayeesMoney PaidItems::money_of(const PayeesItem& key)
+PayeesMoney PaidItems::money_of(const PayeesItem& key, const Withheld& withheld)
 {
+    for (auto& [other, item] : items)
+        item.withheld = other == key ? withheld : books.withheld(other);
+    for (auto& [other, item] : items)
+        begin_with_untold(other, item);
+    std::map<PlaceOfPayer, const StoredEntry*> in_order;
+    for (const auto& [number, entry] : entries)
+        if (entry.head[DBPN::type] == DBPN::general)
+            in_order[place_of_payer(entry.head)] = &entry;
+    for (const auto& [place, entry] : in_order)
+        follow(*entry);
     PaidItem& item = items[key];
     item.money.carried_in_all = item.carried;
     item.money.payments = item.untold;
@@ -448,12 +449,12 @@ PayeesMoney PaidItems::money_of(const PayeesItem& key)
 
 PayeesMoney money_of_payee(const PayeesItem& item, const Withheld& withheld, const FeeBooks& books)
 {
-    return PaidItems(item, withheld, books).money_of(item);
+    return PaidItems(item, books).money_of(item, withheld);
 }
 
 std::set<PayeesItem> items_sharing_with(const PayeesItem& item, const FeeBooks& books)
 {
-    return PaidItems(item, books.withheld(item), books).all();
+    return PaidItems(item, books).all();
 }
 
 // ---- An entry that isn't stored yet

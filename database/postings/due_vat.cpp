@@ -393,12 +393,15 @@ void DueVat::leave_out_withholding()
     const FeeBooks fees = with_more_withheld(fee_books(books, after), more_withheld);
     const Withheld by_fees = fees.withheld(item);
     Dec withheld = by_fees.left;
+    Dec to_give_back = by_fees.by_invoice;  // by credit notes
     for (Payer& payer : payers)
         if (payer.paid && payer.entry.head[DBPN::type] != DBPN::general) {
             const auto more = more_withheld.find(item);
             const bool is_in_hand = more != more_withheld.end() && payer.entry.number() == entry_of_fee;
             const Dec own = withheld_of(books, payer.entry) + (is_in_hand ? more->second.left : Dec());
-            payer.paid = *payer.paid + own;
+            const Dec given_back = own.sign() < 0 ? rules::no_more_than(to_give_back, -own) : -own;
+            payer.paid = *payer.paid - given_back;
+            to_give_back = to_give_back - given_back;
             withheld = withheld - own;
         }
     if (withheld.sign() == 0)

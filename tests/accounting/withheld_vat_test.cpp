@@ -108,6 +108,15 @@ TEST_F(WithheldVat, follows_the_fee)
     EXPECT_EQ(deducted_and_waiting(), "0.00 220.00");
 }
 
+TEST_F(WithheldVat, is_all_due_with_an_invoice_whose_fee_is_deleted_and_that_of_its_credit_note_isnt)
+{
+    with_fee(of_payee("FAC", "12", "1000"));
+    with_fee(note());
+    ASSERT_TRUE(ZRTDeleteArc(DBPM::code, 1).ok());
+    written(payment("976", 25));
+    EXPECT_EQ(deducted_and_waiting(), "-176.00 0.00");
+}
+
 TEST_F(WithheldVat, follows_a_fee_that_is_given_to_another_invoice)
 {
     for (const char* document : {"12", "13"}) {
