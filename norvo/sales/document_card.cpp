@@ -95,6 +95,7 @@ void DocumentCard::to_form(bool copy)
     prepayments.clear();
     ordered_payments.reset();
     borne_payments.reset();
+    orders_here.clear();
     awaits_type = false;
     if (copy)
         return;
@@ -138,6 +139,7 @@ void DocumentCard::new_card(bool copy)
     prepayments.clear();
     ordered_payments.reset();
     borne_payments.reset();
+    orders_here.clear();
     awaits_type = !copy;
     if (awaits_type) {
         head.assign(new_document(proposed_type(), proposed_date()).head);
@@ -671,12 +673,14 @@ void DocumentCard::open_item_rules(Rules& table)
 
 Result DocumentCard::add_up(DueDates due)
 {
+    if (!is_final())
+        leave_payments_to_orders();
     Result added = total_document(trade, totals, due);
     if (added.ok() && !is_final()
         && advances.follow(head, totals.summary, [this] { return typed_document(); }))
         added = total_document(trade, totals, due);
     if (added.ok() && !is_final() && follow_payments())
-        added = total_document(trade, totals, due);
+        added = total_document(trade, totals, DueDates::afresh);
     update_dfsf(head, stored.head);
     return added;
 }

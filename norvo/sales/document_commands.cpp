@@ -24,6 +24,7 @@
 #include "norvo/sales/prepayments.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/columns.h"
+#include "norvo/trade/advances.h"
 #include "norvo/trade/row_windows.h"
 #include "norvo/trade/trade_head.h"
 #include "records/DBMV.h"
@@ -318,14 +319,23 @@ void DocumentCard::take_head_of(const Document& document)
     head.set(DBDF::internal_number, proposed);
 }
 
+// Texts that have come with the goods may stay without them.
+std::vector<std::int32_t> DocumentCard::orders_of_goods() const
+{
+    std::vector<std::int32_t> numbers;
+    for (const Row& row : rows())
+        if (const std::int32_t number = row[DBRI::order]; number != 0
+            && !rules::is_description(row[DBRI::article]) && std::ranges::count(numbers, number) == 0)
+            numbers.push_back(number);
+    return numbers;
+}
+
 std::vector<Record<DBOR::Stored>> DocumentCard::delivered_orders() const
 {
-    std::set<std::int32_t> numbers;
     std::vector<Record<DBOR::Stored>> orders;
-    for (const Row& row : rows())
-        if (const std::int32_t number = row[DBRI::order]; number != 0 && numbers.insert(number).second)
-            if (const auto order = find_record(DBOR::by_internal_number(number)))
-                orders.emplace_back(order.bytes());
+    for (const std::int32_t number : orders_of_goods())
+        if (const auto order = find_record(DBOR::by_internal_number(number)))
+            orders.emplace_back(order.bytes());
     return orders;
 }
 
@@ -345,26 +355,65 @@ void DocumentCard::limit_payments()
     borne_payments = payments_of(head);
 }
 
+DocumentCard::Payments DocumentCard::payments_for(std::span<const Record<DBOR::Stored>> orders) const
+{
+    Document document = typed_document();
+    document.rows.clear();
+    document.head.set(DBDF::down_payment, {}).set(DBDF::cash_on_delivery, {});
+    for (const auto& order : orders)
+        ignore(take_prepayments(document, order), "its advances are followed by themselves");
+    return payments_of(document.head);
+}
+
+void DocumentCard::pay(const Payments& payments)
+{
+    head.set(DBDF::down_payment, payments.down_payment)
+        .set(DBDF::cash_on_delivery, payments.cash_on_delivery);
+}
+
 // Those of a draft that is opened again, or that has another currency, are the orders' if its goods bear so
 // much of what the orders have left.
 void DocumentCard::find_ordered_payments()
 {
     const Record<DBDF::Stored> as_typed(head.bytes());
-    const auto orders = delivered_orders();
-    if (!orders.empty()) {
-        Document ordered = typed_document();
-        ordered.rows.clear();
-        ordered.head.set(DBDF::down_payment, {}).set(DBDF::cash_on_delivery, {});
-        for (const auto& order : orders)
-            ignore(take_prepayments(ordered, order), "its advances are followed by themselves");
-        const auto [down_payment, cash_on_delivery] = payments_of(ordered.head);
-        head.set(DBDF::down_payment, down_payment).set(DBDF::cash_on_delivery, cash_on_delivery);
+    const Payments typed = payments_of(head);
+    ordered_payments.reset();
+    if (const Payments ordered = payments_for(delivered_orders()); ordered != Payments()) {
+        pay(ordered);
         limit_payments();
+        if (borne_payments != typed)
+            ordered_payments.reset();
     }
-    if (orders.empty() || borne_payments != payments_of(as_typed))
-        ordered_payments.reset();
     head.assign(as_typed);
-    borne_payments = payments_of(head);
+    borne_payments = typed;
+}
+
+// What was paid for an order comes with its goods, and goes with the last of them: the order has it for its
+// next document. What was typed stays.
+void DocumentCard::leave_payments_to_orders()
+{
+    const auto before = std::exchange(orders_here, orders_of_goods());
+    if (kind_of(head) == rules::DocumentKind::credit_note)
+        return;
+    for (const std::int32_t number : before)
+        if (std::ranges::count(orders_here, number) == 0)
+            if (const auto order = find_record(DBOR::by_internal_number(number)))
+                leave_payments_to(order);
+}
+
+void DocumentCard::leave_payments_to(OrderHead order)
+{
+    const Record<DBOR::Stored> alone(order.bytes());
+    const Payments paid = payments_for({&alone, 1});
+    bool had_any = advances.leave_to(order[DBOR::internal_number], typed_document());
+    if (ordered_payments && paid != Payments()) {
+        ordered_payments = Payments {rest_of(ordered_payments->down_payment, paid.down_payment),
+            rest_of(ordered_payments->cash_on_delivery, paid.cash_on_delivery)};
+        had_any = true;
+    }
+    if (CardWindow* const own_window = had_any && window ? open_card_window(*archive) : nullptr)
+        own_window->tell("L'ordine " + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix])
+            + " non ha più merce qui: quanto era già pagato resta all'ordine.");
 }
 
 // Other goods than when the order was taken bear another part of what was paid for it. True when the head has
@@ -374,15 +423,13 @@ bool DocumentCard::follow_payments()
     const Payments before = payments_of(head);
     if (kind_of(head) == rules::DocumentKind::credit_note)
         return false;
-    if (borne_payments != before)
+    if (borne_payments != before) {
         find_ordered_payments();
-    if (!ordered_payments || ordered_payments == Payments())
+        return false;  // what it has found is what stands there
+    }
+    if (!ordered_payments || (ordered_payments == Payments() && before == Payments()))
         return false;
     const Record<DBDF::Stored> as_typed(head.bytes());  // with its due dates
-    const auto pay = [this](const Payments& payments) {
-        head.set(DBDF::down_payment, payments.down_payment)
-            .set(DBDF::cash_on_delivery, payments.cash_on_delivery);
-    };
     pay(*ordered_payments);
     limit_payments();
     head.assign(as_typed);

@@ -109,10 +109,13 @@ private:
     bool agrees_with(OrderHead order);
     void take_payments_of(OrderHead order, Document before);
     void take_head_of(const Document& document);
+    std::vector<std::int32_t> orders_of_goods() const;
     std::vector<Record<DBOR::Stored>> delivered_orders() const;
     void limit_payments();
     bool follow_payments();
     void find_ordered_payments();
+    void leave_payments_to_orders();
+    void leave_payments_to(OrderHead order);
     TakenOrders::Parts unsaved_of_orders() const;
     void order_taken(int first);  // the first row that it has brought
     void follow_orders();
@@ -148,8 +151,11 @@ private:
         bool operator==(const Payments&) const = default;
     };
     static Payments payments_of(DocumentHead head);
+    Payments payments_for(std::span<const Record<DBOR::Stored>> orders) const;  // all that they have left
+    void pay(const Payments& payments);
     std::optional<Payments> ordered_payments;  // none: they were typed
     std::optional<Payments> borne_payments;
+    std::vector<std::int32_t> orders_here;                      // whose goods the last totals had
     std::map<std::int32_t, AdvanceInvoice> advances_elsewhere;  // without this document, when it was checked
     rules::VatSummary confirmed_summary;
     std::optional<RowLots> lots;  // as soon as there are rows

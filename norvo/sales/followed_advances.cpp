@@ -110,6 +110,17 @@ void FollowedAdvances::take(const Document& typed, std::size_t place, const rule
         followed.is_typed = !has_amounts_of(followed.given, whole);
 }
 
+bool FollowedAdvances::leave_to(std::int32_t order, const Document& document)
+{
+    bool had_any = false;
+    for (Followed& followed : advances)
+        if (!followed.is_typed && names_advance(order, followed.given)) {
+            followed.given = advance_left_for(document, followed.given).value_or(Advance());
+            had_any = true;
+        }
+    return had_any;
+}
+
 bool FollowedAdvances::follow(
     RecordRef<DBDF::Stored> head, const rules::VatSummary& summary, const std::function<Document()>& as_typed)
 {

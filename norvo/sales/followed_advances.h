@@ -20,6 +20,10 @@ public:
     bool follow(RecordRef<DBDF::Stored> head, const rules::VatSummary& summary,
         const std::function<Document()>& as_typed);
 
+    // No goods of this order are left on the document: its part of the advances goes with them, and what was
+    // typed stays. True when it had one.
+    bool leave_to(std::int32_t order, const Document& document);
+
     // The invoice that a credit note takes back; blank when there is none.
     const Document& credited(DocumentHead note) { return credited_by(note).invoice; }
 

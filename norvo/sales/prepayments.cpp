@@ -267,16 +267,17 @@ bool take_prepayments(Document& document, RecordView<DBOR::Stored> order)
     return has_room;
 }
 
+// Texts that have come with an order's goods may stay without them.
 static std::set<std::int32_t> orders_of(const Document& document)
 {
     std::set<std::int32_t> orders;
     for (const auto& row : document.rows)
-        if (row[DBRI::order] != 0)
+        if (row[DBRI::order] != 0 && !rules::is_description(row[DBRI::article]))
             orders.insert(row[DBRI::order]);
     return orders;
 }
 
-static bool names_advance(std::int32_t order, AdvanceView advance)
+bool names_advance(std::int32_t order, AdvanceView advance)
 {
     if (advance.blank(DBDF::Advance::taxable) && advance.blank(DBDF::Advance::document))
         return false;

@@ -27,6 +27,7 @@ std::vector<rules::LireEuro> prepayments_left(std::int32_t order, std::int32_t d
 Result limit_prepayments(
     Document& document, RecordView<DBOR::Stored> order, std::span<const Record<DBRI::Stored>> stored = {});
 
+bool names_advance(std::int32_t order, RecordView<DBDF::Advance::Stored> advance);
 // Of a delivery note: no order would give the next one what it can't bear, or it has no prices yet.
 bool leaves_advances_to_invoice(const Document& document);
 // Of a totalled document: else it takes off no more advances than its rows are worth.

@@ -74,6 +74,11 @@ protected:
                 EXPECT_EQ(sheet.enter(row, DBRI::quantity, rules::RowQuantity(pieces)), 0);
             }
     }
+    static void let_due_dates_be_typed()
+    {
+        for (const auto& payment : all(TBPG::by_code()))
+            change(TBPG::by_code(payment[TBPG::CPCD]), [](auto& terms) { terms.set(TBPG::CPTI, 2); });
+    }
     static Dec deducted(RowSheet& sheet) { return sheet.fields()[DBDF::COST::DFM1].euro; }
     static Dec deposit(RowSheet& sheet) { return sheet.fields()[DBDF::down_payment].euro; }
 
@@ -144,8 +149,7 @@ TEST_F(Prepayments, are_deducted_once_in_whatever_currencies)
 
 TEST_F(Prepayments, stay_with_their_customer)
 {
-    for (const auto& payment : all(TBPG::by_code()))  // whose due dates may be typed
-        change(TBPG::by_code(payment[TBPG::CPCD]), [](auto& terms) { terms.set(TBPG::CPTI, 2); });
+    let_due_dates_be_typed();
     const std::int32_t number = order("");
     RowSheet first(DBDF::code), second(DBDF::code);
     take(first, number, 2);
@@ -325,6 +329,57 @@ TEST_F(Prepayments, of_one_order_are_borne_by_the_goods_of_another_beside_it)
     EXPECT_EQ(deposit(sheet), "57,95"_d);
     ASSERT_EQ(sheet.choose(DBDF::FM01::BOND, other), 0);
     EXPECT_EQ(deposit(sheet), 100);
+}
+
+// Another article is typed over them: the order has the money for its next document.
+TEST_F(Prepayments, go_with_the_last_of_the_orders_goods)
+{
+    const Document paid = confirmed(draft("FT", 12, hotel, {{"TAZ", 16}}));
+    const auto amounts = [](RowSheet& sheet) { return std::pair(deposit(sheet), deducted(sheet)); };
+    for (const char* type : {"FT", "DT"})
+        for (const bool is_opened_again : {false, true}) {
+            const std::int32_t number = confirmed_order<Selling>(hotel, {{"MAC", 3}}, [&](auto& made) {
+                made.head.set(DBOR::down_payment, euro(300));
+                name(made.head, paid, 90, "19,8"_d);
+            }).head[DBOR::number];
+            RowSheet sheet(DBDF::code);
+            take(sheet, number, 1);
+            ASSERT_EQ(sheet.type(DBDF::type, type), 0);
+            if (is_opened_again)
+                sheet.edit(sheet.save());
+            EXPECT_EQ(amounts(sheet), std::pair(Dec(122), Dec(90))) << type;
+            for (Row& row : sheet.fields().rows())
+                if (row[DBRI::article] == "MAC") {
+                    ASSERT_EQ(sheet.enter(row, DBRI::article, std::string("TAZ")), 0);
+                    ASSERT_EQ(sheet.enter(row, DBRI::quantity, rules::RowQuantity(20)), 0);
+                }
+            EXPECT_EQ(amounts(sheet), std::pair(Dec(), Dec())) << type;
+            ASSERT_EQ(sheet.choose(DBDF::FM01::BOND, number), 0);
+            EXPECT_EQ(amounts(sheet), std::pair(Dec(300), Dec(90))) << type;
+        }
+}
+
+TEST_F(Prepayments, that_were_typed_stay_without_the_orders_goods)
+{
+    RowSheet sheet(DBDF::code);
+    take(sheet, order(""), 1);
+    sheet.fields().set(DBDF::down_payment, euro(120));
+    ASSERT_EQ(sheet.card.field_changed(DBDF::down_payment.id), 0);
+    sheet.fields().rows().clear();
+    sheet.fields().rows().settle();
+    EXPECT_EQ(deposit(sheet), 120);
+}
+
+TEST_F(Prepayments, that_more_goods_bear_are_paid_at_once)
+{
+    let_due_dates_be_typed();
+    const std::int32_t number = confirmed_order<Selling>(hotel, {{"MAC", 3}}, [&](auto& made) {
+        made.head.set(DBOR::down_payment, euro(300));
+    }).head[DBOR::number];
+    RowSheet sheet(DBDF::code);
+    take(sheet, number, 1);
+    set_pieces(sheet, 2);
+    EXPECT_EQ(sheet.fields().rows_of(DBDF::DUES::due_date)[1][DBDF::DUES::due_amount].euro, 300);
 }
 
 TEST_F(Prepayments, of_an_order_in_two_notes_come_off_their_one_invoice)
