@@ -1,7 +1,6 @@
 #include "norvo/sales/followed_advances.h"
 
 #include "norvo/sales/advance_invoices.h"
-#include "norvo/sales/prepayments.h"
 #include "norvo/trade/advances.h"
 
 #include <algorithm>
@@ -64,7 +63,7 @@ void FollowedAdvances::fit(RecordRef<DBDF::Stored> head, const rules::VatSummary
             if (!advances[i].is_typed)
                 cover(head[DBDF::advance[i]], kept, summary);
     }
-    limit_advances(head, summary);
+    limit_advances(head, summary, left);
 }
 
 // ---- The whole of them
@@ -150,9 +149,15 @@ bool FollowedAdvances::follow(
         }
         has_any |= !advance.blank(document) || !advance.blank(taxable);
     }
-    if (has_any && !(now.kind == DocumentKind::delivery_note && leaves_advances_to_invoice(as_typed()))) {
-        if (!came.empty() || !converted.empty()) {
+    left = {};
+    if (has_any) {
+        const bool is_note = now.kind == DocumentKind::delivery_note;
+        if (is_note || !came.empty() || !converted.empty()) {
             const Document typed = as_typed();
+            left = left_to_invoice(typed);
+            const auto is_left = [this](std::size_t place) { return left[place]; };
+            std::erase_if(came, is_left);
+            std::erase_if(converted, is_left);
             for (const std::size_t place : converted)
                 advances[place].given = whole_of(typed, advances[place].given);
             for (const std::size_t place : came)

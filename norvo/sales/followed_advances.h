@@ -2,7 +2,7 @@
 // comes back with more of them, also once the draft is opened again.
 #pragma once
 
-#include "norvo/sales/document.h"
+#include "norvo/sales/prepayments.h"
 
 #include <array>
 #include <functional>
@@ -51,6 +51,7 @@ private:
     const Credited& credited_by(DocumentHead note);
 
     std::array<Followed, DBDF::advance.size()> advances;
+    LeftToInvoice left {};  // of a delivery note
     std::optional<Terms> terms;
     Credited copied;
     Credited named;

@@ -294,27 +294,44 @@ static bool awaits_prices(const Document& document)
             document.rows, [](const auto& row) { return row[DBRI::price] != LireEuro(); });
 }
 
-bool leaves_advances_to_invoice(const Document& document)
+LeftToInvoice left_to_invoice(const Document& document)
 {
-    const auto is_ordered = [&](const auto& slot) {
-        return std::ranges::any_of(orders_of(document),
-            [&](std::int32_t order) { return names_advance(order, document.head[slot]); });
+    LeftToInvoice left {};
+    if (kind_of(document.head) != DocumentKind::delivery_note)
+        return left;
+    const bool has_no_prices = awaits_prices(document);
+    const auto orders = orders_of(document);
+    for (std::size_t i = 0; i < left.size(); ++i)
+        left[i] = has_no_prices || std::ranges::none_of(orders, [&](std::int32_t order) {
+            return names_advance(order, document.head[DBDF::advance[i]]);
+        });
+    return left;
+}
+
+void limit_advances(RecordRef<DBDF::Stored> head, const rules::VatSummary& summary, const LeftToInvoice& left)
+{
+    const Record<DBDF::Stored> whole(head.bytes());
+    const auto each_left = [&](const auto& work) {
+        for (std::size_t i = 0; i < left.size(); ++i)
+            if (left[i])
+                work(DBDF::advance[i]);
     };
-    return kind_of(document.head) == DocumentKind::delivery_note
-        && (awaits_prices(document) || std::ranges::none_of(DBDF::advance, is_ordered));
+    each_left([&](const auto& slot) { head[slot].clear(); });
+    limit_advances(head, summary);
+    each_left([&](const auto& slot) { head[slot].assign(whole[slot]); });
 }
 
 Result keep_advances_within_rows(Document& document)
 {
     const auto is_given
         = [&](const auto& slot) { return !document.head[slot].blank(DBDF::Advance::taxable); };
-    if (std::ranges::none_of(DBDF::advance, is_given) || leaves_advances_to_invoice(document))
+    if (std::ranges::none_of(DBDF::advance, is_given))
         return 0;
     const Record<DBDF::Stored> before = document.head;
     rules::Totals totals;
     const Result summed = totals_of(document, totals);
     if (summed.ok())
-        limit_advances(document.head, totals.summary);
+        limit_advances(document.head, totals.summary, left_to_invoice(document));
     return !summed.ok() || document.head == before ? summed : total_document(document);
 }
 

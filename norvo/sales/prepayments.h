@@ -5,6 +5,7 @@
 #include "norvo/sales/advance_invoices.h"
 #include "records/DBOR.h"
 
+#include <array>
 #include <optional>
 #include <span>
 
@@ -28,8 +29,13 @@ Result limit_prepayments(
     Document& document, RecordView<DBOR::Stored> order, std::span<const Record<DBRI::Stored>> stored = {});
 
 bool names_advance(std::int32_t order, RecordView<DBDF::Advance::Stored> advance);
-// Of a delivery note: no order would give the next one what it can't bear, or it has no prices yet.
-bool leaves_advances_to_invoice(const Document& document);
+// The advances that stay whole for the invoice of a delivery note: no order would give the next one what it
+// can't bear, or it has no prices yet.
+using LeftToInvoice = std::array<bool, DBDF::advance.size()>;
+LeftToInvoice left_to_invoice(const Document& document);
+// The others take off no more than the rows are worth, all of which is theirs.
+void limit_advances(
+    RecordRef<DBDF::Stored> head, const rules::VatSummary& summary, const LeftToInvoice& left);
 // Of a totalled document: else it takes off no more advances than its rows are worth.
 Result keep_advances_within_rows(Document& document);
 

@@ -331,6 +331,38 @@ TEST_F(Prepayments, of_one_order_are_borne_by_the_goods_of_another_beside_it)
     EXPECT_EQ(deposit(sheet), 100);
 }
 
+// Wherever they stand: the goods are there for the order's.
+TEST_F(Prepayments, of_an_order_leave_those_whole_that_are_typed_on_its_delivery_note)
+{
+    using namespace DBDF::COST;
+    for (const bool own_comes_first : {true, false}) {
+        const Document paid = confirmed(draft("FT", 12, hotel, {{"TAZ", 12}}));
+        const Document own = confirmed(draft("FT", 12, hotel, {{"TAZ", 10}}));
+        const std::int32_t number = confirmed_order<Selling>(hotel, {{"MAC", 3}}, [&](auto& made) {
+            name(made.head, paid, 270, "59,4"_d);
+        }).head[DBOR::number];
+        RowSheet sheet(DBDF::code);
+        ASSERT_EQ(sheet.type(DBDF::type, "DT"), 0);
+        ASSERT_EQ(sheet.choose(DBDF::date, march(12)), 0);
+        ASSERT_EQ(sheet.type(DBDF::party, hotel), 0);
+        if (own_comes_first) {
+            ASSERT_EQ(sheet.choose(DFN1, own.number()), 0);
+        }
+        ASSERT_EQ(sheet.choose(DBDF::FM01::BOND, number), 0);
+        set_pieces(sheet, 1);
+        if (!own_comes_first) {
+            ASSERT_EQ(sheet.choose(DFN2, own.number()), 0);
+        }
+        const std::pair<Dec, Dec> expected = own_comes_first ? std::pair(225, 190) : std::pair(190, 225);
+        EXPECT_EQ(std::pair(sheet.fields()[DFM1].euro, sheet.fields()[DFM2].euro), expected);
+        Document note;
+        ASSERT_GE(read_card(sheet.save(), note), 0);
+        ASSERT_EQ(confirm(note), newly_confirmed);
+        const auto taken = [&](int i) { return note.head[DBDF::advance[i]][DBDF::Advance::taxable].euro; };
+        EXPECT_EQ(std::pair(taken(0), taken(1)), expected);
+    }
+}
+
 // Another article is typed over them: the order has the money for its next document.
 TEST_F(Prepayments, go_with_the_last_of_the_orders_goods)
 {
