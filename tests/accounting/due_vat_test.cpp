@@ -860,6 +860,32 @@ TEST_F(DueVat, is_asked_about_when_a_corrected_payment_names_no_invoice_any_more
     EXPECT_EQ(correct(DBRN::description, "Acconto"), 0) << "it was agreed to";
 }
 
+TEST_F(DueVat, is_asked_about_when_the_head_of_a_stored_entry_names_no_invoice_any_more)
+{
+    sold("1", "1000");
+    written(transfer("GIRE", "11.02.001", customer, "261", "1220"));
+    const std::pair<const char*, std::int32_t> cases[]
+        = {{customer, warning::payment_of_no_invoice}, {"11.02.001", warning::bills_of_nobody}};
+    for (const auto& [account, question] : cases) {
+        JournalEntry money = transfer("INCC", bank, account, "", "1220");
+        money.head.set(DBPN::deferred_document, 1).set(DBPN::vat, 220);
+        const std::int32_t number = written(money).number();
+        const auto asked = [&](const auto& change) {
+            EXPECT_TRUE(sheet.card.show(number).ok() && sheet.card.edit().ok());
+            EXPECT_EQ(change(), 0);
+            return sheet.card.check();
+        };
+        const auto describe = [&] { return type(card().rows()[1], DBRN::description, "Bonifico"); };
+        EXPECT_EQ(asked(describe), 0) << account;
+        EXPECT_EQ(asked([&] { return type(DBPN::deferred_document, 0); }), question) << account;
+        EXPECT_EQ(sheet.card.check([](std::int32_t) { return true; }), 0);
+        ASSERT_EQ(sheet.card.save(), number);
+        EXPECT_EQ(waiting(1), "220.00");
+        EXPECT_EQ(asked(describe), 0) << "it was agreed to";
+        ASSERT_EQ(ZRTDeleteArc(DBPN::code, number), 0);
+    }
+}
+
 TEST_F(DueVat, one_entry_takes_cash_for_an_invoice_and_a_bill_for_another)
 {
     sold("1", "800");

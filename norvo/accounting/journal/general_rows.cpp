@@ -134,6 +134,25 @@ bool JournalCard::names_item(const Row& row) const
     return allowed(open_item) && !row.blank(open_item);
 }
 
+static Filed<DBFD::Stored> document_in_head(const JournalEntry& entry)
+{
+    const std::int32_t number = entry.head[DBPN::deferred_document];
+    return number == 0 ? Filed<DBFD::Stored>() : find_record(DBFD::by_number(number));
+}
+
+// Then nobody was asked whose money it was. What a row has paid stands there, too.
+static bool named_invoice_in_head(const JournalEntry& read)
+{
+    const auto document = document_in_head(read);
+    const std::string party = document[DBFD::party];
+    const std::string reference = document[DBFD::year] + document[DBFD::document];
+    return document.id != 0 && std::ranges::none_of(read.rows, [&](const GeneralRow& row) {
+        return row.open_item == reference
+            && (row.debit_account == party || row.credit_account == party
+                || collects_bills(row.debit_account, row.credit_account));
+    });
+}
+
 // Money of bills without its invoice, while the VAT of one waits for it. A stored entry was asked about.
 std::int32_t JournalCard::question_about_bills(const Row& row) const
 {
@@ -141,13 +160,15 @@ std::int32_t JournalCard::question_about_bills(const Row& row) const
         return !has_item && database::is_account_of_bills(credited, fixed_codes())
             && collects_bills(debited, credited);
     };
+    const bool has_lost_its_invoice = named_invoice_in_head(as_read);
+    const bool was_asked
+        = !has_lost_its_invoice && std::ranges::any_of(as_read.rows, [&](const GeneralRow& read) {
+              return is_unnamed(read.debit_account, read.credit_account, !read.open_item.empty());
+          });
     const bool hides_whose = is_unnamed(row[debit_account], row[credit_account], names_item(row))
-        && !names_own_document()
-        && std::ranges::none_of(as_read.rows,
-            [&](const GeneralRow& read) {
-                return is_unnamed(read.debit_account, read.credit_account, !read.open_item.empty());
-            })
-        && !invoices_awaiting_money_on(row[credit_account], stored_number()).empty();
+        && !names_own_document() && !was_asked
+        && (has_lost_its_invoice
+            || !invoices_awaiting_money_on(row[credit_account], stored_number()).empty());
     return !hides_whose              ? 0
         : moves_open_items(reason()) ? warning::bills_of_nobody
                                      : warning::bills_under_other_reason;
@@ -156,11 +177,12 @@ std::int32_t JournalCard::question_about_bills(const Row& row) const
 // It waits again once the entry no longer names the invoice.
 static bool paid_waiting_vat(const JournalEntry& read, const std::string& party)
 {
-    return std::ranges::any_of(read.rows, [&](const GeneralRow& row) {
-        return !row.open_item.empty() && (row.debit_account == party || row.credit_account == party)
-            && has_record(KeyValue<DBFD::Stored> {
-                DBFD::by_document.number, database::item_key(party, row.open_item).value});
-    });
+    return document_in_head(read)[DBFD::party] == party
+        || std::ranges::any_of(read.rows, [&](const GeneralRow& row) {
+               return !row.open_item.empty() && (row.debit_account == party || row.credit_account == party)
+                   && has_record(KeyValue<DBFD::Stored> {
+                       DBFD::by_document.number, database::item_key(party, row.open_item).value});
+           });
 }
 
 // On account, under a reason that is there to make VAT due. A stored entry was asked about, unless that was
@@ -174,7 +196,7 @@ std::int32_t JournalCard::question_about_payment(const Row& row) const
         || !database::collects_vat(reason()[TBCC::vat_handling]))
         return 0;
     const bool was_asked = database::collects_vat(as_read.head[DBPN::vat_handling])
-        && std::ranges::any_of(as_read.rows, [&](const GeneralRow& read) {
+        && !named_invoice_in_head(as_read) && std::ranges::any_of(as_read.rows, [&](const GeneralRow& read) {
                return read.open_item.empty()
                    && party == (is_purchase ? read.debit_account : read.credit_account);
            });
