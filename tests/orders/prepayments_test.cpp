@@ -74,6 +74,14 @@ protected:
                 EXPECT_EQ(sheet.enter(row, DBRI::quantity, rules::RowQuantity(pieces)), 0);
             }
     }
+    static void remove_first_goods(RowSheet& sheet)
+    {
+        Rows& rows = sheet.fields().rows();
+        while (rows[1][DBRI::article] != "MAC")
+            rows.remove(rows[1]);
+        rows.remove(rows[1]);
+        rows.settle();
+    }
     static void let_due_dates_be_typed()
     {
         for (const auto& payment : all(TBPG::by_code()))
@@ -329,6 +337,8 @@ TEST_F(Prepayments, of_one_order_are_borne_by_the_goods_of_another_beside_it)
     EXPECT_EQ(deposit(sheet), "57,95"_d);
     ASSERT_EQ(sheet.choose(DBDF::FM01::BOND, other), 0);
     EXPECT_EQ(deposit(sheet), 100);
+    remove_first_goods(sheet);
+    EXPECT_EQ(deposit(sheet), 0);
 }
 
 // Wherever they stand: the goods are there for the order's.
@@ -393,13 +403,26 @@ TEST_F(Prepayments, go_with_the_last_of_the_orders_goods)
 
 TEST_F(Prepayments, that_were_typed_stay_without_the_orders_goods)
 {
-    RowSheet sheet(DBDF::code);
-    take(sheet, order(""), 1);
-    sheet.fields().set(DBDF::down_payment, euro(120));
-    ASSERT_EQ(sheet.card.field_changed(DBDF::down_payment.id), 0);
-    sheet.fields().rows().clear();
-    sheet.fields().rows().settle();
-    EXPECT_EQ(deposit(sheet), 120);
+    const std::int32_t number = order("");
+    const auto type_deposit = [](RowSheet& sheet, int amount) {
+        sheet.fields().set(DBDF::down_payment, euro(amount));
+        ASSERT_EQ(sheet.card.field_changed(DBDF::down_payment.id), 0);
+    };
+    RowSheet over(DBDF::code);
+    take(over, number, 1);
+    type_deposit(over, 120);
+    remove_first_goods(over);
+    EXPECT_EQ(deposit(over), 120);
+
+    RowSheet before(DBDF::code);
+    ASSERT_EQ(before.type(DBDF::party, hotel), 0);
+    RowSheet::enter(before.add(DBRI::article, "TAZ"), DBRI::quantity, rules::RowQuantity(20));
+    type_deposit(before, 50);
+    ASSERT_EQ(before.choose(DBDF::FM01::BOND, number), 0);
+    EXPECT_EQ(deposit(before), 150);
+    before.fields().rows().remove(before.fields().rows()[before.fields().rows().count()]);
+    before.fields().rows().settle();
+    EXPECT_EQ(deposit(before), 50);
 }
 
 TEST_F(Prepayments, that_more_goods_bear_are_paid_at_once)
