@@ -13,8 +13,9 @@ namespace database {
 namespace {
 
 // A long job writes hundreds of megabytes, page after page. Memory of the system's own grows without being
-// copied, and comes in pages of 2 MB: asked for in small ones it would cost as much as the job's own work.
-constexpr std::size_t least_room = 256 * 1024;
+// copied, and comes in pages of 2 MB: asked for in small ones it would cost as much as the job's own work. A
+// save writes some 300 kB, and finds the room of the one before.
+constexpr std::size_t least_room = 1024 * 1024;
 
 struct PassingFile : sqlite3_file {
     std::byte* bytes = nullptr;
@@ -64,15 +65,15 @@ static int read(sqlite3_file* file, void* to, int length, sqlite3_int64 at)
     return there == wanted ? SQLITE_OK : SQLITE_IOERR_SHORT_READ;
 }
 
-// What comes to it is blank.
-static int resize(PassingFile& file, std::size_t size)
+static bool has_room(PassingFile& file, std::size_t size)
 {
-    if (size > file.room && !make_room(file, std::max(least_room, std::bit_ceil(size))))
-        return SQLITE_IOERR_NOMEM;
-    if (size > file.size)
-        std::fill(file.bytes + file.size, file.bytes + size, std::byte {});
-    file.size = size;
-    return SQLITE_OK;
+    return size <= file.room || make_room(file, std::max(least_room, std::bit_ceil(size)));
+}
+
+static void blank_until(PassingFile& file, std::size_t end)
+{
+    if (end > file.size)
+        std::fill(file.bytes + file.size, file.bytes + end, std::byte {});
 }
 
 static int write(sqlite3_file* file, const void* from, int length, sqlite3_int64 at)
@@ -85,16 +86,22 @@ static int write(sqlite3_file* file, const void* from, int length, sqlite3_int64
         if (passing.room > least_room)
             make_room(passing, least_room);  // a long job's memory goes back to the system
     }
-    if (end > passing.size)
-        if (const int resized = resize(passing, end); resized != SQLITE_OK)
-            return resized;
+    if (!has_room(passing, end))
+        return SQLITE_IOERR_NOMEM;
+    blank_until(passing, begin);
     std::copy_n(static_cast<const std::byte*>(from), length, passing.bytes + begin);
+    passing.size = std::max(passing.size, end);
     return SQLITE_OK;
 }
 
 static int truncate(sqlite3_file* file, sqlite3_int64 size)
 {
-    return resize(self(file), static_cast<std::size_t>(size));
+    const auto end = static_cast<std::size_t>(size);
+    if (!has_room(self(file), end))
+        return SQLITE_IOERR_NOMEM;
+    blank_until(self(file), end);
+    self(file).size = end;
+    return SQLITE_OK;
 }
 
 static int size(sqlite3_file* file, sqlite3_int64* size)
