@@ -3,6 +3,7 @@
 #include "database/client.h"
 #include "database/records.h"
 #include "norvo/cards/card.h"
+#include "norvo/session/company_data.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/field_text.h"
 #include "norvo/session/status.h"
@@ -121,11 +122,8 @@ void table_changed(Code table)
 {
     static constexpr Code offered[] = {id("TBUT"), id("TBMA"), id("TBRV"), id("TBTD")};
     ignore(read_status(), "open lists show a moment later what was written");
-    if (table == id("TBUT"))
-        ignore(ZRTGetRecordFromRecID(table, zrt_udp.company + 1, zrt_udp.company_record),
-            "the old one serves until the company opens again");
     if (table == id("TBUT") || table == id("TBVA"))
-        set_calculation_settings();
+        ignore(follow_company_records(), "the old ones serve for a moment longer");
     if (std::ranges::find(offered, table) != std::end(offered))
         update_cmmn_lists();
 }

@@ -1,6 +1,9 @@
 // What calculations know of the open company, from the session's copies of its records.
 #include "database/company_settings.h"
+#include "database/network/codes.h"
+#include "norvo/session/company_data.h"
 #include "norvo/session/session.h"
+#include "norvo/session/status.h"
 
 namespace norvo {
 
@@ -15,11 +18,27 @@ static bool read_record(Code archive, std::string_view code, RecordBytes record)
     return true;
 }
 
-void set_calculation_settings()
+static rules::Settings present_settings()
 {
     rules::Settings settings = database::company_settings(read_record);
     settings.works_on_previous_year = zrt_udp.previous_year;
+    return settings;
+}
+
+void set_calculation_settings()
+{
+    xx_do_local_set(present_settings());
+}
+
+Result follow_company_records()
+{
+    const Result read = read_company_records();
+    rules::Settings settings = present_settings();
+    settings.shown_currency = rules::settings().shown_currency;
     xx_do_local_set(std::move(settings));
+    if (read != database::code::connection_lost)  // what can't be read won't be better in a moment
+        note_settings_followed();
+    return read;
 }
 
 }

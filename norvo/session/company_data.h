@@ -10,6 +10,9 @@ namespace norvo {
 std::int32_t get_maga_ref(int place);
 
 Result read_company_records();  // common data, status, fixed codes and the company's own
+// Somebody has written them, perhaps a colleague: calculations go by what they say now. Amounts stay in the
+// currency in which the windows show them.
+Result follow_company_records();
 // Where two fiscal years are open: asks which one to work on, if the archive wants that, or begins in that of
 // the day. Who finishes the old year after its end finds it again until he changes over.
 void check_esercizio();

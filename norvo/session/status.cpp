@@ -17,10 +17,21 @@ namespace norvo {
 namespace layout = database::status_layout;
 
 static ServerWord heard;
+static bool has_new_settings;
 
 ServerWord take_server_word()
 {
     return std::exchange(heard, {});
+}
+
+bool settings_are_old()
+{
+    return has_new_settings;
+}
+
+void note_settings_followed()
+{
+    has_new_settings = false;
 }
 
 static StatusEntry status_entry(const std::byte* line)
@@ -49,6 +60,12 @@ static void take_name_of_archive(std::span<const std::byte> told)
     zrt_udp.archive_name = file.stem();
 }
 
+// Calculations rest on these. Each new number counts as a change of the company's status.
+static bool holds_settings(Code archive)
+{
+    return archive == id("SYST") || archive == id("TBXF") || archive == id("TBUT") || archive == id("TBVA");
+}
+
 static Result take_status(std::span<const std::byte> reply, std::int32_t entries)
 {
     const std::size_t lines_end
@@ -62,9 +79,12 @@ static Result take_status(std::span<const std::byte> reply, std::int32_t entries
     const std::byte* line = &reply[layout::first_line];
     for (StatusEntry& entry : zrt_udp.status_table) {
         const std::int32_t changes = std::exchange(entry, status_entry(line)).changes;
-        if (archinfo* archive = entry.changes == changes ? nullptr : getnamedarchinfo(entry.archive))
-            ++archive->rereads;
         line += layout::line_length;
+        if (entry.changes == changes)
+            continue;
+        has_new_settings |= holds_settings(entry.archive);
+        if (archinfo* archive = getnamedarchinfo(entry.archive))
+            ++archive->rereads;
     }
     if (zrt_udp.status_table.size() != before)
         refresh_registry();  // it points into the table

@@ -16,6 +16,10 @@ struct ArchiveStatus : StatusEntry {
 };
 Result read_archive_status(Code archive, ArchiveStatus& status);  // of one, as the database has it now
 
+// Somebody, perhaps a colleague, has written what calculations rest on since follow_company_records().
+bool settings_are_old();
+void note_settings_followed();
+
 // What came with the status since the last question, whoever read it.
 struct ServerWord {
     std::string message;      // for the user

@@ -11,6 +11,7 @@
 #include "kt4/windows/window.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/company_data.h"
 #include "norvo/session/configuration.h"
 #include "norvo/session/connection.h"
 #include "norvo/session/paths.h"
@@ -277,9 +278,13 @@ static bool is_typing()
 static void look_at_status()
 {
     static Kt2SimpleTimer timer;
-    if (is_logging_in || (timer.duration && !Kt2CheckSimpleTimer(timer)) || !database::server_is_answering())
+    const bool follows_settings = settings_are_old() && !is_typing();
+    const bool is_due = follows_settings || !timer.duration || Kt2CheckSimpleTimer(timer);
+    if (is_logging_in || !is_due || !database::server_is_answering())
         return;
     const Result status = read_status();
+    if (status.ok() && follows_settings)
+        ignore(follow_company_records(), "the last copies serve");
     if (!status.ok() && is_typing())
         return;
     if (status.ok()) {
