@@ -111,6 +111,22 @@ TEST_F(Assets, the_card_depreciates_the_deductible_part)
     EXPECT_EQ(stored.head[DBCE::first_year], 2026);
 }
 
+TEST_F(Assets, a_corrected_category_proposes_its_own_part_unless_another_was_typed)
+{
+    for (const auto& [typed, expected] : {std::pair("", "2400.00"), std::pair("9000", "9000.00")}) {
+        Sheet sheet(archive(DBCE::code));
+        sheet.card.start_new();
+        sheet.type(DBCE::category, "AM");
+        sheet.fields().set(DBCE::cost, rules::in_both(12000));
+        sheet.card.field_changed(DBCE::cost.id);
+        EXPECT_EQ(shown(sheet.fields()[DBCE::depreciable].euro), "12000.00");
+        if (*typed)
+            sheet.fields().set(DBCE::depreciable, rules::in_both(euro(typed)));
+        sheet.type(DBCE::category, "AV");
+        EXPECT_EQ(shown(sheet.fields()[DBCE::depreciable].euro), expected);
+    }
+}
+
 TEST_F(Assets, an_entry_makes_cards_and_revises_them)
 {
     const JournalEntry entry = written(invoice("FA", supplier, "7",

@@ -1,11 +1,13 @@
 // A job writes a card while somebody has it open.
 #include "card_fixture.h"
 
+#include "common/assets.h"
 #include "common/errors-accounting.h"
 #include "common/fees.h"
 #include "database/protocol.h"
 #include "database/records.h"
 #include "kt4/base/date.h"
+#include "norvo/accounting/assets/asset.h"
 #include "norvo/accounting/centres/centre_movement.h"
 #include "norvo/accounting/fees/entry_fees.h"
 #include "norvo/accounting/fees/remittance.h"
@@ -17,7 +19,6 @@
 #include "norvo/warehouse/article_pricing.h"
 #include "norvo/warehouse/jobs/turnover.h"
 #include "records/DBAC.h"
-#include "records/DBCE.h"
 #include "records/DBDI.h"
 #include "records/DBEF.h"
 #include "records/DBIL.h"
@@ -349,6 +350,48 @@ static std::vector<Pair> pairs_on_articles()
     };
 }
 
+static std::int32_t new_van()
+{
+    Record<DBCE::Stored> van;
+    van.set(DBCE::description, "Furgone").set(DBCE::category, "AM").set(DBCE::bought_on, DayNumber {46096});
+    return add_card(van.set(DBCE::cost, euro(12000)).set(DBCE::depreciable, euro(12000))).code;
+}
+
+static void depreciate(Sheet& sheet)
+{
+    Row& year = sheet.fields().rows().add();
+    year.set(DBRC::date, DayNumber {46387});
+    year.set(DBRC::kind, lcem::depreciation);
+    year.set(DBRC::ordinary_rate, rules::Dec(10));
+    EXPECT_EQ(year.typed(DBRC::ordinary_rate), 0);
+}
+
+static std::vector<Pair> pairs_on_assets()
+{
+    const auto reads = [](std::int32_t card) {
+        return figures<DBCE::Stored>(card, DBCE::cost, DBCE::updated, DBCE::depreciated);
+    };
+    return {
+        {"a year of an asset, then what raises it", DBCE::code, new_van, depreciate,
+            [](std::int32_t card) {
+                return change_card(card, std::function([](Asset& van) -> Result {
+                    AssetMovement rack;
+                    rack.set(DBRC::date, DayNumber {46122}).set(DBRC::kind, lcem::increase);
+                    van.rows.push_back(rack.set(DBRC::amount, euro(500)));
+                    return 0;
+                }));
+            },
+            reads},
+        {"a year of an asset, then what it has cost", DBCE::code, new_van, depreciate,
+            [](std::int32_t card) {
+                return change_card<DBCE::Stored>(card, [](auto& van) {
+                    return van.set(DBCE::cost, euro(11000)).set(DBCE::depreciable, euro(11000)), 0;
+                });
+            },
+            reads},
+    };
+}
+
 static std::vector<Pair> pairs_on_accounts()
 {
     constexpr DayNumber in_march = 46096, in_june = 46188, in_next_year = 46400;
@@ -435,6 +478,7 @@ static std::vector<Pair> pairs_on_accounts()
 TEST_F(BesideWindows, figures_that_rest_on_two_are_as_if_the_second_had_waited)
 {
     std::vector<Pair> pairs = pairs_on_articles();
+    std::ranges::move(pairs_on_assets(), std::back_inserter(pairs));
     std::ranges::move(pairs_on_accounts(), std::back_inserter(pairs));
     const auto save = [](Sheet& sheet) {
         EXPECT_EQ(sheet.card.check([](std::int32_t) { return true; }), 0);

@@ -10,23 +10,36 @@
 #include "norvo/session/company_records.h"
 #include "records/TBCB.h"
 
+#include <optional>
+#include <utility>
+
 namespace norvo {
 
 using namespace DBCE;
 
 namespace {
 
+struct DepreciatedValue {  // what a row's percentages were taken of; blank until they are typed
+    std::optional<rules::LireEuro> value;
+};
+
 class AssetCard final : public CardLogic {
     void rules(Rules& r) override;
     void row_rules(RowRules& r) override;
     void new_card(bool copy) override;
     std::int32_t check() override;
+    void locked() override { value_seen = stored_value(); }
     Heading heading() override;
 
+    rules::LireEuro stored_value() const { return record_by_id<Stored>(card->id())[updated]; }
     void take_category();
     void propose_depreciable();
+    void follow_others();
     void upd_tot_pcs();
     void upd_bott_stat();
+
+    rules::Dec deductible;       // of the category
+    rules::LireEuro value_seen;  // the asset's, as it was stored when this card last looked
 };
 
 }
@@ -43,6 +56,8 @@ void AssetCard::rules(Rules& r)
     });
     r.changed(category, [this](CardLogic&) { return take_category(), 0; });
     r.changed(cost, [this](CardLogic&) { return propose_depreciable(), 0; });
+    r.on({category},
+        [this](CardLogic&) { deductible = find_record(TBCB::by_code((*this)[category]))[TBCB::CBde]; });
     r.on(
         {category, ordinary_rate, anticipated_rate, accelerated_rate}, [this](CardLogic&) { upd_tot_pcs(); });
     r.on({category, cost, depreciable, fiscal_rate}, [this](CardLogic&) { upd_bott_stat(); });
@@ -54,6 +69,7 @@ void AssetCard::row_rules(RowRules& r)
     for (const FieldId rate : {DBRC::ordinary_rate, DBRC::anticipated_rate, DBRC::accelerated_rate})
         r.changed(rate, [this](Row& row) {
             const rules::Dec total = rates_of(row.record<DBRC::Stored>()).total();
+            row.extra<DepreciatedValue>().value = (*this)[updated];
             return row.set(DBRC::amount, rules::percent(total, (*this)[updated])), 0;
         });
     r.after_change([this] { upd_bott_stat(); });
@@ -75,11 +91,14 @@ void AssetCard::take_category()
     set(ordinary_rate, chosen[TBCB::CBao]);
     set(anticipated_rate, chosen[TBCB::CBaa]);
     set(accelerated_rate, chosen[TBCB::CBac]);
+    const bool is_as_proposed = (*this)[depreciable] == rules::percent(deductible, (*this)[cost]);
+    deductible = chosen[TBCB::CBde];
+    if (is_as_proposed)
+        propose_depreciable();
 }
 
 void AssetCard::propose_depreciable()
 {
-    const rules::Dec deductible = find_record(TBCB::by_code((*this)[category]))[TBCB::CBde];
     if (deductible.sign() != 0)
         set(depreciable, rules::percent(deductible, (*this)[cost]));
 }
@@ -101,8 +120,27 @@ void AssetCard::upd_bott_stat()
     set(FM03::CERE, values.residual());
 }
 
+// A colleague has raised or lowered the asset since: a year that is typed here is the same part of what it is
+// worth now, unless its amount was typed.
+void AssetCard::follow_others()
+{
+    if (card->is_new())
+        return;
+    const rules::LireEuro now = stored_value();
+    const rules::LireEuro more = rules::sum(now, -std::exchange(value_seen, now));
+    for (Row& row : rows()) {
+        auto& value = row.extra<DepreciatedValue>().value;
+        const rules::Dec total = rates_of(row.record<DBRC::Stored>()).total();
+        if (!value || row[DBRC::amount] != rules::percent(total, *value))
+            continue;
+        value = rules::sum(*value, more);
+        row.set(DBRC::amount, rules::percent(total, *value));
+    }
+}
+
 std::int32_t AssetCard::check()
 {
+    follow_others();
     upd_bott_stat();
     const bool is_kept = (*this)[state] != lces::sold && (*this)[state] != lces::scrapped;
     return is_kept && rules::in_account_currency((*this)[FM03::CERE]).sign() < 0 ? warning::asset_below_zero
