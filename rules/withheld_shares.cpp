@@ -14,14 +14,15 @@ static bool is_about(const Dec& one, const Dec& other, std::size_t cents = 1)
     return (one - other).absolute().compare(Dec(static_cast<std::int64_t>(cents), 2)) <= 0;
 }
 
-// All of it, a half, a third or a quarter, as people pay.
+// All of it, halves, thirds or quarters, as people pay.
 static bool is_plain_part(const Dec& part, const Dec& whole)
 {
     if (part.sign() <= 0)
         return false;
-    for (const std::int64_t parts : {1, 2, 3, 4})
-        if (is_about(share(whole, 1, parts), part))
-            return true;
+    for (std::int64_t parts = 1; parts <= 4; ++parts)
+        for (std::int64_t some = 1; some <= parts; ++some)
+            if (is_about(share(whole, some, parts), part))
+                return true;
     return false;
 }
 
@@ -55,6 +56,8 @@ struct Share {
         own = own + amount;
         part.withheld = part.withheld - amount;
     }
+    // Of what the payment is for.
+    Dec most() const { return no_more_than(part.withheld, part.paid - own); }
     // Nothing was withheld then.
     bool is_payees_alone() const { return is_plain_part(part.paid, part.open - part.withheld); }
     // What is withheld from such a part of what is open.
@@ -91,7 +94,7 @@ static Dec share_by(const Weight& weight, Shares& shares, Dec amount)
         weighed.emplace_back(&share, weight(share));
     Dec weights = sum_of(shares, weight);
     const auto take = [&](Share& share, const Dec& wanted) {
-        const Dec own = no_more_than(share.part.withheld, wanted);
+        const Dec own = no_more_than(share.most(), wanted);
         amount = amount - own;
         share.take(own);
     };
@@ -105,24 +108,28 @@ static Dec share_by(const Weight& weight, Shares& shares, Dec amount)
     return amount;
 }
 
-static bool are_same_parts(const Shares& shares)
+// Whether of each a plain part is paid, or the same one, with what is withheld from that.
+static bool are_plain_parts(const Shares& shares)
 {
     const PartPaid& first = shares.front().part;
     return std::ranges::all_of(shares, [&](const Share& other) {
         const PartPaid& part = other.part;
-        return part.withheld.sign() == 0 || is_about(share(first.open, part.paid, part.open), first.paid)
+        return part.withheld.sign() == 0 || is_plain_part(part.paid, part.open)
+            || is_about(share(first.open, part.paid, part.open), first.paid)
             || is_about(share(part.open, first.paid, first.open), part.paid);
     });
 }
 
-// When the amount is all that some have to bear, and in proportion too, the same part of each counts.
+// When the amount is all that some have to bear, and in proportion too, plain parts of each count.
 static bool share_as_amount_tells(Shares& shares, const Dec& amount)
 {
     std::vector<Dec> whole;
     std::vector<Share*> bearers;
     const auto add = [&](Share& share, const Dec& part) {
-        whole.push_back(part);
-        bearers.push_back(&share);
+        if (part.compare(share.most()) <= 0) {
+            whole.push_back(part);
+            bearers.push_back(&share);
+        }
     };
     for (Share& share : shares) {
         const auto& [paid, open, withheld, contributions] = share.part;
@@ -133,7 +140,7 @@ static bool share_as_amount_tells(Shares& shares, const Dec& amount)
     }
     const bool is_in_proportion = is_about(sum_of(shares, &Share::proportion), amount, shares.size());
     const auto chosen = that_add_up(whole, amount);
-    if (is_in_proportion && (chosen.empty() || are_same_parts(shares)))
+    if (is_in_proportion && (chosen.empty() || are_plain_parts(shares)))
         share_by(&Share::proportion, shares, amount);
     else
         for (const std::size_t place : chosen)
