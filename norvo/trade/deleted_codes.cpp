@@ -2,9 +2,13 @@
 
 #include "common/errors.h"
 #include "database/records.h"
+#include "norvo/cards/keys.h"
 #include "norvo/cards/rows.h"
+#include "records/DBAG.h"
 #include "records/DBCF.h"
+#include "records/DBLI.h"
 #include "records/TBAI.h"
+#include "records/TBCM.h"
 #include "records/TBPG.h"
 #include "records/TBVA.h"
 #include "rules/evasion.h"
@@ -25,13 +29,13 @@ std::int32_t refuse_deleted_codes(CardLogic& card, FieldId party, std::optional<
 
 std::int32_t refuse_deleted_terms(CardLogic& card, const TradeFields& fields)
 {
-    const Field& payment = fields.head.payment;
-    const Field& currency = fields.head.currency;
+    const OfHead& head = fields.head;
+    const std::pair<const Field&, Code> terms[] = {{head.payment, TBPG::code}, {head.currency, TBVA::code},
+        {head.causal, TBCM::code}, {head.agent, DBAG::code}, {head.price_list, DBLI::code}};
+    for (const auto& [term, in] : terms)
+        if (term.length > 0 && !card.blank(term) && record_with_key(in, card.value(term)).empty())
+            return card.refuse_at(term, refusal::not_in_table);
     const Field& vat_code = fields.row.vat_code;
-    if (payment.length > 0 && !card.blank(payment) && !has_record(TBPG::by_code(card.text(payment))))
-        return card.refuse_at(payment, refusal::not_in_table);
-    if (currency.length > 0 && !card.blank(currency) && !has_record(TBVA::by_code(card.text(currency))))
-        return card.refuse_at(currency, refusal::not_in_table);
     for (const Row& row : card.rows())
         if (!row.blank(vat_code) && !has_record(TBAI::by_code(row.text(vat_code))))
             return card.refuse_at(vat_code, refusal::not_in_table, row.number());

@@ -57,6 +57,77 @@ keys Ctrl+S
 see Salvato
 close
 
+# Goods would be sold and stay in the stock.
+choose Magazzino > Causali di magazzino
+open VEN
+keys Ctrl+D
+fill Codice: VE2
+keys Ctrl+S
+see Salvato
+keys Escape
+close
+choose Vendite > Tipi di documento
+open FT
+press Modifica
+fill Causale magazzino: VE2
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Cliente: C00002
+fill Causale: VE2
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 2
+choose Magazzino > Causali di magazzino
+type VE2
+press Elimina
+press Elimina
+close
+keys F9
+see Questo codice non è in tabella
+focus Causale
+fill Causale: VEN
+keys Ctrl+S
+see Salvato
+close
+close
+keys Ctrl+S
+see Questo codice non è in tabella
+focus Causale magazzino
+fill Causale magazzino: VEN
+keys Ctrl+S
+see Salvato
+close
+
+# A commission would be nobody's.
+choose Vendite > Agenti
+keys Ctrl+N
+fill Codice: B2
+fill Ragione sociale: Luca
+fill Provvigione %: 9
+keys Ctrl+S
+see Salvato
+keys Escape
+close
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Cliente: C00002
+press Cliente
+fill Agente: B2
+press Righe
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+choose Vendite > Agenti
+type B2
+press Elimina
+press Elimina
+close
+keys F9
+see Questo codice non è in tabella
+focus Agente
+fill Agente:
+keys Ctrl+S
+see Salvato
+close
+
 choose Contabilità > Piano dei conti
 keys Ctrl+N Ctrl+3
 fill Codice: 40.01.077
