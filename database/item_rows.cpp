@@ -52,9 +52,11 @@ std::int32_t marked_bill(
 rules::LireEuro instalment_in_bill(RecordView<DBEF::Stored> bill, RecordView<DBPA::Stored> item)
 {
     using namespace DBEF::Document;
+    const std::string wanted = item[DBPA::year] + item[DBPA::document];
     for (const auto& place : DBEF::document)
-        if (item_reference(bill[place][date], bill[place][reference])
-            == item[DBPA::year] + item[DBPA::document])
+        if (bill[place].blank(reference) && bill[place].blank(instalment))
+            break;
+        else if (item_reference(bill[place][date], bill[place][reference]) == wanted)
             return bill[place][instalment];
     return {};
 }

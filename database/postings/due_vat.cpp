@@ -103,6 +103,17 @@ static std::optional<StoredEntry> entry_with(Books& books, std::int32_t number, 
                                                   : books.read_card<StoredEntry>(number);
 }
 
+bool carries_bills(Books& books, RecordView<DBRP::Stored> row, const StoredEntry* in_hand)
+{
+    const auto fixed = books.fixed_codes();
+    if (is_transfer_of_bills(row[DBRP::reason], fixed))
+        return true;
+    const auto entry = row[DBRP::lowers] ? entry_with(books, row[DBRP::entry], in_hand) : std::nullopt;
+    return entry && std::ranges::any_of(entry->rows, [&](const auto& posted) {
+        return is_account_of_bills(posted[DBRN::debit_account], fixed);
+    });
+}
+
 // Where an invoice has put its VAT when it was posted. The fixed codes may name another account by now.
 static std::string account_of_waiting(
     Books& books, RecordView<DBFD::Stored> document, bool bought, Fixed fixed, const StoredEntry* in_hand)
@@ -183,7 +194,6 @@ private:
     void leave_out_withholding();
     void add_idle_payers(std::set<std::int32_t>& naming);
     void add_payer(std::int32_t number, std::optional<Dec> paid);
-    bool carries_bills(RecordView<DBRP::Stored> row) const;
     bool names_item_alone(RecordView<DBRN::Stored> row) const;
     bool is_fixed(const Payer& payer) const;
     bool follows_entry(const Record<DBRD::Stored>& row) const;
@@ -277,17 +287,6 @@ DueVat::DueVat(Books& books, DeferredVat document, const StoredEntry* before, co
     awaited.amount = in_account_currency(head[DBFD::taxable]) + awaited.vat;
 }
 
-// Whether a row of the document's item has carried bills to their account, under any reason.
-bool DueVat::carries_bills(RecordView<DBRP::Stored> row) const
-{
-    if (is_transfer_of_bills(row[DBRP::reason], fixed))
-        return true;
-    const auto entry = row[DBRP::lowers] ? entry_with(books, row[DBRP::entry], after) : std::nullopt;
-    return entry && std::ranges::any_of(entry->rows, [&](const auto& posted) {
-        return is_account_of_bills(posted[DBRN::debit_account], fixed);
-    });
-}
-
 // Money of the document's bills that came while its VAT didn't wait.
 bool DueVat::names_item_alone(RecordView<DBRN::Stored> row) const
 {
@@ -352,8 +351,9 @@ void DueVat::find_payers()
         = books.find(DBPA::by_document(head[DBFD::party], head[DBFD::year], head[DBFD::document]))) {
         open_item = books.read_card<OpenItem>(found->id);
         paid = money_by_entries(open_item->rows, fixed);
-        if (!is_purchase
-            && std::ranges::any_of(open_item->rows, [&](const auto& row) { return carries_bills(row); }))
+        if (!is_purchase && std::ranges::any_of(open_item->rows, [&](const auto& row) {
+                return carries_bills(books, row, after);
+            }))
             item_with_bills = head[DBFD::year] + head[DBFD::document];
     }
     if (paid[0].sign() == awaited.amount.sign())

@@ -84,6 +84,10 @@ struct Debt {
 };
 std::vector<Debt> debts_of(Books& books, const StoredEntry& entry);
 
+// Whether the row of an open item has carried bills to their account, under any reason. The entry in hand
+// isn't stored yet.
+bool carries_bills(Books& books, RecordView<DBRP::Stored> row, const StoredEntry* in_hand);
+
 bool moves_open_items(
     Books& books, const StoredEntry* entry);  // its rows lower or raise those that they name
 

@@ -6,6 +6,7 @@
 #include "common/ledger.h"
 #include "common/lists.h"
 #include "database/client.h"
+#include "database/item_bills.h"
 #include "database/item_rows.h"
 #include "records/DBEF.h"
 #include "records/SYST.h"
@@ -32,26 +33,74 @@ static void expose(Books& books, const OpenItem& item, const LireEuro& more)
     }
 }
 
-// An entry's rows follow it alone, but the mark of a bill that came back may say whose they were.
+static Record<DBRP::Stored>* mark_of(OpenItem& item, std::int32_t bill, bool lowers)
+{
+    const auto mark = std::ranges::find_if(item.rows, [&](const auto& row) {
+        return row[DBRP::entry] == 0 && row[DBRP::bill] == bill && row[DBRP::lowers] == lowers;
+    });
+    return mark == item.rows.end() ? nullptr : &*mark;
+}
+
+// An entry's rows follow it alone, but the mark of a bill may say whose they were, or a part of them, until
+// it is taken back.
 static void keep_entries_rows(const OpenItem& before, OpenItem& after)
 {
-    std::vector<Record<DBRP::Stored>> marked;
-    std::ranges::copy_if(after.rows, std::back_inserter(marked),
+    std::vector<Record<DBRP::Stored>> named;
+    std::ranges::copy_if(after.rows, std::back_inserter(named),
         [](const auto& row) { return row[DBRP::entry] != 0 && row[DBRP::bill] != 0; });
     keep_posted_rows(before, after, DBRP::entry, DBRP::date);
-    for (const auto& mark : marked) {
+    for (const auto& row : before.rows)
+        if (row[DBRP::entry] == 0 && row[DBRP::bill] > 0 && row[DBRP::lowers]
+            && !mark_of(after, row[DBRP::bill], true))
+            for (auto& money : after.rows)
+                if (money[DBRP::entry] != 0 && money[DBRP::lowers] && money[DBRP::bill] == row[DBRP::bill])
+                    money.set(DBRP::bill, 0).set(DBRP::lay, 0).set(DBRP::marked_on, 0);
+    for (const auto& mark : named) {
         const auto is_same = [&](const auto& row) {
-            return row[DBRP::entry] == mark[DBRP::entry] && row[DBRP::lowers] == mark[DBRP::lowers]
-                && row[DBRP::amount] == mark[DBRP::amount];
+            return row[DBRP::entry] == mark[DBRP::entry] && row[DBRP::lowers] == mark[DBRP::lowers];
         };
         const auto is_told
             = [&](const auto& row) { return is_same(row) && row[DBRP::bill] == mark[DBRP::bill]; };
-        if (std::ranges::any_of(after.rows, is_told))
+        if (std::ranges::any_of(before.rows, is_told))
             continue;
-        const auto own = std::ranges::find_if(
-            after.rows, [&](const auto& row) { return is_same(row) && row[DBRP::bill] == 0; });
+        const auto own = std::ranges::find_if(after.rows, [&](const auto& row) {
+            return is_same(row) && row[DBRP::bill] == 0
+                && in_account_currency(row[DBRP::amount]).compare(in_account_currency(mark[DBRP::amount]))
+                >= 0;
+        });
         if (own != after.rows.end())
-            own->set(DBRP::bill, mark[DBRP::bill]).set(DBRP::marked_on, mark[DBRP::marked_on]);
+            name_bill(after, static_cast<std::size_t>(own - after.rows.begin()), mark);
+    }
+}
+
+// What bills that came back have opened of the item follows what had closed it.
+static void follow_returned_bills(Books& books, OpenItem& item, const StoredEntry* in_hand)
+{
+    const auto fixed = books.fixed_codes();
+    const auto is_return = [&](const auto& row) {
+        return row[DBRP::entry] == 0 && !row[DBRP::lowers] && marked_bill(row, item.head, fixed) != 0;
+    };
+    if (std::ranges::none_of(item.rows, is_return))
+        return;
+    const OpenItem was = item;
+    const ItemBills bills(was, books.all(DBEF::by_party(was.head[DBPA::party])), fixed,
+        [&](const auto& row) { return carries_bills(books, row, in_hand); });
+    const auto came_on = [&](const auto& row) -> DayNumber {
+        const std::int32_t number = row[DBRP::entry];
+        if (in_hand && number == in_hand->number())
+            return in_hand->head[DBPN::date];
+        const auto entry = number != 0 ? books.find(DBPN::by_number(number)) : std::nullopt;
+        return entry ? (*entry)[DBPN::date] : row[DBRP::date];
+    };
+    for (std::size_t place = 0; place < was.rows.size(); ++place) {
+        const auto& mark = was.rows[place];
+        const auto opened = is_return(mark) ? bills.opened_by(mark, came_on) : std::nullopt;
+        if (opened && *opened != in_account_currency(mark[DBRP::amount]))
+            item.rows[place]
+                .set(DBRP::bill, marked_bill(mark, was.head, fixed))
+                .set(DBRP::amount, rules::in_both(*opened));
+        if (opened && bills.is_open_after_all(mark))
+            item.rows[place].set(DBRP::lay, DBRP::still_open);
     }
 }
 
@@ -61,8 +110,10 @@ void post_open_item(Books& books, const OpenItem* before, OpenItem* after)
         expose(books, *before, -before->head[DBPA::balance]);
     if (!after)
         return;
-    if (before && !books.posts_for_another_card())
+    if (before && !books.posts_for_another_card()) {
         keep_entries_rows(*before, *after);
+        follow_returned_bills(books, *after, nullptr);
+    }
     auto& head = after->head;
     for (const auto& other :
         books.all(DBPA::by_document(head[DBPA::party], head[DBPA::year], head[DBPA::document])))
@@ -191,311 +242,111 @@ static void open_items(
     }
 }
 
-// ---- Bills that came back
+// ---- The rows of an entry
 //
-// Each has opened again what had closed its instalment. Without that the item owes the instalment anyway:
-// then the bill's row is left there without an amount, until bills are carried to the portfolio once more, or
-// money that had come before the bill went back is typed again. One that was marked while its item was open
-// has opened what is carried beyond the other bills: it may never have been at the bank.
+// Some of them are the money of bills that are marked as paid or unpaid. What such a mark has moved already
+// is the entry's from then on, and the mark's again without it.
 
 namespace {
 
-enum class ClosedBy { anything, money, transfers_of_bills };
-
-class ReturnedBills {
-public:
-    ReturnedBills(Books& books, ClosedBy by, const StoredEntry* before, const StoredEntry* after)
-        : books(books)
-        , fixed(books.fixed_codes())
-        , by(by)
-        , before(before)
-        , after(after)
-    {
-    }
-
-    void remember(const OpenItem& item);  // as it is before the entry moves it
-    void follow();                        // once it has
-    // Of one that was marked once the entry, whose rows don't name it, had told of it.
-    std::int32_t marked_since(const OpenItem& item) const;
-
-private:
-    using Row = Record<DBRP::Stored>;
-    void follow_money(OpenItem& item, const OpenItem& was) const;
-    std::int32_t returned(const Row& row, const OpenItem& item) const;
-    Dec opened(const OpenItem& item) const;
-    bool closes(const Row& row, const OpenItem& item) const;
-    Dec closed(const OpenItem& item) const;
-    Dec closed_by(DayNumber day, const OpenItem& item, const StoredEntry* entry) const;
-    bool was_marked_while_open(const Row& row, const OpenItem& item) const;
-    Dec in_other_bills(const OpenItem& item) const;
-    Dec follow_transfers(OpenItem& item) const;
-    void follow(OpenItem& item, const OpenItem& was);
-
-    Books& books;
-    const Filed<TBXF::Stored> fixed;
-    const ClosedBy by;
-    const StoredEntry* const before;
-    const StoredEntry* const after;
-    std::map<std::int32_t, OpenItem> items;
-};
+// The items that the entry moves, or has moved until now, with the bills that its rows there had named.
+using MovedItems = std::map<std::int32_t, std::set<std::int32_t>>;
 
 }
 
-// The bill, unless an entry has its row by now.
-std::int32_t ReturnedBills::returned(const Row& row, const OpenItem& item) const
+static MovedItems take_rows_back(Books& books, std::int32_t entry)
 {
-    return row[DBRP::entry] != 0 || row[DBRP::lowers] ? 0 : marked_bill(row, item.head, fixed);
-}
-
-bool ReturnedBills::closes(const Row& row, const OpenItem& item) const
-{
-    return row[DBRP::lowers] && marked_bill(row, item.head, fixed) == 0
-        && (by != ClosedBy::transfers_of_bills || is_transfer_of_bills(row[DBRP::reason], fixed));
-}
-
-Dec ReturnedBills::closed(const OpenItem& item) const
-{
-    Dec closed;
-    for (const Row& row : item.rows)
-        if (closes(row, item))
-            closed = closed - raised_by_row(row);
-    return closed;
-}
-
-// With the entry as it was, or is. A row may have the date of the invoice that it pays.
-Dec ReturnedBills::closed_by(DayNumber day, const OpenItem& item, const StoredEntry* entry) const
-{
-    const auto came_on = [&](const Row& row) -> DayNumber {
-        const std::int32_t number = row[DBRP::entry];
-        if (entry && number == entry->number())
-            return entry->head[DBPN::date];
-        const auto other = number != 0 ? books.find(DBPN::by_number(number)) : std::nullopt;
-        return other ? (*other)[DBPN::date] : row[DBRP::date];
-    };
-    Dec closed;
-    for (const Row& row : item.rows)
-        if (closes(row, item) && came_on(row) <= day)
-            closed = closed - raised_by_row(row);
-    return closed;
-}
-
-Dec ReturnedBills::opened(const OpenItem& item) const
-{
-    Dec opened;
-    for (const Row& row : item.rows)
-        if (returned(row, item) != 0)
-            opened = opened + raised_by_row(row);
-    return opened;
-}
-
-void ReturnedBills::remember(const OpenItem& item)
-{
-    items.try_emplace(item.number(), item);
-}
-
-std::int32_t ReturnedBills::marked_since(const OpenItem& item) const
-{
-    const auto was = items.find(item.number());
-    if (before && was != items.end())
-        for (const Row& row : was->second.rows)
-            if (row[DBRP::entry] == before->number() && row[DBRP::bill] > 0)
-                return row[DBRP::bill];
-    return 0;
-}
-
-static LireEuro instalment(Books& books, std::int32_t number, const OpenItem& item)
-{
-    const auto bill = books.find(DBEF::by_number(number));
-    return bill ? instalment_in_bill(*bill, item.head) : LireEuro();
-}
-
-bool ReturnedBills::was_marked_while_open(const Row& row, const OpenItem& item) const
-{
-    return returned(row, item) != 0 && !row.blank(DBRP::marked_on);
-}
-
-// Than those that were marked while the item was open.
-Dec ReturnedBills::in_other_bills(const OpenItem& item) const
-{
-    Dec sum;
-    for (const auto& bill : books.all(DBEF::by_party(item.head[DBPA::party])))
-        if (std::ranges::none_of(item.rows, [&](const Row& row) {
-                return was_marked_while_open(row, item) && is_of_bill(row, bill[DBEF::number]);
-            }))
-            sum = sum + in_account_currency(instalment_in_bill(bill, item.head));
-    return sum;
-}
-
-// Answers what they have opened of it.
-Dec ReturnedBills::follow_transfers(OpenItem& item) const
-{
-    Dec opened;
-    if (std::ranges::none_of(item.rows, [&](const Row& row) { return was_marked_while_open(row, item); }))
-        return opened;
-    Dec left = closed(item) - in_other_bills(item);
-    for (Row& row : item.rows)
-        if (was_marked_while_open(row, item)) {
-            const Dec whole = in_account_currency(instalment(books, row[DBRP::bill], item));
-            const Dec part = left.sign() <= 0 ? Dec() : left.compare(whole) < 0 ? left : whole;
-            row.set(DBRP::amount, rules::in_both(part));
-            left = left - part;
-            opened = opened + part;
-        }
-    return opened;
-}
-
-void ReturnedBills::follow(OpenItem& item, const OpenItem& was)
-{
-    // Bills may have opened what nothing seems to have closed.
-    const Dec beyond = opened(was) - closed(was);
-    Dec room = closed(item) + (beyond.sign() > 0 ? beyond : Dec());
-    const bool follows_transfers = by == ClosedBy::transfers_of_bills;
-    if (follows_transfers)
-        room = room - follow_transfers(item);
-    const auto takes = [&](const LireEuro& amount) {
-        const Dec left = room - in_account_currency(amount);
-        const bool fits = left.sign() >= 0;
-        room = fits ? left : room;
-        return fits;
-    };
-    std::vector<Row*> without_amount;
-    for (Row& row : item.rows)
-        if (const std::int32_t bill = returned(row, item);
-            bill == 0 || (follows_transfers && was_marked_while_open(row, item)))
-            continue;
-        else if (moves_nothing(row))
-            without_amount.push_back(&row);
-        else if (!takes(row[DBRP::amount]))
-            row.set(DBRP::bill, bill).set(DBRP::amount, LireEuro());
-    // What came after the bill went back has paid it. What was there all the time has been counted.
-    const auto closes_again = [&](const Row& row, const LireEuro& amount) {
-        const Dec needed = opened(item) + in_account_currency(amount);
-        return closed_by(row[DBRP::date], was, before).compare(needed) < 0
-            && closed_by(row[DBRP::date], item, after).compare(needed) >= 0;
-    };
-    const auto is_closed_again = [&](const Row& row, const LireEuro& amount) {
-        const bool was_open_then = !row.blank(DBRP::marked_on);  // no money had closed it before
-        return follows_transfers || (by == ClosedBy::money && !was_open_then && closes_again(row, amount));
-    };
-    for (Row* row : without_amount)
-        if (const LireEuro amount = instalment(books, (*row)[DBRP::bill], item);
-            is_closed_again(*row, amount) && takes(amount))
-            row->set(DBRP::amount, amount);
-    if (by == ClosedBy::money && before)
-        follow_money(item, was);
-}
-
-// The mark as paid of a bill that had come back has closed what its money had left open until then: all, once
-// that money goes, and nothing when it was the whole after all.
-void ReturnedBills::follow_money(OpenItem& item, const OpenItem& was) const
-{
-    const auto carries
-        = [&](const auto& row) { return is_account_of_bills(row[DBRN::debit_account], fixed); };
-    const auto money_in = [&](const OpenItem& of) {
-        Dec money;
-        for (const Row& row : of.rows)
-            if (row[DBRP::entry] == before->number() && marked_bill(row, of.head, fixed) == 0)
-                money = money - raised_by_row(row);
-        return money;
-    };
-    const Dec came = money_in(was);
-    const Dec comes = money_in(item);
-    if (came == comes || came.sign() <= 0 || std::ranges::any_of(before->rows, carries))
-        return;
-    for (Row& mark : item.rows) {
-        const std::int32_t bill = mark[DBRP::entry] == 0 && mark[DBRP::lowers] ? int(mark[DBRP::bill]) : 0;
-        Dec opened;
-        for (const Row& row : item.rows)
-            if (bill > 0 && !row[DBRP::lowers] && is_of_bill(row, bill))
-                opened = opened
-                    + (was_marked_while_open(row, item) ? in_account_currency(instalment(books, bill, item))
-                                                        : raised_by_row(row));
-        if (opened.sign() == 0 || opened + raised_by_row(mark) != came)
-            continue;
-        const Dec left = opened - comes;
-        mark.set(DBRP::amount, rules::in_both(left.sign() > 0 ? left : Dec()));
-        return;
-    }
-}
-
-void ReturnedBills::follow()
-{
-    for (const auto& [number, was] : items)
-        if (const auto moved = books.read_card<OpenItem>(number)) {
-            OpenItem item = *moved;
-            follow(item, was);
-            if (item.rows != moved->rows)
-                books.write_card(item);
-        }
-}
-
-static void take_rows_back(Books& books, std::int32_t entry, ReturnedBills& bills)
-{
-    std::set<std::int32_t> moved;
+    MovedItems moved;
     for (const auto& row : books.all(DBRP::by_entry(entry)))
-        moved.insert(row[DBRP::item]);
-    for (const std::int32_t number : moved)
+        if (auto& bills = moved[row[DBRP::item]]; row[DBRP::bill] > 0)
+            bills.insert(row[DBRP::bill]);
+    for (const auto& [number, bills] : moved)
         if (auto item = books.read_card<OpenItem>(number)) {
-            bills.remember(*item);
-            std::erase_if(item->rows,
-                [&](const auto& row) { return row[DBRP::entry] == entry && row[DBRP::bill] == 0; });
-            for (auto& row : item->rows)
-                if (row[DBRP::entry] == entry)
+            for (auto& row : item->rows) {
+                if (row[DBRP::entry] != entry || row[DBRP::bill] == 0)
+                    continue;
+                if (auto* const mark = mark_of(*item, row[DBRP::bill], row[DBRP::lowers]))
+                    mark->add(DBRP::amount, row[DBRP::amount]);
+                else
                     row.set(DBRP::entry, 0)
                         .set(DBRP::date, row[row.blank(DBRP::marked_on) ? DBRP::date : DBRP::marked_on])
                         .set(DBRP::marked_on, 0);
+            }
+            std::erase_if(item->rows, [&](const auto& row) { return row[DBRP::entry] == entry; });
             books.write_card(*item);
         }
+    return moved;
 }
 
-// A bill that came back, or was paid after all, has moved the item when it was marked so, or will once its
-// transfer is there again. Those rows are this entry's from now on, and follow it. Answers what is left of
-// its amount.
-static Dec take_over_bills(Books& books, OpenItem& item, EntryHead head, const Debt& debt)
+// What a mark has moved, or will once the transfer of its bill is there.
+static Dec amount_of_mark(Books& books, const OpenItem& item, const Record<DBRP::Stored>& mark)
 {
-    Dec left = debt.amount;
-    const auto fixed = books.fixed_codes();
-    const auto take = [&](const auto& is_meant) {
-        for (auto& row : item.rows) {
-            const std::int32_t bill = marked_bill(row, item.head, fixed);
-            if (row[DBRP::entry] != 0 || !is_meant(bill))
-                continue;
-            const bool awaits_transfer = moves_nothing(row) && !row[DBRP::lowers];
-            const LireEuro amount = awaits_transfer ? instalment(books, bill, item) : row[DBRP::amount];
-            const Dec moved = row[DBRP::lowers] ? -in_account_currency(amount) : in_account_currency(amount);
-            if (moved.sign() != 0 && moved.sign() == left.sign()
-                && moved.absolute().compare(left.absolute()) <= 0) {
-                row.set(DBRP::entry, head[DBPN::number])
-                    .set(DBRP::bill, bill)
-                    .set(DBRP::amount, amount)
-                    .set(DBRP::marked_on, row[DBRP::date])
-                    .set(DBRP::date, document_date_of(head));
-                left = left - moved;
-            }
-        }
-    };
-    if (debt.bill != 0) {
-        take([&](std::int32_t bill) { return bill == debt.bill; });
-        take([](std::int32_t bill) { return bill != 0; });
+    if (mark[DBRP::lowers] || !moves_nothing(mark))
+        return in_account_currency(mark[DBRP::amount]);
+    const auto bill = books.find(DBEF::by_number(marked_bill(mark, item.head, books.fixed_codes())));
+    return bill ? in_account_currency(instalment_in_bill(*bill, item.head)) : Dec();
+}
+
+// Money may be for a part of a bill, whose mark closes the rest; a bill that came back did so whole. Answers
+// what is left of the entry's amount.
+static Dec take_over_mark(
+    Books& books, OpenItem& item, std::size_t place, EntryHead head, const Debt& debt, const Dec& left)
+{
+    Record<DBRP::Stored> own = item.rows[place];
+    const Dec marked = amount_of_mark(books, item, own);
+    const Dec part = marked.compare(left) <= 0 ? marked : own[DBRP::lowers] ? left : Dec();
+    if (part.sign() <= 0)
+        return left;
+    own.set(DBRP::bill, marked_bill(own, item.head, books.fixed_codes()))
+        .set(DBRP::entry, head[DBPN::number])
+        .set(DBRP::amount, rules::in_both(part))
+        .set(DBRP::marked_on, own[DBRP::date])
+        .set(DBRP::date, document_date_of(head));
+    std::swap(item.rows[place], own);
+    if (own[DBRP::lowers]) {
+        item.rows[place].set(DBRP::lay, debt.bill == 0 ? DBRP::in_money : 0);
+        item.rows.insert(item.rows.begin() + static_cast<std::ptrdiff_t>(place) + 1,
+            own.set(DBRP::amount, rules::in_both(marked - part)));
     }
-    return left;
+    return left - part;
+}
+
+// An entry names the first of the bills whose money it is; others are meant too where they make up all of it.
+// Answers what is left of its amount.
+static Dec take_over_marks(Books& books, OpenItem& item, EntryHead head, const Debt& debt,
+    const std::set<std::int32_t>& named_before)
+{
+    const auto fixed = books.fixed_codes();
+    const bool lowers = debt.amount.sign() < 0;
+    Dec left = debt.amount.absolute();
+    const auto take = [&](const auto& is_meant) {
+        for (std::size_t place = 0; place < item.rows.size(); ++place)
+            if (const auto& row = item.rows[place]; row[DBRP::entry] == 0 && row[DBRP::lowers] == lowers)
+                if (const std::int32_t bill = marked_bill(row, item.head, fixed); bill != 0 && is_meant(bill))
+                    left = take_over_mark(books, item, place, head, debt, left);
+    };
+    take([&](std::int32_t bill) { return bill == debt.bill || named_before.contains(bill); });
+    Dec others;
+    for (const auto& row : item.rows)
+        if (row[DBRP::entry] == 0 && row[DBRP::lowers] == lowers && marked_bill(row, item.head, fixed) != 0)
+            others = others + amount_of_mark(books, item, row);
+    if (debt.bill != 0 && others == left)
+        take([](std::int32_t) { return true; });
+    return lowers ? -left : left;
 }
 
 // The side of the account gives the sign, so that an item moves as its party's balance does: one entry can
 // set a credit note against an invoice.
-static void add_row(Books& books, EntryHead head, Debt debt, ReturnedBills& bills)
+static void add_row(Books& books, EntryHead head, const Debt& debt, MovedItems& moved)
 {
     const auto found = books.find(item_key(debt.party, debt.reference));
     if (!found)
         books.refuse(refusal::no_such_open_item);
     OpenItem item = *books.read_card<OpenItem>(found->id);
-    bills.remember(item);
-    if (debt.bill == 0)
-        debt.bill = bills.marked_since(item);
-    const Dec amount = take_over_bills(books, item, head, debt);
+    const Dec amount = take_over_marks(books, item, head, debt, moved[item.number()]);
     const auto later = std::ranges::find_if(  // a corrected entry keeps its place
         item.rows, [&](const auto& row) { return row[DBRP::entry] > head[DBPN::number]; });
-    if (amount.sign() != 0 || debt.bill == 0)
+    if (amount.sign() != 0 || debt.amount.sign() == 0)
         item.rows.emplace(later)
             ->set(DBRP::entry, head[DBPN::number])
             .set(DBRP::date, document_date_of(head))
@@ -516,14 +367,9 @@ void post_items_of_entry(Books& books, const StoredEntry* before, const StoredEn
     const auto reason = counts ? books.find(TBCC::by_code(entry.head[DBPN::reason])) : std::nullopt;
     const int handling = reason ? (*reason)[TBCC::open_items] : lcap::none;
     std::vector<OpenItem> opened;
-    const bool carries_bills = is_transfer_of_bills(entry.head[DBPN::reason], books.fixed_codes());
-    ReturnedBills bills(books,
-        carries_bills                                 ? ClosedBy::transfers_of_bills
-            : entry.head[DBPN::type] == DBPN::general ? ClosedBy::money
-                                                      : ClosedBy::anything,
-        before, after);
+    MovedItems moved;
     if (before) {
-        take_rows_back(books, entry.number(), bills);
+        moved = take_rows_back(books, entry.number());
         opened = items_opened_by(books, entry.number());
     }
     open_items(
@@ -531,8 +377,14 @@ void post_items_of_entry(Books& books, const StoredEntry* before, const StoredEn
     if (handling == lcap::raises || handling == lcap::lowers)
         for (const Debt& debt : debts_of(books, entry))
             if (!debt.reference.empty())  // else it is on account
-                add_row(books, entry.head, debt, bills);
-    bills.follow();
+                add_row(books, entry.head, debt, moved);
+    for (const auto& [number, bills] : moved)
+        if (const auto item = books.read_card<OpenItem>(number)) {
+            OpenItem followed = *item;
+            follow_returned_bills(books, followed, after);
+            if (followed.rows != item->rows)
+                books.write_card(followed);
+        }
 }
 
 }

@@ -5,10 +5,10 @@
 #include "common/errors-sales.h"
 #include "common/lists.h"
 #include "database/entry_facts.h"
+#include "database/item_bills.h"
 #include "database/item_rows.h"
 #include "database/records.h"
-#include "norvo/accounting/prints/due_list.h"
-#include "norvo/accounting/returned_bills.h"
+#include "norvo/accounting/bill_money.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/card_numbers.h"
 #include "norvo/cards/common_lists.h"
@@ -46,45 +46,11 @@ struct Outcome {
     std::string still_open;  // the documents
 };
 
-using OpenItem = ItemWithRows;
+using database::ItemBills;
+using OpenItem = ItemBills::OpenItem;
 
 enum class Marking { sets, takes_back };
 
-}
-
-// What the document's earlier bills still take of what has lowered its item: one that came back has opened
-// its part again.
-static rules::Dec taken_by_earlier_bills(BillRecord bill, const OpenItem& item)
-{
-    using namespace DBEF::Document;
-    rules::Dec taken;
-    for (const auto& other : scan(DBEF::by_party(bill[DBEF::party])))
-        for (const auto& place : DBEF::document)
-            if (other[DBEF::number] < bill[DBEF::number] && !other[DBEF::unpaid]
-                && database::item_reference(other[place][date], other[place][reference])
-                    == item.head[DBPA::year] + item.head[DBPA::document])
-                taken = taken + in_account_currency(other[place][DBEF::Document::instalment]);
-    return taken;
-}
-
-// Whether the instalment has left its item, as it does when the bills are carried to the portfolio. What
-// lowers an item settles its first instalments.
-static bool is_settled(BillRecord bill, const OpenItem& item, const rules::Dec& instalment)
-{
-    const DayNumber due = bill[DBEF::due];
-    rules::Dec needed = instalment;
-    for (const rules::Instalment& scheduled : schedule_of(item.head))
-        if (scheduled.due < due)
-            needed = needed + in_account_currency(scheduled.amount);
-    rules::Dec lowered;
-    rules::Dec raised;
-    for (const auto& row : item.rows)
-        (row[DBRP::lowers] ? lowered : raised)
-            = (row[DBRP::lowers] ? lowered : raised) + in_account_currency(row[DBRP::amount]);
-    if ((lowered - raised - taken_by_earlier_bills(bill, item) - instalment).sign() < 0)
-        return false;
-    return (lowered - needed).sign() >= 0
-        || (lowered - in_account_currency(item.head[DBPA::total])).sign() >= 0;
 }
 
 using BillDocument = RecordView<DBEF::Document::Stored>;
@@ -119,7 +85,7 @@ static bool is_older_collection(RecordView<DBRP::Stored> row, BillRecord bill)
 static bool is_of_mark(RecordView<DBRP::Stored> row, BillRecord bill, const Bit<DBEF::Stored>& mark)
 {
     const bool lowers = mark.mask == DBEF::paid.mask;
-    return row[DBRP::lowers] == lowers && row[DBRP::reason] != reason_of_notes
+    return row[DBRP::lowers] == lowers && row[DBRP::reason] != database::reason_of_notes
         && (row[DBRP::bill] != 0 || !lowers || is_older_collection(row, bill))
         && database::is_of_bill(row, bill[DBEF::number]);
 }
@@ -143,41 +109,102 @@ static Record<DBRP::Stored>* entered_return(OpenItem& item, const rules::Dec& in
     return found == item.rows.end() ? nullptr : &*found;
 }
 
-// An item that still owes the instalment which would be added to it gets a row without an amount, which opens
-// it again once the bills are carried over. So does one whose money has come already, to say that it was this
-// bill's.
+static ItemBills bills_of(const OpenItem& item)
+{
+    std::vector<Filed<DBEF::Stored>> bills;
+    for (const auto& bill : scan(DBEF::by_party(item.head[DBPA::party])))
+        bills.push_back(bill);
+    return {item, bills, fixed_codes(), carries_bills};
+}
+
+// Never more than the item.
+static rules::Dec still_owed(BillRecord bill, const OpenItem& item, ItemBills::Turn turn)
+{
+    const ItemBills bills = bills_of(item);
+    const rules::Dec left = bills.left_of(bill[DBEF::number]) - bills.money_for(bill[DBEF::number], turn);
+    const rules::Dec balance = in_account_currency(item.head[DBPA::balance]);
+    const rules::Dec& owed = balance.compare(left) < 0 ? balance : left;
+    return owed.sign() < 0 ? rules::Dec() : owed;
+}
+
+// What has come for the bill since it is back is its own from now on, in rows of the same amount before
+// others.
+static void name_its_money(OpenItem& item, BillRecord bill, rules::Dec money)
+{
+    Record<DBRP::Stored> mark;
+    for (const auto& row : item.rows)
+        if (is_of_mark(row, bill, DBEF::unpaid))
+            mark = row;
+    for (const bool is_exact : {true, false})
+        for (std::size_t place = 0; place < item.rows.size() && money.sign() > 0; ++place) {
+            Record<DBRP::Stored> row = item.rows[place];
+            const rules::Dec amount = in_account_currency(row[DBRP::amount]);
+            if (!row[DBRP::lowers] || row[DBRP::bill] != 0 || !database::has_come_since(row, mark)
+                || carries_bills(row) || (is_exact && amount != money))
+                continue;
+            const rules::Dec part = amount.compare(money) < 0 ? amount : money;
+            const std::int32_t number = bill[DBEF::number];
+            const bool goes_with_mark = row[DBRP::entry] != 0 || is_older_collection(row, bill);
+            row.set(DBRP::amount, rules::in_both(part))
+                .set(DBRP::bill, goes_with_mark ? number : -number)
+                .set(DBRP::lay, DBRP::in_money)
+                .set(DBRP::marked_on, today());
+            database::name_bill(item, place, row);
+            money = money - part;
+        }
+}
+
+// The mark as unpaid notes where the bill lay; the database works out what that has opened. Where the bank's
+// charge was entered before, it only names the bill there. Answers whether the item owes the bill anyway.
+static bool mark_unpaid(OpenItem& item, Record<DBRP::Stored> mark)
+{
+    OpenItem before = item;
+    auto* const entered = entered_return(item, in_account_currency(mark[DBRP::amount]));
+    if (entered)
+        before.rows.erase(before.rows.begin() + (entered - item.rows.data()));
+    bills_of(before).tell_place(mark[DBRP::bill], mark);
+    if (!entered) {
+        item.rows.push_back(mark);
+        return mark[DBRP::lay] == DBRP::still_open;
+    }
+    const std::int32_t bill = mark[DBRP::bill];
+    mark.set(DBRP::bill, (*entered)[DBRP::entry] != 0 ? bill : -bill)
+        .set(DBRP::amount, (*entered)[DBRP::amount])
+        .set(DBRP::marked_on, today());
+    database::name_bill(item, static_cast<std::size_t>(entered - item.rows.data()), mark);
+    return false;
+}
+
+// The mark as paid of a bill that came back closes what its money hasn't.
 static Result move_open_items(BillRecord bill, const ItemMove& move, Outcome& outcome)
 {
     using namespace DBEF::Document;
     const bool lowers = find_record(TBCC::by_code(move.reason))[TBCC::open_items] == lcap::lowers;
+    const std::int32_t number = bill[DBEF::number];
     return each_item(bill, [&](BillDocument document, const Filed<DBPA::Stored>& found) -> Result {
         bool is_open = false;
         const auto move_item = [&](OpenItem& item) -> Result {
-            if (auto* const entered
-                = lowers ? nullptr : entered_return(item, in_account_currency(document[instalment]))) {
-                const std::int32_t number = bill[DBEF::number];
-                entered->set(DBRP::bill, (*entered)[DBRP::entry] != 0 ? number : -number)
-                    .set(DBRP::marked_on, today());
-                return 0;
-            }
-            is_open = !lowers && !is_settled(bill, item, in_account_currency(document[instalment]));
-            const rules::LireEuro amount = is_open ? rules::LireEuro()
-                : lowers && bill[DBEF::unpaid]     ? still_owed(bill, item, document[instalment])
-                                                   : document[instalment];
-            const bool tells_whose
-                = has_row_of_mark(item, bill, DBEF::unpaid) && !has_row_of_mark(item, bill, DBEF::paid);
-            if (lowers && in_account_currency(amount).sign() == 0 && !tells_whose)
-                return 0;
-            item.rows.emplace_back()
-                .set(DBRP::date, today())
-                .set(DBRP::document, std::to_string(bill[DBEF::number]))
-                .set(DBRP::bill, bill[DBEF::number])
+            Record<DBRP::Stored> mark;
+            mark.set(DBRP::date, today())
+                .set(DBRP::document, std::to_string(number))
+                .set(DBRP::bill, number)
                 .set(DBRP::reason, move.reason)
-                .set(DBRP::amount, amount)
+                .set(DBRP::amount, document[instalment])
                 .set(DBRP::description,
                     MGetString(move.words, {date_text(bill[DBEF::due], date_form::separators)}))
-                .set(DBRP::marked_on, is_open ? today() : DayNumber {0})
+                .set(DBRP::last_entry, next_card_number(SYST::last_entry) - 1)
                 .set(DBRP::lowers, lowers);
+            if (!lowers) {
+                is_open = mark_unpaid(item, mark);
+                return 0;
+            }
+            if (bill[DBEF::unpaid]) {
+                const rules::Dec owed = still_owed(bill, item, ItemBills::Turn::first);
+                name_its_money(item, bill, bills_of(item).money_for(number, ItemBills::Turn::first));
+                if (owed != in_account_currency(document[instalment]))
+                    mark.set(DBRP::amount, rules::in_both(owed));
+            }
+            item.rows.push_back(mark);
             return 0;
         };
         const Result moved = change_card<DBPA::Stored, DBRP::Stored>(found[DBPA::number], move_item);
@@ -200,39 +227,39 @@ static bool came_back_after_payment(BillRecord bill)
     bool was_closed = false;
     bool is_owed = false;
     ignore(each_item(bill,
-               [&](BillDocument document, const Filed<DBPA::Stored>& found) -> Result {
+               [&](BillDocument, const Filed<DBPA::Stored>& found) -> Result {
                    OpenItem item;
                    if (const Result read = read_card(found[DBPA::number], item); !read.ok())
                        return read;
                    was_closed |= has_row_of_mark(item, bill, DBEF::paid);
-                   is_owed
-                       |= in_account_currency(still_owed(bill, item, document[DBEF::Document::instalment]))
-                              .sign()
-                       != 0;
+                   is_owed |= still_owed(bill, item, ItemBills::Turn::last).sign() != 0;
                    return 0;
                }),
         "an item that can't be read tells nothing");
     return is_owed && !was_closed;
 }
 
-// An entry that has the bill's money by now needs its rows, or needs what a returned bill has opened again.
+// An entry that a person has given the bill's money needs its rows, and money that has come since a bill is
+// back needs what that has opened. Money that the mark as paid alone has named doesn't need it.
 static Result check_rows_of_mark(BillRecord bill, const Bit<DBEF::Stored>& mark)
 {
-    return each_item(bill, [&](BillDocument document, const Filed<DBPA::Stored>& found) -> Result {
+    return each_item(bill, [&](BillDocument, const Filed<DBPA::Stored>& found) -> Result {
         OpenItem item;
         if (const Result read = read_card(found[DBPA::number], item); !read.ok())
             return read;
         for (const auto& row : item.rows) {
-            if (!is_of_mark(row, bill, mark))
+            if (!is_of_mark(row, bill, mark) || database::is_named_by_mark(row))
                 continue;
             if (row[DBRP::bill] < 0)
                 return refusal::outcome_in_closed_period;
-            const rules::LireEuro still_open = still_owed(bill, item, document[DBEF::Document::instalment]);
             const bool was_paid_since = !row[DBRP::lowers]
-                && in_account_currency(still_open).compare(in_account_currency(row[DBRP::amount])) < 0;
-            const bool stands_in_journal = row[DBRP::entry] != 0
-                || std::ranges::any_of(item.rows,
-                    [](const auto& other) { return other[DBRP::entry] != 0 && is_plain_money(other); });
+                && still_owed(bill, item, ItemBills::Turn::last)
+                        .compare(in_account_currency(row[DBRP::amount]))
+                    < 0;
+            const bool stands_in_journal
+                = row[DBRP::entry] != 0 || std::ranges::any_of(item.rows, [](const auto& other) {
+                      return other[DBRP::entry] != 0 && other[DBRP::bill] == 0 && !carries_bills(other);
+                  });
             if (row[DBRP::entry] != 0 || was_paid_since)
                 return stands_in_journal ? refusal::outcome_entered : refusal::outcome_in_closed_period;
         }
@@ -245,7 +272,12 @@ static Result remove_rows_of_mark(BillRecord bill, const Bit<DBEF::Stored>& mark
     const Result checked = check_rows_of_mark(bill, mark);
     return !checked.ok() ? checked : each_item(bill, [&](BillDocument, const Filed<DBPA::Stored>& found) {
         return change_card<DBPA::Stored, DBRP::Stored>(found[DBPA::number], [&](OpenItem& item) {
-            std::erase_if(item.rows, [&](const auto& row) { return is_of_mark(row, bill, mark); });
+            std::erase_if(item.rows, [&](const auto& row) {
+                return row[DBRP::entry] == 0 && row[DBRP::bill] >= 0 && is_of_mark(row, bill, mark);
+            });
+            for (auto& row : item.rows)
+                if (row[DBRP::entry] == 0 && is_of_mark(row, bill, mark))
+                    row.set(DBRP::bill, 0).set(DBRP::lay, 0).set(DBRP::marked_on, 0);
             return 0;
         });
     });
@@ -334,7 +366,7 @@ class BillCard final : public CardLogic {
         const Record<DBEF::Stored> bill(card->bytes());
         if (was_new && is_on(program_option::reseller) && bill[DBEF::kind] == DBEF::promissory_note
             && agreed(MGetString(text_id::EFVP), "&Movimenta", "&Lascia così"))
-            ignore(tell_failure(move_open_items(bill, {reason_of_notes, text_id::EFPG}, outcome),
+            ignore(tell_failure(move_open_items(bill, {database::reason_of_notes, text_id::EFPG}, outcome),
                        MGetString(text_id::EFNP)),
                 "it has been told");
     }

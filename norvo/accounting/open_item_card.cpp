@@ -1,5 +1,6 @@
 #include "norvo/accounting/open_item_card.h"
 
+#include "common/bills.h"
 #include "common/errors-accounting.h"
 #include "common/errors.h"
 #include "common/ledger.h"
@@ -203,8 +204,12 @@ void OpenItemCard::propose_instalments()
 void OpenItemCard::row_rules(RowRules& r)
 {
     r.changed(DBRP::reason, take_sign).on({DBRP::reason, DBRP::amount}, show_movement);
-    r.shown([](Row& row) { row.lock(row[DBRP::entry] ? refusal::receipt_posted : 0); });
-    r.links({DBRP::entry}).copied([](Row& row) { row.lock(0); });
+    r.shown([](Row& row) {
+        row.lock(row[DBRP::entry]     ? refusal::receipt_posted
+                : row[DBRP::bill] > 0 ? refusal::moved_by_outcome
+                                      : 0);
+    });
+    r.links({DBRP::entry, DBRP::bill}).copied([](Row& row) { row.lock(0); });
     // Stored, it would raise the item, which the card doesn't show.
     r.saving(
         DBRP::reason, [](Row& row) { return row.blank(DBRP::reason) ? refusal::reason_not_for_items : 0; });

@@ -1,13 +1,16 @@
-// Two bills of one invoice come back unpaid. Each is marked as paid, and its money is entered, in any order:
-// the item owes those of which neither is true yet.
+// Bills of one invoice are carried to the portfolio, come back unpaid, are marked as paid, and their money is
+// entered, in any order: the item owes what is truly unpaid.
 #include "norvo/accounting/unlinking.h"
 #include "norvo/session/unattended.h"
 #include "records/DBEF.h"
 #include "tests/accounting/journal_fixture.h"
 
 #include <array>
-#include <numeric>
+#include <map>
+#include <optional>
+#include <random>
 #include <set>
+#include <span>
 
 namespace norvo {
 namespace {
@@ -51,27 +54,48 @@ class ReturnedBills : public JournalCards {
 protected:
     ReturnedBills()
     {
-        install_clock([] { return DateRecord {.year = 2026, .month = 3, .day = 15}; });
+        install_clock([] { return DateRecord {.year = 2026, .month = 3, .day = today_in_march}; });
     }
     ~ReturnedBills() override { install_clock(nullptr); }
 
-    // Both bills of a new invoice of 1.220 are at the bank.
-    void start(const std::array<const char*, 2>& parts)
+    // A new invoice of 1.220, whose bills are still here.
+    void draw_bills(std::span<const char* const> parts)
     {
         const std::string document = std::to_string(++invoices);
         item = "26" + document;
         written(invoice("FV", customer, document, {line(sales, "1000", "22")}));
-        carried = written(transfer("GIRE", "11.02.001", customer, item, "1220"));
-        amounts = parts;
-        for (std::size_t place = 0; place < bills.size(); ++place) {
+        amounts.assign(parts.begin(), parts.end());
+        bills.clear();
+        for (const char* part : parts) {
             using namespace DBEF::Document;
             Record<DBEF::Stored> bill;
-            bill.set(DBEF::party, customer).set(DBEF::kind, DBEF::bank_receipt).set(DBEF::due, march(31));
+            bill.set(DBEF::party, customer)
+                .set(DBEF::kind, DBEF::bank_receipt)
+                .set(DBEF::due, Kt2ToDate(2026, 4 + static_cast<int>(bills.size()), 30));
             bill[DBEF::document[0]].set(reference, document).set(date, march(15));
-            bill[DBEF::document[0]].set(instalment, rules::in_both(euro(parts[place])));
-            bills[place] = add_card(bill).code;
-            ASSERT_GT(bills[place], 0);
+            bill[DBEF::document[0]].set(instalment, rules::in_both(euro(part)));
+            bills.push_back(add_card(bill).code);
+            ASSERT_GT(bills.back(), 0);
         }
+    }
+    // Both are at the bank.
+    void start(const std::array<const char*, 2>& parts)
+    {
+        draw_bills(parts);
+        carried = carry("1220");
+    }
+    JournalEntry carry(std::string_view amount) const
+    {
+        return written(transfer("GIRE", "11.02.001", customer, item, amount));
+    }
+    static JournalEntry dated(JournalEntry entry, int day)
+    {
+        entry.head.set(DBPN::date, march(day)).set(DBPN::document_date, march(day));
+        return entry;
+    }
+    static void remove(const JournalEntry& entry)
+    {
+        ASSERT_TRUE(ZRTDeleteArc(DBPN::code, entry.number()).ok());
     }
     std::int32_t enter_money(const char* amount)
     {
@@ -95,9 +119,11 @@ protected:
     BillCard bill {archive(DBEF::code)};
     std::string item;
     JournalEntry carried;
-    std::array<std::int32_t, 2> bills {};
-    std::array<const char*, 2> amounts {};
+    std::vector<std::int32_t> bills;
+    std::vector<const char*> amounts;
     int invoices = 0;
+    static constexpr std::array equal_parts {"305", "305", "305", "305"};
+    static inline std::int16_t today_in_march = 15;
 };
 
 }
@@ -297,6 +323,202 @@ TEST_F(ReturnedBills, follow_their_money_when_its_amount_is_corrected)
         ASSERT_TRUE(sheet.card.show(money).ok() && sheet.card.edit().ok());
         EXPECT_EQ(save_with(amount), money);
         EXPECT_EQ(owed(), "0.00") << amount;
+    }
+}
+
+// Equal instalments, as most are: whose money or transfer it is, only the order of things tells.
+TEST_F(ReturnedBills, owe_their_part_once_when_all_are_equal)
+{
+    enum What { back, marked_paid, carried, carried_no_more, money, money_gone };
+    struct Step {
+        What what;
+        int which;  // bill, or how many bills' worth, or which transfer or money
+        const char* owed;
+    };
+    const std::vector<Step> cases[] = {
+        {{back, 1, "1220.00"}, {carried, 3, "305.00"}, {back, 3, "610.00"}, {back, 2, "915.00"}},
+        {{back, 1, "1220.00"}, {money, 1, "915.00"}, {marked_paid, 1, "915.00"}, {money_gone, 1, "915.00"}},
+        {{carried, 4, "0.00"}, {back, 1, "305.00"}, {carried_no_more, 1, "1220.00"}, {money, 1, "915.00"},
+            {marked_paid, 1, "915.00"}, {carried, 3, "0.00"}},
+        {{back, 2, "1220.00"}, {marked_paid, 2, "915.00"}, {back, 1, "915.00"}, {marked_paid, 1, "610.00"}},
+        {{back, 2, "1220.00"}, {money, 1, "915.00"}, {back, 1, "915.00"}, {marked_paid, 2, "915.00"},
+            {marked_paid, 1, "610.00"}},
+        {{carried, 1, "915.00"}, {carried, 1, "610.00"}, {carried, 2, "0.00"}, {back, 2, "305.00"},
+            {carried_no_more, 1, "610.00"}, {carried_no_more, 1, "610.00"}, {carried_no_more, 1, "1220.00"}},
+        {{money, 1, "915.00"}, {money, 1, "610.00"}, {back, 2, "915.00"}, {money_gone, 1, "1220.00"},
+            {money_gone, 1, "1220.00"}},
+        {{carried, 4, "0.00"}, {back, 1, "305.00"}, {back, 2, "610.00"}, {money, 2, "0.00"},
+            {marked_paid, 2, "0.00"}, {marked_paid, 1, "0.00"}, {money_gone, 1, "0.00"}},
+    };
+    for (const auto& steps : cases) {
+        draw_bills(equal_parts);
+        std::vector<JournalEntry> transfers;
+        std::vector<JournalEntry> payments;
+        const auto delete_from = [](std::vector<JournalEntry>& entries, int which) {
+            remove(entries[static_cast<std::size_t>(which) - 1]);
+            entries.erase(entries.begin() + which - 1);
+        };
+        for (const Step& step : steps) {
+            const auto& [what, which, left] = step;
+            const std::string worth = std::to_string(305 * which);
+            if (what == back || what == marked_paid)
+                bill.press(bills[static_cast<std::size_t>(which) - 1], what == back ? unpaid : paid);
+            else if (what == carried)
+                transfers.push_back(carry(worth));
+            else if (what == money)
+                payments.push_back(written(dated(transfer("INC", bank, customer, item, worth), 10)));
+            else
+                delete_from(what == money_gone ? payments : transfers, which);
+            EXPECT_EQ(owed(), left) << "case " << &steps - cases << ", step " << &step - steps.data();
+        }
+    }
+}
+
+namespace {
+
+// What is true of one bill, whoever has typed it and when.
+struct TrueBill {
+    rules::Dec amount;
+    int transfer = 0;  // that has carried it
+    bool is_back = false;
+    bool is_marked_paid = false;
+    bool was_credited = false;  // before it came back: the bank took that money away again
+    std::optional<JournalEntry> credit;
+    std::optional<JournalEntry> money;
+
+    bool is_paid() const { return is_marked_paid || money || (credit && !is_back); }
+    bool is_owed() const { return !is_paid() && (transfer == 0 || is_back); }
+};
+
+}
+
+// Of equal bills nobody can say whose money has come. It is for one that came back before it is for others,
+// and for the one that is marked as paid: so the orders leave out where another one is meant. Of money that
+// the bank has taken back, only the day tells it from what has come since.
+TEST_F(ReturnedBills, owe_what_is_unpaid_after_any_order_of_marks_transfers_and_money)
+{
+    constexpr int orders = 100;
+    std::mt19937 dice;
+    const auto any = [&](std::size_t count) { return dice() % count; };
+    for (int order = 0; order < orders && !HasFailure(); ++order) {
+        dice.seed(static_cast<unsigned>(order));
+        const bool are_equal = order % 2 == 0;
+        draw_bills(are_equal ? equal_parts : std::array {"197", "268", "334", "421"});
+        std::vector<TrueBill> truth;
+        for (const char* amount : amounts)
+            truth.push_back({.amount = euro(amount)});
+        std::map<int, JournalEntry> transfers;
+        std::string story = std::to_string(order) + ':';
+        const auto tell = [&](const std::string& what) { story += ' ' + what; };
+        for (int step = 0; step < 12 && !HasFailure(); ++step) {
+            const std::size_t place = any(truth.size());
+            TrueBill& chosen = truth[place];
+            const std::string number = std::to_string(place + 1);
+            const auto other = [&](const auto& is_meant) {
+                return std::ranges::any_of(
+                    truth, [&](const TrueBill& bill) { return &bill != &chosen && is_meant(bill); });
+            };
+            const auto has_credit = [](const TrueBill& bill) { return bill.credit.has_value(); };
+            switch (any(8)) {
+            case 0: {
+                if (are_equal && !transfers.empty())
+                    continue;
+                const bool takes_all = any(2) == 0;
+                rules::Dec sum;
+                const int transfer = step + 1;
+                for (TrueBill& bill : truth)
+                    if (bill.is_owed() && bill.transfer == 0 && !bill.credit
+                        && (takes_all || (!bill.is_back && (are_equal || any(2) == 0)))) {
+                        bill.transfer = transfer;
+                        sum = sum + bill.amount;
+                    }
+                if (sum.sign() == 0)
+                    continue;
+                tell((takes_all ? "all carried " : "carried ") + shown(sum));
+                transfers[transfer] = carry(sum.text());
+                break;
+            }
+            case 1:
+                if (transfers.empty() || (are_equal && other(has_credit)))
+                    continue;
+                tell("transfer deleted");
+                remove(transfers.begin()->second);
+                for (TrueBill& bill : truth)
+                    if (bill.transfer == transfers.begin()->first)
+                        bill.transfer = 0;
+                transfers.erase(transfers.begin());
+                break;
+            case 2:
+            case 3:
+                if (chosen.is_back || (!transfers.empty() && chosen.transfer == 0 && !chosen.credit))
+                    continue;
+                tell(number + " back");
+                bill.press(bills[place], unpaid);
+                chosen.is_back = true;
+                chosen.was_credited = chosen.credit.has_value();
+                break;
+            case 4: {
+                const bool awaits_its_money = chosen.is_marked_paid && !chosen.money;
+                if ((!chosen.is_owed() && !awaits_its_money)
+                    || (are_equal && !awaits_its_money
+                        && other([](const TrueBill& bill) { return bill.is_marked_paid && !bill.money; }))
+                    || (are_equal && !chosen.is_back && other([&](const TrueBill& bill) {
+                           return bill.is_owed() && (bill.is_back || &bill < &chosen);
+                       })))
+                    continue;
+                tell(number + " money");
+                const bool is_credit = !chosen.is_back
+                    || (chosen.was_credited && !chosen.credit && chosen.transfer == 0 && any(2) == 0);
+                const int day = chosen.was_credited && !is_credit ? 20 : 1 + static_cast<int>(any(15));
+                today_in_march = 20;
+                begin(DBPN::general, "INC");
+                EXPECT_EQ(type(DBPN::date, march(day)), 0);
+                Row& row = card().rows()[1];
+                EXPECT_EQ(type(row, DBRN::debit_account, bank), 0);
+                EXPECT_EQ(type(row, DBRN::credit_account, customer), 0);
+                EXPECT_EQ(type(row, DBRN::open_item, item), 0);
+                const std::int32_t entry = save_with(amounts[place]);
+                today_in_march = 15;
+                JournalEntry stored;
+                ASSERT_TRUE(read_entry(entry, stored).ok());
+                (is_credit ? chosen.credit : chosen.money) = stored;
+                break;
+            }
+            case 5:
+                if (are_equal && (other(has_credit) || !transfers.empty()))
+                    continue;
+                for (auto* money : {&chosen.money, &chosen.credit})
+                    if (*money) {
+                        tell(number + " money deleted");
+                        remove(**money);
+                        money->reset();
+                        break;
+                    }
+                break;
+            case 6:
+                if (!chosen.is_back || chosen.is_marked_paid
+                    || (are_equal && !chosen.money
+                        && other([](const TrueBill& bill) { return bill.money && !bill.is_marked_paid; })))
+                    continue;
+                tell(number + " paid");
+                bill.press(bills[place], paid);
+                chosen.is_marked_paid = true;
+                break;
+            default:
+                if (!chosen.is_marked_paid && (!chosen.is_back || chosen.money))
+                    continue;
+                tell(number + " mark taken back");
+                bill.press(bills[place], neither);
+                (chosen.is_marked_paid ? chosen.is_marked_paid : chosen.is_back) = false;
+            }
+            rules::Dec unpaid_bills;
+            for (const TrueBill& bill : truth)
+                if (bill.is_owed())
+                    unpaid_bills = unpaid_bills + bill.amount;
+            EXPECT_EQ(owed(), shown(unpaid_bills)) << story;
+        }
+        for (const std::int32_t number : bills)
+            ASSERT_TRUE(ZRTDeleteArc(DBEF::code, number).ok());
     }
 }
 

@@ -281,7 +281,7 @@ Record<DBPA::Stored> JournalCard::without_entry(RecordView<DBPA::Stored> item, s
     rules::Dec balance = in_account_currency(item[DBPA::balance]);
     if (entry != 0)
         for (const auto& row : scan(DBRP::by_item(item[DBPA::number])))
-            if (row[DBRP::entry] == entry && database::marked_bill(row, item, fixed_codes()) == 0)
+            if (row[DBRP::entry] == entry && (row[DBRP::bill] == 0 || database::is_named_by_mark(row)))
                 balance = balance - database::raised_by_row(row);
     return Record<DBPA::Stored>(item).set(DBPA::balance, rules::in_both(balance));
 }

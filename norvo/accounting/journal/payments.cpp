@@ -57,7 +57,8 @@ static PaidItem paid_item(RecordView<DBPA::Stored> item, std::int32_t entry, boo
     for (const auto& row : scan(DBRP::by_item(item[DBPA::number]))) {
         const bool is_own = entry != 0 && row[DBRP::entry] == entry;
         const std::int32_t bill = database::marked_bill(row, item, fixed_codes());
-        const bool is_of_bill = bill != 0 && (is_own || row[DBRP::entry] == 0);
+        const bool is_of_bill
+            = bill != 0 && (row[DBRP::entry] == 0 || (is_own && !database::is_named_by_mark(row)));
         if (is_of_bill && carries_bills)
             paid.left = paid.left + raised_by_bill(row, bill, item) - database::raised_by_row(row);
         else if (is_of_bill)

@@ -1,0 +1,87 @@
+// The bills of an open item: which ones lie in the portfolio, which came back, and what each of them owes.
+//
+// Neither a transfer of bills nor money says whose it is; their amounts do. Where those leave it open, a bill
+// that comes back had been carried over, and money is for one that came back before it is for others.
+#pragma once
+
+#include "database/filed.h"
+#include "records/DBEF.h"
+#include "records/DBPA.h"
+#include "records/DBRP.h"
+#include "records/TBXF.h"
+#include "rules/money.h"
+
+#include <functional>
+#include <map>
+#include <optional>
+#include <span>
+#include <vector>
+
+namespace database {
+
+// Promissory notes leave their item when they are written, under this reason.
+inline constexpr const char* reason_of_notes = "VP";
+
+class ItemBills {
+public:
+    using OpenItem = WholeCard<DBPA::Stored, DBRP::Stored>;
+    using Row = Record<DBRP::Stored>;
+
+    // Those of the item's party; `carries` tells whether a row has carried bills to the portfolio. The item
+    // must stay as it is meanwhile.
+    ItemBills(const OpenItem& item, std::span<const Filed<DBEF::Stored>> bills,
+        RecordView<TBXF::Stored> fixed, const std::function<bool(const Row&)>& carries);
+
+    // Notes in its mark where the bill lay that comes back now.
+    void tell_place(std::int32_t bill, Row& mark) const;
+    // What has come for it in rows that don't say so. Where it could be for any of those that came back, the
+    // turn decides.
+    enum class Turn { first, last };
+    rules::Dec money_for(std::int32_t bill, Turn turn) const;
+    rules::Dec left_of(std::int32_t bill) const;  // less what rows that name it have paid
+    // Whether what had closed the bill is gone, so that it is as if it had come back before.
+    bool is_open_after_all(const Row& mark) const;
+    // What the mark as unpaid has to have opened of the item: nothing where that owes the bill anyway. None
+    // if the row is no such mark. A row may have the date of the invoice that it pays: `came_on` tells its
+    // entry's own.
+    std::optional<rules::Dec> opened_by(
+        const Row& mark, const std::function<DayNumber(const Row&)>& came_on) const;
+
+private:
+    struct Part {  // a bill, or an instalment without one
+        std::int32_t bill = 0;
+        DayNumber due = 0;
+        rules::Dec amount;
+        const Row* mark = nullptr;  // as unpaid
+        rules::Dec paid;            // by rows that name it
+        bool is_settled = false;    // by money, and never marked
+        rules::Dec carried;         // to the portfolio
+    };
+    using Shares = std::map<const Part*, rules::Dec>;
+    using Rows = std::vector<const Row*>;
+
+    std::int32_t bill_of(const Row& row, RecordView<TBXF::Stored> fixed) const;
+    Part& part_of(std::int32_t bill, const Row& row);
+    const Part* find(std::int32_t bill) const;
+    void add_instalments_without_bill(RecordView<DBPA::Stored> head);
+    int lay_of(const Row& mark) const;
+    bool is_of_money(const Part& marked) const;
+    bool is_taken_back(const Row& credit) const;
+    Shares carried_with(std::int32_t returning) const;
+    Shares money_with(const Part* wanted, Turn turn) const;
+    template <class Rank, class Amount>
+    Shares shares(const rules::Dec& sum, const Rank& rank, int unlikely, const Amount& amount_of) const;
+    std::int32_t entry_that_has(const Part& wanted, const Rows& rows, const Shares& shares) const;
+
+    const OpenItem& item;
+    std::vector<Part> parts;  // as they fall due
+    Rows transfers;
+    Rows money;  // and other rows that name no bill
+};
+
+// Whether a row has come since the bill was marked as unpaid: when it was entered tells, not its own date.
+bool has_come_since(const ItemBills::Row& money, const ItemBills::Row& mark);
+// Gives the bill that is named there as much of an item's row.
+void name_bill(ItemBills::OpenItem& item, std::size_t place, const ItemBills::Row& named);
+
+}

@@ -1,0 +1,28 @@
+#include "rules/made_up_of.h"
+
+#include <gtest/gtest.h>
+
+using rules::Dec;
+
+TEST(MadeUpOf, takes_what_gives_the_sum_to_the_cent_before_what_comes_first)
+{
+    const struct {
+        std::vector<Dec> amounts;
+        std::size_t likely;
+        Dec sum;
+        std::vector<Dec> expected;
+    } cases[] = {
+        {{300, 400, 520}, 3, 920, {0, 400, 520}},
+        {{300, 300, 300}, 3, 600, {300, 300, 0}},
+        {{300, 300, 300}, 1, 600, {300, 300, 0}},
+        {{300, 400, 700}, 3, 700, {300, 400, 0}},
+        {{700, 300, 400}, 1, 700, {700, 0, 0}},
+        {{300, 700, 400}, 2, 700, {0, 700, 0}},
+        {{300, 400, 520}, 3, 350, {300, 50, 0}},
+        {{300, 400, 520}, 3, 2000, {300, 400, 520}},
+        {{300, 400}, 2, 0, {0, 0}},
+        {{300, 400}, 2, -5, {0, 0}},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(rules::made_up_of(c.amounts, c.likely, c.sum), c.expected) << &c - cases;
+}
