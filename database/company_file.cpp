@@ -203,11 +203,12 @@ CompanyFile::CompanyFile(const std::string& path)
     sqlite3* const file = connection.get();
     if (sqlite3_db_readonly(file, "main") == 1)
         Kt2ExcLeave(file_error::write_protected, 0);
-    // SQLite's own 2 MB of pages are enough: the system keeps the file's as well, and gives them faster than
-    // new memory for more. What savepoints remember goes to passing files, which lie in memory.
+    // Of a firm with 100,000 invoices, 8 MB hold the pages that every save meets on its way down the keys. In
+    // SQLite's own 2 MB they give way to those that one save alone needs. What savepoints remember goes to
+    // passing files, which lie in memory.
     execute(file,
-        "PRAGMA locking_mode = EXCLUSIVE; PRAGMA synchronous = FULL; PRAGMA temp_store = FILE; "
-        "PRAGMA journal_size_limit = 67108864");
+        "PRAGMA locking_mode = EXCLUSIVE; PRAGMA synchronous = FULL; PRAGMA cache_size = -8000; "
+        "PRAGMA temp_store = FILE; PRAGMA journal_size_limit = 67108864");
     watch_log();
     if (ask_number(file, "PRAGMA application_id") != application)
         Kt2ExcLeave(code::not_an_archive, 0);
