@@ -6,11 +6,13 @@
 #include "norvo/prints/job.h"
 #include "norvo/prints/report.h"
 #include "norvo/prints/selection.h"
+#include "norvo/sales/commissions/jobs.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/document_print.h"
 #include "norvo/sales/held_document.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/fingerprint.h"
+#include "norvo/session/first_lines.h"
 #include "norvo/session/records.h"
 #include "norvo/trade/letter.h"
 #include "norvo/trade/trade_rows.h"
@@ -240,6 +242,16 @@ bool may_purge(const Options& wanted)
         && (!purges_closed(wanted) || asks(text_id::LDe2));
 }
 
+// Whoever pays agents would never know what he owes them.
+bool goes_on_without_commissions(const std::vector<ListedDocument>& listed)
+{
+    std::vector<std::int32_t> numbers;
+    for (const ListedDocument& document : listed)
+        numbers.push_back(document.internal_number);
+    const auto waiting = documents_awaiting_commissions(numbers);
+    return waiting.empty() || agreed(MGetString(text_id::LDpv, {first_lines(waiting)}), "&Elimina");
+}
+
 }
 
 // The delivery notes that wait for their invoice, while there are any.
@@ -278,6 +290,8 @@ Result DocumentListingPanel::run(const Options& wanted)
     if (!may_purge(wanted) || !list_doc_fisc(wanted, listed))
         return database::code::cancelled;
     if (!listed.for_courier.empty() && write_for_courier && !write_for_courier(listed.for_courier).ok())
+        return database::code::cancelled;
+    if (!goes_on_without_commissions(listed.done_with))
         return database::code::cancelled;
     int purged = 0;
     for (const ListedDocument& document : listed.done_with) {

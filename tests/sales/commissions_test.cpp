@@ -4,6 +4,8 @@
 #include "norvo/sales/commissions/commission.h"
 #include "norvo/sales/commissions/jobs.h"
 #include "norvo/sales/commissions/listing.h"
+#include "norvo/sales/document_listing.h"
+#include "norvo/session/unattended.h"
 #include "records/DBAG.h"
 #include "records/DBCF.h"
 #include "records/DBLP.h"
@@ -81,6 +83,26 @@ protected:
     std::optional<Printed> printed;
 };
 
+}
+
+TEST_F(Commissions, are_missed_before_their_documents_are_deleted)
+{
+    sell_a_month();
+    confirmed(draft("FT", 21, bar, {{"ZUC", 1}}));
+    const auto awaited = [] {
+        std::vector<std::int32_t> documents;
+        for (const auto& head : all(DBDF::by_internal_number()))
+            documents.push_back(head[DBDF::internal_number]);
+        return documents_awaiting_commissions(documents).size();
+    };
+    EXPECT_EQ(awaited(), 3u);
+    ASSERT_GE(generate({.period = {march(1), march(15)}}), 0);
+    EXPECT_EQ(awaited(), 1u);
+
+    const Unattended cautious;
+    const LIDF::Options purge {.kind = LIDF::Kind::all, .with_invoiced = true, .purges_closed = true};
+    EXPECT_LT(DocumentListingPanel().run(purge), 0);
+    EXPECT_EQ(all(DBDF::by_internal_number()).size(), 4u);
 }
 
 TEST_F(Commissions, come_from_the_priced_rows_of_confirmed_invoices_and_notes)

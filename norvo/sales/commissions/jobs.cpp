@@ -144,6 +144,43 @@ static SoldOn document_of(CommissionView commission)
     return {commission[DBPR::date], commission[DBPR::document], commission[DBPR::customer]};
 }
 
+static std::vector<std::string> in_words(const std::set<SoldOn>& documents)
+{
+    std::vector<std::string> names;
+    for (const auto& [date, document, customer] : documents)
+        names.push_back(MGetString(id("GPdo"), {document, day_in_words(date)}));
+    return names;
+}
+
+// By whichever percentage the firm pays them.
+static bool earns_something(SalesHead head, Commissions& commissions)
+{
+    using enum GEPR::Source;
+    for (const GEPR::Source source : {row, agent, article})
+        ignore(add_commissions(head, source, commissions), "its deletion reads its rows, too");
+    return std::ranges::any_of(commissions, [](CommissionView commission) {
+        return commission[DBPR::fixed_amount] != LireEuro()
+            || commission[DBPR::variable_amount] != LireEuro();
+    });
+}
+
+std::vector<std::string> documents_awaiting_commissions(std::span<const std::int32_t> documents)
+{
+    std::set<SoldOn> waiting;
+    const DayNumber settled = commissions_settled_to();
+    for (const std::int32_t number : documents) {
+        const auto head = find_record(DBDF::by_internal_number(number));
+        Commissions commissions;
+        if (head && head[DBDF::date] > settled && earns_commissions(head)
+            && earns_something(head, commissions))
+            waiting.insert(document_of(commissions.front()));
+    }
+    if (!waiting.empty())
+        for (const auto& commission : scan(DBPR::by_number()))
+            waiting.erase(document_of(commission));
+    return in_words(waiting);
+}
+
 // Names the documents that have some already, which also a person may have typed.
 static Result leave_out_present(
     Commissions& commissions, const Range<DayNumber>& period, std::vector<std::string>& names)
@@ -160,8 +197,7 @@ static Result leave_out_present(
             left_out.insert(document_of(commission));
         return has_it;
     });
-    for (const auto& [date, document, customer] : left_out)
-        names.push_back(MGetString(id("GPdo"), {document, day_in_words(date)}));
+    names = in_words(left_out);
     return all.result();
 }
 

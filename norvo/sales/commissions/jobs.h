@@ -5,7 +5,15 @@
 #include "panels/CLPR.h"
 #include "panels/GEPR.h"
 
+#include <span>
+#include <string>
+#include <vector>
+
 namespace norvo {
+
+// Those of the documents, by their internal numbers, that earn commissions which nobody has generated yet:
+// without its document nobody can. In words.
+std::vector<std::string> documents_awaiting_commissions(std::span<const std::int32_t> documents);
 
 // All of a period, or none.
 class CommissionGenerationPanel final : public Panel<GEPR::Options> {
