@@ -52,7 +52,11 @@ class DeferredVatCard final : public CardLogic {
     RecordRef<DBFD::Stored> stored() const { return RecordRef<DBFD::Stored>(card->bytes()); }
     std::int32_t check_reason() const
     {
-        return ChkCausCont_x_IvaDiff(text(DBFD::reason), (*this)[DBFD::kind]).code;
+        const int kind = (*this)[DBFD::kind];
+        const auto check = [&](int kind) { return ChkCausCont_x_IvaDiff(text(DBFD::reason), kind); };
+        const int other = kind == lfdk::cash_basis ? lfdk::deferred : lfdk::cash_basis;
+        const Result suits = check(kind);
+        return !suits.ok() && check(other).ok() ? refusal::reason_of_other_deferral : suits.code;
     }
     void ivadiff_calc_saldo()
     {
