@@ -69,6 +69,7 @@ constexpr Writers table[] = {
     {"DBPN", rewrites, "DBPN DBPM", {DBPN::payee_in_debit, DBPN::payee_in_credit}},
     {"DBPN", adds, "COFA"},
     {"DBPA", rewrites, "DBEF"},
+    {"DBFD", adds, "DBPA"},
     {"DBMC", all, "DBPN COFA"},
     {"DBPE", adds, "DBCF"},
     {"DBCE", all, "DBPN"},

@@ -4,6 +4,7 @@
 #include "common/errors-accounting.h"
 #include "common/ledger.h"
 #include "common/lists.h"
+#include "database/item_vat.h"
 #include "records/TBRV.h"
 #include "rules/money.h"
 
@@ -77,6 +78,65 @@ void post_deferred_vat_of_invoice(Books& books, const StoredEntry* before, const
         books.delete_card(card);
     if (waits && before && !made && after->head[DBPN::sale])
         name_money_of_bills(books, *after);
+}
+
+// ---- Of an open item that no entry has opened
+
+static std::optional<Record<DBFD::Stored>> waiting_vat_of(Books& books, const OpenItem* item)
+{
+    const auto reason = item ? books.find(TBCC::by_code(item->head[DBPA::reason])) : std::nullopt;
+    if (!reason)
+        return {};
+    const auto vat_register = books.find(TBRV::by_code((*reason)[TBCC::vat_register]));
+    return waiting_vat_of(item->head, *reason, vat_register.value_or(Filed<TBRV::Stored>()));
+}
+
+static void follow_item(
+    Record<DBFD::Stored>& card, const Record<DBFD::Stored>& was, const Record<DBFD::Stored>& is)
+{
+    card.set(DBFD::party, is[DBFD::party])
+        .set(DBFD::year, is[DBFD::year])
+        .set(DBFD::document, is[DBFD::document]);
+    follow(card, DBFD::document_date, was, is);
+    follow(card, DBFD::date, was, is);
+    follow(card, DBFD::reason, was, is);
+    follow(card, DBFD::vat_register, was, is);
+    follow(card, DBFD::register_kind, was, is);
+    follow(card, DBFD::taxable, was, is);
+    follow(card, DBFD::vat, was, is);
+    follow(card, DBFD::kind, was, is);
+}
+
+// The item's own card makes it. Whoever clears away closed items leaves what still waits.
+void post_vat_of_item(Books& books, const OpenItem* before, const OpenItem* after)
+{
+    const auto was = books.posts_for_another_card() ? std::nullopt : waiting_vat_of(books, before);
+    if (!was)
+        return;
+    const auto made
+        = books.find(DBFD::by_document((*was)[DBFD::party], (*was)[DBFD::year], (*was)[DBFD::document]));
+    if (!made || (*made)[DBFD::entry] != 0)
+        return;
+    DeferredVat card = *books.read_card<DeferredVat>(made->id);
+    const bool is_paid
+        = std::ranges::any_of(card.rows, [](const auto& row) { return row[DBRD::entry] != 0; });
+    const auto is = waiting_vat_of(books, after);
+    if (is) {
+        const std::string key_before = key_of(card).value;
+        const Record<DBFD::Stored> head = card.head;
+        follow_item(card.head, *was, *is);
+        if (is_paid && key_of(card).value != key_before)
+            books.refuse(refusal::already_paid);
+        if (card.head == head)
+            return;
+        books.write_card(card);
+        if (is_paid)
+            follow_payments_of(books, card);
+    } else if (after && is_paid) {
+        books.refuse(refusal::already_paid);
+    } else if (after || (!is_paid && rules::in_account_currency(before->head[DBPA::balance]).sign() != 0)) {
+        books.delete_card(card);
+    }
 }
 
 }

@@ -659,6 +659,12 @@ void follow_payments_of(Books& books, const StoredEntry& invoice)
         DueVat(books, *books.read_card<DeferredVat>(number), &invoice, &invoice).follow();
 }
 
+void follow_payments_of(Books& books, const DeferredVat& document)
+{
+    const StoredEntry none {};
+    DueVat(books, document, &none, &none).follow();
+}
+
 void follow_payments_of(Books& books, const MoreWithheld& more, std::int32_t entry)
 {
     const StoredEntry none {};

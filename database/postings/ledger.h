@@ -41,7 +41,10 @@ void post_items_of_entry(Books& books, const StoredEntry* before, const StoredEn
 // What a payment makes due, as rows of the entry itself.
 void post_due_vat(Books& books, const StoredEntry* before, StoredEntry* after);
 void post_deferred_vat_of_invoice(Books& books, const StoredEntry* before, const StoredEntry* after);
+// Of one that no entry has opened.
+void post_vat_of_item(Books& books, const OpenItem* before, const OpenItem* after);
 void follow_payments_of(Books& books, const StoredEntry& invoice);  // after it or its VAT has changed
+void follow_payments_of(Books& books, const DeferredVat& document);
 // Before a fee of that entry withholds more from some items, or less.
 using MoreWithheld = std::map<PayeesItem, Withheld>;
 void follow_payments_of(Books& books, const MoreWithheld& more, std::int32_t entry);

@@ -106,6 +106,7 @@ static void follow_returned_bills(Books& books, OpenItem& item, const StoredEntr
 
 void post_open_item(Books& books, const OpenItem* before, OpenItem* after)
 {
+    post_vat_of_item(books, before, after);
     if (before)
         expose(books, *before, -before->head[DBPA::balance]);
     if (!after)

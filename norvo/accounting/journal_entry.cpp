@@ -110,10 +110,7 @@ Dec vat_owed(const JournalEntry& entry)
     const auto reason = find_record(TBCC::by_code(entry.head[DBPN::reason]));
     const int handling = reason[TBCC::vat_handling];
     const bool purchase = is_purchase(reason);
-    if (handling == lcai::split_payment
-        || (purchase
-            && (entry.head[DBPN::type] == DBPN::intra_eu || handling == lcai::reverse_charge
-                || handling == lcai::self_invoice)))
+    if (!owes_vat(reason) || (purchase && entry.head[DBPN::type] == DBPN::intra_eu))
         return {};
     Dec sum;
     for (const VatRow& row : entry.vat_rows)

@@ -7,6 +7,7 @@
 #include "common/lists.h"
 #include "common/vat-cards.h"
 #include "database/entry_facts.h"
+#include "database/item_vat.h"
 #include "database/records.h"
 #include "norvo/accounting/journal/journal.h"
 #include "norvo/accounting/prints/due_list.h"
@@ -20,8 +21,11 @@
 #include "norvo/trade/table_values.h"
 #include "records/DBCF.h"
 #include "records/DBFD.h"
+#include "records/DBRD.h"
 #include "records/DBRP.h"
 #include "records/TBPG.h"
+#include "records/TBRV.h"
+#include "rules/awaited_vat.h"
 
 namespace norvo {
 
@@ -49,6 +53,11 @@ static std::int32_t packcau(std::string_view code, Use use, int* sign = nullptr)
     if (sign)
         *sign = moves;
     return (use == Use::opening ? handling == lcap::opens : moves != 0) ? 0 : refusal::reason_not_for_items;
+}
+
+static Reason reason_called(std::string_view code)
+{
+    return find_record(TBCC::by_code(code));
 }
 
 static std::int32_t take_sign(Row& row)
@@ -84,6 +93,8 @@ private:
     void to_form(bool copy) override;
     void to_card() override;
     std::int32_t check() override;
+    Result still_right() override;
+    Result writing() override;
     bool leaves_vat_waiting();
     std::int32_t may_delete(std::int32_t item) override;
     Heading heading() override;
@@ -93,10 +104,13 @@ private:
     bool is_preset() const { return type() == DBPA::preset; }
     Rows& instalments() const { return rows_of(RPSC); }
     void take_from_party();
+    void take_reason();
     void show_instalment(const rules::Instalment& instalment);
     bool keeps_instalments() const;
     void propose_instalments();
     void pap_calc_saldo();
+
+    bool had_waiting_vat = false;  // as it is stored
 };
 
 }
@@ -110,6 +124,10 @@ void OpenItemCard::rules(Rules& r)
     r.test(
         DBPA::reason, [](CardLogic& item) { return packcau(item[DBPA::reason], Use::opening) == 0; },
         refusal::reason_not_for_items);
+    r.changed(DBPA::reason, [this](CardLogic&) { return take_reason(), 0; });
+    r.on({DBPA::reason}, [this](CardLogic&) {
+        allow({DBPA::vat}, !blank(DBPA::vat) || owes_vat(reason_called(text(DBPA::reason))));
+    });
     r.test(
         DBPA::terms, [this](CardLogic&) { return blank(DBPA::terms) || suits(text(DBPA::terms)); },
         refusal::unsuitable_terms);
@@ -124,6 +142,16 @@ void OpenItemCard::rules(Rules& r)
             propose_instalments();
     });
     r.on({DBPA::taxable, DBPA::vat}, [this](CardLogic&) { pap_calc_saldo(); });
+}
+
+// The VAT that a customer or the firm pays to the state isn't owed to anybody.
+void OpenItemCard::take_reason()
+{
+    if (blank(DBPA::vat) || owes_vat(reason_called(text(DBPA::reason))))
+        return;
+    clear(DBPA::vat);
+    propose_instalments();
+    pap_calc_saldo();
 }
 
 void opening_reasons_lookup(ListLogic& list)
@@ -266,6 +294,46 @@ std::int32_t OpenItemCard::check()
     if (same && same.id != card->id())
         return refuse_at(DBPA::document, refusal::document_registered);
     return leaves_vat_waiting() ? warning::vat_left_waiting : 0;
+}
+
+// ---- VAT that waits for the payment
+
+static std::optional<Record<DBFD::Stored>> waiting_vat_of(RecordView<DBPA::Stored> item)
+{
+    const Reason reason = reason_called(item[DBPA::reason]);
+    return database::waiting_vat_of(item, reason, find_record(TBRV::by_code(reason[TBCC::vat_register])));
+}
+
+Result OpenItemCard::still_right()
+{
+    const auto before = find_record(DBPA::by_number(card->is_new() ? 0 : card->number()));
+    had_waiting_vat = before && waiting_vat_of(before);
+    return 0;
+}
+
+// An invoice of the time when the firm had other books gets its card of deferred VAT, which follows the item
+// from then on. What had been paid by then was due there.
+Result OpenItemCard::writing()
+{
+    const auto vat = waiting_vat_of(stored());
+    if (!vat || had_waiting_vat
+        || has_record(DBFD::by_document((*vat)[DBFD::party], (*vat)[DBFD::year], (*vat)[DBFD::document])))
+        return 0;
+    WholeCard<DBFD::Stored, DBRD::Stored> waiting;
+    waiting.head = *vat;
+    for (const Row& row : rows()) {
+        if (row[DBRP::entry] != 0)
+            return refusal::already_paid;
+        const rules::Dec due = rules::share(in_account_currency((*vat)[DBFD::vat]),
+            -in_account_currency(row[moved]), in_account_currency(stored()[DBPA::total]));
+        waiting.rows.emplace_back()
+            .set(DBRD::date, row[DBRP::date])
+            .set(DBRD::document_date, row[DBRP::date])
+            .set(DBRD::document, row[DBRP::document])
+            .set(DBRD::reason, row[DBRP::reason])
+            .set(DBRD::vat, rules::in_both(due));
+    }
+    return add_card(waiting);
 }
 
 // Rows that are typed here make no entry, and only an entry makes deferred VAT due. Of a part the payments of

@@ -37,6 +37,13 @@ bool moves_open_items(const Reason& reason)
     return reason[TBCC::open_items] == lcap::raises || reason[TBCC::open_items] == lcap::lowers;
 }
 
+bool owes_vat(const Reason& reason)
+{
+    const int handling = reason[TBCC::vat_handling];
+    const bool integrates = handling == lcai::reverse_charge || handling == lcai::self_invoice;
+    return handling != lcai::split_payment && !(is_purchase(reason) && integrates);
+}
+
 static Result chkpatype(const Reason& from, const Reason& to)
 {
     const auto opens = [](const Reason& reason) { return reason[TBCC::open_items] == lcap::opens; };

@@ -13,6 +13,8 @@ bool is_purchase(const Reason& reason);
 bool is_credit_note(const Reason& reason);
 bool suits_entry(const Reason& reason, int type);  // a type of 'DBPN'
 bool moves_open_items(const Reason& reason);       // raises or lowers those that exist
+// Whether who pays such an invoice pays its VAT too; under some reasons its VAT codes have the last word.
+bool owes_vat(const Reason& reason);
 // Whether a stored entry may change from one reason to the other.
 Result check_change_of_reason(const Reason& from, const Reason& to);
 

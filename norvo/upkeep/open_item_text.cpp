@@ -2,6 +2,7 @@
 
 #include "common/lists.h"
 #include "common/spreadsheets.h"
+#include "database/entry_facts.h"
 #include "kt4/base/text.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/session/registry.h"
@@ -9,6 +10,7 @@
 #include "norvo/upkeep/given_fields.h"
 #include "records/DBCF.h"
 #include "records/TBPG.h"
+#include "rules/awaited_vat.h"
 #include "rules/due_dates.h"
 #include "rules/money.h"
 
@@ -44,17 +46,41 @@ static Instalments instalments_of(RecordRef<DBPA::Stored> item)
 }
 
 // A credit note lowers what is owed, whichever sign its list gives it.
-static void turn_credit_note(RecordRef<DBPA::Stored> item)
+static void turn_credit_note(RecordRef<DBPA::Stored> item, const Reason& reason)
 {
-    Reason reason;
-    if (item[DBPA::reason].empty() || ReadCausCont(item[DBPA::reason], &reason) == 0
-        || !is_credit_note(reason))
+    if (!is_credit_note(reason))
         return;
     const auto lower = [](const LireEuro& amount) { return amount.euro.sign() > 0 ? -amount : amount; };
     for (const auto* field : {&DBPA::taxable, &DBPA::vat, &DBPA::total, &DBPA::balance})
         item.set(*field, lower(item[*field]));
     for (const auto& place : DBPA::instalments)
         item[place].set(DBPA::Instalment::amount, lower(item[place][DBPA::Instalment::amount]));
+}
+
+// Lists also have the VAT that is paid to the state, and not to who has made the invoice.
+static void leave_out_vat(RecordRef<DBPA::Stored> item, const Reason& reason, std::vector<Field>& given)
+{
+    const LireEuro vat = item[DBPA::vat];
+    if (owes_vat(reason) || is_zero(vat))
+        return;
+    if (is_zero(item[DBPA::taxable]) && !is_zero(item[DBPA::total])) {
+        item.set(DBPA::taxable, rules::sum(item[DBPA::total], -vat));
+        add_once(given, DBPA::taxable);
+    }
+    const LireEuro taxable = item[DBPA::taxable];
+    for (const auto* field : {&DBPA::total, &DBPA::balance})
+        if (is_same(item[*field], rules::sum(taxable, vat)))
+            item.set(*field, taxable);
+    item.set(DBPA::vat, LireEuro());
+}
+
+// What has been paid had its part of the VAT, which only matters where that waits for the payment.
+static LireEuro waiting_vat_in(const LireEuro& left, const LireEuro& whole, const LireEuro& vat)
+{
+    const auto amount = [](const LireEuro& pair) { return rules::in_account_currency(pair); };
+    return amount(left).absolute().compare(amount(whole).absolute()) < 0
+        ? rules::in_both(rules::share(amount(vat), amount(left), amount(whole)))
+        : vat;
 }
 
 // Lists go on to name instalments that have been paid: the first ones, and perhaps a part of the next.
@@ -126,7 +152,11 @@ static void set_amount(RecordRef<DBPA::Stored> item, const LireEuro& left, std::
 
 std::int32_t complete_open_item(RecordRef<DBPA::Stored> item, std::vector<Field>& given)
 {
-    turn_credit_note(item);
+    const Reason reason = find_record(TBCC::by_code(to_capitals(item[DBPA::reason])));
+    const bool vat_waits = database::defers_vat(reason[TBCC::vat_handling]);
+    const bool lacks_vat = vat_waits && !is_among(given, DBPA::vat);
+    turn_credit_note(item, reason);
+    leave_out_vat(item, reason, given);
     const bool has_balance = is_among(given, DBPA::balance);
     const LireEuro typed = rules::sum(item[DBPA::taxable], item[DBPA::vat]);
     const LireEuro total = item[DBPA::total];
@@ -145,8 +175,8 @@ std::int32_t complete_open_item(RecordRef<DBPA::Stored> item, std::vector<Field>
         split_by_terms(item, whole, given);
         due = instalments_of(item);
     }
-    if (has_balance && !is_same(left, whole))  // what was paid had the VAT
-        item.set(DBPA::vat, LireEuro());
+    if (has_balance && !is_same(left, whole))
+        item.set(DBPA::vat, vat_waits ? waiting_vat_in(left, whole, item[DBPA::vat]) : LireEuro());
     if (!is_same(left, typed))
         set_amount(item, left, given);
     std::erase_if(
@@ -162,7 +192,8 @@ std::int32_t complete_open_item(RecordRef<DBPA::Stored> item, std::vector<Field>
     }
     if (due.days > 0)
         take_instalments(item, given);
-    return due.days > 1 && !is_same(due.sum, left) ? warning::instalments_against_item
+    return lacks_vat                               ? warning::waiting_vat_missing
+        : due.days > 1 && !is_same(due.sum, left)  ? warning::instalments_against_item
         : !is_zero(whole) && !is_same(left, whole) ? warning::item_as_left_to_pay
                                                    : 0;
 }

@@ -1,6 +1,7 @@
 #include "common/errors-accounting.h"
 #include "database/records.h"
 #include "norvo/cards/rows.h"
+#include "records/DBFD.h"
 #include "records/DBRP.h"
 #include "tests/accounting/month_fixture.h"
 
@@ -53,6 +54,83 @@ TEST_F(OpenItemCards, what_the_journal_made_stays_and_a_copy_is_free_of_it)
     const auto copy = find_record(database::item_key("F00004", "26215"));
     EXPECT_EQ(copy[DBPA::balance], posted[DBPA::balance]);
     EXPECT_EQ(card.logic->may_delete(copy.id), 0);
+}
+
+// An invoice on a cash basis that is older than the books, of which half has been paid before them.
+TEST_F(OpenItemCards, an_old_invoice_brings_the_vat_that_waits_for_its_payment)
+{
+    const auto waiting = [](const char* document) {
+        const auto card = find_record(DBFD::by_document("C00002", "25", document));
+        return card ? card[DBFD::outstanding].euro.at(2).text() : "none";
+    };
+    OpenCard card(archive(DBPA::code));
+    const auto type = [&](const auto& field, const auto& value) {
+        card.logic->set(field, value);
+        return card.field_changed(FieldId(field));
+    };
+    card.start_new(DBPA::by_terms);
+    type(DBPA::party, "C00002");
+    type(DBPA::reason, "FVC");
+    type(DBPA::document, "88");
+    type(DBPA::document_date, Kt2ToDate(2025, 11, 15));
+    type(DBPA::taxable, in_both(1000));
+    type(DBPA::vat, in_both(220));
+    Row& deposit = card.logic->rows().add();
+    deposit.set(DBRP::date, Kt2ToDate(2025, 12, 10));
+    deposit.set(DBRP::reason, "INC");
+    deposit.set(DBRP::amount, in_both(610));
+    ASSERT_EQ(deposit.typed(DBRP::reason), 0);
+    card.settle();
+    ASSERT_EQ(card.check(), 0);
+    const Result item = card.save();
+    ASSERT_TRUE(item.ok());
+    EXPECT_EQ(waiting("88"), "110,00");
+
+    transfer(20, "INCC", bank, "C00002", "2588", "305");
+    EXPECT_EQ(waiting("88"), "55,00");
+    const auto correct = [&](const auto& field, const auto& value) {
+        EXPECT_TRUE(card.show(item.code).ok());
+        EXPECT_TRUE(card.edit().ok());
+        EXPECT_EQ(type(field, value), 0);
+        card.settle();
+        const std::int32_t refused = card.check();
+        return refused ? refused : std::min(card.save().code, 0);
+    };
+    EXPECT_EQ(correct(DBPA::document, "89"), refusal::already_paid);
+    EXPECT_EQ(correct(DBPA::reason, "FV"), refusal::already_paid);
+    EXPECT_EQ(correct(DBPA::taxable, in_both(2000)), 0);
+    EXPECT_EQ(correct(DBPA::vat, in_both(440)), 0);
+    EXPECT_EQ(waiting("88"), "275,00");
+
+    std::int32_t payment = 0;
+    for (const auto& entry : scan(DBPN::by_number()))
+        payment = std::max<std::int32_t>(payment, entry[DBPN::number]);
+    ASSERT_GE(ZRTDeleteArc(DBPN::code, payment), 0);
+    EXPECT_EQ(correct(DBPA::document, "89"), 0);
+    EXPECT_EQ(waiting("88") + ' ' + waiting("89"), "none 330,00");
+    EXPECT_EQ(correct(DBPA::reason, "FV"), 0);
+    EXPECT_EQ(waiting("89"), "none");
+    EXPECT_EQ(correct(DBPA::reason, "FVC"), 0);
+    EXPECT_EQ(waiting("89"), "330,00");
+    ASSERT_GE(ZRTDeleteArc(DBPA::code, item.code), 0);
+    EXPECT_EQ(waiting("89"), "none");
+}
+
+TEST_F(OpenItemCards, vat_that_is_paid_to_the_state_is_no_part_of_what_is_owed)
+{
+    OpenCard card(archive(DBPA::code));
+    card.start_new(DBPA::by_terms);
+    CardLogic& item = *card.logic;
+    item.set(DBPA::taxable, in_both(3000));
+    item.set(DBPA::vat, in_both(660));
+    card.field_changed(FieldId(DBPA::vat));
+    for (const auto& [reason, total] : {std::pair("FV", "3660"), {"FVSP", "3000"}, {"FARC", "3000"}}) {
+        item.set(DBPA::reason, reason);
+        card.field_changed(FieldId(DBPA::reason));
+        card.settle();
+        EXPECT_EQ(item[DBPA::total].euro, rules::Dec::typed(total)) << reason;
+        EXPECT_EQ(item.allowed(DBPA::vat), reason == std::string("FV")) << reason;
+    }
 }
 
 }

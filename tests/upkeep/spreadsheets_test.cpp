@@ -10,6 +10,7 @@
 #include "records/DBBA.h"
 #include "records/DBCF.h"
 #include "records/DBEF.h"
+#include "records/DBFD.h"
 #include "records/DBMG.h"
 #include "records/DBMV.h"
 #include "records/DBPA.h"
@@ -435,6 +436,50 @@ TEST_F(Spreadsheets, have_open_items_that_fall_due)
         "1/0/0")
         << logs;
     EXPECT_EQ(shown(find_record(DBPA::by_document("C00003", "26", "99"))[DBPA::balance]), "-122,00");
+}
+
+// To the state, or with the money.
+TEST_F(Spreadsheets, have_invoices_whose_vat_is_owed_otherwise)
+{
+    const struct {
+        const char* reason;
+        const char* titles;
+        const char* values;
+        const char* item;     // taxable, VAT, balance
+        const char* waiting;  // taxable and VAT of its card of deferred VAT
+        const char* outcome = "1/0/0";
+    } cases[] = {
+        {"FVSP", "Imponibile;IVA", "3000;660", "3000,00 0,00 3000,00", ""},
+        {"fvsp", "Imponibile;IVA;Totale", "3000;660;3660", "3000,00 0,00 3000,00", ""},
+        {"FVSP", "IVA;Totale", "660;3660", "3000,00 0,00 3000,00", ""},
+        {"FVSP", "Imponibile;IVA;Saldo", "3000;660;1000", "1000,00 0,00 1000,00", "", "1/0/1"},
+        {"FVSP", "Imponibile;IVA;Scadenza", "3000;660;31/01/2026", "3000,00 0,00 3000,00", ""},
+        {"NCSP", "Imponibile;IVA", "300;66", "-300,00 0,00 -300,00", ""},
+        {"FAUE", "Imponibile;IVA", "1000;220", "1000,00 0,00 1000,00", ""},
+        {"FARC", "Imponibile;IVA", "1000;220", "1000,00 0,00 1000,00", ""},
+        {"FVC", "Imponibile;IVA", "1000;220", "1000,00 220,00 1220,00", "1000,00 220,00"},
+        {"FAC", "Imponibile;IVA;Saldo", "1000;220;610", "500,00 110,00 610,00", "500,00 110,00", "1/0/1"},
+        {"FVC", "IVA;Saldo", "220;1220", "1000,00 220,00 1220,00", "1000,00 220,00", "1/0/1"},
+        {"NCVC", "Imponibile;IVA", "100;22", "-100,00 -22,00 -122,00", "-100,00 -22,00"},
+        {"FVC", "Totale", "1220", "1220,00 0,00 1220,00", "", "1/0/1"},
+        {"FVC", "Imponibile;IVA", "1000;0", "1000,00 0,00 1000,00", ""},
+    };
+    for (const auto& c : cases) {
+        const std::string document = std::to_string(&c - cases + 1);
+        const std::string party = c.reason[1] == 'A' ? "F00004" : "C00003";
+        const std::string text = std::string("Cliente/fornitore;Causale;Documento n.;Data documento;")
+            + c.titles + '\n' + party + ';' + c.reason + ';' + document + ";10/01/2026;" + c.values + '\n';
+        EXPECT_EQ(take(DBPA::code, text), c.outcome) << text << logs;
+        const auto item = find_record(DBPA::by_document(party, "26", document));
+        EXPECT_EQ(
+            shown(item[DBPA::taxable]) + ' ' + shown(item[DBPA::vat]) + ' ' + shown(item[DBPA::balance]),
+            c.item)
+            << text;
+        const auto waiting = find_record(DBFD::by_document(party, "26", document));
+        EXPECT_EQ(
+            waiting ? shown(waiting[DBFD::taxable]) + ' ' + shown(waiting[DBFD::outstanding]) : "", c.waiting)
+            << text;
+    }
 }
 
 // They differ in their last figures.
