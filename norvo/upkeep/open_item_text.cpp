@@ -17,6 +17,7 @@
 #include <algorithm>
 #include <iterator>
 #include <map>
+#include <utility>
 
 namespace norvo {
 
@@ -57,6 +58,19 @@ static void turn_credit_note(RecordRef<DBPA::Stored> item, const Reason& reason)
         item[place].set(DBPA::Instalment::amount, lower(item[place][DBPA::Instalment::amount]));
 }
 
+// Those of the whole amount become those of what is left of it.
+static void lower_instalments(RecordRef<DBPA::Stored> item, const LireEuro& whole, const LireEuro& left)
+{
+    const auto amount = [](const LireEuro& pair) { return rules::in_account_currency(pair); };
+    rules::Dec so_far;
+    rules::Dec taken;
+    for (const auto& place : DBPA::instalments) {
+        so_far = so_far + amount(item[place][DBPA::Instalment::amount]);
+        const rules::Dec lowered = rules::share(amount(left), so_far, amount(whole));
+        item[place].set(DBPA::Instalment::amount, rules::in_both(lowered - std::exchange(taken, lowered)));
+    }
+}
+
 // Lists also have the VAT that is paid to the state, and not to who has made the invoice.
 static void leave_out_vat(RecordRef<DBPA::Stored> item, const Reason& reason, std::vector<Field>& given)
 {
@@ -68,9 +82,12 @@ static void leave_out_vat(RecordRef<DBPA::Stored> item, const Reason& reason, st
         add_once(given, DBPA::taxable);
     }
     const LireEuro taxable = item[DBPA::taxable];
+    const LireEuro whole = rules::sum(taxable, vat);
     for (const auto* field : {&DBPA::total, &DBPA::balance})
-        if (is_same(item[*field], rules::sum(taxable, vat)))
+        if (is_same(item[*field], whole))
             item.set(*field, taxable);
+    if (is_same(instalments_of(item).sum, whole))
+        lower_instalments(item, whole, taxable);
     item.set(DBPA::vat, LireEuro());
 }
 
@@ -154,7 +171,9 @@ std::int32_t complete_open_item(RecordRef<DBPA::Stored> item, std::vector<Field>
 {
     const Reason reason = find_record(TBCC::by_code(to_capitals(item[DBPA::reason])));
     const bool vat_waits = database::defers_vat(reason[TBCC::vat_handling]);
-    const bool lacks_vat = vat_waits && !is_among(given, DBPA::vat);
+    const bool lacks_vat = !is_among(given, DBPA::vat);
+    const bool may_have_vat = !owes_vat(reason) && lacks_vat && !is_among(given, DBPA::taxable)
+        && !is_among(given, DBPA::balance);
     turn_credit_note(item, reason);
     leave_out_vat(item, reason, given);
     const bool has_balance = is_among(given, DBPA::balance);
@@ -192,7 +211,8 @@ std::int32_t complete_open_item(RecordRef<DBPA::Stored> item, std::vector<Field>
     }
     if (due.days > 0)
         take_instalments(item, given);
-    return lacks_vat                               ? warning::waiting_vat_missing
+    return vat_waits && lacks_vat                  ? warning::waiting_vat_missing
+        : may_have_vat                             ? warning::total_may_have_vat
         : due.days > 1 && !is_same(due.sum, left)  ? warning::instalments_against_item
         : !is_zero(whole) && !is_same(left, whole) ? warning::item_as_left_to_pay
                                                    : 0;
