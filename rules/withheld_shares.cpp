@@ -4,7 +4,6 @@
 
 #include <algorithm>
 #include <cstdint>
-#include <functional>
 #include <utility>
 
 namespace rules {
@@ -26,6 +25,125 @@ static bool is_plain_part(const Dec& part, const Dec& whole)
     return false;
 }
 
+// ---- One payment of several invoices
+
+// What an invoice may have borne: nothing, all that is left to withhold, its taxes or its contributions
+// alone, what goes with the part that is paid, or what is paid beyond the payee's part.
+static std::vector<Dec> choices_for(const PartPaid& part)
+{
+    const auto& [paid, open, withheld, contributions] = part;
+    const Dec payees = open - withheld;
+    std::vector<Dec> wanted {{}, withheld, share(withheld, paid, open), paid - payees};
+    if (contributions.sign() > 0 && contributions.compare(withheld) < 0)
+        wanted.insert(wanted.end(), {contributions, withheld - contributions});
+    std::vector<Dec> choices;
+    for (const Dec& own : wanted)
+        if (own.sign() >= 0 && own.compare(withheld) <= 0 && own.compare(paid) <= 0
+            && (paid - own).compare(payees) <= 0 && std::ranges::find(choices, own) == choices.end())
+            choices.push_back(own);
+    return choices;
+}
+
+namespace {
+
+struct Reading {
+    std::vector<Dec> shares;
+    Dec sum;
+    int plain = 0;  // parts that the payee gets by it
+};
+
+}
+
+// Of the choices that make up the amount, those by which the payee gets plain parts of what is hers.
+static std::vector<Dec> read_amount(const std::vector<PartPaid>& invoices, const Dec& amount)
+{
+    constexpr std::size_t most_readings = 5000;
+    std::vector<Reading> readings(1);
+    for (const PartPaid& part : invoices) {
+        std::vector<Reading> longer;
+        for (const Reading& reading : readings)
+            for (const Dec& own : choices_for(part)) {
+                const Dec payees = part.paid - own;
+                const bool is_plain = payees.sign() == 0 || is_plain_part(payees, part.open - part.withheld);
+                longer.push_back({reading.shares, reading.sum + own, reading.plain + is_plain});
+                longer.back().shares.push_back(own);
+            }
+        if (longer.size() > most_readings)
+            return {};
+        readings = std::move(longer);
+    }
+    std::erase_if(
+        readings, [&](const Reading& reading) { return !is_about(reading.sum, amount, invoices.size()); });
+    if (readings.empty())
+        return {};
+    const auto best = std::ranges::max_element(readings, {},
+        [&](const Reading& reading) { return std::pair(reading.plain, reading.sum == amount); });
+    const auto most = std::ranges::max_element(
+        best->shares, [](const Dec& one, const Dec& other) { return one.compare(other) < 0; });
+    *most = *most + amount - best->sum;  // the cents of the others' rounding
+    return best->shares;
+}
+
+// Nothing tells it, as when an invoice was corrected since. Those of which the payee plainly got her own part
+// alone bear nothing then, and the others by what is paid of them. What is too much was withheld from one
+// that is paid too much, or else from the first of these.
+static std::vector<Dec> share_by_payments(const std::vector<PartPaid>& invoices, Dec amount)
+{
+    std::vector<Dec> shares;
+    std::vector<Dec> weights;
+    Dec sum;
+    for (const PartPaid& part : invoices) {
+        const Dec payees = part.open - part.withheld;
+        const Dec beyond = no_more_than(part.withheld, part.paid - payees);
+        shares.push_back(no_more_than(amount, beyond));
+        amount = amount - shares.back();
+        weights.push_back(
+            is_plain_part(part.paid, payees) ? Dec() : share(part.withheld, part.paid, part.open));
+        sum = sum + weights.back();
+    }
+    const auto take = [&](std::size_t place, const Dec& limit, const Dec& wanted) {
+        const Dec own = no_more_than(limit, wanted);
+        shares[place] = shares[place] + own;
+        amount = amount - own;
+    };
+    const auto most = [&](std::size_t place) {
+        const auto& [paid, open, withheld, contributions] = invoices[place];
+        return (withheld.compare(paid) < 0 ? withheld : paid) - shares[place];
+    };
+    const Dec whole = amount;
+    for (std::size_t i = 0; i < shares.size(); ++i)
+        take(i, most(i), share(whole, weights[i], sum));
+    for (std::size_t i = 0; i < shares.size(); ++i)
+        if (weights[i].sign() != 0 || sum.sign() == 0)
+            take(i, most(i), amount);
+    for (std::size_t i = 0; i < shares.size(); ++i)
+        take(i, amount, invoices[i].paid - invoices[i].open);
+    const auto first = std::ranges::find_if(weights, [](const Dec& weight) { return weight.sign() != 0; });
+    Dec& likeliest = shares[first == weights.end() ? 0 : first - weights.begin()];
+    likeliest = likeliest + amount;
+    return shares;
+}
+
+std::vector<Dec> share_withheld(
+    const std::vector<PartPaid>& invoices, const std::vector<Dec>& amounts, PaidWith with)
+{
+    if (invoices.empty())
+        return {};
+    Dec sum;
+    for (const Dec& amount : amounts)
+        sum = sum + amount;
+    if (auto shares = read_amount(invoices, sum); !shares.empty())
+        return shares;
+    if (with == PaidWith::invoices_alone)
+        return share_by_payments(invoices, sum);
+    for (const Dec& amount : amounts)  // one may be another debt
+        if (auto shares = read_amount(invoices, amount); !shares.empty())
+            return shares;
+    return std::vector<Dec>(invoices.size());
+}
+
+// ---- Payments that no entry tells any more
+
 // The places of some amounts that make up the sum; of the first dozen, since each doubles the choices.
 static std::vector<std::size_t> that_add_up(const std::vector<Dec>& amounts, const Dec& sum)
 {
@@ -42,159 +160,6 @@ static std::vector<std::size_t> that_add_up(const std::vector<Dec>& amounts, con
                 choices.emplace_back(more, std::move(chosen));
         }
     return {};
-}
-
-namespace {
-
-struct Share {
-    PartPaid part;
-    std::size_t place;
-    Dec own {};
-
-    void take(const Dec& amount)
-    {
-        own = own + amount;
-        part.withheld = part.withheld - amount;
-    }
-    // Of what the payment is for.
-    Dec most() const { return no_more_than(part.withheld, part.paid - own); }
-    // Nothing was withheld then.
-    bool is_payees_alone() const { return is_plain_part(part.paid, part.open - part.withheld); }
-    // What is withheld from such a part of what is open.
-    Dec proportion() const { return no_more_than(part.withheld, share(part.withheld, part.paid, part.open)); }
-    // Of invoices with the same withholding, the one that is paid most has it, and before it one that is paid
-    // nothing else.
-    Dec likelihood() const
-    {
-        constexpr std::int64_t most = 1'000'000;
-        return part.withheld.sign() == 0 || is_payees_alone() ? Dec(-1)
-            : part.paid == part.withheld                      ? Dec(most)
-                                                              : share(most, part.paid, part.open);
-    }
-};
-
-using Shares = std::vector<Share>;
-using Weight = std::function<Dec(const Share&)>;
-
-}
-
-static Dec sum_of(const Shares& shares, const Weight& weight)
-{
-    Dec sum;
-    for (const Share& share : shares)
-        sum = sum + weight(share);
-    return sum;
-}
-
-// Answers what is left, since none takes more than is withheld from it.
-static Dec share_by(const Weight& weight, Shares& shares, Dec amount)
-{
-    std::vector<std::pair<Share*, Dec>> weighed;
-    for (Share& share : shares)
-        weighed.emplace_back(&share, weight(share));
-    Dec weights = sum_of(shares, weight);
-    const auto take = [&](Share& share, const Dec& wanted) {
-        const Dec own = no_more_than(share.most(), wanted);
-        amount = amount - own;
-        share.take(own);
-    };
-    for (const auto& [share, own_weight] : weighed) {
-        take(*share, rules::share(amount, own_weight, weights));
-        weights = weights - own_weight;
-    }
-    for (const auto& [share, own_weight] : weighed)
-        if (own_weight.sign() != 0)
-            take(*share, amount);
-    return amount;
-}
-
-// Whether of each a plain part is paid, or the same one, with what is withheld from that.
-static bool are_plain_parts(const Shares& shares)
-{
-    const PartPaid& first = shares.front().part;
-    return std::ranges::all_of(shares, [&](const Share& other) {
-        const PartPaid& part = other.part;
-        return part.withheld.sign() == 0 || is_plain_part(part.paid, part.open)
-            || is_about(share(first.open, part.paid, part.open), first.paid)
-            || is_about(share(part.open, first.paid, first.open), part.paid);
-    });
-}
-
-// When the amount is all that some have to bear, and in proportion too, plain parts of each count.
-static bool share_as_amount_tells(Shares& shares, const Dec& amount)
-{
-    std::vector<Dec> whole;
-    std::vector<Share*> bearers;
-    const auto add = [&](Share& share, const Dec& part) {
-        if (part.compare(share.most()) <= 0) {
-            whole.push_back(part);
-            bearers.push_back(&share);
-        }
-    };
-    for (Share& share : shares) {
-        const auto& [paid, open, withheld, contributions] = share.part;
-        const bool has_both = contributions.sign() > 0 && contributions.compare(withheld) < 0;
-        add(share, has_both ? withheld - contributions : withheld);
-        if (has_both)
-            add(share, contributions);
-    }
-    const bool is_in_proportion = is_about(sum_of(shares, &Share::proportion), amount, shares.size());
-    const auto chosen = that_add_up(whole, amount);
-    if (is_in_proportion && (chosen.empty() || are_plain_parts(shares)))
-        share_by(&Share::proportion, shares, amount);
-    else
-        for (const std::size_t place : chosen)
-            bearers[place]->take(whole[place]);
-    return is_in_proportion || !chosen.empty();
-}
-
-// What the tax office got beyond the withholding, as once an invoice is corrected, was that of an invoice
-// which is paid too much, or of the likeliest.
-static void add_excess(Shares& shares, Dec excess)
-{
-    for (Share& share : shares) {
-        const Dec own = no_more_than(excess, share.part.paid - share.part.open);
-        excess = excess - own;
-        share.own = share.own + own;
-    }
-    shares.front().own = shares.front().own + excess;
-}
-
-std::vector<Dec> share_withheld(
-    const std::vector<PartPaid>& invoices, const std::vector<Dec>& amounts, PaidWith with)
-{
-    std::vector<Dec> all(invoices.size());
-    if (invoices.empty())
-        return all;
-    Dec rest;
-    for (const Dec& amount : amounts)
-        rest = rest + amount;
-    Shares shares;
-    for (const PartPaid& part : invoices) {
-        Share& share = shares.emplace_back(Share {part, shares.size()});
-        const Dec beyond = no_more_than(part.withheld, part.paid + part.withheld - part.open);
-        const Dec own = no_more_than(rest, beyond);
-        rest = rest - own;
-        share.take(own);
-    }
-    std::ranges::stable_sort(shares, [](const Share& one, const Share& other) {
-        return one.likelihood().compare(other.likelihood()) > 0;
-    });
-    if (rest.sign() != 0 && !share_as_amount_tells(shares, rest)) {
-        for (const Dec& amount : amounts)
-            if (amount.compare(rest) <= 0 && share_as_amount_tells(shares, amount))
-                rest = rest - amount;
-        if (with == PaidWith::invoices_alone) {
-            const auto unless_payees_alone
-                = [](const Share& share) { return share.is_payees_alone() ? Dec() : share.proportion(); };
-            const bool is_known = sum_of(shares, unless_payees_alone).sign() != 0;
-            add_excess(
-                shares, share_by(is_known ? Weight(unless_payees_alone) : &Share::proportion, shares, rest));
-        }
-    }
-    for (const Share& share : shares)
-        all[share.place] = share.own;
-    return all;
 }
 
 std::vector<Dec> withheld_in(
