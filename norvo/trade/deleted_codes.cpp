@@ -1,5 +1,6 @@
 #include "norvo/trade/deleted_codes.h"
 
+#include "common/errors-sales.h"
 #include "common/errors.h"
 #include "database/records.h"
 #include "norvo/cards/keys.h"
@@ -36,9 +37,14 @@ std::int32_t refuse_deleted_terms(CardLogic& card, const TradeFields& fields)
         if (term.length > 0 && !card.blank(term) && record_with_key(in, card.value(term)).empty())
             return card.refuse_at(term, refusal::not_in_table);
     const Field& vat_code = fields.row.vat_code;
-    for (const Row& row : card.rows())
+    const Field& agent = fields.row.agent;
+    for (const Row& row : card.rows()) {
         if (!row.blank(vat_code) && !has_record(TBAI::by_code(row.text(vat_code))))
             return card.refuse_at(vat_code, refusal::not_in_table, row.number());
+        const std::string own_agent = agent.length > 0 ? row.text(agent) : "";
+        if (!own_agent.empty() && own_agent != card.text(head.agent) && !has_record(DBAG::by_code(own_agent)))
+            return card.refuse_at(fields.row.article, refusal::agent_missing, row.number());
+    }
     return 0;
 }
 

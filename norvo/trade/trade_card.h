@@ -123,9 +123,10 @@ protected:
     Trade trade;
     rules::Totals totals;
 
-    std::int32_t check_codes();  // a party or an article of what is new here may have been deleted
+    std::int32_t check_codes();
 
 private:
+    std::int32_t refuse_deleted();  // a colleague may have deleted what the card names
     std::size_t size() const override { return static_cast<std::size_t>(rows().count()); }
     stored::Place at(std::size_t index) override { return rows()[static_cast<int>(index) + 1].values.data; }
     void insert(std::size_t index) override { rows().insert(static_cast<int>(index) + 1); }

@@ -127,6 +127,36 @@ fill Agente:
 keys Ctrl+S
 see Salvato
 close
+choose Vendite > Agenti
+keys Ctrl+N
+fill Codice: B2
+fill Ragione sociale: Luca
+keys Ctrl+S
+see Salvato
+keys Escape
+close
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Cliente: C00002
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+press Dettagli…
+fill Agente: B2
+press OK
+choose Vendite > Agenti
+type B2
+press Elimina
+press Elimina
+close
+keys F9
+see Indica l'agente
+caret 1 Articolo
+press Dettagli…
+fill Agente:
+press OK
+keys Ctrl+S
+see Salvato
+close
 
 choose Contabilità > Piano dei conti
 keys Ctrl+N Ctrl+3
@@ -203,3 +233,31 @@ caret 2 Conto
 fill-cell 2 Conto: 30.01.001
 keys Ctrl+S
 see Salvato
+choose Archivi > Chiudi tutte le finestre
+
+# A colleague's deletion counts in the same moment.
+choose Magazzino > Causali di magazzino
+open VEN
+keys Ctrl+D
+fill Codice: VE2
+keys Ctrl+S
+see Salvato
+choose Archivi > Chiudi tutte le finestre
+open the network
+at anna
+start --client
+press È la stessa
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Cliente: C00002
+fill Causale: VE2
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 2
+at server
+choose Magazzino > Causali di magazzino
+type VE2
+press Elimina
+press Elimina
+at anna
+keys F9
+see Questo codice non è in tabella
