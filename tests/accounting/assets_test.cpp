@@ -111,7 +111,7 @@ TEST_F(Assets, the_card_depreciates_the_deductible_part)
     EXPECT_EQ(stored.head[DBCE::first_year], 2026);
 }
 
-TEST_F(Assets, a_corrected_category_proposes_its_own_part_unless_another_was_typed)
+TEST_F(Assets, a_corrected_category_proposes_its_own_part_and_its_years_follow)
 {
     for (const auto& [typed, expected] : {std::pair("", "2400.00"), std::pair("9000", "9000.00")}) {
         Sheet sheet(archive(DBCE::code));
@@ -120,10 +120,18 @@ TEST_F(Assets, a_corrected_category_proposes_its_own_part_unless_another_was_typ
         sheet.fields().set(DBCE::cost, rules::in_both(12000));
         sheet.card.field_changed(DBCE::cost.id);
         EXPECT_EQ(shown(sheet.fields()[DBCE::depreciable].euro), "12000.00");
-        if (*typed)
+        if (*typed) {
             sheet.fields().set(DBCE::depreciable, rules::in_both(euro(typed)));
+            sheet.card.field_changed(DBCE::depreciable.id);
+        }
+        Row& first = sheet.fields().rows().add();
+        first.assign(movement(lcem::depreciation, "0", {10}).bytes());
+        first.typed(DBRC::ordinary_rate);
+        sheet.fields().rows().add().assign(movement(lcem::depreciation, "500", {10}).bytes());
         sheet.type(DBCE::category, "AV");
         EXPECT_EQ(shown(sheet.fields()[DBCE::depreciable].euro), expected);
+        EXPECT_EQ(first[DBRC::amount], rules::percent(10, sheet.fields()[DBCE::depreciable]));
+        EXPECT_EQ(shown(sheet.fields().rows()[2][DBRC::amount].euro), "500.00") << "it was typed";
     }
 }
 

@@ -28,18 +28,19 @@ class AssetCard final : public CardLogic {
     void row_rules(RowRules& r) override;
     void new_card(bool copy) override;
     std::int32_t check() override;
-    void locked() override { value_seen = stored_value(); }
+    void locked() override { seen = record_by_id<Stored>(card->id()); }
     Heading heading() override;
 
-    rules::LireEuro stored_value() const { return record_by_id<Stored>(card->id())[updated]; }
     void take_category();
     void propose_depreciable();
+    void follow_depreciable();
     void follow_others();
     void upd_tot_pcs();
     void upd_bott_stat();
 
-    rules::Dec deductible;       // of the category
-    rules::LireEuro value_seen;  // the asset's, as it was stored when this card last looked
+    rules::Dec deductible;        // of the category
+    rules::LireEuro value_begun;  // what was to be depreciated before it is corrected
+    Record<Stored> seen;          // as it was stored when this card last looked
 };
 
 }
@@ -56,11 +57,16 @@ void AssetCard::rules(Rules& r)
     });
     r.changed(category, [this](CardLogic&) { return take_category(), 0; });
     r.changed(cost, [this](CardLogic&) { return propose_depreciable(), 0; });
+    for (const FieldId field : {FieldId(category), FieldId(cost), FieldId(depreciable)})
+        r.changed(field, [this](CardLogic&) { return follow_depreciable(), 0; });
     r.on({category},
         [this](CardLogic&) { deductible = find_record(TBCB::by_code((*this)[category]))[TBCB::CBde]; });
     r.on(
         {category, ordinary_rate, anticipated_rate, accelerated_rate}, [this](CardLogic&) { upd_tot_pcs(); });
-    r.on({category, cost, depreciable, fiscal_rate}, [this](CardLogic&) { upd_bott_stat(); });
+    r.on({category, cost, depreciable, fiscal_rate}, [this](CardLogic&) {
+        value_begun = (*this)[depreciable];
+        upd_bott_stat();
+    });
 }
 
 void AssetCard::row_rules(RowRules& r)
@@ -120,14 +126,38 @@ void AssetCard::upd_bott_stat()
     set(FM03::CERE, values.residual());
 }
 
-// A colleague has raised or lowered the asset since: a year that is typed here is the same part of what it is
-// worth now, unless its amount was typed.
+// Each year is the same part of what the asset was worth then, unless its amount was typed. One that an entry
+// has booked is what that entry says.
+void AssetCard::follow_depreciable()
+{
+    const rules::LireEuro more = rules::sum((*this)[depreciable], -value_begun);
+    auto before = opening_values(value_begun, (*this)[fiscal_rate]);
+    auto now = opening_values((*this)[depreciable], (*this)[fiscal_rate]);
+    for (Row& row : rows()) {
+        const auto movement = row.record<DBRC::Stored>();
+        const rules::Dec total = rates_of(movement).total();
+        const bool follows = movement[DBRC::entry] == 0 && total.sign() != 0
+            && row[DBRC::amount] == rules::percent(total, before.updated);
+        apply_movement(before, movement);
+        if (follows)
+            row.set(DBRC::amount, rules::percent(total, now.updated));
+        apply_movement(now, movement);
+        if (auto& value = row.extra<DepreciatedValue>().value)
+            value = rules::sum(*value, more);
+    }
+}
+
+// The same for a year that is typed while a colleague raises or lowers the asset. Where the value to
+// depreciate was corrected here too, only his movements count.
 void AssetCard::follow_others()
 {
     if (card->is_new())
         return;
-    const rules::LireEuro now = stored_value();
-    const rules::LireEuro more = rules::sum(now, -std::exchange(value_seen, now));
+    const Record<Stored> now = record_by_id<Stored>(card->id());
+    rules::LireEuro more = rules::sum(now[updated], -seen[updated]);
+    if ((*this)[depreciable] != seen[depreciable])
+        more = rules::sum(more, rules::sum(seen[depreciable], -now[depreciable]));
+    seen = now;
     for (Row& row : rows()) {
         auto& value = row.extra<DepreciatedValue>().value;
         const rules::Dec total = rates_of(row.record<DBRC::Stored>()).total();
