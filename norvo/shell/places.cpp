@@ -133,9 +133,11 @@ static Rect card_place(const archinfo& archive, Rect card)
     const Window* const list_window = MBMemberPtr(list)->window;
     const bool has_rows = archive.definition->flags & archive_flag::rows;
     if (list_window && !archive.is_table() && desk.width >= least_list + card.width() + 3 * edge) {
-        card = card.moved(desk.width - edge - card.right, list_window->content().top - card.top);
-        const int wanted = std::max(fair_list, LBLeastWidth(list_columns(shared_list(archive)->view)));
-        card.left += std::clamp(wanted + 2 * edge - card.left, 0, card.width() / 16);
+        if (card.right != desk.width - edge) {  // else it stands there since another list was closed
+            card = card.moved(desk.width - edge - card.right, list_window->content().top - card.top);
+            const int wanted = std::max(fair_list, LBLeastWidth(list_columns(shared_list(archive)->view)));
+            card.left += std::clamp(wanted + 2 * edge - card.left, 0, card.width() / 16);
+        }
         card.bottom = desk.height - edge;
         const Rect before = list_window->content();
         Rect beside = before.moved(edge - before.left, 0);
@@ -148,6 +150,17 @@ static Rect card_place(const archinfo& archive, Rect card)
         card.bottom = std::max(card.bottom, desk.height - edge);
     }
     return card;
+}
+
+// A delivery opens its document without the list; that may come while the card is open.
+static void move_card_beside_list(const archinfo& archive)
+{
+    const int card = archive.definition->card_member;
+    const Window* const window = MBMemberPtr(card)->window;
+    if (!window || was_moved(card))
+        return;
+    if (const Rect place = card_place(archive, window->content()); place != window->content())
+        move(card, place);
 }
 
 static void take_room_back(int list)
@@ -216,6 +229,9 @@ std::int32_t keep_place(
         if (const Rect place = opening_place(member, *after); place != after->content())
             MBMoveWindow(member, place);
         opened_at[member] = after->content();
+        if (const archinfo* archive = archive_of_member(member);
+            archive && archive->definition->list_member == member)
+            move_card_beside_list(*archive);
     }
     return answer;
 }
