@@ -194,15 +194,10 @@ void AdvanceInvoice::deduct(const Money& money, RecordView<DBDF::Advance::Stored
         .deducted.add(exchanged(Taxed {advance[taxable], advance[vat]}, money, money_of(invoice.head)));
 }
 
-Taxed AdvanceInvoice::in(const Money& money, const Taxed& amounts) const
-{
-    return exchanged(amounts, money_of(invoice.head), money);
-}
-
 Taxed AdvanceInvoice::left(const Money& money, std::string_view vat_code)
 {
     const AdvanceLine& line = line_of(vat_code);
-    return in(money, rest_of(line.paid, line.gone()));
+    return exchanged(rest_of(line.paid, line.gone()), money_of(invoice.head), money);
 }
 
 std::optional<Record<DBDF::Advance::Stored>> AdvanceInvoice::rest_for(

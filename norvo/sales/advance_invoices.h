@@ -55,7 +55,6 @@ public:
 
     // Takes off what somebody else has of it.
     void deduct(const Money& money, RecordView<DBDF::Advance::Stored> advance);
-    Taxed in(const Money& money, const Taxed& amounts) const;
     Taxed left(const Money& money, std::string_view vat_code);  // or with its first, as `line_of`
     // What is left of the advance's VAT code, or none where that is nothing.
     std::optional<Record<DBDF::Advance::Stored>> rest_for(
@@ -63,6 +62,7 @@ public:
 
     bool is_deducted() const;
     bool is_on_file() const { return !charged.lines.empty(); }  // else nobody knows what was paid
+    Money money() const { return money_of(invoice.head); }
     const std::vector<AdvanceLine>& all_lines() const { return lines; }
     bool operator==(const AdvanceInvoice& other) const { return lines == other.lines; }
 

@@ -85,9 +85,32 @@ static void drop_lines_about_notes(Rows& rows)
             rows.remove(rows[number]);
 }
 
+static bool is_still_ordered(RecordView<DBRI::Stored> row)
+{
+    if (row[DBRI::order] == 0)
+        return false;
+    auto ordered = find_record(DBRO::by_head(row[DBRI::order], row[DBRI::order_row]));
+    return ordered && ordered[DBRO::article] == row[DBRI::article]
+        && (rules::is_description(ordered[DBRO::article])
+            || rules::open_pieces<rules::CustomerOrders>(ordered).sign() > 0);
+}
+
+// It has delivered nothing: the invoice that is made of it does, as far as that is still to do.
+void DocumentCard::take_orders_of_pro_forma()
+{
+    for (Row& row : rows()) {
+        const auto place = static_cast<std::size_t>(row.number()) - 1;
+        if (place < stored.rows.size() && is_still_ordered(stored.rows[place]))
+            for (const auto& link : {DBRI::order, DBRI::order_row, DBRI::order_number})
+                row.set(link, stored.rows[place][link]);
+    }
+}
+
 void DocumentCard::to_form(bool copy)
 {
     TradeCard::to_form(copy);
+    if (copy && kind_of(stored.head) == DocumentKind::pro_forma)
+        take_orders_of_pro_forma();
     advances.begin(copy ? std::move(stored) : Document());
     stored = {};
     taken_orders.start();
@@ -228,6 +251,7 @@ void DocumentCard::take_payments_of_pro_forma()
         if (const auto free = invoice.rest_for(money_of(head), announced))
             head[slot].assign(exceeds((*free)[taxable], announced[taxable]) ? announced : *free);
     }
+    take_payments_afresh();
 }
 
 // The goods leave on the document's day; the time is known only when that is today.
@@ -562,6 +586,9 @@ std::int32_t DocumentCard::dftx_has_changed()
         if (is_copy)
             take_head_as_it_is();
     }
+    if (before == DocumentKind::pro_forma && kind_of(head) != before)
+        take_payments_afresh();
+    follow_orders();  // it may deliver them now
     show_kind();
     show_stock(rows().current());  // its goods may come back now
     return 0;
@@ -969,7 +996,8 @@ bool DocumentCard::deducts_too_much()
             return false;
         const AdvanceInvoice others(number, head[DBDF::party], stored.number());
         AdvanceInvoice before = others, now = others;
-        before.deduct(stored.head, summary_of(stored));
+        if (kind_of(stored.head) != DocumentKind::pro_forma)  // which has used none
+            before.deduct(stored.head, summary_of(stored));
         now.deduct(head, totals.summary);
         if (now == before)
             return false;

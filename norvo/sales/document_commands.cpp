@@ -348,9 +348,8 @@ void DocumentCard::limit_payments()
 {
     ordered_payments = payments_of(head);
     Document limited = typed_document();
-    for (const auto& order : delivered_orders())
-        if (!limit_prepayments(limited, order, stored.rows).ok())
-            return;
+    if (!limit_prepayments(limited).ok())
+        return;
     take_head_of(limited);
     borne_payments = payments_of(head);
 }
@@ -451,6 +450,19 @@ void DocumentCard::follow_prepayments()
         ignore(take_prepayments(document, order), "it was told when the order was taken");
     take_head_of(document);
     limit_payments();
+}
+
+// A pro forma has only announced what was paid for its orders: they may have less of it by now.
+void DocumentCard::take_payments_afresh()
+{
+    const auto numbers = orders_of_goods();
+    if (numbers.empty() || takes_back())
+        return;
+    pay({});
+    for (const auto& slot : DBDF::advance)
+        if (std::ranges::any_of(numbers, [&](auto order) { return names_advance(order, head[slot]); }))
+            head[slot].clear();
+    follow_prepayments();
 }
 
 TakenOrders::Parts DocumentCard::unsaved_of_orders() const

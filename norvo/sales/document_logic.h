@@ -59,6 +59,7 @@ private:
     bool takes_back() const override;
     std::int32_t may_take_goods() const override;
     void take_money_of_copy();
+    void take_orders_of_pro_forma();
     void take_payments_of_pro_forma();
     void lower_copied_item();
     void take_vat_of_copy();
@@ -101,6 +102,7 @@ private:
     Item find_item(const std::string& reference) const;
     void drop_items_of_others();
     void follow_prepayments();
+    void take_payments_afresh();
 
     std::int32_t ord_2_df();  // takes the order whose number was typed
     void choose_order();

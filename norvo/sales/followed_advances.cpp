@@ -63,7 +63,7 @@ void FollowedAdvances::fit(RecordRef<DBDF::Stored> head, const rules::VatSummary
             if (!advances[i].is_typed)
                 cover(head[DBDF::advance[i]], kept, summary);
     }
-    limit_advances(head, summary, left);
+    limit_advances(head, summary, borne);
 }
 
 // ---- The whole of them
@@ -149,22 +149,18 @@ bool FollowedAdvances::follow(
         }
         has_any |= !advance.blank(document) || !advance.blank(taxable);
     }
-    left = {};
     if (has_any) {
-        const bool is_note = now.kind == DocumentKind::delivery_note;
-        if (is_note || !came.empty() || !converted.empty()) {
-            const Document typed = as_typed();
-            left = left_to_invoice(typed);
-            const auto is_left = [this](std::size_t place) { return left[place]; };
-            std::erase_if(came, is_left);
-            std::erase_if(converted, is_left);
-            for (const std::size_t place : converted)
-                advances[place].given = whole_of(typed, advances[place].given);
-            for (const std::size_t place : came)
-                take(typed, place, summary);
-            for (std::size_t i = 0; i < advances.size(); ++i)
-                head[DBDF::advance[i]].assign(advances[i].given);
-        }
+        const Document typed = as_typed();
+        borne = advances_borne(typed);
+        const auto is_whole = [this](std::size_t place) { return borne[place] == Borne::by_its_invoice; };
+        std::erase_if(came, is_whole);
+        std::erase_if(converted, is_whole);
+        for (const std::size_t place : converted)
+            advances[place].given = whole_of(typed, advances[place].given);
+        for (const std::size_t place : came)
+            take(typed, place, summary);
+        for (std::size_t i = 0; i < advances.size(); ++i)
+            head[DBDF::advance[i]].assign(advances[i].given);
         fit(head, summary);
     }
     for (std::size_t i = 0; i < advances.size(); ++i)

@@ -51,7 +51,7 @@ private:
     const Credited& credited_by(DocumentHead note);
 
     std::array<Followed, DBDF::advance.size()> advances;
-    LeftToInvoice left {};  // of a delivery note
+    AdvancesBorne borne {};
     std::optional<Terms> terms;
     Credited copied;
     Credited named;

@@ -88,50 +88,36 @@ Money money_of(RecordView<DBOR::Stored> order)
     return {order[DBOR::currency], rates};
 }
 
-static LireEuro into_document(const LireEuro& amount, RecordView<DBOR::Stored> order, DocumentHead head)
+static void exchange(Advance advance, const Money& from, const Money& to)
 {
-    return exchanged(amount, money_of(order), money_of(head));
+    using namespace DBDF::Advance;
+    advance.set(taxable, exchanged(advance[taxable], from, to)).set(vat, exchanged(advance[vat], from, to));
 }
 
-// Of what is left for an order, in its currency, a document has taken so much in its own.
-static LireEuro less(
-    const LireEuro& left, const LireEuro& taken, RecordView<DBOR::Stored> order, DocumentHead head)
+// Compared as the document has it: what it has taken whole leaves no cent of an exchange.
+static LireEuro less(const LireEuro& left, const Money& money, const LireEuro& taken, const Money& taken_in)
 {
-    return exceeds(into_document(left, order, head), taken)
-        ? sum(left, -exchanged(taken, money_of(head), money_of(order)))
-        : LireEuro();
+    return exceeds(exchanged(left, money, taken_in), taken) ? sum(left, -exchanged(taken, taken_in, money))
+                                                            : LireEuro();
 }
 
 // ---- What is left of them
 
 // A document deducts an advance only where it has the advance's VAT code.
-static void take_off(Advance left, const Document& document, RecordView<DBOR::Stored> order)
+static void take_off(Advance left, const Money& money, const Document& document)
 {
     using namespace DBDF::Advance;
     const auto has_code = [&](const auto& row) { return row[DBRI::vat_code] == left[vat_code]; };
     if (std::ranges::none_of(document.rows, has_code))
         return;
-    for (const auto& slot : DBDF::advance) {
-        const auto taken = document.head[slot];
-        if (!is_same_advance(taken, left))
-            continue;
-        left.set(taxable, less(left[taxable], taken[taxable], order, document.head))
-            .set(vat, less(left[vat], taken[vat], order, document.head));
-        if (left.blank(taxable))
-            std::ranges::fill(left.bytes(), std::byte {});
-    }
+    const Money taken_in = money_of(document.head);
+    for (const auto& slot : DBDF::advance)
+        if (const auto taken = document.head[slot]; is_same_advance(taken, left))
+            left.set(taxable, less(left[taxable], money, taken[taxable], taken_in))
+                .set(vat, less(left[vat], money, taken[vat], taken_in));
 }
 
-// What credit notes have taken off again is free for the order's next documents.
-static void add_given_back(Advance left, AdvanceInvoice& invoice, const Money& money)
-{
-    using namespace DBDF::Advance;
-    const Taxed given_back = invoice.in(money, invoice.line_of(left[vat_code]).given_back);
-    if (given_back.taxable != LireEuro())
-        left.set(taxable, sum(left[taxable], given_back.taxable)).set(vat, sum(left[vat], given_back.vat));
-}
-
-// Its invoice may have less than the order: documents without one have deducted it, or it was refunded.
+// Its invoice may have less than the order: other documents have deducted it, or it was refunded.
 static void limit_to_invoice(Advance left, AdvanceInvoice& invoice, const Money& money)
 {
     using namespace DBDF::Advance;
@@ -142,52 +128,90 @@ static void limit_to_invoice(Advance left, AdvanceInvoice& invoice, const Money&
         left.set(taxable, free.taxable).set(vat, free.vat);
 }
 
-static Record<DBOR::Stored> less_prepayments_taken(RecordView<DBOR::Stored> order, const Document& open)
+namespace {
+
+struct Prepayments {
+    Record<DBOR::Stored> ordered;
+    Record<DBOR::Stored> left;
+};
+
+}
+
+static void find_payments_left(Prepayments& all, const Money& ordered_in, std::span<const Document> documents)
 {
-    Record<DBOR::Stored> left(order.bytes());
+    for (const Document& document : documents) {
+        const DocumentHead head = document.head;
+        const bool is_note = kind_of(head) == DocumentKind::delivery_note;
+        const auto take = [&](const auto& ordered, const auto& taken) {
+            all.left.set(ordered, less(all.left[ordered], ordered_in, head[taken], money_of(head)));
+        };
+        // Of a note and its invoice, the one collects on delivery and the other deducts.
+        if (is_note || !head[DBDF::moved_elsewhere])
+            take(DBOR::cash_on_delivery, DBDF::cash_on_delivery);
+        if (!is_note || !is_invoiced(head))
+            take(DBOR::down_payment, DBDF::down_payment);
+    }
+}
+
+// An advance is worth what was paid then, whatever the rates are by now: it is counted in its invoice's
+// currency. What credit notes have taken off again is free for the order's next documents.
+static void find_advance_left(Advance ordered, Advance left, const Money& money, AdvanceInvoice& invoice,
+    std::span<const Document> documents)
+{
+    using namespace DBDF::Advance;
+    const Taxed given_back = invoice.line_of(ordered[vat_code]).given_back;
+    left.assign(ordered);
+    left.set(taxable, sum(left[taxable], given_back.taxable)).set(vat, sum(left[vat], given_back.vat));
+    for (const Document& document : documents)
+        if (kind_of(document.head) != DocumentKind::delivery_note || !is_invoiced(document.head))
+            take_off(left, money, document);
+    if (exceeds(left[taxable], ordered[taxable]))
+        left.assign(ordered);
+    limit_to_invoice(left, invoice, money);
+    invoice.deduct(money, left);
+}
+
+// Of the order, for the open document and in its money.
+static Prepayments prepayments_of(
+    RecordView<DBOR::Stored> order, const Document& open, const Money& wanted_in)
+{
+    Prepayments all {Record<DBOR::Stored>(order.bytes()), Record<DBOR::Stored>(order.bytes())};
     const auto is_given = [&](const auto& slot) { return !order[slot].blank(DBOR::Advance::taxable); };
     if (order.blank(DBOR::down_payment) && order.blank(DBOR::cash_on_delivery)
         && std::ranges::none_of(DBOR::advance, is_given))
-        return left;
-    std::array<std::optional<AdvanceInvoice>, DBOR::advance.size()> invoices;
-    for (std::size_t i = 0; i < invoices.size(); ++i) {
-        Advance advance(left[DBOR::advance[i]].bytes());
-        if (advance.blank(DBDF::Advance::document))
+        return all;
+    const Money ordered_in = money_of(order);
+    const std::vector<Document> documents = documents_with_prepayments(order, open);
+    find_payments_left(all, ordered_in, documents);
+    for (Record<DBOR::Stored>* const record : {&all.ordered, &all.left})
+        for (const auto& payment : {DBOR::down_payment, DBOR::cash_on_delivery})
+            record->set(payment, exchanged((*record)[payment], ordered_in, wanted_in));
+    std::map<std::int32_t, AdvanceInvoice> invoices;
+    for (const auto& slot : DBOR::advance) {
+        if (!is_given(slot))
             continue;
-        invoices[i].emplace(advance[DBDF::Advance::document], order[DBOR::party], open.number());
-        add_given_back(advance, *invoices[i], money_of(order));
+        const Advance ordered(all.ordered[slot].bytes()), left(all.left[slot].bytes());
+        const std::int32_t number = ordered[DBDF::Advance::document];
+        const auto [place, is_first]
+            = invoices.try_emplace(number, number, order[DBOR::party], open.number());
+        AdvanceInvoice& invoice = place->second;
+        if (is_first)
+            invoice.deduct(open.head, summary_of(open));
+        const Money money = invoice.is_on_file() ? invoice.money() : ordered_in;
+        exchange(ordered, ordered_in, money);
+        find_advance_left(ordered, left, money, invoice, documents);
+        exchange(ordered, money, wanted_in);
+        exchange(left, money, wanted_in);
     }
-    for (const Document& document : documents_with_prepayments(order, open)) {
-        const DocumentHead head = document.head;
-        const bool is_note = kind_of(head) == DocumentKind::delivery_note;
-        // Of a note and its invoice, the one collects on delivery and the other deducts.
-        if (is_note || !head[DBDF::moved_elsewhere])
-            left.set(DBOR::cash_on_delivery,
-                less(left[DBOR::cash_on_delivery], head[DBDF::cash_on_delivery], order, head));
-        if (is_note && is_invoiced(head))
-            continue;
-        left.set(DBOR::down_payment, less(left[DBOR::down_payment], head[DBDF::down_payment], order, head));
-        for (const auto& slot : DBOR::advance)
-            take_off(Advance(left[slot].bytes()), document, order);
-    }
-    for (std::size_t i = 0; i < invoices.size(); ++i) {
-        Advance advance(left[DBOR::advance[i]].bytes());
-        const AdvanceView ordered(order[DBOR::advance[i]].bytes());
-        if (exceeds(advance[DBDF::Advance::taxable], ordered[DBDF::Advance::taxable]))
-            advance.assign(ordered);
-        if (!invoices[i])
-            continue;
-        invoices[i]->deduct(open.head, summary_of(open));
-        limit_to_invoice(advance, *invoices[i], money_of(order));
-    }
-    return left;
+    return all;
 }
 
 std::vector<LireEuro> prepayments_left(std::int32_t number, std::int32_t document)
 {
     Document itself;
     itself.head.set(DBDF::internal_number, document);
-    const auto left = less_prepayments_taken(find_record(DBOR::by_internal_number(number)), itself);
+    const auto order = find_record(DBOR::by_internal_number(number));
+    const auto left = prepayments_of(order, itself, money_of(order)).left;
     std::vector<LireEuro> figures {left[DBOR::down_payment], left[DBOR::cash_on_delivery]};
     for (const auto& slot : DBOR::advance)
         figures.push_back(left[slot][DBOR::Advance::taxable]);
@@ -199,7 +223,7 @@ std::vector<LireEuro> prepayments_left(std::int32_t number, std::int32_t documen
 void drop_prepayments(Document& document, RecordView<DBOR::Stored> order)
 {
     auto& head = document.head;
-    const Record<DBOR::Stored> left = less_prepayments_taken(order, document);
+    const Record<DBOR::Stored> left = prepayments_of(order, document, money_of(head)).left;
     if (!left.blank(DBOR::down_payment))
         head.set(DBDF::down_payment, {});
     if (!left.blank(DBOR::cash_on_delivery))
@@ -253,14 +277,12 @@ bool take_prepayments(Document& document, RecordView<DBOR::Stored> order)
     auto& head = document.head;
     if (order[DBOR::party] != head[DBDF::party])
         return true;  // what one customer has paid stays his
-    const auto here = [&](const LireEuro& amount) { return into_document(amount, order, head); };
-    const Record<DBOR::Stored> left = less_prepayments_taken(order, document);
-    head.add(DBDF::down_payment, here(left[DBOR::down_payment]))
-        .add(DBDF::cash_on_delivery, here(left[DBOR::cash_on_delivery]));
+    const Record<DBOR::Stored> left = prepayments_of(order, document, money_of(head)).left;
+    head.add(DBDF::down_payment, left[DBOR::down_payment])
+        .add(DBDF::cash_on_delivery, left[DBOR::cash_on_delivery]);
     bool has_room = true;
     for (const auto& slot : DBOR::advance) {
-        Record<Stored> advance(left[slot].bytes());
-        advance.set(taxable, here(advance[taxable])).set(vat, here(advance[vat]));
+        const Record<Stored> advance(left[slot].bytes());
         if (!is_on(program_option::reseller) && !advance.blank(taxable))
             has_room &= take_advance(head, advance);
     }
@@ -294,31 +316,42 @@ static bool awaits_prices(const Document& document)
             document.rows, [](const auto& row) { return row[DBRI::price] != LireEuro(); });
 }
 
-LeftToInvoice left_to_invoice(const Document& document)
+AdvancesBorne advances_borne(const Document& document)
 {
-    LeftToInvoice left {};
-    if (kind_of(document.head) != DocumentKind::delivery_note)
-        return left;
+    AdvancesBorne borne {};
+    const DocumentKind kind = kind_of(document.head);
+    if (kind == DocumentKind::credit_note)
+        return borne;
     const bool has_no_prices = awaits_prices(document);
     const auto orders = orders_of(document);
-    for (std::size_t i = 0; i < left.size(); ++i)
-        left[i] = has_no_prices || std::ranges::none_of(orders, [&](std::int32_t order) {
-            return names_advance(order, document.head[DBDF::advance[i]]);
-        });
-    return left;
+    for (std::size_t i = 0; i < borne.size(); ++i) {
+        const bool is_ordered = std::ranges::any_of(orders,
+            [&](std::int32_t order) { return names_advance(order, document.head[DBDF::advance[i]]); });
+        if (is_ordered && !has_no_prices)
+            borne[i] = Borne::by_ordered_goods;
+        else if (kind == DocumentKind::delivery_note)
+            borne[i] = Borne::by_its_invoice;
+    }
+    return borne;
 }
 
-void limit_advances(RecordRef<DBDF::Stored> head, const rules::VatSummary& summary, const LeftToInvoice& left)
+void limit_advances(
+    RecordRef<DBDF::Stored> head, const rules::VatSummary& summary, const AdvancesBorne& borne)
 {
+    using namespace DBDF::Advance;
     const Record<DBDF::Stored> whole(head.bytes());
-    const auto each_left = [&](const auto& work) {
-        for (std::size_t i = 0; i < left.size(); ++i)
-            if (left[i])
+    const auto each = [&](Borne by, const auto& work) {
+        for (std::size_t i = 0; i < borne.size(); ++i)
+            if (borne[i] == by)
                 work(DBDF::advance[i]);
     };
-    each_left([&](const auto& slot) { head[slot].clear(); });
+    each(Borne::by_its_invoice, [&](const auto& slot) { head[slot].clear(); });
     limit_advances(head, summary);
-    each_left([&](const auto& slot) { head[slot].assign(whole[slot]); });
+    each(Borne::by_its_invoice, [&](const auto& slot) { head[slot].assign(whole[slot]); });
+    each(Borne::by_ordered_goods, [&](const auto& slot) {
+        if (!summary.line_of(head[slot][vat_code]))
+            head[slot].set(taxable, {}).set(vat, {});
+    });
 }
 
 Result keep_advances_within_rows(Document& document)
@@ -331,7 +364,7 @@ Result keep_advances_within_rows(Document& document)
     rules::Totals totals;
     const Result summed = totals_of(document, totals);
     if (summed.ok())
-        limit_advances(document.head, totals.summary, left_to_invoice(document));
+        limit_advances(document.head, totals.summary, advances_borne(document));
     return !summed.ok() || document.head == before ? summed : total_document(document);
 }
 
@@ -351,13 +384,17 @@ std::optional<Record<DBDF::Advance::Stored>> advance_left_for(const Document& do
             if (ordered.blank(taxable) || !is_same_advance(ordered, advance))
                 continue;
             if (!left)
-                left = less_prepayments_taken(order, itself);
+                left = prepayments_of(order, itself, money_of(document.head)).left;
             if (!whole)
                 whole.emplace(advance.bytes()).set(taxable, {}).set(vat, {});
             const AdvanceView rest((*left)[slot].bytes());
-            whole->add(taxable, into_document(rest[taxable], order, document.head))
-                .add(vat, into_document(rest[vat], order, document.head));
+            whole->add(taxable, rest[taxable]).add(vat, rest[vat]);
         }
+    }
+    if (whole) {  // several orders may name it
+        AdvanceInvoice invoice(
+            (*whole)[DBDF::Advance::document], document.head[DBDF::party], document.number());
+        limit_to_invoice(*whole, invoice, money_of(document.head));
     }
     return whole;
 }
@@ -395,7 +432,7 @@ public:
 
 private:
     void find(const Document& invoice);
-    void leave_out_found(Advance rest, RecordView<DBOR::Stored> order);
+    void leave_out_found(Advance rest, DocumentHead invoice);
     void take(Document& invoice);
     Result leave_advances(Document& invoice);
     Result leave_down_payment(Document& invoice);
@@ -430,12 +467,12 @@ bool was_left(const LireEuro& left, const LireEuro& ordered, RecordView<DBOR::St
 }
 
 // Orders that name one advance have no more of it together than its invoice has.
-void Rests::leave_out_found(Advance rest, RecordView<DBOR::Stored> order)
+void Rests::leave_out_found(Advance rest, DocumentHead invoice)
 {
     const std::int32_t number = rest[DBDF::Advance::document];
-    AdvanceInvoice& invoice = advances.try_emplace(number, number, order[DBOR::party], 0).first->second;
-    limit_to_invoice(rest, invoice, money_of(order));
-    invoice.deduct(money_of(order), rest);
+    AdvanceInvoice& advance = advances.try_emplace(number, number, invoice[DBDF::party], 0).first->second;
+    limit_to_invoice(rest, advance, money_of(invoice));
+    advance.deduct(money_of(invoice), rest);
 }
 
 void Rests::find(const Document& invoice)
@@ -447,21 +484,17 @@ void Rests::find(const Document& invoice)
         const auto order = find_record(DBOR::by_internal_number(number));
         if (!order || order[DBOR::party] != invoice.head[DBDF::party])
             continue;
-        const auto here = [&](const LireEuro& amount) { return into_document(amount, order, invoice.head); };
-        Record<DBOR::Stored> left = less_prepayments_taken(order, {});
-        if (was_left(left[DBOR::down_payment], order[DBOR::down_payment], order))
-            add(invoice, {number}).down_payment = here(left[DBOR::down_payment]);
+        auto [ordered, left] = prepayments_of(order, {}, money_of(invoice.head));
+        if (was_left(left[DBOR::down_payment], ordered[DBOR::down_payment], order))
+            add(invoice, {number}).down_payment = left[DBOR::down_payment];
         for (const auto& slot : DBOR::advance) {
             const Advance rest(left[slot].bytes());
             if (is_on(program_option::reseller)
-                || !was_left(rest[taxable], order[slot][DBOR::Advance::taxable], order))
+                || !was_left(rest[taxable], ordered[slot][DBOR::Advance::taxable], order))
                 continue;
-            leave_out_found(rest, order);
-            if (!rest.blank(taxable)) {
-                auto& advance = add(invoice, {number}).advance;
-                advance.assign(rest);
-                advance.set(taxable, here(rest[taxable])).set(vat, here(rest[vat]));
-            }
+            leave_out_found(rest, invoice.head);
+            if (!rest.blank(taxable))
+                add(invoice, {number}).advance.assign(rest);
         }
     }
 }
@@ -506,7 +539,8 @@ Result Rests::leave_down_payment(Document& invoice)
     LireEuro ordered;
     for (const std::int32_t number : orders_of(invoice))
         if (const auto order = find_record(DBOR::by_internal_number(number)))
-            ordered = sum(ordered, into_document(order[DBOR::down_payment], order, invoice.head));
+            ordered
+                = sum(ordered, exchanged(order[DBOR::down_payment], money_of(order), money_of(invoice.head)));
     const LireEuro typed = rest_of(excess, ordered);
     if (excess != typed)
         add(invoice, orders_of(invoice)).down_payment = sum(excess, -typed);
@@ -552,45 +586,26 @@ Result share_prepayments(std::span<Document* const> invoices)
     return rests.leave_where_typed();
 }
 
-// ---- What a part can bear
+// ---- What a document can bear
 
-static bool leaves_goods_behind(
-    const Document& document, RecordView<DBOR::Stored> order, std::span<const Record<DBRI::Stored>> stored)
+Result limit_prepayments(Document& document)
 {
-    const std::int32_t number = order[DBOR::internal_number];
-    rules::Dec behind;
-    for (const auto& row : scan(DBRO::by_head(number))) {
-        if (!rules::is_description(row[DBRO::article]))
-            behind = behind + rules::open_pieces<rules::CustomerOrders>(row);
-    }
-    const auto evaded = [&](std::span<const Record<DBRI::Stored>> rows) {
-        rules::Dec quantity;
-        for (const auto& row : rows) {
-            if (row[DBRI::order] == number && !rules::is_description(row[DBRI::article]))
-                quantity = quantity + rules::pieces_of(row);
-        }
-        return quantity;
-    };
-    return (behind + evaded(stored) - evaded(document.rows)).sign() > 0;
-}
-
-Result limit_prepayments(
-    Document& document, RecordView<DBOR::Stored> order, std::span<const Record<DBRI::Stored>> stored)
-{
-    if (awaits_prices(document) || !leaves_goods_behind(document, order, stored))
+    if (awaits_prices(document))
         return 0;
-    auto& head = document.head;
+    rules::Totals totals;
     Result result = total_document(document);
     if (result.ok())
         result = keep_advances_within_rows(document);
+    if (result.ok())
+        result = totals_of(document, totals);
     if (!result.ok())
         return result;
-    const LireEuro most = rest_of(head[DBDF::total], {});
-    if (exceeds(head[DBDF::down_payment], most))
-        head.set(DBDF::down_payment, most);
-    const LireEuro unpaid = rest_of(most, head[DBDF::down_payment]);
-    if (exceeds(head[DBDF::cash_on_delivery], unpaid))
-        head.set(DBDF::cash_on_delivery, unpaid);
+    LireEuro unpaid = rest_of(totals.owed, {});
+    for (const auto& payment : {DBDF::down_payment, DBDF::cash_on_delivery}) {
+        if (exceeds(document.head[payment], unpaid))
+            document.head.set(payment, unpaid);
+        unpaid = rest_of(unpaid, document.head[payment]);
+    }
     return 0;
 }
 

@@ -22,20 +22,21 @@ void drop_prepayments(Document& document, RecordView<DBOR::Stored> order);
 // The figures that no stored document but this one has taken yet: they change when a colleague's takes some.
 std::vector<rules::LireEuro> prepayments_left(std::int32_t order, std::int32_t document);
 
-// A document that leaves goods of the order behind takes no more of them than it is worth, so that the next
-// one finds the rest; a delivery note without prices keeps them whole. `stored` are the document's rows as
-// the archive has them.
-Result limit_prepayments(
-    Document& document, RecordView<DBOR::Stored> order, std::span<const Record<DBRI::Stored>> stored = {});
+// A document takes no more of them than it asks for, so that the next one finds the rest; a delivery note
+// without prices keeps them whole.
+Result limit_prepayments(Document& document);
 
 bool names_advance(std::int32_t order, RecordView<DBDF::Advance::Stored> advance);
-// The advances that stay whole for the invoice of a delivery note: no order would give the next one what it
-// can't bear, or it has no prices yet.
-using LeftToInvoice = std::array<bool, DBDF::advance.size()>;
-LeftToInvoice left_to_invoice(const Document& document);
-// The others take off no more than the rows are worth, all of which is theirs.
+// What a document takes of an advance.
+enum class Borne {
+    by_rows,           // what those with its VAT code are worth; without any it stays, and is asked about
+    by_ordered_goods,  // the same, and nothing without any: the order's next document has the rest
+    by_its_invoice     // all: a delivery note has no prices yet, or no order would have the rest
+};
+using AdvancesBorne = std::array<Borne, DBDF::advance.size()>;
+AdvancesBorne advances_borne(const Document& document);
 void limit_advances(
-    RecordRef<DBDF::Stored> head, const rules::VatSummary& summary, const LeftToInvoice& left);
+    RecordRef<DBDF::Stored> head, const rules::VatSummary& summary, const AdvancesBorne& borne);
 // Of a totalled document: else it takes off no more advances than its rows are worth.
 Result keep_advances_within_rows(Document& document);
 

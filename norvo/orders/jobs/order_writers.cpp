@@ -81,16 +81,6 @@ Document document_for(std::span<const OrderHead> orders, const EvasionDates& dat
     return document;
 }
 
-Result limit_prepayments(Document& document, std::span<const OrderHead> orders)
-{
-    Result limited;
-    for (const OrderHead order : orders) {
-        if (limited.ok())
-            limited = limit_prepayments(document, order);
-    }
-    return limited;
-}
-
 static Result genera_doc_fisc(std::span<const RowToEvade> rows, const EvasionDates& dates)
 {
     const std::vector<OrderHead> orders = orders_of(rows);
@@ -102,7 +92,7 @@ static Result genera_doc_fisc(std::span<const RowToEvade> rows, const EvasionDat
         const bool goes_whole = rules::is_description(row[DBRO::article]);
         document.rows.push_back(move_dbro_to_dbri(row, goes_whole ? row[DBRO::quantity] : quantity));
     }
-    const Result limited = limit_prepayments(document, orders);
+    const Result limited = limit_prepayments(document);
     return limited.ok() ? genera_dbdf_from_rowlist(document) : limited;
 }
 

@@ -29,8 +29,6 @@ struct RowToEvade {
 Document move_dbor_to_dbdf(OrderHead order, const EvasionDates& dates);
 // The same for several orders that leave together, with the expenses of all.
 Document document_for(std::span<const OrderHead> orders, const EvasionDates& dates);
-// Once it has its rows: of what was paid beforehand it takes no more than it is worth.
-Result limit_prepayments(Document& document, std::span<const OrderHead> orders);
 // Adds the rows that name the order, and answers how many they are.
 int crea_riga_riford(OrderHead order, Document& document);
 

@@ -358,7 +358,7 @@ void Matching::make_document()
         for (std::size_t i = before; i < document.rows.size(); ++i)
             articles += rules::is_description(document.rows[i][DBRI::article]) ? 0 : 1;
     }
-    if (const Result limited = limit_prepayments(document, together); !limited.ok())
+    if (const Result limited = limit_prepayments(document); !limited.ok())
         return refuse(failure_in_words(limited));
     document.head.set(DBDF::number, note.number);
     if (note.complete_document)
