@@ -41,20 +41,13 @@ static Record<DBRP::Stored>* mark_of(OpenItem& item, std::int32_t bill, bool low
     return mark == item.rows.end() ? nullptr : &*mark;
 }
 
-// An entry's rows follow it alone, but the mark of a bill may say whose they were, or a part of them, until
-// it is taken back.
+// An entry's rows follow it alone, but the mark of a bill may say whose they were, or a part of them.
 static void keep_entries_rows(const OpenItem& before, OpenItem& after)
 {
     std::vector<Record<DBRP::Stored>> named;
     std::ranges::copy_if(after.rows, std::back_inserter(named),
         [](const auto& row) { return row[DBRP::entry] != 0 && row[DBRP::bill] != 0; });
     keep_posted_rows(before, after, DBRP::entry, DBRP::date);
-    for (const auto& row : before.rows)
-        if (row[DBRP::entry] == 0 && row[DBRP::bill] > 0 && row[DBRP::lowers]
-            && !mark_of(after, row[DBRP::bill], true))
-            for (auto& money : after.rows)
-                if (money[DBRP::entry] != 0 && money[DBRP::lowers] && money[DBRP::bill] == row[DBRP::bill])
-                    money.set(DBRP::bill, 0).set(DBRP::lay, 0).set(DBRP::marked_on, 0);
     for (const auto& mark : named) {
         const auto is_same = [&](const auto& row) {
             return row[DBRP::entry] == mark[DBRP::entry] && row[DBRP::lowers] == mark[DBRP::lowers];
@@ -288,27 +281,40 @@ static Dec amount_of_mark(Books& books, const OpenItem& item, const Record<DBRP:
     return bill ? in_account_currency(instalment_in_bill(*bill, item.head)) : Dec();
 }
 
+static Record<DBRP::Stored> row_of_entry(EntryHead head, const Debt& debt)
+{
+    return Record<DBRP::Stored>()
+        .set(DBRP::entry, head[DBPN::number])
+        .set(DBRP::date, document_date_of(head))
+        .set(DBRP::document, head[DBPN::document])
+        .set(DBRP::reason, head[DBPN::reason])
+        .set(DBRP::description, debt.description);
+}
+
 // Money may be for a part of a bill, whose mark closes the rest; a bill that came back did so whole. Answers
 // what is left of the entry's amount.
 static Dec take_over_mark(
     Books& books, OpenItem& item, std::size_t place, EntryHead head, const Debt& debt, const Dec& left)
 {
-    Record<DBRP::Stored> own = item.rows[place];
-    const Dec marked = amount_of_mark(books, item, own);
-    const Dec part = marked.compare(left) <= 0 ? marked : own[DBRP::lowers] ? left : Dec();
+    auto& mark = item.rows[place];
+    const bool lowers = mark[DBRP::lowers];
+    const Dec marked = amount_of_mark(books, item, mark);
+    const Dec part = marked.compare(left) <= 0 ? marked : lowers ? left : Dec();
     if (part.sign() <= 0)
         return left;
-    own.set(DBRP::bill, marked_bill(own, item.head, books.fixed_codes()))
+    Record<DBRP::Stored> own = lowers ? row_of_entry(head, debt) : mark;
+    own.set(DBRP::bill, marked_bill(mark, item.head, books.fixed_codes()))
         .set(DBRP::entry, head[DBPN::number])
         .set(DBRP::amount, rules::in_both(part))
-        .set(DBRP::marked_on, own[DBRP::date])
+        .set(DBRP::marked_on, mark[DBRP::date])
         .set(DBRP::date, document_date_of(head));
-    std::swap(item.rows[place], own);
-    if (own[DBRP::lowers]) {
-        item.rows[place].set(DBRP::lay, debt.bill == 0 ? DBRP::in_money : 0);
-        item.rows.insert(item.rows.begin() + static_cast<std::ptrdiff_t>(place) + 1,
-            own.set(DBRP::amount, rules::in_both(marked - part)));
+    if (!lowers) {
+        mark = own;
+        return left - part;
     }
+    mark.set(DBRP::amount, rules::in_both(marked - part));
+    own.set(DBRP::lowers).set(DBRP::lay, debt.bill == 0 ? DBRP::in_money : 0);
+    item.rows.insert(item.rows.begin() + static_cast<std::ptrdiff_t>(place), own);
     return left - part;
 }
 
@@ -348,14 +354,10 @@ static void add_row(Books& books, EntryHead head, const Debt& debt, MovedItems& 
     const auto later = std::ranges::find_if(  // a corrected entry keeps its place
         item.rows, [&](const auto& row) { return row[DBRP::entry] > head[DBPN::number]; });
     if (amount.sign() != 0 || debt.amount.sign() == 0)
-        item.rows.emplace(later)
-            ->set(DBRP::entry, head[DBPN::number])
-            .set(DBRP::date, document_date_of(head))
-            .set(DBRP::document, head[DBPN::document])
-            .set(DBRP::reason, head[DBPN::reason])
-            .set(DBRP::amount, rules::in_both(amount.absolute()))
-            .set(DBRP::description, debt.description)
-            .set(DBRP::lowers, amount.sign() < 0);
+        item.rows.insert(later,
+            row_of_entry(head, debt)
+                .set(DBRP::amount, rules::in_both(amount.absolute()))
+                .set(DBRP::lowers, amount.sign() < 0));
     books.write_card(item);
 }
 

@@ -271,15 +271,19 @@ static Result remove_rows_of_mark(BillRecord bill, const Bit<DBEF::Stored>& mark
 {
     const Result checked = check_rows_of_mark(bill, mark);
     return !checked.ok() ? checked : each_item(bill, [&](BillDocument, const Filed<DBPA::Stored>& found) {
-        return change_card<DBPA::Stored, DBRP::Stored>(found[DBPA::number], [&](OpenItem& item) {
-            std::erase_if(item.rows, [&](const auto& row) {
-                return row[DBRP::entry] == 0 && row[DBRP::bill] >= 0 && is_of_mark(row, bill, mark);
-            });
-            for (auto& row : item.rows)
-                if (row[DBRP::entry] == 0 && is_of_mark(row, bill, mark))
-                    row.set(DBRP::bill, 0).set(DBRP::lay, 0).set(DBRP::marked_on, 0);
-            return 0;
-        });
+        auto rows = scan(DBRP::by_item(found[DBPA::number]));
+        for (auto& row : rows)
+            if (is_of_mark(row, bill, mark) && database::is_named_by_mark(row)) {
+                row.set(DBRP::bill, 0).set(DBRP::lay, 0).set(DBRP::marked_on, 0);
+                if (const Result stored = store_record(row); !stored.ok())
+                    return stored;
+            }
+        return !rows.result().ok()
+            ? rows.result()
+            : change_card<DBPA::Stored, DBRP::Stored>(found[DBPA::number], [&](OpenItem& item) {
+                  std::erase_if(item.rows, [&](const auto& row) { return is_of_mark(row, bill, mark); });
+                  return 0;
+              });
     });
 }
 

@@ -193,6 +193,9 @@ TEST_F(ReturnedBills, are_owed_once_when_the_bank_has_told_before_the_mark)
         EXPECT_EQ(owed(), "1220.00") << "of this one the bank has told nothing yet";
         bill.press(bills[second], neither);
         EXPECT_EQ(owed(), "610.00");
+        bill.press(bills[first], neither);
+        EXPECT_EQ(owed(), "610.00") << "the entry stays";
+        bill.press(bills[first], unpaid);
         ASSERT_TRUE(ZRTDeleteArc(DBPN::code, told.number()).ok());
         EXPECT_EQ(owed(), "610.00") << "the mark stays";
         bill.press(bills[first], paid);
@@ -319,6 +322,9 @@ TEST_F(ReturnedBills, follow_their_money_when_its_amount_is_corrected)
     const std::int32_t money = enter_money("100");
     bill.press(bills[0], paid);
     EXPECT_EQ(owed(), "0.00");
+    ASSERT_TRUE(sheet.card.show(money).ok() && sheet.card.edit().ok());
+    card().rows()[1].set(DBRN::description, "Bonifico");
+    EXPECT_EQ(save(), money) << "nothing is asked";
     for (const char* amount : {"610", "300"}) {
         ASSERT_TRUE(sheet.card.show(money).ok() && sheet.card.edit().ok());
         EXPECT_EQ(save_with(amount), money);
