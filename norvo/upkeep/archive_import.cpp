@@ -12,6 +12,7 @@
 #include "kt4/base/typed_amount.h"
 #include "kt4/files/delimited.h"
 #include "kt4/files/replace.h"
+#include "norvo/accounting/reasons.h"
 #include "norvo/exchange/cards/arriving_cards.h"
 #include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/cards/changed_cards.h"
@@ -24,6 +25,7 @@
 #include "norvo/trade/table_values.h"
 #include "norvo/upkeep/bill_text.h"
 #include "norvo/upkeep/given_fields.h"
+#include "norvo/upkeep/known_cards.h"
 #include "norvo/upkeep/open_item_text.h"
 #include "norvo/upkeep/opening_stock_text.h"
 #include "norvo/upkeep/party_text.h"
@@ -163,6 +165,7 @@ struct Line {
     bool has_text = false;
     bool is_behind_titles = false;  // some of it
     std::vector<std::pair<Field, std::string>> vat_numbers;
+    std::vector<std::pair<Field, std::string>> named_cards;
     std::int32_t nation = 0;  // that the code of its country belongs to
     std::string iban = {};    // of its account
 };
@@ -560,6 +563,35 @@ private:
         }
     }
 
+    // Which customers or suppliers a field means.
+    char letter_of(const Field& field) const
+    {
+        const auto shown
+            = std::ranges::find(fields, field.id, [](const IndexColumn& one) { return one.item.id; });
+        const std::string_view title = shown == fields.end() ? std::string_view() : shown->title;
+        if (title == "Cliente")
+            return 'C';
+        if (title.starts_with("Fornitore") || title.starts_with("Produttore"))
+            return 'F';
+        Reason reason;
+        const bool has_reason = wish.archive->code == DBPA::code
+            && ReadCausCont(to_capitals(RecordView<DBPA::Stored>(record)[DBPA::reason]), &reason) != 0;
+        return !has_reason ? 0 : is_purchase(reason) ? 'F' : 'C';
+    }
+
+    // By what lists call them; the record gets their codes.
+    void find_named_cards()
+    {
+        for (auto& [field, text] : came.named_cards) {
+            const std::string typed = text;
+            if (const std::int32_t refused
+                = find_named_card(wish.archive->code, field, letter_of(field), text))
+                came.wrong = {refused, field.id};
+            else if (text != typed)
+                stored::put_text(field.in(std::span(record)), text);
+        }
+    }
+
     Result take_next()
     {
         const Kt2Image image = LockCard(*wish.archive, record);
@@ -573,6 +605,7 @@ private:
         if (read < 0)
             return read;
         take_countries_off();
+        find_named_cards();
         const bool has_more = has_more_cells();
         if ((!came.has_text && !has_more) || (has_stock() && is_below_list()))
             return 0;
@@ -738,6 +771,8 @@ private:
             wrong = {refusal::number_shortened, field.id};
         if (is_vat_number)
             came.vat_numbers.emplace_back(field, number);
+        else if (names_other_cards(wish.archive->code, field))
+            came.named_cards.emplace_back(field, number);
         else if (is_too_long(number, field.length)) {
             if (!has_cards() || names_card(wish.archive->code, field.offset))
                 wrong = {refusal::code_too_long, field.id};

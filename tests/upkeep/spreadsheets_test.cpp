@@ -485,6 +485,46 @@ TEST_F(Spreadsheets, have_invoices_whose_vat_is_owed_otherwise)
     }
 }
 
+// Who has had them in another program knows none of their codes here.
+TEST_F(Spreadsheets, name_customers_as_they_are_called)
+{
+    ASSERT_EQ(
+        take(DBCF::code,
+            "Codice;Ragione sociale;Seconda riga;Codice alternativo\nC00031;Clinica Villa Igea;;1045123\n"
+            "F00032;Clinica Villa Igea;;\nC00033;Rossi Mario;;\nC00034;Rossi Mario;;\n"
+            "C00035;Azienda Ospedaliero-Universitaria delle;Marche - Torrette;1045124\n"),
+        "5/0/0")
+        << logs;
+    const struct {
+        const char* called;
+        const char* reason;
+        const char* party;  // none: refused
+    } cases[] = {
+        {"clinica villa igea", "FV", "C00031"},
+        {"Clinica Villa Igea", "FA", "F00032"},
+        {"1045123", "FV", "C00031"},
+        {"1045124", "FV", "C00035"},
+        {"Azienda Ospedaliero-Universitaria delle Marche - Torrette", "FV", "C00035"},
+        {"c00033", "FV", "C00033"},
+        {"Rossi Mario", "FV", nullptr},
+        {"Clinica Villa", "FV", nullptr},
+        {"104512", "FV", nullptr},
+    };
+    for (const auto& c : cases) {
+        const std::string document = std::to_string(900 + (&c - cases));
+        EXPECT_EQ(take(DBPA::code,
+                      std::string("Cliente/fornitore;Causale;Documento n.;Data documento;Totale\n") + c.called
+                          + ';' + c.reason + ';' + document + ";10/01/2026;50\n"),
+            c.party ? "1/0/0" : "0/1/0")
+            << c.called << logs;
+        EXPECT_TRUE(!c.party || has_record(DBPA::by_document(c.party, "26", document))) << c.called;
+    }
+    EXPECT_EQ(take(DBEF::code,
+                  "Cliente;Scadenza;Fattura;Data;Importo\nClinica Villa Igea;31/01/2026;900;10/01/2026;50\n"),
+        "1/0/0")
+        << logs;
+}
+
 // They differ in their last figures.
 TEST_F(Spreadsheets, have_long_numbers_of_documents_by_their_ends)
 {
