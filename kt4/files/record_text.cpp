@@ -327,10 +327,36 @@ std::string with_day_first(std::string_view typed)
                           : std::string(typed);
 }
 
+// Databases write the hour behind a day, as 15/12/2025 00:00: of these only a midnight is nothing but the
+// day.
+std::string_view without_midnight(std::string_view typed)
+{
+    const std::size_t hour = typed.find_first_of(" T");
+    const std::string_view zeros = hour == typed.npos ? "" : typed.substr(hour + 1);
+    const bool is_midnight = zeros.size() >= 4 && zeros.find_first_not_of("0:.") == zeros.npos;
+    return is_midnight ? typed.substr(0, hour) : typed;
+}
+
+// 15-dic-25 as 15-12-25.
+std::string with_month_as_number(std::string_view typed)
+{
+    static constexpr std::string_view months = "GENFEBMARAPRMAGGIULUGAGOSETOTTNOVDIC";
+    constexpr std::size_t letters = 3;
+    const std::size_t begin = typed.find_first_of("-/ ");
+    const std::size_t end = begin == typed.npos ? begin : typed.find_first_of("-/ ", begin + 1);
+    if (end == typed.npos || end - begin - 1 != letters)
+        return std::string(typed);
+    const std::size_t place = months.find(to_capitals(typed.substr(begin + 1, letters)));
+    if (place == months.npos || place % letters != 0)
+        return std::string(typed);
+    return std::string(typed.substr(0, begin)) + '-' + std::to_string(place / letters + 1) + '-'
+        + std::string(typed.substr(end + 1));
+}
+
 // A spreadsheet drops the first zero of 010326, and parts the numbers as its user likes.
 Result read_date(std::string_view typed, const DataPointer& field)
 {
-    std::string digits = plain_date(with_day_first(typed));
+    std::string digits = plain_date(with_day_first(with_month_as_number(without_midnight(typed))));
     if (digits.size() % 2 == 1)
         digits.insert(0, 1, '0');
     if (!std::ranges::all_of(digits, is_digit))

@@ -211,9 +211,11 @@ void CardImport::warn(std::int32_t warning, const std::string& about)
     warned.push_back({warning, 0, about});
 }
 
-ImportOutcome CardImport::refuse(std::int32_t reason, std::string_view text, Code field)
+ImportOutcome CardImport::refuse(
+    std::int32_t reason, std::string_view text, Code field, const std::string& about)
 {
     refused.field = field;
+    refused.about = about;
     return settle(ImportOutcome::refused, reason, text);
 }
 

@@ -87,8 +87,9 @@ public:
     // Of the next card that is taken: its log says so.
     void warn(std::int32_t warning, Code field = 0);
     void warn(std::int32_t warning, const std::string& about);  // words of its own for the log
-    // One that can't even be read, at this field.
-    ImportOutcome refuse(std::int32_t reason, std::string_view text, Code field = 0);
+    // One that can't even be read, at this field; `about` are words of its own for the log.
+    ImportOutcome refuse(
+        std::int32_t reason, std::string_view text, Code field = 0, const std::string& about = {});
 
     // For `fill`: types values as a person would, in whatever order they come. A field that holds its value
     // already isn't touched.
@@ -109,6 +110,7 @@ public:
     // For lines that know their cards by codes alone. A card that gets its code from now on, from a colleague
     // or from the program, isn't the one that a line means, and the line is refused.
     Result leave_new_cards();
+    std::int32_t last_known_card() const { return last_before.value_or(0); }
     // Balances and stock come together or not at all: they are worth nothing without each other.
     bool has_all_figures = true;
     // Where the next card stands in its file. One whose code an earlier line has had, and that says something

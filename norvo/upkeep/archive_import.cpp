@@ -155,6 +155,7 @@ namespace {
 struct Refused {
     std::int32_t reason = 0;
     Code field = 0;
+    std::string about = {};
 };
 
 // What a line has.
@@ -166,8 +167,10 @@ struct Line {
     bool is_behind_titles = false;  // some of it
     std::vector<std::pair<Field, std::string>> vat_numbers;
     std::vector<std::pair<Field, std::string>> named_cards;
+    std::vector<Field> postcodes;
     std::int32_t nation = 0;  // that the code of its country belongs to
     std::string iban = {};    // of its account
+    std::string long_name = {};
 };
 
 class Import {
@@ -483,6 +486,8 @@ private:
         came.given.push_back(*known);
         if (text.empty())
             came.empty.push_back(*known);
+        if (fields[static_cast<std::size_t>(number) - 1].title == "CAP")
+            came.postcodes.push_back(*known);
         if (known->type == item_type::text)
             return take_text(*known, text, came.wrong);
         std::int32_t entry = is_place_in_list(*known) ? cards.named_entry(known->id, text) : 0;
@@ -518,6 +523,17 @@ private:
         add_once(came.given, DBCF::CFNA);
     }
 
+    void complete_name()
+    {
+        if (came.long_name.empty())
+            return;
+        if (const std::int32_t answer
+            = take_long_name(RecordRef<DBCF::Stored>(record), came.long_name, came.given))
+            cards.warn(answer, DBCF::CFDE.id);
+        if (!RecordView<DBCF::Stored>(record).blank(DBCF::CFDX))
+            forget_as_empty({DBCF::CFDX});
+    }
+
     void complete_account()
     {
         if (came.iban.empty())
@@ -547,12 +563,45 @@ private:
         return country_letters(number, record);
     }
 
+    // So is whoever names no country, neither in his line nor in his card.
+    bool is_italian() const
+    {
+        if (wish.archive->code == DBPE::code)
+            return country_of(DBPE::PEPI.id).empty() || country_of(DBPE::PEPI.id) == "IT";
+        if (wish.archive->code != DBCF::code)
+            return true;
+        const auto names_none
+            = [](const auto& party) { return party[DBCF::CFCI] == 0 && party[DBCF::CFNA] == 0; };
+        const RecordView<DBCF::Stored> party(record);
+        const auto known = find_record(DBCF::by_code(to_capitals(party[DBCF::CFCD])));
+        return (names_none(party) && names_none(known)) || country_of(DBCF::CFPI.id) == "IT";
+    }
+
+    // A new card's country is Italy unless the line says otherwise; so are the provinces whose postcodes
+    // begin so.
+    void complete_postcodes()
+    {
+        for (const Field& field : came.postcodes) {
+            const auto province = wish.archive->code == DBCF::code
+                ? field_at(static_cast<std::size_t>(field.offset) + field.length)
+                : nullptr;
+            const std::string whole = postcode_with_zeros(stored::text(field.in(ConstBytes(record))),
+                province ? stored::text(province->in(ConstBytes(record))) : "");
+            if (!whole.empty() && is_italian())
+                stored::put_text(field.in(std::span(record)), whole);
+        }
+    }
+
     // "DE811907980" where another column says "DE". What this program has exported stays as it was.
     void take_countries_off()
     {
         for (const auto& [field, text] : came.vat_numbers) {
             const std::string country = country_of(field.id);
             const std::string_view typed = text;
+            if (const std::string whole = vat_number_with_zeros(text); !whole.empty() && is_italian()) {
+                stored::put_text(field.in(std::span(record)), whole);
+                continue;
+            }
             const bool has_country
                 = !is_exported && !country.empty() && strnicmp(typed, country, country.size()) == 0;
             const std::string_view number = has_country ? trim(typed.substr(country.size())) : typed;
@@ -586,7 +635,7 @@ private:
             const std::string typed = text;
             if (const std::int32_t refused
                 = find_named_card(wish.archive->code, field, letter_of(field), text))
-                came.wrong = {refused, field.id};
+                came.wrong = {refused, field.id, text == typed ? "" : "Schede: " + text};
             else if (text != typed)
                 stored::put_text(field.in(std::span(record)), text);
         }
@@ -605,6 +654,7 @@ private:
         if (read < 0)
             return read;
         take_countries_off();
+        complete_postcodes();
         find_named_cards();
         const bool has_more = has_more_cells();
         if ((!came.has_text && !has_more) || (has_stock() && is_below_list()))
@@ -622,7 +672,7 @@ private:
         else if (!file.refused_characters().empty())
             cards.refuse(refusal::unknown_characters, text);
         else if (came.wrong.reason)
-            cards.refuse(came.wrong.reason, text, came.wrong.field);
+            cards.refuse(came.wrong.reason, text, came.wrong.field, came.wrong.about);
         else if (has_stock())
             take_stock(text);
         else if (!has_cards())
@@ -634,9 +684,39 @@ private:
         return 0;
     }
 
+    // Some lists have no codes, and others have lost the zeros of theirs: brought in again, their cards would
+    // stand here twice.
+    bool finds_own_card()
+    {
+        const Field key = key_field(*wish.archive);
+        const bool is_party = wish.archive->code == DBCF::code;
+        const bool has_code = is_party && stored::characters(key.in(ConstBytes(record))).size() > 1;
+        const KnownCard known = has_code || wish.by == ImportedBy::program ? KnownCard()
+            : is_party ? find_same_party(RecordView<DBCF::Stored>(record), cards.last_known_card())
+                       : find_with_zeros(*wish.archive, record, cards.last_known_card());
+        if (known.code.empty())
+            return true;
+        if (!known.is_sure) {
+            came.wrong = {is_party ? refusal::perhaps_known_party : refusal::perhaps_lost_zeros, key.id,
+                "Scheda: " + known.code + ' ' + known.name};
+            return false;
+        }
+        stored::put_text(key.in(std::span(record)), known.code);
+        if (is_party)  // whose empty cells have left what was proposed to him
+            std::erase_if(came.given, [this](const Field& field) { return is_among(came.empty, field); });
+        return true;
+    }
+
     void take_card(const std::string& text)
     {
         std::vector<Field>& given = came.given;
+        if (const std::string group = missing_group(wish.archive->code, record); !group.empty())
+            return void(cards.refuse(refusal::no_such_group, text, key_field(*wish.archive).id,
+                "Manca: " + group + ", che sono le prime due lettere del codice"));
+        if (wish.archive->code == DBCF::code)
+            complete_name();
+        if (!finds_own_card())
+            return void(cards.refuse(came.wrong.reason, text, came.wrong.field, came.wrong.about));
         if (wish.archive->code == DBMG::code)
             complete_article(given);
         if (wish.archive->code == DBCF::code) {
@@ -735,17 +815,19 @@ private:
             });
     }
 
-    // Spreadsheets show the code 22 as "22%" or "22,00%".
+    // Spreadsheets show the code 22 as "22%", "22,00%" or "22.0".
     static std::string_view vat_code_in(std::string_view text)
     {
-        const std::string_view rate = trim(text);
-        if (!rate.ends_with('%') || has_record(TBAI::by_code(rate)))
+        std::string_view rate = trim(text);
+        if (has_record(TBAI::by_code(rate)))
             return text;
-        const std::string_view number = trim(rate.substr(0, rate.size() - 1));
-        const std::size_t end = number.find_first_not_of("0123456789");
-        const bool is_whole
-            = end == number.npos || number.substr(end + 1).find_first_not_of('0') == number.npos;
-        return is_whole ? number.substr(0, end) : text;
+        if (rate.ends_with('%'))
+            rate = trim(rate.substr(0, rate.size() - 1));
+        const std::size_t end = std::min(rate.find_first_not_of("0123456789"), rate.size());
+        const std::string_view rest = rate.substr(end);
+        const bool is_whole = rest.empty()
+            || ((rest[0] == ',' || rest[0] == '.') && rest.find_first_not_of('0', 1) == rest.npos);
+        return end > 0 && is_whole ? rate.substr(0, end) : text;
     }
 
     // 1: it stands in the record, without what other programs write around it.
@@ -773,6 +855,9 @@ private:
             came.vat_numbers.emplace_back(field, number);
         else if (names_other_cards(wish.archive->code, field))
             came.named_cards.emplace_back(field, number);
+        else if (wish.archive->code == DBCF::code && field.id == DBCF::CFDE.id
+            && is_too_long(number, field.length))
+            came.long_name = trim(number);
         else if (is_too_long(number, field.length)) {
             if (!has_cards() || names_card(wish.archive->code, field.offset))
                 wrong = {refusal::code_too_long, field.id};

@@ -5,12 +5,16 @@
 #include "database/keys.h"
 #include "database/records.h"
 #include "kt4/base/text.h"
-#include "records/DBCF.h"
+#include "norvo/cards/card_record.h"
 #include "records/DBLP.h"
 #include "records/DBMG.h"
 #include "records/DBMV.h"
+#include "records/TBCT.h"
+#include "records/TBRG.h"
+#include "rules/vat_number.h"
 
 #include <algorithm>
+#include <map>
 #include <set>
 #include <vector>
 
@@ -29,7 +33,9 @@ static bool has_code(Code archive, std::string code)
     return ZRTKeyExists(archive, 1, std::as_bytes(std::span(code)));
 }
 
-std::string code_with_zeros(Code archive, std::string_view digits)
+// Of the only card that has these digits behind zeros. Empty when there is none or several, or when the
+// digits alone are a code.
+static std::string code_with_zeros(Code archive, std::string_view digits)
 {
     std::string code(trim(digits));
     if (code.empty() || !std::ranges::all_of(code, is_digit) || has_code(archive, code))
@@ -96,10 +102,12 @@ static std::int32_t find_party(std::string_view text, char letter, std::string& 
             take(party);
     if (codes.empty())
         find_called(text, take);
-    if (codes.size() != 1)
-        return codes.empty() ? refusal::nobody_called_so : refusal::several_called_so;
-    code = *codes.begin();
-    return 0;
+    if (codes.empty())
+        return refusal::nobody_called_so;
+    code.clear();
+    for (const std::string& one : codes)
+        code += (code.empty() ? "" : ", ") + one;
+    return codes.size() == 1 ? 0 : refusal::several_called_so;
 }
 
 std::int32_t find_named_card(Code archive, const Field& field, char letter, std::string& text)
@@ -122,6 +130,92 @@ std::int32_t find_named_card(Code archive, const Field& field, char letter, std:
         return fits ? 0 : refusal::code_too_long;
     const std::int32_t refused = find_party(typed, letter, text);
     return fits && refused == refusal::nobody_called_so ? 0 : refused;
+}
+
+std::string missing_group(Code archive, ConstBytes line)
+{
+    constexpr std::size_t length = 2;
+    const auto missing = [&](const auto& field, const auto& key) {
+        const std::string code = to_capitals(stored::text(field.in(line)));
+        const std::string group = code.substr(0, length);
+        return code.size() > length && !has_record(key(code)) && !has_record(key(group)) ? group : "";
+    };
+    return archive == TBCT::code ? missing(TBCT::CTCD, TBCT::by_code)
+        : archive == TBRG::code  ? missing(TBRG::CGCD, TBRG::by_code)
+                                 : "";
+}
+
+// A number that is right, and not only because it is all zeros.
+static bool is_number_of_firm(const std::string& number)
+{
+    return rules::check_vat_number(number) == rules::VatNumber::good
+        && number.find_first_not_of('0') != number.npos;
+}
+
+KnownCard find_same_party(RecordView<DBCF::Stored> line, std::int32_t last)
+{
+    const char letter = line.blank(DBCF::CFCD) ? 'C' : to_capitals(line.characters(DBCF::CFCD))[0];
+    const std::string number = line[DBCF::CFPI];
+    std::map<std::string, KnownCard> known;
+    const auto look = [&](const auto& party) {
+        const auto is_other = [&](const TypedField<DBCF::Stored, std::string>& field) {
+            return !line.blank(field) && !party.blank(field)
+                && folded(line.characters(field)) != folded(party.characters(field));
+        };
+        const std::string code = party[DBCF::CFCD];
+        if (party.id > last || party[any_card::deleted] || !code.starts_with(letter) || is_other(DBCF::CFPI)
+            || is_other(DBCF::CFcf))  // firms of one group share a VAT number
+            return;
+        const bool has_number = is_number_of_firm(number) && party[DBCF::CFPI] == number;
+        if (has_number || !is_other(DBCF::CFlo))
+            known[code] = {code, party[DBCF::CFDE],
+                !is_other(DBCF::CFDE) && !is_other(DBCF::CFlo) && !is_other(DBCF::CFin)};
+    };
+    if (is_number_of_firm(number))
+        for (const auto& party : scan(DBCF::by_vat_number(number)))
+            look(party);
+    if (!line.blank(DBCF::CFDE))
+        for (const auto& party : scan(DBCF::by_name(line[DBCF::CFDE])))
+            look(party);
+    if (known.empty())
+        return {};
+    const auto is_sure = [](const auto& one) { return one.second.is_sure; };
+    const auto sure = std::ranges::find_if(known, is_sure);
+    KnownCard found = sure == known.end() ? known.begin()->second : sure->second;
+    found.is_sure = std::ranges::count_if(known, is_sure) == 1;
+    return found;
+}
+
+// What a table or archive says of a code stands behind it.
+static const Field* name_field(const archinfo& archive, const Field& key)
+{
+    const auto fields = archive.definition->fields;
+    const auto place = std::ranges::find(fields, key.id, &Field::id);
+    const auto name = std::find_if(place == fields.end() ? place : place + 1, fields.end(),
+        [](const Field& field) { return field.type == item_type::text; });
+    return name == fields.end() ? nullptr : &*name;
+}
+
+KnownCard find_with_zeros(const archinfo& archive, ConstBytes line, std::int32_t last)
+{
+    const Field key = key_field(archive);
+    if (key.type != item_type::text || database::key_of(*database::find_archive(archive.code), 1).repeats)
+        return {};
+    std::string code = code_with_zeros(archive.code, stored::characters(key.in(line)));
+    if (code.empty())
+        return {};
+    std::vector<std::byte> record(static_cast<std::size_t>(archive.record_length));
+    std::int32_t number = 0;
+    std::string whole = code;
+    whole.resize(code_length(archive.code), ' ');
+    const Result read
+        = ZRTGetArchDataFromKey(archive.code, 1, std::as_bytes(std::span(whole)), record, &number);
+    if (!read.ok() || number > last)
+        return {};
+    const Field* const name = name_field(archive, key);
+    const auto called = [&](ConstBytes of) { return name ? folded(stored::characters(name->in(of))) : ""; };
+    return {code, name ? stored::text(name->in(ConstBytes(record))) : "",
+        called(line).empty() || called(line) == called(record)};
 }
 
 }

@@ -1,23 +1,43 @@
 // Cards as the lists of other programs name them: by what they are called, by that program's codes, or by
-// codes that a spreadsheet has taken the zeros off. Texts are in the program's characters.
+// codes that a spreadsheet has taken the zeros off.
 #pragma once
 
-#include "kt4/base/field.h"
+#include "norvo/session/session.h"
+#include "records/DBCF.h"
 
 #include <cstdint>
 #include <string>
-#include <string_view>
 
 namespace norvo {
 
-// The code of the only card that has these digits behind zeros. Empty when there is none or several, or when
-// the digits alone are a code.
-std::string code_with_zeros(Code archive, std::string_view digits);
+// ---- Cards that a line names
 
 bool names_other_cards(Code archive, const Field& field);
-// What stands in such a field of the archive becomes their code. `letter` is the one that the
-// codes of the customers or suppliers begin with who may be meant; 0: both. Answers why nobody can be meant,
-// or 0: also for a code that isn't there, which the card's own check tells.
+// What stands in such a field becomes the code of the card that is meant. `letter` is the one that the codes
+// of the customers or suppliers begin with who suit; 0: both. Answers why it means none, or 0: also for a
+// code that isn't there, which the card's own check tells. Where several are called so the text becomes their
+// codes.
 std::int32_t find_named_card(Code archive, const Field& field, char letter, std::string& text);
+
+// The code of a new category, or of a new group of customers, begins with that of its own group: this one,
+// where it isn't there yet.
+std::string missing_group(Code archive, std::span<const std::byte> line);
+
+// ---- Cards that a line is about
+
+// None where the line is a new one. Where it isn't sure, a person has to say.
+struct KnownCard {
+    std::string code;
+    std::string name;
+    bool is_sure = false;
+};
+
+// `last` is the newest record that can be meant, so that the lines of one file leave each other alone.
+
+// Of a customer or supplier without a code, but perhaps its letter: who has his VAT number, or is called so
+// in the same place.
+KnownCard find_same_party(RecordView<DBCF::Stored> line, std::int32_t last);
+// Of a code that isn't there, but is with zeros before it.
+KnownCard find_with_zeros(const archinfo& archive, std::span<const std::byte> line, std::int32_t last);
 
 }

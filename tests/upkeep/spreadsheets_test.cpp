@@ -14,6 +14,7 @@
 #include "records/DBMG.h"
 #include "records/DBMV.h"
 #include "records/DBPA.h"
+#include "records/TBCT.h"
 #include "rules/deposits.h"
 #include "rules/stock.h"
 #include "tests/norvo/card_fixture.h"
@@ -525,6 +526,128 @@ TEST_F(Spreadsheets, name_customers_as_they_are_called)
         << logs;
 }
 
+// Its codes are those that it got here. Somebody mends what was refused, and brings the whole list in again.
+TEST_F(Spreadsheets, without_codes_may_come_again)
+{
+    install_field_checks();
+    const std::string titles = "Codice;Ragione sociale;Località;Indirizzo;Partita IVA;Telefono;Pagamento\n";
+    ASSERT_EQ(take(DBCF::code, titles + "C00040;Primo;;;;;\n"), "1/0/0")
+        << logs;  // the numbers go on behind it
+    ASSERT_EQ(take(DBCF::code,
+                  titles
+                      + "C;Hotel Adria;Ancona;;00207110420;;\nC;Forno Neri;;;;;ROS\n"
+                        "C;Conad;Ancona;Via Po 1;00217110428;;\nC;Conad;Ancona;Via Roma 2;00217110428;;\n"
+                        "F;Hotel Adria;Ancona;;00207110420;;\n"),
+        "4/1/0")
+        << logs;
+    const auto count = [] {
+        int all = 0;
+        for ([[maybe_unused]] const auto& party : scan(DBCF::by_code()))
+            ++all;
+        return all;
+    };
+    const int before = count();
+    const struct {
+        const char* line;
+        const char* outcome;
+        int more;
+    } cases[] = {
+        {"C;Hotel Adria;Ancona;;00207110420;071 1;", "1/0/0", 0},
+        {"C;hotel adria;;;;071 1;", "1/0/0", 0},
+        {"F;Hotel Adria;Ancona;;00207110420;;", "0/0/0", 0},
+        {"C;Conad;Ancona;Via Roma 2;00217110428;071 2;", "1/0/0", 0},
+        {"C;Conad;Ancona;Via Verdi 3;00217110428;;", "0/1/0", 0},
+        {"C;Albergo Adria;Ancona;;00207110420;;", "0/1/0", 0},
+        {"C;Hotel Adria;Rimini;;00227110426;;", "1/0/0", 1},
+        {"C;Forno Neri;;;;;", "1/0/0", 2},
+        {"C;Forno Neri;;;;;", "0/0/0", 2},
+    };
+    for (const auto& c : cases) {
+        EXPECT_EQ(take(DBCF::code, titles + c.line + '\n'), c.outcome) << c.line << logs;
+        EXPECT_EQ(count(), before + c.more) << c.line;
+    }
+}
+
+// 00207110420 and 00185 were numbers to it.
+TEST_F(Spreadsheets, get_back_the_zeros_of_their_numbers)
+{
+    install_field_checks();
+    const struct {
+        const char* titles;
+        const char* line;
+        const char* stored;  // VAT number, tax code, postcode
+        const char* outcome = "1/0/0";
+    } cases[] = {
+        {"Partita IVA;Codice fiscale;CAP", "207110420;207110420;185", "00207110420 00207110420 00185"},
+        {"Partita IVA;CAP;Provincia", "2480360425;9100;CA", "02480360425  09100"},
+        {"Partita IVA;CAP;Provincia", "02480360425;60121;AN", "02480360425  60121"},
+        {"Partita IVA;CAP", "207110421;9100", "207110421  9100", "1/0/1"},  // no right number
+        {"Codice ISO;Partita IVA;CAP", "DE;207110420;185", "207110420  185"},
+        {"Nazione;CAP;Provincia", "Svizzera;6900;", "  6900"},
+    };
+    for (const auto& c : cases) {
+        const std::string code = "C0007" + std::to_string(&c - cases);
+        EXPECT_EQ(
+            take(DBCF::code,
+                std::string("Codice;Ragione sociale;") + c.titles + '\n' + code + ";Gamma;" + c.line + '\n'),
+            c.outcome)
+            << c.line << logs;
+        const auto party = find_record(DBCF::by_code(code));
+        EXPECT_EQ(party[DBCF::CFPI] + ' ' + party[DBCF::CFcf] + ' ' + party[DBCF::CFcp], c.stored) << c.line;
+    }
+    EXPECT_EQ(take(DBCF::code, "Codice;Partita IVA;CAP;Telefono\nC00070;207110420;185;071 1\n"), "1/0/0")
+        << logs;
+    EXPECT_EQ(find_record(DBCF::by_code("C00070"))[DBCF::CFPI], "00207110420");
+}
+
+TEST_F(Spreadsheets, have_long_names_that_go_on_in_the_second_line)
+{
+    const std::string name = "Azienda Ospedaliero-Universitaria delle Marche - Torrette";
+    const struct {
+        std::string text;  // the titles, then the line
+        const char* stored;
+        const char* outcome = "1/0/0";
+    } cases[] = {
+        {"Codice;Ragione sociale\nC00081;" + name,
+            "Azienda Ospedaliero-Universitaria delle|Marche - Torrette"},
+        {"Codice;Ragione sociale\nC00081;" + name,
+            "Azienda Ospedaliero-Universitaria delle|Marche - Torrette", "0/0/0"},
+        {"Codice;Ragione sociale;Seconda riga\nC00082;" + name + ";Farmacia",
+            "Azienda Ospedaliero-Universitaria delle|Farmacia", "1/0/1"},
+        {"Codice;Ragione sociale\nC00083;Studio Dentistico Dott.ssa Bianca D'Errico",
+            "Studio Dentistico Dott.ssa Bianca|D'Errico"},
+    };
+    for (const auto& c : cases) {
+        EXPECT_EQ(take(DBCF::code, c.text + '\n'), c.outcome) << c.text << logs;
+        const auto party = find_record(DBCF::by_code(c.text.substr(c.text.find('\n') + 1, 6)));
+        EXPECT_EQ(party[DBCF::CFDE] + '|' + party[DBCF::CFDX], c.stored) << c.text;
+    }
+}
+
+// 00123 was exported, and a spreadsheet has made 123 of it.
+TEST_F(Spreadsheets, whose_codes_have_lost_their_zeros_change_the_same_cards)
+{
+    ASSERT_EQ(
+        take(DBMG::code, "Codice;Descrizione;Prezzo\n00123;Caffè;10\n0456;Tè;5\n456;Tè verde;6\n"), "3/0/0")
+        << logs;
+    EXPECT_EQ(take(DBMG::code, "Codice;Descrizione;Prezzo\n123;Caffè;12\n456;Tè verde;7\n"), "2/0/0") << logs;
+    EXPECT_EQ(shown(find_record(DBMG::by_code("00123"))[DBMG::sale_price]), "12,00");
+    EXPECT_EQ(shown(find_record(DBMG::by_code("0456"))[DBMG::sale_price]), "5,00");
+    EXPECT_FALSE(has_record(DBMG::by_code("123")));
+    EXPECT_EQ(take(DBMG::code, "Codice;Descrizione;Prezzo\n123;Zucchero;2\n"), "0/1/0");
+    EXPECT_NE(logs.find("Scheda: 00123 Caff"), logs.npos);
+    EXPECT_EQ(take(DBMV::code, "Articolo;Quantità;Valore unitario\n123;5;3\n"), "1/0/0") << logs;
+}
+
+// CO is the group of CONS, and comes before it.
+TEST_F(Spreadsheets, with_categories_say_which_group_is_missing)
+{
+    const std::string titles = "Codice;Descrizione\n";
+    EXPECT_EQ(take(TBCT::code, titles + "QZNS;Consumo\n"), "0/1/0");
+    EXPECT_NE(logs.find("Manca: QZ"), logs.npos) << logs;
+    EXPECT_EQ(take(TBCT::code, titles + "QZ;Consumo\nQZNS;Guanti\n"), "2/0/0") << logs;
+}
+
 // They differ in their last figures.
 TEST_F(Spreadsheets, have_long_numbers_of_documents_by_their_ends)
 {
@@ -539,7 +662,7 @@ TEST_F(Spreadsheets, have_long_numbers_of_documents_by_their_ends)
 TEST_F(Spreadsheets, have_vat_codes_as_percentages)
 {
     const std::pair<const char*, const char*> cases[]
-        = {{"22%", "22"}, {"10,00%", "10"}, {" 4 % ", "4"}, {"22", "22"}, {"22,5%", ""}};
+        = {{"22%", "22"}, {"10,00%", "10"}, {" 4 % ", "4"}, {"22", "22"}, {"22.0", "22"}, {"22,5%", ""}};
     for (int number = 0; const auto& [typed, stored] : cases) {
         const std::string code = 'Q' + std::to_string(++number);
         take(DBMG::code, "Codice;Descrizione;IVA\n" + code + ";Vite;" + typed + '\n');
