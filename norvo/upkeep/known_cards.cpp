@@ -126,7 +126,8 @@ std::int32_t find_named_card(Code archive, const Field& field, char letter, std:
             text = code;
             return 0;
         }
-    if (std::ranges::count(archives, DBCF::code) == 0)
+    const bool is_link = archive == DBCF::code;  // perhaps to one that a later line brings
+    if (is_link || std::ranges::count(archives, DBCF::code) == 0)
         return fits ? 0 : refusal::code_too_long;
     const std::int32_t refused = find_party(typed, letter, text);
     return fits && refused == refusal::nobody_called_so ? 0 : refused;

@@ -4,12 +4,15 @@
 #include "kt4/files/named_table.h"
 #include "kt4/files/record_text.h"
 #include "kt4/forms/definitions.h"
+#include "kt4/forms/look.h"
 #include "tests/tools/scratch_sources.h"
 
 #include <gtest/gtest.h>
 
 #include <cstring>
+#include <ranges>
 #include <regex>
+#include <set>
 
 static std::vector<Kt2DataItem> stored_items(std::span<const std::byte> layout)
 {
@@ -54,6 +57,24 @@ TEST(Compiler, makes_a_table_of_one_file)
     ASSERT_EQ(import.columns.size(), 3u);
     EXPECT_EQ(import.columns[2].path, std::vector {static_cast<std::int32_t>(id("ZZdt"))});
     EXPECT_NE(sources.generated("TBZZ.h").find("holds::Date> ZZdt {{id(\"ZZdt\"), 68, 2"), std::string::npos);
+}
+
+// The longest of them has hardly more letters than lines.
+TEST(Compiler, gives_each_line_of_a_menu_its_letter)
+{
+    ScratchSources sources;
+    ASSERT_EQ(sources.build(), std::vector<std::string>());
+    SRResFile resources;
+    ASSERT_GE(SROpenResFile(resources, sources.shared() + "/norvo.res", store_flag::read), 0);
+    forms::install_resources(&resources);
+    forms::StoredMenu menu;
+    ASSERT_GE(forms::load(id("MENU"), 1600, forms::read_menu, menu), 0);
+    std::set<char32_t> letters;
+    for (const auto& line :
+        menu.items | std::views::filter([](const auto& one) { return !one.title.empty(); }))
+        EXPECT_TRUE(letters.insert(forms::caption(line.title).access).second) << line.title;
+    EXPECT_FALSE(letters.contains(0));
+    forms::install_resources(nullptr);
 }
 
 TEST(Compiler, a_panel_has_a_word_for_each_control)

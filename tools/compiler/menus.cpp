@@ -5,6 +5,7 @@
 #include "tools/compiler/letters.h"
 
 #include <algorithm>
+#include <cctype>
 #include <set>
 #include <utility>
 
@@ -171,16 +172,43 @@ private:
         items.insert(items.end(), submenus.begin(), submenus.end());
     }
 
+    // These submenus have the same letter in every menu.
+    static bool is_everywhere(const std::string& title)
+    {
+        const std::string text = forms::caption(title).text;
+        return text == "Stampe" || text == "Elaborazioni" || text == tables_title;
+    }
+
     static void give_letters(std::vector<Item>& items)
     {
         std::set<char> taken;
-        // These submenus have the same letter in every menu.
-        for (const std::string_view everywhere : {"Stampe", "Elaborazioni", "Tabelle"})
+        for (const bool is_first : {true, false})
             for (Item& item : items)
-                if (item.title == everywhere)
+                if (is_everywhere(item.title) == is_first)
                     give_access_letter(item.title, taken);
         for (Item& item : items)
-            give_access_letter(item.title, taken);
+            if (std::set<char> tried; !forms::caption(item.title).access)
+                take_letter(item, items, tried);
+    }
+
+    // Where all letters of a line are taken, another line may have a second one to choose.
+    static bool take_letter(Item& line, std::vector<Item>& items, std::set<char>& tried)
+    {
+        const std::string text = forms::caption(line.title).text;
+        for (std::size_t i = 0; i < text.size(); ++i) {
+            const auto letter = static_cast<char>(std::toupper(static_cast<unsigned char>(text[i])));
+            if (letter < 'A' || letter > 'Z' || !tried.insert(letter).second)
+                continue;
+            const auto owner = std::ranges::find_if(items, [letter](const Item& item) {
+                return static_cast<char>(forms::caption(item.title).access) == letter;
+            });
+            if (owner != items.end() && (is_everywhere(owner->title) || !take_letter(*owner, items, tried)))
+                continue;
+            line.title = text;
+            line.title.insert(i, "&");
+            return true;
+        }
+        return false;
     }
 
     // Answers the item that opens the menu.
