@@ -6,9 +6,11 @@
 #include "database/records.h"
 #include "kt4/base/text.h"
 #include "norvo/cards/card_record.h"
+#include "norvo/trade/article_lookup.h"
 #include "records/DBLP.h"
 #include "records/DBMG.h"
 #include "records/DBMV.h"
+#include "records/DBRM.h"
 #include "records/TBCT.h"
 #include "records/TBRG.h"
 #include "rules/vat_number.h"
@@ -121,6 +123,9 @@ std::int32_t find_named_card(Code archive, const Field& field, char letter, std:
     const bool fits = typed.size() <= field.length;
     if (typed.empty() || typed.starts_with(special) || (fits && (knows(typed) || knows(to_capitals(typed)))))
         return 0;
+    if (Filed<DBMG::Stored> article;  // another one may have these digits as its barcode
+        archive == DBRM::code && find_sold_article(to_capitals(typed), article).ok())
+        return 0;
     for (const Code one : archives)
         if (const std::string code = code_with_zeros(one, typed); !code.empty()) {
             text = code;
@@ -168,7 +173,7 @@ KnownCard find_same_party(RecordView<DBCF::Stored> line, std::int32_t last)
             || is_other(DBCF::CFcf))  // firms of one group share a VAT number
             return;
         const bool has_number = is_number_of_firm(number) && party[DBCF::CFPI] == number;
-        if (has_number || !is_other(DBCF::CFlo))
+        if (has_number || (!is_other(DBCF::CFlo) && !is_other(DBCF::CFCA)))
             known[code] = {code, party[DBCF::CFDE],
                 !is_other(DBCF::CFDE) && !is_other(DBCF::CFlo) && !is_other(DBCF::CFin)};
     };

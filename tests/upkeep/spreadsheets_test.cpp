@@ -493,8 +493,9 @@ TEST_F(Spreadsheets, name_customers_as_they_are_called)
         take(DBCF::code,
             "Codice;Ragione sociale;Seconda riga;Codice alternativo\nC00031;Clinica Villa Igea;;1045123\n"
             "F00032;Clinica Villa Igea;;\nC00033;Rossi Mario;;\nC00034;Rossi Mario;;\n"
-            "C00035;Azienda Ospedaliero-Universitaria delle;Marche - Torrette;1045124\n"),
-        "5/0/0")
+            "C00035;Azienda Ospedaliero-Universitaria delle;Marche - Torrette;1045124\nC00036;Caffè "
+            "Perù;;\n"),
+        "6/0/0")
         << logs;
     const struct {
         const char* called;
@@ -503,6 +504,7 @@ TEST_F(Spreadsheets, name_customers_as_they_are_called)
     } cases[] = {
         {"clinica villa igea", "FV", "C00031"},
         {"Clinica Villa Igea", "FA", "F00032"},
+        {"CAFFÈ PERÙ", "FV", "C00036"},
         {"1045123", "FV", "C00031"},
         {"1045124", "FV", "C00035"},
         {"Azienda Ospedaliero-Universitaria delle Marche - Torrette", "FV", "C00035"},
@@ -637,6 +639,10 @@ TEST_F(Spreadsheets, whose_codes_have_lost_their_zeros_change_the_same_cards)
     EXPECT_EQ(take(DBMG::code, "Codice;Descrizione;Prezzo\n123;Zucchero;2\n"), "0/1/0");
     EXPECT_NE(logs.find("Scheda: 00123 Caff"), logs.npos);
     EXPECT_EQ(take(DBMV::code, "Articolo;Quantità;Valore unitario\n123;5;3\n"), "1/0/0") << logs;
+    ASSERT_EQ(take(DBMG::code, "Codice;Descrizione;Codice a barre\n0789;Orzo;\nOLIO;Olio;789\n"), "2/0/0")
+        << logs;
+    EXPECT_EQ(take(DBMV::code, "Articolo;Quantità;Valore unitario\n789;5;3\n"), "1/0/0") << logs;
+    EXPECT_EQ(take(DBMV::code, "Articolo;Quantità;Valore unitario\nOLIO;5;3\n"), "0/1/0") << "it has them";
 }
 
 // CO is the group of CONS, and comes before it.
