@@ -316,7 +316,7 @@ Result OpenItemCard::still_right()
 Result OpenItemCard::writing()
 {
     const auto vat = waiting_vat_of(stored());
-    if (!vat || had_waiting_vat
+    if (!vat || (had_waiting_vat && !rows().empty())
         || has_record(DBFD::by_document((*vat)[DBFD::party], (*vat)[DBFD::year], (*vat)[DBFD::document])))
         return 0;
     WholeCard<DBFD::Stored, DBRD::Stored> waiting;

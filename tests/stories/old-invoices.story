@@ -42,3 +42,44 @@ fill Liquida fino al: 31/01/2026
 press Stampa
 press Avvia
 printed 220,00
+close
+close
+
+# Of another one the list doesn't tell the VAT: who collects it is asked, and types it first.
+make file t.csv: Cliente/fornitore,Causale,Documento n.,Data documento,Totale;C00002,FVC,89,20/11/2025,610
+choose Manutenzione > Importa…
+pick Archivio: Partite
+file ~/t.csv
+press Importa
+press Avvia
+see importate: 1, Errori: 0, Warning: 1
+keys Return
+close
+choose Contabilità > Prima nota
+keys Ctrl+N Ctrl+1
+fill Data: 30/01/2026
+fill Causale: INCC
+fill-cell 1 Conto avere: C00002
+fill-cell 1 Partita: 2589
+keys Ctrl+S
+see la sua partita non la dice
+press Annulla
+keys Escape
+press Abbandona
+close
+choose Contabilità > Partite
+open 89
+press Modifica
+fill Imponibile: 500
+fill IVA: 110
+keys Ctrl+S
+see Salvato
+keys Escape
+close
+choose Contabilità > Prima nota
+keys Ctrl+N Ctrl+1
+fill Data: 30/01/2026
+fill Causale: INCC
+fill-cell 1 Conto avere: C00002
+fill-cell 1 Partita: 2589
+field IVA esigibile: 110,00

@@ -185,6 +185,16 @@ static bool paid_waiting_vat(const JournalEntry& read, const std::string& party)
            });
 }
 
+// The item of an invoice from other books whose VAT nobody has told: its payment makes none due.
+static bool lacks_waiting_vat(const std::string& party, const std::string& reference)
+{
+    const auto key = database::item_key(party, reference);
+    const auto item = find_record(key);
+    const int handling = find_record(TBCC::by_code(item[DBPA::reason]))[TBCC::vat_handling];
+    return item && item[DBPA::entry] == 0 && database::defers_vat(handling)
+        && !has_record(KeyValue<DBFD::Stored> {DBFD::by_document.number, key.value});
+}
+
 // On account, under a reason that is there to make VAT due. A stored entry was asked about, unless that was
 // another party's money, or named an invoice then.
 std::int32_t JournalCard::question_about_payment(const Row& row) const
@@ -192,9 +202,16 @@ std::int32_t JournalCard::question_about_payment(const Row& row) const
     const std::string party = party_of(row);
     const bool is_purchase = rules::account_kind(party) == rules::AccountKind::supplier;
     const bool pays = database::is_party(party) && party == row[is_purchase ? debit_account : credit_account];
-    if (!pays || names_item(row) || names_own_document()
-        || !database::collects_vat(reason()[TBCC::vat_handling]))
+    if (!pays || names_own_document() || !database::collects_vat(reason()[TBCC::vat_handling]))
         return 0;
+    if (names_item(row)) {
+        const std::string reference = row[DBRN::open_item];
+        const bool was_paid = std::ranges::any_of(as_read.rows, [&](const GeneralRow& read) {
+            return read.open_item == reference
+                && party == (is_purchase ? read.debit_account : read.credit_account);
+        });
+        return !was_paid && lacks_waiting_vat(party, reference) ? warning::paid_without_its_vat : 0;
+    }
     const bool was_asked = database::collects_vat(as_read.head[DBPN::vat_handling])
         && !named_invoice_in_head(as_read) && std::ranges::any_of(as_read.rows, [&](const GeneralRow& read) {
                return read.open_item.empty()
