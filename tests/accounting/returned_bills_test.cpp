@@ -65,6 +65,8 @@ protected:
         item = "26" + document;
         written(invoice("FV", customer, document, {line(sales, "1000", "22")}));
         amounts.assign(parts.begin(), parts.end());
+        for (const std::int32_t number : bills)  // of the last one
+            ASSERT_TRUE(ZRTDeleteArc(DBEF::code, number).ok());
         bills.clear();
         for (const char* part : parts) {
             using namespace DBEF::Document;
@@ -523,8 +525,6 @@ TEST_F(ReturnedBills, owe_what_is_unpaid_after_any_order_of_marks_transfers_and_
                     unpaid_bills = unpaid_bills + bill.amount;
             EXPECT_EQ(owed(), shown(unpaid_bills)) << story;
         }
-        for (const std::int32_t number : bills)
-            ASSERT_TRUE(ZRTDeleteArc(DBEF::code, number).ok());
     }
 }
 
