@@ -276,6 +276,15 @@ Dec ItemBills::left_of(std::int32_t bill) const
     return part ? part->amount - part->paid : Dec();
 }
 
+std::optional<Dec> ItemBills::still_here() const
+{
+    std::optional<Dec> here;
+    for (const auto& [part, money] : money_with(nullptr, Turn::first))
+        if (part->bill != 0)
+            here = here.value_or(Dec()) + not_negative(part->amount - part->paid - part->carried - money);
+    return here;
+}
+
 // ---- What the marks have opened
 
 std::optional<Dec> ItemBills::opened_by(

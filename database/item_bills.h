@@ -39,6 +39,8 @@ public:
     enum class Turn { first, last };
     rules::Dec money_for(std::int32_t bill, Turn turn) const;
     rules::Dec left_of(std::int32_t bill) const;  // less what rows that name it have paid
+    // What the bills still owe that don't lie in the portfolio; none if there are no bills.
+    std::optional<rules::Dec> still_here() const;
     // Whether what had closed the bill is gone, so that it is as if it had come back before.
     bool is_open_after_all(const Row& mark) const;
     // What the mark as unpaid has to have opened of the item: nothing where that owes the bill anyway. None

@@ -74,6 +74,14 @@ bool carries_bills(RecordView<DBRP::Stored> row)
     return false;
 }
 
+database::ItemBills bills_of(const database::ItemBills::OpenItem& item)
+{
+    std::vector<Filed<DBEF::Stored>> bills;
+    for (const auto& bill : scan(DBEF::by_party(item.head[DBPA::party])))
+        bills.push_back(bill);
+    return {item, bills, fixed_codes(), carries_bills};
+}
+
 // Carried there, less what came back. What a closed year has left of an entry is its reason.
 static Dec bills_carried_to(const std::string& account, RecordView<DBFD::Stored> invoice)
 {

@@ -2,7 +2,7 @@
 // that its bill was drawn for.
 #pragma once
 
-#include "database/filed.h"
+#include "database/item_bills.h"
 #include "norvo/accounting/journal_entry.h"
 #include "records/DBFD.h"
 #include "records/DBRP.h"
@@ -27,6 +27,8 @@ std::map<std::string, rules::Dec> bills_left_on(
     const std::string& account, const std::set<std::string>& references, std::int32_t entry);
 // Whether the row of an open item has carried its bills to their account, under any reason.
 bool carries_bills(RecordView<DBRP::Stored> row);
+// The item must stay as it is meanwhile.
+database::ItemBills bills_of(const database::ItemBills::OpenItem& item);
 // The open item of the only sale that money from the account can be for: its VAT waits, and no other bills
 // are left there. Else nothing. What the stored entry has taken doesn't count, unless its number is 0.
 std::string only_item_on(const std::string& account, std::int32_t entry);

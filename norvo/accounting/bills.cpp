@@ -109,14 +109,6 @@ static Record<DBRP::Stored>* entered_return(OpenItem& item, const rules::Dec& in
     return found == item.rows.end() ? nullptr : &*found;
 }
 
-static ItemBills bills_of(const OpenItem& item)
-{
-    std::vector<Filed<DBEF::Stored>> bills;
-    for (const auto& bill : scan(DBEF::by_party(item.head[DBPA::party])))
-        bills.push_back(bill);
-    return {item, bills, fixed_codes(), carries_bills};
-}
-
 // Never more than the item.
 static rules::Dec still_owed(const OpenItem& item, const rules::Dec& left)
 {

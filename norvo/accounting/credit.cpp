@@ -191,25 +191,12 @@ std::map<std::int32_t, Dec> PartysBills::still_due() const
 
 Dec still_to_carry(RecordView<DBPA::Stored> item, std::int32_t without_entry)
 {
-    const auto fixed = fixed_codes();
-    const auto in_bill
-        = [&](BillView bill) { return rules::in_account_currency(database::instalment_in_bill(bill, item)); };
-    const Dec balance = rules::in_account_currency(item[DBPA::balance]);
-    Dec bills;
-    for (const auto& bill : scan(DBEF::by_party(item[DBPA::party])))
-        bills = bills + in_bill(bill);
-    Dec owed = balance;
-    for (const auto& row : scan(DBRP::by_item(item[DBPA::number]))) {
-        if (without_entry != 0 && row[DBRP::entry] == without_entry)
-            continue;
-        const Dec raised = database::raised_by_row(row);
-        const std::int32_t bill = row[DBRP::lowers] ? 0 : database::marked_bill(row, item, fixed);
-        if (database::is_transfer_of_bills(row[DBRP::reason], fixed))
-            bills = bills + raised;
-        else if (bill != 0 && raised.sign() == 0)  // it opens its part once it is carried
-            owed = owed + in_bill(find_record(DBEF::by_number(bill)));
-    }
-    return bills.sign() > 0 ? lesser(bills, owed) : balance;
+    database::ItemBills::OpenItem before;
+    const bool is_read = read_card(item[DBPA::number], before).ok();
+    std::erase_if(before.rows,
+        [&](const auto& row) { return without_entry != 0 && row[DBRP::entry] == without_entry; });
+    const auto bills = is_read ? bills_of(before).still_here() : std::nullopt;
+    return bills && bills->sign() > 0 ? *bills : rules::in_account_currency(item[DBPA::balance]);
 }
 
 rules::LireEuro remaining_credit(RecordView<DBCF::Stored> customer)

@@ -86,6 +86,15 @@ protected:
         draw_bills(parts);
         carried = carry("1220");
     }
+    std::string proposed_to_carry()
+    {
+        begin(DBPN::general, "GIRE");
+        Row& row = card().rows()[1];
+        EXPECT_EQ(type(row, DBRN::debit_account, "11.02.001"), 0);
+        EXPECT_EQ(type(row, DBRN::credit_account, customer), 0);
+        EXPECT_EQ(type(row, DBRN::open_item, item), 0);
+        return shown(row[DBRN::credit]);
+    }
     JournalEntry carry(std::string_view amount) const
     {
         return written(transfer("GIRE", "11.02.001", customer, item, amount));
@@ -216,14 +225,10 @@ TEST_F(ReturnedBills, are_owed_also_when_they_are_carried_over_after_the_mark)
         earlier.head.set(DBPN::date, march(10));
         earlier = written(earlier);
         EXPECT_EQ(owed(), "610.00") << "money opens nothing";
+        EXPECT_EQ(proposed_to_carry(), "610.00") << "the other one";
         ASSERT_TRUE(ZRTDeleteArc(DBPN::code, earlier.number()).ok());
 
-        begin(DBPN::general, "GIRE");
-        Row& row = card().rows()[1];
-        EXPECT_EQ(type(row, DBRN::debit_account, "11.02.001"), 0);
-        EXPECT_EQ(type(row, DBRN::credit_account, customer), 0);
-        EXPECT_EQ(type(row, DBRN::open_item, item), 0);
-        EXPECT_EQ(shown(row[DBRN::credit]), "1220.00") << "the bank had both";
+        EXPECT_EQ(proposed_to_carry(), "1220.00") << "the bank had both";
         const std::int32_t all = save();
         EXPECT_EQ(owed(), "610.00");
         ASSERT_TRUE(ZRTDeleteArc(DBPN::code, all).ok());
