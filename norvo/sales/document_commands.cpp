@@ -6,6 +6,7 @@
 #include "common/journal.h"
 #include "common/meanwhile.h"
 #include "database/records.h"
+#include "kt4/base/format.h"
 #include "kt4/windows/object_calls.h"
 #include "norvo/accounting/journal/account_checks.h"
 #include "norvo/cards/card_files.h"
@@ -190,9 +191,10 @@ void DocumentCard::print_docfi_from_form()
                                             : print_stored_document(card->number(), steps);
     if (answer == refusal::others_waited)
         tell_refusal(answer);
-    else if (result == newly_confirmed)
+    else if (result == newly_confirmed) {
         holder->show_again();
-    else if (!result.ok() && result != database::code::cancelled) {
+        tell_deposits_left();
+    } else if (!result.ok() && result != database::code::cancelled) {
         viewers.close();
         tell_refusal(result);
     }
@@ -463,6 +465,23 @@ void DocumentCard::take_payments_afresh()
         if (std::ranges::any_of(numbers, [&](auto order) { return names_advance(order, head[slot]); }))
             head[slot].clear();
     follow_prepayments();
+}
+
+// The customer has paid more than he had ordered: no further document of the order takes it off.
+void DocumentCard::tell_deposits_left() const
+{
+    CardWindow* const own_window = window ? open_card_window(*archive) : nullptr;
+    if (!own_window || takes_back() || kind_of(head) == rules::DocumentKind::pro_forma)
+        return;
+    for (const auto& order : delivered_orders()) {
+        if (order.blank(DBOR::down_payment) || !order[DBOR::fully_evaded])
+            continue;
+        const rules::LireEuro left = prepayments_left(order[DBOR::internal_number], 0).front();
+        if (left != rules::LireEuro())
+            own_window->tell("L'ordine " + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix])
+                + " è tutto consegnato: della sua caparra restano "
+                + grouped(in_account_currency(left).at(2).text()) + ".");
+    }
 }
 
 TakenOrders::Parts DocumentCard::unsaved_of_orders() const

@@ -50,4 +50,24 @@ press Spese e acconti
 field Trasporto: 20,00
 field Caparra:
 field Contrassegno:
+keys Escape
+press Abbandona
+close
+# More was paid than the goods are worth: the invoice asks for nothing, and says what is left.
+close
+choose Ordini > Ordini clienti
+keys Ctrl+N
+fill Cliente: C00002
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+press Spese e acconti
+fill Caparra: 300
+keys F9 Return Escape
+keys F6
+press Evadi
+fill Tipo: FT
+press Spese e acconti
+field Caparra: 231,80
+keys F9 Return Return Escape
+see della sua caparra restano 68,20
 kill
