@@ -2,6 +2,7 @@
 #include "database/company_file.h"
 
 #include "database/client.h"
+#include "database/log_file.h"
 
 #include <sqlite3.h>
 
@@ -38,11 +39,18 @@ void CompanyFile::begin()
     writes.emplace_back();
 }
 
+static int commit_whole(sqlite3* file)
+{
+    const WholeCommit together(file);
+    return sqlite3_exec(file, "COMMIT", nullptr, nullptr, nullptr);
+}
+
 void CompanyFile::commit()
 {
     check_nothing_is_lost();
-    const char* const store = writes.size() == 1 ? "COMMIT" : "RELEASE inner";
-    if (const int result = sqlite3_exec(connection.get(), store, nullptr, nullptr, nullptr);
+    if (const int result = writes.size() == 1
+            ? commit_whole(connection.get())
+            : sqlite3_exec(connection.get(), "RELEASE inner", nullptr, nullptr, nullptr);
         result != SQLITE_OK) {
         log_may_have_gap |= result == SQLITE_IOERR_FSYNC;
         leave(connection.get());

@@ -1,5 +1,7 @@
 #include "database/passing_files.h"
 
+#include "database/log_file.h"
+
 #include <sqlite3.h>
 #include <sys/mman.h>
 
@@ -138,7 +140,8 @@ static constexpr sqlite3_io_methods methods {1, close, read, write, truncate, no
 static int open(sqlite3_vfs*, const char* name, sqlite3_file* place, int flags, int* out_flags)
 {
     if (name)
-        return disk->xOpen(disk, name, place, flags, out_flags);
+        return (flags & SQLITE_OPEN_WAL) != 0 ? open_log_file(disk, name, place, flags, out_flags)
+                                              : disk->xOpen(disk, name, place, flags, out_flags);
     auto* const file = new (place) PassingFile {};
     file->is_log = (flags & SQLITE_OPEN_SUBJOURNAL) != 0;
     file->pMethods = &methods;
@@ -154,7 +157,7 @@ bool keep_passing_files_in_memory()
     files = *disk;
     files.iVersion = 1;
     files.zName = "norvo";
-    files.szOsFile = std::max(disk->szOsFile, static_cast<int>(sizeof(PassingFile)));
+    files.szOsFile = std::max(size_of_log_file(*disk), static_cast<int>(sizeof(PassingFile)));
     files.xOpen = open;
     return sqlite3_vfs_register(&files, 1) == SQLITE_OK;
 }

@@ -2,6 +2,7 @@
 // can't be opened.
 #include "company.h"
 
+#include "database/company_file.h"
 #include "database/damaged_copy.h"
 #include "database/sqlite.h"
 
@@ -67,6 +68,31 @@ TEST(Durability, cards_are_counted_right_over_several_programs_that_never_closed
     ASSERT_EQ(ZRTGetDBStatus(customers, 0, status), 0);
     EXPECT_EQ(load_little<std::int32_t>(status.data() + 4), 5);
     ZRTServerUnloadCompany(0, 0);
+}
+
+// Its first pages go to the log before its end, and some of them come there again.
+TEST(Durability, what_is_too_large_for_memory_is_whole_after_a_program_that_never_closed)
+{
+    constexpr int many = 5'000;
+    Scratch scratch;
+    const std::string path = scratch / "Prova.norv";
+    ASSERT_EQ(database::create_archive(path), 0);
+    const int left = in_child([&] {
+        if (!enter(path).ok())
+            return 1;
+        Transaction all;
+        for (int i = 1; i <= many; ++i)
+            if (ZRTPutRecordFromRecID(customers, 0, customer(numbered('C', i), "x")) != i)
+                return 2;
+        const bool is_changed = ZRTPutRecordFromRecID(customers, 1, customer("C00001", "changed")) == 1;
+        return is_changed && all.commit().ok() ? 0 : 3;
+    });
+    ASSERT_EQ(left, 0);
+    ASSERT_GT(enter(path), 0);
+    EXPECT_EQ(ZRTKey2RecID(customers, 1, key_bytes(numbered('C', many))), many);
+    EXPECT_EQ(ZRTKey2RecID(customers, 2, key_bytes("changed")), 1);
+    ZRTServerUnloadCompany(0, 0);
+    EXPECT_TRUE(database::CompanyFile::is_sound(path));
 }
 
 TEST(Durability, a_company_that_stops_sharing_gives_no_number_twice)

@@ -101,7 +101,7 @@ TEST(Power, every_answered_save_survives_a_kill)
 
 TEST(Power, every_answered_save_survives_a_cut_at_any_moment)
 {
-    constexpr int saves = 4;
+    constexpr int saves = 6;
     Scratch scratch;
     const std::string path = scratch / "Prova.norv";
     create(path);

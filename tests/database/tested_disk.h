@@ -2,6 +2,7 @@
 // or cut the power between them.
 #pragma once
 
+#include "database/log_file.h"
 #include "kt4/files/replace.h"
 
 #include <cerrno>
@@ -16,13 +17,16 @@ public:
         below = sqlite3_vfs_find(nullptr);
         disk = *below;
         disk.iVersion = 1;
-        disk.zName = "tested";
         disk.szOsFile = static_cast<int>(sizeof(File)) + below->szOsFile;
         disk.xOpen = open;
         disk.xDelete = remove;
-        sqlite3_vfs_register(&disk, 1);
+        files = disk;
+        files.zName = "tested";
+        files.szOsFile = database::size_of_log_file(disk);
+        files.xOpen = open_as_program;
+        sqlite3_vfs_register(&files, 1);
     }
-    ~TestedDisk() { sqlite3_vfs_unregister(&disk); }
+    ~TestedDisk() { sqlite3_vfs_unregister(&files); }
     TestedDisk(const TestedDisk&) = delete;
     TestedDisk& operator=(const TestedDisk&) = delete;
 
@@ -54,6 +58,11 @@ private:
         else
             file.~File();
         return opened;
+    }
+    static int open_as_program(sqlite3_vfs*, const char* name, sqlite3_file* place, int flags, int* out_flags)
+    {
+        return (flags & SQLITE_OPEN_WAL) != 0 ? database::open_log_file(&disk, name, place, flags, out_flags)
+                                              : open(&disk, name, place, flags, out_flags);
     }
     static int remove(sqlite3_vfs*, const char* name, int sync)
     {
@@ -132,5 +141,6 @@ private:
     static constexpr sqlite3_io_methods methods {2, close, read, write, truncate, sync, size, lock, unlock,
         reserved, control, sector, device, map, lock_map, order, unmap, nullptr, nullptr};
     static inline sqlite3_vfs* below = nullptr;
-    sqlite3_vfs disk {};
+    static inline sqlite3_vfs disk {};
+    sqlite3_vfs files {};
 };

@@ -367,7 +367,7 @@ TEST_F(Firm, a_kill_leaves_the_stock_consolidated_whole_or_not_at_all)
         EXPECT_EQ(giacenza(find_record(DBMG::by_code("MAC"))[DBMG::stock[0]]), Dec(6));
         EXPECT_EQ(verifica_giacenze({}), 0);
     }
-    EXPECT_GT(deadly, 5u);
+    EXPECT_GT(deadly, 3u);
 }
 
 TEST_F(Firm, a_disk_that_fails_leaves_each_document_posted_whole_or_not_at_all)
@@ -381,7 +381,7 @@ TEST_F(Firm, a_disk_that_fails_leaves_each_document_posted_whole_or_not_at_all)
     for (int step = 1; step <= 600 && !HasFailure(); ++step) {
         SCOPED_TRACE(step);
         {
-            const FailingCall failing(static_cast<int>(dice() % 80), step % 2 ? ENOSPC : EIO);
+            const FailingCall failing(static_cast<int>(dice() % 20), step % 2 ? ENOSPC : EIO);
             ignore(clerk.do_anything(), "taken or refused, the books must add up");
             failures += failing.failed();
         }

@@ -1,0 +1,177 @@
+#include "database/log_file.h"
+
+#include <sqlite3.h>
+
+#include <algorithm>
+#include <cstddef>
+#include <new>
+#include <span>
+#include <utility>
+#include <vector>
+
+namespace database {
+
+namespace {
+
+constexpr std::size_t most_at_once = 0x1FFFF;  // SQLite writes no more to a disk
+
+// The disk's own file lies behind it.
+struct LogFile : sqlite3_file {
+    bool gathers = false;
+    std::vector<std::byte> waiting;  // of the commit that is being written
+    sqlite3_int64 begin = 0;         // its place in the file
+    bool ends_commit = false;        // with the page that comes next
+
+    sqlite3_file* real() { return reinterpret_cast<sqlite3_file*>(this + 1); }
+};
+
+}
+
+static LogFile& self(sqlite3_file* file)
+{
+    return *static_cast<LogFile*>(file);
+}
+
+// When the disk refuses it, SQLite takes back the whole transaction, and nothing of it waits any more.
+static int write_waiting(LogFile& log)
+{
+    if (log.waiting.empty())
+        return SQLITE_OK;
+    const int written = log.real()->pMethods->xWrite(
+        log.real(), log.waiting.data(), static_cast<int>(log.waiting.size()), log.begin);
+    log.waiting.clear();
+    return written;
+}
+
+template <class Call> static int after_writing(sqlite3_file* file, const Call& call)
+{
+    const int written = write_waiting(self(file));
+    return written == SQLITE_OK ? call(self(file).real()) : written;
+}
+
+// Before each page stands a line, which says of a commit's last one how long the archive is then.
+static bool is_line_of_last_page(std::span<const std::byte> written)
+{
+    constexpr std::size_t length_of_line = 24;
+    return written.size() == length_of_line
+        && std::ranges::any_of(written.subspan(4, 4), [](std::byte byte) { return byte != std::byte {}; });
+}
+
+static int write(sqlite3_file* file, const void* from, int length, sqlite3_int64 at)
+{
+    LogFile& log = self(file);
+    if (!log.gathers)
+        return log.real()->pMethods->xWrite(log.real(), from, length, at);
+    const std::span bytes(static_cast<const std::byte*>(from), static_cast<std::size_t>(length));
+    const auto end = log.begin + static_cast<sqlite3_int64>(log.waiting.size());
+    if (at != end || log.waiting.size() + bytes.size() > most_at_once)
+        if (const int written = write_waiting(log); written != SQLITE_OK)
+            return written;
+    if (log.waiting.empty())
+        log.begin = at;
+    log.waiting.insert(log.waiting.end(), bytes.begin(), bytes.end());
+    if (!std::exchange(log.ends_commit, is_line_of_last_page(bytes)))
+        return SQLITE_OK;
+    log.gathers = false;
+    return write_waiting(log);
+}
+
+static int close(sqlite3_file* file)
+{
+    const int closed = self(file).real()->pMethods->xClose(self(file).real());
+    self(file).~LogFile();
+    return closed;
+}
+
+static int read(sqlite3_file* file, void* to, int length, sqlite3_int64 at)
+{
+    return after_writing(
+        file, [&](sqlite3_file* real) { return real->pMethods->xRead(real, to, length, at); });
+}
+
+static int truncate(sqlite3_file* file, sqlite3_int64 size)
+{
+    return after_writing(file, [&](sqlite3_file* real) { return real->pMethods->xTruncate(real, size); });
+}
+
+static int sync(sqlite3_file* file, int how)
+{
+    return after_writing(file, [&](sqlite3_file* real) { return real->pMethods->xSync(real, how); });
+}
+
+static int size(sqlite3_file* file, sqlite3_int64* size)
+{
+    return after_writing(file, [&](sqlite3_file* real) { return real->pMethods->xFileSize(real, size); });
+}
+
+static int lock(sqlite3_file* file, int kind)
+{
+    return self(file).real()->pMethods->xLock(self(file).real(), kind);
+}
+
+static int unlock(sqlite3_file* file, int kind)
+{
+    return self(file).real()->pMethods->xUnlock(self(file).real(), kind);
+}
+
+static int is_locked(sqlite3_file* file, int* locked)
+{
+    return self(file).real()->pMethods->xCheckReservedLock(self(file).real(), locked);
+}
+
+static int control(sqlite3_file* file, int what, void* about)
+{
+    return self(file).real()->pMethods->xFileControl(self(file).real(), what, about);
+}
+
+static int sector_size(sqlite3_file* file)
+{
+    return self(file).real()->pMethods->xSectorSize(self(file).real());
+}
+
+static int traits(sqlite3_file* file)
+{
+    return self(file).real()->pMethods->xDeviceCharacteristics(self(file).real());
+}
+
+static constexpr sqlite3_io_methods methods {1, close, read, write, truncate, sync, size, lock, unlock,
+    is_locked, control, sector_size, traits, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr};
+
+int size_of_log_file(const sqlite3_vfs& disk)
+{
+    return static_cast<int>(sizeof(LogFile)) + disk.szOsFile;
+}
+
+int open_log_file(sqlite3_vfs* disk, const char* name, sqlite3_file* place, int flags, int* out_flags)
+{
+    auto* const log = new (place) LogFile {};
+    const int opened = disk->xOpen(disk, name, log->real(), flags, out_flags);
+    if (opened == SQLITE_OK) {
+        log->pMethods = &methods;
+    } else {
+        log->~LogFile();
+        place->pMethods = nullptr;
+    }
+    return opened;
+}
+
+WholeCommit::WholeCommit(sqlite3* connection)
+{
+    sqlite3_file* file = nullptr;
+    if (sqlite3_file_control(connection, "main", SQLITE_FCNTL_JOURNAL_POINTER, &file) != SQLITE_OK || !file
+        || file->pMethods != &methods)
+        return;
+    log = file;
+    self(log).gathers = true;
+    self(log).ends_commit = false;
+}
+
+WholeCommit::~WholeCommit()
+{
+    if (!log)
+        return;
+    self(log).gathers = false;
+    self(log).waiting.clear();  // of a commit that failed
+}
+
+}

@@ -1,0 +1,30 @@
+// The log of an archive, to which SQLite gives one page after the other: some eighty for an invoice. The
+// system gets those of a commit in one write.
+#pragma once
+
+struct sqlite3;
+struct sqlite3_file;
+struct sqlite3_vfs;
+
+namespace database {
+
+// How much a log needs at its place in memory, on that disk.
+int size_of_log_file(const sqlite3_vfs& disk);
+
+// As the disk's own opening.
+int open_log_file(sqlite3_vfs* disk, const char* name, sqlite3_file* place, int flags, int* out_flags);
+
+// While it lives, the connection ends its transaction. At any other time the log has at once what SQLite
+// writes: it may go on after a failure, and then reads there.
+class WholeCommit {
+public:
+    explicit WholeCommit(sqlite3* connection);
+    ~WholeCommit();
+    WholeCommit(const WholeCommit&) = delete;
+    WholeCommit& operator=(const WholeCommit&) = delete;
+
+private:
+    sqlite3_file* log = nullptr;
+};
+
+}
