@@ -6,6 +6,7 @@
 #include "database/records.h"
 #include "kt4/base/text.h"
 #include "norvo/cards/card_record.h"
+#include "norvo/prints/selection.h"
 #include "norvo/trade/article_lookup.h"
 #include "records/DBLP.h"
 #include "records/DBMG.h"
@@ -174,8 +175,9 @@ KnownCard find_same_party(RecordView<DBCF::Stored> line, std::int32_t last)
             return;
         const bool has_number = is_number_of_firm(number) && party[DBCF::CFPI] == number;
         if (has_number || (!is_other(DBCF::CFlo) && !is_other(DBCF::CFCA)))
-            known[code] = {code, party[DBCF::CFDE],
-                !is_other(DBCF::CFDE) && !is_other(DBCF::CFlo) && !is_other(DBCF::CFin)};
+            known[code] = {code, joined_words({party[DBCF::CFDE], party[DBCF::CFDX]}, " "),
+                !is_other(DBCF::CFDE) && !is_other(DBCF::CFDX) && !is_other(DBCF::CFlo)
+                    && !is_other(DBCF::CFin)};
     };
     if (is_number_of_firm(number))
         for (const auto& party : scan(DBCF::by_vat_number(number)))

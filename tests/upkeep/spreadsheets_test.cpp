@@ -570,6 +570,20 @@ TEST_F(Spreadsheets, without_codes_may_come_again)
     }
 }
 
+// The schools of a town are called alike in their first line.
+TEST_F(Spreadsheets, without_codes_tell_cards_apart_by_the_second_line)
+{
+    const std::string titles = "Codice;Ragione sociale;Seconda riga;Località;Telefono\n";
+    const std::string school = ";Istituto Comprensivo Statale;";
+    ASSERT_EQ(take(DBCF::code, titles + "C00051" + school + "G. Marconi;Ancona;\n"), "1/0/0") << logs;
+    EXPECT_EQ(take(DBCF::code, titles + "C" + school + "A. Volta;Ancona;071 1\n"), "0/1/0");
+    EXPECT_NE(logs.find("Scheda: C00051 Istituto Comprensivo Statale G. Marconi"), logs.npos) << logs;
+    EXPECT_EQ(find_record(DBCF::by_code("C00051"))[DBCF::CFDX], "G. Marconi");
+    ASSERT_EQ(take(DBCF::code, titles + "C00052" + school + "A. Volta;Ancona;\n"), "1/0/0") << logs;
+    EXPECT_EQ(take(DBCF::code, titles + "C" + school + "A. VOLTA;Ancona;071 1\n"), "1/0/0") << logs;
+    EXPECT_EQ(find_record(DBCF::by_code("C00052"))[DBCF::CFte], "071 1");
+}
+
 // 00207110420 and 00185 were numbers to it.
 TEST_F(Spreadsheets, get_back_the_zeros_of_their_numbers)
 {
