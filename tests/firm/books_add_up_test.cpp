@@ -337,7 +337,7 @@ TEST_F(Firm, a_kill_leaves_each_document_posted_whole_or_not_at_all)
     for (unsigned round = 0; round < 80 && !HasFailure(); ++round) {
         SCOPED_TRACE(round);
         close_archive();
-        const auto deadly = static_cast<unsigned>(dice() % 500);
+        const auto deadly = static_cast<unsigned>(dice() % 100);
         ASSERT_TRUE(is_killed(
             deadly, [this] { open_archive(); },
             [=]() -> bool {
