@@ -1,19 +1,12 @@
 #include "norvo/cards/card_forms.h"
 
 #include "kt4/forms/form_meaning.h"
-#include "norvo/cards/card_record.h"
+#include "norvo/cards/codes.h"
 #include "norvo/cards/list_logic.h"
 
 #include <algorithm>
 
 namespace norvo {
-
-// Price lists have their numbers for codes; other numbers in lists are those of cards.
-static bool is_numbered_code(const forms::Form& definition, std::size_t field, const archinfo* archive)
-{
-    return definition.items[field].type == item_type::integer && archive
-        && key_field(*archive).type == item_type::integer && !is_numbered(key_field(*archive));
-}
 
 // The definition stays without them: by it the checks go on taking any text, and the rules look at numbers.
 static void look_up_by_lists(FMDesc& form, forms::Form& definition)
@@ -25,7 +18,7 @@ static void look_up_by_lists(FMDesc& form, forms::Form& definition)
         if (list && list_logic(list).takes_free_text) {
             FMSetFreeCode(form, field, archive);
             definition.fields[i].lookup = 0;
-        } else if (is_numbered_code(definition, i, getnamedarchinfo(archive))) {
+        } else if (definition.items[i].type == item_type::integer && archive_of_numbers(field)) {
             FMSetNumberedCode(form, field, archive);
         } else if (list && !definition.fields[i].lookup) {
             FMSetLookedUp(form, field);

@@ -5,7 +5,9 @@
 #include "database/archive.h"
 #include "database/marks.h"
 #include "kt4/base/memory.h"
+#include "norvo/cards/card_record.h"
 #include "norvo/cards/code_names.h"
+#include "norvo/cards/list_logic.h"
 #include "norvo/session/field_text.h"
 #include "norvo/session/session.h"
 
@@ -20,6 +22,15 @@ std::vector<Code> GetExtraDBDataList(Code field, Code first)
     for (std::size_t at = 0; at + 4 <= others.size(); at += 4)
         archives.push_back(load_big<Code>(&others[at]));
     return archives;
+}
+
+// Other numbers in lists are those of cards.
+Code archive_of_numbers(Code field)
+{
+    const Code list = list_of_field(field);
+    const archinfo* const archive = list ? getnamedarchinfo(list_logic(list).archive) : nullptr;
+    const Field key = archive ? key_field(*archive) : Field();
+    return key.type == item_type::integer && !is_numbered(key) ? archive->code : 0;
 }
 
 // Cards that are numbered have their codes in the second key.

@@ -12,6 +12,9 @@ namespace norvo {
 // The archives that know a field's codes: the one that its form names, then others.
 std::vector<Code> GetExtraDBDataList(Code field, Code first);
 
+// The archive whose numbers this field of numbers takes for codes: that of the price lists; 0: none.
+Code archive_of_numbers(Code field);
+
 // Where a code is looked up, and what names its card.
 struct CodeSource {
     Code archive = 0;

@@ -10,6 +10,7 @@
 #include "database/transaction.h"
 #include "kt4/base/text.h"
 #include "norvo/cards/archive_rules.h"
+#include "norvo/cards/named_codes.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/connection.h"
 #include "norvo/session/unattended.h"
@@ -442,6 +443,8 @@ std::int32_t OpenCard::refusal_of_save(
 std::int32_t OpenCard::arch_check_zrtcard()
 {
     to_card();
+    if (const std::int32_t gone = refuse_deleted_codes(*logic, *sheet, card, as_read))
+        return gone;
     Result answer = DBXWriteFiles(card, card.is_new(), Writing::check);
     // A code that the program has given may be a colleague's by now: another one is taken while nobody
     // writes.

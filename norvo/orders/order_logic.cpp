@@ -269,7 +269,7 @@ template <class Side> std::int32_t OrderCard<Side>::check()
 {
     if (rows().empty())
         return TradeCard::check();
-    if (const std::int32_t gone = check_codes())
+    if (const std::int32_t gone = check_agreements())
         return gone;
     const std::int32_t refusal = check_causal(trade.head[&OfHead::causal]);
     return refusal != 0 ? refuse_at(trade.fields.head.causal, refusal) : 0;

@@ -70,13 +70,6 @@ static std::int32_t check_sales_reason(CardLogic& card)
     return kind == lcat::sales_invoice || kind == lcat::sales_credit_note ? 0 : refusal::not_a_sales_reason;
 }
 
-// All later documents would take it from here.
-static std::int32_t check_causal(CardLogic& card)
-{
-    const bool is_there = card.blank(TBTD::TDCM) || has_record(TBCM::by_code(card[TBTD::TDCM]));
-    return is_there ? 0 : card.refuse_at(TBTD::TDCM, refusal::not_in_table);
-}
-
 // Two invoices of one year with the same number and suffix can't be told apart.
 static std::int32_t repeats_numbers(CardLogic& card)
 {
@@ -102,7 +95,7 @@ void DocumentType::rules(Rules& r)
     r.test(
         TDNC, [](CardLogic& card) { return card[TDNC] >= 1 && card[TDNC] <= 99; }, refusal::outside_1_to_99);
     r.changed(TDCC, check_sales_reason);
-    r.saving(check_causal).saving(repeats_numbers);
+    r.saving(repeats_numbers);
 }
 
 // The layout's four characters are a number in the record.

@@ -311,7 +311,7 @@ std::vector<bool> TradeCard::drop_agreements(stored::ConstPlace before)
 // A copy may be of a day on which the agreement has ended, and its own days may have been changed.
 std::int32_t TradeCard::check_agreements()
 {
-    if (takes_back())
+    if (is_settled() || takes_back())
         return 0;
     is_saving = true;
     std::map<std::string, bool> known;

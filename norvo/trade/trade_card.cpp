@@ -11,7 +11,6 @@
 #include "norvo/prints/selection.h"
 #include "norvo/session/alerts.h"
 #include "norvo/trade/advances.h"
-#include "norvo/trade/deleted_codes.h"
 #include "norvo/trade/kept_terms.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_head.h"
@@ -476,26 +475,9 @@ std::int32_t TradeCard::check_totals()
     return refuse_at(own.due_amount, refusal::instalments_differ);
 }
 
-std::int32_t TradeCard::refuse_deleted()
-{
-    std::optional<FieldId> article;
-    if (!trade.fields.keeps_codes)
-        article = trade.fields.row.article;
-    const std::int32_t gone = refuse_deleted_codes(*this, trade.fields.head.party, article);
-    return gone || is_settled() ? gone : refuse_deleted_terms(*this, trade.fields);
-}
-
-std::int32_t TradeCard::check_codes()
-{
-    const std::int32_t gone = refuse_deleted();
-    return gone || is_settled() ? gone : check_agreements();
-}
-
-// A colleague may have corrected the party, or deleted a code, in the very moment of the save.
+// A colleague may have corrected the party in the very moment of the save.
 Result TradeCard::still_right()
 {
-    if (const std::int32_t gone = refuse_deleted())
-        return gone;
     const std::vector<std::byte> before = head_bytes;
     follow_party_card();
     for (std::size_t i = 0; i < before.size(); ++i)
@@ -509,7 +491,7 @@ std::int32_t TradeCard::check()
 {
     if (rows().empty())
         return refuse_at(trade.fields.row.article, refusal::no_rows, 1);
-    return check_codes();
+    return check_agreements();
 }
 
 }

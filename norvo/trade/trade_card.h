@@ -123,10 +123,9 @@ protected:
     Trade trade;
     rules::Totals totals;
 
-    std::int32_t check_codes();
+    std::int32_t check_agreements();
 
 private:
-    std::int32_t refuse_deleted();  // a colleague may have deleted what the card names
     std::size_t size() const override { return static_cast<std::size_t>(rows().count()); }
     stored::Place at(std::size_t index) override { return rows()[static_cast<int>(index) + 1].values.data; }
     void insert(std::size_t index) override { rows().insert(static_cast<int>(index) + 1); }
@@ -179,7 +178,6 @@ private:
     void follow_proposals(stored::ConstPlace before);
     bool follow_currency(stored::ConstPlace before, const std::vector<KitPart>& parts);
     std::vector<bool> drop_agreements(stored::ConstPlace before);
-    std::int32_t check_agreements();
     bool drop_ended_offers();
     bool has_firm_terms(const Row& row) const;
     bool asks(std::string_view question) const;

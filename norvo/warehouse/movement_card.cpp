@@ -13,7 +13,6 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/key_strokes.h"
 #include "norvo/session/unattended.h"
-#include "norvo/trade/deleted_codes.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/year_question.h"
@@ -230,8 +229,6 @@ std::int32_t MovementCard::check()
         return refuse_at(DBMV::causal, refused);
     if (const std::int32_t refused = type() == unload ? 0 : check_deposit(*this))
         return refuse_at(to_deposit, refused);
-    if (const std::int32_t gone = refuse_deleted_codes(*this, party, DBRM::article))
-        return gone;
     return lines().check_orders();
 }
 

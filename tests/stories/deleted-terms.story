@@ -121,7 +121,7 @@ press Elimina
 press Elimina
 close
 keys F9
-see Questo codice non è in tabella
+see Questo codice non è in archivio
 focus Agente
 fill Agente:
 keys Ctrl+S
@@ -149,7 +149,8 @@ press Elimina
 press Elimina
 close
 keys F9
-see Indica l'agente
+see nella riga 1 c'è il codice B2 (Agenti)
+press OK
 caret 1 Articolo
 press Dettagli…
 fill Agente:
@@ -179,10 +180,15 @@ type 40.01.077
 press Elimina
 press Elimina
 close
-keys F9 Return Return
-see non è stato confermato per la riga 1, Macinacaffè, conto 40.01.077
+keys F9
+see nella riga 1 c'è il codice 40.01.077 (Piano dei conti)
 see Questo codice non è in archivio
 press OK
+press Dettagli…
+fill Conto: 40.01.001
+press OK
+keys Ctrl+S
+see Salvato
 close
 
 choose Contabilità > Aliquote IVA

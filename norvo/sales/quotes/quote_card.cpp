@@ -218,7 +218,7 @@ std::int32_t QuoteCard::check()
         if (++count > most_rows)
             return refuse_at(DBRY::article, refusal::quote_too_long, row.number());
     }
-    return check_codes();
+    return check_agreements();
 }
 
 // Others may have saved theirs meanwhile. Taken now, the number needs no second write, for which who may only

@@ -1,0 +1,155 @@
+#include "norvo/cards/named_codes.h"
+
+#include "common/errors.h"
+#include "database/archive.h"
+#include "database/client.h"
+#include "kt4/base/integer.h"
+#include "kt4/base/record.h"
+#include "norvo/cards/card.h"
+#include "norvo/cards/card_forms.h"
+#include "norvo/cards/codes.h"
+#include "norvo/cards/rows.h"
+#include "norvo/session/alerts.h"
+
+#include <algorithm>
+
+namespace norvo {
+
+// ---- Where a record has them
+
+const std::vector<NamedCodes::Place>& NamedCodes::places_in(Code archive)
+{
+    const auto [found, is_new] = places.try_emplace(archive);
+    std::vector<Place>& all = found->second;
+    const database::Archive& own = *database::find_archive(archive);
+    for (const database::Reference& reference : is_new ? own.references : decltype(own.references)()) {
+        const auto same = std::ranges::find(
+            all, reference.offset, [](const Place& place) { return place.field.offset; });
+        if (same != all.end()) {
+            same->archives.push_back(reference.archive);
+            continue;
+        }
+        const auto field = std::ranges::find(own.fields, reference.offset, &Field::offset);
+        all.push_back({field == own.fields.end() ? Field {.offset = reference.offset} : *field,
+            {reference.archive}});
+    }
+    for (const Field& field : is_new ? own.fields : decltype(own.fields)())
+        if (const Code numbered = field.type == item_type::integer ? archive_of_numbers(field.id) : 0)
+            all.push_back({field, {numbered}});
+    return all;
+}
+
+static ConstBytes code_in(ConstBytes record, const Field& field, Code archive)
+{
+    const auto length = database::key_of(*database::find_archive(archive), 1).segments[0].length;
+    return record.subspan(field.offset, length);
+}
+
+static bool names_nothing(const Field& field, ConstBytes code)
+{
+    // Descriptions and "the other rows" begin so.
+    constexpr std::byte special {'#'};
+    return field.type == item_type::integer ? is_zero(code)
+                                            : stored::is_blank(code, item_type::text) || code[0] == special;
+}
+
+// ---- Whether they are there
+
+bool NamedCodes::is_there(Code archive, ConstBytes code)
+{
+    const auto [place, is_new] = known.emplace(archive, std::vector(code.begin(), code.end()));
+    std::vector<std::byte> card(is_new ? database::find_archive(archive)->length : 0);
+    if (!is_new || ZRTGetRecordFromKey(archive, 1, code, card) != database::code::key_not_found)
+        return true;
+    known.erase(place);
+    return false;
+}
+
+void NamedCodes::are_there(Code archive, ConstBytes record)
+{
+    for (const Place& place : places_in(archive))
+        for (const Code in : place.archives) {
+            const ConstBytes code = code_in(record, place.field, in);
+            known.emplace(in, std::vector(code.begin(), code.end()));
+        }
+}
+
+std::optional<NamedCode> NamedCodes::missing(Code archive, ConstBytes record)
+{
+    for (const Place& place : places_in(archive)) {
+        const auto code = [&](Code in) { return code_in(record, place.field, in); };
+        const Code first = place.archives.front();
+        if (names_nothing(place.field, code(first))
+            || std::ranges::any_of(place.archives, [&](Code in) { return is_there(in, code(in)); }))
+            continue;
+        return NamedCode {place.field, first,
+            place.field.type == item_type::integer
+                ? std::to_string(load_little<std::int16_t>(code(first).data()))
+                : stored::text(code(first))};
+    }
+    return {};
+}
+
+// ---- On a card
+
+static std::int32_t refusal_for(Code archive)
+{
+    const archinfo* const known = getnamedarchinfo(archive);
+    return known && known->is_table() ? refusal::not_in_table : refusal::not_in_archive;
+}
+
+std::int32_t refuse_in_words(CardLogic& logic, const NamedCode& gone, int row)
+{
+    const std::int32_t why = refusal_for(gone.archive);
+    if (!logic.window)
+        return why;
+    const std::string where = row ? "nella riga " + std::to_string(row) + " " : "";
+    const std::string code = gone.code + " (" + std::string(database::find_archive(gone.archive)->name) + ")";
+    ignore(tell_failure(why, "La scheda non è stata salvata: " + where + "c'è il codice " + code + "."),
+        "it has been told");
+    return database::code::cancelled;
+}
+
+static bool is_shown(const CardForms& forms, const Field& field)
+{
+    const CardForms::Part* const part = field.id ? forms.part_with(field.id) : nullptr;
+    if (!part)
+        return false;
+    const forms::Form& form = part->form ? form_definition(*part->form) : part->definition;
+    const auto place = static_cast<std::size_t>(
+        std::ranges::find(form.items, field.id, &Kt2DataItem::id) - form.items.begin());
+    return place < form.fields.size() && !(form.fields[place].flags & forms::field_flag::hidden);
+}
+
+std::int32_t refuse_deleted_codes(CardLogic& logic, const CardForms& forms, Card& card, Card& as_read)
+{
+    const Code archive = logic.archive->code;
+    const database::Archive* const stored = database::find_archive(archive);
+    if (!stored || card.variant() != 0)  // it isn't laid out as it is stored
+        return 0;
+    const Code rows = stored->rows;
+    NamedCodes codes;
+    if (!card.is_new()) {
+        codes.are_there(archive, as_read.bytes());
+        for (const auto& row : as_read.all_rows())
+            codes.are_there(rows, row);
+    }
+    const auto refuse = [&](const NamedCode& gone, int row) {
+        return is_shown(forms, gone.field) ? logic.refuse_at(gone.field, refusal_for(gone.archive), row)
+                                           : refuse_in_words(logic, gone, row);
+    };
+    if (const auto gone = codes.missing(archive, card.bytes()))
+        return refuse(*gone, 0);
+    std::vector<int> shown;  // gaps aren't stored
+    if (forms.rows())
+        for (const Row& row : *forms.rows())
+            shown.push_back(row.number());
+    for (std::size_t i = 0; const auto& row : card.all_rows()) {
+        ++i;
+        if (const auto gone = codes.missing(rows, row))
+            return refuse(*gone, i <= shown.size() ? shown[i - 1] : static_cast<int>(i));
+    }
+    return 0;
+}
+
+}

@@ -1,0 +1,51 @@
+// The codes by which cards name others. Whoever deletes a card doesn't see those that somebody has typed and
+// not saved yet; what is saved keeps all that it names.
+#pragma once
+
+#include "kt4/base/field.h"
+
+#include <map>
+#include <optional>
+#include <set>
+#include <span>
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace norvo {
+
+class Card;
+class CardForms;
+class CardLogic;
+
+struct NamedCode {
+    Field field;       // of the record; without an id where nobody has described it
+    Code archive = 0;  // that knows such codes, the first of several
+    std::string code;  // UTF-8
+};
+
+class NamedCodes {
+public:
+    void are_there(Code archive, std::span<const std::byte> record);  // all that this one names
+    // The first that names no card. Each code is looked up once; one that can't be read isn't missing.
+    std::optional<NamedCode> missing(Code archive, std::span<const std::byte> record);
+
+private:
+    struct Place {
+        Field field;
+        std::vector<Code> archives;  // one of them is enough
+    };
+    const std::vector<Place>& places_in(Code archive);
+    bool is_there(Code archive, std::span<const std::byte> code);
+
+    std::map<Code, std::vector<Place>> places;
+    std::set<std::pair<Code, std::vector<std::byte>>> known;
+};
+
+// Looks at what the card has come to name since it was read, and refuses the first code that has gone: at its
+// field, or in words where no form shows it.
+std::int32_t refuse_deleted_codes(CardLogic& logic, const CardForms& forms, Card& card, Card& as_read);
+// The same in words, for a code that belongs to this row; 0: to the head.
+std::int32_t refuse_in_words(CardLogic& logic, const NamedCode& gone, int row);
+
+}
