@@ -12,6 +12,7 @@
 #include "norvo/cards/deletion.h"
 #include "norvo/cards/field_checks.h"
 #include "norvo/cards/held_card.h"
+#include "norvo/cards/named_codes.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/clock.h"
 #include "norvo/session/columns.h"
@@ -548,30 +549,12 @@ bool is_too_long(std::string_view text, std::size_t length)
     return text.find_last_not_of(' ') + 1 > length;
 }
 
-// Of several archives that know a field's codes one is enough.
 std::int32_t missing_code(Code archive, ConstBytes record, std::string* which)
 {
-    const auto references = database::find_archive(archive)->references;
-    std::map<std::uint16_t, std::int32_t> answers;
-    std::map<std::uint16_t, std::string> codes;
-    for (const database::Reference& reference : references) {
-        const database::Archive& known = *database::find_archive(reference.archive);
-        const auto code = record.subspan(reference.offset, database::key_of(known, 1).segments[0].length);
-        const bool names_nothing  // descriptions and "the other rows" begin so
-            = stored::is_blank(code, item_type::text) || code.front() == std::byte {'#'};
-        const bool is_known = names_nothing || ZRTKeyExists(known.code, 1, code);
-        const auto [answer, fresh] = answers.emplace(reference.offset, 0);
-        if (is_known)
-            answer->second = 0;
-        else if (fresh) {
-            answer->second = code_missing_in(known.code);
-            codes[reference.offset] = std::string(known.name) + ' ' + stored::text(code);
-        }
-    }
-    const auto missing = std::ranges::find_if(answers, [](const auto& one) { return one.second != 0; });
-    if (missing != answers.end() && which)
-        *which = codes[missing->first];
-    return missing == answers.end() ? 0 : missing->second;
+    const auto missing = NamedCodes().missing(archive, record);
+    if (missing && which)
+        *which = std::string(database::find_archive(missing->archive)->name) + ' ' + missing->code;
+    return missing ? code_missing_in(missing->archive) : 0;
 }
 
 // A form may hold a field otherwise than its record, and each type of card has forms of its own.

@@ -23,15 +23,15 @@ const std::vector<NamedCodes::Place>& NamedCodes::places_in(Code archive)
     std::vector<Place>& all = found->second;
     const database::Archive& own = *database::find_archive(archive);
     for (const database::Reference& reference : is_new ? own.references : decltype(own.references)()) {
-        const auto same = std::ranges::find(
-            all, reference.offset, [](const Place& place) { return place.field.offset; });
+        const auto same
+            = std::ranges::find(all, reference.offset, [](const Place& place) { return place.field.offset; });
         if (same != all.end()) {
             same->archives.push_back(reference.archive);
             continue;
         }
         const auto field = std::ranges::find(own.fields, reference.offset, &Field::offset);
-        all.push_back({field == own.fields.end() ? Field {.offset = reference.offset} : *field,
-            {reference.archive}});
+        all.push_back(
+            {field == own.fields.end() ? Field {.offset = reference.offset} : *field, {reference.archive}});
     }
     for (const Field& field : is_new ? own.fields : decltype(own.fields)())
         if (const Code numbered = field.type == item_type::integer ? archive_of_numbers(field.id) : 0)

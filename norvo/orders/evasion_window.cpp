@@ -33,7 +33,7 @@ struct Entry {
 
 std::string in_words(const rules::RowQuantity& of_row)
 {
-    const rules::Dec quantity = of_row.typed();
+    const rules::Dec quantity = of_row.typed().at(rules::settings().quantity_decimals);
     int decimals = quantity.decimals();
     while (decimals > 0 && quantity.at(decimals - 1) == quantity)
         --decimals;

@@ -169,6 +169,19 @@ static rules::RowQuantity as_meant(const rules::RowQuantity& typed, const rules:
     return whole.typed().at(rules::settings().quantity_decimals) == typed.typed() ? whole : typed;
 }
 
+namespace {
+struct CalledOff {
+    bool now = false;  // since the card was read
+};
+}
+
+// A colleague may have delivered the goods meanwhile. A stored part of a unit is rounded.
+template <class Side> static bool exceeds_what_is_left(const Row& row)
+{
+    const rules::Dec taken = row[Side::evaded].typed() + row[Side::not_evadable].typed();
+    return (taken - row[Side::ordered].typed()).at(rules::settings().quantity_decimals).sign() > 0;
+}
+
 template <class Side> void OrderCard<Side>::row_rules(RowRules& table)
 {
     const OfRow& field = trade.fields.row;
@@ -187,6 +200,7 @@ template <class Side> void OrderCard<Side>::row_rules(RowRules& table)
     table.changed(Side::not_evadable, [this](Row& row) {
         row.set(Side::not_evadable,
             as_meant(row[Side::not_evadable], {row[Side::ordered], row[Side::ordered_pieces]}));
+        row.extra<CalledOff>().now = !row.blank(Side::not_evadable);
         show_row(row);
         lock_row(row);
         return 0;
@@ -205,6 +219,9 @@ template <class Side> void OrderCard<Side>::row_rules(RowRules& table)
         row.extra<AsStored>() = {};
         line_of(row).set(Side::evaded_difference, {});
         trade_row(row).set(&OfRow::printed_on, trade_row(row)[&OfRow::printed_on] & printed_on::all);
+    });
+    table.saving(Side::not_evadable, [](Row& row) {
+        return row.extra<CalledOff>().now && exceeds_what_is_left<Side>(row) ? warning::more_than_is_left : 0;
     });
     table.saving(field.price, [this](Row& row) {
         const TradeRow typed = trade_row(row);

@@ -89,8 +89,13 @@ press Avvia
 printed Macinacaffè
 close
 press Modifica
-fill-cell 1 Non evadibile: 4
+fill-cell 1 Non evadibile: 5
 fill-cell 2 Non evadibile: 45
+keys Ctrl+S
+see Riga 1 · Macinacaffè
+see Non evadibile supera quanto resta da evadere
+keys Escape
+fill-cell 1 Non evadibile: 4
 keys Ctrl+S
 see Salvato
 keys Ctrl+D

@@ -6,6 +6,7 @@
 #include "norvo/accounting/centres/allocation_window.h"
 #include "norvo/accounting/centres/counter_accounts.h"
 #include "norvo/accounting/journal/journal_card.h"
+#include "norvo/cards/named_codes.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "rules/account_code.h"
@@ -215,6 +216,18 @@ void JournalCard::proponi_ripartizioni_fesqu(Proposal extent)
     }
 }
 
+// A centre that somebody has deleted since it was typed, or the account of a share.
+static std::optional<NamedCode> deleted_code(NamedCodes& codes, const Allocation& shares)
+{
+    for (const CentreShare& share : shares) {
+        Record<DBRB::Stored> named;
+        named.set(DBRB::centre, share.centre).set(DBRB::account, share.account);
+        if (const auto gone = codes.missing(DBRB::code, named.bytes()))
+            return gone;
+    }
+    return {};
+}
+
 // The caret goes to the amount that isn't wholly allocated.
 std::int32_t JournalCard::check_congruenza_pn_cr()
 {
@@ -223,14 +236,17 @@ std::int32_t JournalCard::check_congruenza_pn_cr()
     follow_allocations();
     if (!aperta_la_finestra_centri_di_costo)
         proponi_ripartizioni_fesqu(Proposal::for_changed_rows);
+    NamedCodes codes;
     for (const Row& row : rows())
-        for (const int side : sides())
-            if (side_of(row, side).state() == '.') {
-                const auto& amount = side == second_account ? DBRN::credit
-                    : is_invoice()                          ? DBRN::taxable
-                                                            : DBRN::debit;
+        for (const int side : sides()) {
+            const auto& amount = side == second_account ? DBRN::credit
+                : is_invoice()                          ? DBRN::taxable
+                                                        : DBRN::debit;
+            if (side_of(row, side).state() == '.')
                 return refuse_at(amount, refusal::centres_incomplete, row.number());
-            }
+            if (const auto gone = deleted_code(codes, side_of(row, side).shares))
+                return refuse_at(amount, refuse_in_words(*this, *gone, row.number()), row.number());
+        }
     return 0;
 }
 
