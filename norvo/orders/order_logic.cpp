@@ -175,9 +175,11 @@ struct CalledOff {
 };
 }
 
-// A colleague may have delivered the goods meanwhile. A stored part of a unit is rounded.
-template <class Side> static bool exceeds_what_is_left(const Row& row)
+// A stored part of a unit is rounded.
+template <class Side> static bool calls_off_too_much(const Row& row)
 {
+    if (!row.extra<CalledOff>().now)
+        return false;
     const rules::Dec taken = row[Side::evaded].typed() + row[Side::not_evadable].typed();
     return (taken - row[Side::ordered].typed()).at(rules::settings().quantity_decimals).sign() > 0;
 }
@@ -220,9 +222,8 @@ template <class Side> void OrderCard<Side>::row_rules(RowRules& table)
         line_of(row).set(Side::evaded_difference, {});
         trade_row(row).set(&OfRow::printed_on, trade_row(row)[&OfRow::printed_on] & printed_on::all);
     });
-    table.saving(Side::not_evadable, [](Row& row) {
-        return row.extra<CalledOff>().now && exceeds_what_is_left<Side>(row) ? warning::more_than_is_left : 0;
-    });
+    table.saving(Side::not_evadable,
+        [](Row& row) { return calls_off_too_much<Side>(row) ? warning::more_than_is_left : 0; });
     table.saving(field.price, [this](Row& row) {
         const TradeRow typed = trade_row(row);
         return is_article(typed) && in_account_currency(typed[&OfRow::price]).sign() == 0
@@ -317,6 +318,8 @@ template <class Side> Result OrderCard<Side>::find_taken_rows(std::vector<TakenR
             fresh.erase(again);
         else if (!now || !has_its_goods(now))
             taken.push_back({now, place, Record<typename Side::Row>(row.bytes())});
+        else
+            now->set(Side::evaded, row[Side::evaded]);  // a row that was typed into hasn't followed
     }
     return stored.result();
 }
@@ -349,6 +352,9 @@ template <class Side> std::int32_t OrderCard<Side>::checked()
     const Result found = find_taken_rows(taken);
     if (const Result read = found.ok() ? exact.commit() : found; !read.ok())
         return read.code;
+    for (const Row& row : rows())
+        if (taken.empty() && calls_off_too_much<Side>(row))
+            return refuse_at(Side::not_evadable, warning::more_than_is_left, row.number());
     if (taken.empty())
         return 0;
     for (const TakenRow& row : taken)
