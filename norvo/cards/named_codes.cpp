@@ -92,20 +92,40 @@ std::optional<NamedCode> NamedCodes::missing(Code archive, ConstBytes record)
 
 // ---- On a card
 
-static std::int32_t refusal_for(Code archive)
+std::int32_t NamedCode::refusal() const
 {
     const archinfo* const known = getnamedarchinfo(archive);
     return known && known->is_table() ? refusal::not_in_table : refusal::not_in_archive;
 }
 
-std::int32_t refuse_in_words(CardLogic& logic, const NamedCode& gone, int row)
+std::optional<NamedCode> deleted_code(Code archive, Card& card, Card& as_read)
 {
-    const std::int32_t why = refusal_for(gone.archive);
+    const database::Archive* const stored = database::find_archive(archive);
+    if (!stored || card.variant() != 0)  // it isn't laid out as it is stored
+        return {};
+    NamedCodes codes;
+    if (!card.is_new()) {
+        codes.are_there(archive, as_read.bytes());
+        for (const auto& row : as_read.all_rows())
+            codes.are_there(stored->rows, row);
+    }
+    auto gone = codes.missing(archive, card.bytes());
+    for (int row = 1; !gone && row <= card.rows(); ++row) {
+        gone = codes.missing(stored->rows, card.row(row));
+        if (gone)
+            gone->row = row;
+    }
+    return gone;
+}
+
+std::int32_t refuse_in_words(const CardLogic& logic, const NamedCode& gone)
+{
     if (!logic.window)
-        return why;
-    const std::string where = row ? "nella riga " + std::to_string(row) + " " : "";
+        return gone.refusal();
+    const std::string where = gone.row ? "nella riga " + std::to_string(gone.row) + " " : "";
     const std::string code = gone.code + " (" + std::string(database::find_archive(gone.archive)->name) + ")";
-    ignore(tell_failure(why, "La scheda non è stata salvata: " + where + "c'è il codice " + code + "."),
+    ignore(tell_failure(
+               gone.refusal(), "La scheda non è stata salvata: " + where + "c'è il codice " + code + "."),
         "it has been told");
     return database::code::cancelled;
 }
@@ -121,35 +141,28 @@ static bool is_shown(const CardForms& forms, const Field& field)
     return place < form.fields.size() && !(form.fields[place].flags & forms::field_flag::hidden);
 }
 
-std::int32_t refuse_deleted_codes(CardLogic& logic, const CardForms& forms, Card& card, Card& as_read)
+// Gaps aren't stored.
+static int shown_row(const Rows& rows, int stored)
 {
-    const Code archive = logic.archive->code;
-    const database::Archive* const stored = database::find_archive(archive);
-    if (!stored || card.variant() != 0)  // it isn't laid out as it is stored
-        return 0;
-    const Code rows = stored->rows;
-    NamedCodes codes;
-    if (!card.is_new()) {
-        codes.are_there(archive, as_read.bytes());
-        for (const auto& row : as_read.all_rows())
-            codes.are_there(rows, row);
-    }
-    const auto refuse = [&](const NamedCode& gone, int row) {
-        return is_shown(forms, gone.field) ? logic.refuse_at(gone.field, refusal_for(gone.archive), row)
-                                           : refuse_in_words(logic, gone, row);
-    };
-    if (const auto gone = codes.missing(archive, card.bytes()))
-        return refuse(*gone, 0);
-    std::vector<int> shown;  // gaps aren't stored
-    if (forms.rows())
-        for (const Row& row : *forms.rows())
-            shown.push_back(row.number());
-    for (std::size_t i = 0; const auto& row : card.all_rows()) {
-        ++i;
-        if (const auto gone = codes.missing(rows, row))
-            return refuse(*gone, i <= shown.size() ? shown[i - 1] : static_cast<int>(i));
-    }
-    return 0;
+    int place = 0;
+    for (const Row& row : rows)
+        if (++place == stored)
+            return row.number();
+    return stored;
+}
+
+std::int32_t refuse_deleted_code(CardLogic& logic, const CardForms& forms, NamedCode gone)
+{
+    if (gone.row && forms.rows())
+        gone.row = shown_row(*forms.rows(), gone.row);
+    if (is_shown(forms, gone.field))
+        return logic.refuse_at(gone.field, gone.refusal(), gone.row);
+    const auto table = std::ranges::find(
+        forms.parts(), gone.row ? forms.rows() : nullptr, [](const auto& part) { return part.rows; });
+    const std::int32_t answer = refuse_in_words(logic, gone);
+    return gone.row && table != forms.parts().end()
+        ? logic.refuse_at(table->definition.items.front().id, answer, gone.row)
+        : answer;
 }
 
 }

@@ -22,6 +22,9 @@ struct NamedCode {
     Field field;       // of the record; without an id where nobody has described it
     Code archive = 0;  // that knows such codes, the first of several
     std::string code;  // UTF-8
+    int row = 0;       // of the card, from 1; 0: its head
+
+    std::int32_t refusal() const;
 };
 
 class NamedCodes {
@@ -42,10 +45,10 @@ private:
     std::set<std::pair<Code, std::vector<std::byte>>> known;
 };
 
-// Looks at what the card has come to name since it was read, and refuses the first code that has gone: at its
-// field, or in words where no form shows it.
-std::int32_t refuse_deleted_codes(CardLogic& logic, const CardForms& forms, Card& card, Card& as_read);
-// The same in words, for a code that belongs to this row; 0: to the head.
-std::int32_t refuse_in_words(CardLogic& logic, const NamedCode& gone, int row);
+// The first code that the card has come to name since it was read, and that names nothing any more.
+std::optional<NamedCode> deleted_code(Code archive, Card& card, Card& as_read);
+// Refuses it at its field, or in words where no form shows it.
+std::int32_t refuse_deleted_code(CardLogic& logic, const CardForms& forms, NamedCode gone);
+std::int32_t refuse_in_words(const CardLogic& logic, const NamedCode& gone);
 
 }

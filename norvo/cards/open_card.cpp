@@ -443,8 +443,8 @@ std::int32_t OpenCard::refusal_of_save(
 std::int32_t OpenCard::arch_check_zrtcard()
 {
     to_card();
-    if (const std::int32_t gone = refuse_deleted_codes(*logic, *sheet, card, as_read))
-        return gone;
+    if (const auto gone = deleted_code(archive.code, card, as_read))
+        return refuse_deleted_code(*logic, *sheet, *gone);
     Result answer = DBXWriteFiles(card, card.is_new(), Writing::check);
     // A code that the program has given may be a colleague's by now: another one is taken while nobody
     // writes.
@@ -474,6 +474,8 @@ Result OpenCard::write()
     const Card before = card;
     Transaction transaction;
     Result result = logic->still_right();
+    if (const auto gone = result.ok() ? deleted_code(archive.code, card, as_read) : std::nullopt)
+        result = gone->refusal();  // in this very moment
     if (result.ok())
         result = DBXWriteFiles(card, card.is_new(), Writing::commit);
     if (result.ok() && has_notes)

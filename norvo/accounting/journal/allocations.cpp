@@ -217,7 +217,7 @@ void JournalCard::proponi_ripartizioni_fesqu(Proposal extent)
 }
 
 // A centre that somebody has deleted since it was typed, or the account of a share.
-static std::optional<NamedCode> deleted_code(NamedCodes& codes, const Allocation& shares)
+static std::optional<NamedCode> deleted_centre(NamedCodes& codes, const Allocation& shares)
 {
     for (const CentreShare& share : shares) {
         Record<DBRB::Stored> named;
@@ -244,8 +244,10 @@ std::int32_t JournalCard::check_congruenza_pn_cr()
                                                         : DBRN::debit;
             if (side_of(row, side).state() == '.')
                 return refuse_at(amount, refusal::centres_incomplete, row.number());
-            if (const auto gone = deleted_code(codes, side_of(row, side).shares))
-                return refuse_at(amount, refuse_in_words(*this, *gone, row.number()), row.number());
+            if (auto gone = deleted_centre(codes, side_of(row, side).shares)) {
+                gone->row = row.number();
+                return refuse_at(amount, refuse_in_words(*this, *gone), row.number());
+            }
         }
     return 0;
 }
