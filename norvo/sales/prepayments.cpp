@@ -408,7 +408,7 @@ namespace {
 struct Rest {
     std::set<std::int32_t> orders;
     std::string customer;
-    std::string currency;
+    Money money;
     Record<DBDF::Advance::Stored> advance;
     LireEuro down_payment;
     Document* typed_in = nullptr;  // no order knows of the payment: without a next one it stays there
@@ -419,7 +419,7 @@ struct Rest {
         const auto is_for
             = [&](std::int32_t order) { return orders.contains(order) || names_advance(order, advance); };
         const auto has_code = [&](const auto& row) { return row[DBRI::vat_code] == advance[vat_code]; };
-        return customer == invoice.head[DBDF::party] && currency == invoice.head[DBDF::currency]
+        return customer == invoice.head[DBDF::party] && money.currency == invoice.head[DBDF::currency]
             && (orders.empty() || std::ranges::any_of(orders_of(invoice), is_for))
             && (advance.blank(taxable) || std::ranges::any_of(invoice.rows, has_code));
     }
@@ -434,12 +434,13 @@ private:
     void find(const Document& invoice);
     void leave_out_found(Advance rest, DocumentHead invoice);
     void take(Document& invoice);
+    void follow_rate(Rest& rest, const Money& now);
     Result leave_advances(Document& invoice);
     Result leave_down_payment(Document& invoice);
     Rest& add(const Document& invoice, std::set<std::int32_t> orders)
     {
         return rests.emplace_back(
-            Rest {std::move(orders), invoice.head[DBDF::party], invoice.head[DBDF::currency]});
+            Rest {std::move(orders), invoice.head[DBDF::party], money_of(invoice.head)});
     }
 
     std::vector<Rest> rests;
@@ -499,11 +500,26 @@ void Rests::find(const Document& invoice)
     }
 }
 
+// The next invoice may have another rate: the advance is worth what was paid in its own currency.
+void Rests::follow_rate(Rest& rest, const Money& now)
+{
+    const std::int32_t number = rest.advance[DBDF::Advance::document];
+    if (number == 0 || rest.money.rates == now.rates)
+        return;
+    const AdvanceInvoice& paid = advances.try_emplace(number, number, rest.customer, 0).first->second;
+    if (!paid.is_on_file())
+        return;
+    exchange(rest.advance, rest.money, paid.money());
+    exchange(rest.advance, paid.money(), now);
+    rest.money = now;
+}
+
 void Rests::take(Document& invoice)
 {
-    std::erase_if(rests, [&](const Rest& rest) {
+    std::erase_if(rests, [&](Rest& rest) {
         if (!rest.may_go_to(invoice))
             return false;
+        follow_rate(rest, money_of(invoice.head));
         invoice.head.add(DBDF::down_payment, rest.down_payment);
         return rest.advance.blank(DBDF::Advance::taxable) || take_advance(invoice.head, rest.advance);
     });

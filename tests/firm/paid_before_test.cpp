@@ -378,9 +378,10 @@ std::string PaidBefore::all_documents() const
 {
     std::string all;
     for (const Document& one : documents([](const Document&) { return true; })) {
-        all += "  " + std::to_string(one.number()) + ' ' + one.head[DBDF::type] + ' '
-            + one.head[DBDF::total].euro.text() + " deposit " + one.head[DBDF::down_payment].euro.text()
-            + " on delivery " + one.head[DBDF::cash_on_delivery].euro.text();
+        all += "  " + std::to_string(one.number()) + ' ' + one.head[DBDF::type] + " at "
+            + one.head[DBDF::exchange_rate].text() + ' ' + one.head[DBDF::total].euro.text() + " deposit "
+            + one.head[DBDF::down_payment].euro.text() + " on delivery "
+            + one.head[DBDF::cash_on_delivery].euro.text();
         for (const auto& slot : DBDF::advance)
             if (const auto advance = one.head[slot]; !advance.blank(DBDF::Advance::document))
                 all += " advance " + std::to_string(advance[DBDF::Advance::document]) + '/'
@@ -497,5 +498,7 @@ TEST_P(PaidBefore, comes_off_once_whatever_the_order_of_events)
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, PaidBefore, seeds(24));
+// What one invoice of notes leaves goes to the next one, which has another rate.
+INSTANTIATE_TEST_SUITE_P(OtherRate, PaidBefore, testing::Values(597U));
 
 }
