@@ -9,7 +9,6 @@
 
 #include <algorithm>
 #include <map>
-#include <ranges>
 #include <utility>
 
 namespace database {
@@ -94,11 +93,12 @@ static bool is_withheld(const Dec& amount, Place place, const Withheld& withheld
 {
     if (amount.sign() == 0 || place == Place::no_debts)
         return false;
-    if (place == Place::with_vat || amount.compare(withheld.contributions) <= 0)
+    const Dec own = amount.absolute();  // a negative row undoes another
+    if (place == Place::with_vat || own.compare(withheld.contributions) <= 0)
         return true;
     const Dec left = withheld.left.absolute();
-    return place == Place::unknown ? amount.compare(withheld.by_invoice) <= 0 || amount.compare(left) <= 0
-                                   : amount == withheld.by_invoice || amount == left;
+    return place == Place::unknown ? own.compare(withheld.by_invoice) <= 0 || own.compare(left) <= 0
+                                   : own == withheld.by_invoice || own == left;
 }
 
 // ---- The rows of an entry

@@ -388,6 +388,17 @@ TEST_F(Fees, only_what_went_to_the_tax_office_is_withheld_no_more)
     EXPECT_EQ(payable(), "768.00") << "after the year's closing";
 }
 
+TEST_F(Fees, a_payment_by_credit_card_that_is_undone_below_0_is_owed_again)
+{
+    with_fee(invoice("FA", lawyer, "12", {line(purchases, "1000", "22")}));
+    const auto pay_by_card = [](const char* amount) {
+        written(transfer("PAG", lawyer, "22.01.003", "2612", amount));
+        return payable();
+    };
+    EXPECT_EQ(pay_by_card("500"), "520.00");
+    EXPECT_EQ(pay_by_card("-500"), "1020.00");
+}
+
 TEST_F(Fees, the_second_half_of_an_invoice_is_proposed_without_its_withholding)
 {
     with_fee(invoice("FA", lawyer, "12", {line(purchases, "2000", "22")}));
@@ -435,8 +446,10 @@ TEST_F(Fees, withholding_is_known_by_its_amount_where_it_stands_apart_from_the_v
 {
     change(DBSK::by_code("24.02.001"), [](auto& account) { account.set(DBSK::layout_line, "20.20.60.10"); });
     with_fee(invoice("FA", lawyer, "12", {line(purchases, "1000", "22")}));
-    written(transfer("PAG", lawyer, "24.02.001", "2612", "200"));
-    EXPECT_EQ(payable(), "1020.00");
+    for (const char* carried : {"200", "-200"}) {
+        written(transfer("PAG", lawyer, "24.02.001", "2612", carried));
+        EXPECT_EQ(payable(), "1020.00") << carried;
+    }
 }
 
 TEST_F(Fees, withholding_that_its_invoice_still_owes_is_told_also_after_the_journal_was_printed)
