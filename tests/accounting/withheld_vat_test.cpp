@@ -113,7 +113,14 @@ TEST_F(WithheldVat, is_all_due_with_an_invoice_whose_fee_is_deleted_and_that_of_
     with_fee(of_payee("FAC", "12", "1000"));
     with_fee(note());
     ASSERT_TRUE(ZRTDeleteArc(DBPM::code, 1).ok());
-    written(payment("976", 25));
+    begin(DBPN::general, "PAGC");
+    EXPECT_EQ(type(DBPN::date, march(25)), 0);
+    Row& row = card().rows()[1];
+    EXPECT_EQ(type(row, DBRN::debit_account, lawyer), 0);
+    EXPECT_EQ(type(row, DBRN::credit_account, bank), 0);
+    EXPECT_EQ(type(row, DBRN::open_item, "2612"), 0);
+    EXPECT_EQ(shown(row[DBRN::debit]) + ' ' + shown(card()[DBPN::vat]), "976.00 176.00");
+    save();
     EXPECT_EQ(deducted_and_waiting(), "-176.00 0.00");
 }
 

@@ -228,13 +228,13 @@ static database::StoredEntry payment_of(std::int32_t entry, DayNumber day)
     return payment;
 }
 
-// What a credit note has taken off the item, without what it gives back of the withholding.
-static rules::Dec credited_to_payee(std::int32_t note, const rules::Dec& amount)
+// Below 0 where it gives some back.
+static rules::Dec withheld_by_note(std::int32_t note)
 {
     rules::Dec withheld;
     for (const auto& fee : scan(DBPM::by_entry(note)))
         withheld = withheld + database::withheld_by(fee).left;
-    return amount + withheld;
+    return withheld;
 }
 
 // What the payment in hand frees of the VAT that waits for it, after those before it: the save works it out
@@ -282,14 +282,19 @@ static rules::Dec vat_freed(
     for (const auto& [payer, money] : received)
         if (database::StoredEntry other; !comes_later(payer) && read_card(payer, other).ok())
             payers[database::place_of_payer(other.head)] = std::move(other);
+    rules::Dec to_give_back = withheld.by_invoice;
     for (const auto& [its_place, other] : payers) {
         const std::int32_t payer = other.number();
         const rules::Dec money = received[payer] - carried_by(payer);
-        if (other.head[DBPN::type] == DBPN::general)
+        if (other.head[DBPN::type] == DBPN::general) {
             awaited.receive(
                 money - bills_in(other.head[DBPN::reason], other.rows, invoice, money), freed[payer]);
-        else
-            awaited.credit(credited_to_payee(payer, money), -other.head[DBPN::vat], freed[payer]);
+        } else {
+            const rules::Dec own = withheld_by_note(payer);
+            const rules::Dec given_back = own.sign() < 0 ? rules::no_more_than(to_give_back, -own) : -own;
+            to_give_back = to_give_back - given_back;
+            awaited.credit(money - given_back, -other.head[DBPN::vat], freed[payer]);
+        }
     }
     return awaited.pay(paid - carried_by(entry));
 }
