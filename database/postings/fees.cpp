@@ -511,6 +511,10 @@ static std::vector<std::string> parties_of(Books& books, const FeeHead& fee)
 // VAT that waits for the payments of its invoice falls due with what the payee gets.
 static void follow_withholding(Books& books, const FeeCard* before, const FeeCard* after)
 {
+    if (before && after && withheld_by(before->head).left == withheld_by(after->head).left
+        && is_same(before->head, after->head, DBPM::payee, DBPM::entry, DBPM::open_item, DBPM::gross,
+            DBPM::document, DBPM::document_date))
+        return;
     MoreWithheld more;  // a fee may come to another item
     for (const FeeCard* fee : {before, after})
         if (fee)

@@ -259,13 +259,13 @@ struct CarriedBills {
     std::string reference;
     std::string account;
     Dec amount;
+    Found<DBPA::Stored> item = find_record(database::item_key(party, reference));
 
     Dec part_of(RecordView<DBEF::Stored> bill) const
     {
-        if (bill[DBEF::party] != party)
-            return {};
-        const auto item = find_record(database::item_key(party, reference));
-        return item ? rules::in_account_currency(database::instalment_in_bill(bill, item)) : Dec();
+        return item && bill[DBEF::party] == party
+            ? rules::in_account_currency(database::instalment_in_bill(bill, item))
+            : Dec();
     }
 };
 
