@@ -126,6 +126,7 @@ Result upd_zrt_user_data(YearToOpen year)
         return set;
     if (const Result read = read_company_records(); !read.ok())
         return read;
+    note_settings_followed();
     zrt_udp.previous_year = false;
     if (year == YearToOpen::ask)
         check_esercizio();

@@ -278,12 +278,14 @@ static bool is_typing()
 static void look_at_status()
 {
     static Kt2SimpleTimer timer;
-    const bool follows_settings = settings_are_old() && !is_typing();
+    static bool was_refused = false;  // changed settings wait for the timer, then
+    const bool follows_settings = settings_are_old() && !is_typing() && !was_refused;
     const bool is_due = follows_settings || !timer.duration || Kt2CheckSimpleTimer(timer);
     if (is_logging_in || !is_due || !database::server_is_answering())
         return;
     const Result status = read_status();
-    if (status.ok() && follows_settings)
+    was_refused = !status.ok() && status != database::code::connection_lost;
+    if (status.ok() && settings_are_old() && !is_typing())
         ignore(follow_company_records(), "the last copies serve");
     if (!status.ok() && is_typing())
         return;

@@ -1,4 +1,5 @@
 // The program while the database works, and when its server has something to say.
+#include "database/network/traffic.h"
 #include "database/protocol.h"
 #include "database/records.h"
 #include "database/transaction.h"
@@ -12,6 +13,9 @@
 #include "norvo/exchange/schedule.h"
 #include "norvo/prints/report.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/company_data.h"
+#include "norvo/session/company_records.h"
+#include "norvo/session/configuration.h"
 #include "norvo/session/connection.h"
 #include "norvo/session/status.h"
 #include "norvo/session/waiting.h"
@@ -19,6 +23,7 @@
 #include "norvo/shell/backup.h"
 #include "norvo/shell/database_side.h"
 #include "norvo/shell/menus.h"
+#include "records/TBUT.h"
 #include "records/TBZO.h"
 #include "tests/database/cable.h"
 #include "tests/prints/printed.h"
@@ -252,6 +257,65 @@ TEST_F(Waiting, a_print_or_file_that_misses_a_record_because_the_server_is_gone_
     EXPECT_NE(said.find("Il collegamento con il server è interrotto"), said.npos) << said;
     ignore(ZRTLogout(), "closing");
     ZRTSetServer(nullptr);
+}
+
+class WaitingAtWork : public Desk {
+protected:
+    WaitingAtWork()
+        : Desk("emilia")
+    {
+        configure(configuration::status_seconds, 4);
+        set_company_open(true);
+    }
+    ~WaitingAtWork() override { set_company_open(false); }
+
+    static void rename_company(const char* name)
+    {
+        Record<TBUT::Stored> company;
+        ASSERT_GE(ZRTGetRecordFromRecID(TBUT::code, 1, company), 0);
+        ASSERT_GE(ZRTPutRecordFromRecID(TBUT::code, 1, company.set(TBUT::UTDE, name)), 0);
+    }
+    static void next_status()
+    {
+        platform::advance_clock(100 * 60);
+        serve_database();
+    }
+};
+
+TEST_F(WaitingAtWork, settings_of_a_colleague_are_there_with_the_status_that_tells_of_them)
+{
+    rename_company("Emilia Due");
+    ASSERT_GE(upd_zrt_user_data(YearToOpen::current), 0);
+    EXPECT_FALSE(settings_are_old()) << "they have just been read";
+    rename_company("Emilia Nuova");
+    next_status();
+    EXPECT_EQ(company_record()[TBUT::UTDE], "Emilia Nuova");
+    EXPECT_FALSE(settings_are_old());
+}
+
+TEST_F(WaitingAtWork, a_server_that_refuses_the_status_is_left_alone_for_a_while)
+{
+    const std::int32_t own = database::client_session();
+    const Served served;
+    ZRTSetServer(&served.server);
+    ASSERT_GT(ZRTInternalLogin(0), 0);
+    rename_company("Emilia Nuova");
+    ASSERT_TRUE(read_status().ok());
+    ASSERT_TRUE(settings_are_old());
+    database::close_archive();
+    ASSERT_EQ(database::open_archive(scratch / "Prova.SOLV"), 0);
+    ASSERT_TRUE(comes_true([] { return read_status() == database::code::session_ended; }));
+    note_loss_as_told(database::code::session_ended);
+    note_log_in_declined();
+    next_status();
+    const std::int64_t refused = database::load().unanswered;
+    serve_database();
+    EXPECT_EQ(database::load().unanswered, refused);
+    next_status();
+    EXPECT_GT(database::load().unanswered, refused);
+    ignore(ZRTLogout(), "closing");
+    ZRTSetServer(nullptr);
+    database::use_client_session(own);
 }
 
 TEST_F(Waiting, the_database_learns_where_the_program_was_installed)
