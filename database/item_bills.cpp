@@ -1,7 +1,6 @@
 #include "database/item_bills.h"
 
 #include "database/item_rows.h"
-#include "rules/made_up_of.h"
 
 #include <algorithm>
 #include <limits>
@@ -52,6 +51,7 @@ ItemBills::ItemBills(const OpenItem& item, std::span<const Filed<DBEF::Stored>> 
             part.mark = &row;
     }
     add_instalments_without_bill(item.head);
+    set_costs_apart();
     std::ranges::sort(parts, {}, [](const Part& part) { return std::tuple(part.due, part.bill); });
     for (const auto& [part, paid] : money_with(nullptr, Turn::first))
         parts[static_cast<std::size_t>(part - parts.data())].is_settled = !part->mark && paid == part->amount;
@@ -101,12 +101,29 @@ void ItemBills::add_instalments_without_bill(RecordView<DBPA::Stored> head)
     add(std::numeric_limits<DayNumber>::max(), rest);
 }
 
+// What such an entry has beyond its bills, unless that is another one which nobody has marked yet.
+void ItemBills::set_costs_apart()
+{
+    std::erase_if(money, [&](const Row* row) {
+        const Dec raised = raised_by_row(*row);
+        const auto has_told
+            = [&](const Part& part) { return part.mark && (*part.mark)[DBRP::entry] == (*row)[DBRP::entry]; };
+        const auto could_be
+            = [&](const Part& part) { return !part.mark && part.amount.compare(raised) <= 0; };
+        const bool is_cost = raised.sign() > 0 && (*row)[DBRP::entry] != 0
+            && std::ranges::any_of(parts, has_told) && std::ranges::none_of(parts, could_be);
+        if (is_cost)
+            costs = costs + raised;
+        return is_cost;
+    });
+}
+
 // ---- Where the bills lie
 
 // In the order of their ranks; those from `unlikely` on only where it has to be.
 template <class Rank, class Amount>
-ItemBills::Shares ItemBills::shares(
-    const Dec& sum, const Rank& rank, int unlikely, const Amount& amount_of) const
+ItemBills::Shares ItemBills::shares(const Dec& sum, const Rank& rank, int unlikely, const Amount& amount_of,
+    decltype(rules::made_up_of)& rule) const
 {
     std::vector<const Part*> order;
     for (const Part& part : parts)
@@ -116,7 +133,7 @@ ItemBills::Shares ItemBills::shares(
     for (const Part* part : order)
         amounts.push_back(not_negative(amount_of(*part)));
     const auto likely = std::ranges::count_if(order, [&](const Part* part) { return rank(part) < unlikely; });
-    const auto taken = rules::made_up_of(amounts, static_cast<std::size_t>(likely), sum);
+    const auto taken = rule(amounts, static_cast<std::size_t>(likely), sum);
     Shares shares;
     for (std::size_t place = 0; place < order.size(); ++place)
         shares[order[place]] = taken[place];
@@ -165,7 +182,8 @@ ItemBills::Shares ItemBills::carried_with(std::int32_t returning) const
 }
 
 // As if all were laid one after the other: those of the same amount, or else all.
-std::int32_t ItemBills::entry_that_has(const Part& wanted, const Rows& rows, const Shares& shares) const
+std::int32_t ItemBills::entry_that_has(
+    const Part& wanted, const std::vector<Credit>& credits, const Shares& shares) const
 {
     for (const bool is_exact : {true, false}) {
         const auto counts = [&](const Dec& amount) { return !is_exact || amount == wanted.amount; };
@@ -173,9 +191,9 @@ std::int32_t ItemBills::entry_that_has(const Part& wanted, const Rows& rows, con
         for (const Part& part : std::span(parts).first(static_cast<std::size_t>(&wanted - parts.data())))
             if (counts(part.amount))
                 ahead = ahead + shares.at(&part);
-        for (const Row* row : rows) {
-            if (counts(-raised_by_row(*row)))
-                ahead = ahead + raised_by_row(*row);
+        for (const auto& [row, left] : credits) {
+            if (counts(left))
+                ahead = ahead - left;
             if (ahead.sign() < 0)
                 return (*row)[DBRP::entry];
         }
@@ -192,14 +210,32 @@ void ItemBills::tell_place(std::int32_t bill, Row& mark) const
     const Shares carried = carried_with(bill);
     const Shares paid = money_with(nullptr, Turn::first);
     if (carried.at(part).sign() > 0) {
-        mark.set(DBRP::lay, DBRP::in_portfolio)
-            .set(DBRP::closed_by, entry_that_has(*part, transfers, carried));
+        std::vector<Credit> credits;
+        for (const Row* row : transfers)
+            credits.push_back({row, -raised_by_row(*row)});
+        mark.set(DBRP::lay, DBRP::in_portfolio).set(DBRP::closed_by, entry_that_has(*part, credits, carried));
     } else if (paid.at(part) == part->amount) {
-        Rows credits;
-        std::ranges::copy_if(
-            money, std::back_inserter(credits), [&](const Row* row) { return !is_taken_back(*row); });
-        mark.set(DBRP::lay, DBRP::in_money).set(DBRP::closed_by, entry_that_has(*part, credits, paid));
+        mark.set(DBRP::lay, DBRP::in_money)
+            .set(DBRP::closed_by, entry_that_has(*part, money_left_by_bank(), paid));
     }
+}
+
+std::set<std::int32_t> ItemBills::returned_with(const Dec& charged, std::int32_t returning) const
+{
+    enum { returns, returned, never_marked };
+    const auto rank = [&](const Part* part) {
+        return part->bill == returning ? returns : part->mark ? returned : never_marked;
+    };
+    const auto amount_of = [](const Part& part) {
+        const bool is_told = part.bill == 0 || (part.mark && (*part.mark)[DBRP::entry] != 0);
+        return is_told ? Dec() : part.amount;
+    };
+    std::set<std::int32_t> bills;
+    for (const auto& [part, amount] :
+        shares(charged, rank, never_marked, amount_of, rules::made_up_with_costs))
+        if (amount.sign() > 0 && rank(part) != never_marked)
+            bills.insert(part->bill);
+    return bills;
 }
 
 // ---- Whose the money is
@@ -210,13 +246,27 @@ bool has_come_since(const ItemBills::Row& money, const ItemBills::Row& mark)
                                    : money[DBRP::date] >= mark[DBRP::date];
 }
 
-// By the bank, since its bill came back.
-bool ItemBills::is_taken_back(const Row& credit) const
+// It takes back what it had credited for a bill that came back.
+std::vector<ItemBills::Credit> ItemBills::money_left_by_bank() const
 {
-    return credit[DBRP::entry] != 0 && std::ranges::any_of(parts, [&](const Part& part) {
-        return part.mark && (*part.mark)[DBRP::lay] == DBRP::in_money
-            && (*part.mark)[DBRP::closed_by] == credit[DBRP::entry];
-    });
+    std::map<std::int32_t, Dec> taken_back;  // by the entry that had credited it
+    for (const Part& part : parts)
+        if (part.mark && (*part.mark)[DBRP::lay] == DBRP::in_money && (*part.mark)[DBRP::closed_by] != 0) {
+            Dec& taken = taken_back[(*part.mark)[DBRP::closed_by]];
+            taken = taken + part.amount;
+        }
+    std::vector<Credit> credits;
+    for (const Row* row : money) {
+        Dec left = -raised_by_row(*row);
+        if (const auto taken = taken_back.find((*row)[DBRP::entry]);
+            taken != taken_back.end() && left.sign() > 0) {
+            const Dec part = lesser(left, taken->second);
+            left = left - part;
+            taken->second = taken->second - part;
+        }
+        credits.push_back({row, left});
+    }
+    return credits;
 }
 
 // What was taken back is nobody's. What has come since a bill is back may be for that one, where the wanted
@@ -244,6 +294,7 @@ ItemBills::Shares ItemBills::money_with(const Part* wanted, Turn turn) const
     earlier = earlier - later - taken_back;
     if (earlier.sign() < 0)
         later = later + earlier;
+    later = not_negative(later - costs);
     const auto left = [](const Part& part) { return part.amount - part.paid; };
     Shares paid = shares(
         not_negative(earlier), [](const Part*) { return 0; }, 1,
@@ -296,17 +347,25 @@ std::optional<Dec> ItemBills::opened_by(
     const int lay = lay_of(mark);
     if (part->carried.sign() > 0 || lay == DBRP::still_open || (lay == 0 && !transfers.empty()))
         return part->carried;
+    Rows own;
+    if (mark[DBRP::closed_by] != 0)
+        std::ranges::copy_if(money, std::back_inserter(own),
+            [&](const Row* row) { return (*row)[DBRP::entry] == mark[DBRP::closed_by]; });
+    if (!own.empty()) {
+        Dec credited = taken_by(own);
+        for (const Part& other : std::span(parts.begin(), part))
+            if (other.mark && (*other.mark)[DBRP::closed_by] == mark[DBRP::closed_by])
+                credited = credited - other.amount;
+        return lesser(part->amount, not_negative(credited));
+    }
     // Its money may have been deleted and typed again: then its day tells it from what has come since.
-    Rows credits;
-    for (const Row* row : money)
-        if ((*row)[DBRP::entry] != 0 && (*row)[DBRP::entry] == mark[DBRP::closed_by])
-            return lesser(part->amount, not_negative(-raised_by_row(*row)));
-        else if ((*row)[DBRP::lowers] && !is_taken_back(*row) && came_on(*row) <= mark[DBRP::date]
+    Dec credits;
+    for (const auto& [row, left] : money_left_by_bank())
+        if ((*row)[DBRP::lowers] && came_on(*row) <= mark[DBRP::date]
             && ((*row)[DBRP::entry] == 0 || (lay != DBRP::in_portfolio && has_come_since(*row, mark))))
-            credits.push_back(row);
+            credits = credits + left;
     const auto rank = [&](const Part* other) { return other->mark ? !is_of_money(*other) : 1; };
-    const Dec closed
-        = shares(taken_by(credits), rank, 1, [](const Part& other) { return other.amount; }).at(&*part);
+    const Dec closed = shares(credits, rank, 1, [](const Part& other) { return other.amount; }).at(&*part);
     return closed == part->amount ? closed : Dec();
 }
 

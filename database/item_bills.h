@@ -9,11 +9,13 @@
 #include "records/DBPA.h"
 #include "records/DBRP.h"
 #include "records/TBXF.h"
+#include "rules/made_up_of.h"
 #include "rules/money.h"
 
 #include <functional>
 #include <map>
 #include <optional>
+#include <set>
 #include <span>
 #include <vector>
 
@@ -41,6 +43,9 @@ public:
     rules::Dec left_of(std::int32_t bill) const;  // less what rows that name it have paid
     // What the bills still owe that don't lie in the portfolio; none if there are no bills.
     std::optional<rules::Dec> still_here() const;
+    // Those marked as unpaid, or the one that is about to be, that the bank has charged there, maybe with its
+    // costs. No other entry has told of them.
+    std::set<std::int32_t> returned_with(const rules::Dec& charged, std::int32_t returning) const;
     // Whether what had closed the bill is gone, so that it is as if it had come back before.
     bool is_open_after_all(const Row& mark) const;
     // What the mark as unpaid has to have opened of the item: nothing where that owes the bill anyway. None
@@ -61,24 +66,32 @@ private:
     };
     using Shares = std::map<const Part*, rules::Dec>;
     using Rows = std::vector<const Row*>;
+    struct Credit {
+        const Row* row;
+        rules::Dec left;  // of what it has taken off the item
+    };
 
     std::int32_t bill_of(const Row& row, RecordView<TBXF::Stored> fixed) const;
     Part& part_of(std::int32_t bill, const Row& row);
     const Part* find(std::int32_t bill) const;
+    void set_costs_apart();
     void add_instalments_without_bill(RecordView<DBPA::Stored> head);
     int lay_of(const Row& mark) const;
     bool is_of_money(const Part& marked) const;
-    bool is_taken_back(const Row& credit) const;
+    std::vector<Credit> money_left_by_bank() const;
     Shares carried_with(std::int32_t returning) const;
     Shares money_with(const Part* wanted, Turn turn) const;
     template <class Rank, class Amount>
-    Shares shares(const rules::Dec& sum, const Rank& rank, int unlikely, const Amount& amount_of) const;
-    std::int32_t entry_that_has(const Part& wanted, const Rows& rows, const Shares& shares) const;
+    Shares shares(const rules::Dec& sum, const Rank& rank, int unlikely, const Amount& amount_of,
+        decltype(rules::made_up_of)& rule = rules::made_up_of) const;
+    std::int32_t entry_that_has(
+        const Part& wanted, const std::vector<Credit>& credits, const Shares& shares) const;
 
     const OpenItem& item;
     std::vector<Part> parts;  // as they fall due
     Rows transfers;
-    Rows money;  // and other rows that name no bill
+    Rows money;        // and other rows that name no bill
+    rules::Dec costs;  // that the bank has charged with bills that came back
 };
 
 // Whether a row has come since the bill was marked as unpaid: when it was entered tells, not its own date.

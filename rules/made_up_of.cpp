@@ -1,5 +1,6 @@
 #include "rules/made_up_of.h"
 
+#include <algorithm>
 #include <span>
 
 namespace rules {
@@ -16,20 +17,48 @@ static bool make_up(const Dec& sum, std::span<const Dec> amounts, std::vector<De
     return false;
 }
 
+static constexpr std::size_t most_tried = 15;  // each one more doubles the work
+
+static bool make_up_to_the_cent(
+    const Dec& sum, std::span<const Dec> amounts, std::size_t likely, std::vector<Dec>& taken)
+{
+    return amounts.size() <= most_tried
+        && (make_up(sum, amounts.first(likely), taken.begin()) || make_up(sum, amounts, taken.begin()));
+}
+
 std::vector<Dec> made_up_of(const std::vector<Dec>& amounts, std::size_t likely, const Dec& sum)
 {
-    constexpr std::size_t most_tried = 15;  // each one more doubles the work
     std::vector<Dec> taken(amounts.size());
-    if (amounts.size() <= most_tried)
-        for (const std::size_t count : {likely, amounts.size()})
-            if (make_up(sum, std::span(amounts).first(count), taken.begin()))
-                return taken;
+    if (make_up_to_the_cent(sum, amounts, likely, taken))
+        return taken;
     Dec left = sum;
     for (std::size_t place = 0; place < amounts.size(); ++place) {
         const bool is_whole = amounts[place].compare(left) < 0;
         taken[place] = left.sign() <= 0 ? Dec() : is_whole ? amounts[place] : left;
         left = left - taken[place];
     }
+    return taken;
+}
+
+static Dec most_within(const Dec& sum, std::span<const Dec> amounts)
+{
+    if (amounts.empty())
+        return {};
+    const Dec without = most_within(sum, amounts.subspan(1));
+    if (sum.compare(amounts.front()) < 0)
+        return without;
+    const Dec with = amounts.front() + most_within(sum - amounts.front(), amounts.subspan(1));
+    return with.compare(without) < 0 ? without : with;
+}
+
+std::vector<Dec> made_up_with_costs(const std::vector<Dec>& amounts, std::size_t likely, const Dec& sum)
+{
+    std::vector<Dec> taken(amounts.size());
+    if (make_up_to_the_cent(sum, amounts, likely, taken))
+        return taken;
+    std::ranges::fill(taken, Dec());
+    const auto likely_ones = std::span(amounts).first(std::min(likely, most_tried));
+    make_up(most_within(sum, likely_ones), likely_ones, taken.begin());
     return taken;
 }
 

@@ -318,13 +318,17 @@ static Dec take_over_mark(
     return left - part;
 }
 
-// An entry names the first of the bills whose money it is; others are meant too where they make up all of it.
-// Answers what is left of its amount.
-static Dec take_over_marks(Books& books, OpenItem& item, EntryHead head, const Debt& debt,
-    const std::set<std::int32_t>& named_before)
+// An entry names the first of the bills whose money it is; others are meant too where they make up all of it,
+// or came back with it. Answers what is left of its amount.
+static Dec take_over_marks(
+    Books& books, OpenItem& item, EntryHead head, const Debt& debt, std::set<std::int32_t> named)
 {
     const auto fixed = books.fixed_codes();
     const bool lowers = debt.amount.sign() < 0;
+    if (debt.bill != 0 && !lowers)
+        named.merge(ItemBills(item, books.all(DBEF::by_party(debt.party)), fixed, [&](const auto& row) {
+            return carries_bills(books, row, nullptr);
+        }).returned_with(debt.amount, debt.bill));
     Dec left = debt.amount.absolute();
     const auto take = [&](const auto& is_meant) {
         for (std::size_t place = 0; place < item.rows.size(); ++place)
@@ -332,7 +336,7 @@ static Dec take_over_marks(Books& books, OpenItem& item, EntryHead head, const D
                 if (const std::int32_t bill = marked_bill(row, item.head, fixed); bill != 0 && is_meant(bill))
                     left = take_over_mark(books, item, place, head, debt, left);
     };
-    take([&](std::int32_t bill) { return bill == debt.bill || named_before.contains(bill); });
+    take([&](std::int32_t bill) { return bill == debt.bill || named.contains(bill); });
     Dec others;
     for (const auto& row : item.rows)
         if (row[DBRP::entry] == 0 && row[DBRP::lowers] == lowers && marked_bill(row, item.head, fixed) != 0)

@@ -97,16 +97,28 @@ static bool has_row_of_mark(const OpenItem& item, BillRecord bill, const Bit<DBE
 
 // The entry of the bank's charge may have come before the mark, and has raised the item without saying whose
 // bill it was.
-static Record<DBRP::Stored>* entered_return(OpenItem& item, const rules::Dec& instalment)
+static Record<DBRP::Stored>* entered_return(OpenItem& item, std::int32_t bill, const rules::Dec& instalment)
 {
     const auto is_return = [&](const auto& row) {
         const bool is_entered = row[DBRP::entry] != 0 || row.blank(DBRP::document);  // or of a closed period
         return is_entered && row[DBRP::bill] == 0 && !row[DBRP::lowers]
-            && row[DBRP::reason] == fixed_codes()[TBXF::SECC]
-            && in_account_currency(row[DBRP::amount]) == instalment;
+            && row[DBRP::reason] == fixed_codes()[TBXF::SECC];
     };
-    const auto found = std::ranges::find_if(item.rows, is_return);
-    return found == item.rows.end() ? nullptr : &*found;
+    std::vector<Record<DBRP::Stored>*> larger;  // for several bills, or with the bank's costs
+    for (auto& row : item.rows)
+        if (const int order = in_account_currency(row[DBRP::amount]).compare(instalment);
+            order >= 0 && is_return(row)) {
+            if (order == 0)
+                return &row;
+            larger.push_back(&row);
+        }
+    if (larger.empty())
+        return nullptr;
+    const ItemBills bills = bills_of(item);
+    const auto found = std::ranges::find_if(larger, [&](const auto* row) {
+        return bills.returned_with(in_account_currency((*row)[DBRP::amount]), bill).contains(bill);
+    });
+    return found == larger.end() ? nullptr : *found;
 }
 
 // Never more than the item.
@@ -156,7 +168,8 @@ static void name_its_money(OpenItem& item, BillRecord bill, rules::Dec money)
 static bool mark_unpaid(OpenItem& item, Record<DBRP::Stored> mark)
 {
     OpenItem before = item;
-    auto* const entered = entered_return(item, in_account_currency(mark[DBRP::amount]));
+    const rules::Dec instalment = in_account_currency(mark[DBRP::amount]);
+    auto* const entered = entered_return(item, mark[DBRP::bill], instalment);
     if (entered)
         before.rows.erase(before.rows.begin() + (entered - item.rows.data()));
     bills_of(before).tell_place(mark[DBRP::bill], mark);
@@ -165,9 +178,9 @@ static bool mark_unpaid(OpenItem& item, Record<DBRP::Stored> mark)
         return mark[DBRP::lay] == DBRP::still_open;
     }
     const std::int32_t bill = mark[DBRP::bill];
-    mark.set(DBRP::bill, (*entered)[DBRP::entry] != 0 ? bill : -bill)
-        .set(DBRP::amount, (*entered)[DBRP::amount])
-        .set(DBRP::marked_on, today());
+    mark.set(DBRP::bill, (*entered)[DBRP::entry] != 0 ? bill : -bill).set(DBRP::marked_on, today());
+    if (in_account_currency((*entered)[DBRP::amount]) == instalment)
+        mark.set(DBRP::amount, (*entered)[DBRP::amount]);
     database::name_bill(item, static_cast<std::size_t>(entered - item.rows.data()), mark);
     return false;
 }

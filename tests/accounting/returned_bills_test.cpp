@@ -108,12 +108,14 @@ protected:
     {
         ASSERT_TRUE(ZRTDeleteArc(DBPN::code, entry.number()).ok());
     }
-    std::int32_t enter_money(const char* amount)
+    std::int32_t enter_money(const char* amount) { return enter("INC", bank, customer, amount); }
+    std::int32_t enter_return(const char* amount) { return enter("INSO", customer, bank, amount); }
+    std::int32_t enter(const char* reason, const char* debited, const char* credited, const char* amount)
     {
-        begin(DBPN::general, "INC");
+        begin(DBPN::general, reason);
         Row& row = card().rows()[1];
-        EXPECT_EQ(type(row, DBRN::debit_account, bank), 0);
-        EXPECT_EQ(type(row, DBRN::credit_account, customer), 0);
+        EXPECT_EQ(type(row, DBRN::debit_account, debited), 0);
+        EXPECT_EQ(type(row, DBRN::credit_account, credited), 0);
         EXPECT_EQ(type(row, DBRN::open_item, item), 0);
         return save_with(amount);
     }
@@ -212,6 +214,56 @@ TEST_F(ReturnedBills, are_owed_once_when_the_bank_has_told_before_the_mark)
         bill.press(bills[first], paid);
         EXPECT_EQ(owed(), "0.00");
     }
+}
+
+// One row of the bank's for those that came back, with its costs or without, before the marks, between them
+// or after.
+TEST_F(ReturnedBills, are_owed_once_however_the_bank_has_told_and_charged_it)
+{
+    const struct {
+        std::vector<const char*> parts;
+        std::vector<std::size_t> returned;
+        const char* told;
+        const char* owed;
+    } cases[] = {
+        {{"1220"}, {0}, "1228.50", "1228.50"},
+        {{"406.66", "406.67", "406.67"}, {0}, "415.16", "415.16"},
+        {{"406.66", "406.67", "406.67"}, {0, 2}, "813.33", "813.33"},
+        {{"406.66", "406.67", "406.67"}, {2, 1}, "821.84", "821.84"},
+        {{"300", "400", "520"}, {0, 1}, "400", "700.00"},
+        {{"300", "400", "520"}, {1, 0}, "308.50", "708.50"},
+        {{"400", "400", "420"}, {0, 2, 1}, "408.50", "1228.50"},
+        {{"406.66", "406.67", "406.67"}, {0, 1, 2}, nullptr, "1220.00"},
+    };
+    for (const auto& c : cases)
+        for (const bool is_carried : {true, false})
+            for (std::size_t told_after = 0; told_after <= c.returned.size(); ++told_after) {
+                SCOPED_TRACE(testing::Message() << "case " << &c - cases << ", told after " << told_after
+                                                << (is_carried ? "" : ", all credited at once"));
+                draw_bills(c.parts);
+                if (is_carried)
+                    carry("1220");
+                else
+                    enter_money("1220");
+                std::int32_t told = 0;
+                for (std::size_t marked = 0; marked <= c.returned.size(); ++marked) {
+                    if (marked == told_after && c.told)
+                        told = enter_return(c.told);
+                    if (marked < c.returned.size())
+                        bill.press(bills[c.returned[marked]], unpaid);
+                }
+                EXPECT_EQ(owed(), c.owed);
+                if (!c.told)
+                    break;
+                const auto correct = [](JournalEntry& entry) { entry.head.set(DBPN::date, march(21)); };
+                ASSERT_TRUE(change_entry(told, correct).ok());
+                EXPECT_EQ(owed(), c.owed) << "the entry was corrected";
+                ASSERT_TRUE(ZRTDeleteArc(DBPN::code, told).ok());
+                rules::Dec marked;
+                for (const std::size_t place : c.returned)
+                    marked = marked + euro(c.parts[place]);
+                EXPECT_EQ(owed(), shown(marked)) << "the marks stay";
+            }
 }
 
 TEST_F(ReturnedBills, are_owed_also_when_they_are_carried_over_after_the_mark)

@@ -26,3 +26,21 @@ TEST(MadeUpOf, takes_what_gives_the_sum_to_the_cent_before_what_comes_first)
     for (const auto& c : cases)
         EXPECT_EQ(rules::made_up_of(c.amounts, c.likely, c.sum), c.expected) << &c - cases;
 }
+
+TEST(MadeUpOf, has_them_whole_where_the_rest_is_costs)
+{
+    const struct {
+        std::vector<Dec> amounts;
+        std::size_t likely;
+        Dec sum;
+        std::vector<Dec> expected;
+    } cases[] = {
+        {{300, 400, 520}, 2, 520, {0, 0, 520}},
+        {{300, 301, 301}, 1, 309, {300, 0, 0}},
+        {{300, 400, 520}, 3, 825, {300, 0, 520}},
+        {{300, 400, 520}, 3, 299, {0, 0, 0}},
+        {{300, 400, 520}, 0, 525, {0, 0, 0}},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(rules::made_up_with_costs(c.amounts, c.likely, c.sum), c.expected) << &c - cases;
+}

@@ -31,10 +31,11 @@ struct MarkedBill {
 };
 
 struct PaidItem {
-    Dec left;                       // without the entry itself, as far as that is stored
-    Dec total;                      // with which it began; 0: there is none yet
-    std::vector<MarkedBill> bills;  // whose money is in no other entry
-    std::optional<Dec> agreed;      // what the stored entry leaves: the person has agreed to it
+    Dec left;                              // without the entry itself, as far as that is stored
+    Dec total;                             // with which it began; 0: there is none yet
+    std::vector<MarkedBill> bills;         // whose money is in no other entry
+    std::optional<Dec> agreed;             // what the stored entry leaves: the person has agreed to it
+    database::ItemBills::OpenItem before;  // the entry
 };
 
 }
@@ -53,7 +54,9 @@ static Dec raised_by_bill(RecordView<DBRP::Stored> row, std::int32_t bill, Recor
 // that came back while nothing was carried.
 static PaidItem paid_item(RecordView<DBPA::Stored> item, std::int32_t entry, bool carries_bills)
 {
-    PaidItem paid {in_account_currency(item[DBPA::balance]), in_account_currency(item[DBPA::total]), {}, {}};
+    PaidItem paid {
+        in_account_currency(item[DBPA::balance]), in_account_currency(item[DBPA::total]), {}, {}, {}};
+    paid.before.head = Record<DBPA::Stored>(item);
     for (const auto& row : scan(DBRP::by_item(item[DBPA::number]))) {
         const bool is_own = entry != 0 && row[DBRP::entry] == entry;
         const std::int32_t bill = database::marked_bill(row, item, fixed_codes());
@@ -67,14 +70,31 @@ static PaidItem paid_item(RecordView<DBPA::Stored> item, std::int32_t entry, boo
             paid.left = paid.left - database::raised_by_row(row);
         if (is_own)
             paid.agreed = in_account_currency(item[DBPA::balance]);
+        if (is_of_bill)
+            paid.before.rows.emplace_back(row).set(DBRP::entry, 0).set(DBRP::bill, bill);
+        else if (!is_own || row[DBRP::bill] != 0)
+            paid.before.rows.emplace_back(row);
     }
     return paid;
 }
 
-// The bill of that amount, or all that make it up together. No other row has them then. What opens the item
-// by more than it can owe is a bill that came back with the bank's costs.
-static std::vector<std::int32_t> take_bills(PaidItem& item, const Dec& raised, bool could_be_other)
+// No other row has them then.
+static std::vector<std::int32_t> take_returned_bills(PaidItem& item, const Dec& raised)
 {
+    const auto returned = bills_of(item.before).returned_with(raised, 0);
+    std::erase_if(item.bills, [&](const MarkedBill& bill) { return returned.contains(bill.number); });
+    std::erase_if(item.before.rows,
+        [&](const auto& row) { return !row[DBRP::lowers] && returned.contains(row[DBRP::bill]); });
+    return {returned.begin(), returned.end()};
+}
+
+// The bill of that amount, or all that make it up together.
+static std::vector<std::int32_t> take_bills(PaidItem& item, const Dec& raised)
+{
+    if (item.bills.empty())
+        return {};
+    if (raised.sign() > 0)
+        return take_returned_bills(item, raised);
     const auto one = std::ranges::find(item.bills, raised, &MarkedBill::raised);
     if (one != item.bills.end()) {
         const std::int32_t number = one->number;
@@ -88,9 +108,7 @@ static std::vector<std::int32_t> take_bills(PaidItem& item, const Dec& raised, b
             sum = sum + bill.raised;
             all.push_back(bill.number);
         }
-    const bool has_costs = !could_be_other && all.size() == 1 && raised.sign() == item.total.sign()
-        && sum.absolute().compare(raised.absolute()) < 0;
-    if (sum != raised && !has_costs)
+    if (sum != raised)
         return {};
     std::erase_if(item.bills, [&](const MarkedBill& bill) { return bill.raised.sign() == raised.sign(); });
     return all;
@@ -140,7 +158,7 @@ std::vector<JournalCard::ItemPayment> JournalCard::item_payments() const
         const bool could_be_other = has_room_for(item, raised);
         const auto& chosen = row.extra<MoneyOfBill>();
         if (!chosen.is_other)
-            payment.bills = take_bills(item, raised, could_be_other);
+            payment.bills = take_bills(item, raised);
         payment.is_doubtful
             = !payment.bills.empty() && could_be_other && payment.bills.front() != chosen.bill;
         if (payment.bills.empty()) {
