@@ -161,6 +161,7 @@ WholeCommit::WholeCommit(sqlite3* connection)
     if (sqlite3_file_control(connection, "main", SQLITE_FCNTL_JOURNAL_POINTER, &file) != SQLITE_OK || !file
         || file->pMethods != &methods)
         return;
+    self(file).waiting.reserve(most_at_once);  // no exception may pass through SQLite
     log = file;
     self(log).gathers = true;
     self(log).ends_commit = false;

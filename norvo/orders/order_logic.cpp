@@ -352,11 +352,12 @@ template <class Side> std::int32_t OrderCard<Side>::checked()
     const Result found = find_taken_rows(taken);
     if (const Result read = found.ok() ? exact.commit() : found; !read.ok())
         return read.code;
-    for (const Row& row : rows())
-        if (taken.empty() && calls_off_too_much<Side>(row))
-            return refuse_at(Side::not_evadable, warning::more_than_is_left, row.number());
-    if (taken.empty())
+    if (taken.empty()) {
+        for (const Row& row : rows())
+            if (calls_off_too_much<Side>(row))
+                return refuse_at(Side::not_evadable, warning::more_than_is_left, row.number());
         return 0;
+    }
     for (const TakenRow& row : taken)
         bring_back(row);
     stored_open.clear();
