@@ -135,6 +135,35 @@ TEST_F(Assets, a_corrected_category_proposes_its_own_part_and_its_years_follow)
     }
 }
 
+TEST_F(Assets, a_corrected_card_leaves_the_depreciation_of_closed_years)
+{
+    const auto worth = [](const auto& field) {
+        return [&field](Sheet& sheet) {
+            sheet.fields().set(field, rules::in_both(9000));
+            sheet.card.field_changed(field.id);
+        };
+    };
+    const std::pair<std::function<void(Sheet&)>, const char*> cases[]
+        = {{[](Sheet& sheet) { sheet.type(DBCE::category, "AV"); }, "400.00"},
+            {worth(DBCE::depreciable), "1800.00"}, {worth(DBCE::cost), "1800.00"}};
+    for (const auto& [correct, open_year] : cases) {
+        Sheet sheet(archive(DBCE::code));
+        ASSERT_GE(sheet.card.show(bought("Furgone",
+                      {movement(lcem::depreciation, "1000", {10}, 2024),
+                          movement(lcem::depreciation, "2000", {20}, 2025),
+                          movement(lcem::depreciation, "2000", {20}, 2026)},
+                      2024)),
+            0);
+        ASSERT_GE(sheet.card.edit(), 0);
+        correct(sheet);
+        const Asset stored = read(sheet.card.save().code);
+        ASSERT_EQ(stored.rows.size(), 3u);
+        EXPECT_EQ(shown(stored.rows[0][DBRC::amount].euro), "1000.00") << open_year;
+        EXPECT_EQ(shown(stored.rows[1][DBRC::amount].euro), "2000.00") << open_year;
+        EXPECT_EQ(shown(stored.rows[2][DBRC::amount].euro), open_year);
+    }
+}
+
 TEST_F(Assets, an_entry_makes_cards_and_revises_them)
 {
     const JournalEntry entry = written(invoice("FA", supplier, "7",

@@ -127,7 +127,7 @@ void AssetCard::upd_bott_stat()
 }
 
 // Each year is the same part of what the asset was worth then, unless its amount was typed. One that an entry
-// has booked is what that entry says.
+// has booked is what that entry says, and one that was stored for a closed year is in its register.
 void AssetCard::follow_depreciable()
 {
     const rules::LireEuro more = rules::sum((*this)[depreciable], -value_begun);
@@ -136,7 +136,9 @@ void AssetCard::follow_depreciable()
     for (Row& row : rows()) {
         const auto movement = row.record<DBRC::Stored>();
         const rules::Dec total = rates_of(movement).total();
-        const bool follows = movement[DBRC::entry] == 0 && total.sign() != 0
+        const bool is_closed
+            = row.stored_number() != 0 && movement[DBRC::date] < rules::settings().year().start;
+        const bool follows = movement[DBRC::entry] == 0 && !is_closed && total.sign() != 0
             && row[DBRC::amount] == rules::percent(total, before.updated);
         apply_movement(before, movement);
         if (follows)
