@@ -566,8 +566,10 @@ private:
     // So is whoever names no country, neither in his line nor in his card.
     bool is_italian() const
     {
-        if (wish.archive->code == DBPE::code)
-            return country_of(DBPE::PEPI.id).empty() || country_of(DBPE::PEPI.id) == "IT";
+        if (wish.archive->code == DBPE::code) {
+            const std::string country = country_of(DBPE::PEPI.id);
+            return country.empty() || country == "IT";
+        }
         if (wish.archive->code != DBCF::code)
             return true;
         const auto names_none
