@@ -51,7 +51,7 @@ ItemBills::ItemBills(const OpenItem& item, std::span<const Filed<DBEF::Stored>> 
             part.mark = &row;
     }
     add_instalments_without_bill(item.head);
-    set_costs_apart();
+    set_returns_apart(fixed);
     std::ranges::sort(parts, {}, [](const Part& part) { return std::tuple(part.due, part.bill); });
     for (const auto& [part, paid] : money_with(nullptr, Turn::first))
         parts[static_cast<std::size_t>(part - parts.data())].is_settled = !part->mark && paid == part->amount;
@@ -101,8 +101,9 @@ void ItemBills::add_instalments_without_bill(RecordView<DBPA::Stored> head)
     add(std::numeric_limits<DayNumber>::max(), rest);
 }
 
-// What such an entry has beyond its bills, unless that is another one which nobody has marked yet.
-void ItemBills::set_costs_apart()
+// They take away no money that has come for another bill. What such an entry has beyond its bills are costs,
+// unless it could be a further one.
+void ItemBills::set_returns_apart(RecordView<TBXF::Stored> fixed)
 {
     std::erase_if(money, [&](const Row* row) {
         const Dec raised = raised_by_row(*row);
@@ -110,11 +111,12 @@ void ItemBills::set_costs_apart()
             = [&](const Part& part) { return part.mark && (*part.mark)[DBRP::entry] == (*row)[DBRP::entry]; };
         const auto could_be
             = [&](const Part& part) { return !part.mark && part.amount.compare(raised) <= 0; };
-        const bool is_cost = raised.sign() > 0 && (*row)[DBRP::entry] != 0
-            && std::ranges::any_of(parts, has_told) && std::ranges::none_of(parts, could_be);
-        if (is_cost)
-            costs = costs + raised;
-        return is_cost;
+        if (raised.sign() <= 0 || (*row)[DBRP::entry] == 0 || (*row)[DBRP::reason] != fixed[TBXF::SECC])
+            return false;
+        const bool is_cost = std::ranges::any_of(parts, has_told) && std::ranges::none_of(parts, could_be);
+        Dec& sum = is_cost ? costs : unmarked;
+        sum = sum + raised;
+        return true;
     });
 }
 
@@ -294,6 +296,7 @@ ItemBills::Shares ItemBills::money_with(const Part* wanted, Turn turn) const
     earlier = earlier - later - taken_back;
     if (earlier.sign() < 0)
         later = later + earlier;
+    earlier = earlier - unmarked;
     later = not_negative(later - costs);
     const auto left = [](const Part& part) { return part.amount - part.paid; };
     Shares paid = shares(

@@ -74,7 +74,7 @@ private:
     std::int32_t bill_of(const Row& row, RecordView<TBXF::Stored> fixed) const;
     Part& part_of(std::int32_t bill, const Row& row);
     const Part* find(std::int32_t bill) const;
-    void set_costs_apart();
+    void set_returns_apart(RecordView<TBXF::Stored> fixed);
     void add_instalments_without_bill(RecordView<DBPA::Stored> head);
     int lay_of(const Row& mark) const;
     bool is_of_money(const Part& marked) const;
@@ -90,8 +90,9 @@ private:
     const OpenItem& item;
     std::vector<Part> parts;  // as they fall due
     Rows transfers;
-    Rows money;        // and other rows that name no bill
-    rules::Dec costs;  // that the bank has charged with bills that came back
+    Rows money;           // and other rows that name no bill
+    rules::Dec unmarked;  // bills that came back by the bank's entries alone
+    rules::Dec costs;     // that it has charged with others
 };
 
 // Whether a row has come since the bill was marked as unpaid: when it was entered tells, not its own date.

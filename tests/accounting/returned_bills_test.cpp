@@ -350,6 +350,24 @@ TEST_F(ReturnedBills, owe_nothing_when_they_are_marked_after_their_money_has_com
     }
 }
 
+TEST_F(ReturnedBills, stay_owed_when_another_whose_money_has_come_is_marked_as_paid)
+{
+    for (const std::array<const char*, 2> parts : {std::array {"610", "610"}, std::array {"420", "800"}}) {
+        start(parts);
+        enter_return(parts[0]);
+        bill.press(bills[0], unpaid);
+        enter_money(parts[0]);
+        EXPECT_EQ(owed(), "0.00");
+        enter_return(parts[1]);
+        for (const auto& [place, mark] : {std::pair(0, paid), std::pair(1, unpaid)}) {
+            bill.press(bills[static_cast<std::size_t>(place)], mark);
+            EXPECT_EQ(owed(), shown(euro(parts[1]))) << parts[1] << ", bill " << place;
+        }
+        bill.press(bills[1], paid);
+        EXPECT_EQ(owed(), "0.00");
+    }
+}
+
 TEST_F(ReturnedBills, lose_a_mark_that_was_wrong_though_the_other_was_paid)
 {
     start({"610", "610"});
