@@ -272,7 +272,8 @@ private:
             return missed;
         if (!made.ok())
             return made;
-        for (const auto& [invoice, notes] : invoices) {
+        for (auto& [invoice, notes] : invoices) {
+            keep_printed_terms(invoice);
             const Result checked = check_posting(invoice);
             if (checked.ok())
                 continue;

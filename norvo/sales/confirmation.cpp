@@ -73,7 +73,8 @@ Result issue_document(Document& document, TypeLock& numbers)
     Document issued = document;
     issued.head.set(DBDF::number, numbers.next_number()).set(DBDF::confirmed);
     if (is_posted_to_the_ledger(kind_of(issued.head))) {  // others can still be changed
-        keep_terms(DocumentTrade(issued).head);
+        if (!issued.head[DBDF::keeps_terms])
+            keep_terms(DocumentTrade(issued).head);
         issued.head.set(DBDF::not_in_accounts, !company_status()[SYST::posts_to_accounts]);
     }
     const Result result = write_all(issued, numbers);
@@ -131,6 +132,13 @@ void number_draft(Document& draft, std::int32_t number)
     head.set(DBDF::number, number);
     if (head.blank(DBDF::suffix) && is_posted_to_the_ledger(kind_of(head)))
         head.set(DBDF::suffix, find_record(TBTD::by_code(head[DBDF::type]))[TBTD::TDsu]);
+    keep_printed_terms(draft);
+}
+
+void keep_printed_terms(Document& document)
+{
+    if (is_posted_to_the_ledger(kind_of(document.head)))
+        keep_terms(DocumentTrade(document).head);
 }
 
 static Result confirm_draft(Document& document, const Confirming& steps)

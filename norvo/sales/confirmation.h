@@ -28,6 +28,8 @@ Result print_stored_document(std::int32_t internal_number, const Confirming& ste
 // As if the draft were typed now: its customer's card may have been corrected since.
 Result complete_draft(Document& draft);
 void number_draft(Document& draft, std::int32_t number);  // before it is printed
+// What the paper says is posted, whatever a colleague sets while it waits for its answer.
+void keep_printed_terms(Document& document);
 // What can be known to refuse a draft before it is printed.
 Result check_confirmation(const Document& document);
 // The writes alone, for whoever holds the lock of the type; the document may be new. It comes back as it was

@@ -389,6 +389,24 @@ TEST_F(Sales, a_changed_rate_reaches_drafts_and_no_confirmed_document)
     EXPECT_EQ(closed.head[DBDF::total].euro, "231,80"_d);
 }
 
+TEST_F(Sales, what_was_printed_is_posted_whatever_a_colleague_sets_before_the_answer)
+{
+    Document invoice = draft("FT", 12, hotel, {{"MAC", 3}});
+    invoice.head.set(DBDF::transport, euro(25));
+    invoice = saved(invoice);
+    ASSERT_EQ(confirm(invoice,
+                  [] {
+                      change_settings([](auto status) {
+                          status.set(SYST::charges_at_own_rate).set(SYST::proposed_vat_rate, "10");
+                          status.set(SYST::charges_at_largest_taxable, false)
+                              .set(SYST::charges_at_highest_rate, false);
+                      });
+                  }),
+        newly_confirmed);
+    EXPECT_EQ(invoice.head[DBDF::vat].euro, "130,90"_d);
+    EXPECT_EQ(balances_of(1)[std::string(hotel)], invoice.head[DBDF::total].euro);
+}
+
 TEST_F(Sales, revenues_are_divided_among_the_centres_and_a_credit_note_takes_them_back)
 {
     change_settings([](auto status) { status.set(SYST::uses_cost_centres).set(SYST::RCGI, march(12)); });
