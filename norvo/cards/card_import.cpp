@@ -551,7 +551,7 @@ bool is_too_long(std::string_view text, std::size_t length)
 
 std::int32_t missing_code(Code archive, ConstBytes record, std::string* which)
 {
-    const auto missing = NamedCodes().missing(archive, record);
+    const auto missing = NamedCodes(NamedCodes::Numbers::pass).missing(archive, record);
     if (missing && which)
         *which = std::string(database::find_archive(missing->archive)->name) + ' ' + missing->code;
     return missing ? code_missing_in(missing->archive) : 0;

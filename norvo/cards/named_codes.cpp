@@ -33,7 +33,8 @@ const std::vector<NamedCodes::Place>& NamedCodes::places_in(Code archive)
         all.push_back(
             {field == own.fields.end() ? Field {.offset = reference.offset} : *field, {reference.archive}});
     }
-    for (const Field& field : is_new ? own.fields : decltype(own.fields)())
+    const bool has_numbers = is_new && numbers == Numbers::count;
+    for (const Field& field : has_numbers ? own.fields : decltype(own.fields)())
         if (const Code numbered = field.type == item_type::integer ? archive_of_numbers(field.id) : 0)
             all.push_back({field, {numbered}});
     return all;

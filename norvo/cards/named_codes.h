@@ -29,6 +29,13 @@ struct NamedCode {
 
 class NamedCodes {
 public:
+    // A price list is named by its number, and may be deleted while documents name it: what comes from
+    // another archive isn't refused for that.
+    enum class Numbers { count, pass };
+    explicit NamedCodes(Numbers numbers = Numbers::count)
+        : numbers(numbers)
+    {
+    }
     void are_there(Code archive, std::span<const std::byte> record);  // all that this one names
     // The first that names no card. Each code is looked up once; one that can't be read isn't missing.
     std::optional<NamedCode> missing(Code archive, std::span<const std::byte> record);
@@ -41,6 +48,7 @@ private:
     const std::vector<Place>& places_in(Code archive);
     bool is_there(Code archive, std::span<const std::byte> code);
 
+    const Numbers numbers;
     std::map<Code, std::vector<Place>> places;
     std::set<std::pair<Code, std::vector<std::byte>>> known;
 };

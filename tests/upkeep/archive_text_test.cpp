@@ -7,6 +7,8 @@
 #include "kt4/base/date.h"
 #include "kt4/files/delimited.h"
 #include "kt4/files/replace.h"
+#include "norvo/cards/card_import.h"
+#include "norvo/cards/named_codes.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/unattended.h"
 #include "norvo/upkeep/price_text.h"
@@ -764,6 +766,15 @@ TEST(ArchivesAsText, say_how_many_articles_they_leave_out)
     const Unattended asked;
     EXPECT_EQ(do_export({articles, all_text_fields(*articles)}, folder / "articoli.txt"), 4);
     EXPECT_NE(asked.said.back().find("perché sono kit: 1"), std::string::npos) << asked.said.back();
+}
+
+TEST(ArchivesAsText, keep_the_number_of_a_price_list_that_was_deleted)
+{
+    const Firm firm("emilia");
+    Record<DBOF::Stored> quote;
+    quote.set(DBOF::price_list, 77);
+    EXPECT_EQ(missing_code(DBOF::code, quote.bytes()), 0);
+    EXPECT_TRUE(NamedCodes().missing(DBOF::code, quote.bytes())) << "nobody types it any more";
 }
 
 TEST(ArchivesAsText, keep_a_list_of_fields)
