@@ -405,7 +405,7 @@ void DocumentCard::leave_payments_to_orders()
 void DocumentCard::leave_payments_to(OrderHead order)
 {
     const Record<DBOR::Stored> alone(order.bytes());
-    const Payments paid = payments_for({&alone, 1});
+    const Payments paid = ordered_payments ? payments_for({&alone, 1}) : Payments();
     bool had_any = advances.leave_to(order[DBOR::internal_number], typed_document());
     if (ordered_payments && paid != Payments()) {
         ordered_payments = Payments {rest_of(ordered_payments->down_payment, paid.down_payment),

@@ -45,13 +45,13 @@ static std::set<std::string> parties_of(RecordView<DBOR::Stored> order)
     return parties;
 }
 
-// By their rows: the movement of a delivery note that is invoiced no longer leads to it. The open document
-// stands for the one that the archive has.
 static bool is_of_order(const Document& document, std::int32_t order)
 {
     return std::ranges::any_of(document.rows, [&](const auto& row) { return row[DBRI::order] == order; });
 }
 
+// By their rows: the movement of a delivery note that is invoiced no longer leads to it. The open document
+// stands for the one that the archive has.
 static std::vector<Document> documents_with_prepayments(RecordView<DBOR::Stored> order, const Document& open)
 {
     const std::int32_t number = order[DBOR::internal_number];

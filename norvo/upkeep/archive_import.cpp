@@ -820,16 +820,16 @@ private:
     // Spreadsheets show the code 22 as "22%", "22,00%" or "22.0".
     static std::string_view vat_code_in(std::string_view text)
     {
-        std::string_view rate = trim(text);
-        if (has_record(TBAI::by_code(rate)))
-            return text;
+        const std::string_view typed = trim(text);
+        std::string_view rate = typed;
         if (rate.ends_with('%'))
             rate = trim(rate.substr(0, rate.size() - 1));
         const std::size_t end = std::min(rate.find_first_not_of("0123456789"), rate.size());
         const std::string_view rest = rate.substr(end);
         const bool is_whole = rest.empty()
             || ((rest[0] == ',' || rest[0] == '.') && rest.find_first_not_of('0', 1) == rest.npos);
-        return end > 0 && is_whole ? rate.substr(0, end) : text;
+        const bool is_shorter = end > 0 && is_whole && end < text.size();
+        return is_shorter && !has_record(TBAI::by_code(typed)) ? rate.substr(0, end) : text;
     }
 
     // 1: it stands in the record, without what other programs write around it.

@@ -160,15 +160,15 @@ std::int32_t JournalCard::question_about_bills(const Row& row) const
         return !has_item && database::is_account_of_bills(credited, fixed_codes())
             && collects_bills(debited, credited);
     };
-    const bool has_lost_its_invoice = named_invoice_in_head(as_read);
-    const bool was_asked
-        = !has_lost_its_invoice && std::ranges::any_of(as_read.rows, [&](const GeneralRow& read) {
-              return is_unnamed(read.debit_account, read.credit_account, !read.open_item.empty());
-          });
-    const bool hides_whose = is_unnamed(row[debit_account], row[credit_account], names_item(row))
-        && !names_own_document() && !was_asked
-        && (has_lost_its_invoice
-            || !invoices_awaiting_money_on(row[credit_account], stored_number()).empty());
+    if (!is_unnamed(row[debit_account], row[credit_account], names_item(row)) || names_own_document())
+        return 0;
+    const auto was_asked = [&] {
+        return std::ranges::any_of(as_read.rows, [&](const GeneralRow& read) {
+            return is_unnamed(read.debit_account, read.credit_account, !read.open_item.empty());
+        });
+    };
+    const bool hides_whose = named_invoice_in_head(as_read)
+        || (!was_asked() && !invoices_awaiting_money_on(row[credit_account], stored_number()).empty());
     return !hides_whose              ? 0
         : moves_open_items(reason()) ? warning::bills_of_nobody
                                      : warning::bills_under_other_reason;

@@ -245,7 +245,8 @@ static rules::Dec vat_freed(
     const std::int32_t entry = typed.number();
     const database::PlaceOfPayer place = database::place_of_payer(typed.head);
     const Withheld withheld = withheld_from_item(invoice.item);
-    const auto of_payee = money_of_payee(invoice.item, withheld, typed);
+    const auto of_payee
+        = withheld.left.sign() == 0 ? database::PayeesMoney() : money_of_payee(invoice.item, withheld, typed);
     const auto carried_by = [&](std::int32_t payer) {
         const auto carried = of_payee.carried.find(payer);
         return carried == of_payee.carried.end() ? rules::Dec() : carried->second;

@@ -124,7 +124,7 @@ Result pav_create_carico(std::int32_t number, SentFile& sent)
     fill_head(RecordRef<DBMV::Stored>(load.bytes()), document.head);
     const rules::LireEuro rates = rules::document_rates(document.head);
     for (const auto& row : document.rows)
-        if (!row.blank(DBRI::article) && !rules::is_description(row.characters(DBRI::article)))
+        if (rules::names_article(row.characters(DBRI::article)))
             fill_row(RecordRef<DBRM::Stored>(load.add_row()), row, rates);
     return send_once(number, load, sent);
 }
