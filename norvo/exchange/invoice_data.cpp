@@ -283,6 +283,8 @@ static void gather_payment(const rules::Totals& totals, InvoiceData& invoice)
     if (begins_with_paid_at_once(invoice.head, totals.owed)) {
         due = due_dates_of(head);
         due.erase(due.begin());
+        if (due.empty())
+            return;  // all of it was paid before, or is at the delivery
     }
     invoice.payment = {static_cast<int>(terms->kind), has_own ? due.size() > 1 : terms->terms.instalments > 1,
         whole_iban_of(invoice.head[DBDF::our_bank]), std::move(due)};

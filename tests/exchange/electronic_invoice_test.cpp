@@ -208,6 +208,23 @@ TEST_F(ElectronicInvoices, an_advance_and_the_duty_are_in_its_total)
     EXPECT_NE(xml.find("<IdDocumento>12/A<"), xml.npos);
 }
 
+TEST_F(ElectronicInvoices, what_was_paid_before_is_not_asked_for_again)
+{
+    const struct {
+        const char* reason;
+        Dec deposit;
+        Texts asked;
+    } cases[]
+        = {{"FV", 100, {"595.40"}}, {"FV", "695,4"_d, {}}, {"FVSP", 100, {"470.00"}}, {"FVSP", 570, {}}};
+    for (const auto& c : cases) {
+        Document document = invoice();
+        document.head.set(DBDF::reason, c.reason).set(DBDF::down_payment, euro(c.deposit));
+        const std::string xml = written(saved(document));
+        EXPECT_EQ(texts_of(xml, "ImportoPagamento"), c.asked) << c.reason << ' ' << c.deposit.text();
+        EXPECT_EQ(xml.find("DatiPagamento") == xml.npos, c.asked.empty());
+    }
+}
+
 TEST_F(ElectronicInvoices, nobody_pays_a_credit_note)
 {
     const std::string xml = written(saved(draft("NC", 19, town, {{"TAZ", 5}})));
