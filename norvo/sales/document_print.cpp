@@ -204,6 +204,12 @@ static void add_facts(const Document& document, Letter& letter)
         letter.add_note(MGetString(exigibility_of(head)));
 }
 
+static bool is_paid_beforehand(DocumentHead head, const rules::LireEuro& owed)
+{
+    return !head.blank(DBDF::down_payment)
+        && in_account_currency(sum(owed, -head[DBDF::down_payment])).sign() == 0;
+}
+
 // Under the total stands only what makes the customer pay another amount.
 static void add_payments(DocumentHead head, Letter& letter)
 {
@@ -223,6 +229,9 @@ static void add_payments(DocumentHead head, Letter& letter)
     letter.add_payment(text_id::LTcg, head[DBDF::cash_on_delivery]);
     if (letter.payments.size() == before && others_at_due_dates == rules::LireEuro())
         return;
+    if (is_paid_beforehand(head, totals.owed) && collection.at_once == rules::LireEuro()
+        && others_at_due_dates == rules::LireEuro())
+        return letter.payments.push_back({MGetString(text_id::LTsa), {}});  // else he might pay again
     letter.add_payment(text_id::LTsa, collection.at_due_dates);
     letter.add_payment(text_id::LTdi, others_at_due_dates);
     letter.add_payment(text_id::LTsb, collection.at_once);
@@ -250,6 +259,8 @@ static Result letter_of(const Document& document, Trade& trade, Letter& letter)
     if (kind_of(document.head) == DocumentKind::credit_note) {  // the customer has nothing to pay
         letter.terms[2] = letter.terms[3] = {};
         letter.totals.due.clear();
+    } else if (begins_with_paid_at_once(document.head, letter.totals.owed)) {  // it stands under the total
+        letter.totals.due.erase(letter.totals.due.begin());
     }
     add_facts(document, letter);
     add_payments(document.head, letter);

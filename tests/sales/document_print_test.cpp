@@ -300,6 +300,20 @@ TEST_F(DocumentPrint, the_sums_lead_from_the_goods_to_what_is_paid)
     EXPECT_FALSE(printed.has_line({"Solo per il magazzino"}));
 }
 
+TEST_F(DocumentPrint, what_was_paid_before_is_no_due_date)
+{
+    Document invoice = draft("FT", 12, bar, {{"MAC", 1}});
+    invoice.head.set(DBDF::down_payment, euro(100));
+    print(invoice);
+    EXPECT_FALSE(printed.has_line({"12/03/2026", "100,00"})) << printed.text();
+    EXPECT_TRUE(printed.has_line({"30/04/2026", "65,90"}));
+    EXPECT_TRUE(printed.has_line({"Alle scadenze", "131,80"}));
+    invoice.head.set(DBDF::down_payment, euro("231,8"_d));
+    print(invoice);
+    EXPECT_FALSE(printed.has_line({"12/03/2026", "231,80"})) << printed.text();
+    EXPECT_TRUE(printed.has_line({"Alle scadenze", "0,00"}));
+}
+
 TEST_F(DocumentPrint, other_items_among_the_due_dates_are_named_apart)
 {
     Document invoice = draft("FT", 12, bar, {{"MAC", 1}});
