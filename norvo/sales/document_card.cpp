@@ -563,6 +563,17 @@ std::int32_t DocumentCard::check_customer() const
     return 0;
 }
 
+std::string DocumentCard::proposed_reason(std::string_view type) const
+{
+    const std::string of_type = find_record(TBTD::by_code(type))[TBTD::TDCC];
+    const auto kind = [](std::string_view reason) { return find_record(TBCC::by_code(reason))[TBCC::kind]; };
+    for (const auto& order : delivered_orders())
+        if (const std::string typed = typed_reason(order); !typed.empty()
+            && order[DBOR::party] == head[DBDF::party] && (of_type.empty() || kind(typed) == kind(of_type)))
+            return typed;
+    return of_type;
+}
+
 std::int32_t DocumentCard::dftx_has_changed()
 {
     const auto type = find_record(TBTD::by_code(head[DBDF::type]));
@@ -574,7 +585,11 @@ std::int32_t DocumentCard::dftx_has_changed()
     std::vector<std::byte> as_before = followed_head();
     const bool has_usual_charge
         = head[DBDF::collection] == collection_charge({document_fields.head, as_before});
+    const bool has_proposed_reason
+        = head[DBDF::reason] == proposed_reason(DocumentHead(as_before)[DBDF::type]);
     take_document_type(head);
+    if (has_proposed_reason)
+        head.set(DBDF::reason, proposed_reason(head[DBDF::type]));
     if ((before == DocumentKind::credit_note) != (kind_of(head) == DocumentKind::credit_note)) {
         const bool is_copy = arch_scheda_is_new() == 2;
         if (is_copy) {

@@ -95,6 +95,8 @@ private:
     void follow_type();
     std::int32_t date_changed();
     std::int32_t check_customer() const;
+    // The accounting reason of a type, or what the orders of these goods say instead.
+    std::string proposed_reason(std::string_view type) const;
     std::int32_t dftx_has_changed();  // the type
     std::int32_t dfca_has_changed();  // the causal of the movement
     std::int32_t enable_dfad();       // the accounting reason

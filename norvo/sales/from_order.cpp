@@ -14,6 +14,7 @@
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
+#include "records/TBTD.h"
 #include "rules/evasion.h"
 #include "rules/stock.h"
 
@@ -123,6 +124,12 @@ static void take_delivery(OrderHead order, RecordRef<DBDF::Stored> head)
     take_delivery_terms({document_fields.head, head.bytes()});
     if (head.blank(DBDF::delivery_text))
         head.set(DBDF::delivery_text, order[DBOR::delivery_text]);
+}
+
+std::string typed_reason(OrderHead order)
+{
+    const std::string reason = order[DBOR::reason];
+    return reason == find_record(TBTD::by_code(order[DBOR::type]))[TBTD::TDCC] ? "" : reason;
 }
 
 void dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head)

@@ -17,6 +17,8 @@ Result find_open_order(std::int32_t number, std::string_view party, Record<DBOR:
 rules::LireEuro amount_in_document(const rules::LireEuro& amount, OrderHead order, TradeHead document,
     rules::Figure figure = rules::Figure::amount);
 
+// The accounting reason that a person gave it; blank while it has its type's.
+std::string typed_reason(OrderHead order);
 // All but its prepayments.
 void dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head);
 // The fields of the head in which the order differs; `stands_alone` when it wants a document of its own.

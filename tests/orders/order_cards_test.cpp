@@ -11,6 +11,7 @@
 #include "norvo/session/unattended.h"
 #include "tests/orders/orders_fixture.h"
 #include "tests/prints/printed.h"
+#include "tests/sales/row_sheet.h"
 
 using namespace norvo;
 
@@ -201,6 +202,36 @@ TEST_F(Orders, an_evasion_survives_a_card_that_was_open_meanwhile_and_no_copy_ha
     ASSERT_GE(read_card(sheet.card.save(), copy), 0);
     EXPECT_EQ(copy.head[DBOR::state], lors::to_confirm);
     EXPECT_EQ(find_record(DBMG::by_code("TAZ"))[DBMG::committed], 70);
+}
+
+TEST_F(Orders, who_pays_the_vat_is_as_an_order_says_on_each_kind_of_invoice)
+{
+    const auto order_for = [](const char* reason) {
+        return confirmed_order<Selling>(town, {{"MAC", 1}}, [&](auto& order) {
+            order.head.set(DBOR::reason, reason);
+        }).head[DBOR::number];
+    };
+    order_for("");  // the seed's has the number 1, too
+    const std::int32_t split = order_for("FVSP"), usual = order_for("");
+    const auto reason_with = [](std::int32_t order, const std::vector<std::string>& steps) {
+        RowSheet sheet(DBDF::code);
+        EXPECT_EQ(sheet.choose(DBDF::date, march(12)), 0);
+        for (const std::string& step : steps) {
+            const std::int32_t answer = step == "order" ? sheet.choose(DBDF::FM01::BOND, order)
+                : step == "customer"                    ? sheet.type(DBDF::party, town)
+                : step == "FVD"                         ? sheet.type(DBDF::reason, step)
+                                                        : sheet.type(DBDF::type, step);
+            EXPECT_EQ(answer, 0) << step;
+        }
+        return sheet.fields()[DBDF::reason];
+    };
+    EXPECT_EQ(reason_with(split, {"DT", "order", "FT"}), "FVSP");
+    EXPECT_EQ(reason_with(split, {"customer", "FT", "order"}), "FVSP");
+    EXPECT_EQ(reason_with(split, {"DT", "order", "NC"}), "NCV");
+    EXPECT_EQ(reason_with(split, {"DT", "order", "NC", "FT"}), "FVSP");
+    EXPECT_EQ(reason_with(split, {"customer", "FT", "FVD", "order"}), "FVD") << "somebody has typed it";
+    EXPECT_EQ(reason_with(usual, {"DT", "order", "FT"}), "FV");
+    EXPECT_EQ(reason_with(usual, {"customer", "FT", "order"}), "FV");
 }
 
 TEST_F(Orders, open_rows_begin_with_the_first_article_that_has_something_to_evade)
