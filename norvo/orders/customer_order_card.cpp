@@ -62,7 +62,7 @@ public:
 private:
     Result add_up(DueDates due) override;
     void show_totals() override;
-    void advance_proposed(RecordRef<DBDF::Advance::Stored> advance) override;
+    std::int32_t advance_proposed(RecordRef<DBDF::Advance::Stored> advance) override;
     void advance_code_typed(RecordRef<DBDF::Advance::Stored> advance) override
     {
         follow_code(deducting(), advance);
@@ -156,11 +156,11 @@ void CustomerOrderCard::show_totals()
 }
 
 // As a document would take it off.
-void CustomerOrderCard::advance_proposed(RecordRef<DBDF::Advance::Stored> advance)
+std::int32_t CustomerOrderCard::advance_proposed(RecordRef<DBDF::Advance::Stored> advance)
 {
     const bool is_first = head[DBOR::advance[0]].bytes().data() == advance.bytes().data();
     const RecordView<DBDF::Advance::Stored> other(head[DBOR::advance[is_first ? 1 : 0]].bytes());
-    take_rest(deducting(), other, advance);
+    return take_rest(deducting(), other, advance);
 }
 
 // ---- The rows

@@ -1,5 +1,6 @@
 #include "norvo/sales/advance_invoices.h"
 
+#include "common/advances.h"
 #include "database/entry_facts.h"
 #include "database/records.h"
 #include "norvo/sales/document_print.h"
@@ -212,22 +213,28 @@ std::optional<Record<DBDF::Advance::Stored>> AdvanceInvoice::rest_for(
     return Record<Stored>(advance.bytes()).set(taxable, rest.taxable).set(vat, rest.vat);
 }
 
-void take_rest(
+std::int32_t take_rest(
     const Deducting& by, RecordView<DBDF::Advance::Stored> other, RecordRef<DBDF::Advance::Stored> advance)
 {
     using namespace DBDF::Advance;
     AdvanceInvoice invoice(advance[document], by.customer, by.document);
     std::vector<std::string> codes;
+    bool is_used_up = invoice.is_on_file();
     for (const AdvanceLine& line : invoice.all_lines())
-        if (other[document] != advance[document] || other[vat_code] != line.vat_code)
+        if (other[document] != advance[document] || other[vat_code] != line.vat_code) {
             codes.push_back(line.vat_code);
+            is_used_up &= !exceeds(line.paid.taxable, line.gone().taxable);
+        }
     std::ranges::stable_partition(
         codes, [&](const std::string& code) { return by.goods.line_of(code) != nullptr; });
     for (const std::string& code : codes) {
         Record<Stored> with_code(advance.bytes());
-        if (const auto rest = invoice.rest_for(by.money, with_code.set(vat_code, code)))
-            return advance.assign(*rest);
+        if (const auto rest = invoice.rest_for(by.money, with_code.set(vat_code, code))) {
+            advance.assign(*rest);
+            return 0;
+        }
     }
+    return is_used_up ? refusal::advance_used_up : 0;
 }
 
 void follow_code(const Deducting& by, RecordRef<DBDF::Advance::Stored> advance)

@@ -83,8 +83,8 @@ struct Deducting {
     std::int32_t document = 0;  // whose own deductions don't count
 };
 // Of the invoice that the advance names, what is left with the first VAT code that the `other` advance of the
-// head doesn't take off yet; codes that the goods have come first. Where nothing is left it stays as it was.
-void take_rest(
+// head doesn't take off yet; codes that the goods have come first. Refused where nothing is left.
+std::int32_t take_rest(
     const Deducting& by, RecordView<DBDF::Advance::Stored> other, RecordRef<DBDF::Advance::Stored> advance);
 // Its VAT code was corrected: what was proposed with another one becomes what is left with this one, and an
 // amount that was typed is no more than that.

@@ -728,11 +728,10 @@ Result DocumentCard::add_up(DueDates due)
 }
 
 // Of another invoice, an advance may have been deducted in part before.
-void DocumentCard::advance_proposed(RecordRef<DBDF::Advance::Stored> advance)
+std::int32_t DocumentCard::advance_proposed(RecordRef<DBDF::Advance::Stored> advance)
 {
     const bool is_first = head[DBDF::advance[0]].bytes().data() == advance.bytes().data();
-    if (!takes_back())
-        take_rest(deducting(), head[DBDF::advance[is_first ? 1 : 0]], advance);
+    return takes_back() ? 0 : take_rest(deducting(), head[DBDF::advance[is_first ? 1 : 0]], advance);
 }
 
 void DocumentCard::advance_code_typed(RecordRef<DBDF::Advance::Stored> advance)

@@ -302,10 +302,13 @@ void TradeCard::advance_rules(Rules& table, const AdvanceFields& shown, const Fi
         return advance.blank(Advance::document) ? 0 : change_head(drop, DueDates::afresh);
     });
     const auto propose = [this, advance] {
-        const std::int32_t found = propose_advance(trade.head, advance);
-        if (found == 0 && !advance.blank(Advance::document))
-            advance_proposed(advance);
-        return found;
+        const Record<Advance::Stored> before(advance.bytes());
+        std::int32_t answer = propose_advance(trade.head, advance);
+        if (answer == 0 && !advance.blank(Advance::document))
+            answer = advance_proposed(advance);
+        if (answer != 0)
+            std::ranges::copy(before.bytes(), advance.bytes().begin());
+        return answer;
     };
     on_change(table, {shown.document}, propose, DueDates::afresh);
     on_change(

@@ -2,6 +2,7 @@
 // invoices, deposits and cash on delivery are played at random through the cards, against one simple truth.
 #include "seeds.h"
 
+#include "common/advances.h"
 #include "norvo/orders/jobs/order_writers.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/session/unattended.h"
@@ -129,8 +130,12 @@ void PaidBefore::order_goods()
     for (const auto& field : {ORN1, ORN2})
         if (!advances.empty() && below(3) != 0) {
             const std::int32_t advance = advances[below(static_cast<int>(advances.size()))];
-            EXPECT_EQ(sheet.choose(field, advance), 0);
-            named += " advance " + std::to_string(advance);
+            const std::int32_t answer = sheet.choose(field, advance);
+            EXPECT_TRUE(answer == 0 || answer == refusal::advance_used_up) << answer;
+            if (answer == 0)
+                named += " advance " + std::to_string(advance);
+            else
+                EXPECT_EQ(sheet.choose(field, 0), 0);
         }
     // What it names may be more than the goods are worth; a deposit is for the rest of them.
     Dec goods, prepaid;

@@ -1,4 +1,5 @@
 // What is paid for an order before its delivery is deducted once, from its customer's documents.
+#include "common/advances.h"
 #include "common/errors-sales.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/prepayments.h"
@@ -108,6 +109,24 @@ TEST_F(Prepayments, of_an_order_are_invoices_of_its_customer)
     EXPECT_EQ(order.fields()[advances].euro, "274,5"_d);
     ASSERT_EQ(order.type(DBOR::party, town), 0);
     EXPECT_EQ(order.fields()[advances].euro, 0);
+}
+
+TEST_F(Prepayments, that_are_used_up_are_proposed_to_no_order)
+{
+    using namespace DBOR::COST;
+    const auto paid = confirmed(draft("FT", 12, hotel, {{"TAZ", 10}})).number();
+    RowSheet invoice(DBDF::code);
+    ASSERT_EQ(invoice.choose(DBDF::date, march(12)), 0);
+    ASSERT_EQ(invoice.type(DBDF::party, hotel), 0);
+    RowSheet::enter(invoice.add(DBRI::article, "MAC"), DBRI::quantity, rules::RowQuantity(3));
+    ASSERT_EQ(invoice.choose(DBDF::COST::DFN1, paid), 0);
+    invoice.save();
+    RowSheet order(DBOR::code);
+    ASSERT_EQ(order.type(DBOR::party, hotel), 0);
+    RowSheet::enter(order.add(DBRO::article, "MAC"), DBRO::quantity, rules::RowQuantity(3));
+    EXPECT_EQ(order.choose(ORN1, paid), refusal::advance_used_up);
+    EXPECT_EQ(order.fields()[advances].euro, 0);
+    EXPECT_EQ(order.fields()[to_pay].euro, "695,4"_d);
 }
 
 TEST_F(Prepayments, of_an_order_are_not_due_again)

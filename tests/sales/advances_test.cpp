@@ -1,4 +1,5 @@
 // What was invoiced beforehand comes off a customer's invoices once, whatever becomes of them.
+#include "common/advances.h"
 #include "common/documents.h"
 #include "common/errors-sales.h"
 #include "common/errors.h"
@@ -22,14 +23,21 @@ protected:
 
     static Document advance() { return confirmed(draft("FT", 12, hotel, {{"TAZ", 10}})); }
 
-    void begin(std::int32_t advance, const Dec& grinders)
+    void begin(std::int32_t advance, const Dec& grinders, std::int32_t answer = 0)
     {
         sheet.card.start_new();
         EXPECT_EQ(sheet.choose(DBDF::date, march(12)), 0);
         EXPECT_EQ(sheet.type(DBDF::party, hotel), 0);
         sheet.add(DBRI::article, "MAC");
         sell(grinders);
-        EXPECT_EQ(sheet.choose(DBDF::COST::DFN1, advance), 0);
+        EXPECT_EQ(sheet.choose(DBDF::COST::DFN1, advance), answer);
+    }
+    bool begin_if_free(std::int32_t advance, const Dec& grinders)
+    {
+        begin(0, grinders);
+        const std::int32_t answer = sheet.choose(DBDF::COST::DFN1, advance);
+        EXPECT_TRUE(answer == 0 || answer == refusal::advance_used_up) << answer;
+        return answer == 0;
     }
     void begin_note(std::int32_t invoice)
     {
@@ -183,8 +191,8 @@ TEST_F(Advances, with_two_vat_rates_are_taken_off_each_for_itself)
     EXPECT_EQ(deducted(), 35);
     EXPECT_EQ(warned(), 0);
     confirm_card();
-    begin(paid, 3);
-    EXPECT_EQ(warned(), warning::advance_deducted_twice);
+    begin(paid, 3, refusal::advance_used_up);
+    EXPECT_EQ(deducted(), 0);
 }
 
 TEST_F(Advances, with_two_vat_rates_are_proposed_one_after_the_other)
@@ -231,10 +239,10 @@ TEST_F(Advances, are_free_again_as_far_as_credit_notes_take_them_off_again)
             confirm_card();
         }
         EXPECT_EQ(sum, Dec::typed(refunded)) << returned.size();
-        begin(paid, 3);
         const bool is_free = Dec::typed(left).sign() > 0;
-        EXPECT_EQ(deducted(), is_free ? Dec::typed(left) : 225) << refunded;
-        EXPECT_EQ(warned(), is_free ? 0 : warning::advance_deducted_twice) << refunded;
+        begin(paid, 3, is_free ? 0 : refusal::advance_used_up);
+        EXPECT_EQ(deducted(), Dec::typed(left)) << refunded;
+        EXPECT_EQ(warned(), 0) << refunded;
     }
 }
 
@@ -258,8 +266,7 @@ TEST_F(Advances, are_taken_back_by_a_corrected_note_as_by_one_that_is_typed_afre
     type_amount(DBDF::COST::DFM1, 100);
     EXPECT_EQ(total(), "573,4"_d) << "what is typed counts";
     EXPECT_EQ(sell(2), "341,6"_d);
-    begin(paid, 1);
-    EXPECT_EQ(warned(), warning::advance_deducted_twice) << "a draft gives nothing back yet";
+    begin(paid, 1, refusal::advance_used_up);  // a draft gives nothing back yet
 }
 
 TEST_F(Advances, that_a_note_has_given_back_and_another_invoice_took_need_the_note)
@@ -290,8 +297,7 @@ TEST_F(Advances, are_free_once_when_an_invoice_is_deleted_and_its_credit_note_st
     begin(paid, 3);
     EXPECT_EQ(warned(), 0);
     confirm_card();
-    begin(paid, 3);
-    EXPECT_EQ(warned(), warning::advance_deducted_twice);
+    begin(paid, 3, refusal::advance_used_up);
 }
 
 TEST_F(Advances, are_refunded_or_deducted_but_not_both)
@@ -307,8 +313,7 @@ TEST_F(Advances, are_refunded_or_deducted_but_not_both)
     const std::int32_t other = advance().number();
     begin_note(other);
     confirm_card();
-    begin(other, 3);
-    EXPECT_EQ(warned(), warning::advance_deducted_twice);
+    begin(other, 3, refusal::advance_used_up);
 }
 
 // Whatever is sold, returned and corrected: what he has paid is worth the goods that he keeps and the advance
@@ -337,8 +342,7 @@ TEST_F(Advances, leave_no_customer_with_more_or_less_than_he_paid)
         const auto invoice = std::ranges::find_if(kept, [](const auto& sold) { return sold.second > 0; });
         if (invoice == kept.end() || up_to(2) == 1) {
             const int grinders = up_to(4);
-            begin(paid, grinders);
-            if (warned() != 0) {
+            if (!begin_if_free(paid, grinders)) {
                 ASSERT_EQ(sheet.choose(DBDF::COST::DFN1, 0), 0);
             }
             corrected(grinders);
@@ -352,8 +356,8 @@ TEST_F(Advances, leave_no_customer_with_more_or_less_than_he_paid)
             confirm_card();
             invoice->second -= grinders;
         }
-        begin(paid, 9);
-        const bool is_free = warned() == 0;
+        const bool is_free = begin_if_free(paid, 9);
+        EXPECT_EQ(warned(), 0);
         const Dec left
             = is_free ? sum(sheet.fields()[DBDF::COST::DFM1], sheet.fields()[DBDF::COST::DFX1]).euro : Dec();
         ASSERT_EQ(balance, left) << "after step " << step;

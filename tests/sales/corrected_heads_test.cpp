@@ -1,4 +1,5 @@
 // Party, currency, date and terms are corrected after the rows were typed: as good as typed afresh.
+#include "common/advances.h"
 #include "common/documents.h"
 #include "common/errors-accounting.h"
 #include "common/errors-sales.h"
@@ -324,15 +325,16 @@ TEST_F(CorrectedHeads, an_advance_is_deducted_once_and_where_its_vat_code_is)
         return last;
     };
     std::vector<std::int32_t> invoices;
-    for (const auto& [article, warning] : {std::pair {"MAC", warning::advance_not_deducted}, {"ZUC", 0},
-             {"ZUC", warning::advance_deducted_twice}}) {
+    for (const auto& [article, warning] : {std::pair {"MAC", warning::advance_not_deducted}, {"ZUC", 0}}) {
         begin(hotel);
         sell(article, 5);
         ASSERT_EQ(sheet.choose(DBDF::COST::DFN1, advance.number()), 0);
         EXPECT_EQ(warned(), warning) << article;
         invoices.push_back(sheet.card.save());
     }
-    ASSERT_GE(ZRTDeleteArc(DBDF::code, invoices[2]), 0);
+    begin(hotel);
+    sell("ZUC", 5);
+    EXPECT_EQ(sheet.choose(DBDF::COST::DFN1, advance.number()), refusal::advance_used_up);
     sheet.edit(invoices[0]);
     sell("ZUC", 1);
     EXPECT_EQ(warned(), warning::advance_deducted_twice) << "now it is deducted here too";
@@ -360,16 +362,17 @@ TEST_F(CorrectedHeads, an_advance_that_two_deduct_at_once_is_asked_about)
 TEST_F(CorrectedHeads, an_advance_that_a_delivery_note_names_waits_for_its_invoice)
 {
     const Document advance = confirmed(draft("FT", 10, hotel, {{"ZUC", 2}}));
-    std::int32_t warned = 0;
-    for (const char* const type : {"DT", "FT"}) {
-        begin(hotel);
-        ASSERT_EQ(sheet.type(DBDF::type, type), 0);
-        sell(type == std::string_view("DT") ? "MAC" : "ZUC", 5);
-        ASSERT_EQ(sheet.choose(DBDF::COST::DFN1, advance.number()), 0);
-        EXPECT_EQ(sheet.card.check([&](std::int32_t warning) { return warned = warning, true; }), 0);
-        EXPECT_GT(sheet.card.save(), 0);
-    }
-    EXPECT_EQ(warned, warning::advance_deducted_twice) << "other notes may bring its VAT code";
+    begin(hotel);
+    ASSERT_EQ(sheet.type(DBDF::type, "DT"), 0);
+    sell("MAC", 5);
+    ASSERT_EQ(sheet.choose(DBDF::COST::DFN1, advance.number()), 0);
+    EXPECT_EQ(sheet.card.check([](std::int32_t) { return true; }), 0);
+    EXPECT_GT(sheet.card.save(), 0);
+    begin(hotel);
+    ASSERT_EQ(sheet.type(DBDF::type, "FT"), 0);
+    sell("ZUC", 5);
+    EXPECT_EQ(sheet.choose(DBDF::COST::DFN1, advance.number()), refusal::advance_used_up)
+        << "other notes may bring its VAT code";
 }
 
 TEST_F(CorrectedHeads, what_one_customer_has_paid_or_owes_stays_his)
