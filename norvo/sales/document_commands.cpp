@@ -5,6 +5,7 @@
 #include "common/errors.h"
 #include "common/journal.h"
 #include "common/meanwhile.h"
+#include "database/entry_facts.h"
 #include "database/records.h"
 #include "kt4/base/format.h"
 #include "kt4/windows/object_calls.h"
@@ -193,6 +194,7 @@ void DocumentCard::print_docfi_from_form()
         tell_refusal(answer);
     else if (result == newly_confirmed) {
         holder->show_again();
+        tell_item_of_deposit();
         tell_deposits_left();
     } else if (!result.ok() && result != database::code::cancelled) {
         viewers.close();
@@ -465,6 +467,15 @@ void DocumentCard::take_payments_afresh()
         if (std::ranges::any_of(numbers, [&](auto order) { return names_advance(order, head[slot]); }))
             head[slot].clear();
     follow_prepayments();
+}
+
+// The entry of its money is older than the invoice, and so names no open item.
+void DocumentCard::tell_item_of_deposit() const
+{
+    CardWindow* const own_window = window ? open_card_window(*archive) : nullptr;
+    const std::string item = database::item_reference(head[DBDF::date], reference_of(head));
+    if (own_window && !takes_back() && !head.blank(DBDF::down_payment) && find_item(item).result == 0)
+        own_window->tell("Nell'incasso della caparra scrivi la partita " + item + ".");
 }
 
 // The customer has paid more than he had ordered: no further document of the order takes it off.

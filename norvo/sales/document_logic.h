@@ -105,6 +105,7 @@ private:
     void drop_items_of_others();
     void follow_prepayments();
     void take_payments_afresh();
+    void tell_item_of_deposit() const;
     void tell_deposits_left() const;
 
     std::int32_t ord_2_df();  // takes the order whose number was typed

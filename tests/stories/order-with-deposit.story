@@ -70,4 +70,19 @@ press Spese e acconti
 field Caparra: 231,80
 keys F9 Return Return Escape
 see della sua caparra restano 68,20
+# The money came before the invoice: its entry is still to name what it pays.
+close
+close
+keys Ctrl+N
+fill Cliente: C00002
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+press Spese e acconti
+fill Caparra: 100
+keys F9 Return Escape
+keys F6
+press Evadi
+fill Tipo: FT
+keys F9 Return Return Escape
+see Nell'incasso della caparra scrivi la partita 26
 kill
