@@ -4,6 +4,7 @@
 #include "common/errors.h"
 #include "database/records.h"
 #include "norvo/trade/trade_head.h"
+#include "norvo/trade/trade_totals.h"
 #include "rules/document_kind.h"
 
 #include <algorithm>
@@ -73,6 +74,23 @@ void limit_advances(RecordRef<DBDF::Stored> head, rules::VatSummary summary)
         line->taxable = rest_of(goods, advance[taxable]);
         line->vat = rest_of(vat_of_goods, advance[vat]);
     }
+}
+
+rules::VatSummary less_advances(TradeHead head, rules::VatSummary summary)
+{
+    const rules::DocumentConditions conditions = conditions_of(head);
+    const auto less = [&](const LireEuro& whole, const LireEuro& taken) {
+        return conditions.advances_wait ? rest_of(whole, taken) : sum(whole, -taken);
+    };
+    for (const rules::Advance& advance : conditions.advances) {
+        const auto line = std::ranges::find_if(
+            summary.lines, [&](const rules::VatLine& one) { return one.vat_code.code == advance.vat_code; });
+        if (line == summary.lines.end())
+            continue;
+        line->taxable = less(line->taxable, advance.taxable);
+        line->vat = less(line->vat, advance.vat);
+    }
+    return summary;
 }
 
 }

@@ -17,6 +17,8 @@ rules::LireEuro in_currency_of(
     TradeHead head, RecordView<DBDF::Stored> invoice, const rules::LireEuro& amount);
 // No more of them than the rows with their VAT code are worth. Without such rows they stay.
 void limit_advances(RecordRef<DBDF::Stored> head, rules::VatSummary summary);
+// Its lines as they add up to the document's taxable amount and VAT.
+rules::VatSummary less_advances(TradeHead head, rules::VatSummary summary);
 
 bool exceeds(const rules::LireEuro& one, const rules::LireEuro& other);
 rules::LireEuro rest_of(const rules::LireEuro& whole, const rules::LireEuro& taken);  // never below zero

@@ -10,6 +10,7 @@
 #include "norvo/prints/selection.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
+#include "norvo/trade/advances.h"
 #include "norvo/trade/purchase_prices.h"
 #include "norvo/trade/trade_head.h"
 #include "records/DBAC.h"
@@ -371,7 +372,8 @@ private:
         BandStack stack;
         if (!letter.totals.summary.lines.empty())
             stack.add(pages.band(page::HVAT));
-        for (const rules::VatLine& line : letter.totals.summary.lines) {
+        const rules::VatSummary summary = less_advances(trade.head, letter.totals.summary);
+        for (const rules::VatLine& line : summary.lines) {
             const std::string name = find_record(TBAI::by_code(line.vat_code.code))[TBAI::AIDE];
             stack.add(pages.band(page::RVAT)
                           .set(page::vat_name, name.empty() ? line.vat_code.code : name)

@@ -292,9 +292,10 @@ TEST_F(DocumentPrint, the_sums_lead_from_the_goods_to_what_is_paid)
         .set(DBDF::Advance::taxable, euro(500))
         .set(DBDF::Advance::vat, euro(110));
     print(invoice);
-    const std::vector<std::string> lines[] = {{"Merce lorda", "1.900,00"}, {"Sconto 10+0%", "-190,00"},
-        {"Imballo", "40,00"}, {"Acconti già fatturati", "-500,00"}, {"Imponibile", "1.250,00"},
-        {"IVA", "275,00"}, {"Totale", "1.525,00 €"}, {"Caparra versata", "-25,00"}};
+    const std::vector<std::string> lines[]
+        = {{"Merce lorda", "1.900,00"}, {"Sconto 10+0%", "-190,00"}, {"Imballo", "40,00"},
+            {"Acconti già fatturati", "-500,00"}, {"Imponibile", "1.250,00"}, {"IVA", "275,00"},
+            {"Totale", "1.525,00 €"}, {"Caparra versata", "-25,00"}, {"IVA 22%", "1.250,00", "275,00"}};
     for (const auto& line : lines)
         EXPECT_TRUE(printed.has_line(line)) << line[0] << '\n' << printed.text();
     EXPECT_FALSE(printed.has_line({"Solo per il magazzino"}));
