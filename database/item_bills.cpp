@@ -45,16 +45,20 @@ ItemBills::ItemBills(const OpenItem& item, std::span<const Filed<DBEF::Stored>> 
             transfers.push_back(&row);
         else if (bill == 0)
             money.push_back(&row);
-        else if (Part& part = part_of(bill, row); row[DBRP::lowers])
-            part.paid = part.paid - raised_by_row(row);
-        else
+        else if (Part& part = part_of(bill, row); !row[DBRP::lowers])
             part.mark = &row;
+        else {
+            part.paid = part.paid - raised_by_row(row);
+            if (row[DBRP::entry] == 0 && row[DBRP::bill] > 0)
+                part.awaited = part.awaited - raised_by_row(row);
+        }
     }
     add_instalments_without_bill(item.head);
     set_returns_apart(fixed);
     std::ranges::sort(parts, {}, [](const Part& part) { return std::tuple(part.due, part.bill); });
-    for (const auto& [part, paid] : money_with(nullptr, Turn::first))
-        parts[static_cast<std::size_t>(part - parts.data())].is_settled = !part->mark && paid == part->amount;
+    const Shares paid = money_with(nullptr, Turn::first);
+    for (Part& part : parts)
+        part.is_settled = !part.mark && paid.at(&part) == part.amount;
     for (const auto& [part, carried] : carried_with(0))
         parts[static_cast<std::size_t>(part - parts.data())].carried = carried;
 }
@@ -114,8 +118,7 @@ void ItemBills::set_returns_apart(RecordView<TBXF::Stored> fixed)
         if (raised.sign() <= 0 || (*row)[DBRP::entry] == 0 || (*row)[DBRP::reason] != fixed[TBXF::SECC])
             return false;
         const bool is_cost = std::ranges::any_of(parts, has_told) && std::ranges::none_of(parts, could_be);
-        Dec& sum = is_cost ? costs : unmarked;
-        sum = sum + raised;
+        (is_cost ? costs : unmarked).push_back({.amount = raised});
         return true;
     });
 }
@@ -125,11 +128,13 @@ void ItemBills::set_returns_apart(RecordView<TBXF::Stored> fixed)
 // In the order of their ranks; those from `unlikely` on only where it has to be.
 template <class Rank, class Amount>
 ItemBills::Shares ItemBills::shares(const Dec& sum, const Rank& rank, int unlikely, const Amount& amount_of,
-    decltype(rules::made_up_of)& rule) const
+    decltype(rules::made_up_of)& rule, std::span<const Part> costs) const
 {
     std::vector<const Part*> order;
     for (const Part& part : parts)
         order.push_back(&part);
+    for (const Part& cost : costs)
+        order.push_back(&cost);
     std::ranges::stable_sort(order, {}, rank);
     std::vector<Dec> amounts;
     for (const Part* part : order)
@@ -296,26 +301,29 @@ ItemBills::Shares ItemBills::money_with(const Part* wanted, Turn turn) const
     earlier = earlier - later - taken_back;
     if (earlier.sign() < 0)
         later = later + earlier;
-    earlier = earlier - unmarked;
-    later = not_negative(later - costs);
+    for (const Part& charged : unmarked)
+        earlier = earlier - charged.amount;
     const auto left = [](const Part& part) { return part.amount - part.paid; };
     Shares paid = shares(
         not_negative(earlier), [](const Part*) { return 0; }, 1,
         [&](const Part& part) { return part.mark ? Dec() : left(part) - part.carried; });
-    enum { comes_first, returned, comes_last, never_marked };
+    enum { comes_first, returned, comes_last, cost, never_marked };
+    const auto is_cost = [&](const Part& part) { return !paid.contains(&part); };
     const auto rank = [&](const Part* part) {
         return part == wanted ? (turn == Turn::first ? comes_first : comes_last)
             : part->mark      ? returned
+            : is_cost(*part)  ? cost
                               : never_marked;
     };
-    const Shares paid_later = shares(later, rank, never_marked, [&](const Part& part) {
-        return !part.mark                ? left(part) - part.carried - paid.at(&part)
-            : since.at(&part).sign() > 0 ? left(part)
-                                         : Dec();
-    });
-    for (auto& [part, amount] : paid)
-        amount = part->mark ? lesser(paid_later.at(part), since.at(part)) : amount + paid_later.at(part);
-    return paid;
+    const auto owed = [&](const Part& part) {
+        if (part.mark)
+            return since.at(&part).sign() > 0 ? left(part) : Dec();
+        return is_cost(part) ? part.amount : left(part) - part.carried - paid.at(&part);
+    };
+    Shares all = shares(later, rank, never_marked, owed, rules::made_up_of, costs);
+    for (const auto& [part, amount] : paid)
+        all[part] = part->mark ? lesser(all[part], since.at(part)) : amount + all[part];
+    return all;
 }
 
 Dec ItemBills::money_for(std::int32_t bill, Turn turn) const
@@ -328,6 +336,38 @@ Dec ItemBills::left_of(std::int32_t bill) const
 {
     const Part* const part = find(bill);
     return part ? part->amount - part->paid : Dec();
+}
+
+Dec ItemBills::costs_left(std::int32_t bill) const
+{
+    const Shares paid = money_with(find(bill), Turn::first);
+    Dec left;
+    for (const Part& cost : costs)
+        left = left + cost.amount - paid.at(&cost);
+    return left;
+}
+
+std::set<std::int32_t> ItemBills::paid_with(const Dec& money, std::int32_t paying) const
+{
+    enum { pays, awaited, open };
+    const auto rank = [&](const Part* part) {
+        return part->awaited.sign() <= 0 ? open : part->bill == paying ? pays : awaited;
+    };
+    const auto amount_of = [](const Part& part) {
+        return part.awaited.sign() > 0 ? part.awaited
+            : part.is_settled          ? Dec()
+            : part.mark                ? part.amount - part.paid
+                                       : part.amount - part.paid - part.carried;
+    };
+    const bool owes_more = in_account_currency(item.head[DBPA::balance]).sign() > 0;
+    const auto& rule = owes_more ? rules::made_up_with_costs : rules::made_up_of;
+    std::vector<Part> charged = costs;
+    charged.insert(charged.end(), unmarked.begin(), unmarked.end());
+    std::set<std::int32_t> bills;
+    for (const auto& [part, amount] : shares(money, rank, open, amount_of, rule, charged))
+        if (amount.sign() > 0 && rank(part) != open)
+            bills.insert(part->bill);
+    return bills;
 }
 
 std::optional<Dec> ItemBills::still_here() const

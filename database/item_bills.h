@@ -1,7 +1,8 @@
 // The bills of an open item: which ones lie in the portfolio, which came back, and what each of them owes.
 //
 // Neither a transfer of bills nor money says whose it is; their amounts do. Where those leave it open, a bill
-// that comes back had been carried over, and money is for one that came back before it is for others.
+// that comes back had been carried over, and money is for one that came back before it is for others. The
+// costs that the bank has charged with it are a debt of their own, behind those bills.
 #pragma once
 
 #include "database/filed.h"
@@ -41,6 +42,11 @@ public:
     enum class Turn { first, last };
     rules::Dec money_for(std::int32_t bill, Turn turn) const;
     rules::Dec left_of(std::int32_t bill) const;  // less what rows that name it have paid
+    // What the bank has charged with bills and nobody has paid, if the money is for this one before others.
+    rules::Dec costs_left(std::int32_t bill) const;
+    // The bills marked as paid whose money this is, maybe with that of costs or of others. No other entry has
+    // it. A part of a bill's is meant only where the item owes nothing else.
+    std::set<std::int32_t> paid_with(const rules::Dec& money, std::int32_t paying) const;
     // What the bills still owe that don't lie in the portfolio; none if there are no bills.
     std::optional<rules::Dec> still_here() const;
     // Those marked as unpaid, or the one that is about to be, that the bank has charged there, maybe with its
@@ -61,6 +67,7 @@ private:
         rules::Dec amount;
         const Row* mark = nullptr;  // as unpaid
         rules::Dec paid;            // by rows that name it
+        rules::Dec awaited;         // of that, by its mark alone
         bool is_settled = false;    // by money, and never marked
         rules::Dec carried;         // to the portfolio
     };
@@ -83,16 +90,16 @@ private:
     Shares money_with(const Part* wanted, Turn turn) const;
     template <class Rank, class Amount>
     Shares shares(const rules::Dec& sum, const Rank& rank, int unlikely, const Amount& amount_of,
-        decltype(rules::made_up_of)& rule = rules::made_up_of) const;
+        decltype(rules::made_up_of)& rule = rules::made_up_of, std::span<const Part> costs = {}) const;
     std::int32_t entry_that_has(
         const Part& wanted, const std::vector<Credit>& credits, const Shares& shares) const;
 
     const OpenItem& item;
     std::vector<Part> parts;  // as they fall due
     Rows transfers;
-    Rows money;           // and other rows that name no bill
-    rules::Dec unmarked;  // bills that came back by the bank's entries alone
-    rules::Dec costs;     // that it has charged with others
+    Rows money;                  // and other rows that name no bill
+    std::vector<Part> unmarked;  // bills that came back by the bank's entries alone
+    std::vector<Part> costs;     // that it has charged with others
 };
 
 // Whether a row has come since the bill was marked as unpaid: when it was entered tells, not its own date.

@@ -51,14 +51,25 @@ static Dec most_within(const Dec& sum, std::span<const Dec> amounts)
     return with.compare(without) < 0 ? without : with;
 }
 
+static constexpr int least_without_costs = 10;  // times as much as they are
+
 std::vector<Dec> made_up_with_costs(const std::vector<Dec>& amounts, std::size_t likely, const Dec& sum)
 {
     std::vector<Dec> taken(amounts.size());
     if (make_up_to_the_cent(sum, amounts, likely, taken))
         return taken;
     std::ranges::fill(taken, Dec());
-    const auto likely_ones = std::span(amounts).first(std::min(likely, most_tried));
-    make_up(most_within(sum, likely_ones), likely_ones, taken.begin());
+    auto meant = std::span(amounts).first(std::min(likely, most_tried));
+    Dec most = most_within(sum, meant);
+    const Dec costs = sum - most;
+    if (most.sign() > 0 && sum.compare(costs.times(least_without_costs, 2)) < 0) {
+        const auto all = std::span(amounts).first(std::min(amounts.size(), most_tried));
+        if (const Dec more = most_within(sum, all); most.compare(more) < 0) {
+            meant = all;
+            most = more;
+        }
+    }
+    make_up(most, meant, taken.begin());
     return taken;
 }
 

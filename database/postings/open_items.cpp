@@ -325,24 +325,18 @@ static Dec take_over_marks(
 {
     const auto fixed = books.fixed_codes();
     const bool lowers = debt.amount.sign() < 0;
-    if (debt.bill != 0 && !lowers)
-        named.merge(ItemBills(item, books.all(DBEF::by_party(debt.party)), fixed, [&](const auto& row) {
-            return carries_bills(books, row, nullptr);
-        }).returned_with(debt.amount, debt.bill));
+    if (debt.bill != 0) {
+        const ItemBills bills(item, books.all(DBEF::by_party(debt.party)), fixed,
+            [&](const auto& row) { return carries_bills(books, row, nullptr); });
+        named.insert(debt.bill);
+        named.merge(
+            lowers ? bills.paid_with(-debt.amount, debt.bill) : bills.returned_with(debt.amount, debt.bill));
+    }
     Dec left = debt.amount.absolute();
-    const auto take = [&](const auto& is_meant) {
-        for (std::size_t place = 0; place < item.rows.size(); ++place)
-            if (const auto& row = item.rows[place]; row[DBRP::entry] == 0 && row[DBRP::lowers] == lowers)
-                if (const std::int32_t bill = marked_bill(row, item.head, fixed); bill != 0 && is_meant(bill))
-                    left = take_over_mark(books, item, place, head, debt, left);
-    };
-    take([&](std::int32_t bill) { return bill == debt.bill || named.contains(bill); });
-    Dec others;
-    for (const auto& row : item.rows)
-        if (row[DBRP::entry] == 0 && row[DBRP::lowers] == lowers && marked_bill(row, item.head, fixed) != 0)
-            others = others + amount_of_mark(books, item, row);
-    if (debt.bill != 0 && others == left)
-        take([](std::int32_t) { return true; });
+    for (std::size_t place = 0; place < item.rows.size(); ++place)
+        if (const auto& row = item.rows[place]; row[DBRP::entry] == 0 && row[DBRP::lowers] == lowers
+            && named.contains(marked_bill(row, item.head, fixed)))
+            left = take_over_mark(books, item, place, head, debt, left);
     return lowers ? -left : left;
 }
 
@@ -363,6 +357,30 @@ static void add_row(Books& books, EntryHead head, const Debt& debt, MovedItems& 
                 .set(DBRP::amount, rules::in_both(amount.absolute()))
                 .set(DBRP::lowers, amount.sign() < 0));
     books.write_card(item);
+}
+
+// A mark as unpaid whose entry is gone, or had another amount, may be what another entry has told.
+static void name_entered_returns(Books& books, OpenItem& item)
+{
+    const auto fixed = books.fixed_codes();
+    for (std::size_t place = 0; place < item.rows.size(); ++place) {
+        Record<DBRP::Stored> mark = item.rows[place];
+        const std::int32_t bill = marked_bill(mark, item.head, fixed);
+        if (mark[DBRP::entry] != 0 || mark[DBRP::lowers] || bill == 0)
+            continue;
+        const Dec amount = amount_of_mark(books, item, mark);
+        const auto entered = std::ranges::find_if(item.rows, [&](const auto& row) {
+            return row[DBRP::entry] != 0 && row[DBRP::bill] == 0 && !row[DBRP::lowers]
+                && row[DBRP::reason] == fixed[TBXF::SECC] && in_account_currency(row[DBRP::amount]) == amount;
+        });
+        if (entered == item.rows.end())
+            continue;
+        mark.set(DBRP::bill, bill)
+            .set(DBRP::amount, (*entered)[DBRP::amount])
+            .set(DBRP::marked_on, mark[DBRP::date]);
+        name_bill(item, static_cast<std::size_t>(entered - item.rows.begin()), mark);
+        item.rows.erase(item.rows.begin() + static_cast<std::ptrdiff_t>(place--));
+    }
 }
 
 void post_items_of_entry(Books& books, const StoredEntry* before, const StoredEntry* after)
@@ -388,6 +406,7 @@ void post_items_of_entry(Books& books, const StoredEntry* before, const StoredEn
     for (const auto& [number, bills] : moved)
         if (const auto item = books.read_card<OpenItem>(number)) {
             OpenItem followed = *item;
+            name_entered_returns(books, followed);
             follow_returned_bills(books, followed, after);
             if (followed.rows != item->rows)
                 books.write_card(followed);

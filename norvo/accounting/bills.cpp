@@ -121,19 +121,15 @@ static Record<DBRP::Stored>* entered_return(OpenItem& item, std::int32_t bill, c
     return found == larger.end() ? nullptr : *found;
 }
 
-// Never more than the item.
-static rules::Dec still_owed(const OpenItem& item, const rules::Dec& left)
-{
-    const rules::Dec balance = in_account_currency(item.head[DBPA::balance]);
-    const rules::Dec& owed = balance.compare(left) < 0 ? balance : left;
-    return owed.sign() < 0 ? rules::Dec() : owed;
-}
-
-static rules::Dec still_owed(BillRecord bill, const OpenItem& item)
+// Never more than the item owes beside the bank's costs.
+static rules::Dec still_owed(BillRecord bill, const OpenItem& item, ItemBills::Turn turn)
 {
     const ItemBills bills = bills_of(item);
     const std::int32_t number = bill[DBEF::number];
-    return still_owed(item, bills.left_of(number) - bills.money_for(number, ItemBills::Turn::last));
+    const rules::Dec left = bills.left_of(number) - bills.money_for(number, turn);
+    const rules::Dec most = in_account_currency(item.head[DBPA::balance]) - bills.costs_left(number);
+    const rules::Dec& owed = most.compare(left) < 0 ? most : left;
+    return owed.sign() < 0 ? rules::Dec() : owed;
 }
 
 // What has come for the bill since it is back is its own from now on, in rows of the same amount before
@@ -209,10 +205,8 @@ static Result move_open_items(BillRecord bill, const ItemMove& move, Outcome& ou
                 return 0;
             }
             if (bill[DBEF::unpaid]) {
-                const ItemBills bills = bills_of(item);
-                const rules::Dec money = bills.money_for(number, ItemBills::Turn::first);
-                const rules::Dec owed = still_owed(item, bills.left_of(number) - money);
-                name_its_money(item, bill, money);
+                const rules::Dec owed = still_owed(bill, item, ItemBills::Turn::first);
+                name_its_money(item, bill, bills_of(item).money_for(number, ItemBills::Turn::first));
                 if (owed != in_account_currency(document[instalment]))
                     mark.set(DBRP::amount, rules::in_both(owed));
             }
@@ -244,7 +238,7 @@ static bool came_back_after_payment(BillRecord bill)
                    if (const Result read = read_card(found[DBPA::number], item); !read.ok())
                        return read;
                    was_closed |= has_row_of_mark(item, bill, DBEF::paid);
-                   is_owed |= still_owed(bill, item).sign() != 0;
+                   is_owed |= still_owed(bill, item, ItemBills::Turn::last).sign() != 0;
                    return 0;
                }),
         "an item that can't be read tells nothing");
@@ -265,7 +259,9 @@ static Result check_rows_of_mark(BillRecord bill, const Bit<DBEF::Stored>& mark)
             if (row[DBRP::bill] < 0)
                 return refusal::outcome_in_closed_period;
             const bool was_paid_since = !row[DBRP::lowers]
-                && still_owed(bill, item).compare(in_account_currency(row[DBRP::amount])) < 0;
+                && still_owed(bill, item, ItemBills::Turn::last)
+                        .compare(in_account_currency(row[DBRP::amount]))
+                    < 0;
             const bool stands_in_journal
                 = row[DBRP::entry] != 0 || std::ranges::any_of(item.rows, [](const auto& other) {
                       return other[DBRP::entry] != 0 && other[DBRP::bill] == 0 && !carries_bills(other);

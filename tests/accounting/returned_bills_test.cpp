@@ -266,6 +266,65 @@ TEST_F(ReturnedBills, are_owed_once_however_the_bank_has_told_and_charged_it)
             }
 }
 
+// The bank's costs are a debt of their own: money pays the bill first, and its mark closes the bill alone.
+TEST_F(ReturnedBills, leave_the_costs_owed_until_their_money_has_come)
+{
+    enum What { back, marked_paid, told, told_no_more, money };
+    struct Step {
+        What what;
+        const char* which;  // bill, amount, or which return
+        const char* owed;
+    };
+    const struct {
+        std::vector<const char*> parts;
+        std::vector<Step> steps;
+    } cases[] = {
+        {{"1220"},
+            {{told, "1232", "1232.00"}, {back, "1", "1232.00"}, {money, "1220", "12.00"},
+                {marked_paid, "1", "12.00"}, {money, "12", "0.00"}}},
+        {{"1220"},
+            {{told, "1232", "1232.00"}, {money, "1220", "12.00"}, {back, "1", "12.00"},
+                {marked_paid, "1", "12.00"}}},
+        {{"1220"},
+            {{back, "1", "1220.00"}, {told, "1232", "1232.00"}, {marked_paid, "1", "12.00"},
+                {money, "1232", "0.00"}}},
+        {{"1220"},
+            {{back, "1", "1220.00"}, {marked_paid, "1", "0.00"}, {money, "1000", "0.00"},
+                {money, "220", "0.00"}}},
+        {{"610", "610"},
+            {{told, "618", "618.00"}, {back, "1", "618.00"}, {told, "618", "1236.00"}, {back, "2", "1236.00"},
+                {money, "618", "618.00"}, {marked_paid, "1", "618.00"}, {money, "618", "0.00"},
+                {marked_paid, "2", "0.00"}}},
+        {{"610", "610"},
+            {{told, "618", "618.00"}, {back, "1", "618.00"}, {told, "618", "1236.00"}, {back, "2", "1236.00"},
+                {marked_paid, "1", "626.00"}, {money, "618", "618.00"}, {marked_paid, "2", "8.00"},
+                {money, "618", "0.00"}}},
+        {{"400", "820"},
+            {{told, "400", "400.00"}, {back, "1", "400.00"}, {told, "832", "1232.00"}, {back, "2", "1232.00"},
+                {marked_paid, "1", "832.00"}, {money, "1232", "0.00"}, {marked_paid, "2", "0.00"}}},
+        {{"610", "610"},
+            {{told, "610", "610.00"}, {back, "1", "610.00"}, {told, "610", "1220.00"},
+                {told_no_more, "1", "610.00"}, {money, "610", "0.00"}}},
+    };
+    for (const auto& [parts, steps] : cases) {
+        draw_bills(parts);
+        carry("1220");
+        std::vector<std::int32_t> returns;
+        for (const auto& [what, which, left] : steps) {
+            const auto place = static_cast<std::size_t>(std::atoi(which)) - 1;
+            if (what == back || what == marked_paid)
+                bill.press(bills[place], what == back ? unpaid : paid);
+            else if (what == told)
+                returns.push_back(enter_return(which));
+            else if (what == money)
+                enter_money(which);
+            else
+                ASSERT_TRUE(ZRTDeleteArc(DBPN::code, returns[place]).ok());
+            EXPECT_EQ(owed(), left) << "bills of " << testing::PrintToString(parts) << ", " << which;
+        }
+    }
+}
+
 TEST_F(ReturnedBills, are_owed_also_when_they_are_carried_over_after_the_mark)
 {
     for (const std::size_t returned : {0, 1}) {
@@ -466,6 +525,8 @@ struct TrueBill {
     bool is_back = false;
     bool is_marked_paid = false;
     bool was_credited = false;  // before it came back: the bank took that money away again
+    bool is_told = false;       // by the bank's entry
+    rules::Dec costs;           // in it
     std::optional<JournalEntry> credit;
     std::optional<JournalEntry> money;
 
@@ -491,6 +552,7 @@ TEST_F(ReturnedBills, owe_what_is_unpaid_after_any_order_of_marks_transfers_and_
         for (const char* amount : amounts)
             truth.push_back({.amount = euro(amount)});
         std::map<int, JournalEntry> transfers;
+        rules::Dec costs;  // still owed
         std::string story = std::to_string(order) + ':';
         const auto tell = [&](const std::string& what) { story += ' ' + what; };
         for (int step = 0; step < 12 && !HasFailure(); ++step) {
@@ -501,8 +563,9 @@ TEST_F(ReturnedBills, owe_what_is_unpaid_after_any_order_of_marks_transfers_and_
                 return std::ranges::any_of(
                     truth, [&](const TrueBill& bill) { return &bill != &chosen && is_meant(bill); });
             };
+            const auto is_told = [](const TrueBill& bill) { return bill.is_told; };
             const auto has_credit = [](const TrueBill& bill) { return bill.credit.has_value(); };
-            switch (any(8)) {
+            switch (any(10)) {
             case 0: {
                 if (are_equal && !transfers.empty())
                     continue;
@@ -522,7 +585,8 @@ TEST_F(ReturnedBills, owe_what_is_unpaid_after_any_order_of_marks_transfers_and_
                 break;
             }
             case 1:
-                if (transfers.empty() || (are_equal && other(has_credit)))
+                if (transfers.empty() || (are_equal && other(has_credit))
+                    || std::ranges::any_of(truth, is_told))
                     continue;
                 tell("transfer deleted");
                 remove(transfers.begin()->second);
@@ -560,7 +624,13 @@ TEST_F(ReturnedBills, owe_what_is_unpaid_after_any_order_of_marks_transfers_and_
                 EXPECT_EQ(type(row, DBRN::debit_account, bank), 0);
                 EXPECT_EQ(type(row, DBRN::credit_account, customer), 0);
                 EXPECT_EQ(type(row, DBRN::open_item, item), 0);
-                const std::int32_t entry = save_with(amounts[place]);
+                rules::Dec sum = chosen.amount;
+                if (!is_credit && any(2) == 0 && chosen.costs.sign() > 0) {
+                    tell("with costs");
+                    sum = sum + chosen.costs;
+                    costs = costs - std::exchange(chosen.costs, {});
+                }
+                const std::int32_t entry = save_with(sum.text().c_str());
                 today_in_march = 15;
                 JournalEntry stored;
                 ASSERT_TRUE(read_entry(entry, stored).ok());
@@ -568,7 +638,8 @@ TEST_F(ReturnedBills, owe_what_is_unpaid_after_any_order_of_marks_transfers_and_
                 break;
             }
             case 5:
-                if (are_equal && (other(has_credit) || !transfers.empty()))
+                if ((are_equal && (other(has_credit) || !transfers.empty()))
+                    || std::ranges::any_of(truth, is_told))
                     continue;
                 for (auto* money : {&chosen.money, &chosen.credit})
                     if (*money) {
@@ -587,18 +658,37 @@ TEST_F(ReturnedBills, owe_what_is_unpaid_after_any_order_of_marks_transfers_and_
                 bill.press(bills[place], paid);
                 chosen.is_marked_paid = true;
                 break;
+            case 7:
+            case 8: {
+                const auto is_untold = [](const TrueBill& bill) { return bill.is_back && !bill.is_told; };
+                if (chosen.is_told || chosen.transfer == 0 || chosen.is_paid()
+                    || (are_equal && other(is_untold)))
+                    continue;
+                const char* const charged = any(2) == 0 ? "8.50" : "0";
+                tell(number + " told with " + charged);
+                const bool is_marked_first = !chosen.is_back && any(2) == 0;
+                if (is_marked_first)
+                    bill.press(bills[place], unpaid);
+                enter_return((chosen.amount + euro(charged)).text().c_str());
+                if (!is_marked_first && !chosen.is_back)
+                    bill.press(bills[place], unpaid);
+                chosen.is_back = chosen.is_told = true;
+                chosen.costs = euro(charged);
+                costs = costs + chosen.costs;
+                break;
+            }
             default:
-                if (!chosen.is_marked_paid && (!chosen.is_back || chosen.money))
+                if (chosen.is_told || (!chosen.is_marked_paid && (!chosen.is_back || chosen.money)))
                     continue;
                 tell(number + " mark taken back");
                 bill.press(bills[place], neither);
                 (chosen.is_marked_paid ? chosen.is_marked_paid : chosen.is_back) = false;
             }
-            rules::Dec unpaid_bills;
+            rules::Dec unpaid_debts = costs;
             for (const TrueBill& bill : truth)
                 if (bill.is_owed())
-                    unpaid_bills = unpaid_bills + bill.amount;
-            EXPECT_EQ(owed(), shown(unpaid_bills)) << story;
+                    unpaid_debts = unpaid_debts + bill.amount;
+            EXPECT_EQ(owed(), shown(unpaid_debts)) << story;
         }
     }
 }

@@ -40,6 +40,8 @@ TEST(MadeUpOf, has_them_whole_where_the_rest_is_costs)
         {{300, 400, 520}, 3, 825, {300, 0, 520}},
         {{300, 400, 520}, 3, 299, {0, 0, 0}},
         {{300, 400, 520}, 0, 525, {0, 0, 0}},
+        {{300, 400, 520}, 1, 528, {0, 0, 520}},
+        {{300, 400, 520}, 1, 350, {300, 0, 0}},
     };
     for (const auto& c : cases)
         EXPECT_EQ(rules::made_up_with_costs(c.amounts, c.likely, c.sum), c.expected) << &c - cases;

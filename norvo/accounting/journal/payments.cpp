@@ -25,15 +25,10 @@ using rules::Dec;
 
 namespace {
 
-struct MarkedBill {
-    std::int32_t number = 0;
-    Dec raised;  // less than 0 where it closed its part of the item
-};
-
 struct PaidItem {
     Dec left;                              // without the entry itself, as far as that is stored
     Dec total;                             // with which it began; 0: there is none yet
-    std::vector<MarkedBill> bills;         // whose money is in no other entry
+    bool has_marks = false;                // of bills whose money is in no other entry
     std::optional<Dec> agreed;             // what the stored entry leaves: the person has agreed to it
     database::ItemBills::OpenItem before;  // the entry
 };
@@ -55,7 +50,7 @@ static Dec raised_by_bill(RecordView<DBRP::Stored> row, std::int32_t bill, Recor
 static PaidItem paid_item(RecordView<DBPA::Stored> item, std::int32_t entry, bool carries_bills)
 {
     PaidItem paid {
-        in_account_currency(item[DBPA::balance]), in_account_currency(item[DBPA::total]), {}, {}, {}};
+        in_account_currency(item[DBPA::balance]), in_account_currency(item[DBPA::total]), false, {}, {}};
     paid.before.head = Record<DBPA::Stored>(item);
     for (const auto& row : scan(DBRP::by_item(item[DBPA::number]))) {
         const bool is_own = entry != 0 && row[DBRP::entry] == entry;
@@ -65,7 +60,7 @@ static PaidItem paid_item(RecordView<DBPA::Stored> item, std::int32_t entry, boo
         if (is_of_bill && carries_bills)
             paid.left = paid.left + raised_by_bill(row, bill, item) - database::raised_by_row(row);
         else if (is_of_bill)
-            paid.bills.push_back({bill, raised_by_bill(row, bill, item)});
+            paid.has_marks = true;
         else if (is_own)
             paid.left = paid.left - database::raised_by_row(row);
         if (is_own)
@@ -78,40 +73,22 @@ static PaidItem paid_item(RecordView<DBPA::Stored> item, std::int32_t entry, boo
     return paid;
 }
 
-// No other row has them then.
-static std::vector<std::int32_t> take_returned_bills(PaidItem& item, const Dec& raised)
+// No other row has them then. Answers what the row moves beside them.
+static Dec take_bills(PaidItem& item, const Dec& raised, const std::set<std::int32_t>& bills)
 {
-    const auto returned = bills_of(item.before).returned_with(raised, 0);
-    std::erase_if(item.bills, [&](const MarkedBill& bill) { return returned.contains(bill.number); });
-    std::erase_if(item.before.rows,
-        [&](const auto& row) { return !row[DBRP::lowers] && returned.contains(row[DBRP::bill]); });
-    return {returned.begin(), returned.end()};
-}
-
-// The bill of that amount, or all that make it up together.
-static std::vector<std::int32_t> take_bills(PaidItem& item, const Dec& raised)
-{
-    if (item.bills.empty())
-        return {};
-    if (raised.sign() > 0)
-        return take_returned_bills(item, raised);
-    const auto one = std::ranges::find(item.bills, raised, &MarkedBill::raised);
-    if (one != item.bills.end()) {
-        const std::int32_t number = one->number;
-        item.bills.erase(one);
-        return {number};
-    }
-    Dec sum;
-    std::vector<std::int32_t> all;
-    for (const MarkedBill& bill : item.bills)
-        if (bill.raised.sign() == raised.sign()) {
-            sum = sum + bill.raised;
-            all.push_back(bill.number);
+    const bool lowers = raised.sign() < 0;
+    Dec left = raised.absolute();
+    for (auto& row : item.before.rows)
+        if (row[DBRP::entry] == 0 && row[DBRP::lowers] == lowers && bills.contains(row[DBRP::bill])) {
+            const Dec marked = raised_by_bill(row, row[DBRP::bill], item.before.head).absolute();
+            const Dec part = marked.compare(left) < 0 ? marked : left;
+            row.set(DBRP::amount, rules::in_both(marked - part));
+            left = left - part;
         }
-    if (sum != raised)
-        return {};
-    std::erase_if(item.bills, [&](const MarkedBill& bill) { return bill.raised.sign() == raised.sign(); });
-    return all;
+    if (!lowers)
+        std::erase_if(item.before.rows,
+            [&](const auto& row) { return !row[DBRP::lowers] && bills.contains(row[DBRP::bill]); });
+    return lowers ? -left : left;
 }
 
 // Whether other money of that amount could be meant.
@@ -157,16 +134,21 @@ std::vector<JournalCard::ItemPayment> JournalCard::item_payments() const
         ItemPayment payment {row.number(), 0, {}, false};
         const bool could_be_other = has_room_for(item, raised);
         const auto& chosen = row.extra<MoneyOfBill>();
-        if (!chosen.is_other)
-            payment.bills = take_bills(item, raised);
+        Dec rest = raised;
+        if (item.has_marks && !chosen.is_other) {
+            item.before.head.set(DBPA::balance, rules::in_both(item.left));
+            const auto bills = bills_of(item.before);
+            const auto meant
+                = raised.sign() > 0 ? bills.returned_with(raised, 0) : bills.paid_with(-raised, chosen.bill);
+            payment.bills.assign(meant.begin(), meant.end());
+            rest = take_bills(item, raised, meant);
+        }
         payment.is_doubtful
             = !payment.bills.empty() && could_be_other && payment.bills.front() != chosen.bill;
-        if (payment.bills.empty()) {
-            const Dec before = std::exchange(item.left, item.left + raised);
-            if (takes_beyond_zero(raised, before, item.total) && item.left != item.agreed
-                && takes_beyond_zero(raised, left_to_payee(before, party, row, stored_number()), item.total))
-                payment.warning = warning::item_overpaid;
-        }
+        const Dec before = std::exchange(item.left, item.left + rest);
+        if (rest.sign() != 0 && takes_beyond_zero(rest, before, item.total) && item.left != item.agreed
+            && takes_beyond_zero(rest, left_to_payee(before, party, row, stored_number()), item.total))
+            payment.warning = warning::item_overpaid;
         if (payment.warning != 0 || !payment.bills.empty())
             payments.push_back(payment);
     };
