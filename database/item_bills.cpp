@@ -370,6 +370,14 @@ std::set<std::int32_t> ItemBills::paid_with(const Dec& money, std::int32_t payin
     return bills;
 }
 
+Dec ItemBills::smallest() const
+{
+    Dec amount = in_account_currency(item.head[DBPA::total]);
+    for (const Part& part : parts)
+        amount = lesser(amount, part.amount);
+    return amount;
+}
+
 std::optional<Dec> ItemBills::still_here() const
 {
     std::optional<Dec> here;

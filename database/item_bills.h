@@ -47,6 +47,7 @@ public:
     // The bills marked as paid whose money this is, maybe with that of costs or of others. No other entry has
     // it. A part of a bill's is meant only where the item owes nothing else.
     std::set<std::int32_t> paid_with(const rules::Dec& money, std::int32_t paying) const;
+    rules::Dec smallest() const;  // bill, or instalment without one
     // What the bills still owe that don't lie in the portfolio; none if there are no bills.
     std::optional<rules::Dec> still_here() const;
     // Those marked as unpaid, or the one that is about to be, that the bank has charged there, maybe with its

@@ -1,5 +1,6 @@
 // Bills of one invoice are carried to the portfolio, come back unpaid, are marked as paid, and their money is
 // entered, in any order: the item owes what is truly unpaid.
+#include "common/journal.h"
 #include "norvo/accounting/unlinking.h"
 #include "norvo/session/unattended.h"
 #include "records/DBEF.h"
@@ -322,6 +323,24 @@ TEST_F(ReturnedBills, leave_the_costs_owed_until_their_money_has_come)
                 ASSERT_TRUE(ZRTDeleteArc(DBPN::code, returns[place]).ok());
             EXPECT_EQ(owed(), left) << "bills of " << testing::PrintToString(parts) << ", " << which;
         }
+    }
+}
+
+TEST_F(ReturnedBills, are_asked_about_when_the_item_would_owe_more_than_its_invoice_and_the_costs)
+{
+    draw_bills(std::array {"610", "610"});
+    carry("1220");
+    for (const auto& [amount, expected] :
+        {std::pair("618", 0), std::pair("618", 0), std::pair("618", int(warning::returned_beyond_item))}) {
+        begin(DBPN::general, "INSO");
+        Row& row = card().rows()[1];
+        EXPECT_EQ(type(row, DBRN::debit_account, customer), 0);
+        EXPECT_EQ(type(row, DBRN::credit_account, bank), 0);
+        EXPECT_EQ(type(row, DBRN::open_item, item), 0);
+        type(row, DBRN::debit, euro(amount));
+        type(row, DBRN::credit, euro(amount));
+        EXPECT_EQ(sheet.card.check(), expected);
+        EXPECT_GT(sheet.card.save().code, 0);
     }
 }
 

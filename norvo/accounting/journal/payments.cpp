@@ -104,6 +104,12 @@ static bool takes_beyond_zero(const Dec& raised, const Dec& left, const Dec& tot
     return before != 0 && before == -(left + raised).sign();
 }
 
+// Nothing had closed what comes back then, and it is too much for the bank's costs.
+static bool returns_beyond_total(const PaidItem& item)
+{
+    return item.total.sign() > 0 && bills_of(item.before).smallest().compare(item.left - item.total) <= 0;
+}
+
 // What a payee's item is left with isn't all his: the withholding goes to the tax office.
 static Dec left_to_payee(const Dec& left, const std::string& party, const Row& row, std::int32_t entry)
 {
@@ -120,6 +126,7 @@ std::vector<JournalCard::ItemPayment> JournalCard::item_payments() const
     if (!is_general() || !moves_open_items(reason()))
         return {};
     const bool carries_bills = database::is_transfer_of_bills(text(DBPN::reason), fixed_codes());
+    const bool returns_bills = text(DBPN::reason) == std::string(fixed_codes()[TBXF::SECC]);
     std::map<std::pair<std::string, std::string>, PaidItem> items;
     std::vector<ItemPayment> payments;
     const auto add = [&](const Row& row, const std::string& party, const Dec& raised) {
@@ -149,6 +156,8 @@ std::vector<JournalCard::ItemPayment> JournalCard::item_payments() const
         if (rest.sign() != 0 && takes_beyond_zero(rest, before, item.total) && item.left != item.agreed
             && takes_beyond_zero(rest, left_to_payee(before, party, row, stored_number()), item.total))
             payment.warning = warning::item_overpaid;
+        if (rest.sign() > 0 && returns_bills && item.left != item.agreed && returns_beyond_total(item))
+            payment.warning = warning::returned_beyond_item;
         if (payment.warning != 0 || !payment.bills.empty())
             payments.push_back(payment);
     };
