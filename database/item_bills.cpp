@@ -118,7 +118,7 @@ void ItemBills::set_returns_apart(RecordView<TBXF::Stored> fixed)
         if (raised.sign() <= 0 || (*row)[DBRP::entry] == 0 || (*row)[DBRP::reason] != fixed[TBXF::SECC])
             return false;
         const bool is_cost = std::ranges::any_of(parts, has_told) && std::ranges::none_of(parts, could_be);
-        (is_cost ? costs : unmarked).push_back({.amount = raised});
+        charges.push_back({.amount = raised, .is_cost = is_cost});
         return true;
     });
 }
@@ -128,13 +128,13 @@ void ItemBills::set_returns_apart(RecordView<TBXF::Stored> fixed)
 // In the order of their ranks; those from `unlikely` on only where it has to be.
 template <class Rank, class Amount>
 ItemBills::Shares ItemBills::shares(const Dec& sum, const Rank& rank, int unlikely, const Amount& amount_of,
-    decltype(rules::made_up_of)& rule, std::span<const Part> costs) const
+    decltype(rules::made_up_of)& rule, std::span<const Part> beside) const
 {
     std::vector<const Part*> order;
     for (const Part& part : parts)
         order.push_back(&part);
-    for (const Part& cost : costs)
-        order.push_back(&cost);
+    for (const Part& part : beside)
+        order.push_back(&part);
     std::ranges::stable_sort(order, {}, rank);
     std::vector<Dec> amounts;
     for (const Part* part : order)
@@ -301,26 +301,30 @@ ItemBills::Shares ItemBills::money_with(const Part* wanted, Turn turn) const
     earlier = earlier - later - taken_back;
     if (earlier.sign() < 0)
         later = later + earlier;
-    for (const Part& charged : unmarked)
-        earlier = earlier - charged.amount;
+    std::map<const Part*, Dec> left_of_charge;
+    for (const Part& charge : charges) {
+        const Dec part = charge.is_cost ? Dec() : lesser(charge.amount, not_negative(earlier));
+        left_of_charge[&charge] = charge.amount - part;
+        earlier = earlier - part;
+    }
     const auto left = [](const Part& part) { return part.amount - part.paid; };
     Shares paid = shares(
         not_negative(earlier), [](const Part*) { return 0; }, 1,
         [&](const Part& part) { return part.mark ? Dec() : left(part) - part.carried; });
-    enum { comes_first, returned, comes_last, cost, never_marked };
-    const auto is_cost = [&](const Part& part) { return !paid.contains(&part); };
+    enum { comes_first, returned, comes_last, charge, never_marked };
     const auto rank = [&](const Part* part) {
-        return part == wanted ? (turn == Turn::first ? comes_first : comes_last)
-            : part->mark      ? returned
-            : is_cost(*part)  ? cost
-                              : never_marked;
+        return part == wanted               ? (turn == Turn::first ? comes_first : comes_last)
+            : part->mark                    ? returned
+            : left_of_charge.contains(part) ? charge
+                                            : never_marked;
     };
     const auto owed = [&](const Part& part) {
         if (part.mark)
             return since.at(&part).sign() > 0 ? left(part) : Dec();
-        return is_cost(part) ? part.amount : left(part) - part.carried - paid.at(&part);
+        const auto charge = left_of_charge.find(&part);
+        return charge != left_of_charge.end() ? charge->second : left(part) - part.carried - paid.at(&part);
     };
-    Shares all = shares(later, rank, never_marked, owed, rules::made_up_of, costs);
+    Shares all = shares(later, rank, never_marked, owed, rules::made_up_of, charges);
     for (const auto& [part, amount] : paid)
         all[part] = part->mark ? lesser(all[part], since.at(part)) : amount + all[part];
     return all;
@@ -342,8 +346,9 @@ Dec ItemBills::costs_left(std::int32_t bill) const
 {
     const Shares paid = money_with(find(bill), Turn::first);
     Dec left;
-    for (const Part& cost : costs)
-        left = left + cost.amount - paid.at(&cost);
+    for (const Part& charge : charges)
+        if (charge.is_cost)
+            left = left + charge.amount - paid.at(&charge);
     return left;
 }
 
@@ -361,10 +366,8 @@ std::set<std::int32_t> ItemBills::paid_with(const Dec& money, std::int32_t payin
     };
     const bool owes_more = in_account_currency(item.head[DBPA::balance]).sign() > 0;
     const auto& rule = owes_more ? rules::made_up_with_costs : rules::made_up_of;
-    std::vector<Part> charged = costs;
-    charged.insert(charged.end(), unmarked.begin(), unmarked.end());
     std::set<std::int32_t> bills;
-    for (const auto& [part, amount] : shares(money, rank, open, amount_of, rule, charged))
+    for (const auto& [part, amount] : shares(money, rank, open, amount_of, rule, charges))
         if (amount.sign() > 0 && rank(part) != open)
             bills.insert(part->bill);
     return bills;

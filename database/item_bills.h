@@ -71,6 +71,7 @@ private:
         rules::Dec awaited;         // of that, by its mark alone
         bool is_settled = false;    // by money, and never marked
         rules::Dec carried;         // to the portfolio
+        bool is_cost = false;       // that the bank has charged with bills
     };
     using Shares = std::map<const Part*, rules::Dec>;
     using Rows = std::vector<const Row*>;
@@ -91,16 +92,15 @@ private:
     Shares money_with(const Part* wanted, Turn turn) const;
     template <class Rank, class Amount>
     Shares shares(const rules::Dec& sum, const Rank& rank, int unlikely, const Amount& amount_of,
-        decltype(rules::made_up_of)& rule = rules::made_up_of, std::span<const Part> costs = {}) const;
+        decltype(rules::made_up_of)& rule = rules::made_up_of, std::span<const Part> beside = {}) const;
     std::int32_t entry_that_has(
         const Part& wanted, const std::vector<Credit>& credits, const Shares& shares) const;
 
     const OpenItem& item;
     std::vector<Part> parts;  // as they fall due
     Rows transfers;
-    Rows money;                  // and other rows that name no bill
-    std::vector<Part> unmarked;  // bills that came back by the bank's entries alone
-    std::vector<Part> costs;     // that it has charged with others
+    Rows money;                 // and other rows that name no bill
+    std::vector<Part> charges;  // by the bank's entries alone: unmarked bills that came back, and costs
 };
 
 // Whether a row has come since the bill was marked as unpaid: when it was entered tells, not its own date.

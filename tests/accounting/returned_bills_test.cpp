@@ -306,6 +306,9 @@ TEST_F(ReturnedBills, leave_the_costs_owed_until_their_money_has_come)
         {{"610", "610"},
             {{told, "610", "610.00"}, {back, "1", "610.00"}, {told, "610", "1220.00"},
                 {told_no_more, "1", "610.00"}, {money, "610", "0.00"}}},
+        {{"300", "400", "520"},
+            {{told, "300", "300.00"}, {told, "400", "700.00"}, {back, "2", "700.00"},
+                {money, "300", "400.00"}, {marked_paid, "2", "0.00"}, {money, "400", "0.00"}}},
     };
     for (const auto& [parts, steps] : cases) {
         draw_bills(parts);
