@@ -481,6 +481,8 @@ private:
         const Field* const known = field_of(column);
         if (!known)
             return 0;
+        if (wish.does == TextImport::Does::remove && !is_in_key(*known))
+            return 1;  // whatever it says, the same card goes
         if (text.empty() && is_tick(*known))
             return 1;  // neither yes nor no: it stays
         came.given.push_back(*known);
@@ -496,6 +498,14 @@ private:
         if (entry > 0)
             stored::put_number(known->in(std::span(record)), entry);
         return entry > 0 ? 1 : 0;
+    }
+
+    bool is_in_key(const Field& field) const
+    {
+        const auto key = database::key_of(*database::find_archive(wish.archive->code), 1).segments;
+        return std::ranges::any_of(key, [&](const database::Segment& part) {
+            return part.offset < field.offset + field.length && field.offset < part.offset + part.length;
+        });
     }
 
     // The place in the field's own list of a country as the world spells it; 0: it is none.

@@ -743,6 +743,24 @@ TEST(ArchivesAsText, that_delete_customers_tell_who_still_owes_money)
         << asked.said.back();
 }
 
+// Their other columns may be out of date, or name whom nobody knows.
+TEST(ArchivesAsText, that_delete_cards_go_by_their_codes_alone)
+{
+    const Scratch folder;
+    const Unattended desk;
+    const Firm firm("counter");
+    const FileSpec file = folder / "articoli.txt";
+    const archinfo* const articles = getnamedarchinfo(DBMG::code);
+    const std::string text = "Codice;Produttore;Prezzo di vendita\rTAZ;Nessuno si chiama così;dodici\r";
+    const auto take = [&](TextImport::Does does) {
+        EXPECT_GE(replace_file(file, std::as_bytes(std::span(text))), 0);
+        EXPECT_GE(do_import({articles, all_text_fields(*articles), does, Writing::check}, file), 0);
+        return desk.said.back();
+    };
+    EXPECT_NE(take(TextImport::Does::store).find("Errori: 1"), std::string::npos) << desk.said.back();
+    EXPECT_NE(take(TextImport::Does::remove).find("Errori: 0"), std::string::npos) << errors_in(folder);
+}
+
 TEST(ArchivesAsText, that_delete_cards_say_which_are_not_there)
 {
     const Scratch folder;
