@@ -303,9 +303,11 @@ template <class Side> Result OrderCard<Side>::find_taken_rows(std::vector<TakenR
     std::vector<Row*> fresh;
     for (Row& row : rows())
         row.stored_number() != 0 ? void(kept[row.stored_number()] = &row) : fresh.push_back(&row);
+    std::map<std::string, Dec> open;
     auto stored = scan(Side::rows_by_head(card->number()));
     for (int place = 0; const auto& row : stored) {
         Row* const now = kept[++place];
+        open[row[Side::article]] = open[row[Side::article]] + rules::open_pieces<Side>(row);
         if (row.blank(Side::evaded))
             continue;
         const auto has_its_goods = [&](const Row* typed) {
@@ -318,10 +320,21 @@ template <class Side> Result OrderCard<Side>::find_taken_rows(std::vector<TakenR
             fresh.erase(again);
         else if (!now || !has_its_goods(now))
             taken.push_back({now, place, Record<typename Side::Row>(row.bytes())});
-        else
+        else if ((*now)[Side::evaded].typed() != row[Side::evaded].typed()) {
             now->set(Side::evaded, row[Side::evaded]);  // a row that was typed into hasn't followed
+            show_evaded(*now, row);
+        }
     }
+    if (stored.result().ok())
+        stored_open = std::move(open);
     return stored.result();
+}
+
+template <class Side> void OrderCard<Side>::show_evaded(Row& row, RecordView<typename Side::Row> stored)
+{
+    row.extra<AsStored>().record.assign(stored);
+    show_row(row);
+    lock_row(row);
 }
 
 // What was ordered comes back. The terms that were typed for the same goods stay.
@@ -340,9 +353,7 @@ template <class Side> void OrderCard<Side>::bring_back(const TakenRow& taken)
     } else {
         row.assign(stored.bytes());
     }
-    row.extra<AsStored>().record.assign(stored);
-    show_row(row);
-    lock_row(row);
+    show_evaded(row, stored);
 }
 
 template <class Side> std::int32_t OrderCard<Side>::checked()
@@ -360,9 +371,6 @@ template <class Side> std::int32_t OrderCard<Side>::checked()
     }
     for (const TakenRow& row : taken)
         bring_back(row);
-    stored_open.clear();
-    for (const auto& row : scan(Side::rows_by_head(card->number())))
-        stored_open[row[Side::article]] = stored_open[row[Side::article]] + rules::open_pieces<Side>(row);
     const TakenRow& first = taken.front();
     return refuse_at(Side::ordered, refusal::row_evaded,
         first.typed ? first.typed->number() : std::min(first.place, rows().count()));

@@ -91,6 +91,7 @@ private:
     void lock_row(Row& row);
     Result find_taken_rows(std::vector<TakenRow>& taken);
     void bring_back(const TakenRow& taken);
+    void show_evaded(Row& row, RecordView<typename Side::Row> stored);  // by a delivery meanwhile
 
     std::uint32_t possible_buttons() const;
     void confirm();

@@ -30,6 +30,7 @@ at anna
 keys Ctrl+S
 see Non evadibile supera quanto resta da evadere
 keys Escape
+cell 1 Da evadere:
 fill-cell 1 Non evadibile: 1
 keys Ctrl+S
 see Salvato
