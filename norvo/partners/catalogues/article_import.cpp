@@ -2,10 +2,10 @@
 
 #include "common/catalogues.h"
 #include "common/errors.h"
-#include "database/keys.h"
 #include "kt4/base/text.h"
 #include "norvo/cards/deletion.h"
 #include "norvo/cards/held_card.h"
+#include "norvo/cards/named_codes.h"
 #include "norvo/exchange/link_settings.h"
 #include "norvo/partners/catalogues/terms.h"
 #include "norvo/session/alerts.h"
@@ -91,16 +91,12 @@ template <class Of> static Found<Of> find_sought(const Sought<Of>& sought)
 }
 
 // Why a code that the line brought names no card. What stood there before isn't the file's fault.
-template <class Of> static Result missing_new_code(const Record<Of>& before, Record<Of> now)
+template <class Of> static Result missing_new_code(const Record<Of>& before, const Record<Of>& now)
 {
-    for (const database::Reference& reference : database::find_archive(Of::code)->references) {
-        const auto length
-            = database::key_of(*database::find_archive(reference.archive), 1).segments[0].length;
-        const auto code = now.bytes().subspan(reference.offset, length);
-        if (std::ranges::equal(code, before.bytes().subspan(reference.offset, length)))
-            std::ranges::fill(code, std::byte {' '});
-    }
-    return missing_code(Of::code, now.bytes());
+    NamedCodes codes(NamedCodes::Numbers::pass);
+    codes.are_there(Of::code, before.bytes());
+    const auto missing = codes.missing(Of::code, now.bytes());
+    return missing ? code_missing_in(missing->archive) : 0;
 }
 
 static ImportReport::Line described(const Record<DBMG::Stored>& now, const Record<DBMG::Stored>& before)
