@@ -73,9 +73,8 @@ struct Expectation {
     int value = 0;
 };
 
-// A record whose fields a form shows.
+// A row's record, whose fields a table shows.
 struct Layout {
-    Code code = 0;
     int length = 0;
     std::vector<Field> fields;
 };
@@ -102,7 +101,6 @@ struct FormSource {
     Zone zone = Zone::page;
     std::string tab;  // it begins a page of this name
     std::string title;
-    Layout of;
     int length = 0;  // of a table's row: the stored record, then its own columns
     int most = 0;    // rows of a table; 0 = any number
 };

@@ -13,20 +13,22 @@ namespace compiler {
 
 // ---- Forms
 
-static Layout layout_named(const Node& name, const std::string& sources)
+static Layout layout_of_rows(const Node& of, const Archive& archive, const std::string& sources)
 {
-    const std::string file = "archives/" + code_text(name.code()) + ".yaml";
+    if (of.code() != archive.rows)
+        of.refuse("a card has the rows of one archive; name that one with 'detail:' in its record");
+    const std::string file = "archives/" + code_text(archive.rows) + ".yaml";
     if (!std::filesystem::exists(sources + "/" + file))
-        name.refuse("there is no record " + name.text() + "; see data/archives");
-    const Archive archive = read_record_of(read_source(sources, file));
-    return {archive.code, archive.length, archive.fields};
+        of.refuse("there is no record " + of.text() + "; see data/archives");
+    const Archive rows = read_record_of(read_source(sources, file));
+    return {rows.length, rows.fields};
 }
 
 static Layout rows_before(const Node& at, const Archive& archive)
 {
     for (const FormSource& form : archive.forms | std::views::reverse)
         if (form.role == FormRole::rows)
-            return {0, form.length, form_fields(form)};
+            return {form.length, form_fields(form)};
     at.refuse("no table of the card's rows stands before this form; move it behind that one");
 }
 
@@ -34,21 +36,14 @@ FormSource read_card_form(
     const Node& at, std::string object, const Archive& archive, const std::string& sources)
 {
     const Node table = at.find("table");
-    const Node of = table ? table.find("of") : at.find("of");
-    if (!table) {
-        const Layout record
-            = of ? layout_named(of, sources) : Layout {archive.code, archive.length, archive.fields};
-        FormSource form = read_form(at, std::move(object), record.fields);
-        form.of = record;
-        return form;
-    }
+    if (!table)
+        return read_form(at, std::move(object), archive.fields);
+    const Node of = table.find("of");
     if (!of)
         return read_table(at, std::move(object), FormRole::table, {});
     if (of.text() == "row")
         return read_table(at, std::move(object), FormRole::current_row, rows_before(of, archive));
-    if (!archive.rows)
-        of.refuse("this archive has no rows; name their archive with 'detail:' in its record");
-    return read_table(at, std::move(object), FormRole::rows, layout_named(of, sources));
+    return read_table(at, std::move(object), FormRole::rows, layout_of_rows(of, archive, sources));
 }
 
 // ---- Types
@@ -86,8 +81,6 @@ static void check_type(const CardType& type, const Archive& archive)
             form.at.refuse("no table of the card's rows stands before this form in its type");
         if (form.role != FormRole::values)
             continue;
-        if (form.of.code != first.of.code)
-            form.at.refuse("all forms of a type are 'of:' one record; write the same as in " + first.object);
         for (const Field& field : form_fields(form))
             if (!shown.insert(field.id).second)
                 form.at.refuse(field.name + " stands in another form of this card; remove one");
@@ -142,7 +135,7 @@ void read_types(const Node& types, Archive& archive)
 
 static std::vector<Field> unshown_fields(const CardType& type, const Archive& archive)
 {
-    std::vector<Field> fields = archive.forms[type.forms.front().form].of.fields;
+    std::vector<Field> fields = archive.fields;
     std::erase_if(fields, std::mem_fn(&Field::keep));
     for (const CardType::Member& member : type.forms)
         if (const FormSource& form = archive.forms[member.form]; form.role == FormRole::values)
@@ -173,16 +166,12 @@ static std::string_view role_name(FormRole role)
 static std::string write_type(
     std::ostream& out, const std::string& name, const CardType& type, const Archive& archive)
 {
-    const Layout& head = archive.forms[type.forms.front().form].of;
-    Layout rows {archive.rows};
     int page_of_rows = 0;  // more of the current row is seen only with them
     out << "static constexpr CardForm " << name << "_forms[] = {\n";
     for (const CardType::Member& member : type.forms) {
         const FormSource& form = archive.forms[member.form];
-        if (form.role == FormRole::rows) {
-            rows = form.of;
+        if (form.role == FormRole::rows)
             page_of_rows = member.page;
-        }
         out << "    {" << code_literal(member.object) << ", " << form.number
             << ", FormRole::" << role_name(form.role) << ", "
             << (form.role == FormRole::current_row ? page_of_rows : member.page) << ", " << form.most
@@ -190,13 +179,7 @@ static std::string write_type(
     }
     out << "};\n";
     const std::string unshown = write_fields(out, name + "_unshown", unshown_fields(type, archive));
-    std::string line = "{" + name + "_forms, " + unshown;
-    if (head.code != archive.code || rows.code != archive.rows) {
-        line += ", " + std::to_string(head.length) + ", " + write_fields(out, name + "_fields", head.fields);
-        line += ", " + std::to_string(rows.length) + ", "
-            + write_fields(out, name + "_row_fields", rows.fields);
-    }
-    return line + "}";
+    return "{" + name + "_forms, " + unshown + "}";
 }
 
 std::string types_source(const Archive& archive)

@@ -210,14 +210,13 @@ FormSource read_table(const Node& at, std::string object, FormRole role, Layout 
     const int usual_rows = role == FormRole::current_row ? 1 : form.zone == Zone::page ? 10 : 2;
     form.shown_rows = table.find("shown") ? table["shown"].number() : usual_rows;
     form.most = table.find("most") ? table["most"].number() : 0;
-    form.of = std::move(of);
     return form;
 }
 
 FormSource read_form(const Node& at, std::string object, const std::vector<Field>& stored)
 {
-    at.allow({"id", "page", "tab", "in", "title", "of", "only", "with", "fields", "rows", "tabs", "grid",
-        "expect", "enter"});
+    at.allow({"id", "page", "tab", "in", "title", "only", "with", "fields", "rows", "tabs", "grid", "expect",
+        "enter"});
     FormSource form = read_place(at, std::move(object));
     if (const Node page = at.find("page"))
         form.page = page.text();
