@@ -322,12 +322,15 @@ AdvancesBorne advances_borne(const Document& document)
     const DocumentKind kind = kind_of(document.head);
     if (kind == DocumentKind::credit_note)
         return borne;
-    const bool has_no_prices = awaits_prices(document);
+    if (awaits_prices(document)) {
+        borne.fill(Borne::by_its_invoice);
+        return borne;
+    }
     const auto orders = orders_of(document);
     for (std::size_t i = 0; i < borne.size(); ++i) {
         const bool is_ordered = std::ranges::any_of(orders,
             [&](std::int32_t order) { return names_advance(order, document.head[DBDF::advance[i]]); });
-        if (is_ordered && !has_no_prices)
+        if (is_ordered)
             borne[i] = Borne::by_ordered_goods;
         else if (kind == DocumentKind::delivery_note)
             borne[i] = Borne::by_its_invoice;
