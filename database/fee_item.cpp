@@ -236,8 +236,7 @@ class PaidItems {
 public:
     PaidItems(const PayeesItem& first, const FeeBooks& books);
 
-    std::set<PayeesItem> all() const;
-    PayeesMoney money_of(const PayeesItem& item, const Withheld& withheld);
+    std::map<PayeesItem, PayeesMoney> money();
 
 private:
     void add(const PayeesItem& key);
@@ -376,14 +375,6 @@ PaidItems::PaidItems(const PayeesItem& first, const FeeBooks& books)
     }
 }
 
-std::set<PayeesItem> PaidItems::all() const
-{
-    std::set<PayeesItem> keys;
-    for (const auto& [key, item] : items)
-        keys.insert(key);
-    return keys;
-}
-
 std::map<PayeesItem, Dec> PaidItems::shares_of(const StoredEntry& entry) const
 {
     const LoneRows lone = lone_rows(entry, debited, credited, books);
@@ -427,34 +418,69 @@ void PaidItems::follow(const StoredEntry& entry)
     }
 }
 
-PayeesMoney PaidItems::money_of(const PayeesItem& key, const Withheld& withheld)
+std::map<PayeesItem, PayeesMoney> PaidItems::money()
 {
-    for (auto& [other, item] : items)
-        item.withheld = other == key ? withheld : books.withheld(other);
-    for (auto& [other, item] : items)
-        begin_with_untold(other, item);
+    for (auto& [key, item] : items)
+        item.withheld = books.withheld(key);
+    for (auto& [key, item] : items)
+        begin_with_untold(key, item);
     std::map<PlaceOfPayer, const StoredEntry*> in_order;
     for (const auto& [number, entry] : entries)
         if (entry.head[DBPN::type] == DBPN::general)
             in_order[place_of_payer(entry.head)] = &entry;
     for (const auto& [place, entry] : in_order)
         follow(*entry);
-    PaidItem& item = items[key];
-    item.money.carried_in_all = item.carried;
-    item.money.payments = item.untold;
-    for (const auto& [number, payment] : item.payments)
-        item.money.payments.push_back(payment);
-    return item.money;
+    std::map<PayeesItem, PayeesMoney> money;
+    for (auto& [key, item] : items) {
+        item.money.withheld = item.withheld;
+        item.money.carried_in_all = item.carried;
+        item.money.payments = item.untold;
+        for (const auto& [number, payment] : item.payments)
+            item.money.payments.push_back(payment);
+        money[key] = std::move(item.money);
+    }
+    return money;
 }
 
 PayeesMoney money_of_payee(const PayeesItem& item, const Withheld& withheld, const FeeBooks& books)
 {
-    return PaidItems(item, books).money_of(item, withheld);
+    FeeBooks known = books;
+    known.withheld
+        = [&](const PayeesItem& other) { return other == item ? withheld : books.withheld(other); };
+    return PaidItems(item, known).money()[item];
 }
 
-std::set<PayeesItem> items_sharing_with(const PayeesItem& item, const FeeBooks& books)
+MoneyOfPayees::MoneyOfPayees(FeeBooks books)
+    : books(std::move(books))
 {
-    return PaidItems(item, books).all();
+}
+
+const MoneyOfPayees::Group& MoneyOfPayees::group_of(const PayeesItem& item)
+{
+    if (!groups.contains(item)) {
+        const auto group = std::make_shared<Group>(PaidItems(item, books).money());
+        if (!group->contains(item))  // its invoice may still have a fee
+            (*group)[item].withheld = books.withheld(item);
+        for (const auto& [other, money] : *group)
+            groups.emplace(other, group);
+    }
+    return *groups.at(item);
+}
+
+const PayeesMoney& MoneyOfPayees::of(const PayeesItem& item)
+{
+    static const PayeesMoney none;
+    return books.is_payee(item.party) ? group_of(item).at(item) : none;
+}
+
+std::set<PayeesItem> MoneyOfPayees::sharing_with(const std::set<PayeesItem>& items)
+{
+    std::set<PayeesItem> all;
+    for (const PayeesItem& item : items)
+        if (!all.contains(item) && books.is_payee(item.party))
+            for (const auto& [other, money] : group_of(item))
+                all.insert(other);
+    return all;
 }
 
 // ---- An entry that isn't stored yet

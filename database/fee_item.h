@@ -12,6 +12,7 @@
 #include <compare>
 #include <functional>
 #include <map>
+#include <memory>
 #include <optional>
 #include <set>
 #include <vector>
@@ -72,6 +73,7 @@ struct PayeesMoney {
     std::map<std::int32_t, rules::Dec> carried;  // to the tax office, by entries: never more than is withheld
     rules::Dec carried_untold;                   // by rows of the item that have lost their entry
     rules::Dec carried_in_all;  // with what went there beyond the withholding, as once that is lowered
+    Withheld withheld;
 };
 // One rule tells whose the money is. What an item's rows take to the tax office's account, or to the
 // institute that gets the contributions, is its withholding, up to what its fees withhold; all else is the
@@ -79,8 +81,22 @@ struct PayeesMoney {
 // then the invoices that it pays share it, by what each has still withheld.
 PayeesMoney money_of_payee(const PayeesItem& item, const Withheld& withheld, const FeeBooks& books);
 
-// Those that share what an entry has carried, and on through their other entries; the item itself is among
-// them.
-std::set<PayeesItem> items_sharing_with(const PayeesItem& item, const FeeBooks& books);
+// The same for many items, while what the books say of them stays. Those that share what an entry has
+// carried, and on through their other entries, are worked out once, together.
+class MoneyOfPayees {
+public:
+    explicit MoneyOfPayees(FeeBooks books);
+
+    const PayeesMoney& of(const PayeesItem& item);  // nothing where the party is no payee
+    // Those of payees among the items, and all that share with one of them.
+    std::set<PayeesItem> sharing_with(const std::set<PayeesItem>& items);
+
+private:
+    using Group = std::map<PayeesItem, PayeesMoney>;
+    const Group& group_of(const PayeesItem& item);
+
+    const FeeBooks books;
+    std::map<PayeesItem, std::shared_ptr<Group>> groups;
+};
 
 }

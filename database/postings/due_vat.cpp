@@ -174,7 +174,8 @@ struct Freed {
 class DueVat {
 public:
     // The entry in hand isn't stored yet: `before` is how it was, `after` how it will be.
-    DueVat(Books& books, DeferredVat document, const StoredEntry* before, const StoredEntry* after);
+    DueVat(Books& books, MoneyOfPayees& payees, DeferredVat document, const StoredEntry* before,
+        const StoredEntry* after);
 
     // Works out what each payment frees. Answers it for the entry in hand, and changes all others.
     Freed follow();
@@ -209,6 +210,7 @@ private:
     std::vector<std::tuple<std::int32_t, DayNumber, Dec>> settled_rows() const;
 
     Books& books;
+    MoneyOfPayees& payees;
     DeferredVat document;
     const StoredEntry* before;
     const StoredEntry* after;
@@ -273,8 +275,10 @@ static std::map<std::int32_t, Dec> bills_paid_by(Books& books, const StoredEntry
     return paid;
 }
 
-DueVat::DueVat(Books& books, DeferredVat document, const StoredEntry* before, const StoredEntry* after)
+DueVat::DueVat(Books& books, MoneyOfPayees& payees, DeferredVat document, const StoredEntry* before,
+    const StoredEntry* after)
     : books(books)
+    , payees(payees)
     , document(std::move(document))
     , before(before)
     , after(after)
@@ -376,24 +380,14 @@ void DueVat::find_payers()
     std::ranges::sort(payers, {}, [](const Payer& payer) { return place_of_payer(payer.entry.head); });
 }
 
-static FeeBooks with_more_withheld(FeeBooks books, const MoreWithheld& more)
-{
-    books.withheld = [read = books.withheld, more](const PayeesItem& item) {
-        const auto change = more.find(item);
-        return change == more.end() ? read(item) : read(item) + change->second;
-    };
-    return books;
-}
-
 // It counts as paid along with what the payee gets, and not again once it is carried to the tax office.
 void DueVat::leave_out_withholding()
 {
     const PayeesItem item {
         document.head[DBFD::party], document.head[DBFD::year] + document.head[DBFD::document]};
-    const FeeBooks fees = with_more_withheld(fee_books(books, after), more_withheld);
-    const Withheld by_fees = fees.withheld(item);
-    Dec withheld = by_fees.left;
-    Dec to_give_back = by_fees.by_invoice;  // by credit notes
+    const PayeesMoney& money = payees.of(item);
+    Dec withheld = money.withheld.left;
+    Dec to_give_back = money.withheld.by_invoice;  // by credit notes
     for (Payer& payer : payers)
         if (payer.paid && payer.entry.head[DBPN::type] != DBPN::general) {
             const auto more = more_withheld.find(item);
@@ -407,7 +401,6 @@ void DueVat::leave_out_withholding()
     if (withheld.sign() == 0)
         return;
     awaited.amount = awaited.amount - withheld;
-    const PayeesMoney money = money_of_payee(item, by_fees, fees);
     if (untold.sign() != 0)
         untold = untold - money.carried_untold;
     for (Payer& payer : payers)
@@ -631,16 +624,10 @@ Freed DueVat::follow()
 
 // Those of payees whose VAT falls due by the same withholding as that of one of these items.
 static std::set<std::int32_t> documents_sharing_with(
-    Books& books, const std::set<PayeesItem>& items, const FeeBooks& fees)
+    Books& books, const std::set<PayeesItem>& items, MoneyOfPayees& payees)
 {
-    std::set<PayeesItem> of_payees;
-    for (const PayeesItem& item : items)
-        if (fees.is_payee(item.party)) {
-            of_payees.insert(item);
-            of_payees.merge(items_sharing_with(item, fees));
-        }
     std::set<std::int32_t> documents;
-    for (const auto& [party, reference] : of_payees)
+    for (const auto& [party, reference] : payees.sharing_with(items))
         if (const auto found
             = books.find(KeyValue<DBFD::Stored> {DBFD::by_document.number, item_key(party, reference).value}))
             documents.insert(found->id);
@@ -649,31 +636,41 @@ static std::set<std::int32_t> documents_sharing_with(
 
 void follow_payments_of(Books& books, const StoredEntry& invoice)
 {
+    MoneyOfPayees payees(fee_books(books, &invoice));
     std::set<std::int32_t> documents;
     if (invoice.head[DBPN::type] != DBPN::general)
-        documents = documents_sharing_with(
-            books, {{party_of(invoice), item_of(invoice)}}, fee_books(books, &invoice));
+        documents = documents_sharing_with(books, {{party_of(invoice), item_of(invoice)}}, payees);
     if (const auto document = books.find(DBFD::by_entry(invoice.number())))
         documents.insert(document->id);
     for (const std::int32_t number : documents)
-        DueVat(books, *books.read_card<DeferredVat>(number), &invoice, &invoice).follow();
+        DueVat(books, payees, *books.read_card<DeferredVat>(number), &invoice, &invoice).follow();
 }
 
 void follow_payments_of(Books& books, const DeferredVat& document)
 {
     const StoredEntry none {};
-    DueVat(books, document, &none, &none).follow();
+    MoneyOfPayees payees(fee_books(books, nullptr));
+    DueVat(books, payees, document, &none, &none).follow();
+}
+
+static FeeBooks with_more_withheld(FeeBooks books, const MoreWithheld& more)
+{
+    books.withheld = [read = books.withheld, more](const PayeesItem& item) {
+        const auto change = more.find(item);
+        return change == more.end() ? read(item) : read(item) + change->second;
+    };
+    return books;
 }
 
 void follow_payments_of(Books& books, const MoreWithheld& more, std::int32_t entry)
 {
     const StoredEntry none {};
-    const FeeBooks fees = with_more_withheld(fee_books(books, nullptr), more);
+    MoneyOfPayees payees(with_more_withheld(fee_books(books, nullptr), more));
     std::set<PayeesItem> items;
     for (const auto& [item, change] : more)
         items.insert(item);
-    for (const std::int32_t document : documents_sharing_with(books, items, fees)) {
-        DueVat due(books, *books.read_card<DeferredVat>(document), &none, &none);
+    for (const std::int32_t document : documents_sharing_with(books, items, payees)) {
+        DueVat due(books, payees, *books.read_card<DeferredVat>(document), &none, &none);
         due.more_withheld = more;
         due.entry_of_fee = entry;
         due.follow();
@@ -701,17 +698,6 @@ void name_money_of_bills(Books& books, const StoredEntry& invoice)
     }
 }
 
-static std::set<PayeesItem> items_paid_by(Books& books, const StoredEntry* before, const StoredEntry* after)
-{
-    std::set<PayeesItem> items;
-    for (const StoredEntry* entry : {before, after})
-        if (moves_open_items(books, entry))
-            for (const Debt& debt : debts_of(books, *entry))
-                if (!debt.reference.empty())
-                    items.insert({debt.party, debt.reference});
-    return items;
-}
-
 // The document that an entry names counts by the VAT typed beside it, unless a row pays its item.
 void post_due_vat(Books& books, const StoredEntry* before, StoredEntry* after)
 {
@@ -731,8 +717,8 @@ void post_due_vat(Books& books, const StoredEntry* before, StoredEntry* after)
     for (const auto& some : {paid_before, paid, bills_paid_by(books, before), bills_paid_by(books, after)})
         for (const auto& [document, amount] : some)
             documents.insert(document);
-    documents.merge(
-        documents_sharing_with(books, items_paid_by(books, before, after), fee_books(books, after)));
+    MoneyOfPayees payees(fee_books(books, after));
+    documents.merge(documents_sharing_with(books, items_moved_by(books, before, after), payees));
     const bool is_general = after && after->head[DBPN::type] == DBPN::general;
     std::int32_t named = after ? after->head[DBPN::deferred_document] : 0;
     if (documents.contains(named) || !is_after_take_over(books, after))
@@ -751,7 +737,7 @@ void post_due_vat(Books& books, const StoredEntry* before, StoredEntry* after)
             books.refuse(refusal::not_in_archive);
         if (!document)
             continue;
-        const Freed freed = DueVat(books, *document, before, after).follow();
+        const Freed freed = DueVat(books, payees, *document, before, after).follow();
         if (!after)
             continue;
         move_due_vat(books, accounts_so_far(before, number, fixed) ? before : &given, *after, document->head,

@@ -365,18 +365,16 @@ FeeBooks fee_books(Books& books, const StoredEntry* in_hand)
         books.fixed_codes()[TBXF::sales_vat]};
 }
 
-// The item has the rows of an entry in hand before that is stored.
-static FeeDays days_paid(Books& books, const std::string& party, const std::string& reference,
-    const std::vector<FeeCard>& fees, const StoredEntry* in_hand)
+static FeeDays days_paid(
+    Books& books, const PayeesItem& item, const std::vector<FeeCard>& fees, const PayeesMoney& money)
 {
-    const auto found = fees.empty() ? std::nullopt : books.find(item_key(party, reference));
+    const auto found = books.find(item_key(item.party, item.reference));
     if (!found)
         return {};
     std::vector<rules::FeePart> parts;
     for (const FeeCard& fee : fees)
         parts.push_back(rules::part_of(fee.head));
-    const auto paid = rules::days_paid(parts, in_account_currency((*found)[DBPA::total]),
-        money_of_payee({party, reference}, withheld_by(fees), fee_books(books, in_hand)).payments);
+    const auto paid = rules::days_paid(parts, in_account_currency((*found)[DBPA::total]), money.payments);
     FeeDays days;
     for (std::size_t i = 0; i < fees.size(); ++i)
         days[fees[i].number()] = paid[i];
@@ -462,8 +460,13 @@ static void follow_days_with(Books& books, const std::string& party, const std::
     const FeeCard* before, FeeCard* after)
 {
     const FeeCard& card = after ? *after : *before;
+    const auto days_of = [&](const std::vector<FeeCard>& fees) {
+        const PayeesItem item {party, reference};
+        return days_paid(
+            books, item, fees, money_of_payee(item, withheld_by(fees), fee_books(books, nullptr)));
+    };
     std::vector<FeeCard> fees = fees_of_item(books, party, reference, nullptr);
-    const FeeDays was = days_paid(books, party, reference, fees, nullptr);
+    const FeeDays was = days_of(fees);
     const auto place = std::ranges::find(fees, card.number(), &FeeCard::number);
     if (place == fees.end() && after)
         fees.push_back(*after);
@@ -472,7 +475,7 @@ static void follow_days_with(Books& books, const std::string& party, const std::
     else if (place != fees.end())
         fees.erase(place);
     const std::vector<FeeCard> old = fees;
-    follow_days(fees, was, days_paid(books, party, reference, fees, nullptr));
+    follow_days(fees, was, days_of(fees));
     for (std::size_t i = 0; i < fees.size(); ++i)
         if (after && fees[i].number() == after->number())
             *after = fees[i];
@@ -660,24 +663,19 @@ PaidFees::PaidFees(Books& books, const StoredEntry* before, const StoredEntry* a
 {
     if ((after ? after : before)->head[DBPN::collected_entry] != 0)
         return;
+    items = items_moved_by(books, before, after);
     for (const StoredEntry* entry : {before, after}) {
         if (const FeeSource source = entry ? source_of(books, *entry) : FeeSource(); !source.payee.empty())
-            items.emplace(source.party, item_of(*entry));
+            items.insert({source.party, item_of(*entry)});
         if (entry && entry->head[DBPN::credit_note])  // a fee typed by hand is left with its own document
-            items.emplace(
-                party_of(*entry), item_reference(document_date_of(entry->head), entry->head[DBPN::document]));
-        if (moves_open_items(books, entry))
-            for (const Debt& debt : debts_of(books, *entry))
-                if (!debt.reference.empty())
-                    items.emplace(debt.party, debt.reference);
+            items.insert({party_of(*entry),
+                item_reference(document_date_of(entry->head), entry->head[DBPN::document])});
     }
-    for (const auto& [party, reference] : std::set(items))
-        if (is_party(party) && !payee_of(books, party).empty())
-            for (const PayeesItem& other : items_sharing_with({party, reference}, fee_books(books, nullptr)))
-                items.emplace(other.party, other.reference);
-    for (const auto& [party, reference] : items)
-        days.merge(
-            days_paid(books, party, reference, fees_of_item(books, party, reference, nullptr), nullptr));
+    MoneyOfPayees payees(fee_books(books, nullptr));
+    items.merge(payees.sharing_with(items));
+    for (const PayeesItem& item : items)
+        if (const auto fees = fees_of_item(books, item.party, item.reference, nullptr); !fees.empty())
+            days.merge(days_paid(books, item, fees, payees.of(item)));
 }
 
 static bool pays(Books& books, const StoredEntry* entry, RecordView<DBPA::Stored> item)
@@ -718,12 +716,13 @@ void PaidFees::follow() const
 {
     move_typed_fees(books, before, after);
     const bool is_new_payment = !before && after && after->head[DBPN::type] == DBPN::general;
+    MoneyOfPayees payees(fee_books(books, after));
     for (const auto& [party, reference] : items) {
         std::vector<FeeCard> fees = fees_of_item(books, party, reference, after);
         if (fees.empty())
             continue;
         const std::vector<FeeCard> old = fees;
-        FeeDays paid = days_paid(books, party, reference, fees, after);
+        FeeDays paid = days_paid(books, {party, reference}, fees, payees.of({party, reference}));
         if (is_new_payment)  // whether it pays a fee, its window asks
             std::erase_if(paid, [&](const auto& fee) {
                 const auto was = days.find(fee.first);

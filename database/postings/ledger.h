@@ -68,7 +68,7 @@ private:
     Books& books;
     const StoredEntry* const before;
     const StoredEntry* const after;
-    std::set<std::pair<std::string, std::string>> items;  // party and reference
+    std::set<PayeesItem> items;
     FeeDays days;
 };
 void post_assets_of_entry(Books& books, const StoredEntry* before, const StoredEntry* after);
@@ -93,6 +93,8 @@ bool carries_bills(Books& books, RecordView<DBRP::Stored> row, const StoredEntry
 
 bool moves_open_items(
     Books& books, const StoredEntry* entry);  // its rows lower or raise those that they name
+// Those that it moves as it was, and as it will be.
+std::set<PayeesItem> items_moved_by(Books& books, const StoredEntry* before, const StoredEntry* after);
 
 // In both years while the previous one is open.
 template <class Take> void each_row_of_account(Books& books, const std::string& account, const Take& take)

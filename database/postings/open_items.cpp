@@ -153,6 +153,17 @@ std::vector<Debt> debts_of(Books& books, const StoredEntry& entry)
     return debts;
 }
 
+std::set<PayeesItem> items_moved_by(Books& books, const StoredEntry* before, const StoredEntry* after)
+{
+    std::set<PayeesItem> items;
+    for (const StoredEntry* entry : {before, after})
+        if (moves_open_items(books, entry))
+            for (const Debt& debt : debts_of(books, *entry))
+                if (!debt.reference.empty())
+                    items.insert({debt.party, debt.reference});
+    return items;
+}
+
 static void take_instalments(Books& books, OpenItem& item, EntryHead head)
 {
     const auto terms = books.find(TBPG::by_code(head[DBPN::terms]));

@@ -277,10 +277,9 @@ static database::PayeesItem key_of(RecordView<DBPA::Stored> item)
     return {item[DBPA::party], item[DBPA::year] + item[DBPA::document]};
 }
 
-database::PayeesMoney money_of_payee(
-    RecordView<DBPA::Stored> item, const Withheld& withheld, const database::StoredEntry& entry)
+database::MoneyOfPayees money_of_payees(const database::StoredEntry& entry)
 {
-    return database::money_of_payee(key_of(item), withheld, database::with_entry(fee_books(), entry));
+    return database::MoneyOfPayees(database::with_entry(fee_books(), entry));
 }
 
 // What the tax office got beyond the withholding pays what the item owes. Where it owes nothing more, it
@@ -291,17 +290,24 @@ Dec still_withheld(RecordView<DBPA::Stored> item, const Withheld& withheld, std:
         return {};
     database::StoredEntry none;
     none.head.set(DBPN::number, without_entry);
-    const Dec carried = money_of_payee(item, withheld, none).carried_in_all;
+    const Dec carried
+        = database::money_of_payee(key_of(item), withheld, database::with_entry(fee_books(), none))
+              .carried_in_all;
     const Dec balance = rules::in_account_currency(item[DBPA::balance]);
     const Dec most = balance.sign() < 0 ? withheld.left - balance : withheld.left;
     return withheld.left - (carried.compare(most) < 0 ? carried : most);
 }
 
+Dec payable_to_payee(const Dec& balance, const Dec& still_withheld)
+{
+    const Dec payable = balance - still_withheld;
+    return payable.sign() == 0 ? balance : payable;
+}
+
 Dec payable_to_payee(RecordView<DBPA::Stored> item, const Withheld& withheld, std::int32_t without_entry)
 {
-    const Dec balance = rules::in_account_currency(item[DBPA::balance]);
-    const Dec payable = balance - still_withheld(item, withheld, without_entry);
-    return payable.sign() == 0 ? balance : payable;
+    return payable_to_payee(
+        rules::in_account_currency(item[DBPA::balance]), still_withheld(item, withheld, without_entry));
 }
 
 Dec paid_to(const std::string& account, const Dec& balance, const Dec& payable)
@@ -334,21 +340,26 @@ std::vector<std::string> items_with_withholding(const std::vector<std::int32_t>&
     return items;
 }
 
+static Withheld withheld_by(const std::vector<OpenFee>& fees)
+{
+    Withheld withheld;
+    for (const OpenFee& open : fees)
+        withheld = withheld + database::withheld_by(open.fee);
+    return withheld;
+}
+
 // The instalments of one invoice, by the item that it opened, and what credit notes take from them.
-static void check_payments(
-    const std::string& supplier, const std::string& reference, std::vector<OpenFee>& fees)
+static void check_payments(const std::string& supplier, const std::string& reference,
+    database::MoneyOfPayees& payees, std::vector<OpenFee>& fees)
 {
     const auto item = find_record(database::item_key(supplier, reference));
     if (!item)
         return;
     std::vector<rules::FeePart> parts;
-    Withheld withheld;
-    for (const OpenFee& open : fees) {
+    for (const OpenFee& open : fees)
         parts.push_back(rules::part_of(open.fee));
-        withheld = withheld + database::withheld_by(open.fee);
-    }
-    const auto days = rules::days_paid(parts, rules::in_account_currency(item[DBPA::total]),
-        database::money_of_payee(key_of(item), withheld, fee_books()).payments);
+    const auto days = rules::days_paid(
+        parts, rules::in_account_currency(item[DBPA::total]), payees.of(key_of(item)).payments);
     for (std::size_t i = 0; i < fees.size(); ++i) {
         fees[i].has_item = true;
         fees[i].covered = days[i] != 0;
@@ -365,6 +376,11 @@ static Result list_open_fees(const std::string& supplier, const Dec& on_account,
     for (const auto& fee : fees)
         if (!is_remittance(fee))
             by_item[item_of_fee(fee)].push_back({fee});
+    database::FeeBooks books = fee_books();
+    books.withheld = [&, read = books.withheld](const database::PayeesItem& item) {
+        return item.party == supplier ? withheld_by(by_item[item.reference]) : read(item);
+    };
+    database::MoneyOfPayees payees(std::move(books));
     std::vector<std::pair<std::string, std::vector<OpenFee>>> oldest_first(by_item.begin(), by_item.end());
     std::ranges::stable_sort(oldest_first, {},
         [](const auto& invoice) { return DayNumber(invoice.second.front().fee[DBPM::document_date]); });
@@ -375,7 +391,7 @@ static Result list_open_fees(const std::string& supplier, const Dec& on_account,
             continue;
         std::ranges::stable_sort(
             instalments, {}, [](const OpenFee& open) { return open.fee[DBPM::instalment]; });
-        check_payments(supplier, reference, instalments);
+        check_payments(supplier, reference, payees, instalments);
         for (OpenFee& open : instalments) {
             if (!open.fee.blank(DBPM::paid_on))
                 continue;

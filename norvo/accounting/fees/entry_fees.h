@@ -58,9 +58,8 @@ Withheld withheld_from_item(RecordView<DBPA::Stored> item);  // by all fees of i
 // Whether an amount of a payee's item goes where what is withheld waits until the tax office is paid.
 bool is_for_tax_office(const std::string& account, const rules::Dec& amount, const rules::Dec& withheld);
 bool is_tax_offices_own(const std::string& account);  // and surely no other debt
-// How much of what was paid on the item the payee has got, once `entry` is stored as it is being typed.
-database::PayeesMoney money_of_payee(
-    RecordView<DBPA::Stored> item, const Withheld& withheld, const database::StoredEntry& entry);
+// How much of what was paid on their items payees have got, once `entry` is stored as it is being typed.
+database::MoneyOfPayees money_of_payees(const database::StoredEntry& entry);
 // What of an item's balance has yet to be carried there. Less than nothing where the tax office got more than
 // a credit note, or a correction, has left to withhold. The balance may be that without an entry, which then
 // has carried nothing either.
@@ -70,6 +69,7 @@ rules::Dec still_withheld(
 // It has the other sign where he has to give money back, though more than that is withheld.
 rules::Dec payable_to_payee(
     RecordView<DBPA::Stored> item, const Withheld& withheld, std::int32_t without_entry = 0);
+rules::Dec payable_to_payee(const rules::Dec& balance, const rules::Dec& still_withheld);
 // What a row that pays from this balance takes, when so much of it is `payable` to him. From one who has to
 // give money back, only what is withheld leaves, for the account where it waits for the tax office.
 rules::Dec paid_to(const std::string& account, const rules::Dec& balance, const rules::Dec& payable);

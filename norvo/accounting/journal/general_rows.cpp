@@ -342,13 +342,13 @@ void JournalCard::fill_daav_from_pap(Row& row, const Account& side, RecordView<D
     const std::string other_account = row[in_debit ? credit_account : debit_account];
     const rules::Dec moved = moved_by_other_rows(row, row[side], item);
     const rules::Dec left = balance + moved;
+    const rules::Dec waits = still_withheld(open, withheld, stored);
     rules::Dec to_carry;
     if (!raises && withheld.left.sign() > 0 && left.sign() > 0)
-        to_carry = still_withheld(open, withheld, stored) - carried;
+        to_carry = waits - carried;
     if (to_carry.sign() > 0 && left == to_carry && is_money(other_account))
         return;
-    rules::Dec offered
-        = carries_bills ? still_to_carry(open, stored) : payable_to_payee(open, withheld, stored);
+    rules::Dec offered = carries_bills ? still_to_carry(open, stored) : payable_to_payee(balance, waits);
     if (!raises && withheld.left.sign() != 0)
         offered = paid_to(other_account, balance, offered);
     const bool is_withheld = to_carry.sign() > 0 && is_tax_offices_own(other_account);

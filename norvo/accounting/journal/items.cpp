@@ -239,14 +239,13 @@ static rules::Dec withheld_by_note(std::int32_t note)
 
 // What the payment in hand frees of the VAT that waits for it, after those before it: the save works it out
 // in the same way.
-static rules::Dec vat_freed(
-    const database::StoredEntry& typed, const PaidInvoice& invoice, const rules::Dec& paid)
+static rules::Dec vat_freed(const database::StoredEntry& typed, const PaidInvoice& invoice,
+    const rules::Dec& paid, database::MoneyOfPayees& payees)
 {
     const std::int32_t entry = typed.number();
     const database::PlaceOfPayer place = database::place_of_payer(typed.head);
-    const Withheld withheld = withheld_from_item(invoice.item);
-    const auto of_payee
-        = withheld.left.sign() == 0 ? database::PayeesMoney() : money_of_payee(invoice.item, withheld, typed);
+    const database::PayeesMoney& of_payee
+        = payees.of({invoice.item[DBPA::party], invoice.item[DBPA::year] + invoice.item[DBPA::document]});
     const auto carried_by = [&](std::int32_t payer) {
         const auto carried = of_payee.carried.find(payer);
         return carried == of_payee.carried.end() ? rules::Dec() : carried->second;
@@ -257,7 +256,7 @@ static rules::Dec vat_freed(
     const auto& document = invoice.document;
     const rules::Dec whole_vat = in_account_currency(document[DBFD::vat]);
     rules::AwaitedVat awaited {
-        in_account_currency(document[DBFD::taxable]) + whole_vat - withheld.by_invoice, whole_vat};
+        in_account_currency(document[DBFD::taxable]) + whole_vat - of_payee.withheld.by_invoice, whole_vat};
     std::map<std::int32_t, rules::Dec> freed;
     for (const auto& row : scan(DBRD::by_document(document[DBFD::number])))
         if (row[DBRD::entry] != entry && !comes_later(row[DBRD::entry]))
@@ -283,7 +282,7 @@ static rules::Dec vat_freed(
     for (const auto& [payer, money] : received)
         if (database::StoredEntry other; !comes_later(payer) && read_card(payer, other).ok())
             payers[database::place_of_payer(other.head)] = std::move(other);
-    rules::Dec to_give_back = withheld.by_invoice;
+    rules::Dec to_give_back = of_payee.withheld.by_invoice;
     for (const auto& [its_place, other] : payers) {
         const std::int32_t payer = other.number();
         const rules::Dec money = received[payer] - carried_by(payer);
@@ -343,7 +342,9 @@ void JournalCard::propose_vat_of_bills()
         vat_proposed = in_account_currency(document[DBFD::outstanding]);
     } else {
         const PaidInvoice invoice {document, item_of(document), {}, {}};
-        vat_proposed = vat_freed(payment_of(stored_number(), (*this)[DBPN::date]), invoice, money);
+        const database::StoredEntry payment = payment_of(stored_number(), (*this)[DBPN::date]);
+        auto payees = money_of_payees(payment);
+        vat_proposed = vat_freed(payment, invoice, money, payees);
     }
     set(DBPN::vat, *vat_proposed);
 }
@@ -410,9 +411,10 @@ void JournalCard::fill_mogistuff()
         set(DBPN::deferred_document, document_of_items);
         if (is_general()) {
             rules::Dec vat;
+            auto payees = money_of_payees(typed);
             for (const PaidInvoice& invoice : invoices) {
                 const rules::Dec bills = bills_in(text(DBPN::reason), typed.rows, invoice, invoice.paid);
-                vat = vat + vat_freed(typed, invoice, invoice.paid - bills);
+                vat = vat + vat_freed(typed, invoice, invoice.paid - bills, payees);
             }
             set(DBPN::vat, vat);
         }
