@@ -50,11 +50,13 @@ struct Reading {
     std::vector<Dec> shares;
     Dec sum;
     int plain = 0;  // parts that the payee gets by it
+    Dec by_paid;    // the greater, the more of it is borne by what was paid more
 };
 
 }
 
-// Of the choices that make up the amount, those by which the payee gets plain parts of what is hers.
+// Of the choices that make up the amount, those by which the payee gets plain parts of what is hers. Where
+// that tells nothing, an invoice that was paid more is likelier to have borne it.
 static std::vector<Dec> read_amount(const std::vector<PartPaid>& invoices, const Dec& amount)
 {
     constexpr std::size_t most_readings = 5000;
@@ -65,7 +67,8 @@ static std::vector<Dec> read_amount(const std::vector<PartPaid>& invoices, const
             for (const Dec& own : choices_for(part)) {
                 const Dec payees = part.paid - own;
                 const bool is_plain = payees.sign() == 0 || is_plain_part(payees, part.open - part.withheld);
-                longer.push_back({reading.shares, reading.sum + own, reading.plain + is_plain});
+                longer.push_back({reading.shares, reading.sum + own, reading.plain + is_plain,
+                    reading.by_paid + own.times(part.paid, 0)});
                 longer.back().shares.push_back(own);
             }
         if (longer.size() > most_readings)
@@ -76,8 +79,11 @@ static std::vector<Dec> read_amount(const std::vector<PartPaid>& invoices, const
         readings, [&](const Reading& reading) { return !is_about(reading.sum, amount, invoices.size()); });
     if (readings.empty())
         return {};
-    const auto best = std::ranges::max_element(readings, {},
-        [&](const Reading& reading) { return std::pair(reading.plain, reading.sum == amount); });
+    const auto best = std::ranges::max_element(readings, [&](const Reading& one, const Reading& other) {
+        const std::pair of_one(one.plain, one.sum == amount);
+        const std::pair of_other(other.plain, other.sum == amount);
+        return of_one == of_other ? one.by_paid.compare(other.by_paid) < 0 : of_one < of_other;
+    });
     const auto most = std::ranges::max_element(
         best->shares, [](const Dec& one, const Dec& other) { return one.compare(other) < 0; });
     *most = *most + amount - best->sum;  // the cents of the others' rounding

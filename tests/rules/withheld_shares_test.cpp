@@ -53,6 +53,8 @@ TEST(WithheldShares, are_told_by_what_is_paid)
             "0,00 100,00 "},
         {"twins, one with nothing else", {{"255", "610", "100"}, {"100", "610", "100"}}, {"100"}, alone,
             "0,00 100,00 "},
+        {"twins, a round sum each, one with its part", {{"660", "976", "160"}, {"500", "976", "160"}},
+            {"160"}, alone, "160,00 0,00 "},
         {"the sum of their parts is all of one",
             {{"18,30", "36,60", "6"}, {"8,13", "24,40", "4"}, {"10,17", "30,50", "5"}}, {"6"}, alone,
             "3,00 1,33 1,67 "},
