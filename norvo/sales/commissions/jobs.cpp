@@ -156,12 +156,16 @@ static std::vector<std::string> in_words(const std::set<SoldOn>& documents)
 static bool earns_something(SalesHead head, Commissions& commissions)
 {
     using enum GEPR::Source;
-    for (const GEPR::Source source : {row, agent, article})
-        ignore(add_commissions(head, source, commissions), "its deletion reads its rows, too");
-    return std::ranges::any_of(commissions, [](CommissionView commission) {
+    const auto is_paid = [](CommissionView commission) {
         return commission[DBPR::fixed_amount] != LireEuro()
             || commission[DBPR::variable_amount] != LireEuro();
-    });
+    };
+    for (const GEPR::Source source : {row, agent, article}) {
+        ignore(add_commissions(head, source, commissions), "its deletion reads its rows, too");
+        if (std::ranges::any_of(commissions, is_paid))
+            return true;
+    }
+    return false;
 }
 
 std::vector<std::string> documents_awaiting_commissions(std::span<const std::int32_t> documents)
