@@ -4,6 +4,7 @@
 #include "common/lists.h"
 #include "database/item_rows.h"
 #include "rules/awaited_vat.h"
+#include "rules/bounds.h"
 #include "rules/money.h"
 #include "rules/withheld_shares.h"
 
@@ -84,9 +85,8 @@ Withheld Withheld::operator-() const
 
 Withheld withheld_by(RecordView<DBPM::Stored> fee)
 {
-    const auto if_positive = [](const Dec& amount) { return amount.sign() > 0 ? amount : Dec(); };
     const Dec all = rules::in_account_currency(rules::withheld_from(fee));
-    return {if_positive(all), all, if_positive(rules::in_account_currency(rules::contributions_of(fee)))};
+    return {not_negative(all), all, not_negative(rules::in_account_currency(rules::contributions_of(fee)))};
 }
 
 static bool is_withheld(const Dec& amount, Place place, const Withheld& withheld)

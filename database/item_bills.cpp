@@ -1,6 +1,7 @@
 #include "database/item_bills.h"
 
 #include "database/item_rows.h"
+#include "rules/bounds.h"
 
 #include <algorithm>
 #include <limits>
@@ -10,16 +11,6 @@ namespace database {
 
 using rules::Dec;
 using rules::in_account_currency;
-
-static const Dec& lesser(const Dec& one, const Dec& other)
-{
-    return one.compare(other) < 0 ? one : other;
-}
-
-static Dec not_negative(const Dec& amount)
-{
-    return amount.sign() < 0 ? Dec() : amount;
-}
 
 static Dec taken_by(const std::vector<const ItemBills::Row*>& rows)
 {

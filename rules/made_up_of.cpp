@@ -58,7 +58,6 @@ std::vector<Dec> made_up_with_costs(const std::vector<Dec>& amounts, std::size_t
     std::vector<Dec> taken(amounts.size());
     if (make_up_to_the_cent(sum, amounts, likely, taken))
         return taken;
-    std::ranges::fill(taken, Dec());
     auto meant = std::span(amounts).first(std::min(likely, most_tried));
     Dec most = most_within(sum, meant);
     const Dec costs = sum - most;

@@ -1,5 +1,6 @@
 #include "rules/stock_layers.h"
 
+#include "rules/bounds.h"
 #include "rules/money.h"
 
 #include <algorithm>
@@ -12,16 +13,6 @@ LireEuro exact_unit_price(const LireEuro& amount, const Dec& quantity)
     constexpr int decimals = 6;
     const Dec divisor = quantity.widened(decimals + 1);
     return {amount.lire.over(divisor, decimals), amount.euro.over(divisor, decimals)};
-}
-
-static Dec lesser(const Dec& a, const Dec& b)
-{
-    return a.compare(b) < 0 ? a : b;
-}
-
-static Dec above_0(const Dec& stock)
-{
-    return stock.sign() < 0 ? Dec() : stock;
 }
 
 static LireEuro not_negative(const LireEuro& value)
@@ -125,7 +116,7 @@ StockLayers::Rest StockLayers::rest() const
 
 void StockLayers::add(const Layer& layer)
 {
-    const Dec change = above_0(layer.stock) - above_0(last().stock);
+    const Dec change = not_negative(layer.stock) - not_negative(last().stock);
     layers.push_back(layer);
     if (change.sign() > 0)
         growths.push_back({change, layer.unit_value});
@@ -143,7 +134,7 @@ void StockLayers::take_back(const Dec& quantity)
     if (quantity.sign() < 0)
         return unload(-quantity);
     const Dec before = last().stock;
-    grow_again(above_0(before + quantity) - above_0(before));
+    grow_again(not_negative(before + quantity) - not_negative(before));
     layers.push_back({0, before + quantity, last().unit_value});
 }
 

@@ -21,6 +21,7 @@
 #include "records/DBPA.h"
 #include "records/DBRP.h"
 #include "records/TBCC.h"
+#include "rules/bounds.h"
 #include "rules/money.h"
 
 namespace norvo {
@@ -128,8 +129,7 @@ static rules::Dec still_owed(BillRecord bill, const OpenItem& item, ItemBills::T
     const std::int32_t number = bill[DBEF::number];
     const rules::Dec left = bills.left_of(number) - bills.money_for(number, turn);
     const rules::Dec most = in_account_currency(item.head[DBPA::balance]) - bills.costs_left(number);
-    const rules::Dec& owed = most.compare(left) < 0 ? most : left;
-    return owed.sign() < 0 ? rules::Dec() : owed;
+    return not_negative(lesser(most, left));
 }
 
 // What has come for the bill since it is back is its own from now on, in rows of the same amount before
@@ -147,7 +147,7 @@ static void name_its_money(OpenItem& item, BillRecord bill, rules::Dec money)
             if (!row[DBRP::lowers] || row[DBRP::bill] != 0 || !database::has_come_since(row, mark)
                 || carries_bills(row) || (is_exact && amount != money))
                 continue;
-            const rules::Dec part = amount.compare(money) < 0 ? amount : money;
+            const rules::Dec part = lesser(amount, money);
             const std::int32_t number = bill[DBEF::number];
             const bool goes_with_mark = row[DBRP::entry] != 0 || is_older_collection(row, bill);
             row.set(DBRP::amount, rules::in_both(part))

@@ -7,6 +7,7 @@
 #include "norvo/accounting/reasons.h"
 #include "norvo/session/company_records.h"
 #include "records/DBRP.h"
+#include "rules/bounds.h"
 
 #include <algorithm>
 #include <numeric>
@@ -17,16 +18,6 @@ namespace norvo {
 
 using rules::Dec;
 using BillView = RecordView<DBEF::Stored>;
-
-static const Dec& lesser(const Dec& one, const Dec& other)
-{
-    return one.compare(other) < 0 ? one : other;
-}
-
-static Dec not_negative(const Dec& amount)
-{
-    return amount.sign() < 0 ? Dec() : amount;
-}
 
 static Dec sum_of(const std::vector<Dec>& amounts)
 {

@@ -18,6 +18,7 @@
 #include "records/TBPG.h"
 #include "records/TBQC.h"
 #include "rules/account_code.h"
+#include "rules/bounds.h"
 #include "rules/fee_payment.h"
 
 #include <algorithm>
@@ -295,7 +296,7 @@ Dec still_withheld(RecordView<DBPA::Stored> item, const Withheld& withheld, std:
               .carried_in_all;
     const Dec balance = rules::in_account_currency(item[DBPA::balance]);
     const Dec most = balance.sign() < 0 ? withheld.left - balance : withheld.left;
-    return withheld.left - (carried.compare(most) < 0 ? carried : most);
+    return withheld.left - lesser(carried, most);
 }
 
 Dec payable_to_payee(const Dec& balance, const Dec& still_withheld)

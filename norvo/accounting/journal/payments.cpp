@@ -13,6 +13,7 @@
 #include "records/DBEF.h"
 #include "records/DBPA.h"
 #include "records/DBRP.h"
+#include "rules/bounds.h"
 #include "rules/money.h"
 
 #include <map>
@@ -81,7 +82,7 @@ static Dec take_bills(PaidItem& item, const Dec& raised, const std::set<std::int
     for (auto& row : item.before.rows)
         if (row[DBRP::entry] == 0 && row[DBRP::lowers] == lowers && bills.contains(row[DBRP::bill])) {
             const Dec marked = raised_by_bill(row, row[DBRP::bill], item.before.head).absolute();
-            const Dec part = marked.compare(left) < 0 ? marked : left;
+            const Dec part = lesser(marked, left);
             row.set(DBRP::amount, rules::in_both(marked - part));
             left = left - part;
         }
