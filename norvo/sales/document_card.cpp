@@ -17,7 +17,6 @@
 #include "norvo/accounting/reasons.h"
 #include "norvo/accounting/waiting_vat.h"
 #include "norvo/cards/card_numbers.h"
-#include "norvo/cards/card_window.h"
 #include "norvo/cards/common_lists.h"
 #include "norvo/sales/advance_invoices.h"
 #include "norvo/sales/deferred_invoicing.h"
@@ -106,12 +105,8 @@ void DocumentCard::take_orders_of_pro_forma()
     }
 }
 
-void DocumentCard::to_form(bool copy)
+void DocumentCard::forget_former_card()
 {
-    TradeCard::to_form(copy);
-    if (copy && kind_of(stored.head) == DocumentKind::pro_forma)
-        take_orders_of_pro_forma();
-    advances.begin(copy ? std::move(stored) : Document());
     stored = {};
     taken_orders.start();
     stock_when_taken.clear();
@@ -119,6 +114,15 @@ void DocumentCard::to_form(bool copy)
     ordered_payments.reset();
     borne_payments.reset();
     orders_here.clear();
+}
+
+void DocumentCard::to_form(bool copy)
+{
+    TradeCard::to_form(copy);
+    if (copy && kind_of(stored.head) == DocumentKind::pro_forma)
+        take_orders_of_pro_forma();
+    advances.begin(copy ? std::move(stored) : Document());
+    forget_former_card();
     awaits_type = false;
     if (copy)
         return;
@@ -156,13 +160,7 @@ void DocumentCard::new_card(bool copy)
     TradeCard::new_card(copy);
     if (!copy)
         advances.begin();
-    stored = {};
-    taken_orders.start();
-    stock_when_taken.clear();
-    prepayments.clear();
-    ordered_payments.reset();
-    borne_payments.reset();
-    orders_here.clear();
+    forget_former_card();
     awaits_type = !copy;
     if (awaits_type) {
         head.assign(new_document(proposed_type(), proposed_date()).head);
@@ -940,8 +938,8 @@ void DocumentCard::lock_amounts(Row& row)
 
 void DocumentCard::locked()
 {
-    if (CardWindow* const own = window && is_settled() ? open_card_window(*archive) : nullptr)
-        own->tell(refusal_in_words(refusal::amounts_confirmed));
+    if (is_settled())
+        tell(refusal_in_words(refusal::amounts_confirmed));
 }
 
 void DocumentCard::lock_goods(Row& row)

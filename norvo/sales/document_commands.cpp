@@ -323,14 +323,12 @@ void DocumentCard::take_head_of(const Document& document)
     head.set(DBDF::internal_number, proposed);
 }
 
-// Texts that have come with the goods may stay without them.
 std::vector<std::int32_t> DocumentCard::orders_of_goods() const
 {
     std::vector<std::int32_t> numbers;
     for (const Row& row : rows())
-        if (const std::int32_t number = row[DBRI::order]; number != 0
-            && !rules::is_description(row[DBRI::article]) && std::ranges::count(numbers, number) == 0)
-            numbers.push_back(number);
+        if (has_ordered_goods(row) && std::ranges::count(numbers, row[DBRI::order]) == 0)
+            numbers.push_back(row[DBRI::order]);
     return numbers;
 }
 
@@ -414,8 +412,8 @@ void DocumentCard::leave_payments_to(OrderHead order)
             rest_of(ordered_payments->cash_on_delivery, paid.cash_on_delivery)};
         had_any = true;
     }
-    if (CardWindow* const own_window = had_any && window ? open_card_window(*archive) : nullptr)
-        own_window->tell("L'ordine " + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix])
+    if (had_any)
+        tell("L'ordine " + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix])
             + " non ha più merce qui: quanto era già pagato resta all'ordine.");
 }
 
@@ -472,24 +470,22 @@ void DocumentCard::take_payments_afresh()
 // The entry of its money is older than the invoice, and so names no open item.
 void DocumentCard::tell_item_of_deposit() const
 {
-    CardWindow* const own_window = window ? open_card_window(*archive) : nullptr;
     const std::string item = database::item_reference(head[DBDF::date], reference_of(head));
-    if (own_window && !takes_back() && !head.blank(DBDF::down_payment) && find_item(item).result == 0)
-        own_window->tell("Nell'incasso della caparra scrivi la partita " + item + ".");
+    if (window && !takes_back() && !head.blank(DBDF::down_payment) && find_item(item).result == 0)
+        tell("Nell'incasso della caparra scrivi la partita " + item + ".");
 }
 
 // The customer has paid more than he had ordered: no further document of the order takes it off.
 void DocumentCard::tell_deposits_left() const
 {
-    CardWindow* const own_window = window ? open_card_window(*archive) : nullptr;
-    if (!own_window || takes_back() || kind_of(head) == rules::DocumentKind::pro_forma)
+    if (!window || takes_back() || kind_of(head) == rules::DocumentKind::pro_forma)
         return;
     for (const auto& order : delivered_orders()) {
         if (order.blank(DBOR::down_payment) || !order[DBOR::fully_evaded])
             continue;
         const rules::LireEuro left = prepayments_left(order[DBOR::internal_number], 0).front();
         if (left != rules::LireEuro())
-            own_window->tell("L'ordine " + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix])
+            tell("L'ordine " + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix])
                 + " è tutto consegnato: della sua caparra restano "
                 + grouped(in_account_currency(left).at(2).text()) + ".");
     }
@@ -503,7 +499,7 @@ TakenOrders::Parts DocumentCard::unsaved_of_orders() const
         || head[DBDF::moved_elsewhere])
         return parts;
     const auto count = [&](RecordView<DBRI::Stored> row, int sign) {
-        if (row[DBRI::order] == 0 || rules::is_description(row[DBRI::article]))
+        if (!has_ordered_goods(row))
             return;
         rules::Dec& part = parts[{row[DBRI::order], row[DBRI::order_row]}];
         part = sign > 0 ? part + rules::pieces_of(row) : part - rules::pieces_of(row);
@@ -598,9 +594,9 @@ std::int32_t DocumentCard::ord_2_df()
         return found;
     const std::int32_t taken = take_order(order);
     // Numbers begin anew each year: last year's order may be open beside this one's.
-    if (CardWindow* const own_window = taken == 0 && window ? open_card_window(*archive) : nullptr)
-        own_window->tell("Dall'ordine " + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix])
-            + " del " + day_in_words(order[DBOR::date]));
+    if (taken == 0)
+        tell("Dall'ordine " + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix]) + " del "
+            + day_in_words(order[DBOR::date]));
     return taken == database::code::cancelled ? 0 : taken;
 }
 

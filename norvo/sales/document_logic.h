@@ -58,6 +58,7 @@ private:
     bool keeps_terms(const Row& row) const override;
     bool takes_back() const override;
     std::int32_t may_take_goods() const override;
+    void forget_former_card();
     void take_money_of_copy();
     void take_orders_of_pro_forma();
     void take_payments_of_pro_forma();

@@ -26,11 +26,15 @@ using AdvanceView = RecordView<DBDF::Advance::Stored>;
 
 // ---- What is left
 
+static bool has_advances(DocumentHead head)
+{
+    return std::ranges::any_of(
+        DBDF::advance, [&](const auto& slot) { return !head[slot].blank(DBDF::Advance::taxable); });
+}
+
 static bool has_prepayments(DocumentHead head)
 {
-    const auto is_given = [&](const auto& slot) { return !head[slot].blank(DBDF::Advance::taxable); };
-    return !head.blank(DBDF::down_payment) || !head.blank(DBDF::cash_on_delivery)
-        || std::ranges::any_of(DBDF::advance, is_given);
+    return !head.blank(DBDF::down_payment) || !head.blank(DBDF::cash_on_delivery) || has_advances(head);
 }
 
 // The order's customer may have been corrected since the first of them.
@@ -289,12 +293,11 @@ bool take_prepayments(Document& document, RecordView<DBOR::Stored> order)
     return has_room;
 }
 
-// Texts that have come with an order's goods may stay without them.
 static std::set<std::int32_t> orders_of(const Document& document)
 {
     std::set<std::int32_t> orders;
     for (const auto& row : document.rows)
-        if (row[DBRI::order] != 0 && !rules::is_description(row[DBRI::article]))
+        if (has_ordered_goods(row))
             orders.insert(row[DBRI::order]);
     return orders;
 }
@@ -359,9 +362,7 @@ void limit_advances(
 
 Result keep_advances_within_rows(Document& document)
 {
-    const auto is_given
-        = [&](const auto& slot) { return !document.head[slot].blank(DBDF::Advance::taxable); };
-    if (std::ranges::none_of(DBDF::advance, is_given))
+    if (!has_advances(document.head))
         return 0;
     const Record<DBDF::Stored> before = document.head;
     rules::Totals totals;

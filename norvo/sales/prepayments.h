@@ -4,6 +4,7 @@
 
 #include "norvo/sales/advance_invoices.h"
 #include "records/DBOR.h"
+#include "rules/evasion.h"
 
 #include <array>
 #include <optional>
@@ -12,6 +13,12 @@
 namespace norvo {
 
 Money money_of(RecordView<DBOR::Stored> order);
+
+// Of a document's row. Texts that have come with an order's goods may stay without them.
+template <class Row> bool has_ordered_goods(const Row& row)
+{
+    return row[DBRI::order] != 0 && !rules::is_description(row[DBRI::article]);
+}
 
 // Adds what no document of the order has taken yet. Advances that find no free place in the head stay with
 // the order: the answer is then false. The document's rows are those from before this order's came in.

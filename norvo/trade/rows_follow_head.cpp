@@ -379,9 +379,8 @@ void TradeCard::say_what_came(stored::ConstPlace before)
             && !std::ranges::equal(field->in(before), field->in(stored::ConstPlace(head_bytes))))
             names += (names.empty() ? "" : ", ") + column.title;
     }
-    if (CardWindow* const own_window = window ? open_card_window(*archive) : nullptr;
-        own_window && !names.empty())
-        own_window->tell(MGetString(text_id::CSCL, {names}));
+    if (!names.empty())
+        tell(MGetString(text_id::CSCL, {names}));
 }
 
 }

@@ -6,7 +6,6 @@
 #include "common/errors-sales.h"
 #include "common/errors.h"
 #include "database/records.h"
-#include "norvo/cards/card_window.h"
 #include "norvo/cards/common_lists.h"
 #include "norvo/prints/selection.h"
 #include "norvo/session/alerts.h"
@@ -377,8 +376,7 @@ void TradeCard::DF_recalc_footer(DueDates due)
     sum_refusal = add_up(due);
     if (may_have_typed_due_dates && !same_due_dates(trade.head, former)) {
         may_have_typed_due_dates = false;
-        if (CardWindow* const own_window = window ? open_card_window(*archive) : nullptr)
-            own_window->tell("Le scadenze sono state ricalcolate: controlla quelle scritte a mano.");
+        tell("Le scadenze sono state ricalcolate: controlla quelle scritte a mano.");
     }
     follow_charges();
     show_head();

@@ -174,6 +174,12 @@ void TradeCard::show_stock(Row& row)
     row.set(own.on_order, (*article)[DBMG::on_order]);
 }
 
+void TradeCard::tell(std::string_view text) const
+{
+    if (CardWindow* const own = window ? open_card_window(*archive) : nullptr)
+        own->tell(text);
+}
+
 void TradeCard::show_next_step(Code object, int button) const
 {
     if (CardWindow* const own = window ? open_card_window(*archive) : nullptr)
