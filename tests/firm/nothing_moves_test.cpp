@@ -5,6 +5,7 @@
 #include "database/archive.h"
 #include "database/keys.h"
 #include "database/transaction.h"
+#include "kt4/platform/desktop.h"
 #include "norvo/accounting/prints/schedules.h"
 #include "norvo/accounting/prints/statutory.h"
 #include "norvo/accounting/prints/trial_balance.h"
@@ -82,6 +83,8 @@ protected:
 
     NothingMoves()
     {
+        platform::set_today(
+            std::chrono::year(2026) / 3 / 31);  // which stands on each page, also past midnight
         EXPECT_EQ(save_all_again(), "");
         before = everything();
     }
