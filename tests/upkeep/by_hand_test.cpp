@@ -7,6 +7,7 @@
 #include "norvo/accounting/centres/centre_movement.h"
 #include "norvo/accounting/prints/due_list.h"
 #include "norvo/exchange/cards/card_lines.h"
+#include "norvo/exchange/cards/codes_there.h"
 #include "norvo/orders/jobs/order_purge.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/session/program_options.h"
@@ -17,12 +18,14 @@
 #include "norvo/upkeep/archive_import.h"
 #include "norvo/warehouse/jobs/consolidation.h"
 #include "norvo/warehouse/stock_verification.h"
+#include "records/DBLO.h"
 #include "records/DBMV.h"
 #include "records/DBPA.h"
 #include "records/DBRP.h"
 #include "records/DBRS.h"
 #include "records/DBSN.h"
 #include "records/TBPU.h"
+#include "records/TBZO.h"
 #include "rules/receipt.h"
 #include "rules/user_operations.h"
 #include "tests/exchange/cards_fixture.h"
@@ -81,6 +84,20 @@ protected:
              left > 0; --left)
             cell = text.find('\t', cell) + 1;
         text.replace(cell, text.find('\t', cell) - cell, value);
+    }
+    // As a spreadsheet does that has read it.
+    static std::string saved_again(std::string_view exported, char separator, std::string_view line_end)
+    {
+        std::string text;
+        while (!exported.empty()) {
+            std::string_view line = exported.substr(0, exported.find('\r'));
+            exported.remove_prefix(line.size() + 1);
+            while (!line.empty()) {
+                text += as_field(next_field(line), separator);
+                text += line.empty() ? line_end : std::string_view(&separator, 1);
+            }
+        }
+        return text;
     }
     FileSpec log_here(const char* extension) const
     {
@@ -390,6 +407,16 @@ TEST_F(EntriesByHand, take_the_shares_that_were_typed_for_another_account)
     });
     EXPECT_NE(take_in(DBPN::code).find("importate: 1, Errori: 0"), std::string::npos);
     EXPECT_EQ(shares_of(entry.number()), "HOTEL -70,00 ");
+
+    // A check tells what the import would.
+    edit([](std::string& text) { replace_all(text, "\tHOTEL\t", "\tNIDO\t"); });
+    for (const Writing pass : {Writing::check, Writing::commit}) {
+        const std::string said = take_in(DBPN::code, {}, pass);
+        EXPECT_NE(said.find(": 0, Errori: 1"), said.npos) << said;
+        EXPECT_NE(contents_of(error_log()).find("NIDO"), std::string::npos);
+        std::filesystem::remove(error_log());
+    }
+    EXPECT_EQ(shares_of(entry.number()), "HOTEL -70,00 ");
 }
 
 TEST_F(EntriesByHand, that_another_one_has_made_come_with_it)
@@ -537,6 +564,37 @@ TEST_F(ByHand, texts_that_are_too_long_are_cut_with_a_warning_and_codes_refused)
     std::ofstream(file, std::ios::binary) << before;
     edit([](std::string& text) { put_cell(text, 1, "DFCC \\ Cliente", "C000022"); });
     EXPECT_NE(take_in(DBDF::code).find("importate: 0, Errori: 1"), std::string::npos);
+}
+
+TEST_F(ByHand, lots_keep_their_day_and_quantity_as_people_write_them)
+{
+    change(DBMG::by_code("MAC"), [](auto& article) { article.set(DBMG::has_lots, true); });
+    const Document note = saved(draft("DT", 10, bar, {{"MAC", 2}}));
+    const RowWithLots row {1, "MAC", {{0, "S1", 2, 0, Kt2ToDate(2027, 3, 1)}}};
+    ASSERT_GE(manage_mv2lotti(find_record(DBMV::by_document(note.number())), {&row, 1}), 0);
+    ASSERT_GT(do_export({.archive = &archive(DBDF::code), .all = true, .lots = true}, file), 0);
+    ASSERT_GE(ZRTDeleteArc(DBDF::code, note.number()), 0);
+    const std::string exported = contents_of(file);
+    const struct {
+        const char* quantity;
+        const char* expires;
+        bool is_known = true;
+    } cases[] = {{"2", "1032027"}, {"2,00", "01/03/2027"}, {"2", "2027-03-01"}, {"due", "01032027", false},
+        {"2", "31/02/2027", false}};
+    for (const auto& c : cases) {
+        const std::string lot = "S" + std::to_string(10 + (&c - cases));
+        edit([&](std::string& text) {
+            text = std::regex_replace(exported, std::regex("99\tMAC\tS1\t2\t1\t\t01032027"),
+                "99\tMAC\t" + lot + '\t' + c.quantity + "\t1\t\t" + c.expires);
+        });
+        const std::string said = take_in(DBDF::code);
+        ASSERT_EQ(documents_here(), c.is_known) << c.quantity << c.expires << said;
+        if (!c.is_known)
+            continue;
+        EXPECT_EQ(find_record(DBLO::by_article("MAC", lot))[DBLO::expires], Kt2ToDate(2027, 3, 1))
+            << c.expires;
+        ASSERT_GE(ZRTDeleteArc(DBDF::code, all(DBDF::by_internal_number())[0][DBDF::internal_number]), 0);
+    }
 }
 
 TEST_F(ByHand, goods_leave_once_with_documents_and_movements)
@@ -931,17 +989,7 @@ TEST_F(ByHand, cards_come_from_whatever_a_spreadsheet_makes_of_their_file)
     take_out(DBDF::code);
     const std::string exported = contents_of(file);
     for (const char separator : {';', ','}) {
-        edit([&](std::string& text) {
-            text.clear();
-            for (std::string_view rest = exported; !rest.empty();) {
-                std::string_view line = rest.substr(0, rest.find('\r'));
-                rest.remove_prefix(line.size() + 1);
-                while (!line.empty()) {
-                    text += as_field(next_field(line), separator);
-                    text += line.empty() ? '\n' : separator;
-                }
-            }
-        });
+        edit([&](std::string& text) { text = saved_again(exported, separator, "\n"); });
         const std::string said = take_in(DBDF::code);
         EXPECT_NE(said.find("importate: 0, Errori: 0"), said.npos) << said << contents_of(error_log());
         EXPECT_NE(said.find("uguali al file: 1"), said.npos) << said;

@@ -26,6 +26,7 @@
 #include "norvo/exchange/cards/returned_document.h"
 #include "norvo/exchange/cards/saved_cards.h"
 #include "norvo/exchange/cards/till_receipts.h"
+#include "norvo/exchange/cards/typed_text.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/company_turns.h"
 #include "norvo/session/program_options.h"
@@ -225,11 +226,23 @@ static bool lacks_its_document(RecordView<DBPN::Stored> entry)
     return false;
 }
 
-static DayNumber day_in(const std::string& text)
+// ---- A line with a lot: what its card says, and behind that its row in the movement
+
+static constexpr Field behind_lot(Field of_row)
 {
-    DayNumber day = 0;
-    ignore(Kt2StringToDate(text, ShortYears::around_now, &day), "without one it has no date");
-    return day;
+    of_row.offset = static_cast<std::uint16_t>(of_row.offset + DBLO::Stored::length);
+    return of_row;
+}
+
+static constexpr Field fields_of_lot[] = {DBLO::article, DBLO::lot, behind_lot(DBRT::quantity),
+    behind_lot(DBRT::movement_row), DBLO::produced, DBLO::expires};
+
+static IEMType columns_of_lots()
+{
+    IEMType type;
+    for (const Field& field : fields_of_lot)
+        type.columns.push_back({{static_cast<std::int32_t>(field.id)}, 0});
+    return type;
 }
 
 // ---- What has no meaning elsewhere, and so isn't read from a text
@@ -449,11 +462,21 @@ static int company_in_file(const FileSpec& path)
 
 namespace {
 
-struct ReadCard {
+struct ReadCard : TypedText {
     explicit ReadCard(const archinfo& archive)
         : archive(archive)
         , card(archive)
     {
+    }
+
+    // Why its shares can't be written, or 0. `which` gets the code.
+    std::int32_t missing_centre(std::string* which = nullptr) const
+    {
+        std::int32_t missing = 0;
+        if (company_status()[SYST::uses_cost_centres])
+            for (auto share = shares.begin(); missing == 0 && share != shares.end(); ++share)
+                missing = missing_code(DBRB::code, share->bytes(), which);
+        return missing;
     }
 
     // In its transaction. What it goes with here has been made by now.
@@ -497,9 +520,6 @@ struct ReadCard {
     std::vector<MissingCard> missing;
     std::map<int, RowWithLots> lots;
     std::vector<Record<DBRB::Stored>> shares;
-    std::int32_t refused = 0;
-    Code refused_field = 0;
-    std::vector<Code> cut;         // fields whose texts were longer
     bool has_no_end = false;       // its last line
     std::int32_t left_behind = 0;  // the movement that a document had here before it was deleted
     Deliveries deliveries;         // of an order that was deleted here
@@ -560,9 +580,8 @@ private:
         JournalEntry entry;
         if (const Result read = read_entry(card.number(), entry); !read.ok())
             return read;
-        for (const Record<DBRB::Stored>& share : shares)
-            if (const std::int32_t missing_centre = missing_code(DBRB::code, share.bytes()))
-                return missing_centre;
+        if (const std::int32_t missing = missing_centre())
+            return missing;
         if (before)
             return follow_changed_entry(*before, entry, shares);
         if (shares.empty())
@@ -597,8 +616,11 @@ public:
         const auto written = std::filesystem::last_write_time(wish.file, unknown);
         written_at = static_cast<std::uint64_t>(written.time_since_epoch().count());
         opened = file.open(wish.file);
-        if (!wish.from_exchange)
+        if (!wish.from_exchange) {
             file.is_whole = [this](std::string_view line) { return has_all_columns(line); };
+            share_type.use_spreadsheets();
+            lot_type.use_spreadsheets();
+        }
         if (opened.ok())
             look_ahead();
     }
@@ -741,26 +763,6 @@ private:
         return true;
     }
 
-    // What another installation sends has the length of its fields.
-    void look_at_length(
-        ReadCard& came, Code of, const IEMColumn& column, std::string_view text, const Kt2Image& image) const
-    {
-        Kt2DataItem item;
-        if (wish.from_exchange || SearchKt2DataItemEx(image, column.path, &item) < 0
-            || item.type != item_type::text || !is_too_long(text, item.length))
-            return;
-        if (names_card(of, static_cast<std::uint16_t>(item.offset)))
-            refuse_code(came, item.id);
-        else
-            came.cut.push_back(item.id);
-    }
-
-    static void refuse_code(ReadCard& came, Code field)
-    {
-        came.refused = refusal::code_too_long;
-        came.refused_field = field;
-    }
-
     // A line of the card, of whatever kind; then the next one is looked at.
     Result read(ReadCard& came, Code of, const IEMType& type, const Kt2Image& image, std::int32_t variant)
     {
@@ -770,13 +772,14 @@ private:
             type, file, image, variant, [&](std::int32_t, const IEMColumn* column, const IEMField* text) {
                 if (!column || column->path.empty())
                     return column != nullptr;
-                look_at_length(came, of, *column, text->text, image);
+                if (!wish.from_exchange)
+                    came.look_at(of, *column, text->text, image);
                 return takes_entry(*column, text->text, image);
             });
         if (read > 0)
-            came.refused = refusal::invalid_value;
+            came.refuse(refusal::invalid_value);
         if (!file.refused_characters().empty())
-            came.refused = refusal::unknown_characters;
+            came.refuse(refusal::unknown_characters);
         return std::min(read.code, 0);
     }
 
@@ -827,37 +830,34 @@ private:
 
     Result read_lot(ReadCard& came)
     {
-        keep_text(came);
-        std::string fields[6];
-        IEMField field;
-        for (std::string& text : fields)
-            if (file.next_field(field))
-                text = to_utf8(trim(field.text));
-        file.finish();
-        if (!wish.from_exchange && is_too_long(from_utf8(fields[0]), DBRM::article.length))
-            refuse_code(came, DBRM::article.id);
-        if (!wish.from_exchange && is_too_long(from_utf8(fields[1]), DBLO::lot.length))
-            refuse_code(came, DBLO::lot.id);
-        Record<DBRM::Stored> goods;
-        if (const Result read = read_codes(came, DBRM::code, goods.set(DBRM::article, fields[0]).bytes());
-            !read.ok())
-            return read;
-        fields[0] = goods[DBRM::article];
-        const int row = std::atoi(fields[3].c_str());
+        static const std::vector<Kt2DataItem> layout = layout_of(fields_of_lot);
+        std::array<std::byte, DBLO::Stored::length + DBRT::Stored::length> record {};
+        const std::span<std::byte> bytes(record);
+        const RecordRef<DBLO::Stored> lot(bytes.first(DBLO::Stored::length));
+        const RecordView<DBRT::Stored> of_row(bytes.subspan(DBLO::Stored::length));
+        ZeroKt2Image({layout, record});
+        Result result = read(came, DBLO::code, lot_type, {layout, record}, -1);
+        if (std::ranges::count(came.cut, DBLO::lot.id) > 0)
+            came.refuse(refusal::code_too_long, DBLO::lot.id);
+        if (result.ok())
+            result = read_codes(came, DBLO::code, lot.bytes());
+        if (!result.ok())
+            return result;
+        const int row = of_row[DBRT::movement_row];
         if (archive.code == DBML::code) {
-            const auto lot = find_record(DBLO::by_article(fields[0], fields[1]));
-            if (!lot)
-                came.refused = lot.missing() ? code_missing_in(DBLO::code) : lot.result.code;
+            const auto known = find_record(DBLO::by_article(lot[DBLO::article], lot[DBLO::lot]));
+            if (!known)
+                came.refused = known.missing() ? code_missing_in(DBLO::code) : known.result.code;
             else if (row >= 1 && row <= came.card.rows())
-                RecordRef<DBRT::Stored>(came.card.row(row)).set(DBRT::lot, lot.id);
-            look_ahead();
-            return 0;
+                RecordRef<DBRT::Stored>(came.card.row(row)).set(DBRT::lot, known.id);
+        } else {
+            RowWithLots& with_lots
+                = came.lots.try_emplace(row, RowWithLots {row, lot[DBLO::article], {}}).first->second;
+            with_lots.lots.push_back(
+                {0, lot[DBLO::lot], of_row[DBRT::quantity], lot[DBLO::produced], lot[DBLO::expires]});
         }
-        RowWithLots& with_lots = came.lots.try_emplace(row, RowWithLots {row, fields[0], {}}).first->second;
-        with_lots.lots.push_back(
-            {0, fields[1], rules::Dec::typed(fields[2]), day_in(fields[4]), day_in(fields[5])});
         look_ahead();
-        return 0;
+        return result;
     }
 
     Result read_card(ReadCard& came, const IEMType& type)
@@ -898,6 +898,7 @@ private:
     Result take(ReadCard& came)
     {
         const bool removes = wish.does == CardTextWish::Does::remove;
+        std::string centre;
         const Result found = wish.from_exchange ? find_arrived(came, removes) : find_own(came, removes);
         if (found <= 0)
             return found;
@@ -926,6 +927,8 @@ private:
                 cards.refuse(refused, came.text);
         } else if (!wish.from_exchange && !came.own && is_typed_here(archive.code, came.card.bytes())) {
             cards.refuse(refusal::document_typed_here, came.text);
+        } else if (const std::int32_t missing = came.missing_centre(&centre)) {
+            cards.refuse(missing, came.text, 0, "Manca: " + centre);
         } else {
             if (const Result left = leave_goods_that_are_here(came); !left.ok())
                 return left;
@@ -1042,8 +1045,7 @@ private:
 
     void warn_of(ReadCard& came)
     {
-        for (const Code field : came.cut)
-            cards.warn(warning::text_was_cut, field);
+        came.warn(cards);
         if (came.has_no_end)
             cards.warn(warning::last_line_without_end);
         for (const std::int32_t warning : contradictions_in(archive.code, came.card))
@@ -1204,7 +1206,8 @@ private:
     const CardTextWish wish;
     TypesInFile types;
     Card blank;  // with a blank row
-    const IEMType share_type;
+    IEMType share_type;
+    IEMType lot_type = columns_of_lots();
     CardImport cards;
     std::uint64_t written_at = 0;
     RecordText file;

@@ -1,0 +1,31 @@
+#include "norvo/exchange/cards/typed_text.h"
+
+#include "common/upkeep.h"
+
+namespace norvo {
+
+void TypedText::refuse(std::int32_t reason, Code field)
+{
+    refused = reason;
+    refused_field = field;
+}
+
+void TypedText::look_at(Code archive, const IEMColumn& column, std::string_view text, const Kt2Image& image)
+{
+    Kt2DataItem item;
+    if (SearchKt2DataItemEx(image, column.path, &item) < 0 || item.type != item_type::text
+        || !is_too_long(text, item.length))
+        return;
+    if (names_card(archive, static_cast<std::uint16_t>(item.offset)))
+        refuse(refusal::code_too_long, item.id);
+    else
+        cut.push_back(item.id);
+}
+
+void TypedText::warn(CardImport& cards) const
+{
+    for (const Code field : cut)
+        cards.warn(warning::text_was_cut, field);
+}
+
+}

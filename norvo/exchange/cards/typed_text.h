@@ -1,0 +1,25 @@
+// What a person may have typed into the lines of a card, and doesn't fit into their fields. What another
+// installation sends has their length.
+#pragma once
+
+#include "kt4/files/record_text.h"
+#include "norvo/cards/card_import.h"
+
+#include <vector>
+
+namespace norvo {
+
+struct TypedText {
+    void refuse(std::int32_t reason, Code field = 0);
+    // A code that is cut would be that of another card, and the card is refused. `image` is the record that
+    // the text goes into.
+    void look_at(Code archive, const IEMColumn& column, std::string_view text, const Kt2Image& image);
+    // Of the card that is taken next.
+    void warn(CardImport& cards) const;
+
+    std::int32_t refused = 0;
+    Code refused_field = 0;
+    std::vector<Code> cut = {};  // fields whose texts were longer
+};
+
+}
