@@ -1116,7 +1116,8 @@ Result do_import(const TextImport& wish, const FileSpec& file)
     if (const std::int32_t refused = refusal_of_format(file))
         return refused;
     if (has_changed_cards(file))
-        return import_cards(wish, file, true);
+        return wish.does == TextImport::Does::remove ? Result(refusal::file_says_what_to_do)
+                                                     : import_cards(wish, file, true);
     return has_lines_of_rows(*wish.archive) ? import_with_rows(wish, file) : Import(wish, file).run();
 }
 

@@ -566,6 +566,36 @@ TEST_F(ByHand, texts_that_are_too_long_are_cut_with_a_warning_and_codes_refused)
     EXPECT_NE(take_in(DBDF::code).find("importate: 0, Errori: 1"), std::string::npos);
 }
 
+// Logs of what another installation has changed.
+TEST_F(ByHand, changes_whose_code_was_mistyped_touch_no_other_card)
+{
+    ASSERT_GE(store_record(Record<TBZO::Stored>().set(TBZO::ZOCD, "77").set(TBZO::ZODE, "Isole"), 0), 0);
+    const struct {
+        std::string line;
+        const char* outcome;
+    } cases[] = {
+        {"#MOD\tTBZO\t0\r778\tLaghi\r", "importate: 0, Errori: 1"},
+        {"#ADD\tTBZO\t0\r78\tZażółć\r", "importate: 0, Errori: 1"},
+        {"#ADD\tTBZO\t0\r78\t" + std::string(50, 'x') + '\r', "importate: 1, Errori: 0, Warning: 1"},
+        {"#MOD\tTBZO\t0\r77\tLaghi\r", "importate: 1, Errori: 0, Warning: 0"},
+    };
+    for (const auto& c : cases) {
+        EXPECT_EQ(find_record(TBZO::by_code("77"))[TBZO::ZODE], "Isole");
+        edit([&](std::string& text) { text = c.line; });
+        const std::string said = take_in(TBZO::code);
+        EXPECT_NE(said.find(c.outcome), said.npos) << c.line << said;
+    }
+    EXPECT_EQ(find_record(TBZO::by_code("77"))[TBZO::ZODE], "Laghi");
+}
+
+TEST_F(ByHand, changes_are_no_list_of_what_is_to_be_deleted)
+{
+    ASSERT_GE(store_record(Record<TBZO::Stored>().set(TBZO::ZOCD, "77").set(TBZO::ZODE, "Isole"), 0), 0);
+    edit([](std::string& text) { text = "#MOD\tTBZO\t0\r77\tLaghi\r"; });
+    EXPECT_LT(do_import({.archive = &archive(DBCF::code), .does = TextImport::Does::remove}, file), 0);
+    EXPECT_EQ(find_record(TBZO::by_code("77"))[TBZO::ZODE], "Isole");
+}
+
 TEST_F(ByHand, lots_keep_their_day_and_quantity_as_people_write_them)
 {
     change(DBMG::by_code("MAC"), [](auto& article) { article.set(DBMG::has_lots, true); });

@@ -2,6 +2,7 @@
 
 #include "common/errors.h"
 #include "common/transfers.h"
+#include "common/upkeep.h"
 #include "database/archive.h"
 #include "database/exchanged_cards.h"
 #include "database/program_session.h"
@@ -14,6 +15,7 @@
 #include "norvo/exchange/cards/codes_there.h"
 #include "norvo/exchange/cards/company_at_work.h"
 #include "norvo/exchange/cards/lost_cards.h"
+#include "norvo/exchange/cards/typed_text.h"
 #include "norvo/exchange/out_file.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/registry.h"
@@ -534,15 +536,19 @@ private:
                 cards->refuse(refusal::made_by_other_version, text);
             return 0;
         }
-        Came came {header.action, {}, {}, mark.card, text};
+        Came came {{}, header.action, {}, {}, mark.card, text};
         const Result read = read_record(*type, came);
-        if (read <= 0)
-            return read.ok() ? take(came, more) : read;
-        cards->refuse(refusal::invalid_value, text);
+        if (!read.ok())
+            return read;
+        if (read > 0)
+            came.refuse(refusal::invalid_value);
+        if (came.refused == 0)
+            return take(came, more);
+        cards->refuse(came.refused, text, came.refused_field);
         return 0;
     }
 
-    struct Came {
+    struct Came : TypedText {
         std::string action;
         std::vector<std::byte> record;
         std::vector<Field> given;
@@ -563,14 +569,18 @@ private:
             file.finish();
             return 1;
         }
-        return IEMCopyTypeVariant(
-            type, file, image, variant, [&](std::int32_t, const IEMColumn* column, const IEMField*) {
-                if (column && column->path.empty())
-                    return 1;
-                if (column)
-                    note_field(of, *column, came.given);
-                return 0;
+        const Result read = IEMCopyTypeVariant(
+            type, file, image, variant, [&](std::int32_t, const IEMColumn* column, const IEMField* cell) {
+                if (!column || column->path.empty())
+                    return column != nullptr;
+                note_field(of, *column, came.given);
+                if (!wish.from_exchange)
+                    came.look_at(archive, *column, cell->text, image);
+                return false;
             });
+        if (!wish.from_exchange && !file.refused_characters().empty())
+            came.refuse(refusal::unknown_characters);
+        return read;
     }
 
     static void note_field(const archinfo& of, const IEMColumn& column, std::vector<Field>& given)
@@ -620,7 +630,7 @@ private:
     {
         std::vector<std::byte> own;
         const std::int32_t card = card_with(code_in(came.record), own);
-        const bool removes = came.action == card_change::deleted || wish.does == CardTextWish::Does::remove;
+        const bool removes = came.action == card_change::deleted;
         if (came.code_is_taken && removes)
             return wish.pass == Writing::check
                 ? Result(0)
@@ -629,8 +639,9 @@ private:
         if (came.code_is_taken && card != 0 && !proposes_codes(archive)
             && std::ranges::equal(name_in(own), name_in(came.record))) {
             came.code_is_taken = false;
-            if (const Result forgotten = forget_refused_card(archive, code_in(own)); !forgotten.ok())
-                return forgotten;
+            if (wish.pass == Writing::commit)
+                if (const Result forgotten = forget_refused_card(archive, code_in(own)); !forgotten.ok())
+                    return forgotten;
         }
         if (came.code_is_taken)
             return card == 0 ? add(came, code_there) : add_beside(came, own, code_there);
@@ -686,9 +697,15 @@ private:
         return mark_of_card(archive, card, &noted) > 0 && FieldChanges(noted).came;
     }
 
+    ImportOutcome type_in(const Came& came, ConstBytes record)
+    {
+        came.warn(*cards);
+        return cards->take(record, came.given, came.text);
+    }
+
     Result add(const Came& came, const std::string& code_there)
     {
-        const ImportOutcome done = cards->take(came.record, came.given, came.text);
+        const ImportOutcome done = type_in(came, came.record);
         if (done == ImportOutcome::refused)
             return note_refused(came, code_there);
         if (done != ImportOutcome::imported || wish.pass == Writing::check)
@@ -730,7 +747,7 @@ private:
 
     bool is_new_here(const Came& came) const
     {
-        if (came.action == card_change::deleted || wish.does == CardTextWish::Does::remove)
+        if (came.action == card_change::deleted)
             return false;
         std::vector<std::byte> own;
         const std::int32_t card = card_with(code_in(came.record), own);
@@ -843,7 +860,9 @@ private:
             else if (own_code != code_there)
                 return take_back(came, card, own, code_there);
         }
-        return note_code_there(archive, card, std::as_bytes(std::span(code_there)));
+        return wish.pass == Writing::check
+            ? Result(0)
+            : note_code_there(archive, card, std::as_bytes(std::span(code_there)));
     }
 
     // By a code that was given here to a card of that name.
@@ -891,7 +910,7 @@ private:
     Result change(const Came& came, std::int32_t card, ConstBytes own, const FieldChanges& changes)
     {
         if (changes.moments.empty()) {
-            cards->take(came.record, came.given, came.text);
+            type_in(came, came.record);
             return 0;
         }
         std::string noted;
@@ -909,7 +928,7 @@ private:
                 field.copy(came.record, merged);
         }
         const int refused_before = cards->errors;
-        cards->take(merged, came.given, came.text);
+        type_in(came, merged);
         if (cards->errors != refused_before || wish.pass == Writing::check)
             return 0;
         known.add(changes);
