@@ -1014,7 +1014,8 @@ struct FirstLine {
     std::string text;
 };
 
-// A copy with tabulators of a file that a spreadsheet has written otherwise; it goes with this.
+// A copy with tabulators of a file that a spreadsheet has written otherwise; it goes with this. Of the
+// comments it has those that say how the lines are to be read.
 class TabulatedCopy {
 public:
     TabulatedCopy() = default;
@@ -1038,6 +1039,8 @@ public:
         Result read = text.open(file);
         text.is_whole = [](std::string_view) { return true; };
         std::string copy;
+        for (const std::string& comment : names_in_file(file))
+            copy += comment + '\r';
         while (read.ok() && (read = text.next(lines)).ok()) {
             const std::string line = text.whole_record();
             for (std::string_view rest = line; !rest.empty();) {

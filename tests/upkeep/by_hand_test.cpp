@@ -596,6 +596,34 @@ TEST_F(ByHand, changes_are_no_list_of_what_is_to_be_deleted)
     EXPECT_EQ(find_record(TBZO::by_code("77"))[TBZO::ZODE], "Isole");
 }
 
+TEST_F(ByHand, logs_of_the_exchange_name_whom_they_mean_whatever_has_saved_them)
+{
+    const Document note = saved(draft("DT", 10, bar, {{"ZUC", 1}}));
+    take_out(DBDF::code);
+    ASSERT_GE(ZRTDeleteArc(DBDF::code, note.number()), 0);
+    std::string known_there = std::string(bar);
+    ASSERT_GE(note_code_there(
+                  DBCF::code, find_record(DBCF::by_code("C00003")).id, std::as_bytes(std::span(known_there))),
+        0);
+    const std::string exported = contents_of(file);
+    const struct {
+        const char* comment;
+        char separator;
+        const char* line_end;
+    } cases[] = {{"//CODES", '\t', "\r"}, {"//CODES", '\t', "\n"}, {"//CODES\t\t\t", '\t', "\r\n"},
+        {"\xEF\xBB\xBF//CODES;;;", ';', "\r\n"}, {"//CODES,,", ',', "\n"}};
+    for (const auto& c : cases) {
+        edit([&](std::string& text) {
+            text = std::string(c.comment) + c.line_end + saved_again(exported, c.separator, c.line_end);
+        });
+        const std::string said = take_in(DBDF::code);
+        ASSERT_EQ(documents_here(), 1) << c.comment << said << contents_of(error_log());
+        const auto came = all(DBDF::by_internal_number())[0];
+        EXPECT_EQ(came[DBDF::party], "C00003") << c.comment;
+        ASSERT_GE(ZRTDeleteArc(DBDF::code, came[DBDF::internal_number]), 0);
+    }
+}
+
 TEST_F(ByHand, lots_keep_their_day_and_quantity_as_people_write_them)
 {
     change(DBMG::by_code("MAC"), [](auto& article) { article.set(DBMG::has_lots, true); });

@@ -337,16 +337,33 @@ static bool read_columns(std::string_view names, const std::vector<IEMColumn>& o
     return true;
 }
 
+// Editors end it otherwise, and spreadsheets give each line as many columns, parted by a sign of their own.
+static std::string comment_as_written(std::string_view line)
+{
+    constexpr std::string_view separators = "\t;,";
+    std::string comment(line.substr(0, line.find_last_not_of(separators) + 1));
+    std::ranges::replace_if(
+        comment, [&](char c) { return separators.find(c) != separators.npos; }, '\t');
+    return comment;
+}
+
 std::vector<std::string> names_in_file(const FileSpec& file)
 {
+    constexpr std::string_view utf8_follows = "\xEF\xBB\xBF";
     std::vector<std::string> names;
     std::ifstream text(file, std::ios::binary);
-    for (std::string line; std::getline(text, line, '\r');) {
-        line.erase(0, line.find_first_not_of('\n'));
-        if ((line.starts_with(columns_follow) || line == codes_are_theirs)
-            && std::ranges::count(names, line) == 0)
-            names.push_back(line);
-    }
+    for (std::string part; std::getline(text, part, '\r');)
+        for (std::string_view rest = part; !rest.empty();) {
+            std::string_view line = rest.substr(0, rest.find('\n'));
+            rest.remove_prefix(std::min(rest.size(), line.size() + 1));
+            line.remove_prefix(line.starts_with(utf8_follows) ? utf8_follows.size() : 0);
+            if (!line.starts_with("//"))
+                continue;
+            const std::string comment = comment_as_written(line);
+            if ((comment.starts_with(columns_follow) || comment == codes_are_theirs)
+                && std::ranges::count(names, comment) == 0)
+                names.push_back(comment);
+        }
     return names;
 }
 
