@@ -722,13 +722,13 @@ private:
     void take_card(const std::string& text)
     {
         std::vector<Field>& given = came.given;
-        if (const std::string group = missing_group(wish.archive->code, record); !group.empty())
-            return void(cards.refuse(refusal::no_such_group, text, key_field(*wish.archive).id,
-                "Manca: " + group + ", che sono le prime due lettere del codice"));
         if (wish.archive->code == DBCF::code)
             complete_name();
         if (!finds_own_card())
             return void(cards.refuse(came.wrong.reason, text, came.wrong.field, came.wrong.about));
+        if (const std::string group = missing_group(wish.archive->code, record); !group.empty())
+            return void(cards.refuse(refusal::no_such_group, text, key_field(*wish.archive).id,
+                "Manca: " + group + ", che sono le prime due lettere del codice"));
         if (wish.archive->code == DBMG::code)
             complete_article(given);
         if (wish.archive->code == DBCF::code) {

@@ -666,6 +666,12 @@ TEST_F(Spreadsheets, with_categories_say_which_group_is_missing)
     EXPECT_EQ(take(TBCT::code, titles + "QZNS;Consumo\n"), "0/1/0");
     EXPECT_NE(logs.find("Manca: QZ"), logs.npos) << logs;
     EXPECT_EQ(take(TBCT::code, titles + "QZ;Consumo\nQZNS;Guanti\n"), "2/0/0") << logs;
+
+    // Without its zeros it is in no group.
+    ASSERT_EQ(take(TBCT::code, titles + "01;Abiti\n0101;Scarpe\n"), "2/0/0") << logs;
+    EXPECT_EQ(take(TBCT::code, titles + "101;Scarpe\n"), "0/0/0") << logs;
+    EXPECT_EQ(take(TBCT::code, titles + "101;Stivali\n"), "0/1/0") << logs;
+    EXPECT_NE(logs.find("Scheda: 0101 Scarpe"), logs.npos) << logs;
 }
 
 // They differ in their last figures.
