@@ -57,6 +57,7 @@ namespace norvo {
 namespace {
 
 struct Ending {
+    Code archive = 0;
     TextImport::Does does = TextImport::Does::store;
     bool only_checked = false;
     bool was_stopped = false;
@@ -92,6 +93,7 @@ static std::string counts_in_words(const CardText::Outcome& cards, const Ending&
 static void tell_outcome(const CardText::Outcome& cards, const Ending& ending)
 {
     if (ending.by == ImportedBy::program) {
+        note_import(ending.archive, cards.imported, cards.errors, cards.warnings);
         if (cards.errors > 0)
             tell_refused(cards.errors, cards.error_logs);
         return;
@@ -223,7 +225,8 @@ public:
         job.reset();
         tell_outcome({cards.imported, cards.unchanged - stock_lines, cards.errors, cards.warnings, 0,
                          {cards.error_log()}, {cards.warning_log()}, cards.marked},
-            {.does = wish.does,
+            {.archive = wish.archive->code,
+                .does = wish.does,
                 .only_checked = wish.pass == Writing::check,
                 .was_stopped = was_stopped,
                 .last_line = file.number(),
@@ -997,7 +1000,8 @@ static Result import_cards(
     job.reset();
     if (read != refusal::only_for_spreadsheets)
         tell_outcome(text->outcome(),
-            {.does = wish.does,
+            {.archive = wish.archive->code,
+                .does = wish.does,
                 .only_checked = wish.pass == Writing::check,
                 .was_stopped = was_stopped,
                 .last_line = text->outcome().last_line,

@@ -284,6 +284,13 @@ void tell_refused(int cards, const std::vector<FileSpec>& logs)
     tell_logged(text_id::XQCR, cards, logs);
 }
 
+void note_import(Code archive, int imported, int errors, int warnings)
+{
+    ignore(ZRTAdd2Journal(archive == changes ? changes : id("IMFF"), static_cast<std::int32_t>(archive),
+               imported, errors, warnings, "result"),
+        "the cards count, not their number");
+}
+
 static void tell_outcome(const File& file, const CardText& text, bool is_done)
 {
     CardText::Outcome outcome = text.outcome();
@@ -291,9 +298,7 @@ static void tell_outcome(const File& file, const CardText& text, bool is_done)
         forget_refusals(outcome);
     const bool has_changes = file.archive == changes;
     const std::string name = FAGetFileName(file.path());
-    ignore(ZRTAdd2Journal(has_changes ? changes : id("IMFF"), static_cast<std::int32_t>(file.archive),
-               outcome.imported, outcome.errors, outcome.warnings, "result"),
-        "the cards count, not their number");
+    note_import(file.archive, outcome.imported, outcome.errors, outcome.warnings);
     // What they name may still be under way from the other side, which sends them along once more.
     const bool comes_again = !file.before_name.empty();
     if (outcome.errors > 0)

@@ -7,6 +7,7 @@
 // which is read again each time.
 #pragma once
 
+#include "kt4/base/code.h"
 #include "kt4/base/date.h"
 #include "kt4/files/file.h"
 
@@ -21,6 +22,8 @@ namespace norvo {
 int do_auto_import(const FileSpec& incoming);
 int percentage_read(std::int64_t done, std::int64_t total);
 void tell_refused(int cards, const std::vector<FileSpec>& logs);  // to who sits down later
+// In the journal of who looks later what became of a file that nobody has taken in himself.
+void note_import(Code archive, int imported, int errors, int warnings);
 void stop_auto_import();  // the archive closes; what is left is read another time
 
 // An older copy of the archive has taken its place: the cards of files that were read since then come in
