@@ -718,10 +718,13 @@ ImportOutcome CardImport::take(
         has_its_code = shown.empty() || holds_the_same(key, shown, key.in(ConstBytes(record)));
         return answer;
     });
-    if (done != ImportOutcome::refused && has_its_code)
-        note_line(code, text);
+    const bool is_completed
+        = !has_its_code && this->taken != 0 && ZRTGetRecordFromRecID(archive.code, this->taken, record).ok();
+    const std::string own_code = first_key(archive.code, record);
+    if (done != ImportOutcome::refused && (is_completed || (has_its_code && !code.empty())))
+        note_line(own_code, text);
     if (last_before && done == ImportOutcome::imported)
-        own_codes.insert(first_key(archive.code, record));
+        own_codes.insert(own_code);
     return done;
 }
 

@@ -717,9 +717,20 @@ private:
             return false;
         }
         stored::put_text(key.in(std::span(record)), known.code);
-        if (is_party)  // whose empty cells have left what was proposed to him
-            std::erase_if(came.given, [this](const Field& field) { return is_among(came.empty, field); });
+        if (is_party)
+            complete_known_party(known);
         return true;
+    }
+
+    // Its empty cells have left what was proposed to him when he was new.
+    void complete_known_party(const KnownCard& known)
+    {
+        for (const Field& field : known.kept)
+            if (cards.holds_vat_number(field.id))
+                cards.warn(warning::number_was_kept, field.id);
+        std::erase_if(came.given,
+            [&](const Field& field) { return is_among(came.empty, field) || is_among(known.kept, field); });
+        take_countries_off();  // his is known now
     }
 
     void take_card(const std::string& text)
@@ -751,8 +762,12 @@ private:
                 cards.warn(answer);
             forget_as_empty(given);
         }
+        if (checked_parties.contains(text))
+            return pass_over(text);
         // Elsewhere nobody has said that it is to be empty.
         cards.take(record, given, text, is_exported ? std::span<const Field>() : came.empty);
+        if (wish.pass == Writing::check && cards.reason == 0 && wish.archive->code == DBCF::code)
+            checked_parties.insert(text);
     }
 
     // Of another program's list, whose numbers may be those of other bills here. What else names a bill that
@@ -909,6 +924,11 @@ private:
         if (const std::int32_t refused = has_none ? 0 : stock.add(cards, record, came.given, text))
             return void(cards.refuse(refused, text));
         ++stock_lines;
+        pass_over(text);
+    }
+
+    void pass_over(const std::string& text)
+    {
         cards.take(text, [](ImportOutcome& done) {
             done = ImportOutcome::unchanged;
             return Result();
@@ -959,7 +979,8 @@ private:
     IEMType type;
     std::vector<std::byte> record;
     Line came;
-    std::set<int> lines_of_parts;  // of a document that has several
+    std::set<int> lines_of_parts;           // of a document that has several
+    std::set<std::string> checked_parties;  // that a check hasn't stored, and so doesn't find
     OpeningStock stock;
     int stock_lines = 0;  // that went into it, or have none
 };

@@ -8,12 +8,14 @@
 #include "norvo/cards/card_record.h"
 #include "norvo/prints/selection.h"
 #include "norvo/trade/article_lookup.h"
+#include "norvo/trade/nations.h"
 #include "records/DBLP.h"
 #include "records/DBMG.h"
 #include "records/DBMV.h"
 #include "records/DBRM.h"
 #include "records/TBCT.h"
 #include "records/TBRG.h"
+#include "rules/tax_code.h"
 #include "rules/vat_number.h"
 
 #include <algorithm>
@@ -152,47 +154,151 @@ std::string missing_group(Code archive, ConstBytes line)
                                  : "";
 }
 
-// A number that is right, and not only because it is all zeros.
-static bool is_number_of_firm(const std::string& number)
+// ---- The customer or supplier whom a line without a code means
+
+namespace {
+enum class Says { nothing, same, other };
+}
+
+static Says compare(const std::string& line, const std::string& party)
 {
-    return rules::check_vat_number(number) == rules::VatNumber::good
+    return line.empty() || party.empty() ? Says::nothing : line == party ? Says::same : Says::other;
+}
+
+static std::string folded_text(
+    RecordView<DBCF::Stored> party, const TypedField<DBCF::Stored, std::string>& field)
+{
+    return folded(party.characters(field));
+}
+
+// Also of a card whose name goes on in the second line.
+static std::string whole_name(RecordView<DBCF::Stored> party)
+{
+    std::string name(trim_end(party.characters(DBCF::CFDE)));
+    if (!party.blank(DBCF::CFDX))
+        name.append(1, ' ').append(party.characters(DBCF::CFDX));
+    return name;
+}
+
+// Empty where it proves nothing, as one that was mistyped or is all zeros. Those of other countries have the
+// letters of theirs.
+static std::string proving_vat_number(RecordView<DBCF::Stored> party)
+{
+    constexpr std::ptrdiff_t fewest_digits = 5;
+    const std::string number
+        = whole_vat_number(party[DBCF::CFPI], country_letters(DBCF::CFPI.id, party.bytes()));
+    const bool is_foreign = number.size() > 2 && !is_digit(number[0]) && !is_digit(number[1])
+        && std::ranges::count_if(number, is_digit) >= fewest_digits;
+    const bool is_good = rules::check_vat_number(number) == rules::VatNumber::good
         && number.find_first_not_of('0') != number.npos;
+    return is_good || is_foreign ? number : std::string();
+}
+
+static std::string proving_tax_code(RecordView<DBCF::Stored> party)
+{
+    const std::string code = to_capitals(party[DBCF::CFcf]);
+    const bool is_good
+        = rules::check_tax_code(code) == rules::TaxCode::good && code.find_first_not_of('0') != code.npos;
+    return is_good ? code : std::string();
+}
+
+namespace {
+
+class PartyOfLine {
+public:
+    explicit PartyOfLine(RecordView<DBCF::Stored> line)
+        : line(line)
+        , letter(line.blank(DBCF::CFCD) ? 'C' : to_capitals(line.characters(DBCF::CFCD))[0])
+        , name(whole_name(line))
+        , vat_number(proving_vat_number(line))
+        , tax_code(proving_tax_code(line))
+    {
+    }
+
+    KnownCard find(std::int32_t last)
+    {
+        const auto look = [&](const auto& party) { look_at(party, last); };
+        for (const std::string& spelled : spellings(vat_number))
+            for (const auto& party : scan(DBCF::by_vat_number(spelled)))
+                look(party);
+        if (!tax_code.empty())
+            for (const auto& party : scan(DBCF::by_tax_code(tax_code)))
+                look(party);
+        if (!line.blank(DBCF::CFDE)) {
+            for (const auto& party : scan(DBCF::by_name(line[DBCF::CFDE])))
+                look(party);
+            find_called(name, look);
+        }
+        if (known.empty())
+            return {};
+        const auto is_sure = [](const auto& one) { return one.second.is_sure; };
+        const auto sure = std::ranges::find_if(known, is_sure);
+        KnownCard found = sure == known.end() ? known.begin()->second : sure->second;
+        found.is_sure = std::ranges::count_if(known, is_sure) == 1;
+        return found;
+    }
+
+private:
+    // Cards mostly have it without the letters of their country.
+    static std::vector<std::string> spellings(const std::string& vat_number)
+    {
+        constexpr std::size_t of_country = 2;
+        if (vat_number.empty())
+            return {};
+        return is_digit(vat_number[0]) ? std::vector {vat_number}
+                                       : std::vector {vat_number, vat_number.substr(of_country)};
+    }
+
+    bool differs(const Filed<DBCF::Stored>& party, const TypedField<DBCF::Stored, std::string>& field) const
+    {
+        return compare(folded_text(line, field), folded_text(party, field)) == Says::other;
+    }
+
+    // Firms of one group share a VAT number, and a person may get a new one: his tax code stays.
+    void look_at(const Filed<DBCF::Stored>& party, std::int32_t last)
+    {
+        const std::string code = party[DBCF::CFCD];
+        const Says number = compare(vat_number, proving_vat_number(party));
+        const Says tax = compare(tax_code, proving_tax_code(party));
+        if (party[any_card::deleted] || !code.starts_with(letter) || tax == Says::other
+            || (number == Says::other && tax != Says::same))
+            return;
+        const bool is_in_place = !differs(party, DBCF::CFlo);
+        if (number != Says::same && tax != Says::same && (!is_in_place || differs(party, DBCF::CFCA)))
+            return;
+        const bool is_same_name = folded(name) == folded(whole_name(party));
+        const bool is_called_so
+            = is_same_name || (!differs(party, DBCF::CFDE) && !differs(party, DBCF::CFDX));
+        KnownCard card {code, joined_words({party[DBCF::CFDE], party[DBCF::CFDX]}, " "),
+            number != Says::other && is_called_so && is_in_place && !differs(party, DBCF::CFin)};
+        // Lines of one file that differ are different parties.
+        if (party.id > last && !card.is_sure)
+            return;
+        if (is_same_name && differs(party, DBCF::CFDE))  // parted elsewhere
+            card.kept = {DBCF::CFDE, DBCF::CFDX};
+        if (vat_number.empty() && !proving_vat_number(party).empty() && differs(party, DBCF::CFPI))
+            card.kept.push_back(DBCF::CFPI);
+        if (tax_code.empty() && !proving_tax_code(party).empty() && differs(party, DBCF::CFcf))
+            card.kept.push_back(DBCF::CFcf);
+        known[code] = card;
+    }
+
+    const RecordView<DBCF::Stored> line;
+    const char letter;
+    const std::string name;
+    const std::string vat_number;
+    const std::string tax_code;
+    std::map<std::string, KnownCard> known;
+};
+
 }
 
 KnownCard find_same_party(RecordView<DBCF::Stored> line, std::int32_t last)
 {
-    const char letter = line.blank(DBCF::CFCD) ? 'C' : to_capitals(line.characters(DBCF::CFCD))[0];
-    const std::string number = line[DBCF::CFPI];
-    std::map<std::string, KnownCard> known;
-    const auto look = [&](const auto& party) {
-        const auto is_other = [&](const TypedField<DBCF::Stored, std::string>& field) {
-            return !line.blank(field) && !party.blank(field)
-                && folded(line.characters(field)) != folded(party.characters(field));
-        };
-        const std::string code = party[DBCF::CFCD];
-        if (party.id > last || party[any_card::deleted] || !code.starts_with(letter) || is_other(DBCF::CFPI)
-            || is_other(DBCF::CFcf))  // firms of one group share a VAT number
-            return;
-        const bool has_number = is_number_of_firm(number) && party[DBCF::CFPI] == number;
-        if (has_number || (!is_other(DBCF::CFlo) && !is_other(DBCF::CFCA)))
-            known[code] = {code, joined_words({party[DBCF::CFDE], party[DBCF::CFDX]}, " "),
-                !is_other(DBCF::CFDE) && !is_other(DBCF::CFDX) && !is_other(DBCF::CFlo)
-                    && !is_other(DBCF::CFin)};
-    };
-    if (is_number_of_firm(number))
-        for (const auto& party : scan(DBCF::by_vat_number(number)))
-            look(party);
-    if (!line.blank(DBCF::CFDE))
-        for (const auto& party : scan(DBCF::by_name(line[DBCF::CFDE])))
-            look(party);
-    if (known.empty())
-        return {};
-    const auto is_sure = [](const auto& one) { return one.second.is_sure; };
-    const auto sure = std::ranges::find_if(known, is_sure);
-    KnownCard found = sure == known.end() ? known.begin()->second : sure->second;
-    found.is_sure = std::ranges::count_if(known, is_sure) == 1;
-    return found;
+    return PartyOfLine(line).find(last);
 }
+
+// ---- Codes without their zeros
 
 // What a table or archive says of a code stands behind it.
 static const Field* name_field(const archinfo& archive, const Field& key)

@@ -7,6 +7,7 @@
 
 #include <cstdint>
 #include <string>
+#include <vector>
 
 namespace norvo {
 
@@ -30,12 +31,13 @@ struct KnownCard {
     std::string code;
     std::string name;
     bool is_sure = false;
+    std::vector<Field> kept = {};  // of which the card knows better than the line
 };
 
-// `last` is the newest record that can be meant, so that the lines of one file leave each other alone.
+// `last` is the newest record that was there before the file.
 
-// Of a customer or supplier without a code, but perhaps its letter: who has his VAT number, or is called so
-// in the same place.
+// Of a customer or supplier without a code, but perhaps its letter: who has his VAT number or tax code, or is
+// called so in the same place. Who came with an earlier line is meant only where that is sure.
 KnownCard find_same_party(RecordView<DBCF::Stored> line, std::int32_t last);
 // Of a code that isn't there, but is with zeros before it.
 KnownCard find_with_zeros(const archinfo& archive, std::span<const std::byte> line, std::int32_t last);

@@ -34,7 +34,7 @@ protected:
     }
 
     // "imported/errors/warnings", and what the logs say.
-    std::string take(Code archive, const std::string& text)
+    std::string take(Code archive, const std::string& text, Writing pass = Writing::commit)
     {
         const FileSpec file = folder / "foglio.csv";
         EXPECT_GE(replace_file(file, std::as_bytes(std::span(text))), 0);
@@ -43,7 +43,8 @@ protected:
                 std::filesystem::remove(old.path());
         Unattended asked;
         const archinfo* const into = getnamedarchinfo(archive);
-        const Result done = do_import({into, all_text_fields(*into)}, file);
+        const Result done
+            = do_import({.archive = into, .fields = all_text_fields(*into), .pass = pass}, file);
         EXPECT_TRUE(done.ok() || done == database::code::cancelled) << text;
         logs.clear();
         for (const auto& log : std::filesystem::directory_iterator(folder.folder))
@@ -568,6 +569,54 @@ TEST_F(Spreadsheets, without_codes_may_come_again)
         EXPECT_EQ(take(DBCF::code, titles + c.line + '\n'), c.outcome) << c.line << logs;
         EXPECT_EQ(count(), before + c.more) << c.line;
     }
+}
+
+// Somebody has mended their cards since, or the list parts their names and numbers otherwise.
+TEST_F(Spreadsheets, without_codes_mean_whoever_has_their_numbers_or_name_and_town)
+{
+    install_field_checks();
+    const std::string titles
+        = "Codice;Ragione sociale;Seconda riga;Località;Partita IVA;Codice fiscale;Telefono";
+    const std::string lines
+        = "C00061;Forno Neri;;Ancona;00207110420;;;IT\nC00062;Feinkost Klein;;Berlin;129273398;;;DE\n"
+          "C00063;Istituto Comprensivo Statale;A. Volta;Pesaro;;;;IT\n"
+          "C00064;Scuola Media G. Leopardi;;Fano;;;;IT\nC00065;Rossi Mario;;Roma;;RSSMRA80A01H501U;;IT\n";
+    ASSERT_EQ(take(DBCF::code, titles + ";Codice ISO\n" + lines), "5/0/0") << logs;
+    const auto parties = [] {
+        std::string all;
+        for (const auto& party : scan(DBCF::by_code()))
+            all += party[DBCF::CFDE] + '|' + party[DBCF::CFDX] + '|' + party[DBCF::CFPI] + '\n';
+        return all;
+    };
+    const std::string before = parties();
+    const struct {
+        const char* line;
+        const char* outcome;
+    } cases[] = {
+        {"C;Forno Neri;;Ancona;207110421;;", "0/0/1"},
+        {"C;Feinkost Klein;;Berlin;DE129273398;;", "0/0/0"},
+        {"C;Istituto Comprensivo Statale A. Volta;;Pesaro;;;", "0/0/0"},
+        {"C;Istituto Comprensivo Statale A. Volta;;Pesaro;;;071 1", "1/0/0"},
+        {"C;Scuola Media;G. Leopardi;Fano;;;", "0/0/0"},
+        {"C;Rossi Mario;;;;RSSMRA80A01H501U;", "0/0/0"},
+        {"C;Rossi M.;;Roma;;RSSMRA80A01H501U;", "0/1/0"},
+    };
+    for (const auto& c : cases) {
+        EXPECT_EQ(take(DBCF::code, titles + '\n' + c.line + '\n'), c.outcome) << c.line << logs;
+        EXPECT_EQ(parties(), before) << c.line;
+    }
+}
+
+TEST_F(Spreadsheets, without_codes_may_have_a_line_twice)
+{
+    const std::string titles = "Codice;Ragione sociale;Località;Telefono\n";
+    const std::string line = "C;Vivaio Verdi;Jesi;0731 1\n";
+    ASSERT_EQ(take(DBCF::code, titles + "C00040;Primo;;\n"), "1/0/0") << logs;  // the numbers go on behind it
+    EXPECT_NE(take(DBCF::code, titles + line + line, Writing::check).find("importare: 1, Errori: 0"),
+        std::string::npos);
+    EXPECT_EQ(take(DBCF::code, titles + line + line + "C;Vivaio Verdi;Jesi;0731 2\n"), "1/1/0") << logs;
+    EXPECT_NE(logs.find("Righe del file con questo codice: 2 e 4"), logs.npos) << logs;
+    EXPECT_EQ(find_record(DBCF::by_name("Vivaio Verdi"))[DBCF::CFte], "0731 1");
 }
 
 // The schools of a town are called alike in their first line.
