@@ -58,17 +58,13 @@ static LireEuro duty_of(const DocumentConditions& conditions, const Totals& tota
     return exchanged(stamp_duty(due, static_cast<int>(payment->kind)), {}, conditions.exchange.rates);
 }
 
-static std::vector<Instalment> due_of(const DocumentConditions& conditions, LireEuro goods, LireEuro vat)
+// A deposit pays for the goods first.
+static void take_prepaid_off(const DocumentConditions& conditions, LireEuro& goods, LireEuro& vat)
 {
-    if (conditions.prepaid != LireEuro()) {
-        goods = sum(goods, -conditions.prepaid);
-        vat = conditions.split_payment ? vat : sum(vat, -conditions.prepaid_vat);
-        if (in_account_currency(goods).sign() < 0)  // a deposit pays for the goods first
-            vat = sum(vat, std::exchange(goods, LireEuro()));
-        if (in_account_currency(sum(goods, vat)).sign() <= 0)
-            return {};
-    }
-    return fill_scadenze(conditions.date, goods, vat, conditions.payment->terms);
+    goods = sum(goods, -conditions.prepaid);
+    vat = conditions.split_payment ? vat : sum(vat, -conditions.prepaid_vat);
+    if (in_account_currency(goods).sign() < 0)
+        vat = sum(vat, std::exchange(goods, LireEuro()));
 }
 
 Result add_up(std::span<const TaxedRow> rows, const DocumentConditions& conditions, Totals& totals)
@@ -82,12 +78,14 @@ Result add_up(std::span<const TaxedRow> rows, const DocumentConditions& conditio
     made.stamp_duty = duty_of(conditions, made);
     made.total = sum(sum(made.taxable, made.vat), made.stamp_duty);
 
-    const LireEuro without_vat
-        = sum(conditions.goods == Goods::sold ? made.taxable : LireEuro(), made.stamp_duty);
-    const LireEuro vat = conditions.split_payment ? LireEuro() : made.vat;
-    made.owed = sum(without_vat, vat);
-    if (conditions.payment)
-        made.due = due_of(conditions, without_vat, vat);
+    LireEuro goods = sum(conditions.goods == Goods::sold ? made.taxable : LireEuro(), made.stamp_duty);
+    LireEuro vat = conditions.split_payment ? LireEuro() : made.vat;
+    if (conditions.prepaid != LireEuro())
+        take_prepaid_off(conditions, goods, vat);
+    made.owed = sum(goods, vat);
+    const bool is_paid = conditions.prepaid != LireEuro() && in_account_currency(made.owed).sign() <= 0;
+    if (conditions.payment && !is_paid)
+        made.due = fill_scadenze(conditions.date, goods, vat, conditions.payment->terms);
     totals = std::move(made);
     return 0;
 }

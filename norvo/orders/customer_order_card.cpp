@@ -148,11 +148,10 @@ Result CustomerOrderCard::add_up(DueDates due)
 void CustomerOrderCard::show_totals()
 {
     OrderCard::show_totals();
-    const rules::LireEuro advances = advances_of(head);
     set(DBOR::COST::ORT1, advance_of(head, 0));
     set(DBOR::COST::ORT2, advance_of(head, 1));
-    set(DBOR::COST::advances, advances);
-    set(DBOR::COST::to_pay, sum(totals.total, -sum(advances, head[DBOR::down_payment])));
+    set(DBOR::COST::advances, advances_of(head));
+    set(DBOR::COST::to_pay, totals.owed);
 }
 
 // As a document would take it off.

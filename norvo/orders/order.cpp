@@ -1,5 +1,6 @@
 #include "norvo/orders/order.h"
 
+#include "common/lists.h"
 #include "common/stock.h"
 #include "database/records.h"
 #include "norvo/orders/order_prices.h"
@@ -8,6 +9,7 @@
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/purchase_prices.h"
 #include "norvo/trade/trade_head.h"
+#include "records/TBCC.h"
 #include "rules/evaded_value.h"
 
 namespace norvo {
@@ -265,9 +267,16 @@ LireEuro advance_of(RecordView<DBOR::Stored> order, std::size_t index)
     return sum(advance[DBOR::Advance::taxable], advance[DBOR::Advance::vat]);
 }
 
+// Who pays the VAT to the state has paid theirs there, too.
 LireEuro advances_of(RecordView<DBOR::Stored> order)
 {
-    return sum(advance_of(order, 0), advance_of(order, 1));
+    const bool splits_payment
+        = find_record(TBCC::by_code(order[DBOR::reason]))[TBCC::vat_handling] == lcai::split_payment;
+    LireEuro paid;
+    for (std::size_t i = 0; i < DBOR::advance.size(); ++i)
+        paid = sum(
+            paid, splits_payment ? order[DBOR::advance[i]][DBOR::Advance::taxable] : advance_of(order, i));
+    return paid;
 }
 
 void take_older_carriage(TradeHead order, RecordView<DBCF::Stored> party)

@@ -95,11 +95,12 @@ static void add_facts(RecordView<DBOR::Stored> head, Letter& letter)
     letter.add_fact(text_id::LTvr, head[DBOR::their_reference]);
     letter.add_fact(text_id::LTtr, head[DBOR::traceability]);
     letter.add_note(head[DBOR::remarks]);
+    const rules::LireEuro paid = sum(advances_of(head), head[DBOR::down_payment]);
+    letter.add_payment(text_id::LTsp, sum(sum(letter.totals.owed, paid), -letter.totals.total));
     letter.add_payment(text_id::LTac, -advances_of(head));
     letter.add_payment(text_id::LTcr, -head[DBOR::down_payment]);
     if (!letter.payments.empty())
-        letter.add_payment(
-            text_id::LTnp, sum(letter.totals.total, -sum(advances_of(head), head[DBOR::down_payment])));
+        letter.payments.push_back({MGetString(text_id::LTnp), letter.totals.owed});
 }
 
 static void add_facts(RecordView<DBAQ::Stored> head, Letter& letter)

@@ -1,12 +1,14 @@
 // What is paid for an order before its delivery is deducted once, from its customer's documents.
 #include "common/advances.h"
 #include "common/errors-sales.h"
+#include "norvo/orders/order_print.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/prepayments.h"
 #include "norvo/session/unattended.h"
 #include "records/TBPG.h"
 #include "records/TBVA.h"
 #include "tests/orders/orders_fixture.h"
+#include "tests/prints/printed.h"
 #include "tests/sales/row_sheet.h"
 
 using namespace norvo;
@@ -150,6 +152,39 @@ TEST_F(Prepayments, of_an_order_are_not_due_again)
     EXPECT_EQ(due(), "20,9"_d);
     EXPECT_EQ(order.fields()[COST::to_pay].euro, "20,9"_d);
     EXPECT_EQ(order.fields()[total].euro, "695,4"_d);
+}
+
+TEST_F(Prepayments, of_an_order_leave_what_its_card_its_paper_and_its_typed_due_dates_ask_for)
+{
+    using namespace DBOR;
+    change(TBPG::by_code("RB3060"), [](auto& terms) { terms.set(TBPG::CPTI, 2); });
+    Document paid = draft("FT", 12, bar, {{"TAZ", 10}});
+    paid.head.set(DBDF::reason, "FVSP");
+    const std::int32_t advance = confirmed(paid).number();
+    const struct {
+        const char* reason;
+        Dec to_pay;  // of 570 and its VAT, less 225 and 45
+        std::vector<std::vector<std::string>> lines;
+    } cases[] = {{"", "375,9"_d, {{"Acconti già fatturati", "-274,50"}, {"Netto a pagare", "375,90"}}},
+        {"FVSP", 300,
+            {{"IVA versata dal committente", "-125,40"}, {"Acconti già fatturati", "-225,00"},
+                {"Netto a pagare", "300,00"}}}};
+    for (const auto& expected : cases) {
+        RowSheet order(DBOR::code);
+        ASSERT_EQ(order.type(party, bar), 0);
+        ASSERT_EQ(order.type(reason, expected.reason), 0);
+        RowSheet::enter(order.add(DBRO::article, "MAC"), DBRO::quantity, rules::RowQuantity(3));
+        ASSERT_EQ(order.choose(COST::ORN1, advance), 0);
+        order.fields().set(down_payment, euro(45));
+        ASSERT_EQ(order.card.field_changed(down_payment.id), 0);
+        EXPECT_EQ(order.fields()[COST::to_pay].euro, expected.to_pay);
+        OrderOf<Selling> stored;
+        ASSERT_GE(read_card(order.save(), stored), 0) << expected.reason;
+        Printed printed;
+        print_order(stored, PrintTo::screen);
+        for (const auto& line : expected.lines)
+            EXPECT_TRUE(printed.has_line(line)) << line[0] << '\n' << printed.text();
+    }
 }
 
 TEST_F(Prepayments, are_deducted_once_in_whatever_currencies)

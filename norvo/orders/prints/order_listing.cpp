@@ -124,15 +124,14 @@ template <class Side> static void list_row(Report<page::Stored>& report, TradeHe
 }
 
 static void list_payments(
-    Report<page::Stored>& report, RecordView<DBOR::Stored> order, const rules::LireEuro& whole)
+    Report<page::Stored>& report, RecordView<DBOR::Stored> order, const rules::LireEuro& owed)
 {
     using namespace page;
-    const rules::LireEuro paid = sum(advances_of(order), order[DBOR::down_payment]);
-    if (paid == rules::LireEuro())
+    if (sum(advances_of(order), order[DBOR::down_payment]) == rules::LireEuro())
         return;
     auto band
         = report.band(FOL2).set(advances, advances_of(order)).set(down_payment, order[DBOR::down_payment]);
-    report.print(band.set(due, sum(whole, -paid)));
+    report.print(band.set(due, owed));
 }
 
 template <class Side> static void list_order(Report<page::Stored>& report, OrderOf<Side>& order)
@@ -148,7 +147,7 @@ template <class Side> static void list_order(Report<page::Stored>& report, Order
     report.print(
         foot.set(page::taxable, totals.taxable).set(page::vat, totals.vat).set(page::total, totals.total));
     if constexpr (!Side::purchases)
-        list_payments(report, order.head, totals.total);
+        list_payments(report, order.head, totals.owed);
 }
 
 // ---- For the distributor
