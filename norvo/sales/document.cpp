@@ -6,6 +6,7 @@
 #include "common/lists.h"
 #include "database/records.h"
 #include "norvo/accounting/credit.h"
+#include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/paid_at_once.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
@@ -258,9 +259,11 @@ bool lacks_rate(DocumentHead head)
 rules::Collection collection_of(DocumentHead head)
 {
     const auto extra = [&](std::size_t i) { return head[DBDF::extra[i]][DBDF::Extra::amount]; };
-    return calcola_inscad_e_dapag(payment_of(head).value_or(rules::Payment()), head[DBDF::total],
-        {sum(extra(0), extra(1)), head[DBDF::extras_at_due_dates], head[DBDF::down_payment],
-            head[DBDF::cash_on_delivery]});
+    rules::OtherPayments others {sum(extra(0), extra(1)), head[DBDF::extras_at_due_dates],
+        head[DBDF::down_payment], head[DBDF::cash_on_delivery]};
+    if (is_invoice_of_notes(head))  // whose goods were paid for at the door
+        others.deposit = sum(others.deposit, std::exchange(others.on_delivery, rules::LireEuro()));
+    return calcola_inscad_e_dapag(payment_of(head).value_or(rules::Payment()), head[DBDF::total], others);
 }
 
 // ---- Credit

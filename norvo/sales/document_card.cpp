@@ -25,6 +25,7 @@
 #include "norvo/sales/document_print.h"
 #include "norvo/sales/from_receipt.h"
 #include "norvo/sales/paid_at_once.h"
+#include "norvo/sales/suited_reason.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/clock.h"
 #include "norvo/session/company_records.h"
@@ -555,21 +556,36 @@ std::int32_t DocumentCard::check_customer() const
         if (row[DBRI::order] == 0 || row[DBRI::order] == std::exchange(order, row[DBRI::order]))
             continue;
         const auto taken = find_record(DBOR::by_internal_number(order));
-        if (taken && taken[DBOR::party] != party)
-            return warning::order_of_another;
+        if (taken && taken[DBOR::party] != party)  // a name is read before anything is asked
+            return has_record(DBCF::by_code(party)) ? warning::order_of_another : refusal::not_in_archive;
     }
     return 0;
 }
 
-std::string DocumentCard::proposed_reason(std::string_view type) const
+// What a document comes from says who pays the VAT, and when: the one that it copies, or the orders of its
+// goods. Empty where those have their types' reasons.
+std::string DocumentCard::reason_of_origin(DocumentHead document) const
 {
-    const std::string of_type = find_record(TBTD::by_code(type))[TBTD::TDCC];
-    const auto kind = [](std::string_view reason) { return find_record(TBCC::by_code(reason))[TBCC::kind]; };
+    if (is_copy_for(document[DBDF::party])) {
+        const bool takes_back = kind_of(document) == DocumentKind::credit_note
+            && kind_of(copied_head) != DocumentKind::credit_note;
+        Record<DBDF::Stored> copied(copied_head.bytes());
+        const std::string reason = copied[DBDF::reason];
+        if (takes_back || reason != TradeCard::proposed_reason({document_fields.head, copied.bytes()}))
+            return reason;
+    }
     for (const auto& order : delivered_orders())
-        if (const std::string typed = typed_reason(order); !typed.empty()
-            && order[DBOR::party] == head[DBDF::party] && (of_type.empty() || kind(typed) == kind(of_type)))
+        if (const std::string typed = typed_reason(order);
+            !typed.empty() && order[DBOR::party] == document[DBDF::party])
             return typed;
-    return of_type;
+    return {};
+}
+
+std::string DocumentCard::proposed_reason(TradeHead of) const
+{
+    const DocumentHead document(of.bytes);
+    return suited_reason(kind_of(document), TradeCard::proposed_reason(of), reason_of_origin(document),
+        !item_to_lower(document).empty());
 }
 
 std::int32_t DocumentCard::dftx_has_changed()
@@ -583,16 +599,13 @@ std::int32_t DocumentCard::dftx_has_changed()
     std::vector<std::byte> as_before = followed_head();
     const bool has_usual_charge
         = head[DBDF::collection] == collection_charge({document_fields.head, as_before});
-    const bool has_proposed_reason
-        = head[DBDF::reason] == proposed_reason(DocumentHead(as_before)[DBDF::type]);
     take_document_type(head);
-    if (has_proposed_reason)
-        head.set(DBDF::reason, proposed_reason(head[DBDF::type]));
+    head.set(DBDF::reason, proposed_reason(trade.head));
     if ((before == DocumentKind::credit_note) != (kind_of(head) == DocumentKind::credit_note)) {
         const bool is_copy = arch_scheda_is_new() == 2;
         if (is_copy) {
             take_money_of_copy();
-            lower_copied_item();
+            name_item_to_lower();
         }
         if (has_usual_charge && !head[DBDF::takes_back])
             df_updincasso(trade.head);
@@ -607,26 +620,28 @@ std::int32_t DocumentCard::dftx_has_changed()
     return 0;
 }
 
+bool DocumentCard::is_copy_for(std::string_view party) const
+{
+    return arch_scheda_is_new() == 2 && copied_head[DBDF::party] == party;
+}
+
 // A credit note for an invoice whose VAT waits for its payment lowers that invoice's item, and what waits
 // with it. By itself it would give back VAT that was never due.
-void DocumentCard::lower_copied_item()
+std::string DocumentCard::item_to_lower(DocumentHead note) const
 {
-    const std::string item = database::item_reference(copied_head[DBDF::date], reference_of(copied_head));
     const auto copied = find_record(TBCC::by_code(copied_head[DBDF::reason]));
-    const auto proposed = find_record(TBCC::by_code(head[DBDF::reason]));
-    if (moves_open_items(proposed))
-        return;
-    head.set(DBDF::open_item, "");
-    if (kind_of(head) != DocumentKind::credit_note || !database::defers_vat(copied[TBCC::vat_handling])
-        || find_item(item).result != 0)
-        return;
-    for (const auto& reason : scan(TBCC::by_code()))
-        if (reason[TBCC::kind] == proposed[TBCC::kind] && reason[TBCC::open_items] == lcap::lowers
-            && reason[TBCC::vat_register] == proposed[TBCC::vat_register]
-            && reason[TBCC::vat_handling] == lcai::ordinary) {
-            head.set(DBDF::reason, reason[TBCC::CACD]).set(DBDF::open_item, item);
-            return;
-        }
+    if (!is_copy_for(note[DBDF::party]) || kind_of(note) != DocumentKind::credit_note
+        || !database::defers_vat(copied[TBCC::vat_handling]))
+        return {};
+    const std::string item = database::item_reference(copied_head[DBDF::date], reference_of(copied_head));
+    return has_record(database::item_key(note[DBDF::party], item)) ? item : std::string();
+}
+
+void DocumentCard::name_item_to_lower()
+{
+    const std::string item = item_to_lower(head);
+    if (!item.empty() || !moves_open_items(find_record(TBCC::by_code(head[DBDF::reason]))))
+        head.set(DBDF::open_item, item);
 }
 
 std::int32_t DocumentCard::check_causal(std::string_view code) const
@@ -690,8 +705,10 @@ void DocumentCard::open_item_rules(Rules& table)
             if (head[DBDF::party] == former_party)
                 return;
             follow_prepayments();
-            if (arch_scheda_is_new() == 2)
+            if (arch_scheda_is_new() == 2) {
                 name_copied_invoice(head[DBDF::takes_back]);
+                name_item_to_lower();
+            }
         },
         DueDates::afresh);
     const struct {

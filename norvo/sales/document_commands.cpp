@@ -552,7 +552,7 @@ std::int32_t DocumentCard::take_order(OrderHead order, std::span<RowToDeliver> w
     const int first = static_cast<int>(end_of_rows(trade)) + 1;
     Result taken = database::code::cancelled;
     const bool has_proposed_reason
-        = !is_final() && !head.blank(DBDF::party) && head[DBDF::reason] == proposed_reason(head[DBDF::type]);
+        = !is_final() && !head.blank(DBDF::party) && head[DBDF::reason] == proposed_reason(trade.head);
     if (agrees_with(order)) {
         // What is added by hand has the order's agreement too, as in a head that the order has filled.
         const std::string agreement = order[DBOR::agreement];
@@ -564,7 +564,7 @@ std::int32_t DocumentCard::take_order(OrderHead order, std::span<RowToDeliver> w
         if (taken.ok())
             take_payments_of(order, without_rows);
         if (taken.ok() && has_proposed_reason)
-            head.set(DBDF::reason, proposed_reason(head[DBDF::type]));
+            head.set(DBDF::reason, proposed_reason(trade.head));
     }
     if (!taken.ok()) {
         head.assign(before);

@@ -62,7 +62,9 @@ private:
     void take_money_of_copy();
     void take_orders_of_pro_forma();
     void take_payments_of_pro_forma();
-    void lower_copied_item();
+    bool is_copy_for(std::string_view party) const;
+    std::string item_to_lower(DocumentHead note) const;
+    void name_item_to_lower();
     void take_vat_of_copy();
     void name_copied_invoice(bool takes_back);
     std::int32_t check_advances();
@@ -96,8 +98,8 @@ private:
     void follow_type();
     std::int32_t date_changed();
     std::int32_t check_customer() const;
-    // The accounting reason of a type, or what the orders of these goods say instead.
-    std::string proposed_reason(std::string_view type) const;
+    std::string reason_of_origin(DocumentHead document) const;
+    std::string proposed_reason(TradeHead of) const override;
     std::int32_t dftx_has_changed();  // the type
     std::int32_t dfca_has_changed();  // the causal of the movement
     std::int32_t enable_dfad();       // the accounting reason

@@ -7,6 +7,7 @@
 #include "database/entry_facts.h"
 #include "database/records.h"
 #include "norvo/prints/selection.h"
+#include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/from_order.h"
 #include "norvo/sales/paid_at_once.h"
 #include "norvo/session/company_records.h"
@@ -204,19 +205,25 @@ static void add_facts(const Document& document, Letter& letter)
         letter.add_note(MGetString(exigibility_of(head)));
 }
 
+static rules::LireEuro paid_at_the_door(DocumentHead head)
+{
+    return is_invoice_of_notes(head) ? head[DBDF::cash_on_delivery] : rules::LireEuro();
+}
+
 static bool is_paid_beforehand(DocumentHead head, const rules::LireEuro& owed)
 {
-    return !head.blank(DBDF::down_payment)
-        && in_account_currency(sum(owed, -head[DBDF::down_payment])).sign() == 0;
+    const rules::LireEuro paid = sum(head[DBDF::down_payment], paid_at_the_door(head));
+    return paid != rules::LireEuro() && in_account_currency(sum(owed, -paid)).sign() == 0;
 }
 
 // Under the total stands only what makes the customer pay another amount.
 static void add_payments(DocumentHead head, Letter& letter)
 {
     const rules::Totals& totals = letter.totals;
+    const bool is_credit_note = kind_of(head) == DocumentKind::credit_note;
     if (exigibility_of(head) == text_id::LTe4) {
         letter.add_payment(text_id::LTsp, sum(totals.owed, -totals.total));
-        letter.add_payment(text_id::LTnp, totals.owed);
+        letter.add_payment(is_credit_note ? text_id::LTnc : text_id::LTnp, totals.owed);
     }
     Record<DBDF::Stored> owed(head.bytes());
     const rules::Collection collection = collection_of(owed.set(DBDF::total, totals.owed));
@@ -226,7 +233,8 @@ static void add_payments(DocumentHead head, Letter& letter)
         letter.add_payment(text_id::LTpa,
             sum(head[DBDF::extra[0]][DBDF::Extra::amount], head[DBDF::extra[1]][DBDF::Extra::amount]));
     letter.add_payment(text_id::LTcr, -head[DBDF::down_payment]);
-    letter.add_payment(text_id::LTcg, head[DBDF::cash_on_delivery]);
+    letter.add_payment(text_id::LTcv, -paid_at_the_door(head));
+    letter.add_payment(text_id::LTcg, sum(head[DBDF::cash_on_delivery], -paid_at_the_door(head)));
     if (letter.payments.size() == before && others_at_due_dates == rules::LireEuro())
         return;
     if (is_paid_beforehand(head, totals.owed) && collection.at_once == rules::LireEuro()

@@ -371,7 +371,7 @@ void TradeCard::say_what_came(stored::ConstPlace before)
 {
     const OfHead& roles = trade.fields.head;
     const std::initializer_list<Field> terms {roles.agent, roles.payment, roles.price_list, roles.discount,
-        roles.currency, roles.carrier, roles.delivery_terms};
+        roles.currency, roles.carrier, roles.delivery_terms, roles.reason};
     std::string names;
     for (const IndexColumn& column : fill_desclist_from_card(*archive)) {
         const auto field = std::ranges::find(terms, column.item.id, &Field::id);

@@ -5,6 +5,7 @@
 #include "common/errors-accounting.h"
 #include "common/errors-sales.h"
 #include "common/errors.h"
+#include "common/lists.h"
 #include "database/records.h"
 #include "norvo/cards/common_lists.h"
 #include "norvo/prints/selection.h"
@@ -15,6 +16,8 @@
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 #include "records/TBAI.h"
+#include "records/TBCC.h"
+#include "records/TBTD.h"
 #include "records/TBVA.h"
 
 namespace norvo {
@@ -248,6 +251,30 @@ void TradeCard::follow_party_card()
     named_by_card = head_bytes;
 }
 
+std::string TradeCard::proposed_reason(TradeHead of) const
+{
+    return find_record(TBTD::by_code(of[&OfHead::type]))[TBTD::TDCC];
+}
+
+// Only a public office splits the payment: any other customer would be asked for too little.
+void TradeCard::follow_reason(stored::ConstPlace before)
+{
+    std::vector<std::byte> former(before.begin(), before.end());
+    const std::string reason = trade.head[&OfHead::reason];
+    const bool is_public = !trade.head[&OfHead::office_code].empty();
+    const bool was_proposed = reason == proposed_reason({trade.fields.head, former});
+    if (find_record(TBCC::by_code(reason))[TBCC::vat_handling] == lcai::split_payment) {
+        if (is_public)
+            return;
+        split_payment_reason = reason;
+    } else if (!was_proposed) {
+        return;
+    }
+    const std::string usual = proposed_reason(trade.head);
+    trade.head.set(&OfHead::reason,
+        is_public && !split_payment_reason.empty() ? std::exchange(split_payment_reason, "") : usual);
+}
+
 void TradeCard::party_changed()
 {
     const std::string former = std::exchange(party_before, trade.head[&OfHead::party]);
@@ -256,8 +283,10 @@ void TradeCard::party_changed()
         formalert(discount);
     }
     named_by_card = head_bytes;
-    if (!former.empty())
+    if (!former.empty()) {
+        follow_reason(followed);
         say_what_came(followed);
+    }
     may_have_typed_due_dates = false;  // his terms have just been told
 }
 
@@ -363,6 +392,7 @@ void TradeCard::show_card()
     take_head_as_it_is();
     may_have_typed_due_dates = !card->is_new() && allows_typed_due_dates(trade.head);
     worked_head.clear();
+    split_payment_reason.clear();
     follow_rows();
     if (!is_final())
         return DF_recalc_footer(DueDates::typed_stay);

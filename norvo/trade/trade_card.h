@@ -125,6 +125,8 @@ protected:
     rules::Totals totals;
 
     std::int32_t check_agreements();
+    // The accounting reason of such a head, unless somebody types another.
+    virtual std::string proposed_reason(TradeHead of) const;
 
 private:
     std::size_t size() const override { return static_cast<std::size_t>(rows().count()); }
@@ -137,6 +139,7 @@ private:
     void due_date_rules();
     std::int32_t accept_party();
     void party_changed();
+    void follow_reason(stored::ConstPlace before);
     void note_identity();
     void show_corrected_party();
     void follow_party_card();
@@ -196,6 +199,7 @@ private:
     // rate yet, it has the one before, and new rows are priced in that.
     std::vector<std::byte> followed;
     std::string party_before;
+    std::string split_payment_reason;       // of a public office, while another party stands in its place
     bool may_have_typed_due_dates = false;  // a stored card doesn't say
     // A draft's head as its party's card names him; empty where another name was typed.
     std::vector<std::byte> named_by_card;

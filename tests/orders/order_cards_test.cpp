@@ -219,17 +219,21 @@ TEST_F(Orders, who_pays_the_vat_is_as_an_order_says_on_each_kind_of_invoice)
         for (const std::string& step : steps) {
             const std::int32_t answer = step == "order" ? sheet.choose(DBDF::FM01::BOND, order)
                 : step == "customer"                    ? sheet.type(DBDF::party, town)
+                : step == "another"                     ? sheet.type(DBDF::party, hotel)
                 : step == "FVD"                         ? sheet.type(DBDF::reason, step)
                                                         : sheet.type(DBDF::type, step);
-            EXPECT_EQ(answer, 0) << step;
+            EXPECT_EQ(answer, step == "another" ? warning::order_of_another : 0) << step;
         }
         return sheet.fields()[DBDF::reason];
     };
     EXPECT_EQ(reason_with(split, {"DT", "order", "FT"}), "FVSP");
     EXPECT_EQ(reason_with(split, {"customer", "FT", "order"}), "FVSP");
-    EXPECT_EQ(reason_with(split, {"DT", "order", "NC"}), "NCV");
+    EXPECT_EQ(reason_with(split, {"DT", "order", "NC"}), "NCSP");
     EXPECT_EQ(reason_with(split, {"DT", "order", "NC", "FT"}), "FVSP");
     EXPECT_EQ(reason_with(split, {"customer", "FT", "FVD", "order"}), "FVD") << "somebody has typed it";
+    EXPECT_EQ(reason_with(split, {"DT", "order", "FT", "another"}), "FV");
+    EXPECT_EQ(reason_with(split, {"DT", "order", "another", "FT"}), "FV");
+    EXPECT_EQ(reason_with(split, {"DT", "order", "FT", "another", "customer"}), "FVSP");
     EXPECT_EQ(reason_with(usual, {"DT", "order", "FT"}), "FV");
     EXPECT_EQ(reason_with(usual, {"customer", "FT", "order"}), "FV");
 }

@@ -5,6 +5,7 @@
 #include "common/errors-sales.h"
 #include "common/meanwhile.h"
 #include "norvo/accounting/vat_terms.h"
+#include "norvo/orders/order.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/from_order.h"
 #include "norvo/session/program_options.h"
@@ -177,6 +178,26 @@ TEST_F(CorrectedHeads, terms_that_were_typed_stay_with_another_customer)
     ASSERT_EQ(sheet.type(DBDF::discount, "7"), 0);
     ASSERT_EQ(sheet.type(DBDF::party, hotel), 0);
     EXPECT_EQ(sheet.text(DBDF::discount), "7");
+}
+
+TEST_F(CorrectedHeads, only_a_public_office_splits_the_payment)
+{
+    of_customer(bar, [](auto& customer) { customer.set(DBCF::CFuu, "UFBAR1"); });
+    for (const Code archive : {DBDF::code, DBOR::code}) {
+        RowSheet card(archive);
+        const TradeFields& fields = archive == DBDF::code ? document_fields : Selling::fields;
+        const auto reason_for = [&](std::string_view customer) {
+            EXPECT_EQ(card.type(fields.head.party, customer), 0);
+            return card.text(fields.head.reason);
+        };
+        const std::string usual = reason_for(town);
+        ASSERT_EQ(card.type(fields.head.reason, "FVSP"), 0);
+        EXPECT_EQ(reason_for(bar), "FVSP");
+        EXPECT_EQ(reason_for(hotel), usual);
+        EXPECT_EQ(reason_for(town), "FVSP");
+        ASSERT_EQ(card.type(fields.head.reason, "FVD"), 0);
+        EXPECT_EQ(reason_for(hotel), "FVD") << "somebody has typed it";
+    }
 }
 
 TEST_F(CorrectedHeads, a_typed_currency_stays_with_another_customer_and_that_of_his_card_goes)

@@ -5,6 +5,7 @@
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
 #include "common/journal.h"
+#include "database/entry_facts.h"
 #include "norvo/cards/list_view.h"
 #include "norvo/cards/rows.h"
 #include "norvo/prints/job.h"
@@ -175,6 +176,36 @@ TEST_F(DocumentForms, a_credit_note_for_an_invoice_that_waits_for_its_money_lowe
     sheet.card.start_copy();
     ASSERT_EQ(sheet.type(DBDF::type, "FT"), 0);
     EXPECT_EQ(sheet.text(DBDF::open_item), "");
+}
+
+TEST_F(DocumentForms, a_credit_note_gives_back_the_vat_as_its_invoice_had_it)
+{
+    const struct {
+        const char *invoice, *usual, *note;
+    } cases[] = {{"FV", "NCV", "NCV"}, {"FVSP", "NCV", "NCSP"}, {"FVSP", "NCVF", "NCSP"},
+        {"FV", "NCSP", "NCV"}, {"FVSP", "NCSP", "NCSP"}};
+    for (const auto& expected : cases) {
+        change(TBTD::by_code("NC"), [&](auto& type) { type.set(TBTD::TDCC, expected.usual); });
+        begin(town);
+        ASSERT_EQ(sheet.type(DBDF::reason, expected.invoice), 0);
+        sell("MAC", 1);
+        Document invoice = save();
+        ASSERT_EQ(confirm(invoice), newly_confirmed);
+        ASSERT_GE(sheet.card.show(invoice.number()), 0);
+        sheet.card.start_copy();
+        ASSERT_EQ(sheet.type(DBDF::type, "NC"), 0);
+        EXPECT_EQ(sheet.text(DBDF::reason), expected.note) << expected.invoice << " " << expected.usual;
+        Document note = save();
+        EXPECT_EQ(confirm(note), newly_confirmed);
+        const auto item = find_record(
+            database::item_key(town, database::item_reference(march(12), reference_of(note.head))));
+        EXPECT_EQ(item[DBPA::balance].euro, note.head[DBDF::reason] == "NCSP" ? -190 : "-231,8"_d);
+        ASSERT_EQ(sheet.card.show(invoice.number()), 0);
+        sheet.card.start_copy();
+        ASSERT_EQ(sheet.type(DBDF::type, "NC"), 0);
+        ASSERT_EQ(sheet.type(DBDF::type, "FT"), 0);
+        EXPECT_EQ(sheet.text(DBDF::reason), expected.invoice);
+    }
 }
 
 TEST_F(DocumentForms, a_credit_note_typed_beside_an_invoice_that_waits_for_its_money_is_asked_about)
