@@ -315,6 +315,31 @@ TEST_F(DocumentPrint, what_was_paid_before_is_no_due_date)
     EXPECT_TRUE(printed.has_line({"Alle scadenze", "0,00"}));
 }
 
+TEST_F(DocumentPrint, what_was_collected_at_the_door_is_not_asked_for_again)
+{
+    Document invoice = draft("FT", 12, hotel, {{"MAC", 1}});
+    invoice.head.set(DBDF::cash_on_delivery, euro("231,8"_d));
+    print(invoice);
+    EXPECT_TRUE(printed.has_line({"Da pagare subito", "231,80"})) << printed.text();
+    invoice.head.set(DBDF::confirmed, true).set(DBDF::moved_elsewhere, true);  // by its delivery notes
+    print(invoice);
+    EXPECT_TRUE(printed.has_line({"Contrassegno versato", "-231,80"})) << printed.text();
+    EXPECT_TRUE(printed.has_line({"Alle scadenze", "0,00"}));
+    EXPECT_FALSE(printed.has_line({"Da pagare subito"}));
+}
+
+TEST_F(DocumentPrint, under_split_payment_a_credit_note_asks_for_nothing)
+{
+    for (const auto& [type, reason, owed] :
+        {std::tuple("FT", "FVSP", "Netto a pagare"), {"NC", "NCSP", "A vostro credito"}}) {
+        Document document = draft(type, 12, town, {{"MAC", 1}});
+        document.head.set(DBDF::reason, reason);
+        print(document);
+        EXPECT_TRUE(printed.has_line({"IVA versata dal committente", "-41,80"})) << printed.text();
+        EXPECT_TRUE(printed.has_line({owed, "190,00"}));
+    }
+}
+
 TEST_F(DocumentPrint, other_items_among_the_due_dates_are_named_apart)
 {
     Document invoice = draft("FT", 12, bar, {{"MAC", 1}});
