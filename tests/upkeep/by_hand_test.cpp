@@ -99,6 +99,28 @@ protected:
         }
         return text;
     }
+    // As a person leaves the others out: those of heads in the odd lines, those of rows in the even ones.
+    static std::string only_columns(const std::string& text, const std::set<std::string>& wanted)
+    {
+        std::istringstream lines(text);
+        std::vector<std::vector<bool>> stays;  // by the lines' kinds
+        std::string left;
+        for (std::string line; std::getline(lines, line, '\r'); left += '\r') {
+            std::vector<std::string> cells;
+            for (std::string_view rest = line; !rest.empty();)
+                cells.push_back(next_field(rest));
+            if (cells[0] == "TYPE") {
+                auto& columns = stays.emplace_back();
+                for (const std::string& name : cells)
+                    columns.push_back(name == "TYPE" || wanted.contains(name.substr(0, name.find(" \\ "))));
+            }
+            const auto kind = cells[0] == "TYPE" ? stays.size() : std::stoul(cells[0]);
+            for (std::size_t i = 0; i < cells.size(); ++i)
+                if (kind > stays.size() || (i < stays[kind - 1].size() && stays[kind - 1][i]))
+                    left += (i == 0 ? "" : "\t") + cells[i];
+        }
+        return left;
+    }
     FileSpec log_here(const char* extension) const
     {
         for (const auto& entry : std::filesystem::directory_iterator(scratch.folder))
@@ -653,6 +675,64 @@ TEST_F(ByHand, lots_keep_their_day_and_quantity_as_people_write_them)
             << c.expires;
         ASSERT_GE(ZRTDeleteArc(DBDF::code, all(DBDF::by_internal_number())[0][DBDF::internal_number]), 0);
     }
+}
+
+TEST_F(ByHand, cards_keep_what_their_file_has_no_column_for)
+{
+    confirmed(draft("DT", 10, bar, {{"MAC", 1}, {"TAZ", 5}, {"ZUC", 3}}));
+    take_out(DBDF::code);
+    std::string expected = contents_of(file);
+    const std::string mark = "Contrassegno: lascialo com'è";
+    const std::set<std::string> cases[] = {{mark, "Riga", "RICA", "RIDE"}, {mark, "RICA", "RIDE"},
+        {mark, "RIDE"}, {"Numero interno", "DFDT", "DFCC", "RICA", "RIDE"}};
+    for (const auto& columns : cases) {
+        const std::string name = "Macinino " + std::to_string(&columns - cases);
+        replace_all(expected, "Macin[^\t]*", name);
+        edit([&](std::string& text) { text = only_columns(expected, columns); });
+        const std::string said = take_in(DBDF::code);
+        EXPECT_NE(said.find("importate: 1, Errori: 0, Warning: 0"), said.npos) << said;
+        take_out(DBDF::code);
+        EXPECT_EQ(contents_of(file), expected);
+    }
+
+    // Another article has another price; a row that is gone leaves the others as they were.
+    edit([&](std::string& text) {
+        text = only_columns(text, {mark, "RICA", "RIDE"});
+        text.erase(text.find("2\tMAC"), text.find("2\tTAZ") - text.find("2\tMAC"));
+        replace_all(text, "2\tZUC", "2\tMAC");
+    });
+    EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 0, Warning: 1"), std::string::npos);
+    const auto rows = all(DBRI::by_head(1));
+    ASSERT_EQ(rows.size(), 2);
+    EXPECT_EQ(rows[0][DBRI::price].euro, "22,50"_d);
+    EXPECT_EQ(rows[0][DBRI::quantity].typed(), Dec(5));
+    EXPECT_EQ(rows[1][DBRI::price].euro, 0);
+}
+
+TEST_F(ByHand, new_cards_want_the_columns_that_nobody_types)
+{
+    const Document note = confirmed(draft("DT", 10, bar, {{"MAC", 1}}));
+    take_out(DBDF::code);
+    ASSERT_GE(ZRTDeleteArc(DBDF::code, note.number()), 0);
+    edit([](std::string& text) { replace_all(text, "\tYmCD\t", "\tNota\t"); });
+    EXPECT_NE(take_in(DBDF::code).find("importate: 0, Errori: 1"), std::string::npos);
+    EXPECT_NE(contents_of(error_log()).find("// Manca la colonna: YmCD\r"), std::string::npos)
+        << contents_of(error_log());
+}
+
+TEST_F(EntriesByHand, are_of_the_type_that_their_line_tells)
+{
+    JournalEntry entry = new_entry(DBPN::invoice, "FA", march(15));
+    entry.head.set(DBPN::document, "78");
+    entry.party = "F00004";
+    entry.vat_rows = {{"31.02.005", 100, "22", 22, {}, {}}};
+    ASSERT_GT(write_entry(entry), 0);
+    take_out(DBPN::code);
+    ASSERT_GE(ZRTDeleteArc(DBPN::code, entry.number()), 0);
+    edit([](std::string& text) { replace_all(text, "\tTipo\t", "\tNon so\t"); });
+    const std::string said = take_in(DBPN::code);
+    EXPECT_NE(said.find("importate: 1, Errori: 0"), said.npos) << said << contents_of(error_log());
+    EXPECT_EQ(all(DBPN::by_number()).back()[DBPN::type], DBPN::invoice);
 }
 
 TEST_F(ByHand, goods_leave_once_with_documents_and_movements)

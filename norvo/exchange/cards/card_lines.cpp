@@ -465,6 +465,17 @@ static std::vector<std::string> names_of_fields(const IEMType& type, int variant
     return names;
 }
 
+std::string name_of_column(Code archive, int variant, Code field)
+{
+    const IEMType type = columns_of_cards(archive, Columns::all);
+    const std::vector<IEMColumn>& columns = *columns_of(type, variant);
+    const auto column = std::ranges::find(
+        columns, static_cast<std::int32_t>(field), [](const IEMColumn& one) { return one.path.back(); });
+    return column == columns.end()
+        ? std::string()
+        : to_utf8(names_of_fields(type, variant)[static_cast<std::size_t>(column - columns.begin())]);
+}
+
 std::string names_for_people(const IEMType& type, int variant, LineEnd end)
 {
     std::string line = "TYPE";

@@ -67,6 +67,7 @@ std::string names_of_columns(Code archive, const IEMType& type, int variant);
 // on. Ids that were made of a word say nothing to anybody: there the title stands alone.
 std::string names_for_people(const IEMType& type, int variant, LineEnd end = LineEnd::cr);
 bool is_readable(Code field);
+std::string name_of_column(Code archive, int variant, Code field);  // as that line has it, in UTF-8
 inline constexpr std::string_view before_title = " \\ ";
 
 // The comments of a file that say what its lines have, each once.

@@ -4,6 +4,7 @@
 #include "common/errors-accounting.h"
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
+#include "common/spreadsheets.h"
 #include "common/transfers.h"
 #include "common/upkeep.h"
 #include "common/year-books.h"
@@ -36,6 +37,7 @@
 #include "norvo/trade/table_values.h"
 #include "records/DBAQ.h"
 #include "records/DBDF.h"
+#include "records/DBFD.h"
 #include "records/DBLO.h"
 #include "records/DBMC.h"
 #include "records/DBMG.h"
@@ -47,13 +49,16 @@
 #include "records/DBRA.h"
 #include "records/DBRB.h"
 #include "records/DBRC.h"
+#include "records/DBRD.h"
 #include "records/DBRE.h"
 #include "records/DBRI.h"
 #include "records/DBRM.h"
 #include "records/DBRO.h"
+#include "records/DBRP.h"
 #include "records/DBRS.h"
 #include "records/DBRT.h"
 #include "records/DBRY.h"
+#include "records/DBSK.h"
 #include "records/DBSN.h"
 #include "rules/document_numbers.h"
 #include "rules/evasion.h"
@@ -270,6 +275,58 @@ static void keep_local(Code archive, ConstBytes own, std::span<std::byte> came)
             field.copy(own, came);
 }
 
+// ---- What a file says nothing of, because it has no column for it
+
+namespace {
+struct LeftOut {
+    std::vector<Field> of_head;
+    std::vector<std::vector<Field>> of_rows;
+};
+}
+
+static std::vector<Field> fields_without(Code archive, const std::vector<Code>& told)
+{
+    const auto fields = database::find_archive(archive)->fields;
+    std::vector<Field> left_out;
+    std::ranges::copy_if(fields, std::back_inserter(left_out),
+        [&](const Field& field) { return std::ranges::count(told, field.id) == 0; });
+    return left_out;
+}
+
+// Nobody can type these, and without them a card would be one of another kind.
+static constexpr struct {
+    Code archive;
+    Field field;
+} needed[] = {{DBDF::code, DBDF::kind}, {DBDF::code, DBDF::flags}, {DBMV::code, DBMV::kind},
+    {DBMV::code, DBMV::flags}, {DBPN::code, DBPN::flags}, {DBOR::code, DBOR::flags},
+    {DBAQ::code, DBAQ::flags}, {DBOF::code, DBOF::flags}, {DBFD::code, DBFD::register_kind},
+    // Who has made a row: that comes with him
+    {DBRP::code, DBRP::entry}, {DBRD::code, DBRD::entry}, {DBRT::code, DBRT::movement}};
+
+// 0: it has them all.
+static Code missing_column(Code archive, std::span<const Field> left_out)
+{
+    for (const auto& one : needed)
+        if (one.archive == archive && std::ranges::count(left_out, one.field.id, &Field::id) > 0)
+            return one.field.id;
+    return 0;
+}
+
+// By its article, or by its accounts where it has none. A code that the file leaves out is no other.
+static bool is_same_row(Code archive, ConstBytes own, ConstBytes came, std::span<const Field> left_out)
+{
+    const auto references = database::find_archive(archive)->references;
+    const bool has_article = std::ranges::count(references, DBMG::code, &database::Reference::archive) > 0;
+    const Code named = has_article ? DBMG::code : DBSK::code;
+    return std::ranges::all_of(references, [&](const database::Reference& one) {
+        const auto fields = database::find_archive(archive)->fields;
+        const auto field = std::ranges::find(fields, one.offset, &Field::offset);
+        return one.archive != named || field == fields.end()
+            || std::ranges::count(left_out, one.offset, &Field::offset) > 0
+            || holds_the_same(*field, field->in(own), field->in(came));
+    });
+}
+
 static int place_of(ConstBytes row)
 {
     return RecordView<database::RowHeader>(row)[database::row_header::place];
@@ -283,15 +340,48 @@ static void take_rows(const archinfo& archive, Card& card, const std::vector<std
     card.take_rows_of(taken);
 }
 
-// Rows are known by the places that they had when they left. What others have written stays between them.
-static void keep_local(const archinfo& archive, Card& own, Card& came)
+// Each row gets the place of the next one here that has its article; none has that of a new row.
+static void find_places(Code of_rows, Card& own, Card& came, const LeftOut& left_out)
 {
+    int last = 0;
+    for (int row = 1; row <= came.rows(); ++row) {
+        const auto& without = left_out.of_rows[static_cast<std::size_t>(row) - 1];
+        int place = last + 1;
+        while (place <= own.rows()
+            && (is_made_by_another(of_rows, own.row(place))
+                || !is_same_row(of_rows, own.row(place), came.row(row), without)))
+            ++place;
+        last = place <= own.rows() ? place : last;
+        RecordRef<database::RowHeader>(came.row(row)).set(database::row_header::place, place);
+    }
+}
+
+// Rows are known by the places that they had when they left. What others have written stays between them.
+static void keep_what_is_here(const archinfo& archive, Card& own, Card& came, const LeftOut& left_out)
+{
+    const auto keep = [](const std::vector<Field>& fields, ConstBytes from, std::span<std::byte> to) {
+        for (const Field& field : fields)
+            field.copy(from, to);
+    };
     keep_local(archive.code, own.bytes(), came.bytes());
+    keep(left_out.of_head, own.bytes(), came.bytes());
+    const Code rows_of = archive.definition->rows;
+    const bool has_places = left_out.of_rows.empty()
+        || std::ranges::count(left_out.of_rows[0], database::row_header::place.offset, &Field::offset) == 0;
+    if (!has_places)
+        find_places(rows_of, own, came, left_out);
     std::set<int> kept;
     for (int row = 1; row <= came.rows(); ++row) {
         const int place = place_of(came.row(row));
-        if (place >= 1 && place <= own.rows() && kept.insert(place).second)
-            keep_local(archive.definition->rows, own.row(place), came.row(row));
+        if (place < 1 || place > own.rows() || !kept.insert(place).second)
+            continue;
+        const auto& without = left_out.of_rows[static_cast<std::size_t>(row) - 1];
+        const bool is_same = is_same_row(rows_of, own.row(place), came.row(row), without);
+        keep_local(rows_of, own.row(place), came.row(row));
+        if (is_same && !without.empty()) {
+            keep(without, own.row(place), came.row(row));
+            find_article(archive.code, came.row(row));
+        }
     }
     std::vector<std::vector<std::byte>> rows(came.all_rows().begin(), came.all_rows().end());
     const Code of_rows = archive.definition->rows;
@@ -307,14 +397,20 @@ static void keep_local(const archinfo& archive, Card& own, Card& came)
 }
 
 // True when the whole card was made by others: heads of movements of lots don't tell.
-static bool drop_rows_of_others(const archinfo& archive, Card& card)
+static bool drop_rows_of_others(const archinfo& archive, Card& card, LeftOut& left_out)
 {
-    std::vector<std::vector<std::byte>> rows(card.all_rows().begin(), card.all_rows().end());
-    const auto dropped = std::erase_if(
-        rows, [&](const auto& row) { return is_made_by_another(archive.definition->rows, row); });
-    if (dropped > 0)
+    std::vector<std::vector<std::byte>> rows;
+    std::vector<std::vector<Field>> without;
+    for (std::size_t i = 0; i < card.all_rows().size(); ++i)
+        if (!is_made_by_another(archive.definition->rows, card.all_rows()[i])) {
+            rows.push_back(card.all_rows()[i]);
+            without.push_back(std::move(left_out.of_rows[i]));
+        }
+    left_out.of_rows = std::move(without);
+    const bool has_dropped = std::ssize(rows) < card.rows();
+    if (has_dropped)
         take_rows(archive, card, rows);
-    return archive.code == DBML::code && dropped > 0 && rows.empty();
+    return archive.code == DBML::code && has_dropped && rows.empty();
 }
 
 // Fees are numbered anew in another archive. What was remitted of them stays.
@@ -403,7 +499,7 @@ static bool has_moved_the_same(const archinfo& archive, Card& own, Card& came)
 
 // A file whose marks somebody has taken out may come from another archive, where another card has this
 // number: most of what lists find the card by has to agree.
-static bool is_same_card(const archinfo& info, Card& own, Card& came)
+static bool is_same_card(const archinfo& info, Card& own, Card& came, const LeftOut& left_out)
 {
     const database::Archive& archive = *database::find_archive(info.code);
     const ConstBytes one = own.bytes();
@@ -421,8 +517,9 @@ static bool is_same_card(const archinfo& info, Card& own, Card& came)
             return std::ranges::all_of(
                 value, [](std::byte b) { return b == std::byte {} || b == std::byte {' '}; });
         };
-        const bool is_local = std::ranges::count(archive.local, of.offset, &Field::offset) > 0;
-        if (!is_local && !(is_blank(here) && is_blank(there)))
+        const bool is_told = std::ranges::count(archive.local, of.offset, &Field::offset) == 0
+            && std::ranges::count(left_out.of_head, of.offset, &Field::offset) == 0;
+        if (is_told && !(is_blank(here) && is_blank(there)))
             ++(std::ranges::equal(here, there) ? same : different);
     }
     return is_movement(info.code) ? same >= different && has_moved_the_same(info, own, came)
@@ -515,6 +612,8 @@ struct ReadCard : TypedText {
     int line = 0;                  // of its head
     std::int32_t was_deleted = 0;  // here, under this number
     std::optional<Card> own;       // the one that has its number here, which it replaces
+    std::vector<Code> told;        // by the line that was read last: the fields for which it has cells
+    LeftOut left_out;
     bool is_made_by_another = false;
     std::optional<JournalEntry> before;  // as it is here
     std::vector<MissingCard> missing;
@@ -768,10 +867,12 @@ private:
     {
         keep_text(came);
         came.has_no_end |= file.has_no_end();
+        came.told.clear();
         const Result read = IEMCopyTypeVariant(
             type, file, image, variant, [&](std::int32_t, const IEMColumn* column, const IEMField* text) {
                 if (!column || column->path.empty())
                     return column != nullptr;
+                came.told.push_back(static_cast<Code>(column->path.back()));
                 if (!wish.from_exchange)
                     came.look_at(of, *column, text->text, image);
                 return takes_entry(*column, text->text, image);
@@ -792,6 +893,13 @@ private:
             if (row == 0) {
                 came.number = database::card_number(image.data);
                 came.is_made_by_another = is_made_by_another(of, image.data);
+                if (of == DBPN::code && std::ranges::count(came.told, DBPN::type.id) == 0) {
+                    RecordRef<DBPN::Stored>(image.data).set(DBPN::type, (variant + 1) / 2);
+                    came.told.push_back(DBPN::type.id);
+                }
+                came.left_out.of_head = fields_without(of, came.told);
+            } else {
+                came.left_out.of_rows.push_back(fields_without(of, came.told));
             }
             forget_local(of, image.data, row == 0 ? blank.bytes() : blank.row(1));
         }
@@ -909,8 +1017,10 @@ private:
         }
         if (archive.code == DBPM::code && came.card.number() == 0)
             forget_strange_fees(came.card);
+        if (!wish.from_exchange && !came.refused && !removes)
+            look_for_columns(came);
         if (came.refused) {
-            cards.refuse(came.refused, came.text, came.refused_field);
+            cards.refuse(came.refused, came.text, came.refused_field, came.about_refusal);
         } else if (removes) {
             cards.remove(came.card.bytes(), came.text);
         } else if (came.own && holds_the_same(archive, *came.own, came.card, came.text)) {
@@ -958,6 +1068,20 @@ private:
                 |= cards.reason == 0 && came.mark.empty() && !came.own && is_numbered(key_field(archive));
         }
         return 0;
+    }
+
+    // A stored card has what the file leaves out of its head.
+    void look_for_columns(ReadCard& came) const
+    {
+        const auto look = [&](Code of, int variant, std::span<const Field> left_out) {
+            if (const Code column = missing_column(of, left_out))
+                came.refuse(refusal::column_missing, 0,
+                    "Manca la colonna: " + name_of_column(archive.code, variant, column));
+        };
+        if (!came.own)
+            look(archive.code, 1, came.left_out.of_head);
+        for (const auto& without : came.left_out.of_rows)
+            look(archive.definition->rows, 2, without);
     }
 
     // Its movement may have come by itself, or have stayed when the document was deleted.
@@ -1126,7 +1250,7 @@ private:
     // The same for a file that a person has exported and may have changed.
     Result find_own(ReadCard& came, bool removes)
     {
-        came.is_made_by_another |= drop_rows_of_others(archive, came.card);
+        came.is_made_by_another |= drop_rows_of_others(archive, came.card, came.left_out);
         if (came.is_made_by_another) {
             ++made_by_others;
             return 0;
@@ -1157,12 +1281,16 @@ private:
             came.was_deleted = marked > 0 ? number : 0;
             return take_as_new(came);
         }
-        if (marked == 0 && !is_same_card(archive, own, came.card))
+        if (is_made_by_another(archive.code, own.bytes())) {
+            ++made_by_others;
+            return 0;
+        }
+        if (marked == 0 && !is_same_card(archive, own, came.card, came.left_out))
             came.refused = came.refused ? came.refused : refusal::another_card_has_number;
         came.mark.clear();  // it has its own
         database::set_card_number(came.card.bytes(), number);
         if (!removes && !came.refused) {
-            keep_local(archive, own, came.card);
+            keep_what_is_here(archive, own, came.card, came.left_out);
             if (archive.code == DBPN::code)
                 came.refused = std::min(read_entry(number, came.before.emplace()).code, 0);
         }

@@ -4,10 +4,11 @@
 
 namespace norvo {
 
-void TypedText::refuse(std::int32_t reason, Code field)
+void TypedText::refuse(std::int32_t reason, Code field, const std::string& about)
 {
     refused = reason;
     refused_field = field;
+    about_refusal = about;
 }
 
 void TypedText::look_at(Code archive, const IEMColumn& column, std::string_view text, const Kt2Image& image)

@@ -5,12 +5,13 @@
 #include "kt4/files/record_text.h"
 #include "norvo/cards/card_import.h"
 
+#include <string>
 #include <vector>
 
 namespace norvo {
 
 struct TypedText {
-    void refuse(std::int32_t reason, Code field = 0);
+    void refuse(std::int32_t reason, Code field = 0, const std::string& about = {});
     // A code that is cut would be that of another card, and the card is refused. `image` is the record that
     // the text goes into.
     void look_at(Code archive, const IEMColumn& column, std::string_view text, const Kt2Image& image);
@@ -19,6 +20,7 @@ struct TypedText {
 
     std::int32_t refused = 0;
     Code refused_field = 0;
+    std::string about_refusal = {};
     std::vector<Code> cut = {};  // fields whose texts were longer
 };
 
