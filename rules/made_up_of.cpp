@@ -58,14 +58,20 @@ std::vector<Dec> made_up_with_costs(const std::vector<Dec>& amounts, std::size_t
     std::vector<Dec> taken(amounts.size());
     if (make_up_to_the_cent(sum, amounts, likely, taken))
         return taken;
-    auto meant = std::span(amounts).first(std::min(likely, most_tried));
-    Dec most = most_within(sum, meant);
-    const Dec costs = sum - most;
-    if (most.sign() > 0 && sum.compare(costs.times(least_without_costs, 2)) < 0) {
-        const auto all = std::span(amounts).first(std::min(amounts.size(), most_tried));
-        if (const Dec more = most_within(sum, all); most.compare(more) < 0) {
-            meant = all;
-            most = more;
+    const auto all = std::span(amounts).first(std::min(amounts.size(), most_tried));
+    const auto meant = all.first(std::min(likely, all.size()));
+    const auto others = all.subspan(meant.size());
+    const auto leaves_costs
+        = [&](const Dec& bills) { return (sum - bills).times(least_without_costs, 2).compare(sum) <= 0; };
+    const Dec most = most_within(sum, meant);
+    if (most.sign() > 0 && !leaves_costs(most)) {
+        const Dec beside = most_within(sum - most, others);
+        const Dec instead = most_within(sum, all);
+        if (leaves_costs(most + beside))
+            make_up(beside, others, taken.begin() + std::ssize(meant));
+        else if (leaves_costs(instead)) {
+            make_up(instead, all, taken.begin());
+            return taken;
         }
     }
     make_up(most, meant, taken.begin());

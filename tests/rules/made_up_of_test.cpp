@@ -42,6 +42,8 @@ TEST(MadeUpOf, has_them_whole_where_the_rest_is_costs)
         {{300, 400, 520}, 0, 525, {0, 0, 0}},
         {{300, 400, 520}, 1, 528, {0, 0, 520}},
         {{300, 400, 520}, 1, 350, {300, 0, 0}},
+        {{40, 41, 41}, 1, 48, {40, 0, 0}},
+        {{400, 401, 401}, 1, 809, {400, 401, 0}},
     };
     for (const auto& c : cases)
         EXPECT_EQ(rules::made_up_with_costs(c.amounts, c.likely, c.sum), c.expected) << &c - cases;
