@@ -628,7 +628,7 @@ ImportOutcome CardImport::take(
     if ((rights & (is_new ? right::create : right::modify)) == 0 || (is_new && archive.has_fixed_cards()))
         return refuse(refusal::not_permitted, text);
     const auto local = database::find_archive(archive.code)->local;
-    std::vector<Field> taken;
+    std::vector<Field> wanted_fields;
     std::vector<Field> differing;
     bool lacks_figures = false;
     for (const Field& field : given) {
@@ -648,7 +648,7 @@ ImportOutcome CardImport::take(
                 warn(warning::field_is_locked, field.id);
             continue;
         }
-        taken.push_back(field);
+        wanted_fields.push_back(field);
         if (is_new
             || !holds_the_same(field, field.in(ConstBytes(record)), field.in(ConstBytes(stored.record))))
             differing.push_back(field);
@@ -694,7 +694,7 @@ ImportOutcome CardImport::take(
         };
         // What the text has as it is stored stays so, whatever follows from the rest.
         std::vector<GivenValue> all;
-        for (const Field& field : taken) {
+        for (const Field& field : wanted_fields) {
             const auto differs
                 = std::ranges::find(typed, field.id, [](const GivenValue& one) { return one.field.id; });
             const ConstBytes value
@@ -719,7 +719,7 @@ ImportOutcome CardImport::take(
         return answer;
     });
     const bool is_completed
-        = !has_its_code && this->taken != 0 && ZRTGetRecordFromRecID(archive.code, this->taken, record).ok();
+        = !has_its_code && taken != 0 && ZRTGetRecordFromRecID(archive.code, taken, record).ok();
     const std::string own_code = first_key(archive.code, record);
     if (done != ImportOutcome::refused && (is_completed || (has_its_code && !code.empty())))
         note_line(own_code, text);

@@ -1032,9 +1032,10 @@ static Result import_cards(
 
 namespace {
 
-// What the first line of a file says of an archive whose cards have rows.
+// What the first line of a file says of the others.
 struct FirstLine {
-    bool is_of_cards = false;  // "TYPE" and their names, or the number that a head begins with
+    bool is_of_cards = false;  // with rows: "TYPE" and their names, or the number that a head begins with
+    bool is_of_changes = false;
     char separator = '\t';
     std::string text;
 };
@@ -1043,6 +1044,8 @@ struct FirstLine {
 // comments it has those that say how the lines are to be read.
 class TabulatedCopy {
 public:
+    enum class Quotes { stay, fall_away };
+
     TabulatedCopy() = default;
     ~TabulatedCopy()
     {
@@ -1052,7 +1055,7 @@ public:
     TabulatedCopy(const TabulatedCopy&) = delete;
     TabulatedCopy& operator=(const TabulatedCopy&) = delete;
 
-    Result write(const FileSpec& file, char separator)
+    Result write(const FileSpec& file, char separator, Quotes quotes = Quotes::stay)
     {
         FileSpec free = file;
         if (const Result named = FAUniqueFileName(free); !named.ok())
@@ -1069,7 +1072,8 @@ public:
         while (read.ok() && (read = text.next(lines)).ok()) {
             const std::string line = text.whole_record();
             for (std::string_view rest = line; !rest.empty();) {
-                copy += as_field(next_field(rest, separator));
+                const std::string cell = next_field(rest, separator);
+                copy += quotes == Quotes::stay ? as_field(cell) : cell;
                 copy.append(rest.empty() ? 0 : 1, '\t');
             }
             if (!text.has_no_end())
@@ -1094,18 +1098,32 @@ static FirstLine first_line_of(const FileSpec& path)
     for (const char separator : {'\t', ';', ','}) {
         std::string_view rest = first.text;
         const std::string kind = next_field(rest, separator);
+        std::string with_tabs = first.text;
+        std::ranges::replace(with_tabs, separator, '\t');
+        first.is_of_changes = begins_change(with_tabs);
         first.is_of_cards
             = kind == "TYPE" || (!kind.empty() && std::ranges::all_of(kind, is_digit) && !rest.empty());
         first.separator = separator;
-        if (first.is_of_cards)
+        if (first.is_of_cards || first.is_of_changes)
             break;
     }
     return first;
 }
 
-static Result import_with_rows(const TextImport& wish, const FileSpec& file)
+// A spreadsheet gives its first line, which has three columns, as many as the others.
+static Result import_changes(const TextImport& wish, const FileSpec& file, const FirstLine& first)
 {
-    const FirstLine first = first_line_of(file);
+    if (wish.does == TextImport::Does::remove)
+        return refusal::file_says_what_to_do;
+    if (first.separator == '\t' && !first.text.ends_with('\t'))
+        return import_cards(wish, file, true);
+    TabulatedCopy copy;
+    const Result written = copy.write(file, first.separator, TabulatedCopy::Quotes::fall_away);
+    return written.ok() ? import_cards(wish, copy.path, true, file) : written;
+}
+
+static Result import_with_rows(const TextImport& wish, const FileSpec& file, const FirstLine& first)
+{
     if (first.text.empty() || (first.is_of_cards && first.separator == '\t'))
         return import_cards(wish, file, false);
     if (first.is_of_cards) {
@@ -1143,10 +1161,10 @@ Result do_import(const TextImport& wish, const FileSpec& file)
         return file_error::not_found;
     if (const std::int32_t refused = refusal_of_format(file))
         return refused;
-    if (has_changed_cards(file))
-        return wish.does == TextImport::Does::remove ? Result(refusal::file_says_what_to_do)
-                                                     : import_cards(wish, file, true);
-    return has_lines_of_rows(*wish.archive) ? import_with_rows(wish, file) : Import(wish, file).run();
+    const FirstLine first = first_line_of(file);
+    if (first.is_of_changes)
+        return import_changes(wish, file, first);
+    return has_lines_of_rows(*wish.archive) ? import_with_rows(wish, file, first) : Import(wish, file).run();
 }
 
 Result import_balance_sheet_items(const FileSpec& file, ImportedBy by)

@@ -610,6 +610,21 @@ TEST_F(ByHand, changes_whose_code_was_mistyped_touch_no_other_card)
     EXPECT_EQ(find_record(TBZO::by_code("77"))[TBZO::ZODE], "Laghi");
 }
 
+TEST_F(ByHand, changes_come_from_whatever_a_spreadsheet_makes_of_their_log)
+{
+    ASSERT_GE(store_record(Record<TBZO::Stored>().set(TBZO::ZOCD, "77").set(TBZO::ZODE, "Isole"), 0), 0);
+    for (const char separator : {'\t', ';', ','}) {
+        const std::string name = std::string("\"Laghi\" ") + std::to_string(separator);
+        edit([&](std::string& text) {
+            text = "#MOD;TBZO;0;;\n77;\"" + std::regex_replace(name, std::regex("\""), "\"\"") + "\";;\n";
+            std::ranges::replace(text, ';', separator);
+        });
+        const std::string said = take_in(TBZO::code);
+        EXPECT_NE(said.find("importate: 1, Errori: 0, Warning: 0"), said.npos) << said;
+        EXPECT_EQ(find_record(TBZO::by_code("77"))[TBZO::ZODE], name);
+    }
+}
+
 TEST_F(ByHand, changes_are_no_list_of_what_is_to_be_deleted)
 {
     ASSERT_GE(store_record(Record<TBZO::Stored>().set(TBZO::ZOCD, "77").set(TBZO::ZODE, "Isole"), 0), 0);

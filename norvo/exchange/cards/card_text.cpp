@@ -1281,11 +1281,12 @@ private:
             came.was_deleted = marked > 0 ? number : 0;
             return take_as_new(came);
         }
-        if (is_made_by_another(archive.code, own.bytes())) {
+        const bool is_another = marked == 0 && !is_same_card(archive, own, came.card, came.left_out);
+        if (!is_another && is_made_by_another(archive.code, own.bytes())) {
             ++made_by_others;
             return 0;
         }
-        if (marked == 0 && !is_same_card(archive, own, came.card, came.left_out))
+        if (is_another)
             came.refused = came.refused ? came.refused : refusal::another_card_has_number;
         came.mark.clear();  // it has its own
         database::set_card_number(came.card.bytes(), number);

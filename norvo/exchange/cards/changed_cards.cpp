@@ -1009,11 +1009,9 @@ std::unique_ptr<CardText> import_automatico(const CardTextWish& wish)
     return std::make_unique<ChangedCards>(wish);
 }
 
-bool has_changed_cards(const FileSpec& path)
+bool begins_change(std::string_view line)
 {
-    const IEMType lines;
-    RecordText file;
-    return file.open(path).ok() && file.next(lines).ok() && Header::in(file.record()).has_value();
+    return Header::in(line).has_value();
 }
 
 }

@@ -18,6 +18,6 @@ Result export_changed_cards();
 // Such a file. A person's rights hold for each archive that it names; never are users, companies or settings
 // taken.
 std::unique_ptr<CardText> import_automatico(const CardTextWish& wish);
-bool has_changed_cards(const FileSpec& file);
+bool begins_change(std::string_view line);  // as the first one of such a file does
 
 }
