@@ -27,9 +27,10 @@ static Result sum_debts(std::map<std::string, Debt>& by_customer)
 {
     PleaseWait wait("Stampo su disco lo scadenzario...", get_num_in_file(DBPA::code));
     auto items = scan(DBPA::by_document.beginning("C"));
+    PartyBills bills;
     for (const auto& item : items) {
         wait.step();
-        for (const rules::UnpaidInstalment& unpaid : fill_inscadenza(item)) {
+        for (const ItemDue& unpaid : fill_inscadenza(item, bills)) {
             Debt& debt = by_customer[item[DBPA::party]];
             rules::Dec& sum = unpaid.scheduled.due <= today() ? debt.overdue : debt.coming;
             sum = sum + rules::in_account_currency(unpaid.still_due);

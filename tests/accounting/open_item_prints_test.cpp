@@ -25,6 +25,21 @@ static LIPA::Options asked(LIPA::Print print, LIPA::Detail detail = LIPA::Detail
     return wanted;
 }
 
+// The bill of each instalment.
+static void draw_bills(ItemHead item, const std::function<void(Record<DBEF::Stored>&)>& mark)
+{
+    for (const rules::Instalment& instalment : schedule_of(item)) {
+        Record<DBEF::Stored> bill;
+        bill.set(DBEF::party, item[DBPA::party]).set(DBEF::due, instalment.due);
+        bill[DBEF::document[0]]
+            .set(DBEF::Document::reference, item[DBPA::document])
+            .set(DBEF::Document::date, item[DBPA::document_date])
+            .set(DBEF::Document::instalment, instalment.amount);
+        mark(bill);
+        ASSERT_TRUE(add_card(bill).ok());
+    }
+}
+
 TEST_F(OpenItemPrints, all_give_the_figures_of_the_month)
 {
     const std::pair<LIPA::Print, std::vector<std::vector<std::string>>> cases[] = {
@@ -97,19 +112,23 @@ TEST_F(OpenItemPrints, no_reminder_speaks_of_a_bill_that_was_paid)
     LIPA::Options wanted = asked(reminders);
     wanted.dates.to = on(30, 4);
     for (const auto& item : scan(DBPA::by_document("C00001")))
-        for (const rules::Instalment& instalment : schedule_of(item)) {
-            Record<DBEF::Stored> bill;
-            bill.set(DBEF::party, "C00001").set(DBEF::due, instalment.due).set(DBEF::paid);
-            bill[DBEF::document[0]]
-                .set(DBEF::Document::reference, item[DBPA::document])
-                .set(DBEF::Document::date, item[DBPA::document_date])
-                .set(DBEF::Document::instalment, instalment.amount);
-            ASSERT_TRUE(add_card(bill).ok());
-        }
+        draw_bills(item, [](auto& bill) { bill.set(DBEF::paid); });
     Printed printed;
     list_paperte(wanted);
     EXPECT_EQ(printed.pages.size(), 1u);
     EXPECT_FALSE(printed.has_line({"Totale", "984,87"})) << printed.text();
+}
+
+TEST_F(OpenItemPrints, who_has_paid_the_second_bill_is_reminded_of_the_first)
+{
+    for (const auto& item : scan(DBPA::by_document("C00001")))
+        draw_bills(item, [](auto& bill) { bill.set(DBEF::paid, bill[DBEF::due] == on(31, 5)); });
+    LIPA::Options wanted = asked(reminders);
+    wanted.dates.to = on(31, 5);
+    wanted.parties = {"C00001", "C00001"};
+    expect_lines(list_paperte, wanted, {{"30/04/2026", "984,87"}, {"Totale", "984,87"}});
+    transfer(31, "INC", bank, "C00001", "263", "984,86");
+    expect_lines(list_paperte, wanted, {{"30/04/2026", "984,87"}, {"Totale", "984,87"}});
 }
 
 TEST_F(OpenItemPrints, a_statement_tells_the_age_of_what_is_open)
@@ -213,6 +232,10 @@ TEST_F(OpenItemPrints, every_grouping_of_any_items_comes_to_their_balances)
         item.set(DBPA::agent, one_of({"", "A1", "A2"})).set(DBPA::group, one_of({"", "G1"}));
         ASSERT_TRUE(store_record(item).ok());
         owed[item[DBPA::party][0]] = owed[item[DBPA::party][0]] + item[DBPA::balance].euro;
+        if (item[DBPA::party][0] == 'C' && dice() % 2)
+            draw_bills(item, [&](auto& bill) {
+                bill.set(DBEF::paid, dice() % 3 == 0).set(DBEF::unpaid, dice() % 3 == 0);
+            });
     }
     for (const auto detail : {LIPA::Detail::instalments, LIPA::Detail::lines}) {
         for (const auto print : {customers, customers_by_date, customers_by_agent})

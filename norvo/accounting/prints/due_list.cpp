@@ -4,41 +4,9 @@
 #include "norvo/prints/selection.h"
 #include "norvo/session/records.h"
 #include "norvo/session/session.h"
-#include "norvo/trade/table_values.h"
 #include "records/DBCF.h"
 
 namespace norvo {
-
-rules::PaymentTerms defpag(const Found<TBPG::Stored>& record)
-{
-    rules::PaymentTerms terms = record ? payment_terms(record.bytes()) : rules::PaymentTerms();
-    terms.instalments = std::max(terms.instalments, 1);
-    return terms;
-}
-
-std::vector<rules::Instalment> fill_scad_preimpo(ItemHead item)
-{
-    std::vector<rules::Instalment> preset;
-    for (const auto& place : DBPA::instalments)
-        if (const DayNumber due = item[place][DBPA::Instalment::due])
-            preset.push_back({due, item[place][DBPA::Instalment::amount]});
-    return preset;
-}
-
-std::vector<rules::Instalment> schedule_of(ItemHead item)
-{
-    if (const auto agreed = fill_scad_preimpo(item); !agreed.empty())
-        return agreed;
-    return fill_scadenze(item[DBPA::document_date], item[DBPA::taxable], item[DBPA::vat],
-        defpag(find_record(TBPG::by_code(item[DBPA::terms]))));
-}
-
-std::vector<rules::UnpaidInstalment> fill_inscadenza(ItemHead item)
-{
-    if (rules::in_account_currency(item[DBPA::balance]).sign() == 0)
-        return {};
-    return rules::unpaid_instalments(schedule_of(item), item[DBPA::total], item[DBPA::balance]);
-}
 
 static bool passes(ItemHead item, const LIPA::Options& wanted)
 {
@@ -90,8 +58,9 @@ std::vector<scadpa> due_list(BasicReport& report, const LIPA::Options& wanted, C
     const std::function<std::string(ItemHead)>& group_of)
 {
     std::vector<scadpa> list;
+    PartyBills bills;
     each_selected_item(report, wanted, side, [&](ItemHead item) {
-        for (const rules::UnpaidInstalment& unpaid : fill_inscadenza(item))
+        for (const ItemDue& unpaid : fill_inscadenza(item, bills))
             if (wanted.dates.holds(unpaid.scheduled.due))
                 list.push_back({unpaid, Record<DBPA::Stored>(item.bytes()), group_of(item)});
     });

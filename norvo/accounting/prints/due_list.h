@@ -2,26 +2,17 @@
 #pragma once
 
 #include "database/records.h"
+#include "norvo/accounting/prints/item_dues.h"
 #include "norvo/prints/report.h"
 #include "panels/LIPA.h"
 #include "records/DBPA.h"
-#include "records/TBPG.h"
-#include "rules/open_items.h"
 
 #include <functional>
 
 namespace norvo {
 
-using ItemHead = RecordView<DBPA::Stored>;
-
 // The first letter of their codes.
 enum class Counterpart : char { customers = 'C', suppliers = 'F', both = 0 };
-
-std::vector<rules::Instalment> fill_scad_preimpo(ItemHead item);  // those stored in it
-// As they were preset, or else as its terms give them; unknown terms give one.
-std::vector<rules::Instalment> schedule_of(ItemHead item);
-rules::PaymentTerms defpag(const Found<TBPG::Stored>& terms);
-std::vector<rules::UnpaidInstalment> fill_inscadenza(ItemHead item);  // the instalments
 
 // By customer or supplier, year and document; each is a step of the report. Dates aren't looked at.
 void each_selected_item(BasicReport& report, const LIPA::Options& wanted, Counterpart side,
@@ -30,7 +21,7 @@ void each_selected_item(BasicReport& report, const LIPA::Options& wanted, Counte
 void each_item_as_listed(
     BasicReport& report, const LIPA::Options& wanted, const std::function<void(ItemHead)>& take);
 
-struct scadpa : rules::UnpaidInstalment {
+struct scadpa : ItemDue {
     Record<DBPA::Stored> item;
     std::string group;  // what the list is sorted by first
 

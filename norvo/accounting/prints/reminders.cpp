@@ -1,10 +1,8 @@
 #include "norvo/accounting/prints/reminders.h"
 
-#include "database/entry_facts.h"
 #include "layouts/PASO.h"
 #include "norvo/accounting/prints/party_address.h"
 #include "records/DBAG.h"
-#include "records/DBEF.h"
 
 namespace norvo {
 
@@ -32,46 +30,13 @@ static void print_letter(decltype(Report(layout))& report, std::span<const scadp
     report.print(ending);
 }
 
-// A bill that is marked as paid has brought its money, also while the entry of it is still to come; not if it
-// came back afterwards. One that came back may have been replaced by another, due on a day of its own.
-static bool is_paid_by_bill(const scadpa& entry, std::span<const Filed<DBEF::Stored>> bills_of_party)
+// Nobody is asked for a bill that is marked as paid, also while its money is still to be entered.
+static void leave_out_awaited(std::vector<scadpa>& dues)
 {
-    const std::string of_item = entry.item[DBPA::year] + entry.item[DBPA::document];
-    const auto schedule = schedule_of(entry.item);
-    std::vector<rules::LireEuro> returned;
-    std::vector<rules::LireEuro> replaced;
-    for (const auto& bill : bills_of_party)
-        for (const auto& place : DBEF::document) {
-            const auto document = bill[place];
-            if (database::item_reference(document[DBEF::Document::date], document[DBEF::Document::reference])
-                != of_item)
-                continue;
-            const bool is_paid = bill[DBEF::paid] && !bill[DBEF::unpaid];
-            const bool is_own = bill[DBEF::due] == entry.due();
-            if (is_paid && is_own)
-                return true;
-            if (is_own && bill[DBEF::unpaid])
-                returned.push_back(document[DBEF::Document::instalment]);
-            else if (is_paid
-                && std::ranges::find(schedule, bill[DBEF::due], &rules::Instalment::due) == schedule.end())
-                replaced.push_back(document[DBEF::Document::instalment]);
-        }
-    return std::ranges::find_first_of(returned, replaced) != returned.end();
-}
-
-static void leave_out_paid_by_bills(std::vector<scadpa>& dues)
-{
-    std::string party;
-    std::vector<Filed<DBEF::Stored>> bills;
-    std::erase_if(dues, [&](const scadpa& entry) {
-        if (const std::string owing = entry.item[DBPA::party]; owing != party) {
-            party = owing;
-            bills.clear();
-            for (const auto& bill : scan(DBEF::by_party(party)))
-                bills.push_back(bill);
-        }
-        return is_paid_by_bill(entry, bills);
-    });
+    for (scadpa& entry : dues)
+        entry.still_due = sum(entry.still_due, -entry.awaited);
+    std::erase_if(
+        dues, [](const scadpa& entry) { return rules::in_account_currency(entry.still_due).sign() == 0; });
 }
 
 // His credit notes may outweigh what is due.
@@ -97,7 +62,7 @@ void listsole(LIPA::Options wanted)
     const auto letter_of
         = [&](ItemHead item) { return by_agent ? agent_and_party(item) : item[DBPA::party]; };
     std::vector<scadpa> dues = due_list(report, wanted, Counterpart::customers, letter_of);
-    leave_out_paid_by_bills(dues);
+    leave_out_awaited(dues);
     each_run(report, dues, &scadpa::group, [&](std::span<const scadpa> dues) {
         if (owes(dues))
             print_letter(report, dues);

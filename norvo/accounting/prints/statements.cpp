@@ -142,6 +142,7 @@ private:
     StatementReport& report;
     const LIPA::Options& wanted;
     Party party;
+    PartyBills bills;
     int parties = 0;
     rules::PaymentDays days_of_all;
 };
@@ -175,26 +176,29 @@ void Statement::close_party()
         report.print(ECES);
 }
 
-// What is collected by bills counts whole, whenever it falls due.
+// What is collected by bills counts whole, whenever it falls due, unless it came back.
 void Statement::add_to_ageing(ItemHead item)
 {
     const DayNumber day = last_day_of_statement(wanted);
     constexpr int bank_receipt = 2;
     constexpr int draft = 3;
     auto block = report.band(ECES);
-    if (const int way = find_record(TBPG::by_code(item[DBPA::terms]))[TBPG::CPtp];
-        way == bank_receipt || way == draft) {
-        block.add(in_bills, item[DBPA::balance]).add(credit_left, -item[DBPA::balance]);
-        return;
-    }
+    const int way = find_record(TBPG::by_code(item[DBPA::terms]))[TBPG::CPtp];
+    const bool is_collected = way == bank_receipt || way == draft;
+    LireEuro collected = is_collected ? item[DBPA::balance] : LireEuro();
     rules::AmountsByAge coming;
-    for (const rules::UnpaidInstalment& unpaid : fill_inscadenza(item)) {
+    for (const ItemDue& unpaid : fill_inscadenza(item, bills)) {
+        if (is_collected && !unpaid.came_back)
+            continue;
+        if (is_collected)
+            collected = rules::sum(collected, -unpaid.still_due);
         if (const int days = unpaid.scheduled.due - day; days < 1)
             block.add(overdue, unpaid.still_due);
         else
             add369o(unpaid.still_due, coming, days);
         block.add(credit_left, -unpaid.still_due);
     }
+    block.add(in_bills, collected).add(credit_left, -collected);
     for (std::size_t age = 0; age < coming.size(); ++age)
         block.add(by_age[age], coming[age]);
 }

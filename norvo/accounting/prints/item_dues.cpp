@@ -1,0 +1,187 @@
+#include "norvo/accounting/prints/item_dues.h"
+
+#include "database/entry_facts.h"
+#include "database/item_rows.h"
+#include "norvo/accounting/bill_money.h"
+#include "norvo/session/records.h"
+#include "norvo/trade/table_values.h"
+#include "rules/bounds.h"
+
+#include <algorithm>
+#include <ranges>
+
+namespace norvo {
+
+using database::ItemBills;
+using rules::Dec;
+using rules::in_account_currency;
+using rules::in_both;
+using rules::LireEuro;
+
+using Bills = std::span<const Filed<DBEF::Stored>>;
+
+rules::PaymentTerms defpag(const Found<TBPG::Stored>& record)
+{
+    rules::PaymentTerms terms = record ? payment_terms(record.bytes()) : rules::PaymentTerms();
+    terms.instalments = std::max(terms.instalments, 1);
+    return terms;
+}
+
+std::vector<rules::Instalment> fill_scad_preimpo(ItemHead item)
+{
+    std::vector<rules::Instalment> preset;
+    for (const auto& place : DBPA::instalments)
+        if (const DayNumber due = item[place][DBPA::Instalment::due])
+            preset.push_back({due, item[place][DBPA::Instalment::amount]});
+    return preset;
+}
+
+std::vector<rules::Instalment> schedule_of(ItemHead item)
+{
+    if (const auto agreed = fill_scad_preimpo(item); !agreed.empty())
+        return agreed;
+    return fill_scadenze(item[DBPA::document_date], item[DBPA::taxable], item[DBPA::vat],
+        defpag(find_record(TBPG::by_code(item[DBPA::terms]))));
+}
+
+std::span<const Filed<DBEF::Stored>> PartyBills::of(ItemHead item)
+{
+    if (const std::string owing = item[DBPA::party]; owing != party) {
+        party = owing;
+        by_item.clear();
+        for (const auto& bill : scan(DBEF::by_party(party)))
+            for (const auto& place : DBEF::document)
+                if (const auto document = bill[place]; !document.blank(DBEF::Document::reference)) {
+                    auto& own = by_item[database::item_reference(
+                        document[DBEF::Document::date], document[DBEF::Document::reference])];
+                    if (own.empty() || own.back().id != bill.id)
+                        own.push_back(bill);
+                }
+        for (auto& [reference, bills] : by_item)
+            std::ranges::stable_sort(bills, {}, [](const auto& bill) { return bill[DBEF::due]; });
+    }
+    const auto own = by_item.find(item[DBPA::year] + item[DBPA::document]);
+    return own == by_item.end() ? Bills() : Bills(own->second);
+}
+
+static int number_in(std::span<const rules::Instalment> schedule, DayNumber due)
+{
+    const auto found = std::ranges::find(schedule, due, &rules::Instalment::due);
+    return found == schedule.end() ? 0 : static_cast<int>(found - schedule.begin()) + 1;
+}
+
+// What the customer still owes of them, and of the bank's costs: those are due with the first one.
+static std::vector<ItemDue> returned_dues(
+    ItemHead item, const ItemBills& owed, Bills bills, std::span<const rules::Instalment> schedule)
+{
+    std::vector<ItemDue> dues;
+    const auto add = [&](const auto& bill, const LireEuro& scheduled, const Dec& still_due) {
+        dues.push_back(
+            {{number_in(schedule, bill[DBEF::due]), {bill[DBEF::due], scheduled}, in_both(still_due)}, true,
+                {}});
+    };
+    const Filed<DBEF::Stored>* first = nullptr;
+    Dec left = in_account_currency(item[DBPA::balance]);
+    Dec costs;
+    for (const auto& bill : std::views::reverse(bills)) {
+        if (!bill[DBEF::unpaid])
+            continue;
+        const std::int32_t number = bill[DBEF::number];
+        if (!first)
+            costs = lesser(left, owed.costs_left(number));
+        const Dec unpaid = owed.left_of(number) - owed.money_for(number, ItemBills::Turn::last);
+        const Dec still_due = lesser(left - costs, not_negative(unpaid));
+        left = left - still_due;
+        if (still_due.sign() != 0)
+            add(bill, database::instalment_in_bill(bill, item), still_due);
+        if (!first || still_due.sign() != 0)
+            first = &bill;
+    }
+    if (costs.sign() != 0)
+        add(*first, in_both(costs), costs);
+    return dues;
+}
+
+// One that came back may have been replaced by another, due on a day of its own.
+static bool is_replaced(
+    const ItemDue& due, ItemHead item, Bills bills, std::span<const rules::Instalment> schedule)
+{
+    return std::ranges::any_of(bills, [&](const auto& bill) {
+        return bill[DBEF::paid] && !bill[DBEF::unpaid] && number_in(schedule, bill[DBEF::due]) == 0
+            && database::instalment_in_bill(bill, item) == due.scheduled.amount;
+    });
+}
+
+namespace {
+
+struct Instalment {
+    enum Turn { returned, unbilled, paid, open } turn;  // in which money settles them
+    int number;
+    rules::Instalment scheduled;
+};
+
+}
+
+static std::vector<Instalment> in_turn(std::span<const rules::Instalment> schedule, Bills bills)
+{
+    std::vector<Instalment> instalments;
+    for (int number = 0; const rules::Instalment& scheduled : schedule) {
+        const auto bill
+            = std::ranges::find(bills, scheduled.due, [](const auto& one) { return one[DBEF::due]; });
+        const auto turn = bill == bills.end() ? Instalment::unbilled
+            : (*bill)[DBEF::unpaid]           ? Instalment::returned
+            : (*bill)[DBEF::paid]             ? Instalment::paid
+                                              : Instalment::open;
+        instalments.push_back({turn, ++number, scheduled});
+    }
+    std::ranges::stable_sort(instalments, {}, &Instalment::turn);
+    return instalments;
+}
+
+static std::vector<ItemDue> dues_by_bills(ItemHead item, const ItemBills& owed, Bills bills)
+{
+    const auto schedule = schedule_of(item);
+    Dec here = owed.still_here().value_or(Dec());
+    const auto note_awaited = [&](ItemDue& due) {
+        const Dec awaited = lesser(not_negative(here), in_account_currency(due.still_due));
+        here = here - awaited;
+        due.awaited = in_both(awaited);
+    };
+    std::vector<ItemDue> dues = returned_dues(item, owed, bills, schedule);
+    LireEuro rest = item[DBPA::balance];
+    for (ItemDue& due : dues) {
+        rest = sum(rest, -due.still_due);
+        if (is_replaced(due, item, bills, schedule))
+            note_awaited(due);
+    }
+    const auto instalments = in_turn(schedule, bills);
+    std::vector<rules::Instalment> scheduled;
+    std::ranges::transform(instalments, std::back_inserter(scheduled), &Instalment::scheduled);
+    for (const auto& unpaid : rules::unpaid_instalments(scheduled, item[DBPA::total], rest)) {
+        const auto& [turn, number, own] = instalments[static_cast<std::size_t>(unpaid.number - 1)];
+        dues.push_back({{number, own, unpaid.still_due}, turn == Instalment::returned, {}});
+        if (turn == Instalment::paid)
+            note_awaited(dues.back());
+    }
+    std::ranges::stable_sort(dues, {}, [](const ItemDue& due) { return due.scheduled.due; });
+    return dues;
+}
+
+std::vector<ItemDue> fill_inscadenza(ItemHead item, PartyBills& bills_of_party)
+{
+    const int balance = in_account_currency(item[DBPA::balance]).sign();
+    if (balance == 0)
+        return {};
+    const Bills bills = balance > 0 ? bills_of_party.of(item) : Bills();
+    const bool is_marked
+        = std::ranges::any_of(bills, [](const auto& bill) { return bill[DBEF::paid] || bill[DBEF::unpaid]; });
+    if (ItemBills::OpenItem whole; is_marked && read_card(item[DBPA::number], whole).ok())
+        return dues_by_bills(item, bills_of(whole), bills);
+    std::vector<ItemDue> dues;
+    for (const auto& unpaid :
+        rules::unpaid_instalments(schedule_of(item), item[DBPA::total], item[DBPA::balance]))
+        dues.push_back({unpaid});
+    return dues;
+}
+
+}

@@ -1,0 +1,45 @@
+// What an open item waits for, and from which day. Payments settle the first instalments, unless bills tell
+// more: one that came back is due on its own day, with what the bank has charged for it, and one that is
+// marked as paid was settled before others.
+#pragma once
+
+#include "database/records.h"
+#include "records/DBEF.h"
+#include "records/DBPA.h"
+#include "records/TBPG.h"
+#include "rules/open_items.h"
+
+#include <map>
+#include <span>
+#include <string>
+#include <vector>
+
+namespace norvo {
+
+using ItemHead = RecordView<DBPA::Stored>;
+
+std::vector<rules::Instalment> fill_scad_preimpo(ItemHead item);  // those stored in it
+rules::PaymentTerms defpag(const Found<TBPG::Stored>& terms);
+// As they were preset, or else as its terms give them; unknown terms give one.
+std::vector<rules::Instalment> schedule_of(ItemHead item);
+
+struct ItemDue : rules::UnpaidInstalment {
+    bool came_back = false;   // with its bill
+    rules::LireEuro awaited;  // of what is still due: a bill is marked as paid, and its money not yet entered
+};
+
+// The bills of one customer after the other, read once while his items follow each other.
+class PartyBills {
+public:
+    // Those that collect this item, as they fall due.
+    std::span<const Filed<DBEF::Stored>> of(ItemHead item);
+
+private:
+    std::string party;
+    std::map<std::string, std::vector<Filed<DBEF::Stored>>> by_item;  // by their references
+};
+
+// By their days. Their sum is the item's balance, which may be that of an earlier day.
+std::vector<ItemDue> fill_inscadenza(ItemHead item, PartyBills& bills);
+
+}
