@@ -84,7 +84,7 @@ void reprice_kit(std::span<Component> kit, const LireEuro& total)
     spread_rest(kit, wanted);
 }
 
-Result vary_kit(std::span<Component> kit, std::string_view variation)
+Result vary_kit(std::span<Component> kit, std::string_view variation, Currency currency)
 {
     Discount by;
     if (const Result read = read_discount(variation, by); !read.ok())
@@ -92,7 +92,7 @@ Result vary_kit(std::span<Component> kit, std::string_view variation)
     const LireEuro before = kit_calctot(kit);
     for (Component& part : kit)
         part.price = by.kind == DiscountKind::amount
-            ? varied(part.price, in_both(by.value, settings().shown_currency), {}, ToStep::up)
+            ? varied(part.price, in_both(by.value, currency), {}, ToStep::up)
             : varied(part.price, by.value, {}, ToStep::up);
     if (by.kind != DiscountKind::amount)
         spread_rest(kit, varied(before, by.value, {}, ToStep::up));

@@ -21,7 +21,8 @@ LireEuro kit_calctot(std::span<const Component> kit);  // what all of it costs
 // Each price changes in proportion; with a total below 0 every piece changes by the same amount, to reach the
 // total without its sign. What rounding leaves goes to the first components that can take it in whole cents.
 void reprice_kit(std::span<Component> kit, const LireEuro& total);
-// By a percentage, or by an amount for each piece. An expression that can't be read changes nothing.
-Result vary_kit(std::span<Component> kit, std::string_view variation);
+// By a percentage, or by an amount in that currency for each piece. An expression that can't be read changes
+// nothing.
+Result vary_kit(std::span<Component> kit, std::string_view variation, Currency currency);
 
 }

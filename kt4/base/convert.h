@@ -45,6 +45,10 @@ constexpr int Kt2DisplayItemExtra(Kt2DisplayItem shown)
     return static_cast<std::int32_t>(shown) >> 16;
 }
 
+// Of a conversion's code: the value is for a file, not for the person at the desk. The program's entries
+// begin at even places.
+inline constexpr int value_in_file = 1;
+
 enum class Fill { after, before };
 // Puts a text into m bytes, cut or filled.
 void CopyFill(std::string_view source, void* destination, int m, Fill place = Fill::after, char fill = ' ');

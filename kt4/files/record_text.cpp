@@ -117,7 +117,8 @@ private:
 Kt2DisplayItem conversion_of(const IEMColumn& column)
 {
     constexpr Kt2DisplayItem widest = 40;
-    return static_cast<Kt2DisplayItem>(column.conversion) << display::conversion_shift | widest;
+    return static_cast<Kt2DisplayItem>(column.conversion | value_in_file) << display::conversion_shift
+        | widest;
 }
 
 // Two digits for the year where everybody will read the same one for a long time.

@@ -147,27 +147,9 @@ void CardView::go_to(FieldId field, int row)
 
 // ---- Lire and euro
 
-rules::Currency other_than(rules::Currency currency)
-{
-    return currency == rules::Currency::euro ? rules::Currency::lire : rules::Currency::euro;
-}
-
-void show_amounts_in(rules::Currency currency)
-{
-    rules::Settings settings = rules::settings();
-    if (std::exchange(settings.shown_currency, currency) != currency)
-        xx_do_local_set(std::move(settings));
-}
-
-void show_amounts(AmountsIn currency)
-{
-    const rules::Currency own = get_valuta_di_conto();
-    show_amounts_in(currency == AmountsIn::own_currency ? own : other_than(own));
-}
-
 std::string shown_currency_in_words()
 {
-    return MGetString(rules::settings().shown_currency == rules::Currency::lire ? id("INLI") : id("INEU"));
+    return MGetString(shown_currency() == rules::Currency::lire ? id("INLI") : id("INEU"));
 }
 
 void CardView::switch_currency()

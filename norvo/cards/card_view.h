@@ -4,17 +4,12 @@
 
 #include "norvo/cards/code_names.h"
 #include "norvo/cards/open_card.h"
-#include "rules/settings.h"
+#include "norvo/cards/shown_currency.h"
 
 #include <map>
 
 namespace norvo {
 
-// Which half of pairs all forms show, once they are redrawn.
-enum class AmountsIn { own_currency, other_currency };
-void show_amounts(AmountsIn currency);  // of the company
-void show_amounts_in(rules::Currency currency);
-rules::Currency other_than(rules::Currency currency);
 std::string shown_currency_in_words();
 
 class CardView {

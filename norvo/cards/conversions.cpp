@@ -1,10 +1,12 @@
 #include "norvo/cards/conversions.h"
 
 #include "common/errors.h"
+#include "kt4/base/convert.h"
 #include "kt4/base/integer.h"
 #include "kt4/base/memory.h"
 #include "norvo/cards/codes.h"
 #include "norvo/cards/common_lists.h"
+#include "norvo/cards/shown_currency.h"
 #include "norvo/session/field_text.h"
 #include "norvo/session/session.h"
 #include "rules/money.h"
@@ -73,20 +75,22 @@ std::optional<Conversion> find_conversion(int code)
     return found;
 }
 
-bool shows_euro()
+// Files don't say in which currency they are, and may be written and read while a card shows the other one.
+rules::Currency currency_of(int code)
 {
-    return rules::settings().shown_currency == rules::Currency::euro;
+    return code & value_in_file ? rules::settings().this_year.currency : shown_currency();
 }
 
-Kt2DisplayItem amount_display(const Conversion& conversion, int flags, int width)
+Kt2DisplayItem amount_display(const Conversion& conversion, rules::Currency currency, int flags, int width)
 {
-    return static_cast<Kt2DisplayItem>(shows_euro() ? conversion.in_euro : conversion.in_lire) << 16
+    const bool in_euro = currency == rules::Currency::euro;
+    return static_cast<Kt2DisplayItem>(in_euro ? conversion.in_euro : conversion.in_lire) << 16
         | static_cast<Kt2DisplayItem>(flags) << 8 | static_cast<Kt2DisplayItem>(width);
 }
 
-template <class Byte> std::span<Byte> shown_half(std::span<Byte> pair)
+template <class Byte> std::span<Byte> half_in(rules::Currency currency, std::span<Byte> pair)
 {
-    return shows_euro() ? pair.last(amount_length) : pair.first(amount_length);
+    return currency == rules::Currency::euro ? pair.last(amount_length) : pair.first(amount_length);
 }
 
 // A number of 0 names no card, as a blank text does.
@@ -104,8 +108,11 @@ std::string CustomToString(std::span<const std::byte> value, int type, int width
     if (conversion && conversion->kind == Conversion::from_list)
         return from_utf8(
             list_entry(conversion->list, BinToLong(static_cast<int>(value.size()), value.data())));
-    if (conversion && conversion->kind == Conversion::two_currencies && value.size() == 2 * amount_length)
-        return to_display(shown_half(value), item_type::fixed, amount_display(*conversion, flags, width));
+    if (conversion && conversion->kind == Conversion::two_currencies && value.size() == 2 * amount_length) {
+        const rules::Currency currency = currency_of(code);
+        return to_display(
+            half_in(currency, value), item_type::fixed, amount_display(*conversion, currency, flags, width));
+    }
     if (conversion && conversion->kind == Conversion::from_archives && flags & decodes) {
         std::string name;
         ignore(decode(*conversion, type, value, name), "an unknown code has no name");
@@ -134,21 +141,20 @@ Result searchlist(const Conversion& conversion, std::string_view typed, std::spa
     return 0;
 }
 
-// Only the half that is shown is typed; the other one follows.
-Result read_amount(
-    const Conversion& conversion, std::string_view typed, int flags, std::span<std::byte> value)
+// Only one half is typed; the other one follows.
+Result read_amount(const Conversion& conversion, rules::Currency currency, std::string_view typed, int flags,
+    std::span<std::byte> value)
 {
-    const Result read
-        = from_edit(typed, item_type::fixed, amount_display(conversion, flags, 0), shown_half(value));
+    const Result read = from_edit(
+        typed, item_type::fixed, amount_display(conversion, currency, flags, 0), half_in(currency, value));
     if (!read.ok())
         return read;
     const bool is_price = conversion.in_lire & lira_unit_price;
     const auto figure = is_price ? rules::Figure::unit_price : rules::Figure::amount;
-    const auto decimals
-        = [=](rules::Currency currency) { return rules::settings().decimals(currency, figure); };
+    const auto decimals = [=](rules::Currency of) { return rules::settings().decimals(of, figure); };
     const auto lire = value.first(amount_length);
     const auto euro = value.last(amount_length);
-    if (shows_euro())
+    if (currency == rules::Currency::euro)
         rules::to_lire(euro, decimals(rules::Currency::lire)).store(lire);
     else
         rules::to_euro(lire, decimals(rules::Currency::euro)).store(euro);
@@ -161,7 +167,7 @@ Result CustomFromEdit(std::string_view typed, int type, int code, int flags, std
     if (conversion && conversion->kind == Conversion::from_list)
         return searchlist(*conversion, typed, value);
     if (conversion && conversion->kind == Conversion::two_currencies && value.size() == 2 * amount_length)
-        return read_amount(*conversion, typed, flags, value);
+        return read_amount(*conversion, currency_of(code), typed, flags, value);
     std::vector<std::byte> code_typed(value.size());
     if (type == item_type::characters)
         store_text(code_typed, typed);

@@ -28,11 +28,10 @@ bool may_drop_changes(std::string_view whose)
 
 bool Dialog::run(int descriptor, const std::string& title)
 {
-    const rules::Currency shown = rules::settings().shown_currency;
+    const AmountsIn shown = shown_amounts();
     const auto answer = run_modal(
         open_modal({.descriptor = descriptor, .title = title}, proc, reinterpret_cast<std::intptr_t>(this)));
-    if (shown != rules::settings().shown_currency)
-        show_amounts_in(shown);
+    show_amounts(shown);
     return answer == 1;
 }
 
@@ -48,7 +47,7 @@ bool Dialog::key(const platform::Event& event)
 
 void Dialog::switch_currency()
 {
-    show_amounts_in(other_than(rules::settings().shown_currency));
+    switch_amounts();
     for (const Code object : {id("FM01"), id("FM02")})
         if (const FormHandle form = object_form(record, object))
             FMRedraw(*form);

@@ -7,6 +7,7 @@
 #include "kt4/base/text.h"
 #include "kt4/forms/edit_field.h"
 #include "kt4/platform/desktop.h"
+#include "norvo/cards/shown_currency.h"
 #include "norvo/session/company_codes.h"
 #include "rules/amounts.h"
 #include "rules/due_dates.h"
@@ -120,8 +121,7 @@ static void change_amount(int key, StdVal value)
 static void change_pair(int key, LIEUVal value)
 {
     const rules::LireEuro before = value;
-    const bool is_euro
-        = key == thousands ? rules::settings().shown_currency == Currency::euro : key == from_euro;
+    const bool is_euro = key == thousands ? shown_currency() == Currency::euro : key == from_euro;
     const int lire = before.lire.decimals();
     const int euro = before.euro.decimals();
     if (is_euro) {

@@ -14,6 +14,7 @@
 #include "norvo/cards/form_services.h"
 #include "norvo/cards/keys.h"
 #include "norvo/cards/name_search.h"
+#include "norvo/cards/shown_currency.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/columns.h"
 #include "norvo/session/connection.h"
@@ -509,7 +510,7 @@ void ListView::remove(std::int32_t record_id)
 static int compare_amounts(std::string_view a, std::string_view b)
 {
     const std::size_t half = a.size() / 2;
-    const std::size_t shown = rules::settings().shown_currency == rules::Currency::euro ? half : 0;
+    const std::size_t shown = shown_currency() == rules::Currency::euro ? half : 0;
     return CmpFixed(static_cast<int>(half), &a[shown], &b[shown]);
 }
 

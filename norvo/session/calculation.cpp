@@ -33,9 +33,7 @@ void set_calculation_settings()
 Result follow_company_records()
 {
     const Result read = read_company_records();
-    rules::Settings settings = present_settings();
-    settings.shown_currency = rules::settings().shown_currency;
-    xx_do_local_set(std::move(settings));
+    set_calculation_settings();
     if (read != database::code::connection_lost)  // what can't be read won't be better in a moment
         note_settings_followed();
     return read;

@@ -4,6 +4,7 @@
 #include "database/records.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/rows.h"
+#include "norvo/cards/shown_currency.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/stock_tables.h"
 #include "rules/article_prices.h"
@@ -42,7 +43,7 @@ static void show_counters(CardLogic& card, StockView stock)
 
 void show_average_markup(CardLogic& card)
 {
-    const auto shown = settings().shown_currency == Currency::euro ? &LireEuro::euro : &LireEuro::lire;
+    const auto shown = shown_currency() == Currency::euro ? &LireEuro::euro : &LireEuro::lire;
     card.set(SUMS::MGRC, ricaricomedio(card[SUMS::MGPM].*shown, card[SUMS::MGCM].*shown).value_or(Dec()));
 }
 

@@ -6,6 +6,7 @@
 #include "database/records.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/rows.h"
+#include "norvo/cards/shown_currency.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/article_lookup.h"
 #include "norvo/trade/sale_prices.h"
@@ -71,7 +72,8 @@ void kit_rules(Rules& r)
         return kit.blank(MGWI) ? 0 : kit_Change_Prices(kit, to_total);
     });
     r.discount(MGVR).changed(MGVR, [](CardLogic& kit) {
-        const auto varied = [&kit](std::span<Component> all) { return vary_kit(all, kit[MGVR]); };
+        const auto varied
+            = [&kit](std::span<Component> all) { return vary_kit(all, kit[MGVR], shown_currency()); };
         return kit.blank(MGVR) ? 0 : kit_Change_Prices(kit, varied);
     });
 }

@@ -2,6 +2,7 @@
 
 #include "database/exchanged_cards.h"
 #include "kt4/base/date.h"
+#include "norvo/cards/shown_currency.h"
 #include "norvo/exchange/cards/arriving_cards.h"
 #include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/cards/card_text.h"
@@ -35,6 +36,36 @@ TEST_F(BothSides, keep_what_each_has_changed_of_one_customer)
             EXPECT_EQ(party[DBCF::CFin], "Via Nuova 5") << side;
             EXPECT_EQ(party[DBCF::CFte], "0541 2") << side;  // the later one
         });
+}
+
+// Files don't say in which currency they are.
+TEST_F(BothSides, exchange_euro_while_somebody_looks_at_a_card_in_lire)
+{
+    at("sede1", [] { change_settings([](auto status) { status.set(SYST::posting_to_accounts, 2); }); });
+    const std::pair<AmountsIn, AmountsIn> shown[] = {{AmountsIn::other_currency, AmountsIn::own_currency},
+        {AmountsIn::own_currency, AmountsIn::other_currency}};
+    Dec total;
+    Dec owed;
+    for (const auto& [sending, receiving] : shown) {
+        const Dec price = sending == AmountsIn::own_currency ? "12,35"_d : "23,45"_d;
+        at("sede1", [&, now = sending] {
+            show_amounts(now);
+            change(DBMG::by_code("ZUC"), [&](auto& article) { article.set(DBMG::sale_price, euro(price)); });
+            total = confirmed(draft("FT", 10, bar, {{"ZUC", 1}})).head[DBDF::total].euro;
+            owed = owed + total;
+            export_saved_cards();
+        });
+        carry(0);
+        at("sede2", [&, now = receiving] {
+            show_amounts(now);
+            read("sede2");
+            EXPECT_EQ(find_record(DBMG::by_code("ZUC"))[DBMG::sale_price].euro, price);
+            EXPECT_EQ(all(DBDF::by_internal_number()).back()[DBDF::total].euro, total);
+            EXPECT_EQ(find_record(DBCF::by_code(bar))[DBCF::CFf1].euro, owed) << "the entry was handed over";
+        });
+        show_amounts(AmountsIn::own_currency);
+        EXPECT_EQ(log_of("sede2"), "");
+    }
 }
 
 TEST_F(BothSides, give_one_code_to_two_new_customers)

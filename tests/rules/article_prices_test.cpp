@@ -64,7 +64,7 @@ TEST_F(ArticlePricing, a_kit_is_brought_to_its_total)
     for (const auto& c : cases) {
         Component kit[] = {{1, euro(30), ""}, {2, euro(10), ""}};
         if (*c.variation)
-            ASSERT_TRUE(vary_kit(kit, c.variation).ok());
+            ASSERT_TRUE(vary_kit(kit, c.variation, Currency::euro).ok());
         else
             reprice_kit(kit, euro(Dec::typed(c.total)));
         EXPECT_EQ(kit[0].price.euro, Dec::typed(c.first));
