@@ -290,14 +290,20 @@ std::optional<std::string> plain_number(std::string_view text, DecimalSigns file
     return number->plain;
 }
 
+// Tills and programs part no thousands: their 12,345 has three decimals, though the field may keep two.
+std::optional<std::string> plain_amount(std::string_view text, const IEMType& type, Decimals decimals)
+{
+    if (type.for_spreadsheets)
+        return plain_number(text, type.decimals, decimals);
+    const std::optional<TypedNumber> number = number_in(text);
+    return number ? std::optional(number->plain) : std::nullopt;
+}
+
 Result read_number(std::string_view typed, const DataPointer& field, const IEMType& type)
 {
     const bool is_fixed = field.type == item_type::fixed;
-    std::optional<std::string> number
-        = plain_number(typed, type.decimals, is_fixed ? Decimals::more : Decimals::at_most_two);
-    if (!number && is_fixed && !type.for_spreadsheets)  // tills and programs don't part thousands
-        if (const std::optional<TypedNumber> written = number_in(typed))
-            number = written->plain;
+    std::optional<std::string> number = is_fixed ? plain_amount(typed, type, Decimals::more)
+                                                 : plain_number(typed, type.decimals, Decimals::at_most_two);
     if (number && !is_fixed)  // 12,00
         if (const std::size_t comma = number->find(decimal_separator());
             comma != number->npos && number->find_first_not_of('0', comma + 1) == number->npos)
@@ -312,10 +318,11 @@ Result read_number(std::string_view typed, const DataPointer& field, const IEMTy
                       : item_type::integer);
 }
 
-Result read_amount(std::string_view typed, const DataPointer& field, Kt2DisplayItem shown, DecimalSigns signs)
+Result read_amount(
+    std::string_view typed, const DataPointer& field, Kt2DisplayItem shown, const IEMType& type)
 {
     const bool has_few = typed_amount("1.000", field.type, shown, field.value.size()) == "1000";
-    const auto amount = plain_number(typed, signs, has_few ? Decimals::at_most_two : Decimals::more);
+    const auto amount = plain_amount(typed, type, has_few ? Decimals::at_most_two : Decimals::more);
     return amount ? from_edit(*amount, field.type, shown, field.value) : Result(bad_argument);
 }
 
@@ -386,7 +393,7 @@ Result read_value(
         return type.for_spreadsheets && typed == "-" ? "0" : typed;  // as they show nothing in accounts
     };
     if (column.conversion)
-        return read_amount(number(), field, conversion_of(column), type.decimals);
+        return read_amount(number(), field, conversion_of(column), type);
     switch (field.type) {
     case item_type::integer:
     case item_type::raw:

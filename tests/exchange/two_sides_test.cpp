@@ -68,6 +68,21 @@ TEST_F(BothSides, exchange_euro_while_somebody_looks_at_a_card_in_lire)
     }
 }
 
+TEST_F(BothSides, round_prices_that_have_more_decimals_there)
+{
+    const auto keep = [](int decimals) {
+        return
+            [=] { change_settings([=](auto status) { status.set(SYST::euro_price_decimals, decimals); }); };
+    };
+    at("sede1", keep(3));
+    at("sede2", keep(2));
+    at("sede1", [] {
+        change(DBMG::by_code("ZUC"), [](auto& article) { article.set(DBMG::sale_price, euro("12,345"_d)); });
+    });
+    exchange();
+    at("sede2", [] { EXPECT_EQ(find_record(DBMG::by_code("ZUC"))[DBMG::sale_price].euro, "12,35"_d); });
+}
+
 TEST_F(BothSides, give_one_code_to_two_new_customers)
 {
     // The second of a side has the code that the first one gets at the other.
