@@ -592,14 +592,17 @@ Result RecordText::go_to(std::int64_t place)
 namespace {
 
 // Accented letters of Italian texts. They follow letters of their own size, where the same bytes of other
-// character sets hardly ever do.
+// character sets hardly ever do. So it is with the signs, by what stands on both sides of them.
 struct Accents {
     std::string_view small;
     std::string_view capital;
+    char degree;      // N° 5
+    char euro;        // € 5
+    char apostrophe;  // Sant’Angelo
 };
 
-constexpr Accents of_windows {"\xE0\xE8\xE9\xEC\xF2\xF9", "\xC0\xC8\xC9\xCC\xD2\xD9"};
-constexpr Accents of_program {"\x88\x8F\x8E\x93\x98\x9D", "\xCB\xE9\x83\xED\xF1\xF4"};
+constexpr Accents of_windows {"\xE0\xE8\xE9\xEC\xF2\xF9", "\xC0\xC8\xC9\xCC\xD2\xD9", '\xB0', '\x80', '\x92'};
+constexpr Accents of_program {"\x88\x8F\x8E\x93\x98\x9D", "\xCB\xE9\x83\xED\xF1\xF4", '\xA1', '\xDB', '\xD5'};
 
 class AccentCount {
 public:
@@ -609,6 +612,10 @@ public:
             windows += follows(of_windows, c);
             program += follows(of_program, c);
             has_small_of_windows |= is_small(last) && of_windows.small.find(c) != std::string_view::npos;
+        }
+        if (static_cast<unsigned char>(last) >= 0x80) {
+            windows += is_sign(of_windows, c);
+            program += is_sign(of_program, c);
         }
         before = std::exchange(last, c);
     }
@@ -624,6 +631,13 @@ private:
         return (is_small(last) && accents.small.find(c) != std::string_view::npos)
             || (is_capital(before) && is_capital(last) && accents.capital.find(c) != std::string_view::npos);
     }
+    bool is_sign(const Accents& accents, char behind) const
+    {
+        const bool follows_letter = is_small(before) || is_capital(before);
+        return last == accents.degree
+            || (last == accents.euro && !follows_letter && !is_small(behind) && !is_capital(behind))
+            || (last == accents.apostrophe && follows_letter && is_capital(behind));
+    }
     char before = 0;
     char last = 0;
 };
@@ -637,15 +651,19 @@ Result RecordText::open(const FileSpec& spec)
         return opened;
     size = FAGetEof(file);
     ends_with_lf = true;
+    bool has_lf = false;
     Result read = fill();
     AccentCount accents;
     for (; read.ok(); read = fill())
         for (const char c : block) {
             ends_with_lf &= c != '\r';
+            has_lf |= c == '\n';
             accents.add(c);
         }
     in_windows_characters = accents.has_small_of_windows;
-    in_own_characters = accents.program > accents.windows;
+    const bool ends_with_cr = !ends_with_lf && !has_lf;  // as the program writes, and nobody on Windows
+    in_own_characters
+        = accents.program > accents.windows || (ends_with_cr && accents.program == accents.windows);
     if (read != file_error::end_of_file)
         return read;
     read = go_to(0);

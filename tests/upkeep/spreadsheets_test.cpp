@@ -107,6 +107,17 @@ TEST_F(Spreadsheets, have_their_letters_whatever_wrote_them)
     EXPECT_EQ(take(DBMG::code, "Codice;Descrizione\nP1;Caff\x8F e t\x8F\nP2;CAFF\xE9\n"), "2/0/0");
     EXPECT_EQ(find_record(DBMG::by_code("P1"))[DBMG::description], "Caffè e tè");
     EXPECT_EQ(find_record(DBMG::by_code("P2"))[DBMG::description], "CAFFÈ");
+    const std::pair<std::string, const char*> own[]
+        = {{"O1;VIA ROMA N\xA1 5\n", "VIA ROMA N° 5"}, {"O2;\xDB 5\n", "€ 5"},
+            {"O3;SANT\xD5"
+             "ANGELO\n",
+                "SANT’ANGELO"},
+            {"O4;JALAPE\x84O\r", "JALAPEÑO"}};
+    for (const auto& [line, stored] : own) {
+        EXPECT_EQ(take(DBMG::code, std::string("Codice;Descrizione") + line.back() + line), "1/0/0")
+            << stored;
+        EXPECT_EQ(find_record(DBMG::by_code(line.substr(0, 2)))[DBMG::description], stored);
+    }
 }
 
 // What 1.000 means the field tells, or the file's other numbers; or nobody.
