@@ -193,7 +193,7 @@ bool is_backup(const std::string& path)
 // written here has to come back from there.
 static void bring_back_exchanged(const fs::path& archive, std::time_t made)
 {
-    if (made == 0)  // by an installation that exchanged nothing
+    if (made == 0 || is_of_earlier_kind(archive))  // by an installation that exchanged nothing
         return;
     const Kt2DateTime copied = Kt2LocalOSToDateTime(made);
     Result result = database::note_taken_back(archive, copied);

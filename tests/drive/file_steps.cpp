@@ -118,11 +118,21 @@ static void change_file(Story& story, const Line& line)
     std::ofstream(written_file(story, line.label), std::ios::binary) << text << std::flush;
 }
 
+// As an installation did that named the packed file otherwise.
+static void pack(Story& story, const Line& line)
+{
+    const fs::path packed = fs::path(story.home) / line.value;
+    if (!norvo::write_backup(written_file(story, line.label), packed, packed.stem().string() + ".SOLV", 0)
+             .ok())
+        throw StepFailed {line.label + " can't be packed"};
+}
+
 static const Steps steps {
     {"make file", make_file},
     {"add lines", add_lines},
     {"make records", make_records},
     {"change file", change_file},
+    {"pack", pack},
     {"written", [](Story& story, const Line& line) { expect_in_file(story, line, true); }},
     {"not written", [](Story& story, const Line& line) { expect_in_file(story, line, false); }},
     {"written lines", expect_lines},

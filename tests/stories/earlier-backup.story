@@ -16,4 +16,14 @@ see VECCHIA_exp-ripreso
 press Crea e apri
 choose Archivi > Clienti e fornitori
 see Hotel Gabbiano
+close
+# so does one that was compressed there, once it is unpacked
+pack _Tam_.NORV: compressa.sqzz
+file ~/compressa.sqzz | ~/Compressa.SOLV
+choose Manutenzione > Espandi una copia di sicurezza…
+see Compressa è di nuovo qui
+press Apri
+press Crea e apri
+choose Archivi > Clienti e fornitori
+see Hotel Gabbiano
 quit
