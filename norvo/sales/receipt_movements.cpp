@@ -24,6 +24,13 @@ static bool is_of_previous_year(DayNumber date)
     return company_status()[SYST::previous_year_open] && date <= company_record()[TBUT::UTFP];
 }
 
+bool stock_is_final(DayNumber date)
+{
+    const bool has_two_years = company_status()[SYST::previous_year_open];
+    return date <= company_status()[SYST::movements_final_to]
+        || date < company_record()[has_two_years ? TBUT::UTIP : TBUT::UTIC];
+}
+
 static Result head_of(RecordView<DBSN::Stored> receipt, const std::string& code, Record<DBMV::Stored>& head)
 {
     Record<TBCM::Stored> causal;
@@ -73,7 +80,7 @@ static Result move_goods(RecordView<DBSN::Stored> receipt, const TillRows& goods
     }
     if (movement.rows.empty())
         return 0;
-    if (receipt[DBSN::date] <= company_status()[SYST::movements_final_to])
+    if (stock_is_final(receipt[DBSN::date]))
         return refusal::movements_final;
     const Result head = head_of(receipt, causal, movement.head);
     for (auto& row : movement.rows)

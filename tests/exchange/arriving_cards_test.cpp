@@ -8,6 +8,7 @@
 #include "norvo/session/unattended.h"
 #include "norvo/trade/lots.h"
 #include "records/DBLO.h"
+#include "records/DBSN.h"
 #include "records/TBPU.h"
 #include "records/TBUT.h"
 #include "records/TBXE.h"
@@ -239,7 +240,9 @@ TEST_F(ArrivingLater, of_a_till_move_no_goods_in_another_year)
     const std::string receipts = "700_scontrini.txt";
     const Dec before = on_hand("TAZ");
     receive(receipts, till("301225"));
-    EXPECT_FALSE(log(".err").empty());  // that year is closed
+    EXPECT_EQ(log(".err"), "");
+    EXPECT_EQ(all(DBSN::by_internal_number()).size(), 1) << "it counts among the sales of a closed year";
+    EXPECT_NE(log(".msg").find("esercizio è chiuso"), std::string::npos) << log(".msg");
     receive(receipts, till("020127"));
     EXPECT_EQ(on_hand("TAZ"), before);
     work_in(2027, true);

@@ -137,10 +137,11 @@ static std::int32_t put_in_year(Code archive, std::span<std::byte> head)
         entry.set(DBPN::year, entry[DBPN::previous_year] ? DBPN::in_previous_year : 0);
         return refused;
     }
-    case DBSN::code: {  // the year of the goods that it moves
-        const DayNumber date = RecordView<DBSN::Stored>(head)[DBSN::date];
+    case DBSN::code: {  // its goods wait for their year; those of a closed one stay where they are
         bool is_earlier = false;
-        return date != 0 && is_on(program_option::receipts_move_goods) ? find_year(date, is_earlier) : 0;
+        const bool waits = is_on(program_option::receipts_move_goods)
+            && find_year(RecordView<DBSN::Stored>(head)[DBSN::date], is_earlier) == refusal::after_year_end;
+        return waits ? refusal::after_year_end : 0;
     }
     default:
         return 0;

@@ -142,7 +142,7 @@ TillGoods goods_to_move(Card& card, const ComingReceipt& receipt)
         return found;
     const rules::ReceiptGoods goods = goods_on(card);
     const DayNumber date = RecordView<DBSN::Stored>(card.bytes())[DBSN::date];
-    const bool is_final = date <= company_status()[SYST::movements_final_to];
+    const bool is_final = stock_is_final(date);
     const Movement gone = is_consolidated(date) ? Movement::there : Movement::deleted;
     const auto look_for = [gone](const std::string& mark) {
         const Movement made = movement_with(mark);
