@@ -4,6 +4,7 @@
 #include "common/errors-accounting.h"
 #include "common/ledger.h"
 #include "common/lists.h"
+#include "database/bill_costs.h"
 #include "database/item_vat.h"
 #include "records/TBRV.h"
 #include "rules/money.h"
@@ -107,9 +108,19 @@ static void follow_item(
     follow(card, DBFD::kind, was, is);
 }
 
+// A mark of a bill tells which part of what has come back with it are the bank's costs.
+static void follow_named_returns(Books& books, const OpenItem* item)
+{
+    const auto fixed = books.fixed_codes();
+    if (item && !books.posts_for_another_card()
+        && std::ranges::any_of(item->rows, [&](const auto& row) { return is_entered_return(row, fixed); }))
+        follow_payments_of(books, *item);
+}
+
 // The item's own card makes it. Whoever clears away closed items leaves what still waits.
 void post_vat_of_item(Books& books, const OpenItem* before, const OpenItem* after)
 {
+    follow_named_returns(books, before ? after : nullptr);
     const auto was = books.posts_for_another_card() ? std::nullopt : waiting_vat_of(books, before);
     if (!was)
         return;

@@ -9,6 +9,7 @@
 #include "common/journal.h"
 #include "common/ledger.h"
 #include "common/lists.h"
+#include "database/bill_costs.h"
 #include "database/item_rows.h"
 #include "database/postings/ledger.h"
 #include "records/SYST.h"
@@ -182,6 +183,7 @@ public:
 
     MoreWithheld more_withheld;  // by a fee in hand
     std::int32_t entry_of_fee = 0;
+    const OpenItem* item_in_hand = nullptr;  // not stored yet
 
 private:
     struct Payer {
@@ -189,10 +191,12 @@ private:
         std::optional<Dec> paid;  // of the invoice's item; none when the entry only names the document
         Dec of_bills;             // which had closed that item before
         bool in_hand = false;
+        Dec bill_costs {};  // that it has charged, or below 0 paid
     };
 
     void find_payers();
     void leave_out_withholding();
+    void tell_costs_of_bills();
     void add_idle_payers(std::set<std::int32_t>& naming);
     void add_payer(std::int32_t number, std::optional<Dec> paid);
     bool names_item_alone(RecordView<DBRN::Stored> row) const;
@@ -353,7 +357,7 @@ void DueVat::find_payers()
     const auto& head = document.head;
     if (const auto found
         = books.find(DBPA::by_document(head[DBFD::party], head[DBFD::year], head[DBFD::document]))) {
-        open_item = books.read_card<OpenItem>(found->id);
+        open_item = item_in_hand ? *item_in_hand : *books.read_card<OpenItem>(found->id);
         paid = money_by_entries(open_item->rows, fixed);
         if (!is_purchase && std::ranges::any_of(open_item->rows, [&](const auto& row) {
                 return carries_bills(books, row, after);
@@ -378,6 +382,20 @@ void DueVat::find_payers()
         if (!paid.contains(entry))
             add_payer(entry, {});
     std::ranges::sort(payers, {}, [](const Payer& payer) { return place_of_payer(payer.entry.head); });
+}
+
+void DueVat::tell_costs_of_bills()
+{
+    if (is_purchase || !open_item)
+        return;
+    std::vector<std::int32_t> entries;
+    for (const Payer& payer : payers)
+        entries.push_back(payer.entry.number());
+    auto costs = bill_costs_by_entries(
+        *open_item, books.all(DBEF::by_party(document.head[DBFD::party])), fixed,
+        [&](const auto& row) { return carries_bills(books, row, after); }, entries);
+    for (Payer& payer : payers)
+        payer.bill_costs = costs[payer.entry.number()];
 }
 
 // It counts as paid along with what the payee gets, and not again once it is carried to the tax office.
@@ -466,7 +484,7 @@ Freed DueVat::free_by(const Payer& payer)
     const Dec bills = is_general ? paid_by_bills(head[DBPN::reason], payer.entry.rows, item[DBFD::party],
                           item[DBFD::year] + item[DBFD::document], paid, fixed)
                                  : Dec();
-    const Dec money = paid - bills + payer.of_bills;
+    const Dec money = without_bill_costs(paid - bills, payer.bill_costs) + payer.of_bills;
     const bool stays = is_fixed(payer);
     if (is_general)
         return free([&] { stays ? awaited.receive(money, stored) : static_cast<void>(awaited.pay(money)); });
@@ -582,6 +600,7 @@ Freed DueVat::follow()
     if (payers.empty() && document.rows.empty())
         return {};
     leave_out_withholding();
+    tell_costs_of_bills();
     const auto put_aside = is_purchase ? deferred_by_invoice() : std::nullopt;
     has_deductible_part_alone = is_purchase && !put_aside;
     deductible = awaited;
@@ -651,6 +670,20 @@ void follow_payments_of(Books& books, const DeferredVat& document)
     const StoredEntry none {};
     MoneyOfPayees payees(fee_books(books, nullptr));
     DueVat(books, payees, document, &none, &none).follow();
+}
+
+void follow_payments_of(Books& books, const OpenItem& item)
+{
+    const auto& head = item.head;
+    const auto document
+        = books.find(DBFD::by_document(head[DBPA::party], head[DBPA::year], head[DBPA::document]));
+    if (!document)
+        return;
+    const StoredEntry none {};
+    MoneyOfPayees payees(fee_books(books, nullptr));
+    DueVat due(books, payees, *books.read_card<DeferredVat>(document->id), &none, &none);
+    due.item_in_hand = &item;
+    due.follow();
 }
 
 static FeeBooks with_more_withheld(FeeBooks books, const MoreWithheld& more)

@@ -3,6 +3,7 @@
 #include "common/errors-accounting.h"
 #include "common/journal.h"
 #include "common/lists.h"
+#include "database/bill_costs.h"
 #include "database/entry_facts.h"
 #include "database/item_rows.h"
 #include "database/records.h"
@@ -74,12 +75,24 @@ bool carries_bills(RecordView<DBRP::Stored> row)
     return false;
 }
 
-database::ItemBills bills_of(const database::ItemBills::OpenItem& item)
+static std::vector<Filed<DBEF::Stored>> bills_of_party(const std::string& party)
 {
     std::vector<Filed<DBEF::Stored>> bills;
-    for (const auto& bill : scan(DBEF::by_party(item.head[DBPA::party])))
+    for (const auto& bill : scan(DBEF::by_party(party)))
         bills.push_back(bill);
-    return {item, bills, fixed_codes(), carries_bills};
+    return bills;
+}
+
+database::ItemBills bills_of(const database::ItemBills::OpenItem& item)
+{
+    return {item, bills_of_party(item.head[DBPA::party]), fixed_codes(), carries_bills};
+}
+
+std::map<std::int32_t, Dec> bill_costs_by_entries(
+    const database::ItemBills::OpenItem& item, std::span<const std::int32_t> entries)
+{
+    return database::bill_costs_by_entries(
+        item, bills_of_party(item.head[DBPA::party]), fixed_codes(), carries_bills, entries);
 }
 
 // Carried there, less what came back. What a closed year has left of an entry is its reason.

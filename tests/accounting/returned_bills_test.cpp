@@ -2,8 +2,8 @@
 // entered, in any order: the item owes what is truly unpaid.
 #include "common/journal.h"
 #include "norvo/accounting/unlinking.h"
-#include "norvo/session/unattended.h"
 #include "records/DBEF.h"
+#include "tests/accounting/bill_card.h"
 #include "tests/accounting/journal_fixture.h"
 
 #include <array>
@@ -15,41 +15,6 @@
 
 namespace norvo {
 namespace {
-
-enum Button { paid = 1, unpaid, neither };
-
-// A bill's card without its window.
-class BillCard final : public CardHolder {
-public:
-    explicit BillCard(const archinfo& bills)
-        : card(bills)
-    {
-        card.logic->holder = this;
-        desk.decides = [](std::string_view) { return true; };
-    }
-    void press(std::int32_t bill, Button button)
-    {
-        ASSERT_TRUE(card.show(bill).ok());
-        card.logic->command(id("xbut"), button);
-        card.leave();
-    }
-
-    bool arch_modified() const override { return false; }
-    bool edit() override { return card.edit().ok(); }
-    bool save_and_stay() override
-    {
-        return card.check([](std::int32_t) { return true; }) == 0 && card.save().ok()
-            && card.show(card.id()).ok();
-    }
-    void show_again() override { }
-    void choose_type(int) override { }
-    void go_to(FieldId, int) override { }
-
-    Unattended desk;
-
-private:
-    OpenCard card;
-};
 
 class ReturnedBills : public JournalCards {
 protected:

@@ -1,5 +1,6 @@
 // The open items and the deferred VAT that an entry names.
 #include "common/journal.h"
+#include "database/bill_costs.h"
 #include "database/item_rows.h"
 #include "database/records.h"
 #include "norvo/accounting/bill_money.h"
@@ -237,6 +238,31 @@ static rules::Dec withheld_by_note(std::int32_t note)
     return withheld;
 }
 
+// With the payment in hand: what the marks of its bills haven't taken off already is a row of its own.
+static database::ItemBills::OpenItem item_with(const database::StoredEntry& typed, const PaidInvoice& invoice)
+{
+    const std::int32_t entry = typed.number();
+    database::ItemBills::OpenItem item;
+    ignore(read_card(invoice.item[DBPA::number], item), "without its rows nothing is told apart");
+    rules::Dec rest = invoice.paid;
+    std::erase_if(item.rows, [&](const auto& row) {
+        const bool is_own = row[DBRP::entry] == entry;
+        const bool is_of_bill = (is_own || row[DBRP::entry] == 0)
+            && invoice.of_bills.contains(
+                is_own ? row[DBRP::bill] : database::marked_bill(row, invoice.item, fixed_codes()));
+        if (is_of_bill)
+            rest = rest + database::raised_by_row(row);
+        return is_own && !is_of_bill;
+    });
+    item.rows.emplace_back()
+        .set(DBRP::entry, entry)
+        .set(DBRP::date, typed.head[DBPN::date])
+        .set(DBRP::reason, typed.head[DBPN::reason])
+        .set(DBRP::amount, rules::in_both(rest))
+        .set(DBRP::lowers);
+    return item;
+}
+
 // What the payment in hand frees of the VAT that waits for it, after those before it: the save works it out
 // in the same way.
 static rules::Dec vat_freed(const database::StoredEntry& typed, const PaidInvoice& invoice,
@@ -282,13 +308,18 @@ static rules::Dec vat_freed(const database::StoredEntry& typed, const PaidInvoic
     for (const auto& [payer, money] : received)
         if (database::StoredEntry other; !comes_later(payer) && read_card(payer, other).ok())
             payers[database::place_of_payer(other.head)] = std::move(other);
+    std::vector<std::int32_t> in_order;
+    for (const auto& [its_place, other] : payers)
+        in_order.push_back(other.number());
+    in_order.push_back(entry);
+    auto costs = bill_costs_by_entries(item_with(typed, invoice), in_order);
     rules::Dec to_give_back = of_payee.withheld.by_invoice;
     for (const auto& [its_place, other] : payers) {
         const std::int32_t payer = other.number();
         const rules::Dec money = received[payer] - carried_by(payer);
         if (other.head[DBPN::type] == DBPN::general) {
-            awaited.receive(
-                money - bills_in(other.head[DBPN::reason], other.rows, invoice, money), freed[payer]);
+            const rules::Dec bills = bills_in(other.head[DBPN::reason], other.rows, invoice, money);
+            awaited.receive(database::without_bill_costs(money - bills, costs[payer]), freed[payer]);
         } else {
             const rules::Dec own = withheld_by_note(payer);
             const rules::Dec given_back = own.sign() < 0 ? rules::no_more_than(to_give_back, -own) : -own;
@@ -296,7 +327,7 @@ static rules::Dec vat_freed(const database::StoredEntry& typed, const PaidInvoic
             awaited.credit(money - given_back, -other.head[DBPN::vat], freed[payer]);
         }
     }
-    return awaited.pay(paid - carried_by(entry));
+    return awaited.pay(database::without_bill_costs(paid - carried_by(entry), costs[entry]));
 }
 
 static rules::Dec paid_by(const Row& row, const std::string& party)
@@ -404,6 +435,7 @@ void JournalCard::fill_mogistuff()
     }
     document_of_items = invoices.empty() ? 0 : invoices.front().document.id;
     database::StoredEntry typed = payment_of(stored_number(), (*this)[DBPN::date]);
+    typed.head.set(DBPN::reason, text(DBPN::reason));
     if (is_general())
         for (const Row& row : rows())
             typed.rows.emplace_back(row.record<DBRN::Stored>().bytes());

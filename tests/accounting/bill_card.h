@@ -1,0 +1,46 @@
+// A bill's card without its window, and its buttons.
+#pragma once
+
+#include "norvo/cards/open_card.h"
+#include "norvo/session/unattended.h"
+#include "records/DBEF.h"
+
+#include <gtest/gtest.h>
+
+namespace norvo {
+
+enum Button { paid = 1, unpaid, neither };
+
+class BillCard final : public CardHolder {
+public:
+    explicit BillCard(const archinfo& bills)
+        : card(bills)
+    {
+        card.logic->holder = this;
+        desk.decides = [](std::string_view) { return true; };
+    }
+    void press(std::int32_t bill, Button button)
+    {
+        ASSERT_TRUE(card.show(bill).ok());
+        card.logic->command(id("xbut"), button);
+        card.leave();
+    }
+
+    bool arch_modified() const override { return false; }
+    bool edit() override { return card.edit().ok(); }
+    bool save_and_stay() override
+    {
+        return card.check([](std::int32_t) { return true; }) == 0 && card.save().ok()
+            && card.show(card.id()).ok();
+    }
+    void show_again() override { }
+    void choose_type(int) override { }
+    void go_to(FieldId, int) override { }
+
+    Unattended desk;
+
+private:
+    OpenCard card;
+};
+
+}
