@@ -145,12 +145,27 @@ ListWindow::ListWindow(archinfo& archive, Window* window, WMRecord* record)
     set_columns();
 }
 
+// The card beside the list may be shown in the other one.
+class InOwnCurrency {
+public:
+    InOwnCurrency() { show_amounts(AmountsIn::own_currency); }
+    ~InOwnCurrency() { show_amounts(of_card); }
+    InOwnCurrency(const InOwnCurrency&) = delete;
+    InOwnCurrency& operator=(const InOwnCurrency&) = delete;
+
+private:
+    const AmountsIn of_card = shown_amounts();
+};
+
 void ListWindow::set_columns()
 {
     titles_show = titles();
     ListSource source;
     source.columns = list_columns(view());
-    source.row = [this](int row) { return view().cells(row); };
+    source.row = [this](int row) {
+        const InOwnCurrency as_always;
+        return view().cells(row);
+    };
     source.title_clicked = [this](int column) { title_clicked(column); };
     source.letters_typed = [this](const std::string& letters) { find_typed(letters); };
     const bool creates = !archive.has_fixed_cards() && get_permission(archive.code, right::create);

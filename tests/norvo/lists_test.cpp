@@ -16,6 +16,7 @@
 #include "records/DBCF.h"
 #include "records/DBDF.h"
 #include "records/DBEF.h"
+#include "records/DBMG.h"
 #include "records/TBRG.h"
 #include "rules/money.h"
 #include "tests/database/served.h"
@@ -150,6 +151,23 @@ TEST_F(Lists, a_card_beside_its_list_takes_the_first_click_and_comes_back_with_w
         key(Key::tab), type("X"), click_in(members.list_member, "Bianchi"), reads("Torna alla scheda"),
         key(Key::enter),
         [&] { EXPECT_EQ(platform::front_window(), window(members.card_member)) << screen(); }});
+}
+
+TEST_F(Lists, stay_in_euro_beside_a_card_in_lire)
+{
+    for (const char* code : {"A1", "A2"}) {
+        Record<DBMG::Stored> article;
+        article.set(DBMG::MGCD, code).set(DBMG::sale_price, rules::in_both(100));
+        ASSERT_GT(ZRTPutRecordFromRecID(DBMG::code, 0, article), 0);
+    }
+    ASSERT_TRUE(open_and_stack_arch(archive(DBMG::code)));
+    play({key(Key::enter), type("L", command), press("Successivo"), sees("Prezzo", "193.627"), [this] {
+              const auto& list = MBMemberPtr(archive(DBMG::code).definition->list_member)->window->shown();
+              std::string rows;
+              for (const auto& shown : list)
+                  rows += shown.value + '|';
+              EXPECT_NE(rows.find("A2 100|"), std::string::npos) << rows;
+          }});
 }
 
 // Whatever is broken, and whatever the program then asks: it goes on.
