@@ -100,8 +100,10 @@ TEST_F(CardImports, leave_cards_that_got_their_code_meanwhile)
     };
     EXPECT_EQ(take(cards, named("C00500", "Uno"), ""), ImportOutcome::imported);
     EXPECT_EQ(take(cards, named("C00500", "Uno Srl"), ""), ImportOutcome::changed) << "the file's own";
-    EXPECT_EQ(take(cards, named("", "Senza codice"), ""), ImportOutcome::imported);
-    EXPECT_EQ(take(cards, named("C00501", "Altro"), ""), ImportOutcome::refused);
+    cards.line = 3;
+    EXPECT_EQ(take(cards, named("", "Senza codice"), "C"), ImportOutcome::imported);
+    cards.line = 4;
+    EXPECT_EQ(take(cards, named("C00501", "Altro"), "C00501"), ImportOutcome::refused);
     auto colleagues = named("C00600", "Di un collega");
     ASSERT_GE(add_card(colleagues), 0);
     EXPECT_EQ(take(cards, named("C00600", "Altro"), ""), ImportOutcome::refused);
