@@ -126,7 +126,7 @@ bool Movement::concerns(Warehouse warehouse) const
 bool rules::is_priced_purchase(const Movement& movement, RecordView<DBRM::Stored> row)
 {
     return movement.causal.type == purchase && !movement.causal.goods_of_others
-        && row[DBRM::fiscal_value] != LireEuro();
+        && row[DBRM::fiscal_quantity].sign() >= 0 && row[DBRM::fiscal_value] != LireEuro();
 }
 
 bool rules::is_dated_unload(const Movement& movement)

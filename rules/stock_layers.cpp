@@ -96,9 +96,10 @@ static std::vector<StockLayers::Part> loads_in_stock(std::span<const Layer> laye
     std::vector<StockLayers::Part> loads;
     LireEuro oldest_cost;
     for (auto layer = layers.rbegin(); layer != layers.rend() && needed.sign() > 0; ++layer) {
-        if (layer->loaded.sign() != 0)
-            loads.push_back({lesser(needed, layer->loaded), layer->unit_value});
-        needed = needed - lesser(needed, layer->loaded);
+        if (const Dec taken = lesser(needed, layer->loaded); taken.sign() > 0) {
+            loads.push_back({taken, layer->unit_value});
+            needed = needed - taken;
+        }
         if (layer->unit_value != LireEuro())
             oldest_cost = layer->unit_value;
     }
@@ -124,8 +125,36 @@ void StockLayers::add(const Layer& layer)
         move_newest(growths, gone, -change);
 }
 
+// Takes up to so many pieces of this cost from the newest entries that have them, and answers how many.
+template <class Entry>
+static Dec take_at_cost(
+    std::vector<Entry>& entries, Dec Entry::*quantity, const LireEuro& unit_value, const Dec& wanted)
+{
+    Dec taken;
+    for (auto entry = entries.rbegin(); entry != entries.rend() && wanted.compare(taken) > 0; ++entry)
+        if (Dec& there = (*entry).*quantity; there.sign() > 0 && entry->unit_value == unit_value) {
+            const Dec part = lesser(wanted - taken, there);
+            there = there - part;
+            taken = taken + part;
+        }
+    return taken;
+}
+
+void StockLayers::undo_loads(const Dec& quantity, const LireEuro& unit_value)
+{
+    const Dec before = last().stock;
+    const Dec shrinks = not_negative(before) - not_negative(before - quantity);
+    take_at_cost(layers, &Layer::loaded, unit_value, quantity);
+    const Dec undone = take_at_cost(growths, &Part::quantity, unit_value, shrinks);
+    std::erase_if(growths, [](const Part& growth) { return growth.quantity.sign() == 0; });
+    move_newest(growths, gone, shrinks - undone);
+    layers.push_back({0, before - quantity, last().unit_value});
+}
+
 void StockLayers::load(const Dec& quantity, const LireEuro& unit_value)
 {
+    if (quantity.sign() < 0)
+        return undo_loads(-quantity, unit_value);
     add({quantity, last().stock + quantity, unit_value});
 }
 

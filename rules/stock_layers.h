@@ -37,6 +37,8 @@ public:
     Rest rest() const;
 
     void add(const Layer& layer);  // the oldest first
+    // Below 0 it takes back what was loaded at that cost, as if it had never come. What no load has leaves
+    // like other goods.
     void load(const Dec& quantity, const LireEuro& unit_value);
     // These two keep the unit value of the layer before: a sale price says nothing of what goods cost. Goods
     // that come back are those that had left, at their own cost.
@@ -54,6 +56,7 @@ public:
 
 private:
     void grow_again(const Dec& quantity);
+    void undo_loads(const Dec& quantity, const LireEuro& unit_value);
 
     std::vector<Layer> layers;
     std::vector<Part> growths;  // that are still there, and those that have left

@@ -15,6 +15,12 @@ LireEuro supplier_price(RecordView<DBMG::Stored> article)
     return article[DBMG::supplier[supplier_in_use(article)]][DBMG::Supplier::price];
 }
 
+LireEuro cost_of_correction(RecordView<DBMG::Stored> article)
+{
+    const LireEuro average = average_cost(stock_on_hand(article));
+    return average == LireEuro() ? supplier_price(article) : average;
+}
+
 LireEuro last_cost_of(RecordView<DBMG::Stored> article, StockView stock)
 {
     const LireEuro cost = stock[DBMG::Stock::last_cost];

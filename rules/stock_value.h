@@ -11,6 +11,8 @@ LireEuro average_cost(StockView stock);
 // Of the year in view. Until something is bought in a new year, that of the year before.
 LireEuro last_cost_of(RecordView<DBMG::Stored> article, StockView stock);
 LireEuro supplier_price(RecordView<DBMG::Stored> article);
+// What a correction of the stock that its warehouse has on hand counts a piece at.
+LireEuro cost_of_correction(RecordView<DBMG::Stored> article);
 
 struct StockValue {
     LireEuro average_cost;

@@ -65,12 +65,6 @@ static Record<DBMV::Stored> createmv_head(DayNumber day, int deposit, int kind)
     return head;
 }
 
-static LireEuro cost_of(RecordView<DBMG::Stored> article)
-{
-    const LireEuro average = average_cost(stock_on_hand(article));
-    return average == LireEuro() ? supplier_price(article) : average;
-}
-
 // The lot that a correction is of, where there is no other: the only one on hand, or the only one at all.
 static Lots lots_of_correction(const std::string& article, const Dec& quantity)
 {
@@ -126,7 +120,7 @@ Result Adjustment::correct(const Filed<DBMG::Stored>& article, const CountDiffer
     auto writer = movements.find({day, deposit, kind});
     if (writer == movements.end())
         writer = movements.try_emplace({day, deposit, kind}, createmv_head(day, deposit, kind)).first;
-    return writer->second.add(article, quantity, cost_of(article), std::move(lots));
+    return writer->second.add(article, quantity, cost_of_correction(article), std::move(lots));
 }
 
 // A colleague may have registered it, or counted again, while the differences were read.

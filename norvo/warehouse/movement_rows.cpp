@@ -19,6 +19,7 @@
 #include "rules/evasion.h"
 #include "rules/exact_price.h"
 #include "rules/row_values.h"
+#include "rules/stock_value.h"
 
 namespace norvo {
 
@@ -237,6 +238,7 @@ void MovementRows::add_rules(RowRules& r)
     r.clears(DBRM::article).changed(DBRM::article, [this](Row& row) { return take_article(row); });
     r.test(unit, is_unit_of_article, refusal::unit_not_of_article);
     r.changed(unit, [](Row& row) { return take_value_of_unit(row), 0; });
+    r.changed(DBRM::quantity, [this](Row& row) { return value_what_goes_back(row), 0; });
     r.changed(RMVT, [this](Row& row) { return TotToVal(row), 0; });
     for (const FieldId value : std::initializer_list<FieldId> {DBRM::unit_value, RMVT})
         r.changed(value, [](Row& row) { return take_value(row), 0; });
@@ -317,6 +319,17 @@ void MovementRows::set_price(Row& row, const LireEuro& of_piece)
     row.set(DBRM::unit_value, terms_in_unit({of_piece}, units.first, row[unit], units).price);
     take_value(row);
     update_after_qta(row);
+}
+
+// A load below zero without a value would leave its worth with the goods that stay.
+void MovementRows::value_what_goes_back(Row& row)
+{
+    if (card.type() != DBMV::load || row[DBRM::quantity].typed().sign() >= 0
+        || row[DBRM::unit_value] != LireEuro() || causal().type == MovementType::customer_return)
+        return;
+    const std::string warehouse = card[DBMV::to_warehouse];
+    if (const auto article = find_record(DBMG::by_code(row[DBRM::article]), get_magaref_from_code(warehouse)))
+        set_price(row, cost_of_correction(article));
 }
 
 void MovementRows::reprice(Price which)

@@ -48,6 +48,30 @@ TEST(StockLayers, goods_that_come_back_are_those_that_had_left)
     EXPECT_EQ(layers.lifo().euro, 270);
 }
 
+TEST(StockLayers, a_load_below_zero_takes_goods_of_its_own_cost_back)
+{
+    const struct {
+        std::vector<std::pair<int, int>> loads;  // at these costs
+        int sold;
+        int fifo;
+        int lifo;
+    } cases[] = {
+        {{{10, 100}, {-5, 0}}, 0, 500, 500},  // nobody has said what they cost
+        {{{120, 9}, {30, 20}, {-12, 9}}, 114, 480, 216},
+        {{{120, 9}, {30, 20}, {-30, 20}}, 0, 1080, 1080},  // a load that was a mistake
+        {{{10, 9}, {10, 20}, {-15, 9}}, 0, 100, 100},
+        {{{10, 9}, {-12, 9}, {5, 7}}, 0, 21, 21},
+    };
+    for (const auto& c : cases) {
+        StockLayers layers;
+        for (const auto& [quantity, at] : c.loads)
+            layers.load(quantity, cost(at));
+        layers.unload(c.sold);
+        EXPECT_EQ(layers.fifo().euro, c.fifo) << &c - cases;
+        EXPECT_EQ(layers.lifo().euro, c.lifo) << &c - cases;
+    }
+}
+
 TEST(StockLayers, what_a_history_leaves_goes_on_as_if_it_were_all_there)
 {
     // Loads at these costs, and unloads, which have none; the history is cut at every place.

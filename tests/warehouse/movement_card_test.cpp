@@ -66,6 +66,23 @@ TEST_F(MovementCards, a_row_takes_the_price_that_its_causal_asks_for)
     }
 }
 
+TEST_F(MovementCards, what_a_load_below_zero_takes_back_is_valued_at_its_cost)
+{
+    add(new_article("N").set(DBMG::second_unit, "CF").set(DBMG::conversion, 12));
+    written(movement("ACQ", 5, {{"N", 10, 100}}));
+    begin(load, "RETC");
+    ASSERT_EQ(sheet.enter(1, RMCA, "N"), 0);
+    ASSERT_EQ(sheet.enter(1, RMQT, ::rules::RowQuantity(-5)), 0);
+    EXPECT_EQ(row(1)[RMVA].euro, 100);
+    ASSERT_EQ(sheet.enter(2, RMCA, "N"), 0);
+    ASSERT_EQ(sheet.enter(2, DBRM::RMUM, "CF"), 0);
+    ASSERT_EQ(sheet.enter(2, RMQT, ::rules::RowQuantity(-1)), 0);
+    EXPECT_EQ(row(2)[RMVA].euro, 1200);
+    ASSERT_EQ(sheet.enter(3, RMCA, "N"), 0);
+    ASSERT_EQ(sheet.enter(3, RMQT, ::rules::RowQuantity(5)), 0);
+    EXPECT_EQ(row(3)[RMVA].euro, 0);
+}
+
 TEST_F(MovementCards, a_next_price_holds_from_its_day_on)
 {
     add(new_article("N")

@@ -42,6 +42,10 @@ TEST_F(StockPostings, counters_and_last_costs_go_by_the_dates_and_not_by_the_ord
     EXPECT_EQ(std::pair(now[purchased], now[purchased_value].euro), std::pair(Dec(2), Dec(17)));
     EXPECT_EQ(std::pair(now[last_cost].euro, now[last_purchase]), std::pair(Dec(7), day(5)));
     EXPECT_EQ(now[previous_purchase], 0);
+
+    written(movement("ACQ", 15, {{"A", -1, 9}}));  // sent back with the next delivery
+    now = stock("A");
+    EXPECT_EQ(std::pair(now[last_cost].euro, now[last_purchase]), std::pair(Dec(7), day(5)));
     EXPECT_EQ(verifica_giacenze({}), 0);
 }
 

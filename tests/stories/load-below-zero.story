@@ -1,0 +1,26 @@
+# Too much was loaded; the rest is taken back by a load below zero, whose value the program knows.
+today 31/03/2026
+begin in stockroom
+choose Magazzino > Movimenti di magazzino
+keys Ctrl+N
+fill Data: 05/03/2026
+fill Causale: ACQ
+fill Cliente/fornitore: F00004
+fill-cell 1 Articolo: TAZ
+fill-cell 1 U.m.: PZ
+fill-cell 1 Quantità: 10
+fill-cell 1 Valore unitario: 100
+keys Ctrl+S
+fill Data: 12/03/2026
+fill Causale: RETC
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: -5
+cell 1 Valore unitario: 100,00
+keys Ctrl+S
+choose Archivi > Chiudi tutte le finestre
+choose Magazzino > Stampe > Giacenze e valorizzazione
+pick Valore a: FIFO e LIFO
+press Stampa
+press Avvia
+printed TAZ | 500,00 | 500,00
+quit
