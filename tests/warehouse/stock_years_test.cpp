@@ -117,9 +117,11 @@ private:
         std::vector<Line> lines(1 + below(3));
         for (Line& line : lines) {
             const int which = below(articles.size());
-            line = {articles[which], Dec(1 + below(900), 2), Dec(below(999), 2)};
+            line = {articles[which], Dec(1 + below(900), 2), Dec(1 + below(5))};
             if (reason.code == std::string_view("VEN"))
                 std::tie(line.order, line.order_row) = std::pair(rules::OrderReference {sale}, which + 1);
+            else if (reason.code == std::string_view("ACQ") && below(5) == 0)
+                line.quantity = -line.quantity;  // goes back with the next delivery
         }
         StockMovement made = movement(reason.code, on, lines);
         for (const auto& place : {DBMV::from_warehouse, DBMV::to_warehouse})
