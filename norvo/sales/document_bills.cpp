@@ -83,7 +83,7 @@ Result create_eff_from_df(const Document& document, TypeLock& numbers)
         return found;
     Transaction transaction;
     for (const auto& [due, amount] : receivable.due) {
-        const Result written = in_account_currency(amount).sign() == 0
+        const Result written = in_account_currency(amount).sign() <= 0  // what is owed to him isn't collected
             ? Result()
             : write_bill(empty_bill(document.head, payment->kind, due), document.head, receivable.total,
                 amount, numbers);

@@ -114,6 +114,13 @@ TEST_F(Sales, what_is_paid_at_once_falls_due_by_itself_and_is_in_no_bill)
     EXPECT_EQ(all(DBEF::by_number()).size(), 2u);
 }
 
+TEST_F(Sales, what_is_owed_to_the_customer_is_in_no_bill)
+{
+    const Document invoice = confirmed(draft("FT", 12, bar, {{"TAZ", -2}}));
+    EXPECT_EQ(open_item(bar, "261"), invoice.head[DBDF::total].euro);
+    EXPECT_TRUE(all(DBEF::by_number()).empty());
+}
+
 TEST_F(Sales, a_bill_that_a_colleague_is_changing_takes_no_further_invoice)
 {
     change_settings([](auto status) { status.set(SYST::joins_bills); });
