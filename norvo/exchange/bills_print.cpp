@@ -2,6 +2,7 @@
 
 #include "common/bills.h"
 #include "database/records.h"
+#include "kt4/base/format.h"
 #include "kt4/windows/file_box.h"
 #include "layouts/LISE.h"
 #include "norvo/accounting/credit.h"
@@ -14,7 +15,6 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/first_lines.h"
 #include "norvo/session/records.h"
-#include "norvo/trade/letter.h"
 #include "rules/money.h"
 
 #include <map>
@@ -73,6 +73,11 @@ static bool is_wanted(BillView bill, const Wanted& wanted)
     return is_in_ranges(bill, wanted) && has_the_state(bill, wanted) && has_the_kind(bill, wanted);
 }
 
+static std::string money_in_words(const rules::Dec& amount)
+{
+    return grouped(amount.at(2).text());
+}
+
 // Their numbers; `named` gets a line for each.
 static BillNumbers paid_already(const Wanted& wanted, std::vector<std::string>& named)
 {
@@ -92,7 +97,7 @@ static BillNumbers paid_already(const Wanted& wanted, std::vector<std::string>& 
             continue;
         named.push_back(MGetString(text_id::EFRE,
             {std::to_string(bill[DBEF::number]), find_record(DBCF::by_code(party))[DBCF::CFDE],
-                figure_in_words(amount), figure_in_words(due)}));
+                money_in_words(amount), money_in_words(due)}));
         paid.push_back(bill[DBEF::number]);
     }
     return paid;

@@ -18,7 +18,7 @@ pick Stampa: File RiBa
 pick A capo dopo ogni record: Sì
 file ~/riba.txt
 press Stampa
-see Effetto nr. 1, Bar Aurora: 984,87, da incassare 0
+see Effetto nr. 1, Bar Aurora: 984,87, da incassare 0,00
 see Effetto nr. 2, Bar Aurora: 984,86, da incassare 969,73
 picture bills-paid-otherwise
 press Lasciali fuori
