@@ -36,6 +36,7 @@ private:
     {
         return request.use == LotUse::unload && company_status()[check];
     }
+    bool comes_back() const { return request.quantity.sign() < 0; }  // or goes back to the supplier
     static bool is_serial() { return company_status()[SYST::lots_in_documents] == SYST::serial_numbers; }
     Dec taken_by_other_rows(const Row& row, std::int32_t lot);
     Dec calcola_giacenza_lotto(const Row& row);
@@ -122,8 +123,8 @@ std::int32_t LotWindow::take_lot(Row& row)
 
     const Dec rest = request.quantity - taken_by_other_rows(row, 0);
     if (is_serial())
-        row.set(RMQT, 1);
-    else if (rest.compare(row[RMQT]) > 0)
+        row.set(RMQT, comes_back() ? -1 : 1);
+    else if (comes_back() ? rest.compare(row[RMQT]) < 0 : rest.compare(row[RMQT]) > 0)
         row.set(RMQT, rest);
     if (check_stock(row) != 0) {
         const Dec available = calcola_giacenza_lotto(row);
@@ -183,7 +184,7 @@ bool LotWindow::store()
 {
     if (!first_row_is_complete())
         return false;
-    if ((*this)[QTDA].sign() < 0)
+    if ((*this)[QTDA].sign() == (comes_back() ? 1 : -1))
         return refuse(refusal::lots_exceed_row, rows()[std::max(1, rows().count())], RMQT);
     Lots chosen;
     for (const Row& row : rows()) {
@@ -212,13 +213,13 @@ bool ask_for_lots(const LotRequest& request, Lots& lots)
     return chosen;
 }
 
-// An unload can only take what is there.
+// An unload can only take what is there; what comes back goes into any.
 static std::vector<RecordSpec> lots_on_offer()
 {
     if (!asked)
         return {};
     return offer_of(scan(DBLO::by_production(asked->article)), [](RecordView<DBLO::Stored> lot) {
-        return asked->use == LotUse::load || lot[DBLO::on_hand].sign() > 0;
+        return asked->use == LotUse::load || asked->quantity.sign() < 0 || lot[DBLO::on_hand].sign() > 0;
     });
 }
 

@@ -48,3 +48,14 @@ keys F3 F4
 row 1: A1 7
 keys Return Return
 cell 1 Quantità: 7
+keys Ctrl+S
+
+# What comes back goes into its lot.
+fill-cell 2 Articolo: CAF
+fill-cell 2 Quantità: -3
+keys F3
+type a1
+keys Return
+cell 1 Quantità: -3
+keys Ctrl+S
+cell 2 Lotti: *
