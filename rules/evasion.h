@@ -105,19 +105,35 @@ template <class Orders> RowUnit unit_of(RecordView<typename Orders::Row> row)
     return {row[Orders::ordered], row[Orders::ordered_pieces]};
 }
 
-// Still to deliver or to receive, never below 0: in the row's own unit, for its card and for the row that a
-// delivery makes of it.
+// Still to deliver or to receive: in the row's own unit, for its card and for the row that a delivery makes
+// of it. Below 0 in a row that was ordered so, of goods that come back or of a rebate; no row passes 0.
 template <class Orders> RowQuantity open_in_row(RecordView<typename Orders::Row> row)
 {
     const Dec open
         = row[Orders::ordered].typed() - row[Orders::evaded].typed() - row[Orders::not_evadable].typed();
-    return open.sign() > 0 ? RowQuantity(open) : RowQuantity();
+    return open.sign() == row[Orders::ordered].sign() ? RowQuantity(open) : RowQuantity();
 }
 
-// The same in pieces, for whatever adds rows up or holds them against the article's stock.
+// The same in pieces.
 template <class Orders> Dec open_pieces(RecordView<typename Orders::Row> row)
 {
     return unit_of<Orders>(row).pieces_in(open_in_row<Orders>(row));
+}
+
+// Those that the article's card has as committed or on order, for whatever holds orders against its stock.
+// Nobody counts on goods that are to come back before they are there.
+template <class Orders> Dec awaited_pieces(RecordView<typename Orders::Row> row)
+{
+    const Dec open = open_pieces<Orders>(row);
+    return open.sign() > 0 ? open : Dec();
+}
+
+// As much of what is open as is wanted, on either side of 0.
+inline Dec part_of(const Dec& open, const Dec& wanted)
+{
+    if (open.sign() != wanted.sign())
+        return {};
+    return open.absolute().compare(wanted.absolute()) < 0 ? open : wanted;
 }
 
 // All that a row of a movement or a document takes of an order.

@@ -48,7 +48,7 @@ static void post_open_quantities(Books& books, const Rows<Orders>& before, const
         for (const auto& row : rows)
             if (row[Orders::row_counts] && !is_description(row.characters(Orders::article))) {
                 Dec& change = changes[row[Orders::article]];
-                const Dec open = open_pieces<Orders>(row);
+                const Dec open = awaited_pieces<Orders>(row);
                 change = sign < 0 ? change - open : change + open;
             }
     };

@@ -15,7 +15,7 @@ std::vector<GoodsToCome> get_list_aq_consegne(std::string_view article)
 {
     std::vector<GoodsToCome> expected;
     for (const auto& row : scan(DBRA::by_article(article))) {
-        const Dec open = rules::open_pieces<rules::PurchaseOrders>(row);
+        const Dec open = rules::awaited_pieces<rules::PurchaseOrders>(row);
         if (row[DBRA::counts] && !row[DBRA::fully_evaded] && open.sign() != 0)
             expected.push_back({row[DBRA::delivery_date], row[DBRA::head], row[DBRA::row], open});
     }

@@ -253,10 +253,11 @@ template <class Side> OrderProgress progress_of(const Trade& order, const rules:
         progress.open_value = sum(progress.open_value, open.at(row[&OfRow::net_price]));
         progress.evaded = progress.evaded + rules::unit_of<Side>(line).pieces_in(line[Side::evaded]);
         progress.evaded_value = sum(progress.evaded_value, rules::evaded_value<Side>(line));
-        all_arrives = all_arrives && line.blank(Side::not_evadable) && line.blank(Side::evaded_difference);
+        all_arrives = all_arrives && open.sign() == 0 && line.blank(Side::not_evadable)
+            && line.blank(Side::evaded_difference);
     }
     // What has all arrived is worth what was ordered, without the cents that rounded unit prices lose.
-    if (Side::purchases && all_arrives && progress.open.sign() == 0 && progress.evaded.sign() != 0)
+    if (Side::purchases && all_arrives && progress.evaded.sign() != 0)
         progress.evaded_value = sum(totals.taxable, -expenses_of(order.head).total());
     return progress;
 }

@@ -45,7 +45,7 @@ template <class Side> void OrderCard<Side>::to_form(bool copy)
     stored_open.clear();
     for (const Row& row : rows()) {
         if (!copy && is_article(trade_row(row)))
-            stored_open[row[Side::article]] = stored_open[row[Side::article]] + open_pieces(row);
+            stored_open[row[Side::article]] = stored_open[row[Side::article]] + awaited_pieces(row);
     }
 }
 
@@ -181,7 +181,8 @@ template <class Side> static bool calls_off_too_much(const Row& row)
     if (!row.extra<CalledOff>().now)
         return false;
     const rules::Dec taken = row[Side::evaded].typed() + row[Side::not_evadable].typed();
-    return (taken - row[Side::ordered].typed()).at(rules::settings().quantity_decimals).sign() > 0;
+    const rules::Dec left = (row[Side::ordered].typed() - taken).at(rules::settings().quantity_decimals);
+    return left.sign() != 0 && left.sign() != row[Side::ordered].sign();
 }
 
 template <class Side> void OrderCard<Side>::row_rules(RowRules& table)
@@ -200,8 +201,10 @@ template <class Side> void OrderCard<Side>::row_rules(RowRules& table)
         refusal::delivery_before_order);
     table.has_more([this](const Row& row) { return has_stock(row); });
     table.changed(Side::not_evadable, [this](Row& row) {
+        const rules::RowQuantity typed = row[Side::not_evadable];
+        const bool is_of_return = row[Side::ordered].sign() < 0 && typed.sign() > 0;
         row.set(Side::not_evadable,
-            as_meant(row[Side::not_evadable], {row[Side::ordered], row[Side::ordered_pieces]}));
+            as_meant(is_of_return ? -typed : typed, {row[Side::ordered], row[Side::ordered_pieces]}));
         row.extra<CalledOff>().now = !row.blank(Side::not_evadable);
         show_row(row);
         lock_row(row);
@@ -273,7 +276,7 @@ template <class Side> void OrderCard<Side>::show_stock(Row& row)
     const std::string_view article = row.record<typename Side::Row>().characters(Side::article);
     for (const Row& other : rows()) {
         if (other.record<typename Side::Row>().characters(Side::article) == article)
-            open = open + open_pieces(other);
+            open = open + awaited_pieces(other);
     }
     row.set(own, open);
     row.set(shown_in.available, row[column.on_hand] - row[column.committed]);
@@ -307,7 +310,7 @@ template <class Side> Result OrderCard<Side>::find_taken_rows(std::vector<TakenR
     auto stored = scan(Side::rows_by_head(card->number()));
     for (int place = 0; const auto& row : stored) {
         Row* const now = kept[++place];
-        open[row[Side::article]] = open[row[Side::article]] + rules::open_pieces<Side>(row);
+        open[row[Side::article]] = open[row[Side::article]] + rules::awaited_pieces<Side>(row);
         if (row.blank(Side::evaded))
             continue;
         const auto has_its_goods = [&](const Row* typed) {

@@ -56,9 +56,9 @@ protected:
     {
         return rules::open_in_row<Side>(row.record<typename Side::Row>());
     }
-    static rules::Dec open_pieces(const Row& row)
+    static rules::Dec awaited_pieces(const Row& row)
     {
-        return rules::open_pieces<Side>(row.record<typename Side::Row>());
+        return rules::awaited_pieces<Side>(row.record<typename Side::Row>());
     }
     bool is_evaded_at_all() const { return head[Side::partly_evaded] || head[Side::fully_evaded]; }
 

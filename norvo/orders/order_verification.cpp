@@ -150,7 +150,7 @@ template <class Orders> void verify_article(Look& look, const std::string& code)
     for (const auto& row : look.all(Orders::rows_by_article(code))) {
         is_ordered = is_ordered || row[Orders::row_counts];
         if (row[Orders::row_counts])
-            open = open + rules::open_pieces<Orders>(row);
+            open = open + rules::awaited_pieces<Orders>(row);
     }
     if (open.compare(article[Orders::open_in_article]) == 0)
         return;

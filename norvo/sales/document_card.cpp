@@ -92,7 +92,7 @@ static bool is_still_ordered(RecordView<DBRI::Stored> row)
     auto ordered = find_record(DBRO::by_head(row[DBRI::order], row[DBRI::order_row]));
     return ordered && ordered[DBRO::article] == row[DBRI::article]
         && (rules::is_description(ordered[DBRO::article])
-            || rules::open_pieces<rules::CustomerOrders>(ordered).sign() > 0);
+            || rules::open_pieces<rules::CustomerOrders>(ordered).sign() != 0);
 }
 
 // It has delivered nothing: the invoice that is made of it does, as far as that is still to do.

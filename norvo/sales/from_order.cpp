@@ -243,9 +243,10 @@ public:
 
     Dec open_pieces(OrderRow row) const
     {
-        return rules::open_pieces<rules::CustomerOrders>(row) - unsaved_pieces([&](auto held) {
+        const Dec open = rules::open_pieces<rules::CustomerOrders>(row) - unsaved_pieces([&](auto held) {
             return held[DBRI::order] == row[DBRO::head] && held[DBRI::order_row] == row[DBRO::row];
         });
+        return open.sign() == row[DBRO::quantity].sign() ? open : Dec();
     }
 
     // Answers the quantity taken.
@@ -254,16 +255,16 @@ public:
         const Article* const article = document.article(row[DBRO::article]);
         const rules::RowUnit unit = rules::unit_of<rules::CustomerOrders>(row);
         rules::RowQuantity quantity = unit.holding(open_pieces(row));
-        if (at_most && at_most->typed().compare(quantity.typed()) < 0)
-            quantity = *at_most;
+        if (at_most)
+            quantity = rules::RowQuantity(rules::part_of(quantity.typed(), at_most->typed()));
         if (article && quantity.sign() > 0) {
             quantity = within_stock(*article, unit, quantity);
             lacks_stock |= quantity.sign() <= 0;
         }
-        if (!article || quantity.sign() <= 0)
+        if (!article || quantity.sign() == 0)
             return {};
         add(row, quantity);
-        has_articles = true;
+        (quantity.sign() > 0 ? has_articles : has_returns) = true;
         return quantity;
     }
 
@@ -308,7 +309,11 @@ public:
         return first;
     }
 
+    // What comes back, or is taken off the price, waits for the goods that it was ordered with.
+    bool has_anything() const { return has_articles || (has_returns && !lacks_stock); }
+
     bool has_articles = false;
+    bool has_returns = false;
     bool lacks_stock = false;  // for a row that is open
 
 private:
@@ -421,7 +426,7 @@ Result dbro2fmdf(Trade& document, OrderHead order, std::span<const Record<DBRI::
     }
     if (const Result missed = answers.result(); !missed.ok())
         return missed;
-    if (!evasion.has_articles)
+    if (!evasion.has_anything())
         return evasion.lacks_stock ? refusal::order_not_in_stock : refusal::nothing_to_deliver;
     evasion.finish(build_rowagg_ord(order));
     return 0;

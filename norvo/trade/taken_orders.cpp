@@ -89,8 +89,11 @@ bool TakenOrders::are_short(const Parts& unsaved)
         const bool is_there = row < order.rows.size() && order.rows[row].article == known.article;
         known.when_seen = is_there ? order.open[row] : Dec();
         const auto part = unsaved.find(place);
-        any |= part != unsaved.end() && known.when_seen.compare(known.when_taken) < 0
-            && part->second.compare(known.when_seen) > 0;
+        const bool comes_back = known.when_taken.sign() < 0;
+        const auto counted = [&](const Dec& pieces) { return comes_back ? -pieces : pieces; };
+        const Dec left = counted(known.when_seen);
+        any |= part != unsaved.end() && left.compare(counted(known.when_taken)) < 0
+            && counted(part->second).compare(left) > 0;
     }
     return any;
 }

@@ -219,9 +219,9 @@ RowQuantity add_row(MovementCard& card, const Order& order, const OrderRow& line
     const auto found = find_record(DBMG::by_code(from[article]));
     if (!line.is_article || !found)
         return {};
-    if (order.limited_by_stock && found[DBMG::kept_in_stock])
+    if (order.limited_by_stock && quantity.sign() > 0 && found[DBMG::kept_in_stock])
         quantity = within_stock(card, order, line, quantity);
-    if (quantity.sign() <= 0)
+    if (quantity.sign() == 0)
         return {};
     Row& made = card.rows().add();
     card.lines().scrivo_rigamv(made, found);
@@ -252,22 +252,23 @@ std::int32_t or2movrows(MovementCard& card, const Order& order, std::span<Wanted
     const database::AnswerWatch answers;
     const int before = card.rows().count();
     bool any = false;
+    bool any_returned = false;
     bool lacks_stock = false;
     for (WantedRow& row : wanted) {
         if (row.row < 1 || row.row > std::ssize(order.rows))
             continue;
         // Others may have evaded some of it since it was chosen.
         const OrderRow& line = order.rows[row.row - 1];
-        const RowQuantity open = line.row[DBRM::quantity];
-        const bool is_open = row.quantity.typed().compare(open.typed()) <= 0;
-        const RowQuantity quantity = is_open ? row.quantity : open;
+        const RowQuantity quantity(part_of(line.row[DBRM::quantity].typed(), row.quantity.typed()));
         row.taken = add_row(card, order, line, quantity);
-        any = any || row.taken.sign() != 0;
+        any = any || row.taken.sign() > 0;
+        any_returned = any_returned || row.taken.sign() < 0;
         lacks_stock |= row.taken.sign() == 0 && order.limited_by_stock && line.is_article
             && quantity.sign() > 0 && has_record(DBMG::by_code(line.row[DBRM::article]));
     }
+    any = any || (any_returned && !lacks_stock);  // what comes back waits for the goods it was ordered with
     const std::int32_t unread = answers.result();
-    while (unread && card.rows().count() > before)
+    while ((unread || !any) && card.rows().count() > before)
         card.rows().remove(card.rows()[card.rows().count()]);
     card.lines().follow_orders();
     if (unread || any)

@@ -327,6 +327,21 @@ TEST_F(BatchEvasion, an_order_that_must_go_whole_waits_and_one_that_would_load_i
     EXPECT_EQ(documents(), 0);
 }
 
+TEST_F(BatchEvasion, what_comes_back_goes_with_the_first_goods_of_its_order_and_waits_with_them)
+{
+    const auto first = confirmed_order<Selling>(hotel, {{"MAC", 8}, {"TAZ", -4}});
+    const auto second = confirmed_order<Selling>(hotel, {{"MAC", 2}, {"TAZ", -1}});
+    wanted.within_stock = true;
+    evade();
+    evade();
+    EXPECT_EQ(documents(), 1);
+    EXPECT_EQ(on_hand("MAC"), 0);
+    EXPECT_EQ(on_hand("TAZ"), 74);
+    EXPECT_TRUE(find_record(DBRO::by_head(first.number(), 2))[DBRO::fully_evaded]);
+    EXPECT_FALSE(find_record(DBRO::by_head(second.number(), 2))[DBRO::fully_evaded]);
+    EXPECT_EQ(verifica_ordini({}), 0);
+}
+
 TEST_F(BatchEvasion, the_last_day_leaves_out_later_orders_and_later_deliveries)
 {
     confirmed_order<Selling>(hotel, {{"TAZ", 1}, {"ZUC", 1}},

@@ -134,6 +134,33 @@ TEST_F(OrderRows, an_order_closes_with_its_description_and_is_verified_at_every_
     expect(lors::partly_evaded, 6);
 }
 
+TEST_F(OrderRows, what_comes_back_is_taken_off_the_first_document)
+{
+    const auto committed = [] { return find_record(DBMG::by_code("TAZ"))[DBMG::committed]; };
+    const Dec before = committed();
+    const auto order = confirmed_order<Selling>(hotel, {{"MAC", 5}, {"TAZ", -4}});
+    EXPECT_EQ(order.head[DBOR::state], lors::confirmed);
+    EXPECT_EQ(committed(), before) << "nobody counts on it before it is there";
+
+    Document invoice = new_document("FT", march(12));
+    dbor2fmdf(order.head, invoice.head);
+    DocumentTrade trade(invoice);
+    ASSERT_EQ(dbro2fmdf(trade, order.head), 0);
+    invoice = saved(invoice);
+    EXPECT_EQ(invoice.head[DBDF::total].euro, order.head[DBOR::total].euro);
+    EXPECT_EQ(stored(order.number()).head[DBOR::state], lors::evaded);
+    EXPECT_EQ(dbro2fmdf(trade, order.head), refusal::nothing_to_deliver);
+    ASSERT_EQ(ZRTDeleteArc(DBDF::code, invoice.number()), 0);
+    EXPECT_EQ(stored(order.number()).head[DBOR::state], lors::confirmed);
+    EXPECT_EQ(verifica_ordini({}), 0);
+
+    change_settings([](auto status) { status.set(SYST::delivers_within_stock); });
+    saved(draft("DT", 11, town, {{"MAC", 6}}));
+    Document none = new_document("FT", march(12));
+    DocumentTrade empty(none);
+    EXPECT_EQ(dbro2fmdf(empty, order.head), refusal::order_not_in_stock) << "it waits for its goods";
+}
+
 TEST_F(OrderRows, a_long_imported_order_passes_through_the_card_whole)
 {
     auto order = stored(1);

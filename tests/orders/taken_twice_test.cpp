@@ -247,6 +247,16 @@ TEST_F(TakenTwice, one_deposit_is_deducted_by_one_document)
     EXPECT_EQ(second.card.check(), warning::payments_changed_meanwhile);
 }
 
+TEST_F(TakenTwice, what_comes_back_is_taken_off_once)
+{
+    const auto order = confirmed_order<Selling>(hotel, {{"TAZ", -4}});
+    Note first(order.head[DBOR::number], {}, hotel), second(order.head[DBOR::number], {}, hotel);
+    ASSERT_EQ(first.card.check(), 0);
+    ASSERT_GT(first.card.save(), 0);
+    EXPECT_EQ(evaded(order.number(), 1), -4);
+    EXPECT_EQ(second.card.check(), warning::order_taken_meanwhile);
+}
+
 TEST_F(TakenTwice, a_suppliers_order_is_loaded_once)
 {
     const auto order = confirmed_order<Buying>(wholesaler, {{"TAZ", 20}});

@@ -51,27 +51,36 @@ static bool takes_row(const EVAS::Options& wanted, RecordView<DBRO::Stored> row)
         && !wanted.period.ends_before(row[DBRO::delivery_date]);
 }
 
-static bool has_goods(const EvasionCandidate& candidate)
+static bool leaves(const EvasionCandidate& candidate)
 {
-    return candidate.quantity.sign() != 0;
+    return candidate.quantity.sign() > 0;
 }
 
-// A description lies where the article before it does, so that no sorting parts them.
+static bool comes_back(const EvasionCandidate& candidate)
+{
+    return candidate.quantity.sign() < 0;
+}
+
+// A description lies where the article before it does, so that no sorting parts them. What comes back waits
+// for goods of its order that leave later.
 static Result add_open_rows(const EVAS::Options& wanted, const Record<DBOR::Stored>& order, Candidates& all)
 {
     Candidates open;
     std::string location;
+    bool is_awaited = false;
     auto rows = scan(DBRO::by_head(order[DBOR::internal_number]));
     for (const auto& row : rows) {
-        if (!takes_row(wanted, row))
-            continue;
         const bool is_article = !rules::is_description(row[DBRO::article]);
+        if (!takes_row(wanted, row)) {
+            is_awaited |= is_article && rules::open_in_row<Selling>(row).sign() > 0;
+            continue;
+        }
         if (is_article)
             location = find_record(DBMG::by_code(row[DBRO::article]))[DBMG::location];
         open.push_back(
             {&order, row, is_article ? rules::open_in_row<Selling>(row) : rules::RowQuantity(), location});
     }
-    if (std::ranges::any_of(open, has_goods))
+    if (std::ranges::any_of(open, leaves) || (!is_awaited && std::ranges::any_of(open, comes_back)))
         all.insert(all.end(), open.begin(), open.end());
     return rows.result();
 }
@@ -125,11 +134,18 @@ private:
 // An order that can't go whole though it must, or of which nothing goes, waits with all its rows.
 static void hold_back_orders(Candidates& candidates, const std::set<const Record<DBOR::Stored>*>& incomplete)
 {
-    std::set<const Record<DBOR::Stored>*> leaving;
+    std::set<const Record<DBOR::Stored>*> leaving, waiting;
     for (const EvasionCandidate& candidate : candidates) {
-        if (has_goods(candidate) && !incomplete.contains(candidate.order))
+        if (leaves(candidate))
             leaving.insert(candidate.order);
+        else if (candidate.waits)
+            waiting.insert(candidate.order);
     }
+    for (const EvasionCandidate& candidate : candidates)
+        if (comes_back(candidate) && !waiting.contains(candidate.order))
+            leaving.insert(candidate.order);
+    for (const auto& order : incomplete)
+        leaving.erase(order);
     for (EvasionCandidate& candidate : candidates) {
         if (!leaving.contains(candidate.order)) {
             candidate.quantity = {};
@@ -144,7 +160,7 @@ static void share_stock(Candidates& candidates)
     std::vector<rules::Claim> claims;
     std::vector<EvasionCandidate*> claimants;
     for (EvasionCandidate& candidate : candidates) {
-        if (const auto claim = has_goods(candidate) ? shelves.claim_of(candidate) : std::nullopt) {
+        if (const auto claim = leaves(candidate) ? shelves.claim_of(candidate) : std::nullopt) {
             claims.push_back(*claim);
             claimants.push_back(&candidate);
         }

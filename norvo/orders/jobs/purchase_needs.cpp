@@ -223,7 +223,7 @@ private:
             && wanted.horizon + article[DBMG::planned_reorder_days] < row[DBRO::delivery_date];
         if (!article || !takes(article) || can_wait)
             return;
-        const Dec open = rules::open_pieces<Selling>(row);
+        const Dec open = rules::awaited_pieces<Selling>(row);
         Entry& entry = entry_of(article);
         require(entry, open);
         if (is_on(program_option::reseller))
@@ -247,7 +247,7 @@ private:
             if (!order.blank(warehouse) && get_magaref_from_code(order[warehouse]) != zrt_udp.warehouse)
                 continue;
             Dec& sum = open[{row[Side::article], order[deposit]}];
-            sum = sum + rules::open_pieces<Side>(row);
+            sum = sum + rules::awaited_pieces<Side>(row);
         }
         return open;
     }

@@ -51,7 +51,7 @@ static void collect(const GIAF::Options& wanted, BasicReport& report, ExpectedBy
         for (const auto& row : rows) {
             if (takes<Side>(wanted, row)) {
                 expected[row[Side::article]].push_back({row[Side::row_delivery_date], Side::purchases, kind,
-                    rules::open_pieces<Side>(row), order.id, head[&OfHead::date], head[&OfHead::party]});
+                    rules::awaited_pieces<Side>(row), order.id, head[&OfHead::date], head[&OfHead::party]});
             }
         }
         report.fail(rows.result());

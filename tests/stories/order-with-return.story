@@ -1,0 +1,48 @@
+# A rebate and goods that come back are rows below zero: they go with the first document, or load, of their order.
+today 31/03/2026
+begin in counter
+choose Ordini > Ordini clienti
+keys Ctrl+N
+fill Cliente: C00002
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 5
+fill-cell 2 Articolo: POSA
+fill-cell 2 Quantità: -1
+fill-cell 2 Prezzo: 90
+keys F9 Return Escape
+see Confermato
+not see Evaso in parte
+cell 2 Da evadere: -1
+picture order-with-return
+keys F6
+press Evadi
+fill Tipo: FT
+field Totale: 1.065,40
+cell 2 Quantità: -1
+keys Ctrl+S
+see Salvato
+close
+see Evaso
+close
+
+choose Ordini > Ordini a fornitori
+keys Ctrl+N
+fill Fornitore: F00004
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 5
+fill-cell 1 Prezzo: 80
+fill-cell 2 Articolo: TAZ
+fill-cell 2 Quantità: -4
+fill-cell 2 Prezzo: 9
+keys F9 Return Escape
+close
+choose Magazzino > Movimenti di magazzino
+keys Ctrl+N
+fill Causale: ACQ
+fill Da ordine n.: 1
+cell 1 Quantità: 5
+cell 2 Quantità: -4
+keys Ctrl+S
+see Salvato
+fill Da ordine n.: 1
+see L'ordine è già stato evaso per intero
