@@ -140,18 +140,6 @@ static bool goes_on_without(std::vector<std::string> columns)
     return columns.empty() || agreed(MGetString(text_id::TXNC, {names}), "&Importa le altre");
 }
 
-// 8001234500011 as 8,00123E+12, and 8000000000000 as 8E+12.
-static bool is_shortened(std::string_view text)
-{
-    const std::string_view number = trim(text);
-    const std::size_t power = number.find("E+");
-    const auto has_digits
-        = [](std::string_view part) { return !part.empty() && std::ranges::all_of(part, is_digit); };
-    if (power == number.npos || power == 0 || !is_digit(number[0]) || !has_digits(number.substr(power + 2)))
-        return false;
-    return power == 1 || ((number[1] == ',' || number[1] == '.') && has_digits(number.substr(2, power - 2)));
-}
-
 namespace {
 
 struct Refused {

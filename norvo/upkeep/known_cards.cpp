@@ -15,6 +15,7 @@
 #include "records/DBRM.h"
 #include "records/TBCT.h"
 #include "records/TBRG.h"
+#include "rules/known_party.h"
 #include "rules/tax_code.h"
 #include "rules/vat_number.h"
 
@@ -24,38 +25,6 @@
 #include <vector>
 
 namespace norvo {
-
-static std::size_t code_length(Code archive)
-{
-    return database::key_of(*database::find_archive(archive), 1).segments[0].length;
-}
-
-static bool has_code(Code archive, std::string code)
-{
-    if (code.size() > code_length(archive))
-        return false;
-    code.resize(code_length(archive), ' ');
-    return ZRTKeyExists(archive, 1, std::as_bytes(std::span(code)));
-}
-
-// Of the only card that has these digits behind zeros. Empty when there is none or several, or when the
-// digits alone are a code.
-static std::string code_with_zeros(Code archive, std::string_view digits)
-{
-    std::string code(trim(digits));
-    if (code.empty() || !std::ranges::all_of(code, is_digit) || has_code(archive, code))
-        return {};
-    std::string found;
-    while (code.size() < code_length(archive)) {
-        code.insert(0, 1, '0');
-        if (!has_code(archive, code))
-            continue;
-        if (!found.empty())
-            return {};
-        found = code;
-    }
-    return found;
-}
 
 // The cards that this field may name.
 static std::vector<Code> archives_of(Code archive, const Field& field)
@@ -121,7 +90,7 @@ std::int32_t find_named_card(Code archive, const Field& field, char letter, std:
     const std::vector<Code> archives = archives_of(archive, field);
     const std::string typed(trim(text));
     const auto knows = [&](const std::string& code) {
-        return std::ranges::any_of(archives, [&](Code one) { return has_code(one, code); });
+        return std::ranges::any_of(archives, [&](Code one) { return has_card_with_code(one, code); });
     };
     const bool fits = typed.size() <= field.length;
     if (typed.empty() || typed.starts_with(special) || (fits && (knows(typed) || knows(to_capitals(typed)))))
@@ -156,13 +125,13 @@ std::string missing_group(Code archive, ConstBytes line)
 
 // ---- The customer or supplier whom a line without a code means
 
-namespace {
-enum class Says { nothing, same, other };
-}
+using rules::Agreement;
 
-static Says compare(const std::string& line, const std::string& party)
+static Agreement compare(const std::string& line, const std::string& party)
 {
-    return line.empty() || party.empty() ? Says::nothing : line == party ? Says::same : Says::other;
+    return line.empty() || party.empty() ? Agreement::missing
+        : line == party                  ? Agreement::same
+                                         : Agreement::other;
 }
 
 static std::string folded_text(
@@ -218,6 +187,7 @@ public:
     KnownCard find(std::int32_t last)
     {
         const auto look = [&](const auto& party) { look_at(party, last); };
+        find_holder_of_other_code(last);
         for (const std::string& spelled : spellings(vat_number))
             for (const auto& party : scan(DBCF::by_vat_number(spelled)))
                 look(party);
@@ -229,6 +199,9 @@ public:
                 look(party);
             find_called(name, look);
         }
+        if (!line.blank(DBCF::CFCA))
+            for (const auto& party : scan(DBCF::by_other_code(line[DBCF::CFCA])))
+                look(party);
         if (known.empty())
             return {};
         const auto is_sure = [](const auto& one) { return one.second.is_sure; };
@@ -251,28 +224,62 @@ private:
 
     bool differs(const Filed<DBCF::Stored>& party, const TypedField<DBCF::Stored, std::string>& field) const
     {
-        return compare(folded_text(line, field), folded_text(party, field)) == Says::other;
+        return compare(folded_text(line, field), folded_text(party, field)) == Agreement::other;
     }
 
-    // Firms of one group share a VAT number, and a person may get a new one: his tax code stays.
+    // Who alone had it before the file.
+    void find_holder_of_other_code(std::int32_t last)
+    {
+        if (line.blank(DBCF::CFCA))
+            return;
+        int holders = 0;
+        for (const auto& party : scan(DBCF::by_other_code(line[DBCF::CFCA])))
+            if (!party[any_card::deleted] && party.id <= last && party[DBCF::CFCD].starts_with(letter)
+                && !differs(party, DBCF::CFCA)) {
+                holder = party.id;
+                ++holders;
+            }
+        if (holders > 1)
+            holder = 0;
+    }
+
+    Agreement other_code(const Filed<DBCF::Stored>& party) const
+    {
+        return party.id == holder                       ? Agreement::same
+            : holder != 0 || differs(party, DBCF::CFCA) ? Agreement::other
+                                                        : Agreement::missing;
+    }
+
+    Agreement name_of(const Filed<DBCF::Stored>& party, bool is_same_name) const
+    {
+        const Agreement first = compare(folded_text(line, DBCF::CFDE), folded_text(party, DBCF::CFDE));
+        return is_same_name                                          ? Agreement::same
+            : first == Agreement::same && differs(party, DBCF::CFDX) ? Agreement::in_part
+                                                                     : first;
+    }
+
+    Agreement place_of(const Filed<DBCF::Stored>& party) const
+    {
+        const Agreement town = compare(folded_text(line, DBCF::CFlo), folded_text(party, DBCF::CFlo));
+        return town != Agreement::other && differs(party, DBCF::CFin) ? Agreement::in_part : town;
+    }
+
     void look_at(const Filed<DBCF::Stored>& party, std::int32_t last)
     {
         const std::string code = party[DBCF::CFCD];
-        const Says number = compare(vat_number, proving_vat_number(party));
-        const Says tax = compare(tax_code, proving_tax_code(party));
-        if (party[any_card::deleted] || !code.starts_with(letter) || tax == Says::other
-            || (number == Says::other && tax != Says::same))
+        if (party[any_card::deleted] || !code.starts_with(letter))
             return;
-        const bool is_in_place = !differs(party, DBCF::CFlo);
-        if (number != Says::same && tax != Says::same && (!is_in_place || differs(party, DBCF::CFCA)))
-            return;
-        const bool is_same_name = folded(name) == folded(whole_name(party));
-        const bool is_called_so
-            = is_same_name || (!differs(party, DBCF::CFDE) && !differs(party, DBCF::CFDX));
+        const bool is_same_name = !name.empty() && folded(name) == folded(whole_name(party));
+        const rules::MeantParty meant
+            = rules::whom_a_line_means({.vat_number = compare(vat_number, proving_vat_number(party)),
+                .tax_code = compare(tax_code, proving_tax_code(party)),
+                .other_code = other_code(party),
+                .name = name_of(party, is_same_name),
+                .place = place_of(party)});
         KnownCard card {code, joined_words({party[DBCF::CFDE], party[DBCF::CFDX]}, " "),
-            number != Says::other && is_called_so && is_in_place && !differs(party, DBCF::CFin)};
+            meant == rules::MeantParty::this_one};
         // Lines of one file that differ are different parties.
-        if (party.id > last && !card.is_sure)
+        if (meant == rules::MeantParty::another || (party.id > last && !card.is_sure))
             return;
         if (is_same_name && differs(party, DBCF::CFDE))  // parted elsewhere
             card.kept = {DBCF::CFDE, DBCF::CFDX};
@@ -288,6 +295,7 @@ private:
     const std::string name;
     const std::string vat_number;
     const std::string tax_code;
+    std::int32_t holder = 0;  // of its other code
     std::map<std::string, KnownCard> known;
 };
 
@@ -296,40 +304,6 @@ private:
 KnownCard find_same_party(RecordView<DBCF::Stored> line, std::int32_t last)
 {
     return PartyOfLine(line).find(last);
-}
-
-// ---- Codes without their zeros
-
-// What a table or archive says of a code stands behind it.
-static const Field* name_field(const archinfo& archive, const Field& key)
-{
-    const auto fields = archive.definition->fields;
-    const auto place = std::ranges::find(fields, key.id, &Field::id);
-    const auto name = std::find_if(place == fields.end() ? place : place + 1, fields.end(),
-        [](const Field& field) { return field.type == item_type::text; });
-    return name == fields.end() ? nullptr : &*name;
-}
-
-KnownCard find_with_zeros(const archinfo& archive, ConstBytes line, std::int32_t last)
-{
-    const Field key = key_field(archive);
-    if (key.type != item_type::text || database::key_of(*database::find_archive(archive.code), 1).repeats)
-        return {};
-    std::string code = code_with_zeros(archive.code, stored::characters(key.in(line)));
-    if (code.empty())
-        return {};
-    std::vector<std::byte> record(static_cast<std::size_t>(archive.record_length));
-    std::int32_t number = 0;
-    std::string whole = code;
-    whole.resize(code_length(archive.code), ' ');
-    const Result read
-        = ZRTGetArchDataFromKey(archive.code, 1, std::as_bytes(std::span(whole)), record, &number);
-    if (!read.ok() || number > last)
-        return {};
-    const Field* const name = name_field(archive, key);
-    const auto called = [&](ConstBytes of) { return name ? folded(stored::characters(name->in(of))) : ""; };
-    return {code, name ? stored::text(name->in(ConstBytes(record))) : "",
-        called(line).empty() || called(line) == called(record)};
 }
 
 }

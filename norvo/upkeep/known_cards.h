@@ -2,6 +2,7 @@
 // codes that a spreadsheet has taken the zeros off.
 #pragma once
 
+#include "norvo/cards/lost_digits.h"
 #include "norvo/session/session.h"
 #include "records/DBCF.h"
 
@@ -26,20 +27,9 @@ std::string missing_group(Code archive, std::span<const std::byte> line);
 
 // ---- Cards that a line is about
 
-// None where the line is a new one. Where it isn't sure, a person has to say.
-struct KnownCard {
-    std::string code;
-    std::string name;
-    bool is_sure = false;
-    std::vector<Field> kept = {};  // of which the card knows better than the line
-};
-
-// `last` is the newest record that was there before the file.
-
-// Of a customer or supplier without a code, but perhaps its letter: who has his VAT number or tax code, or is
-// called so in the same place. Who came with an earlier line is meant only where that is sure.
+// Of a customer or supplier without a code, but perhaps its letter: rules/known_party.h says who is meant.
+// `last` is the newest record that was there before the file: who came with an earlier line is meant only
+// where that is sure.
 KnownCard find_same_party(RecordView<DBCF::Stored> line, std::int32_t last);
-// Of a code that isn't there, but is with zeros before it.
-KnownCard find_with_zeros(const archinfo& archive, std::span<const std::byte> line, std::int32_t last);
 
 }

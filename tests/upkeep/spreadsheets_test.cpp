@@ -591,8 +591,9 @@ TEST_F(Spreadsheets, without_codes_mean_whoever_has_their_numbers_or_name_and_to
     const std::string lines
         = "C00061;Forno Neri;;Ancona;00207110420;;;IT\nC00062;Feinkost Klein;;Berlin;129273398;;;DE\n"
           "C00063;Istituto Comprensivo Statale;A. Volta;Pesaro;;;;IT\n"
-          "C00064;Scuola Media G. Leopardi;;Fano;;;;IT\nC00065;Rossi Mario;;Roma;;RSSMRA80A01H501U;;IT\n";
-    ASSERT_EQ(take(DBCF::code, titles + ";Codice ISO\n" + lines), "5/0/0") << logs;
+          "C00064;Scuola Media G. Leopardi;;Fano;;;;IT\nC00065;Rossi Mario;;Roma;;RSSMRA80A01H501U;;IT\n"
+          "C00066;Bianchi Ada;;Jesi;00217110428;BNCDAA80A41H501O;;IT\n";
+    ASSERT_EQ(take(DBCF::code, titles + ";Codice ISO\n" + lines), "6/0/0") << logs;
     const auto parties = [] {
         std::string all;
         for (const auto& party : scan(DBCF::by_code()))
@@ -604,18 +605,37 @@ TEST_F(Spreadsheets, without_codes_mean_whoever_has_their_numbers_or_name_and_to
         const char* line;
         const char* outcome;
     } cases[] = {
-        {"C;Forno Neri;;Ancona;207110421;;", "0/0/1"},
-        {"C;Feinkost Klein;;Berlin;DE129273398;;", "0/0/0"},
+        {"C;Forno Neri;;Ancona;207110421;;", "0/0/1"}, {"C;Feinkost Klein;;Berlin;DE129273398;;", "0/0/0"},
         {"C;Istituto Comprensivo Statale A. Volta;;Pesaro;;;", "0/0/0"},
         {"C;Istituto Comprensivo Statale A. Volta;;Pesaro;;;071 1", "1/0/0"},
-        {"C;Scuola Media;G. Leopardi;Fano;;;", "0/0/0"},
-        {"C;Rossi Mario;;;;RSSMRA80A01H501U;", "0/0/0"},
+        {"C;Scuola Media;G. Leopardi;Fano;;;", "0/0/0"}, {"C;Rossi Mario;;;;RSSMRA80A01H501U;", "0/0/0"},
         {"C;Rossi M.;;Roma;;RSSMRA80A01H501U;", "0/1/0"},
+        {"C;Bianchi Ada;;Jesi;00217110428;00217110428;", "0/1/0"},  // his own tax code was typed since
+        {"C;Bianchi Ada;;Jesi;00207110420;;", "0/1/0"},             // or a new VAT number
     };
     for (const auto& c : cases) {
         EXPECT_EQ(take(DBCF::code, titles + '\n' + c.line + '\n'), c.outcome) << c.line << logs;
         EXPECT_EQ(parties(), before) << c.line;
     }
+}
+
+// The number that he had in the program before, unless several have it.
+TEST_F(Spreadsheets, without_codes_mean_who_has_the_other_code)
+{
+    const std::string titles = "Codice;Ragione sociale;Località;Codice alternativo;Telefono\n";
+    ASSERT_EQ(take(DBCF::code,
+                  titles
+                      + "C00061;Enoteca Divino S.r.l.;Siena;1002;\nC00062;Bar Uno;Fano;P;\n"
+                        "C00063;Bar Due;Fano;P;\n"),
+        "3/0/0")
+        << logs;
+    EXPECT_EQ(
+        take(DBCF::code, titles + "C;Enoteca Divino S.p.A.;;1002;0577 1\nC;Bar Due;Fano;P;0721 2\n"), "2/0/0")
+        << logs;
+    const auto shop = find_record(DBCF::by_code("C00061"));
+    EXPECT_EQ(shop[DBCF::CFDE] + shop[DBCF::CFte], "Enoteca Divino S.p.A.0577 1");
+    EXPECT_EQ(find_record(DBCF::by_code("C00063"))[DBCF::CFte], "0721 2");
+    EXPECT_FALSE(has_record(DBCF::by_code("C00064")));
 }
 
 TEST_F(Spreadsheets, without_codes_may_have_a_line_twice)

@@ -1,0 +1,85 @@
+#include "norvo/cards/lost_digits.h"
+
+#include "database/archive.h"
+#include "database/records.h"
+#include "kt4/base/text.h"
+#include "norvo/cards/card_record.h"
+
+#include <algorithm>
+
+namespace norvo {
+
+static std::size_t code_length(Code archive)
+{
+    return database::key_of(*database::find_archive(archive), 1).segments[0].length;
+}
+
+bool has_card_with_code(Code archive, std::string code)
+{
+    if (code.size() > code_length(archive))
+        return false;
+    code.resize(code_length(archive), ' ');
+    return ZRTKeyExists(archive, 1, std::as_bytes(std::span(code)));
+}
+
+std::string code_with_zeros(Code archive, std::string_view digits)
+{
+    std::string code(trim(digits));
+    if (code.empty() || !std::ranges::all_of(code, is_digit) || has_card_with_code(archive, code))
+        return {};
+    std::string found;
+    while (code.size() < code_length(archive)) {
+        code.insert(0, 1, '0');
+        if (!has_card_with_code(archive, code))
+            continue;
+        if (!found.empty())
+            return {};
+        found = code;
+    }
+    return found;
+}
+
+// What a table or archive says of a code stands behind it.
+static const Field* name_field(const archinfo& archive, const Field& key)
+{
+    const auto fields = archive.definition->fields;
+    const auto place = std::ranges::find(fields, key.id, &Field::id);
+    const auto name = std::find_if(place == fields.end() ? place : place + 1, fields.end(),
+        [](const Field& field) { return field.type == item_type::text; });
+    return name == fields.end() ? nullptr : &*name;
+}
+
+KnownCard find_with_zeros(const archinfo& archive, ConstBytes line, std::int32_t last)
+{
+    const Field key = key_field(archive);
+    if (key.type != item_type::text || database::key_of(*database::find_archive(archive.code), 1).repeats)
+        return {};
+    std::string code = code_with_zeros(archive.code, stored::characters(key.in(line)));
+    if (code.empty())
+        return {};
+    std::vector<std::byte> record(static_cast<std::size_t>(archive.record_length));
+    std::int32_t number = 0;
+    std::string whole = code;
+    whole.resize(code_length(archive.code), ' ');
+    const Result read
+        = ZRTGetArchDataFromKey(archive.code, 1, std::as_bytes(std::span(whole)), record, &number);
+    if (!read.ok() || number > last)
+        return {};
+    const Field* const name = name_field(archive, key);
+    const auto called = [&](ConstBytes of) { return name ? folded(stored::characters(name->in(of))) : ""; };
+    return {code, name ? stored::text(name->in(ConstBytes(record))) : "",
+        called(line).empty() || called(line) == called(record)};
+}
+
+bool is_shortened(std::string_view text)
+{
+    const std::string_view number = trim(text);
+    const std::size_t power = number.find("E+");
+    const auto has_digits
+        = [](std::string_view part) { return !part.empty() && std::ranges::all_of(part, is_digit); };
+    if (power == number.npos || power == 0 || !is_digit(number[0]) || !has_digits(number.substr(power + 2)))
+        return false;
+    return power == 1 || ((number[1] == ',' || number[1] == '.') && has_digits(number.substr(2, power - 2)));
+}
+
+}

@@ -1,0 +1,34 @@
+// Codes and numbers that a spreadsheet has taken for amounts: 00123 has become 123, and a barcode
+// 8,00123E+12.
+#pragma once
+
+#include "norvo/session/session.h"
+
+#include <cstdint>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace norvo {
+
+// The card that a line is about. None where it is a new one; where it isn't sure, a person has to say.
+struct KnownCard {
+    std::string code;
+    std::string name;
+    bool is_sure = false;
+    std::vector<Field> kept = {};  // of which the card knows better than the line
+};
+
+bool has_card_with_code(Code archive, std::string code);
+// Of the only card that has these digits behind zeros. Empty when there is none or several, or when the
+// digits alone are a code.
+std::string code_with_zeros(Code archive, std::string_view digits);
+// Of a line whose code isn't there, but is with zeros before it. `last` is the newest record that may be
+// meant.
+KnownCard find_with_zeros(const archinfo& archive, std::span<const std::byte> line, std::int32_t last);
+
+// 8001234500011 as 8,00123E+12, and 8000000000000 as 8E+12.
+bool is_shortened(std::string_view text);
+
+}

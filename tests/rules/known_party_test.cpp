@@ -1,0 +1,77 @@
+// Every way in which a line without a code and a card may agree, differ or say nothing.
+#include "rules/known_party.h"
+
+#include <gtest/gtest.h>
+
+#include <array>
+
+using enum rules::Agreement;
+using enum rules::MeantParty;
+using rules::Agreement;
+using rules::MeantParty;
+using rules::PartyEvidence;
+
+static void for_each_evidence(const auto& visit)
+{
+    constexpr std::array all {same, in_part, other, missing};
+    constexpr std::array whole {same, other, missing};
+    for (const Agreement vat_number : whole)
+        for (const Agreement tax_code : whole)
+            for (const Agreement other_code : whole)
+                for (const Agreement name : all)
+                    for (const Agreement place : all) {
+                        const PartyEvidence evidence {vat_number, tax_code, other_code, name, place};
+                        SCOPED_TRACE(testing::Message()
+                            << "VAT number " << int(vat_number) << ", tax code " << int(tax_code)
+                            << ", other code " << int(other_code) << ", name " << int(name) << ", place "
+                            << int(place));
+                        visit(evidence, rules::whom_a_line_means(evidence));
+                    }
+}
+
+static bool is_same_number(const PartyEvidence& e)
+{
+    return e.vat_number == same || e.tax_code == same;
+}
+
+static bool is_other_number(const PartyEvidence& e)
+{
+    return e.vat_number == other || e.tax_code == other;
+}
+
+TEST(KnownParty, is_taken_only_where_something_proves_him_and_nothing_speaks_against_it)
+{
+    for_each_evidence([](const PartyEvidence& e, MeantParty meant) {
+        const bool is_called_so = e.name == same && (e.place == same || e.place == missing);
+        const bool speaks_against = is_other_number(e) || e.other_code == other
+            || (e.other_code != same
+                && (e.name == other || e.name == in_part || e.place == other || e.place == in_part));
+        const bool is_proved = e.other_code == same || is_same_number(e) || is_called_so;
+        EXPECT_EQ(meant == this_one, is_proved && !speaks_against);
+    });
+}
+
+// A firm of the same group has its own tax code and name.
+TEST(KnownParty, is_never_doubled_where_a_number_or_name_and_town_agree)
+{
+    for_each_evidence([](const PartyEvidence& e, MeantParty meant) {
+        const bool is_of_group = e.vat_number == same && e.tax_code == other && e.name == other;
+        const bool is_called_so = e.name == same && e.place != other && e.other_code != other;
+        if (e.other_code == same || (is_same_number(e) && !is_of_group) || is_called_so) {
+            EXPECT_NE(meant, another);
+        }
+    });
+}
+
+TEST(KnownParty, is_another_one_where_nothing_agrees_but_a_name_that_several_have)
+{
+    for_each_evidence([](const PartyEvidence& e, MeantParty meant) {
+        const bool has_half_a_name = e.name == in_part && (is_other_number(e) || e.place == other);
+        const bool is_elsewhere = e.name == same && e.place == other;
+        const bool has_no_name = e.name == other || e.name == missing;
+        if (e.other_code != same && !is_same_number(e)
+            && (has_half_a_name || is_elsewhere || has_no_name || e.other_code == other)) {
+            EXPECT_EQ(meant, another);
+        }
+    });
+}
