@@ -493,8 +493,12 @@ private:
 
     bool is_in_key(const Field& field) const
     {
-        const auto key = database::key_of(*database::find_archive(wish.archive->code), 1).segments;
-        return std::ranges::any_of(key, [&](const database::Segment& part) {
+        if (wish.archive->code == DBLP::code)
+            return field.id == DBLP::price_list.id || field.id == DBLP::article.id;
+        const database::Key& key = database::key_of(*database::find_archive(wish.archive->code), 1);
+        if (key.repeats)
+            return true;  // all that a card has tells it from its equals
+        return std::ranges::any_of(key.segments, [&](const database::Segment& part) {
             return part.offset < field.offset + field.length && field.offset < part.offset + part.length;
         });
     }

@@ -32,6 +32,7 @@
 #include "records/DBRY.h"
 #include "records/DBSK.h"
 #include "records/TBCR.h"
+#include "records/TBIC.h"
 #include "records/TBPI.h"
 #include "rules/money.h"
 #include "tests/norvo/card_fixture.h"
@@ -759,6 +760,50 @@ TEST(ArchivesAsText, that_delete_cards_go_by_their_codes_alone)
     };
     EXPECT_NE(take(TextImport::Does::store).find("Errori: 1"), std::string::npos) << desk.said.back();
     EXPECT_NE(take(TextImport::Does::remove).find("Errori: 0"), std::string::npos) << errors_in(folder);
+}
+
+TEST(ArchivesAsText, that_delete_prices_go_by_list_and_article)
+{
+    const Scratch folder;
+    const Unattended desk;
+    const Firm firm("stockroom");
+    const FileSpec file = folder / "prezzi.txt";
+    const auto take = [&](TextImport::Does does, const std::string& text) {
+        EXPECT_GE(replace_file(file, std::as_bytes(std::span(text))), 0);
+        EXPECT_GE(do_import({&list_prices(), all_text_fields(list_prices()), does}, file), 0);
+        return desk.said.back();
+    };
+    take(TextImport::Does::store, "Listino;Articolo;Prezzo\r1;MAC;100\r1;TAZ;8\r");
+    const std::string said = take(TextImport::Does::remove, "Listino;Articolo;Prezzo\r1;MAC;dodici\r");
+    EXPECT_NE(said.find("Schede eliminate: 1, Errori: 0"), said.npos) << said << errors_in(folder);
+    const auto has_price = [](const char* article) {
+        return has_record(DBLP::by_list(1, find_record(DBMG::by_code(article)).id));
+    };
+    EXPECT_FALSE(has_price("MAC"));
+    EXPECT_TRUE(has_price("TAZ"));
+}
+
+// Their codes repeat: a rate has a line for each year.
+TEST(ArchivesAsText, that_delete_cards_without_a_code_of_their_own_go_by_all_columns)
+{
+    const Scratch folder;
+    const Unattended desk;
+    const Firm firm("emilia");
+    const FileSpec file = folder / "aliquote.txt";
+    for (const int year : {2025, 2026})
+        ASSERT_GE(store_record(Record<TBIC::Stored>().set(TBIC::vat_code, "22").set(TBIC::year, year), 0), 0);
+    const std::string text = "Aliquota;Anno\r22;2026\r";
+    ASSERT_GE(replace_file(file, std::as_bytes(std::span(text))), 0);
+    const archinfo* const shares = getnamedarchinfo(TBIC::code);
+    EXPECT_GE(do_import({shares, all_text_fields(*shares), TextImport::Does::remove}, file), 0);
+    EXPECT_NE(desk.said.back().find("Schede eliminate: 1, Errori: 0"), std::string::npos)
+        << desk.said.back() << errors_in(folder);
+    int left = 0;
+    for (const auto& share : scan(TBIC::by_code("22"))) {
+        EXPECT_EQ(share[TBIC::year], 2025);
+        ++left;
+    }
+    EXPECT_EQ(left, 1);
 }
 
 TEST(ArchivesAsText, that_delete_cards_say_which_are_not_there)
