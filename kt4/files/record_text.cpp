@@ -789,6 +789,16 @@ void RecordText::take_spreadsheet_line()
     with_refused = refused.empty() ? std::string() : std::move(text);
 }
 
+// Spreadsheets put a comment in quotes when their separator stands in it, and give it as many cells as the
+// other lines have. A text of a card that begins so has others beside it.
+static bool is_comment(std::string_view line)
+{
+    if (line.starts_with("//") || !line.starts_with("\"// "))
+        return line.starts_with("//");
+    const std::size_t end = behind_quotes(line);
+    return end != line.npos && line.find_first_not_of("\t;, ", end) == line.npos;
+}
+
 Result RecordText::next(const IEMType& type)
 {
     begun = false;
@@ -797,7 +807,7 @@ Result RecordText::next(const IEMType& type)
     do
         if (const Result read = read_line(type); !read.ok())
             return read;
-    while (line.empty() || line.starts_with("//"));
+    while (line.empty() || is_comment(line));
     if (quoted_until)
         if (const Result joined = join_quoted_lines(type); !joined.ok())
             return joined;

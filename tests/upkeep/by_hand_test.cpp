@@ -18,6 +18,7 @@
 #include "norvo/upkeep/archive_import.h"
 #include "norvo/warehouse/jobs/consolidation.h"
 #include "norvo/warehouse/stock_verification.h"
+#include "records/DBAG.h"
 #include "records/DBLO.h"
 #include "records/DBMV.h"
 #include "records/DBPA.h"
@@ -625,6 +626,33 @@ TEST_F(ByHand, changes_come_from_whatever_a_spreadsheet_makes_of_their_log)
     }
 }
 
+// The zone 07, its agent 0012 and a barcode were numbers to the spreadsheet, which has put the comment in
+// quotes.
+TEST_F(ByHand, changes_keep_the_card_that_they_mean_when_their_codes_have_lost_zeros)
+{
+    ASSERT_GE(store_record(Record<DBAG::Stored>().set(DBAG::AGCD, "0012").set(DBAG::AGDE, "Neri"), 0), 0);
+    ASSERT_GE(store_record(Record<TBZO::Stored>().set(TBZO::ZOCD, "07").set(TBZO::ZODE, "Isole"), 0), 0);
+    const std::string comment = "\"// Questo codice non c'è, ma forse un altro; se è quello scrivilo\"";
+    const struct {
+        const char* line;
+        const char* outcome;
+    } cases[] = {
+        {"7;Isole;12", "importate: 1, Errori: 0, Warning: 0"},
+        {"7;Laghi;12", "importate: 0, Errori: 1, Warning: 0"},
+        {"78;8,00123E+12;", "importate: 0, Errori: 1, Warning: 0"},
+    };
+    for (const auto& c : cases) {
+        edit([&](std::string& text) {
+            text = comment + ";;\n#MOD;TBZO;0\n" + comment + ";;\n" + c.line + '\n';
+        });
+        const std::string said = take_in(TBZO::code);
+        EXPECT_NE(said.find(c.outcome), said.npos) << c.line << said << contents_of(error_log());
+        const auto zone = find_record(TBZO::by_code("07"));
+        EXPECT_EQ(zone[TBZO::ZODE] + zone[TBZO::ZOag], "Isole0012") << c.line;
+        EXPECT_FALSE(has_record(TBZO::by_code("7")) || has_record(TBZO::by_code("78"))) << c.line;
+    }
+}
+
 TEST_F(ByHand, changes_are_no_list_of_what_is_to_be_deleted)
 {
     ASSERT_GE(store_record(Record<TBZO::Stored>().set(TBZO::ZOCD, "77").set(TBZO::ZODE, "Isole"), 0), 0);
@@ -722,6 +750,31 @@ TEST_F(ByHand, cards_keep_what_their_file_has_no_column_for)
     EXPECT_EQ(rows[0][DBRI::price].euro, "22,50"_d);
     EXPECT_EQ(rows[0][DBRI::quantity].typed(), Dec(5));
     EXPECT_EQ(rows[1][DBRI::price].euro, 0);
+}
+
+TEST_F(ByHand, cards_whose_columns_tell_too_little_say_which_is_missing)
+{
+    confirmed(draft("DT", 10, bar, {{"MAC", 1}, {"TAZ", 5}, {"ZUC", 3}}));
+    take_out(DBDF::code);
+    const std::string exported = contents_of(file);
+    const std::string mark = "Contrassegno: lascialo com'è";
+    const struct {
+        std::set<std::string> columns;
+        const char* missing;
+    } cases[] = {{{"Numero interno", "Riga", "RICA", "RIDE"}, "Contrassegno: lascialo com'è"},
+        {{mark, "RIDE"}, "Riga"}};
+    for (const auto& c : cases) {
+        edit([&](std::string& text) {
+            text = only_columns(exported, c.columns);
+            text.erase(
+                text.find("\r2\t") + 1, text.find("\r2\t", text.find("\r2\t") + 1) - text.find("\r2\t"));
+        });
+        EXPECT_NE(take_in(DBDF::code).find("importate: 0, Errori: 1"), std::string::npos);
+        const std::string log = contents_of(error_log());
+        EXPECT_NE(log.find(std::string("// Manca la colonna: ") + c.missing + '\r'), log.npos) << log;
+        take_out(DBDF::code);
+        EXPECT_EQ(contents_of(file), exported);
+    }
 }
 
 TEST_F(ByHand, new_cards_want_the_columns_that_nobody_types)
@@ -1142,7 +1195,10 @@ TEST_F(ByHand, cards_come_from_whatever_a_spreadsheet_makes_of_their_file)
     take_out(DBDF::code);
     const std::string exported = contents_of(file);
     for (const char separator : {';', ','}) {
-        edit([&](std::string& text) { text = saved_again(exported, separator, "\n"); });
+        edit([&](std::string& text) {
+            text = "\"// Una riga del registro, con virgola; e altro\"\n"
+                + saved_again(exported, separator, "\n");
+        });
         const std::string said = take_in(DBDF::code);
         EXPECT_NE(said.find("importate: 0, Errori: 0"), said.npos) << said << contents_of(error_log());
         EXPECT_NE(said.find("uguali al file: 1"), said.npos) << said;

@@ -313,19 +313,30 @@ static Code missing_column(Code archive, std::span<const Field> left_out)
     return 0;
 }
 
-// By its article, or by its accounts where it has none. A code that the file leaves out is no other.
-static bool is_same_row(Code archive, ConstBytes own, ConstBytes came, std::span<const Field> left_out)
+static bool has_column(std::size_t offset, std::span<const Field> left_out)
+{
+    return std::ranges::count(left_out, offset, &Field::offset) == 0;
+}
+
+// Of the article of a row, or of its accounts where it has none.
+static std::vector<Field> told_codes(Code archive, std::span<const Field> left_out)
 {
     const auto references = database::find_archive(archive)->references;
     const bool has_article = std::ranges::count(references, DBMG::code, &database::Reference::archive) > 0;
     const Code named = has_article ? DBMG::code : DBSK::code;
-    return std::ranges::all_of(references, [&](const database::Reference& one) {
-        const auto fields = database::find_archive(archive)->fields;
-        const auto field = std::ranges::find(fields, one.offset, &Field::offset);
-        return one.archive != named || field == fields.end()
-            || std::ranges::count(left_out, one.offset, &Field::offset) > 0
-            || holds_the_same(*field, field->in(own), field->in(came));
-    });
+    std::vector<Field> told;
+    for (const database::Reference& one : references)
+        for (const Field& field : database::find_archive(archive)->fields)
+            if (one.archive == named && field.offset == one.offset && has_column(one.offset, left_out))
+                told.push_back(field);
+    return told;
+}
+
+// A code that the file leaves out is no other.
+static bool is_same_row(Code archive, ConstBytes own, ConstBytes came, std::span<const Field> left_out)
+{
+    return std::ranges::all_of(told_codes(archive, left_out),
+        [&](const Field& field) { return holds_the_same(field, field.in(own), field.in(came)); });
 }
 
 static int place_of(ConstBytes row)
@@ -357,6 +368,19 @@ static void find_places(Code of_rows, Card& own, Card& came, const LeftOut& left
     }
 }
 
+// Nothing tells which of the rows here the file has, when it has neither all of them nor their places, nor
+// what stands in them. The field for which it lacks a column then, or 0.
+static Code column_of_places(const archinfo& archive, Card& own, Card& came, const LeftOut& left_out)
+{
+    const Code of_rows = archive.definition->rows;
+    const auto is_ours = [&](const auto& row) { return !is_made_by_another(of_rows, row); };
+    if (left_out.of_rows.empty() || std::ranges::count_if(own.all_rows(), is_ours) == came.rows())
+        return 0;
+    const std::vector<Field>& without = left_out.of_rows[0];
+    const auto place = std::ranges::find(without, database::row_header::place.offset, &Field::offset);
+    return place == without.end() || !told_codes(of_rows, without).empty() ? 0 : place->id;
+}
+
 // Rows are known by the places that they had when they left. What others have written stays between them.
 static void keep_what_is_here(const archinfo& archive, Card& own, Card& came, const LeftOut& left_out)
 {
@@ -367,8 +391,8 @@ static void keep_what_is_here(const archinfo& archive, Card& own, Card& came, co
     keep_local(archive.code, own.bytes(), came.bytes());
     keep(left_out.of_head, own.bytes(), came.bytes());
     const Code rows_of = archive.definition->rows;
-    const bool has_places = left_out.of_rows.empty()
-        || std::ranges::count(left_out.of_rows[0], database::row_header::place.offset, &Field::offset) == 0;
+    const bool has_places
+        = left_out.of_rows.empty() || has_column(database::row_header::place.offset, left_out.of_rows[0]);
     if (!has_places)
         find_places(rows_of, own, came, left_out);
     std::set<int> kept;
@@ -498,6 +522,19 @@ static bool has_moved_the_same(const archinfo& archive, Card& own, Card& came)
     return 2 * common >= std::max(std::ssize(here), std::ssize(there));
 }
 
+// What lists find the card by, where a file without marks tells it.
+static std::vector<database::Segment> told_keys(const database::Archive& archive, const LeftOut& left_out)
+{
+    std::set<std::uint16_t> seen;
+    std::vector<database::Segment> told;
+    for (const database::Key& key : archive.keys.subspan(1))
+        if (!key.segments.empty() && seen.insert(key.segments[0].offset).second
+            && has_column(key.segments[0].offset, archive.local)
+            && has_column(key.segments[0].offset, left_out.of_head))
+            told.push_back(key.segments[0]);
+    return told;
+}
+
 // A file whose marks somebody has taken out may come from another archive, where another card has this
 // number: most of what lists find the card by has to agree.
 static bool is_same_card(const archinfo& info, Card& own, Card& came, const LeftOut& left_out)
@@ -505,22 +542,16 @@ static bool is_same_card(const archinfo& info, Card& own, Card& came, const Left
     const database::Archive& archive = *database::find_archive(info.code);
     const ConstBytes one = own.bytes();
     const ConstBytes other = came.bytes();
-    std::set<std::uint16_t> seen;
     int same = 0;
     int different = 0;
-    for (const database::Key& key : archive.keys.subspan(1)) {
-        if (key.segments.empty() || !seen.insert(key.segments[0].offset).second)
-            continue;
-        const database::Segment& of = key.segments[0];
+    for (const database::Segment& of : told_keys(archive, left_out)) {
         const ConstBytes here = one.subspan(of.offset, of.length);
         const ConstBytes there = other.subspan(of.offset, of.length);
         const auto is_blank = [](ConstBytes value) {
             return std::ranges::all_of(
                 value, [](std::byte b) { return b == std::byte {} || b == std::byte {' '}; });
         };
-        const bool is_told = std::ranges::count(archive.local, of.offset, &Field::offset) == 0
-            && std::ranges::count(left_out.of_head, of.offset, &Field::offset) == 0;
-        if (is_told && !(is_blank(here) && is_blank(there)))
+        if (!(is_blank(here) && is_blank(there)))
             ++(std::ranges::equal(here, there) ? same : different);
     }
     return is_movement(info.code) ? same >= different && has_moved_the_same(info, own, came)
@@ -1287,8 +1318,18 @@ private:
             ++made_by_others;
             return 0;
         }
-        if (is_another)
-            came.refused = came.refused ? came.refused : refusal::another_card_has_number;
+        const auto lacks = [&](const std::string& column) {
+            came.refuse(refusal::column_missing, 0, "Manca la colonna: " + column);
+        };
+        if (is_another && !came.refused) {
+            if (told_keys(*database::find_archive(archive.code), came.left_out).empty())
+                lacks(MGetString(text_id::XQMK));
+            else
+                came.refuse(refusal::another_card_has_number);
+        }
+        if (const Code places = column_of_places(archive, own, came.card, came.left_out);
+            places != 0 && !removes && !came.refused)
+            lacks(name_of_column(archive.code, 2, places));
         came.mark.clear();  // it has its own
         database::set_card_number(came.card.bytes(), number);
         if (!removes && !came.refused) {

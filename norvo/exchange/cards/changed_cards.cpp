@@ -1,6 +1,7 @@
 #include "norvo/exchange/cards/changed_cards.h"
 
 #include "common/errors.h"
+#include "common/spreadsheets.h"
 #include "common/transfers.h"
 #include "common/upkeep.h"
 #include "database/archive.h"
@@ -10,6 +11,7 @@
 #include "kt4/base/format.h"
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
+#include "norvo/cards/lost_digits.h"
 #include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/cards/card_marks.h"
 #include "norvo/exchange/cards/codes_there.h"
@@ -25,6 +27,7 @@
 #include <algorithm>
 #include <charconv>
 #include <ctime>
+#include <limits>
 #include <map>
 #include <ranges>
 #include <set>
@@ -542,9 +545,11 @@ private:
             return read;
         if (read > 0)
             came.refuse(refusal::invalid_value);
+        if (came.refused == 0 && !wish.from_exchange && header.action != card_change::has_code)
+            give_back_zeros(came);
         if (came.refused == 0)
             return take(came, more);
-        cards->refuse(came.refused, text, came.refused_field);
+        cards->refuse(came.refused, text, came.refused_field, came.about_refusal);
         return 0;
     }
 
@@ -556,6 +561,40 @@ private:
         std::string text;
         bool code_is_taken = false;  // by a card that has another one there
     };
+
+    // Codes that the other side has given are whole.
+    static bool is_known_there(Code archive, std::string code)
+    {
+        code.resize(database::key_of(*database::find_archive(archive), 1).segments[0].length, ' ');
+        return card_with_code_there(archive, std::as_bytes(std::span(code))) > 0;
+    }
+
+    // A spreadsheet may have saved the file.
+    void give_back_zeros(Came& came) const
+    {
+        for (const Field& field : came.given) {
+            const std::string code = stored::text(field.in(ConstBytes(came.record)));
+            std::string whole;
+            bool is_there = field.type != item_type::text || code.empty();
+            for (const database::Reference& one : database::find_archive(archive)->references)
+                if (one.offset == field.offset && !is_there) {
+                    is_there = has_card_with_code(one.archive, code) || is_known_there(one.archive, code);
+                    if (whole.empty())
+                        whole = code_with_zeros(one.archive, code);
+                }
+            if (!whole.empty() && !is_there)
+                stored::put_text(field.in(std::span(came.record)), whole);
+        }
+        const archinfo& of = *getnamedarchinfo(archive);
+        const Field key = key_field(of);
+        const KnownCard known = is_known_there(archive, text_of(code_in(came.record)))
+            ? KnownCard()
+            : find_with_zeros(of, came.record, std::numeric_limits<std::int32_t>::max());
+        if (!known.code.empty() && known.is_sure)
+            stored::put_text(key.in(std::span(came.record)), known.code);
+        else if (!known.code.empty())
+            came.refuse(refusal::perhaps_lost_zeros, key.id, "Scheda: " + known.code + ' ' + known.name);
+    }
 
     // Above 0: it can't be read.
     Result read_record(const IEMType& type, Came& came)
