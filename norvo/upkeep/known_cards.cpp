@@ -2,10 +2,9 @@
 
 #include "common/spreadsheets.h"
 #include "common/upkeep.h"
-#include "database/keys.h"
+#include "database/archive.h"
 #include "database/records.h"
 #include "kt4/base/text.h"
-#include "norvo/cards/card_record.h"
 #include "norvo/prints/selection.h"
 #include "norvo/trade/article_lookup.h"
 #include "norvo/trade/nations.h"
