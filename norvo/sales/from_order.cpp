@@ -117,6 +117,12 @@ constexpr Twin<DBRO::Stored, DBRI::Stored> of_rows[] = {{DBRO::article, DBRI::ar
 
 }
 
+// A pro forma moves no goods, whatever its order's do: its invoice would move them again.
+static bool takes_causal(OrderHead order, DocumentHead head)
+{
+    return !order.blank(DBOR::causal) && kind_of(head) != rules::DocumentKind::pro_forma;
+}
+
 // An order may say it in words of its own.
 static void take_delivery(OrderHead order, RecordRef<DBDF::Stored> head)
 {
@@ -142,7 +148,7 @@ void dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head)
     copy(terms, order, head);
     copy(others, order, head);
     head.set(DBDF::typed_terms, 0u);  // they were agreed in the order
-    if (!order.blank(DBOR::causal))
+    if (takes_causal(order, head))
         copy(of_causal, order, head);
     if (!order.blank(DBOR::reason))
         head.set(DBDF::reason, order[DBOR::reason]);
@@ -171,7 +177,7 @@ Differences check_congruenza(OrderHead order, DocumentHead head)
 {
     Record<DBDF::Stored> ordered(head.bytes());
     copy(terms, order, ordered);
-    if (!order.blank(DBOR::causal))
+    if (takes_causal(order, head))
         copy(of_causal, order, ordered);
     take_delivery(order, ordered);
     Differences found {{}, order.denies(DBOR::groups_orders)};

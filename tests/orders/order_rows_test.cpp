@@ -161,6 +161,20 @@ TEST_F(OrderRows, what_comes_back_is_taken_off_the_first_document)
     EXPECT_EQ(dbro2fmdf(empty, order.head), refusal::order_not_in_stock) << "it waits for its goods";
 }
 
+TEST_F(OrderRows, a_pro_forma_moves_no_goods_of_its_order)
+{
+    const auto order = confirmed_order<Selling>(
+        hotel, {{"MAC", 5}}, [](auto& made) { made.head.set(DBOR::evasion_type, "PF"); });
+    ASSERT_FALSE(order.head.blank(DBOR::causal));
+    Document offer = new_document("PF", march(12));
+    dbor2fmdf(order.head, offer.head);
+    EXPECT_TRUE(check_congruenza(order.head, offer.head).fields.empty());
+    DocumentTrade trade(offer);
+    ASSERT_EQ(dbro2fmdf(trade, order.head), 0);
+    saved(offer);
+    EXPECT_EQ(on_hand("MAC"), 6);
+}
+
 TEST_F(OrderRows, a_long_imported_order_passes_through_the_card_whole)
 {
     auto order = stored(1);
