@@ -162,12 +162,13 @@ static std::string proving_vat_number(RecordView<DBCF::Stored> party)
     return is_good || is_foreign ? number : std::string();
 }
 
+// One that repeats the VAT number, as lists have it for people too, proves no more than that does.
 static std::string proving_tax_code(RecordView<DBCF::Stored> party)
 {
     const std::string code = to_capitals(party[DBCF::CFcf]);
     const bool is_good
         = rules::check_tax_code(code) == rules::TaxCode::good && code.find_first_not_of('0') != code.npos;
-    return is_good ? code : std::string();
+    return is_good && code != proving_vat_number(party) ? code : std::string();
 }
 
 namespace {

@@ -597,7 +597,8 @@ TEST_F(Spreadsheets, without_codes_mean_whoever_has_their_numbers_or_name_and_to
     const auto parties = [] {
         std::string all;
         for (const auto& party : scan(DBCF::by_code()))
-            all += party[DBCF::CFDE] + '|' + party[DBCF::CFDX] + '|' + party[DBCF::CFPI] + '\n';
+            all += party[DBCF::CFDE] + '|' + party[DBCF::CFDX] + '|' + party[DBCF::CFPI] + '|'
+                + party[DBCF::CFcf] + '\n';
         return all;
     };
     const std::string before = parties();
@@ -610,8 +611,9 @@ TEST_F(Spreadsheets, without_codes_mean_whoever_has_their_numbers_or_name_and_to
         {"C;Istituto Comprensivo Statale A. Volta;;Pesaro;;;071 1", "1/0/0"},
         {"C;Scuola Media;G. Leopardi;Fano;;;", "0/0/0"}, {"C;Rossi Mario;;;;RSSMRA80A01H501U;", "0/0/0"},
         {"C;Rossi M.;;Roma;;RSSMRA80A01H501U;", "0/1/0"},
-        {"C;Bianchi Ada;;Jesi;00217110428;00217110428;", "0/1/0"},  // his own tax code was typed since
-        {"C;Bianchi Ada;;Jesi;00207110420;;", "0/1/0"},             // or a new VAT number
+        {"C;Bianchi Ada;;Jesi;00217110428;00217110428;", "0/0/1"},  // her own tax code was typed since
+        {"C;Bianchi Ada;;Jesi;00217110428;RSSMRA80A01H501U;", "0/1/0"},
+        {"C;Bianchi Ada;;Jesi;00207110420;;", "0/1/0"},  // or a new VAT number
     };
     for (const auto& c : cases) {
         EXPECT_EQ(take(DBCF::code, titles + '\n' + c.line + '\n'), c.outcome) << c.line << logs;
