@@ -287,7 +287,8 @@ private:
                 if (steps_of(field).empty() && !field.title.empty())
                     unknown.push_back(field.title);
             type = create_iemspec(fields, separator);
-            cards.heading = line;
+            lacks_code = wish.archive->code == DBCF::code && !has_column(DBCF::CFCD.id);
+            cards.heading = lacks_code ? "Codice" + std::string(1, separator) + line : line;
             file.finish();
         } else if (wish.by == ImportedBy::person && !agrees_without_names(line)) {
             return database::code::cancelled;
@@ -666,7 +667,8 @@ private:
         const bool has_more = has_more_cells();
         if ((!came.has_text && !has_more) || (has_stock() && is_below_list()))
             return 0;
-        const std::string text = file.whole_record();
+        const std::string text
+            = lacks_code ? std::string(1, type.separator) + file.whole_record() : file.whole_record();
         cards.line = file.number();
         if (file.has_no_end())
             cards.warn(warning::last_line_without_end);
@@ -966,6 +968,7 @@ private:
     std::vector<std::string> unknown;  // columns that the file has beside them
     CardImport cards;
     bool has_titles = false;
+    bool lacks_code = false;   // the logs have its column: whose card a line means a person writes there
     bool is_exported = false;  // by this program, with nearly all that a card has
     RecordText file;
     IEMType type;

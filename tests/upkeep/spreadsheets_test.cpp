@@ -640,6 +640,25 @@ TEST_F(Spreadsheets, without_codes_mean_who_has_the_other_code)
     EXPECT_FALSE(has_record(DBCF::by_code("C00064")));
 }
 
+// The log has a column for the code that it asks for.
+TEST_F(Spreadsheets, without_codes_get_one_in_their_log)
+{
+    ASSERT_EQ(
+        take(DBCF::code, "Codice;Ragione sociale;Partita IVA\nC00061;Forno Neri;00217110428\n"), "1/0/0")
+        << logs;
+    ASSERT_EQ(take(DBCF::code, "Ragione sociale;Partita IVA\nForno Neri;00207110420\nBar Uno;\n"), "1/1/0");
+    const std::string refused = "\r;Forno Neri;00207110420\r";
+    ASSERT_TRUE(logs.starts_with("Codice;Ragione sociale;Partita IVA\r") && logs.ends_with(refused)) << logs;
+    const std::string log = logs;
+    EXPECT_EQ(take(DBCF::code, log), "0/1/0") << "nobody has written it";
+    EXPECT_EQ(take(DBCF::code, std::regex_replace(log, std::regex("\r;Forno"), "\rC00061;Forno")), "1/0/0")
+        << logs;
+    EXPECT_EQ(find_record(DBCF::by_code("C00061"))[DBCF::CFPI], "00207110420");
+    EXPECT_EQ(take(DBCF::code, std::regex_replace(log, std::regex("\r;Forno"), "\rC00999;Forno")), "1/0/0")
+        << logs;
+    EXPECT_TRUE(has_record(DBCF::by_code("C00999")));
+}
+
 TEST_F(Spreadsheets, without_codes_may_have_a_line_twice)
 {
     const std::string titles = "Codice;Ragione sociale;Località;Telefono\n";
