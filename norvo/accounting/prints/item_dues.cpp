@@ -3,12 +3,14 @@
 #include "database/entry_facts.h"
 #include "database/item_rows.h"
 #include "norvo/accounting/bill_money.h"
+#include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
 #include "norvo/trade/table_values.h"
 #include "rules/bounds.h"
 
 #include <algorithm>
 #include <ranges>
+#include <set>
 
 namespace norvo {
 
@@ -114,33 +116,69 @@ static bool is_replaced(
 
 namespace {
 
+// In which they have left the item.
+enum class Turn { returned, unbilled, collected, carried, paid, open };
+
 struct Instalment {
-    enum Turn { returned, unbilled, paid, open } turn;  // in which money settles them
+    Turn turn;
     int number;
     rules::Instalment scheduled;
 };
 
 }
 
-static std::vector<Instalment> in_turn(std::span<const rules::Instalment> schedule, Bills bills)
+// Those that lie in the portfolio: money apart, the item owes all others. One that it owes makes a difference
+// to what it owes for bills.
+static std::set<std::int32_t> carried_bills(
+    ItemBills::OpenItem item, Bills bills, std::span<const rules::Instalment> schedule)
+{
+    std::erase_if(item.rows,
+        [](const auto& row) { return row[DBRP::lowers] && row[DBRP::bill] == 0 && !carries_bills(row); });
+    for (std::size_t n = 0; n < std::min(schedule.size(), DBPA::instalments.size()); ++n)
+        item.head[DBPA::instalments[n]]
+            .set(DBPA::Instalment::due, schedule[n].due)
+            .set(DBPA::Instalment::amount, schedule[n].amount);
+    const auto owed_for = [&](Bills some) {
+        return ItemBills(item, some, fixed_codes(), carries_bills).still_here().value_or(Dec());
+    };
+    const Dec owed = owed_for(bills);
+    std::set<std::int32_t> carried;
+    for (const auto& bill : bills) {
+        std::vector<Filed<DBEF::Stored>> others(bills.begin(), bills.end());
+        std::erase_if(others, [&](const auto& other) { return other.id == bill.id; });
+        if (!bill[DBEF::unpaid] && owed_for(others) == owed)
+            carried.insert(bill[DBEF::number]);
+    }
+    return carried;
+}
+
+static Turn turn_of(RecordView<DBEF::Stored> bill, const std::set<std::int32_t>& carried)
+{
+    if (bill[DBEF::unpaid])
+        return Turn::returned;
+    if (carried.contains(bill[DBEF::number]))
+        return bill[DBEF::paid] ? Turn::collected : Turn::carried;
+    return bill[DBEF::paid] ? Turn::paid : Turn::open;
+}
+
+static std::vector<Instalment> in_turn(
+    std::span<const rules::Instalment> schedule, Bills bills, const std::set<std::int32_t>& carried)
 {
     std::vector<Instalment> instalments;
     for (int number = 0; const rules::Instalment& scheduled : schedule) {
         const auto bill
             = std::ranges::find(bills, scheduled.due, [](const auto& one) { return one[DBEF::due]; });
-        const auto turn = bill == bills.end() ? Instalment::unbilled
-            : (*bill)[DBEF::unpaid]           ? Instalment::returned
-            : (*bill)[DBEF::paid]             ? Instalment::paid
-                                              : Instalment::open;
-        instalments.push_back({turn, ++number, scheduled});
+        instalments.push_back(
+            {bill == bills.end() ? Turn::unbilled : turn_of(*bill, carried), ++number, scheduled});
     }
     std::ranges::stable_sort(instalments, {}, &Instalment::turn);
     return instalments;
 }
 
-static std::vector<ItemDue> dues_by_bills(ItemHead item, const ItemBills& owed, Bills bills)
+static std::vector<ItemDue> dues_by_bills(ItemHead item, const ItemBills::OpenItem& whole, Bills bills)
 {
     const auto schedule = schedule_of(item);
+    const ItemBills owed = bills_of(whole);
     Dec here = owed.still_here().value_or(Dec());
     const auto note_awaited = [&](ItemDue& due) {
         const Dec awaited = lesser(not_negative(here), in_account_currency(due.still_due));
@@ -154,13 +192,13 @@ static std::vector<ItemDue> dues_by_bills(ItemHead item, const ItemBills& owed, 
         if (is_replaced(due, item, bills, schedule))
             note_awaited(due);
     }
-    const auto instalments = in_turn(schedule, bills);
+    const auto instalments = in_turn(schedule, bills, carried_bills(whole, bills, schedule));
     std::vector<rules::Instalment> scheduled;
     std::ranges::transform(instalments, std::back_inserter(scheduled), &Instalment::scheduled);
     for (const auto& unpaid : rules::unpaid_instalments(scheduled, item[DBPA::total], rest)) {
         const auto& [turn, number, own] = instalments[static_cast<std::size_t>(unpaid.number - 1)];
-        dues.push_back({{number, own, unpaid.still_due}, turn == Instalment::returned, {}});
-        if (turn == Instalment::paid)
+        dues.push_back({{number, own, unpaid.still_due}, turn == Turn::returned, {}});
+        if (turn == Turn::paid)
             note_awaited(dues.back());
     }
     std::ranges::stable_sort(dues, {}, [](const ItemDue& due) { return due.scheduled.due; });
@@ -176,7 +214,7 @@ std::vector<ItemDue> fill_inscadenza(ItemHead item, PartyBills& bills_of_party)
     const bool is_marked
         = std::ranges::any_of(bills, [](const auto& bill) { return bill[DBEF::paid] || bill[DBEF::unpaid]; });
     if (ItemBills::OpenItem whole; is_marked && read_card(item[DBPA::number], whole).ok())
-        return dues_by_bills(item, bills_of(whole), bills);
+        return dues_by_bills(item, whole, bills);
     std::vector<ItemDue> dues;
     for (const auto& unpaid :
         rules::unpaid_instalments(schedule_of(item), item[DBPA::total], item[DBPA::balance]))

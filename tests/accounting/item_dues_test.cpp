@@ -1,0 +1,117 @@
+// When a customer has to pay what is left of an invoice, by what became of its bills.
+#include "norvo/accounting/prints/item_dues.h"
+
+#include "tests/accounting/bill_card.h"
+#include "tests/accounting/journal_fixture.h"
+
+#include <sstream>
+
+namespace norvo {
+namespace {
+
+class ItemDues : public JournalCards {
+protected:
+    static constexpr const char* portfolio = "11.02.001";
+
+    // An invoice of 1.220 in bills of 300, 400 and 520, due at the end of April, May and June.
+    void begin_anew()
+    {
+        const std::string number = std::to_string(++invoices);
+        item = "26" + number;
+        written(invoice("FV", customer, number, {line(sales, "1000", "22")}));
+        bills.clear();
+        for (const int part : {300, 400, 520})
+            draw(part, 4 + static_cast<int>(bills.size()));
+        EXPECT_GT(
+            change_card<DBPA::Stored>(find_record(database::item_key(customer, item)).id,
+                [&](auto& head) {
+                    for (std::size_t n = 0; n < bills.size(); ++n)
+                        head[DBPA::instalments[n]]
+                            .set(DBPA::Instalment::due, find_record(DBEF::by_number(bills[n]))[DBEF::due])
+                            .set(DBPA::Instalment::amount,
+                                find_record(DBEF::by_number(bills[n]))[DBEF::amount]);
+                    head.set(DBPA::type, DBPA::preset);
+                    return 0;
+                })
+                .code,
+            0);
+    }
+    void draw(int part, int month)
+    {
+        using namespace DBEF::Document;
+        Record<DBEF::Stored> drawn;
+        drawn.set(DBEF::party, customer)
+            .set(DBEF::due, Kt2ToDate(2026, month, 30))
+            .set(DBEF::amount, rules::in_both(part));
+        drawn[DBEF::document[0]].set(reference, item.substr(2)).set(date, march(15));
+        drawn[DBEF::document[0]].set(instalment, rules::in_both(part));
+        bills.push_back(add_card(drawn).code);
+    }
+    // "INC 300" enters money, "1 unpaid" marks the first bill, "draw 300" replaces one at the end of July.
+    void play(const std::string& steps)
+    {
+        std::istringstream words(steps);
+        for (std::string what, how; words >> what >> how;) {
+            if (what == "draw")
+                draw(std::stoi(how), 7);
+            else if (what == "GIRE")
+                written(transfer("GIRE", portfolio, customer, item, how));
+            else if (what == "INSO")
+                written(transfer("INSO", customer, bank, item, how));
+            else if (what == "INC")
+                written(transfer("INC", bank, customer, item, how));
+            else
+                bill.press(bills.at(std::stoul(what) - 1), how == "paid" ? paid : unpaid);
+        }
+    }
+    // By months; in brackets what a bill marked as paid has brought already.
+    std::string dues()
+    {
+        PartyBills of_party;
+        std::string text;
+        for (const ItemDue& due :
+            fill_inscadenza(find_record(database::item_key(customer, item)), of_party)) {
+            text += (text.empty() ? "" : ", ") + std::to_string(calendar_date(due.scheduled.due).month) + ": "
+                + shown(due.still_due.euro);
+            if (due.awaited != rules::LireEuro())
+                text += " (" + shown(due.awaited.euro) + ")";
+        }
+        return text;
+    }
+
+    BillCard bill {archive(DBEF::code)};
+    std::string item;
+    std::vector<std::int32_t> bills;
+    int invoices = 0;
+};
+
+}
+
+TEST_F(ItemDues, follow_what_became_of_the_bills)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {"", "4: 300.00, 5: 400.00, 6: 520.00"},
+        {"INC 350", "5: 350.00, 6: 520.00"},
+        {"GIRE 1220 INSO 408 2 unpaid", "5: 400.00, 5: 8.00"},
+        {"GIRE 1220 INSO 408 2 unpaid 1 paid 3 paid", "5: 400.00, 5: 8.00"},
+        {"GIRE 1220 INSO 308 2 paid 3 paid", "4: 300.00, 6: 8.00"},  // nobody has marked the first
+        {"GIRE 1220 INSO 300 1 unpaid INC 100", "4: 200.00"},
+        {"GIRE 1220 INSO 300 1 unpaid INSO 520 3 unpaid INC 520", "4: 300.00"},
+        {"GIRE 300 2 paid", "5: 400.00 (400.00), 6: 520.00"},
+        {"3 paid GIRE 300 GIRE 400", "6: 520.00 (520.00)"},
+        {"GIRE 300 1 paid", "5: 400.00, 6: 520.00"},
+        {"GIRE 300 INSO 300 1 unpaid", "4: 300.00, 5: 400.00, 6: 520.00"},
+        {"1 unpaid", "4: 300.00, 5: 400.00, 6: 520.00"},
+        {"2 paid", "4: 300.00, 5: 400.00 (400.00), 6: 520.00"},
+        {"2 paid INC 400", "4: 300.00, 6: 520.00"},
+        {"GIRE 1220 INSO 300 1 unpaid draw 300 4 paid", "4: 300.00 (300.00)"},
+        {"GIRE 1220 INSO 300 1 unpaid draw 300 4 paid INC 300", ""},
+    };
+    for (const auto& [steps, expected] : cases) {
+        begin_anew();
+        play(steps);
+        EXPECT_EQ(dues(), expected) << steps;
+    }
+}
+
+}
