@@ -119,6 +119,16 @@ TEST_F(Purchases, chosen_orders_count_by_their_open_rows_up_to_the_horizon)
     EXPECT_EQ(ordered(), "TAZ 90");
 }
 
+TEST_F(Purchases, goods_that_are_to_come_back_ask_for_none)
+{
+    saved(draft("DT", 10, town, {{"MAC", 8}}));  // two more than there are
+    confirmed_order<Selling>(
+        hotel, {{"TAZ", 75}, {"MAC", -1}}, [](auto& made) { made.head.set(DBOR::date, march(11)); });
+    wanted.basis = Basis::orders;
+    wanted.period.from = march(11);
+    EXPECT_EQ(ordered(), "TAZ 5");
+}
+
 TEST_F(Purchases, boxes_that_were_ordered_are_bought_by_their_pieces)
 {
     change(DBMG::by_code("TAZ"), [](auto& article) {

@@ -216,14 +216,14 @@ private:
 
     void from_order_row(RecordView<DBOR::Stored> order, RecordView<DBRO::Stored> row)
     {
-        if (row[DBRO::fully_evaded])
+        const Dec open = rules::awaited_pieces<Selling>(row);
+        if (open.sign() == 0)
             return;
         const auto article = find_record(DBMG::by_code(row[DBRO::article]));
         const bool can_wait = wanted.horizon != 0
             && wanted.horizon + article[DBMG::planned_reorder_days] < row[DBRO::delivery_date];
         if (!article || !takes(article) || can_wait)
             return;
-        const Dec open = rules::awaited_pieces<Selling>(row);
         Entry& entry = entry_of(article);
         require(entry, open);
         if (is_on(program_option::reseller))

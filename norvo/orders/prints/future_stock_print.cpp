@@ -31,8 +31,8 @@ static bool concerns(const GIAF::Options& wanted, TradeHead order, int kind)
 
 template <class Side> static bool takes(const GIAF::Options& wanted, RecordView<typename Side::Row> row)
 {
-    return row[Side::row_counts] && !row[Side::row_fully_evaded] && !rules::is_description(row[Side::article])
-        && wanted.articles.holds(row[Side::article])
+    return row[Side::row_counts] && !rules::is_description(row[Side::article])
+        && rules::awaited_pieces<Side>(row).sign() != 0 && wanted.articles.holds(row[Side::article])
         && !wanted.period.ends_before(row[Side::row_delivery_date]);
 }
 
