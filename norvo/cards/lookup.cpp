@@ -87,9 +87,12 @@ static std::map<Code, CalledSo> all_called(const std::vector<Code>& lists, const
 static bool is_code(const FMDesc& form, const std::vector<Code>& lists, std::string typed)
 {
     Kt2DataItem field;
-    if (FMKt2DataItem(form, 0, field) < 0 || typed.size() > field.length
-        || (field.type == item_type::integer && !std::ranges::all_of(typed, is_digit)))
+    if (FMKt2DataItem(form, 0, field) < 0 || typed.size() > field.length)
         return false;
+    if (field.type == item_type::integer)
+        return std::ranges::all_of(typed, is_digit) && std::ranges::any_of(lists, [&](Code list) {
+            return find_record(*archive_of_list(list), 1, typed).has_value();
+        });
     typed.resize(field.length, ' ');
     std::string name;
     return dbdecode(archives_of(lists), std::as_bytes(std::span(typed)), name) != refusal::not_in_table;

@@ -53,9 +53,8 @@ public:
             known = places.emplace(code, trade.row_count()).first;
             scrivo_riga(trade, trade.insert_row(known->second), *article);
         }
-        if (awaits_rate_of_list(trade, trade.row(known->second)))
-            return {};
-        return proposal(trade.row(known->second), row, *article);
+        const TradeRow made = trade.row(known->second);
+        return proposal(made, row, *article, awaits_rate_of_list(trade, made));
     }
 
     std::optional<Proposal> of_kit(TradeRow row, const KitPart& part)
@@ -72,23 +71,22 @@ public:
         std::size_t place = 0;
         for (std::size_t i = 0; i < trade.row_count(); ++i) {
             const TradeRow made = trade.row(i);
-            if (is_article(made) && place++ == part.place && made[&OfRow::article] == row[&OfRow::article]
-                && !part_awaits_rate(trade, made, *kit))
-                return proposal(made, row, *article);
+            if (is_article(made) && place++ == part.place && made[&OfRow::article] == row[&OfRow::article])
+                return proposal(made, row, *article, part_awaits_rate(trade, made, *kit));
         }
         return {};
     }
 
 private:
     // A box costs what it holds by its own row: the article's may have changed since.
-    static Proposal proposal(TradeRow made, TradeRow row, const Article& article)
+    static Proposal proposal(TradeRow made, TradeRow row, const Article& article, bool awaits_rate)
     {
         const rules::Units units
             = units_of(article, row[&OfRow::unit], {row[&OfRow::quantity], row[&OfRow::fiscal_quantity]});
         const auto terms = terms_in_unit(
             {made[&OfRow::price], made[&OfRow::discount]}, made[&OfRow::unit], row[&OfRow::unit], units);
         return {terms.price, terms.discount, made[&OfRow::cost], made[&OfRow::agreement],
-            made[&OfRow::vat_code], made[&OfRow::account], made[&OfRow::agent]};
+            made[&OfRow::vat_code], made[&OfRow::account], made[&OfRow::agent], awaits_rate};
     }
 
     std::vector<std::byte> head;
@@ -218,7 +216,9 @@ void recognise_kits(const Trade& trade, stored::ConstPlace head, std::vector<Kit
         any = any || is_guessed(i);
     const Proposals proposed = any ? proposals_of(trade, head, parts) : Proposals();
     for (std::size_t i = 0; i < proposed.size(); ++i)
-        if (is_guessed(i) && !(proposed[i] && same(trade.row(i)[&OfRow::price], proposed[i]->price)))
+        if (is_guessed(i)
+            && !(proposed[i] && !proposed[i]->awaits_rate
+                && same(trade.row(i)[&OfRow::price], proposed[i]->price)))
             parts[i] = {};
 }
 
@@ -247,6 +247,8 @@ bool has_older_terms(TradeRow row, const Proposal& today)
 
 bool follow_terms(TradeRow row, const Correction& corrected)
 {
+    if (corrected.now.awaits_rate)
+        return false;
     const bool has_new_price = follow(row, &OfRow::price, row_term::price, corrected, &Proposal::price);
     return follow(row, &OfRow::discount, row_term::discount, corrected, &Proposal::discount) || has_new_price;
 }
@@ -259,9 +261,9 @@ bool follow_agreement(TradeRow row, const Correction& corrected)
 
 void take_terms(TradeRow row, const Proposal& now)
 {
-    if (!was_typed(row, row_term::price))
+    if (!now.awaits_rate && !was_typed(row, row_term::price))
         row.set(&OfRow::price, now.price);
-    if (!was_typed(row, row_term::discount))
+    if (!now.awaits_rate && !was_typed(row, row_term::discount))
         row.set(&OfRow::discount, now.discount);
     if (!was_typed(row, row_term::cost))
         row.set(&OfRow::cost, now.cost);
@@ -296,7 +298,7 @@ void agreement_given(Trade& trade, TradeRow row, std::string_view former)
     std::vector<std::byte> head(trade.head.bytes.begin(), trade.head.bytes.end());
     TradeHead(trade.fields.head, head).set(&OfHead::agreement, "");
     const auto own = Trial(trade, head, row.bytes.size()).of_article(row);
-    if (own && !was_typed(row, row_term::of_kit)) {
+    if (own && !own->awaits_rate && !was_typed(row, row_term::of_kit)) {
         std::vector<std::byte> bytes(row.bytes.begin(), row.bytes.end());
         const TradeRow held(row.roles, bytes);
         held.set(&OfRow::typed_terms, {});

@@ -23,6 +23,8 @@ struct Proposal {
     rules::LireEuro cost;
     std::string agreement;
     std::string vat_code, account, agent;
+    // The head's list has the price in a currency without a rate: the row keeps its terms until there is one.
+    bool awaits_rate = false;
 
     // Price and discount
     bool has_terms_of(const Proposal& other) const

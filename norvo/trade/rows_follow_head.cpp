@@ -132,6 +132,32 @@ static bool has_usual_commissions(Trade& trade, TradeRow row)
         && usual[&OfRow::variable_commission] == row[&OfRow::variable_commission];
 }
 
+static bool awaits_rate(const std::optional<Proposal>& proposal)
+{
+    return proposal && proposal->awaits_rate;
+}
+
+// What the head `before` had proposed, in the currency of today's. Its list may be in one that has no other
+// rate than that head's own.
+Proposals TradeCard::proposals_in_currency(stored::ConstPlace before, const std::vector<KitPart>& parts)
+{
+    const OfHead& roles = trade.fields.head;
+    Proposals made = proposals_of(trade, with_currency_of(roles, before, followed), parts);
+    if (std::ranges::none_of(made, [](const auto& proposal) { return awaits_rate(proposal); }))
+        return made;
+    std::vector<std::byte> former(before.begin(), before.end());
+    const LireEuro old_rates = exchange_of({roles, former}).rates, rates = exchange_of({roles, followed}).rates;
+    const Proposals old = proposals_of(trade, before, parts);
+    for (std::size_t i = 0; i < made.size(); ++i) {
+        if (!awaits_rate(made[i]) || !old[i] || awaits_rate(old[i]))
+            continue;
+        made[i]->price = exchanged(old[i]->price, old_rates, rates, rules::Figure::unit_price);
+        made[i]->discount = discount_at_rates(old[i]->discount, old_rates, rates);
+        made[i]->awaits_rate = false;
+    }
+    return made;
+}
+
 void TradeCard::follow_proposals(stored::ConstPlace before)
 {
     const std::vector<KitPart> parts = kit_parts(before);
@@ -139,23 +165,26 @@ void TradeCard::follow_proposals(stored::ConstPlace before)
     const std::vector<bool> has_lost_agreement = drop_agreements(before);
     // Where the currency alone makes the difference, that question has been answered.
     const std::vector<std::byte> converted = with_currency_of(trade.fields.head, before, followed);
-    const Proposals in_currency = proposals_of(trade, converted, parts);
-    const Proposals held = is_converted || std::ranges::equal(converted, before)
-        ? in_currency
-        : proposals_of(trade, before, parts);
+    const Proposals in_currency = proposals_in_currency(before, parts);
+    const Proposals own
+        = std::ranges::equal(converted, before) ? in_currency : proposals_of(trade, before, parts);
+    const Proposals& held = is_converted ? in_currency : own;
     const Proposals now = proposals_of(trade, followed, parts);
 
     using Reach = Correction::Reach;
     const Field party = trade.fields.head.party;
     const Reach reach = party.is_same(before, followed) ? Reach::differences : Reach::all;
+    // Rows whose list had to wait for a rate still have the terms of an earlier head.
+    const auto reach_of_terms = [&](std::size_t i) { return awaits_rate(own[i]) ? Reach::all : reach; };
     const auto would_follow = [&](const Row& row, std::size_t i) {
         if (!held[i] || !now[i] || has_lost_agreement[i] || has_firm_terms(row))
             return false;
         std::vector<std::byte> trial(row.values.data.begin(), row.values.data.end());
         const TradeRow tried(trade.fields.row, trial);
-        const bool has_reason = !in_currency[i] || !now[i]->has_terms_of(*in_currency[i])
+        const bool has_reason = !in_currency[i] || awaits_rate(own[i])
+            || !now[i]->has_terms_of(*in_currency[i])
             || (reach == Reach::all && has_older_terms(tried, *held[i]));
-        return has_reason && follow_terms(tried, {*held[i], *now[i], reach});
+        return has_reason && follow_terms(tried, {*held[i], *now[i], reach_of_terms(i)});
     };
     std::vector<bool> follows(held.size());
     for (std::size_t i = 0; i < held.size(); ++i)
@@ -173,13 +202,13 @@ void TradeCard::follow_proposals(stored::ConstPlace before)
         const bool has_other_commissions
             = has_other_agreement && !has_firm_terms(row) && has_usual_commissions(as_before, typed);
         const bool had_its_own = has_lost_agreement[i] && typed[&OfRow::agreement] != held[i]->agreement;
-        const Correction corrected {*held[i], *now[i], has_lost_agreement[i] ? Reach::all : reach};
+        const Correction corrected {*held[i], *now[i], has_lost_agreement[i] ? Reach::all : reach_of_terms(i)};
         bool has_changed = follow_party(typed, {*held[i], *now[i], reach}) || had_its_own;
         if (had_its_own)
             take_terms(typed, *now[i]);
         if (has_lost_agreement[i] || (reprices && follows[i]))
             has_changed |= follow_terms(typed, corrected);
-        else if (follows[i] && reach == Reach::all)
+        else if (follows[i] && reach_of_terms(i) == Reach::all)
             // Who leaves them has agreed to them. For another day he has, but not for another customer.
             note_typed(typed, row_term::price | row_term::discount);
         if (has_lost_agreement[i] || (reprices && !has_firm_terms(row)))
@@ -192,6 +221,22 @@ void TradeCard::follow_proposals(stored::ConstPlace before)
     worked_head.clear();
     follow_rows();
     show_rows();
+    const bool keeps_terms_of_another = reach == Reach::all && !awaits_rate(trade.head)
+        && std::ranges::any_of(now, [](const auto& proposal) { return awaits_rate(proposal); });
+    if (keeps_terms_of_another && (window || unattended()))
+        formalert(refusal::currency_without_rate);
+}
+
+// Its prices would be unknown, and the rows would keep those of another.
+std::int32_t TradeCard::check_price_list()
+{
+    if (is_settled() || awaits_rate(trade.head))
+        return 0;
+    const Proposals listed = proposals_of(trade, head_bytes, kit_parts(followed));
+    for (std::size_t i = 0; i < listed.size(); ++i)
+        if (awaits_rate(listed[i]) && !has_firm_terms(rows()[static_cast<int>(i) + 1]))
+            return refusal::currency_without_rate;
+    return 0;
 }
 
 // ---- The currency
@@ -241,10 +286,11 @@ bool TradeCard::follow_currency(stored::ConstPlace before, const std::vector<Kit
     if (has_prices && !(is_another && has_person ? wants_conversion(change) : asks(change)))
         return false;
     const Proposals old = proposals_of(trade, before, parts);
-    const Proposals now = proposals_of(trade, with_currency_of(roles, before, followed), parts);
+    const Proposals now = proposals_in_currency(before, parts);
     std::vector<std::pair<bool, bool>> typed(old.size());  // price and discount
     for (std::size_t i = 0; i < old.size(); ++i) {
-        const bool is_proposed = old[i] && now[i] && !has_firm_terms(rows()[static_cast<int>(i) + 1]);
+        const bool is_proposed = old[i] && now[i] && !awaits_rate(old[i]) && !awaits_rate(now[i])
+            && !has_firm_terms(rows()[static_cast<int>(i) + 1]);
         const TradeRow row = trade.row(i);
         typed[i] = {!is_proposed || was_typed(row, row_term::price)
                 || in_account_currency(row[&OfRow::price]) != in_account_currency(old[i]->price),

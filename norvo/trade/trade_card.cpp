@@ -137,7 +137,7 @@ void TradeCard::rules(Rules& table)
     on_change(table, {field.date}, {}, DueDates::afresh);
     on_change(table, {field.packing, field.transport, field.collection, field.other_expenses});
     on_change(table, {field.charges_expenses}, doing(df_updincasso));
-    on_change(table, {field.price_list});
+    on_change(table, {field.price_list}, [this] { return check_price_list(); });
     on_change(table, {field.currency}, doing(take_currency));
     on_change(table, {field.lire_rate, field.exchange_rate});
     on_change(table, {field.delivery_terms}, doing(take_delivery_terms));

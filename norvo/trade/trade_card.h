@@ -180,6 +180,8 @@ private:
     void follow_head();
     void follow_charges();
     void follow_proposals(stored::ConstPlace before);
+    Proposals proposals_in_currency(stored::ConstPlace before, const std::vector<KitPart>& parts);
+    std::int32_t check_price_list();
     bool follow_currency(stored::ConstPlace before, const std::vector<KitPart>& parts);
     std::vector<bool> drop_agreements(stored::ConstPlace before);
     bool drop_ended_offers();

@@ -925,13 +925,49 @@ TEST_F(CorrectedHeads, a_list_in_a_currency_without_a_rate_gives_no_price_and_sa
     list(7, "US", "MAC", 250);
     begin(hotel);
     const Row& before = sell("MAC", 1);
-    ASSERT_EQ(sheet.choose(DBDF::price_list, 7), 0);
+    EXPECT_EQ(sheet.choose(DBDF::price_list, 7), refusal::currency_without_rate);
     EXPECT_EQ(price(before), 190);
+    begin(hotel);
     Row& row = sell("TAZ", 1);  // it isn't in the list
+    ASSERT_EQ(sheet.choose(DBDF::price_list, 7), 0);
     EXPECT_EQ(sheet.enter(row, DBRI::article, "MAC"), refusal::currency_without_rate);
     rate("US", "1,25"_d);
     EXPECT_EQ(sheet.enter(row, DBRI::article, "MAC"), 0);
     EXPECT_EQ(price(row), 200);
+}
+
+TEST_F(CorrectedHeads, an_invoice_given_to_a_customer_abroad_and_back_has_the_vat_and_the_prices_of_each)
+{
+    rate("US", 0);
+    list(7, "US", "MAC", 250);
+    of_customer(hotel, [](auto& card) {
+        card.set(DBCF::CFli, 7).set(DBCF::CFva, "US").set(DBCF::CFai, "N3.1").set(DBCF::CFsc, "");
+    });
+    const auto type_rate = [&] {
+        sheet.fields().set(DBDF::exchange_rate, "1,25"_d);
+        return sheet.card.field_changed(DBDF::exchange_rate.id);
+    };
+    begin(town);
+    Row& listed = sell("MAC", 1);
+    Row& other = sell("TAZ", 1);
+    Row& typed = sell("ZUC", 1);
+    ASSERT_EQ(sheet.enter(typed, DBRI::price, euro(24)), 0);
+    const Dec at_home = price(listed);
+    ASSERT_EQ(sheet.type(DBDF::party, hotel), 0);
+    for (const Row* row : {&listed, &other, &typed})
+        EXPECT_EQ((*row)[DBRI::vat_code], "N3.1") << "without waiting for the rate";
+    ASSERT_EQ(type_rate(), 0);
+    EXPECT_EQ(price(listed), 250);
+    EXPECT_EQ(price(typed), 30);
+    ASSERT_EQ(sheet.type(DBDF::party, town), 0);
+    EXPECT_EQ(price(listed), at_home);
+    EXPECT_EQ(price(typed), 24);
+    EXPECT_EQ(listed[DBRI::vat_code], "22");
+
+    ASSERT_EQ(sheet.type(DBDF::party, hotel), 0);
+    sheet.edit(sheet.save());
+    ASSERT_EQ(type_rate(), 0);
+    EXPECT_EQ(price(sheet.fields().rows()[1]), 250) << "the rate came another day";
 }
 
 TEST_F(CorrectedHeads, a_kit_awaits_only_the_rates_that_its_prices_need)
