@@ -3,6 +3,7 @@
 #include "common/errors.h"
 #include "database/archive.h"
 #include "database/client.h"
+#include "database/marks.h"
 #include "kt4/base/integer.h"
 #include "kt4/base/record.h"
 #include "norvo/cards/card.h"
@@ -56,14 +57,19 @@ static bool names_nothing(const Field& field, ConstBytes code)
 
 // ---- Whether they are there
 
-bool NamedCodes::is_there(Code archive, ConstBytes code)
+NamedCodes::Fate NamedCodes::fate_of(Code archive, ConstBytes code)
 {
-    const auto [place, is_new] = known.emplace(archive, std::vector(code.begin(), code.end()));
-    std::vector<std::byte> card(is_new ? database::find_archive(archive)->length : 0);
-    if (!is_new || ZRTGetRecordFromKey(archive, 1, code, card) != database::code::key_not_found)
-        return true;
-    known.erase(place);
-    return false;
+    const auto [place, is_new] = known.try_emplace({archive, std::vector(code.begin(), code.end())}, Fate::there);
+    if (!is_new)
+        return place->second;
+    const database::Archive& own = *database::find_archive(archive);
+    std::vector<std::byte> card(own.length);
+    const Result read = ZRTGetRecordFromKey(archive, 1, code, card);
+    if (read == database::code::key_not_found)
+        place->second = Fate::gone;
+    else if (read.ok() && has_card_header(own) && is_marked(card, database::Mark::greyed))
+        place->second = Fate::marked;
+    return place->second;
 }
 
 void NamedCodes::are_there(Code archive, ConstBytes record)
@@ -71,22 +77,28 @@ void NamedCodes::are_there(Code archive, ConstBytes record)
     for (const Place& place : places_in(archive))
         for (const Code in : place.archives) {
             const ConstBytes code = code_in(record, place.field, in);
-            known.emplace(in, std::vector(code.begin(), code.end()));
+            known.try_emplace({in, std::vector(code.begin(), code.end())}, Fate::there);
         }
 }
 
-std::optional<NamedCode> NamedCodes::missing(Code archive, ConstBytes record)
+std::optional<NamedCode> NamedCodes::missing(Code archive, ConstBytes record, const Wants& wants_unmarked)
 {
     for (const Place& place : places_in(archive)) {
         const auto code = [&](Code in) { return code_in(record, place.field, in); };
         const Code first = place.archives.front();
-        if (names_nothing(place.field, code(first))
-            || std::ranges::any_of(place.archives, [&](Code in) { return is_there(in, code(in)); }))
+        if (names_nothing(place.field, code(first)))
             continue;
-        return NamedCode {place.field, first,
-            place.field.type == item_type::integer
+        Fate fate = Fate::gone;
+        for (const Code in : place.archives)
+            fate = std::min(fate, fate_of(in, code(in)));
+        if (fate == Fate::there || (fate == Fate::marked && !(wants_unmarked && wants_unmarked(place.field))))
+            continue;
+        return NamedCode {.field = place.field,
+            .archive = first,
+            .code = place.field.type == item_type::integer
                 ? std::to_string(load_little<std::int16_t>(code(first).data()))
-                : stored::text(code(first))};
+                : stored::text(code(first)),
+            .is_marked = fate == Fate::marked};
     }
     return {};
 }
@@ -95,11 +107,13 @@ std::optional<NamedCode> NamedCodes::missing(Code archive, ConstBytes record)
 
 std::int32_t NamedCode::refusal() const
 {
+    if (is_marked)
+        return refusal::code_deleted;
     const archinfo* const known = getnamedarchinfo(archive);
     return known && known->is_table() ? refusal::not_in_table : refusal::not_in_archive;
 }
 
-std::optional<NamedCode> deleted_code(Code archive, Card& card, Card& as_read)
+std::optional<NamedCode> deleted_code(Code archive, Card& card, Card& as_read, const WasTyped& was_typed)
 {
     const database::Archive* const stored = database::find_archive(archive);
     if (!stored || card.variant() != 0)  // it isn't laid out as it is stored
@@ -110,9 +124,12 @@ std::optional<NamedCode> deleted_code(Code archive, Card& card, Card& as_read)
         for (const auto& row : as_read.all_rows())
             codes.are_there(stored->rows, row);
     }
-    auto gone = codes.missing(archive, card.bytes());
+    const auto typed_in = [&](int row) {
+        return [&was_typed, row](const Field& field) { return was_typed(field, row); };
+    };
+    auto gone = codes.missing(archive, card.bytes(), typed_in(0));
     for (int row = 1; !gone && row <= card.rows(); ++row) {
-        gone = codes.missing(stored->rows, card.row(row));
+        gone = codes.missing(stored->rows, card.row(row), typed_in(row));
         if (gone)
             gone->row = row;
     }
@@ -142,8 +159,7 @@ static bool is_shown(const CardForms& forms, const Field& field)
     return place < form.fields.size() && !(form.fields[place].flags & forms::field_flag::hidden);
 }
 
-// Gaps aren't stored.
-static int shown_row(const Rows& rows, int stored)
+int shown_row(const Rows& rows, int stored)
 {
     int place = 0;
     for (const Row& row : rows)

@@ -439,11 +439,30 @@ std::int32_t OpenCard::refusal_of_save(
     return goes_on(answer) ? 0 : answer;
 }
 
+// A colleague may have deleted it, or marked it as deleted. Of what nobody has typed, a marked card is good still:
+// a customer's terms, the goods of a credit note.
+std::optional<NamedCode> OpenCard::code_deleted_since()
+{
+    return deleted_code(archive.code, card, as_read, [this](const Field& field, int stored_row) {
+        const CardForms::Part* const part = field.id ? sheet->part_with(field.id) : nullptr;
+        if (!part)
+            return false;
+        if (stored_row == 0)
+            return std::ranges::count(typed_fields, field.id) > 0
+                && check_code(part->definition, *logic, field.id) == refusal::code_deleted;
+        const int number = sheet->rows() ? shown_row(*sheet->rows(), stored_row) : 0;
+        if (part->rows != sheet->rows() || number < 1 || number > sheet->rows()->count())
+            return false;
+        const Row& row = (*sheet->rows())[number];
+        return row.was_typed(field.id) && check_code(part->definition, row, field.id) == refusal::code_deleted;
+    });
+}
+
 // The database knows whether others have the key, and whether the card can be written.
 std::int32_t OpenCard::arch_check_zrtcard()
 {
     to_card();
-    if (const auto gone = deleted_code(archive.code, card, as_read))
+    if (const auto gone = code_deleted_since())
         return refuse_deleted_code(*logic, *sheet, *gone);
     Result answer = DBXWriteFiles(card, card.is_new(), Writing::check);
     // A code that the program has given may be a colleague's by now: another one is taken while nobody
@@ -474,7 +493,7 @@ Result OpenCard::write()
     const Card before = card;
     Transaction transaction;
     Result result = logic->still_right();
-    if (const auto gone = result.ok() ? deleted_code(archive.code, card, as_read) : std::nullopt)
+    if (const auto gone = result.ok() ? code_deleted_since() : std::nullopt)
         result = gone->refusal();  // in this very moment
     if (result.ok())
         result = DBXWriteFiles(card, card.is_new(), Writing::commit);

@@ -11,6 +11,7 @@
 
 #include "norvo/cards/card.h"
 #include "norvo/cards/card_forms.h"
+#include "norvo/cards/named_codes.h"
 
 #include <optional>
 #include <set>
@@ -85,6 +86,7 @@ private:
     void keep_locked_values();
     std::string notes_key() const;
     std::int32_t arch_check_zrtcard();
+    std::optional<NamedCode> code_deleted_since();
     Result learn_fate();
     Result write();
     Result write_notes(std::string_view stored);

@@ -59,6 +59,7 @@ void Row::empty()
     std::ranges::copy(table.blank, bytes.begin());
     extras.clear();
     field_locks.clear();
+    typed_here.clear();
     lock_reason = stored_place = 0;
     show(0);
 }
@@ -410,8 +411,10 @@ void Rows::shown()
 void Rows::take_as_unchanged()
 {
     recount_touched();
-    for (const auto& row : all)
+    for (const auto& row : all) {
         recount(*row);
+        row->typed_here.clear();
+    }
     differs = unsettled = false;
 }
 
@@ -435,6 +438,7 @@ std::int32_t Rows::run_rules(Row& row, Code field)
         touched.push_back(&row);
     if (answer && !warns(answer))
         return answer;
+    row.typed_here.insert(field);
     unsettled = true;
     settle();
     return answer;

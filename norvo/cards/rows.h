@@ -14,6 +14,7 @@
 #include <list>
 #include <map>
 #include <memory>
+#include <set>
 #include <vector>
 
 namespace norvo {
@@ -35,6 +36,7 @@ public:
     void empty();                                    // a gap, without extras and locks
     // Runs the field's rules as if a person had typed what it holds: 0, or why it is refused.
     std::int32_t typed(FieldId field);
+    bool was_typed(Code field) const { return typed_here.contains(field); }  // since the card was shown
 
     // What else the row has, one of each type, made on first use: lots, allocations. It moves with its row.
     template <class Extra> Extra& extra() const
@@ -62,6 +64,7 @@ private:
     int stored_place = 0;
     std::int32_t lock_reason = 0;
     std::map<Code, std::int32_t> field_locks;
+    std::set<Code> typed_here;
     bool touched = false;
 };
 
