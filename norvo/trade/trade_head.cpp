@@ -2,12 +2,14 @@
 
 #include "common/errors-sales.h"
 #include "common/errors.h"
+#include "database/marks.h"
 #include "database/records.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/discount_classes.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/trade/trade_totals.h"
+#include "records/DBAG.h"
 #include "records/DBDF.h"
 #include "records/TBCM.h"
 #include "records/TBPG.h"
@@ -38,6 +40,12 @@ void take_address(TradeHead head, const OfHead::Address& to, Party party, PartyA
         head.set(roles[i], party[from[i]]);
 }
 
+std::string proposed_agent(std::string_view code)
+{
+    const auto agent = find_record(DBAG::by_code(code));
+    return agent && is_marked(agent.bytes(), database::Mark::greyed) ? "" : std::string(code);
+}
+
 void take_destination(Trade& trade)
 {
     const TradeHead head = trade.head;
@@ -47,7 +55,7 @@ void take_destination(Trade& trade)
         return;
     take_address(head, head.roles.destination_address, place, PartyAddress::first_destination);
     if (place && company_status()[SYST::agent_of_destination])
-        head.set(&OfHead::agent, place[DBCF::CFAG]);
+        head.set(&OfHead::agent, proposed_agent(place[DBCF::CFAG]));
 }
 
 // Name and place each by itself.
@@ -99,7 +107,7 @@ bool is_intra_eu(RecordView<DBCF::Stored> party)
 static void take_terms(TradeHead head, Party party)
 {
     if (!company_status()[SYST::agent_of_destination])
-        head.set(&OfHead::agent, party[DBCF::CFAG]);
+        head.set(&OfHead::agent, proposed_agent(party[DBCF::CFAG]));
     head.set(&OfHead::payment, party[DBCF::payment]);
     head.set(&OfHead::our_bank, party[DBCF::CFbz]);
     head.set(&OfHead::price_list, party[DBCF::CFli]);

@@ -16,6 +16,8 @@ Result take_party(Trade& trade, std::optional<std::string_view> before = {});
 std::vector<std::pair<Field, std::uint32_t>> typeable_terms(const OfHead& field);
 bool is_intra_eu(RecordView<DBCF::Stored> party);
 void take_destination(Trade& trade);
+// What a card proposes as its agent; blank when his own is marked as deleted, for he has left.
+std::string proposed_agent(std::string_view code);
 // One of a party's addresses; his own stands in for one that he hasn't.
 enum class PartyAddress { own, first_destination, second_destination };
 void take_address(

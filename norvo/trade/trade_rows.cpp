@@ -66,7 +66,8 @@ bool scrivo_riga(Trade& trade, TradeRow row, const Article& article)
     row.set(&OfRow::account, revenue_account(trade, article));
     row.set(&OfRow::category, article[DBMG::category]);
     row.set(&OfRow::typology, article[DBMG::typology]);
-    row.set(&OfRow::agent, article.blank(DBMG::agent) ? trade.head[&OfHead::agent] : article[DBMG::agent]);
+    const std::string own_agent = proposed_agent(article[DBMG::agent]);
+    row.set(&OfRow::agent, own_agent.empty() ? trade.head[&OfHead::agent] : own_agent);
     row.set(&OfRow::purchase_price, purchase_price(article));
     row.set(&OfRow::sale_price, article[DBMG::sale_price]);
     print_everywhere(row);
