@@ -38,6 +38,7 @@
 #include "records/DBPE.h"
 #include "records/DBRM.h"
 #include "records/TBAI.h"
+#include "records/TBVA.h"
 #include "records/TBXF.h"
 #include "rules/row_values.h"
 #include "rules/vat_number.h"
@@ -831,11 +832,11 @@ private:
                 && field.offset < invoices + DBEF::document.size() * DBEF::Document::Stored::length;
     }
 
-    bool names_vat_rate(const Field& field) const
+    bool names_one_of(Code table, const Field& field) const
     {
         return std::ranges::any_of(
             database::find_archive(wish.archive->code)->references, [&](const database::Reference& one) {
-                return one.archive == TBAI::code && one.offset == field.offset;
+                return one.archive == table && one.offset == field.offset;
             });
     }
 
@@ -854,6 +855,16 @@ private:
         return is_shorter && !has_record(TBAI::by_code(typed)) ? rate.substr(0, end) : text;
     }
 
+    // Other programs write its sign, as USD.
+    static std::string currency_in(std::string_view text)
+    {
+        const std::string sign = to_capitals(trim(text));
+        for (const auto& currency : scan(TBVA::by_code()))
+            if (!sign.empty() && to_capitals(currency[TBVA::symbol]) == sign)
+                return currency[TBVA::VACD];
+        return std::string(text);
+    }
+
     // 1: it stands in the record, without what other programs write around it.
     std::int32_t take_text(const Field& field, std::string_view text, Refused& wrong)
     {
@@ -864,8 +875,11 @@ private:
                 return 1;
         }
         std::string_view number = is_vat_number ? rules::without_country(text) : text;
-        if (has_cards() && names_vat_rate(field))
+        if (has_cards() && names_one_of(TBAI::code, field))
             number = vat_code_in(text);
+        std::string currency;
+        if (has_cards() && names_one_of(TBVA::code, field) && is_too_long(text, field.length))
+            number = currency = currency_in(text);
         if (names_document(field) && is_too_long(number, field.length)) {
             number = trim(number);
             if (number.size() > field.length) {

@@ -797,6 +797,16 @@ TEST_F(Spreadsheets, have_vat_codes_as_percentages)
     }
 }
 
+TEST_F(Spreadsheets, have_currencies_by_their_signs)
+{
+    const std::pair<const char*, const char*> cases[] = {{"USD", "US"}, {"gbp ", "GB"}, {"US", "US"}, {"XYZ", ""}};
+    for (int number = 80; const auto& [typed, stored] : cases) {
+        const std::string code = "C000" + std::to_string(++number);
+        take(DBCF::code, "Codice;Ragione sociale;Valuta\n" + code + ";Importer " + code + ';' + typed + '\n');
+        EXPECT_EQ(find_record(DBCF::by_code(code))[DBCF::CFva], stored) << typed << logs;
+    }
+}
+
 // The card has it in parts, and a bank of its own.
 TEST_F(Spreadsheets, have_accounts_as_an_iban)
 {
