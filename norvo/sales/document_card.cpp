@@ -644,6 +644,34 @@ void DocumentCard::name_item_to_lower()
         head.set(DBDF::open_item, item);
 }
 
+// Of the customer, while the reason lowers one and none is named.
+std::vector<std::string> DocumentCard::items_to_choose_from() const
+{
+    const auto reason = find_record(TBCC::by_code(head[DBDF::reason]));
+    std::vector<std::string> open;
+    if (is_final() || head.blank(DBDF::party) || !head.blank(DBDF::open_item)
+        || reason[TBCC::open_items] != lcap::lowers)
+        return open;
+    for (const auto& item : scan(DBPA::by_document(head[DBDF::party])))
+        if (in_account_currency(item[DBPA::balance]).sign() > 0)
+            open.push_back(item[DBPA::year] + item[DBPA::document]);
+    return open;
+}
+
+void DocumentCard::name_only_item()
+{
+    if (const auto open = items_to_choose_from(); open.size() == 1)
+        head.set(DBDF::open_item, open.front());
+}
+
+std::int32_t DocumentCard::check_lowered_item() const
+{
+    const bool is_as_stored = head[DBDF::party] == stored.head[DBDF::party]
+        && head[DBDF::reason] == stored.head[DBDF::reason]
+        && head[DBDF::open_item] == stored.head[DBDF::open_item];
+    return is_as_stored || items_to_choose_from().empty() ? 0 : warning::no_item_lowered;
+}
+
 std::int32_t DocumentCard::check_causal(std::string_view code) const
 {
     const auto causal = find_record(TBCM::by_code(code));
@@ -671,6 +699,7 @@ std::int32_t DocumentCard::enable_dfad()
     const int kind = ReadCausCont(head[DBDF::reason]);
     if (kind != 0 && !is_sales_reason(kind))
         return refusal::not_a_sales_reason;
+    name_only_item();
     show_kind();
     return 0;
 }
@@ -709,6 +738,7 @@ void DocumentCard::open_item_rules(Rules& table)
                 name_copied_invoice(head[DBDF::takes_back]);
                 name_item_to_lower();
             }
+            name_only_item();
         },
         DueDates::afresh);
     const struct {
@@ -1114,7 +1144,9 @@ std::int32_t DocumentCard::check()
         return refuse_at(DBDF::down_payment, warning::payments_changed_meanwhile);
     if (const std::int32_t short_of = check_stock())
         return short_of;
-    return check_credited_vat();
+    if (const std::int32_t answer = check_credited_vat())
+        return answer;
+    return refuse_at(DBDF::open_item, check_lowered_item());
 }
 
 }

@@ -65,6 +65,9 @@ private:
     bool is_copy_for(std::string_view party) const;
     std::string item_to_lower(DocumentHead note) const;
     void name_item_to_lower();
+    std::vector<std::string> items_to_choose_from() const;
+    void name_only_item();
+    std::int32_t check_lowered_item() const;
     void take_vat_of_copy();
     void name_copied_invoice(bool takes_back);
     std::int32_t check_advances();

@@ -3,6 +3,7 @@
 #include "common/documents.h"
 #include "common/errors-accounting.h"
 #include "common/errors-sales.h"
+#include "common/journal.h"
 #include "common/errors.h"
 #include "common/meanwhile.h"
 #include "norvo/accounting/vat_terms.h"
@@ -968,6 +969,46 @@ TEST_F(CorrectedHeads, an_invoice_given_to_a_customer_abroad_and_back_has_the_va
     sheet.edit(sheet.save());
     ASSERT_EQ(type_rate(), 0);
     EXPECT_EQ(price(sheet.fields().rows()[1]), 250) << "the rate came another day";
+}
+
+TEST_F(CorrectedHeads, an_agent_who_has_left_is_proposed_no_more)
+{
+    const std::int32_t agent
+        = store_record(Record<DBAG::Stored>().set(DBAG::agent, "GIO").set(DBAG::name, "Gio"), 0);
+    ASSERT_GT(agent, 0);
+    of_customer(hotel, [](auto& card) { card.set(DBCF::CFAG, "GIO"); });
+    change(DBMG::by_code("TAZ"), [](auto& article) { article.set(DBMG::agent, "GIO"); });
+    begin(hotel);
+    EXPECT_EQ(sheet.text(DBDF::agent) + sell("TAZ", 1)[DBRI::agent], "GIOGIO");
+    const Document earlier = saved(draft("FT", 12, hotel, {{"TAZ", 1}}));
+    ASSERT_GE(ZRTDeleteArc(DBAG::code, agent), 0);
+    ASSERT_TRUE(find_record(DBAG::by_code("GIO"))) << "others need his card";
+    begin(hotel);
+    EXPECT_EQ(sheet.text(DBDF::agent) + sell("TAZ", 1)[DBRI::agent], "");
+    sheet.edit(earlier.number());
+    EXPECT_EQ(sheet.text(DBDF::agent), "GIO") << "he has sold it";
+    EXPECT_EQ(sheet.card.check(), 0);
+}
+
+TEST_F(CorrectedHeads, a_credit_note_lowers_the_customers_only_open_item_or_asks_which)
+{
+    const Document invoice = confirmed(draft("FT", 10, town, {{"MAC", 1}}));
+    const std::string item = "26" + std::to_string(invoice.head[DBDF::number]);
+    const auto credit = [&] {
+        begin(town);
+        EXPECT_EQ(sheet.type(DBDF::type, "NC"), 0);
+        sell("MAC", 1);
+        EXPECT_EQ(sheet.type(DBDF::reason, "NCVF"), 0);
+    };
+    credit();
+    EXPECT_EQ(sheet.text(DBDF::open_item), item);
+    EXPECT_EQ(sheet.card.check(), 0);
+    confirmed(draft("FT", 11, town, {{"MAC", 1}}));
+    credit();
+    EXPECT_EQ(sheet.text(DBDF::open_item), "");
+    EXPECT_EQ(sheet.card.check(), warning::no_item_lowered);
+    ASSERT_EQ(sheet.type(DBDF::open_item, item), 0);
+    EXPECT_EQ(sheet.card.check(), 0);
 }
 
 TEST_F(CorrectedHeads, a_kit_awaits_only_the_rates_that_its_prices_need)
