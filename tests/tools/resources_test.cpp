@@ -10,6 +10,9 @@
 #include <gtest/gtest.h>
 
 #include <cstring>
+#include <filesystem>
+#include <fstream>
+#include <map>
 #include <ranges>
 #include <regex>
 #include <set>
@@ -161,4 +164,84 @@ TEST(Compiler, every_stored_field_survives_the_way_through_its_forms)
     }
     EXPECT_GT(checked, 30);
     forms::install_resources(nullptr);
+}
+
+// ---- Menus that texts name
+
+namespace {
+
+// "Vendite" or "Vendite > Stampe", and what stands below it.
+using Menus = std::map<std::string, std::vector<std::string>>;
+
+void read_below(int number, const std::string& path, Menus& menus)
+{
+    forms::StoredMenu menu;
+    ASSERT_GE(forms::load(id("MENU"), number, forms::read_menu, menu), 0) << path;
+    for (const auto& line : menu.items) {
+        std::string title = forms::caption(line.title).text;
+        if (title.ends_with("…"))
+            title.resize(title.size() - std::string_view("…").size());
+        if (title.empty())
+            continue;
+        menus[path].push_back(title);
+        if (line.submenu)
+            read_below(line.submenu, path.empty() ? title : path + " > " + title, menus);
+    }
+}
+
+std::string in_one_line(const std::filesystem::path& file)
+{
+    std::ifstream in(file);
+    std::string text {std::istreambuf_iterator<char>(in), {}};
+    text = std::regex_replace(text, std::regex("&gt;"), ">");
+    return std::regex_replace(text, std::regex("\\s+"), " ");
+}
+
+// Follows the menus from there; what no menu has, or nothing.
+std::string lost_step(const Menus& menus, std::string path, std::string_view text)
+{
+    constexpr std::string_view between = " > ";
+    while (text.starts_with(between) && menus.contains(path)) {
+        text.remove_prefix(between.size());
+        std::string longest;
+        for (const std::string& title : menus.at(path))
+            if (text.starts_with(title) && title.size() > longest.size())
+                longest = title;
+        if (longest.empty())
+            return path + " > " + std::string(text.substr(0, 30));
+        path += " > " + longest;
+        text.remove_prefix(longest.size());
+    }
+    return {};
+}
+
+}
+
+TEST(Texts, name_menu_lines_where_they_are)
+{
+    ScratchSources sources;
+    const std::filesystem::path shared = sources.shared();
+    ASSERT_EQ(compiler::build({DATA_FOLDER, shared, shared / "generated"}), std::vector<std::string>());
+    SRResFile resources;
+    ASSERT_GE(SROpenResFile(resources, shared / "norvo.res", store_flag::read), 0);
+    forms::install_resources(&resources);
+    Menus menus;
+    read_below(1, "", menus);
+    forms::install_resources(nullptr);
+    menus["Manutenzione > Elaborazioni"].push_back("Apri un nuovo esercizio");  // while there is none
+
+    int found = 0;
+    for (const char* folder : {"", "../norvo"})
+        for (const auto& entry :
+            std::filesystem::recursive_directory_iterator(std::filesystem::path(DATA_FOLDER) / folder)) {
+            if (!entry.is_regular_file())
+                continue;
+            const std::string text = in_one_line(entry.path());
+            for (const std::string& menu : menus.at(""))
+                for (std::size_t at = text.find(menu + " > "); at != std::string::npos;
+                     at = text.find(menu + " > ", at + 1), ++found)
+                    EXPECT_EQ(lost_step(menus, menu, std::string_view(text).substr(at + menu.size())), "")
+                        << entry.path().filename();
+        }
+    EXPECT_GT(found, 100);
 }
