@@ -210,6 +210,7 @@ private:
     Freed free(const std::function<void()>& change);
     void begin_with_untold();
     std::optional<Dec> deferred_by_invoice() const;
+    void name_in_head(RecordRef<DBPN::Stored> head, const Dec& vat) const;
     void store(std::vector<Record<DBRD::Stored>> rows);
     std::vector<std::tuple<std::int32_t, DayNumber, Dec>> settled_rows() const;
 
@@ -594,6 +595,16 @@ Freed DueVat::free_untold(const Dec& vat)
     return {vat, moved_with(untold_so_far) - moved_with(before)};
 }
 
+// A payment names a document whose VAT it frees. One that was typed stays.
+void DueVat::name_in_head(RecordRef<DBPN::Stored> head, const Dec& vat) const
+{
+    const std::int32_t named = head[DBPN::deferred_document];
+    if (named == 0 && vat.sign() != 0)
+        head.set(DBPN::deferred_document, document.number());
+    else if (named == document.number() && vat.sign() == 0 && head[DBPN::vat].sign() == 0)
+        head.set(DBPN::deferred_document, 0);
+}
+
 Freed DueVat::follow()
 {
     find_payers();
@@ -628,8 +639,11 @@ Freed DueVat::follow()
         } else if (part != moved_so_far || vat != stored_vat(payer.entry.number())) {
             StoredEntry changed = payer.entry;
             move_due_vat(books, &payer.entry, changed, document.head, part, fixed, after);
-            if (changed.head[DBPN::type] == DBPN::general)
+            if (changed.head[DBPN::type] == DBPN::general) {
                 changed.head.add(DBPN::vat, vat - stored_vat(payer.entry.number()));
+                if (payer.paid)
+                    name_in_head(changed.head, vat);
+            }
             complete_rows(changed);
             post_balances(books, &payer.entry, &changed);
             books.store_card(changed);

@@ -122,6 +122,18 @@ TEST_F(DueVat, follows_an_invoice_that_is_corrected_after_its_payment)
     EXPECT_EQ(owed_for_march() + ' ' + waiting(1), "50.00 50.00");
 }
 
+TEST_F(DueVat, is_named_by_those_payments_that_free_some_of_it)
+{
+    JournalEntry purchase = bought("1", "1000");
+    written(transfer("PAGC", supplier, bank, "261", "610"));
+    const std::int32_t second = written(transfer("PAGC", supplier, bank, "261", "610")).number();
+    for (const auto& [taxable, document] : {std::pair("1000", 1), {"300", 0}, {"1000", 1}}) {
+        purchase.vat_rows = {line(purchases, taxable, "22")};
+        purchase = written(purchase);
+        EXPECT_EQ(record_by_id<DBPN::Stored>(second)[DBPN::deferred_document], document) << taxable;
+    }
+}
+
 TEST_F(DueVat, a_credit_note_takes_from_what_still_waits)
 {
     sold("1", "700");
