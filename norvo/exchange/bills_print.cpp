@@ -309,6 +309,17 @@ static BillNumbers left_out_by_person(const Wanted& wanted)
     return paid;
 }
 
+// A firm with one bank names it, and most of its customers' cards don't.
+static std::string bills_of_other_banks(Wanted wanted, const BillNumbers& left_out)
+{
+    if (std::exchange(wanted.all_banks, true))
+        return {};
+    int others = 0;
+    for (const auto& bill : scan(DBEF::by_due_date()))
+        others += is_wanted(bill, wanted) && !is_among(left_out, bill);
+    return others == 0 ? "" : ' ' + MGetString(text_id::RBAL, {std::to_string(others)});
+}
+
 Result stampa_effetti(const Wanted& wanted)
 {
     const BillNumbers left_out = left_out_by_person(wanted);
@@ -319,7 +330,7 @@ Result stampa_effetti(const Wanted& wanted)
     if (!tell_failure(print_bills(wanted, path, bills, left_out), MGetString(text_id::RBNO, {path})).ok())
         return database::code::cancelled;
     if (makes_file(wanted.print) && bills.empty())
-        say_outcome(MGetString(text_id::RBVU, {path}));
+        say_outcome(MGetString(text_id::RBVU, {path}) + bills_of_other_banks(wanted, left_out));
     else if (makes_file(wanted.print))
         offer_to_mark(bills, BillMark::definitive,
             MGetString(wanted.print == Print::riba ? text_id::LIE2 : text_id::LIE5, {path}));

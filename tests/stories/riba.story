@@ -1,8 +1,22 @@
 # The bank gets the month's receipts as a file, and gets them once.
 today 31/03/2026
 begin in billed
+choose Archivi > Banche dell'azienda
+open BANCA
+keys Ctrl+D
+fill Codice: BAN2
+keys Ctrl+S Escape
+close
 choose Vendite > Effetti e file RiBa
 pick Stampa: File RiBa
+fill Nostra banca: BAN2
+file ~/other.txt
+press Stampa
+press Avvia
+see Di altre banche o senza banca ce ne sono: 2
+keys Return
+close
+fill Nostra banca: BANCA
 field Nostra banca: BANCA
 pick A capo dopo ogni record: Sì
 picture bills-panel
