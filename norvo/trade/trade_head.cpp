@@ -42,6 +42,8 @@ void take_address(TradeHead head, const OfHead::Address& to, Party party, PartyA
 
 std::string proposed_agent(std::string_view code)
 {
+    if (code.empty())
+        return {};
     const auto agent = find_record(DBAG::by_code(code));
     return agent && is_marked(agent.bytes(), database::Mark::greyed) ? "" : std::string(code);
 }

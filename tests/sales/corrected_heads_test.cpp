@@ -24,7 +24,9 @@
 #include "records/DBLP.h"
 #include "records/DBMX.h"
 #include "records/DBOF.h"
+#include "records/DBOR.h"
 #include "records/DBRL.h"
+#include "records/DBRO.h"
 #include "records/DBRQ.h"
 #include "records/DBRY.h"
 #include "records/TBAI.h"
@@ -969,6 +971,30 @@ TEST_F(CorrectedHeads, an_invoice_given_to_a_customer_abroad_and_back_has_the_va
     sheet.edit(sheet.save());
     ASSERT_EQ(type_rate(), 0);
     EXPECT_EQ(price(sheet.fields().rows()[1]), 250) << "the rate came another day";
+}
+
+TEST_F(CorrectedHeads, so_have_orders_and_quotes)
+{
+    rate("US", 0);
+    list(7, "US", "MAC", 250);
+    of_customer(
+        hotel, [](auto& card) { card.set(DBCF::CFli, 7).set(DBCF::CFva, "US").set(DBCF::CFai, "N3.1"); });
+    const auto check = [](RowSheet& other, const auto& party, const auto& rate, const auto& article,
+                           const auto& vat, const auto& price) {
+        ASSERT_EQ(other.type(party, town), 0);
+        Row& row = other.add(article, "MAC");
+        const Dec at_home = row[price].euro;
+        ASSERT_EQ(other.type(party, hotel), 0);
+        EXPECT_EQ(row[vat], "N3.1");
+        other.fields().set(rate, "1,25"_d);
+        ASSERT_EQ(other.card.field_changed(rate.id), 0);
+        EXPECT_EQ(row[price].euro, 250);
+        ASSERT_EQ(other.type(party, town), 0);
+        EXPECT_EQ(row[vat] + ' ' + row[price].euro.text(), "22 " + at_home.text());
+    };
+    RowSheet order(DBOR::code), quote(DBOF::code);
+    check(order, DBOR::party, DBOR::exchange_rate, DBRO::article, DBRO::vat_code, DBRO::price);
+    check(quote, DBOF::party, DBOF::exchange_rate, DBRY::article, DBRY::vat_code, DBRY::price);
 }
 
 TEST_F(CorrectedHeads, an_agent_who_has_left_is_proposed_no_more)
