@@ -59,7 +59,8 @@ static bool names_nothing(const Field& field, ConstBytes code)
 
 NamedCodes::Fate NamedCodes::fate_of(Code archive, ConstBytes code)
 {
-    const auto [place, is_new] = known.try_emplace({archive, std::vector(code.begin(), code.end())}, Fate::there);
+    const auto [place, is_new]
+        = known.try_emplace({archive, std::vector(code.begin(), code.end())}, Fate::there);
     if (!is_new)
         return place->second;
     const database::Archive& own = *database::find_archive(archive);
@@ -124,9 +125,8 @@ std::optional<NamedCode> deleted_code(Code archive, Card& card, Card& as_read, c
         for (const auto& row : as_read.all_rows())
             codes.are_there(stored->rows, row);
     }
-    const auto typed_in = [&](int row) {
-        return [&was_typed, row](const Field& field) { return was_typed(field, row); };
-    };
+    const auto typed_in
+        = [&](int row) { return [&was_typed, row](const Field& field) { return was_typed(field, row); }; };
     auto gone = codes.missing(archive, card.bytes(), typed_in(0));
     for (int row = 1; !gone && row <= card.rows(); ++row) {
         gone = codes.missing(stored->rows, card.row(row), typed_in(row));

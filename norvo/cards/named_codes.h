@@ -1,5 +1,5 @@
-// The codes by which cards name others. Whoever deletes a card, or marks it as deleted, doesn't see those that
-// somebody has typed and not saved yet; what is saved keeps all that it names.
+// The codes by which cards name others. Whoever deletes a card, or marks it as deleted, doesn't see those
+// that somebody has typed and not saved yet; what is saved keeps all that it names.
 #pragma once
 
 #include "kt4/base/field.h"
@@ -20,10 +20,10 @@ class CardLogic;
 class Rows;
 
 struct NamedCode {
-    Field field;       // of the record; without an id where nobody has described it
-    Code archive = 0;  // that knows such codes, the first of several
-    std::string code;  // UTF-8
-    int row = 0;       // of the card, from 1; 0: its head
+    Field field;             // of the record; without an id where nobody has described it
+    Code archive = 0;        // that knows such codes, the first of several
+    std::string code;        // UTF-8
+    int row = 0;             // of the card, from 1; 0: its head
     bool is_marked = false;  // its card is still there, marked as deleted
 
     std::int32_t refusal() const;
@@ -39,8 +39,8 @@ public:
     {
     }
     void are_there(Code archive, std::span<const std::byte> record);  // all that this one names
-    // The first that names no card, or a marked one where the field `wants` none. Each code is looked up once;
-    // one that can't be read isn't missing.
+    // The first that names no card, or a marked one where the field `wants` none. Each code is looked up
+    // once; one that can't be read isn't missing.
     using Wants = std::function<bool(const Field&)>;
     std::optional<NamedCode> missing(
         Code archive, std::span<const std::byte> record, const Wants& wants_unmarked = {});

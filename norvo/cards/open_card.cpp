@@ -439,8 +439,8 @@ std::int32_t OpenCard::refusal_of_save(
     return goes_on(answer) ? 0 : answer;
 }
 
-// A colleague may have deleted it, or marked it as deleted. Of what nobody has typed, a marked card is good still:
-// a customer's terms, the goods of a credit note.
+// A colleague may have deleted it, or marked it as deleted. Of what nobody has typed, a marked card is good
+// still: a customer's terms, the goods of a credit note.
 std::optional<NamedCode> OpenCard::code_deleted_since()
 {
     return deleted_code(archive.code, card, as_read, [this](const Field& field, int stored_row) {
@@ -454,7 +454,8 @@ std::optional<NamedCode> OpenCard::code_deleted_since()
         if (part->rows != sheet->rows() || number < 1 || number > sheet->rows()->count())
             return false;
         const Row& row = (*sheet->rows())[number];
-        return row.was_typed(field.id) && check_code(part->definition, row, field.id) == refusal::code_deleted;
+        return row.was_typed(field.id)
+            && check_code(part->definition, row, field.id) == refusal::code_deleted;
     });
 }
 

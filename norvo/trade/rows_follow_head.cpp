@@ -146,7 +146,8 @@ Proposals TradeCard::proposals_in_currency(stored::ConstPlace before, const std:
     if (std::ranges::none_of(made, [](const auto& proposal) { return awaits_rate(proposal); }))
         return made;
     std::vector<std::byte> former(before.begin(), before.end());
-    const LireEuro old_rates = exchange_of({roles, former}).rates, rates = exchange_of({roles, followed}).rates;
+    const LireEuro old_rates = exchange_of({roles, former}).rates,
+                   rates = exchange_of({roles, followed}).rates;
     const Proposals old = proposals_of(trade, before, parts);
     for (std::size_t i = 0; i < made.size(); ++i) {
         if (!awaits_rate(made[i]) || !old[i] || awaits_rate(old[i]))
@@ -202,7 +203,8 @@ void TradeCard::follow_proposals(stored::ConstPlace before)
         const bool has_other_commissions
             = has_other_agreement && !has_firm_terms(row) && has_usual_commissions(as_before, typed);
         const bool had_its_own = has_lost_agreement[i] && typed[&OfRow::agreement] != held[i]->agreement;
-        const Correction corrected {*held[i], *now[i], has_lost_agreement[i] ? Reach::all : reach_of_terms(i)};
+        const Correction corrected {
+            *held[i], *now[i], has_lost_agreement[i] ? Reach::all : reach_of_terms(i)};
         bool has_changed = follow_party(typed, {*held[i], *now[i], reach}) || had_its_own;
         if (had_its_own)
             take_terms(typed, *now[i]);
