@@ -1205,6 +1205,22 @@ TEST_F(ByHand, cards_come_from_whatever_a_spreadsheet_makes_of_their_file)
     }
 }
 
+TEST_F(ByHand, cards_find_their_articles_though_a_spreadsheet_has_taken_their_zeros)
+{
+    Record<DBMG::Stored> article;
+    ASSERT_GE(store_record(article.set(DBMG::MGCD, "00123").set(DBMG::description, "Filtro"), 0), 0);
+    const Document note = saved(draft("DT", 10, bar, {{"00123", 2}}));
+    take_out(DBDF::code);
+    edit([](std::string& text) { replace_all(text, "\t00123\t", "\t123\t"); });
+    std::string said = take_in(DBDF::code);
+    EXPECT_NE(said.find("uguali al file: 1"), said.npos) << said << contents_of(error_log());
+    ASSERT_GE(ZRTDeleteArc(DBDF::code, note.number()), 0);
+    said = take_in(DBDF::code);
+    EXPECT_NE(said.find("importate: 1, Errori: 0"), said.npos) << said << contents_of(error_log());
+    EXPECT_EQ(all(DBRI::by_head(all(DBDF::by_internal_number())[0][DBDF::internal_number]))[0][DBRI::article],
+        "00123");
+}
+
 // Those of the program that the firm has had, a line each.
 TEST_F(ByHand, open_items_come_without_rows_and_only_once)
 {

@@ -934,6 +934,7 @@ private:
                 came.left_out.of_rows.push_back(fields_without(of, came.told));
             }
             forget_local(of, image.data, row == 0 ? blank.bytes() : blank.row(1));
+            give_back_zeros(of, image.data);
         }
         if (result.ok())
             result = find_named_cards(of, file.record(), row, image.data, came.missing);

@@ -545,8 +545,10 @@ private:
             return read;
         if (read > 0)
             came.refuse(refusal::invalid_value);
-        if (came.refused == 0 && !wish.from_exchange && header.action != card_change::has_code)
-            give_back_zeros(came);
+        if (came.refused == 0 && !wish.from_exchange && header.action != card_change::has_code) {
+            give_back_zeros(archive, came.record);
+            find_card_with_zeros(came);
+        }
         if (came.refused == 0)
             return take(came, more);
         cards->refuse(came.refused, text, came.refused_field, came.about_refusal);
@@ -562,32 +564,12 @@ private:
         bool code_is_taken = false;  // by a card that has another one there
     };
 
-    // Codes that the other side has given are whole.
-    static bool is_known_there(Code archive, std::string code)
-    {
-        code.resize(database::key_of(*database::find_archive(archive), 1).segments[0].length, ' ');
-        return card_with_code_there(archive, std::as_bytes(std::span(code))) > 0;
-    }
-
     // A spreadsheet may have saved the file.
-    void give_back_zeros(Came& came) const
+    void find_card_with_zeros(Came& came) const
     {
-        for (const Field& field : came.given) {
-            const std::string code = stored::text(field.in(ConstBytes(came.record)));
-            std::string whole;
-            bool is_there = field.type != item_type::text || code.empty();
-            for (const database::Reference& one : database::find_archive(archive)->references)
-                if (one.offset == field.offset && !is_there) {
-                    is_there = has_card_with_code(one.archive, code) || is_known_there(one.archive, code);
-                    if (whole.empty())
-                        whole = code_with_zeros(one.archive, code);
-                }
-            if (!whole.empty() && !is_there)
-                stored::put_text(field.in(std::span(came.record)), whole);
-        }
         const archinfo& of = *getnamedarchinfo(archive);
         const Field key = key_field(of);
-        const KnownCard known = is_known_there(archive, text_of(code_in(came.record)))
+        const KnownCard known = card_with_code_there(archive, code_in(came.record)) > 0
             ? KnownCard()
             : find_with_zeros(of, came.record, std::numeric_limits<std::int32_t>::max());
         if (!known.code.empty() && known.is_sure)

@@ -2,9 +2,45 @@
 
 #include "common/arrivals.h"
 #include "common/upkeep.h"
+#include "database/archive.h"
+#include "database/records.h"
+#include "kt4/base/text.h"
 #include "norvo/cards/lost_digits.h"
+#include "norvo/exchange/cards/codes_there.h"
+
+#include <algorithm>
 
 namespace norvo {
+
+static bool is_known(Code archive, std::string code)
+{
+    if (has_card_with_code(archive, code))
+        return true;
+    code.resize(database::key_of(*database::find_archive(archive), 1).segments[0].length, ' ');
+    return card_with_code_there(archive, std::as_bytes(std::span(code))) > 0;
+}
+
+void give_back_zeros(Code archive, std::span<std::byte> record)
+{
+    const database::Archive& known = *database::find_archive(archive);
+    for (const Field& field : known.fields) {
+        if (field.type != item_type::text)
+            continue;
+        const std::string code = stored::text(field.in(ConstBytes(record)));
+        if (code.empty() || !std::ranges::all_of(code, is_digit))
+            continue;
+        std::string whole;
+        bool is_there = false;  // codes of several archives may stand in one field
+        for (const database::Reference& one : known.references)
+            if (one.offset == field.offset && !is_there) {
+                is_there = is_known(one.archive, code);
+                if (!is_there && whole.empty())
+                    whole = code_with_zeros(one.archive, code);
+            }
+        if (!whole.empty() && !is_there)
+            stored::put_text(field.in(record), whole);
+    }
+}
 
 void TypedText::refuse(std::int32_t reason, Code field, const std::string& about)
 {

@@ -5,10 +5,15 @@
 #include "kt4/files/record_text.h"
 #include "norvo/cards/card_import.h"
 
+#include <span>
 #include <string>
 #include <vector>
 
 namespace norvo {
+
+// A spreadsheet has made 123 of the article 00123: to all codes of other cards in the record. Those that the
+// other installation has given are whole.
+void give_back_zeros(Code archive, std::span<std::byte> record);
 
 struct TypedText {
     void refuse(std::int32_t reason, Code field = 0, const std::string& about = {});
