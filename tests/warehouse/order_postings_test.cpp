@@ -103,7 +103,7 @@ TEST_F(OrderPostings, after_any_changes_the_rows_and_the_articles_say_what_the_m
     const auto lines = [&] {
         std::vector<Line> made(1 + below(4));
         for (Line& line : made)
-            line = {std::array {"A", "B", "#"}[below(3)], below(9)};
+            line = {std::array {"A", "B", "#"}[below(3)], below(12) - 3};
         return made;
     };
     constexpr int orders = 4;
@@ -121,8 +121,8 @@ TEST_F(OrderPostings, after_any_changes_the_rows_and_the_articles_say_what_the_m
             written(changed);
         } else {
             const int place = below((changed = as_stored(changed)).rows.size());
-            StockMovement taken = movement(
-                "VEN", 1, {{changed.rows[place][DBRO::article], below(5), 1, {changed.number()}, place + 1}});
+            StockMovement taken = movement("VEN", 1,
+                {{changed.rows[place][DBRO::article], below(7) - 2, 1, {changed.number()}, place + 1}});
             taken.head.set(DBMV::number, 1 + below(movements));
             written(taken);
         }
@@ -133,7 +133,7 @@ TEST_F(OrderPostings, after_any_changes_the_rows_and_the_articles_say_what_the_m
             for (const auto& by : scan(DBRM::by_order(row[DBRO::head], row[DBRO::row])))
                 moved = by[DBRM::article] == row[DBRO::article] ? moved + by[DBRM::quantity].typed() : moved;
             ASSERT_EQ(row[DBRO::evaded].typed(), moved) << "step " << step;
-            open[row[DBRO::article]] = open[row[DBRO::article]] + rules::open_pieces<CustomerOrders>(row);
+            open[row[DBRO::article]] = open[row[DBRO::article]] + rules::awaited_pieces<CustomerOrders>(row);
         }
         for (const char* code : {"A", "B"})
             ASSERT_EQ(article(code)[DBMG::committed], open[code]) << "step " << step;
