@@ -226,6 +226,7 @@ void CardWindow::duplicate()
     }
     const std::int32_t shown = is_stored ? card.id() : left_for_new;
     card.start_copy();
+    view.tell({});
     left_for_new = shown;
     show_behind_last();
 }

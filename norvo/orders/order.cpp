@@ -1,6 +1,5 @@
 #include "norvo/orders/order.h"
 
-#include "common/lists.h"
 #include "common/stock.h"
 #include "database/records.h"
 #include "norvo/orders/order_prices.h"
@@ -8,8 +7,8 @@
 #include "norvo/session/company_records.h"
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/purchase_prices.h"
+#include "norvo/trade/suited_reason.h"
 #include "norvo/trade/trade_head.h"
-#include "records/TBCC.h"
 #include "rules/evaded_value.h"
 
 namespace norvo {
@@ -271,12 +270,11 @@ LireEuro advance_of(RecordView<DBOR::Stored> order, std::size_t index)
 // Who pays the VAT to the state has paid theirs there, too.
 LireEuro advances_of(RecordView<DBOR::Stored> order)
 {
-    const bool splits_payment
-        = find_record(TBCC::by_code(order[DBOR::reason]))[TBCC::vat_handling] == lcai::split_payment;
+    const bool without_vat = splits_payment(order[DBOR::reason]);
     LireEuro paid;
     for (std::size_t i = 0; i < DBOR::advance.size(); ++i)
-        paid = sum(
-            paid, splits_payment ? order[DBOR::advance[i]][DBOR::Advance::taxable] : advance_of(order, i));
+        paid
+            = sum(paid, without_vat ? order[DBOR::advance[i]][DBOR::Advance::taxable] : advance_of(order, i));
     return paid;
 }
 

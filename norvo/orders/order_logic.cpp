@@ -113,7 +113,8 @@ template <class Side> void OrderCard<Side>::rules(Rules& table)
     table.on({}, [this](CardLogic&) { shown(); });
     on_change(table, {field.type}, [this] { return type_changed(); });
     on_change(table, {field.causal}, [this] { return causal_changed(); });
-    on_change(table, {field.reason, Side::delivery_date});
+    on_change(table, {field.reason}, {}, DueDates::afresh);
+    on_change(table, {Side::delivery_date});
     on_change(table,
         {field.type, field.causal, field.from_warehouse, field.from_deposit, field.to_warehouse,
             field.to_deposit},

@@ -25,7 +25,6 @@
 #include "norvo/sales/document_print.h"
 #include "norvo/sales/from_receipt.h"
 #include "norvo/sales/paid_at_once.h"
-#include "norvo/sales/suited_reason.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/clock.h"
 #include "norvo/session/company_records.h"
@@ -38,6 +37,7 @@
 #include "norvo/trade/letter.h"
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/stock_tables.h"
+#include "norvo/trade/suited_reason.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/year_question.h"
 #include "rules/due_dates.h"
@@ -489,7 +489,8 @@ void DocumentCard::rules(Rules& table)
     on_change(
         table, {DBDF::reason}, [this] { return enable_dfad(); }, DueDates::afresh);
     table.saving([this](CardLogic&) { return check_advances(); });
-    on_change(table, {DBDF::open_item}, [this] { return find_item(head[DBDF::open_item]).result; });
+    on_change(
+        table, {DBDF::open_item}, [this] { return item_named(); }, DueDates::afresh);
     on_change(table, {DBDF::weight},
         [this] { trade.foreign_descriptions = head[DBDF::weight] == asks_for_foreign_descriptions; });
     on_change(table, {DBDF::from_warehouse, DBDF::from_deposit, DBDF::to_warehouse},
@@ -599,8 +600,12 @@ std::int32_t DocumentCard::dftx_has_changed()
     std::vector<std::byte> as_before = followed_head();
     const bool has_usual_charge
         = head[DBDF::collection] == collection_charge({document_fields.head, as_before});
+    const std::string reason = head[DBDF::reason];
+    const bool has_typed_reason = reason != TradeCard::proposed_reason({document_fields.head, as_before});
     take_document_type(head);
     head.set(DBDF::reason, proposed_reason(trade.head));
+    if (has_typed_reason && splits_payment(reason) && !head.blank(DBDF::office_code))
+        head.set(DBDF::reason, suited_reason(kind_of(head), head[DBDF::reason], reason));
     if ((before == DocumentKind::credit_note) != (kind_of(head) == DocumentKind::credit_note)) {
         const bool is_copy = arch_scheda_is_new() == 2;
         if (is_copy) {
@@ -712,6 +717,22 @@ DocumentCard::Item DocumentCard::find_item(const std::string& reference) const
         return {};
     const auto item = find_record(database::item_key(head[DBDF::party], reference));
     return {item ? 0 : refusal::no_such_open_item, item[DBPA::balance]};
+}
+
+// Of an invoice under split payment a credit note gives back no VAT either.
+std::int32_t DocumentCard::item_named()
+{
+    const std::string item = head[DBDF::open_item];
+    const std::string invoiced = find_record(database::item_key(head[DBDF::party], item))[DBPA::reason];
+    const std::string suited = suited_reason(kind_of(head), head[DBDF::reason], invoiced);
+    if (!takes_back() || !splits_payment(invoiced) || suited == head[DBDF::reason])
+        return find_item(item).result;
+    head.set(DBDF::reason, suited);
+    if (!moves_open_items(find_record(TBCC::by_code(suited))))
+        head.set(DBDF::open_item, "");
+    show_kind();
+    tell("La partita " + item + " è senza IVA: la causale contabile è " + suited + ".");
+    return 0;
 }
 
 // Those of the customer before stay his.

@@ -108,6 +108,7 @@ private:
     std::int32_t enable_dfad();       // the accounting reason
     void open_item_rules(Rules& table);
     Item find_item(const std::string& reference) const;
+    std::int32_t item_named();  // that a credit note lowers, say
     void drop_items_of_others();
     void follow_prepayments();
     void take_payments_afresh();

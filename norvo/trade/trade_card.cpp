@@ -5,18 +5,18 @@
 #include "common/errors-accounting.h"
 #include "common/errors-sales.h"
 #include "common/errors.h"
-#include "common/lists.h"
 #include "database/records.h"
 #include "norvo/cards/common_lists.h"
 #include "norvo/prints/selection.h"
 #include "norvo/session/alerts.h"
 #include "norvo/trade/advances.h"
 #include "norvo/trade/kept_terms.h"
+#include "norvo/trade/numbering.h"
 #include "norvo/trade/sale_prices.h"
+#include "norvo/trade/suited_reason.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 #include "records/TBAI.h"
-#include "records/TBCC.h"
 #include "records/TBTD.h"
 #include "records/TBVA.h"
 
@@ -262,17 +262,16 @@ void TradeCard::follow_reason(stored::ConstPlace before)
     std::vector<std::byte> former(before.begin(), before.end());
     const std::string reason = trade.head[&OfHead::reason];
     const bool is_public = !trade.head[&OfHead::office_code].empty();
-    const bool was_proposed = reason == proposed_reason({trade.fields.head, former});
-    if (find_record(TBCC::by_code(reason))[TBCC::vat_handling] == lcai::split_payment) {
-        if (is_public)
-            return;
-        split_payment_reason = reason;
-    } else if (!was_proposed) {
+    const bool splits = splits_payment(reason);
+    if (splits ? is_public : reason != proposed_reason({trade.fields.head, former}))
         return;
-    }
-    const std::string usual = proposed_reason(trade.head);
-    trade.head.set(&OfHead::reason,
-        is_public && !split_payment_reason.empty() ? std::exchange(split_payment_reason, "") : usual);
+    if (splits)
+        split_payment_reason = reason;
+    std::string suited = proposed_reason(trade.head);
+    if (is_public)
+        suited = suited_reason(kind_of(find_record(TBTD::by_code(trade.head[&OfHead::type]))), suited,
+            std::exchange(split_payment_reason, ""));
+    trade.head.set(&OfHead::reason, suited);
 }
 
 void TradeCard::party_changed()
@@ -284,7 +283,8 @@ void TradeCard::party_changed()
     }
     named_by_card = head_bytes;
     if (!former.empty()) {
-        follow_reason(followed);
+        if (former != party_before)
+            follow_reason(followed);
         say_what_came(followed);
     }
     may_have_typed_due_dates = false;  // his terms have just been told

@@ -1,17 +1,16 @@
 #include "norvo/trade/trade_totals.h"
 
-#include "common/lists.h"
 #include "database/records.h"
 #include "kt4/base/cut_numbers.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/kept_terms.h"
 #include "norvo/trade/numbering.h"
+#include "norvo/trade/suited_reason.h"
 #include "norvo/trade/table_values.h"
 #include "norvo/trade/trade_head.h"
 #include "records/DBDF.h"
 #include "records/TBAI.h"
-#include "records/TBCC.h"
 #include "records/TBCM.h"
 #include "records/TBPG.h"
 #include "rules/stock.h"
@@ -102,8 +101,7 @@ rules::DocumentConditions conditions_of(TradeHead head)
     conditions.payment = payment_of(head);
     conditions.exchange = exchange_of(head);
     conditions.charges_stamp_duty = head.has(&OfHead::stamps) && head[&OfHead::charges_expenses];
-    conditions.split_payment
-        = find_record(TBCC::by_code(head[&OfHead::reason]))[TBCC::vat_handling] == lcai::split_payment;
+    conditions.split_payment = splits_payment(head[&OfHead::reason]);
     take_kept_terms(head, conditions);
     return conditions;
 }

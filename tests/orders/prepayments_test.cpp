@@ -172,11 +172,11 @@ TEST_F(Prepayments, of_an_order_leave_what_its_card_its_paper_and_its_typed_due_
     for (const auto& expected : cases) {
         RowSheet order(DBOR::code);
         ASSERT_EQ(order.type(party, bar), 0);
-        ASSERT_EQ(order.type(reason, expected.reason), 0);
         RowSheet::enter(order.add(DBRO::article, "MAC"), DBRO::quantity, rules::RowQuantity(3));
         ASSERT_EQ(order.choose(COST::ORN1, advance), 0);
         order.fields().set(down_payment, euro(45));
         ASSERT_EQ(order.card.field_changed(down_payment.id), 0);
+        ASSERT_EQ(order.type(reason, expected.reason), 0);
         EXPECT_EQ(order.fields()[COST::to_pay].euro, expected.to_pay);
         OrderOf<Selling> stored;
         ASSERT_GE(read_card(order.save(), stored), 0) << expected.reason;

@@ -199,8 +199,11 @@ TEST_F(CorrectedHeads, only_a_public_office_splits_the_payment)
         EXPECT_EQ(reason_for(bar), "FVSP");
         EXPECT_EQ(reason_for(hotel), usual);
         EXPECT_EQ(reason_for(town), "FVSP");
+        EXPECT_EQ(reason_for(town), "FVSP") << "typed again";
         ASSERT_EQ(card.type(fields.head.reason, "FVD"), 0);
         EXPECT_EQ(reason_for(hotel), "FVD") << "somebody has typed it";
+        ASSERT_EQ(card.type(fields.head.reason, "FVSP"), 0);
+        EXPECT_EQ(reason_for(hotel), "FVSP") << "the same customer";
     }
 }
 

@@ -208,6 +208,35 @@ TEST_F(DocumentForms, a_credit_note_gives_back_the_vat_as_its_invoice_had_it)
     }
 }
 
+TEST_F(DocumentForms, who_pays_the_vat_stays_when_the_kind_of_document_is_corrected)
+{
+    begin(town);
+    ASSERT_EQ(sheet.type(DBDF::reason, "FVSP"), 0);
+    const std::pair<const char*, const char*> kinds[]
+        = {{"NC", "NCSP"}, {"DT", "FVSP"}, {"FT", "FVSP"}, {"NC", "NCSP"}};
+    for (const auto& [type, reason] : kinds) {
+        ASSERT_EQ(sheet.type(DBDF::type, type), 0);
+        EXPECT_EQ(sheet.text(DBDF::reason), reason) << type;
+    }
+    ASSERT_EQ(sheet.type(DBDF::reason, "NCVF"), 0);
+    ASSERT_EQ(sheet.type(DBDF::type, "FT"), 0);
+    EXPECT_EQ(sheet.text(DBDF::reason), "FV");
+}
+
+TEST_F(DocumentForms, a_credit_note_that_names_an_item_without_vat_gives_back_none)
+{
+    begin(town);
+    ASSERT_EQ(sheet.type(DBDF::reason, "FVSP"), 0);
+    sell("MAC", 1);
+    Document invoice = save();
+    ASSERT_EQ(confirm(invoice), newly_confirmed);
+    begin(town);
+    ASSERT_EQ(sheet.type(DBDF::type, "NC"), 0);
+    ASSERT_EQ(sheet.type(DBDF::reason, "NCVF"), 0);
+    ASSERT_EQ(sheet.type(DBDF::open_item, "261"), 0);
+    EXPECT_EQ(sheet.text(DBDF::reason) + sheet.text(DBDF::open_item), "NCSP");
+}
+
 TEST_F(DocumentForms, a_credit_note_typed_beside_an_invoice_that_waits_for_its_money_is_asked_about)
 {
     ASSERT_EQ(sheet.type(DBDF::reason, "FVC"), 0);

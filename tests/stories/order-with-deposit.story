@@ -85,4 +85,6 @@ press Evadi
 fill Tipo: FT
 keys F9 Return Return Escape
 see Nell'incasso della caparra scrivi la partita 26
+keys Ctrl+D
+not see Nell'incasso
 kill

@@ -1,4 +1,4 @@
-#include "norvo/sales/suited_reason.h"
+#include "norvo/trade/suited_reason.h"
 
 #include "common/lists.h"
 #include "database/records.h"
@@ -6,21 +6,27 @@
 
 namespace norvo {
 
+bool splits_payment(std::string_view reason)
+{
+    return find_record(TBCC::by_code(reason))[TBCC::vat_handling] == lcai::split_payment;
+}
+
 std::string suited_reason(
     rules::DocumentKind kind, std::string_view usual, std::string_view origin, bool lowers_item)
 {
     const auto given = find_record(TBCC::by_code(origin));
     const auto proposed = find_record(TBCC::by_code(usual));
-    const bool is_credit_note = kind == rules::DocumentKind::credit_note;
-    if (given && (given[TBCC::kind] == lcat::sales_credit_note) == is_credit_note)
+    const int wanted
+        = kind == rules::DocumentKind::credit_note ? lcat::sales_credit_note : lcat::sales_invoice;
+    if (given[TBCC::kind] == wanted)
         return given[TBCC::CACD];
-    if (!given || !proposed)
+    if (!given || (!proposed && given[TBCC::vat_handling] == lcai::ordinary))
         return std::string(usual);
+    const auto& pattern = proposed ? proposed : given;
     const int vat_handling = lowers_item ? lcai::ordinary : given[TBCC::vat_handling];
-    const int open_items = lowers_item ? lcap::lowers : proposed[TBCC::open_items];
+    const int open_items = lowers_item ? lcap::lowers : pattern[TBCC::open_items];
     const auto handles_vat = [&](RecordView<TBCC::Stored> reason) {
-        return reason[TBCC::kind] == proposed[TBCC::kind]
-            && reason[TBCC::vat_register] == proposed[TBCC::vat_register]
+        return reason[TBCC::kind] == wanted && reason[TBCC::vat_register] == pattern[TBCC::vat_register]
             && reason[TBCC::vat_handling] == vat_handling;
     };
     const auto suits = [&](RecordView<TBCC::Stored> reason) {
