@@ -328,8 +328,13 @@ void MovementRows::value_what_goes_back(Row& row)
         || row[DBRM::unit_value] != LireEuro() || causal().type == MovementType::customer_return)
         return;
     const std::string warehouse = card[DBMV::to_warehouse];
-    if (const auto article = find_record(DBMG::by_code(row[DBRM::article]), get_magaref_from_code(warehouse)))
-        set_price(row, cost_of_correction(article));
+    const auto article = find_record(DBMG::by_code(row[DBRM::article]), get_magaref_from_code(warehouse));
+    LireEuro cost = article ? cost_of_correction(article) : LireEuro();
+    for (const Row& other : rows)  // its first goods may have come with the same delivery
+        if (cost == LireEuro() && other[DBRM::article] == row[DBRM::article])
+            cost = other[fiscal_value];
+    if (cost != LireEuro())
+        set_price(row, cost);
 }
 
 void MovementRows::reprice(Price which)

@@ -81,6 +81,15 @@ TEST_F(MovementCards, what_a_load_below_zero_takes_back_is_valued_at_its_cost)
     ASSERT_EQ(sheet.enter(3, RMCA, "N"), 0);
     ASSERT_EQ(sheet.enter(3, RMQT, ::rules::RowQuantity(5)), 0);
     EXPECT_EQ(row(3)[RMVA].euro, 0);
+
+    add(new_article("F"));
+    begin(load, "ACQ");
+    for (const auto& [n, quantity] : {std::pair(1, 10), {2, -1}}) {
+        ASSERT_EQ(sheet.enter(n, RMCA, "F"), 0);
+        ASSERT_EQ(sheet.enter(n, RMQT, ::rules::RowQuantity(quantity)), 0);
+        EXPECT_EQ(n == 1 ? sheet.enter(n, RMVA, euro(7)) : 0, 0);
+    }
+    EXPECT_EQ(row(2)[RMVA].euro, 7) << "of the same delivery";
 }
 
 TEST_F(MovementCards, a_next_price_holds_from_its_day_on)
