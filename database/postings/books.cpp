@@ -19,6 +19,12 @@ Books::Books(Call& call)
     });
 }
 
+Books::Books(const Books& first)
+    : call(first.call)
+    , settings(first.settings)
+{
+}
+
 void Books::refuse(std::int32_t code)
 {
     Kt2ExcLeave(code, 0);

@@ -24,7 +24,8 @@ struct Call;
 class Books {
 public:
     explicit Books(Call& call);
-    Books(const Books&) = delete;
+    // For another posting of the same card, while these are open. It begins as they did.
+    explicit Books(const Books& first);
     Books& operator=(const Books&) = delete;
 
     [[noreturn]] static void refuse(std::int32_t code);

@@ -99,9 +99,12 @@ bool has_postings(Code archive)
 
 void post(Call& call, const CardImage* before, CardImage* after)
 {
+    std::optional<Books> first;  // has read the company's settings for all
     for (const Posting& posting : postings)
         if (posting.archive == call.owned.archive->code) {
-            Books books(call);
+            if (!first)
+                first.emplace(call);
+            Books books(*first);
             posting.post(books, before, after);
         }
 }
