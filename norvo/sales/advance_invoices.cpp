@@ -114,6 +114,12 @@ Taxed AdvanceLine::gone() const
 }
 
 AdvanceInvoice::AdvanceInvoice(std::int32_t number, std::string_view customer, std::int32_t except)
+    : AdvanceInvoice(
+        number, customer, [except](DocumentHead other) { return other[DBDF::internal_number] != except; })
+{
+}
+
+AdvanceInvoice::AdvanceInvoice(std::int32_t number, std::string_view customer, const Chosen& counts)
     : number(number)
 {
     if (number == 0)
@@ -124,7 +130,7 @@ AdvanceInvoice::AdvanceInvoice(std::int32_t number, std::string_view customer, s
     for (const rules::VatLine& line : charged.lines)
         lines.push_back({line.vat_code.code, {line.taxable, line.vat}});
     for (const auto& other : scan(DBDF::by_party(customer)))
-        if (other[DBDF::internal_number] != except)
+        if (counts(other))
             count(other);
 }
 

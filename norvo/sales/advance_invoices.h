@@ -3,6 +3,7 @@
 
 #include "norvo/sales/document.h"
 
+#include <functional>
 #include <optional>
 
 namespace norvo {
@@ -39,7 +40,9 @@ struct AdvanceLine {
 
 class AdvanceInvoice {
 public:
-    // With what all documents of the customer but that one have taken of it.
+    using Chosen = std::function<bool(DocumentHead)>;
+    // With what the chosen documents of the customer have taken of it, or all but that one.
+    AdvanceInvoice(std::int32_t number, std::string_view customer, const Chosen& counts);
     AdvanceInvoice(std::int32_t number, std::string_view customer, std::int32_t except);
 
     // What one more document does, which has those rows: it deducts from the advance, or gives its money

@@ -13,6 +13,7 @@
 #include "norvo/sales/document_entry.h"
 #include "norvo/sales/document_print.h"
 #include "norvo/sales/held_document.h"
+#include "norvo/sales/prepayments.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/first_lines.h"
@@ -93,6 +94,16 @@ protected:
         if (!answer.ok())
             viewers.close();
         return answer;
+    }
+
+    // The invoices have their open items now.
+    static std::string about_deposits(const auto& documents)
+    {
+        std::vector<std::string> items;
+        for (const Document& document : documents)
+            if (const std::string item = item_of_deposit(document.head); !item.empty())
+                items.push_back(item + ", " + document.head[DBDF::name]);
+        return items.empty() ? "" : "\n\n" + MGetString(text_id::FDcp, {first_lines(items)});
     }
 
     static std::string named(DocumentHead head)
@@ -272,7 +283,7 @@ private:
             return missed;
         if (!made.ok())
             return made;
-        for (auto& [invoice, notes] : invoices) {
+        for (auto& [invoice, notes, has_other_dates] : invoices) {
             keep_printed_terms(invoice);
             const Result checked = check_posting(invoice);
             if (checked.ok())
@@ -308,10 +319,17 @@ private:
             return told;
         }
         std::size_t notes = 0;
-        for (const DeferredInvoice& deferred : invoices)
+        std::vector<std::string> with_other_dates;
+        for (const DeferredInvoice& deferred : invoices) {
             notes += deferred.notes.size();
+            if (const DocumentHead head = deferred.invoice.head; deferred.has_other_dates)
+                with_other_dates.push_back(reference_of(head) + ", " + head[DBDF::name]);
+        }
         say_outcome(MGetString(text_id::FDok,
                         {to_string(written), reference_of(invoices.back().invoice.head), to_string(notes)})
+            + about_deposits(invoices | std::views::transform(&DeferredInvoice::invoice))
+            + (with_other_dates.empty() ? ""
+                                        : "\n\n" + MGetString(text_id::FDst, {first_lines(with_other_dates)}))
             + about_left_out());
         return 0;
     }
@@ -426,7 +444,8 @@ private:
             return tell(MGetString(text_id::SDpa, {to_string(written), reference_of(numbered[written].head)}),
                 issued);
         say_outcome(
-            MGetString(text_id::SDok, {to_string(numbered.size()), reference_of(numbered.back().head)}));
+            MGetString(text_id::SDok, {to_string(numbered.size()), reference_of(numbered.back().head)})
+            + about_deposits(numbered));
         return 0;
     }
 

@@ -12,6 +12,7 @@
 #include "norvo/cards/open_card.h"
 #include "norvo/sales/document_bills.h"
 #include "norvo/sales/document_entry.h"
+#include "norvo/sales/ordered_due_dates.h"
 #include "norvo/sales/prepayments.h"
 #include "norvo/sales/shipped_orders.h"
 #include "norvo/session/company_records.h"
@@ -99,9 +100,16 @@ static Result check_credit(DocumentHead head)
 
 Result complete_draft(Document& draft)
 {
-    take_corrected_party(DocumentTrade(draft).head);
-    const Result totalled = total_document(draft, DueDates::typed_stay);
-    return totalled.ok() ? keep_advances_within_rows(draft) : totalled;
+    const TradeHead head = DocumentTrade(draft).head;
+    take_corrected_party(head);
+    const auto dates = due_dates_of(head);
+    Result result
+        = total_document(draft, follow_corrected_orders(draft) ? DueDates::afresh : DueDates::typed_stay);
+    if (result.ok())
+        result = keep_advances_within_rows(draft);
+    if (result.ok() && !same_due_dates(head, dates))
+        take_ordered_dates(draft);
+    return result;
 }
 
 Result check_confirmation(const Document& document)

@@ -7,7 +7,9 @@
 #include "database/transaction.h"
 #include "norvo/prints/job.h"
 #include "norvo/sales/document_print.h"
+#include "norvo/sales/from_order.h"
 #include "norvo/sales/held_document.h"
+#include "norvo/sales/ordered_due_dates.h"
 #include "norvo/sales/prepayments.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/kept_terms.h"
@@ -48,6 +50,13 @@ static std::string order_of_invoice(DocumentHead note, const std::string& office
     return is_public ? note[DBDF::their_reference] : std::string();
 }
 
+// An order's may have been corrected since its note was written.
+static std::string reason_of_invoice(const Document& note, DocumentType type)
+{
+    const std::string reason = reason_by_orders(note);
+    return reason.empty() ? type[TBTD::TDCC] : reason;
+}
+
 // Equal for the notes that may share an invoice; empty for one that stands alone.
 static std::vector<std::string> grouping_terms(Document& note, DocumentType type)
 {
@@ -56,9 +65,8 @@ static std::vector<std::string> grouping_terms(Document& note, DocumentType type
         return {};
     const std::string office = office_of_invoice(head);
     std::vector<std::string> terms {head[DBDF::party], head[DBDF::discount], head[DBDF::agent],
-        head[DBDF::payment], head[DBDF::currency],
-        head.blank(DBDF::reason) ? type[TBTD::TDCC] : head[DBDF::reason], head[DBDF::traceability], office,
-        order_of_invoice(head, office)};
+        head[DBDF::payment], head[DBDF::currency], reason_of_invoice(note, type), head[DBDF::traceability],
+        office, order_of_invoice(head, office)};
     if (goes_through_a_bank(head))
         terms.insert(terms.end(), {head[DBDF::bank], std::to_string(head[DBDF::charges_expenses])});
     return terms;
@@ -193,8 +201,9 @@ static Result efd_append_dfrows(Document& invoice, const Document& note)
 }
 
 // With the head of its first note, and still without rows and summed amounts.
-static Document begin_invoice(DocumentHead note, DocumentType type, std::int32_t number, DayNumber date)
+static Document begin_invoice(const Document& first, DocumentType type, std::int32_t number, DayNumber date)
 {
+    const DocumentHead note = first.head;
     Document invoice;
     invoice.head.assign(note);
     make_draft(invoice.head);
@@ -208,10 +217,9 @@ static Document begin_invoice(DocumentHead note, DocumentType type, std::int32_t
         .set(DBDF::suffix, type[TBTD::TDsu])
         .set(DBDF::date, date)
         .set(DBDF::open_item, "")
+        .set(DBDF::reason, reason_of_invoice(first, type))
         .set(DBDF::confirmed)
         .set(DBDF::moved_elsewhere);
-    if (note.blank(DBDF::reason))
-        invoice.head.set(DBDF::reason, type[TBTD::TDCC]);
     for (const auto& amount : summed_amounts)
         invoice.head.set(amount, {});
     return invoice;
@@ -262,14 +270,15 @@ Result group_notes(std::vector<Document> notes, DocumentType type, std::int32_t 
         if (!terms.empty())
             open[terms].push_back(invoices.size());
         const auto number = first_number + static_cast<std::int32_t>(invoices.size());
-        invoices.push_back({begin_invoice(note.head, type, number, date)});
+        invoices.push_back({begin_invoice(note, type, number, date)});
         if (const Result taken = take_note(invoices.back(), note); !taken.ok())
             return taken;
     }
-    std::vector<Document*> made;
+    const Result shared = share_prepayments(invoices);
     for (DeferredInvoice& deferred : invoices)
-        made.push_back(&deferred.invoice);
-    return share_prepayments(made);
+        deferred.has_other_dates
+            = shared.ok() && take_ordered_dates(deferred.invoice) == OrderedDates::differ;
+    return shared;
 }
 
 // ---- Writing them

@@ -112,6 +112,7 @@ void DocumentCard::forget_former_card()
     taken_orders.start();
     stock_when_taken.clear();
     prepayments.clear();
+    has_corrected_orders = has_ordered_dates = false;
     ordered_payments.reset();
     borne_payments.reset();
     orders_here.clear();
@@ -497,7 +498,12 @@ void DocumentCard::rules(Rules& table)
         [this] { show_stock(rows().current()); });
     on_change(
         table, {DBDF::number, DBDF::suffix, DBDF::credit_state, DBDF::to_invoice, DBDF::extras_at_due_dates});
-    on_change(table, {DBDF::down_payment, DBDF::cash_on_delivery}, {}, DueDates::afresh);
+    on_change(
+        table, {DBDF::down_payment, DBDF::cash_on_delivery}, [this] { keep_typed(by_orders::payments); },
+        DueDates::afresh);
+    for (const FieldId field : {FieldId(DFN1), FieldId(DFM1), FieldId(first_code), FieldId(DFX1),
+             FieldId(DFN2), FieldId(DFM2), FieldId(second_code), FieldId(DFX2)})
+        table.changed(field, [this](CardLogic&) { return keep_typed(by_orders::advances), 0; });
     table.changed(DBDF::FM01::BOND, [this](CardLogic&) { return ord_2_df(); });
     advance_rules(table, {DFN1, first_number, first_date, DFM1, first_code, DFX1}, DBDF::advance[0]);
     advance_rules(table, {DFN2, second_number, second_date, DFM2, second_code, DFX2}, DBDF::advance[1]);
@@ -606,6 +612,8 @@ std::int32_t DocumentCard::dftx_has_changed()
     head.set(DBDF::reason, proposed_reason(trade.head));
     if (has_typed_reason && splits_payment(reason) && !head.blank(DBDF::office_code))
         head.set(DBDF::reason, suited_reason(kind_of(head), head[DBDF::reason], reason));
+    else
+        head.set(DBDF::typed_terms, head[DBDF::typed_terms] | by_orders::reason);
     if ((before == DocumentKind::credit_note) != (kind_of(head) == DocumentKind::credit_note)) {
         const bool is_copy = arch_scheda_is_new() == 2;
         if (is_copy) {
@@ -704,6 +712,7 @@ std::int32_t DocumentCard::enable_dfad()
     const int kind = ReadCausCont(head[DBDF::reason]);
     if (kind != 0 && !is_sales_reason(kind))
         return refusal::not_a_sales_reason;
+    keep_typed(by_orders::reason);
     name_only_item();
     show_kind();
     return 0;
@@ -781,14 +790,20 @@ void DocumentCard::open_item_rules(Rules& table)
 
 Result DocumentCard::add_up(DueDates due)
 {
-    if (!is_final())
+    const bool may_follow = !is_final() || (kind_of(head) == DocumentKind::delivery_note && !is_settled());
+    const auto due_before = due_dates_of(trade.head);
+    if (may_follow && take_corrected_orders())
+        due = DueDates::afresh;
+    if (may_follow)
         leave_payments_to_orders();
     Result added = total_document(trade, totals, due);
-    if (added.ok() && !is_final()
+    if (added.ok() && may_follow
         && advances.follow(head, totals.summary, [this] { return typed_document(); }))
         added = total_document(trade, totals, due);
-    if (added.ok() && !is_final() && follow_payments())
+    if (added.ok() && may_follow && follow_payments())
         added = total_document(trade, totals, DueDates::afresh);
+    if (added.ok() && may_follow && !same_due_dates(trade.head, due_before))
+        take_dates_of_order();
     update_dfsf(head, stored.head);
     return added;
 }

@@ -22,6 +22,7 @@
 #include "norvo/sales/document_print.h"
 #include "norvo/sales/from_receipt.h"
 #include "norvo/sales/open_orders.h"
+#include "norvo/sales/ordered_due_dates.h"
 #include "norvo/sales/parcel_labels.h"
 #include "norvo/sales/prepayments.h"
 #include "norvo/session/alerts.h"
@@ -363,6 +364,8 @@ DocumentCard::Payments DocumentCard::payments_for(std::span<const Record<DBOR::S
     document.head.set(DBDF::down_payment, {}).set(DBDF::cash_on_delivery, {});
     for (const auto& order : orders)
         ignore(take_prepayments(document, order), "its advances are followed by themselves");
+    if (is_final())  // the carrier has collected that
+        document.head.set(DBDF::cash_on_delivery, head[DBDF::cash_on_delivery]);
     return payments_of(document.head);
 }
 
@@ -386,6 +389,8 @@ void DocumentCard::find_ordered_payments()
             ordered_payments.reset();
     }
     head.assign(as_typed);
+    if (ordered_payments)
+        head.set(DBDF::typed_terms, head[DBDF::typed_terms] | by_orders::payments);
     borne_payments = typed;
 }
 
@@ -415,6 +420,34 @@ void DocumentCard::leave_payments_to(OrderHead order)
     if (had_any)
         tell("L'ordine " + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix])
             + " non ha più merce qui: quanto era già pagato resta all'ordine.");
+}
+
+// Before anything follows from what the card had when it was saved.
+bool DocumentCard::take_corrected_orders()
+{
+    if (card->is_new() || std::exchange(has_corrected_orders, true))
+        return false;
+    Document document = typed_document();
+    if (!follow_corrected_orders(document))
+        return false;
+    take_head_of(document);
+    return true;
+}
+
+// The person is told where they don't suit the document, or no longer do.
+void DocumentCard::take_dates_of_order()
+{
+    may_have_typed_due_dates |= has_ordered_dates;
+    if (!allows_typed_due_dates(trade.head))
+        return;
+    Document document = typed_document();
+    const OrderedDates dates = take_ordered_dates(document);
+    has_ordered_dates = dates == OrderedDates::taken;
+    may_have_typed_due_dates |= dates == OrderedDates::differ;
+    if (!has_ordered_dates)
+        return;
+    totals.due = due_dates_of({document_fields.head, document.head.bytes()});
+    write_due_dates(trade.head, totals.due);
 }
 
 // Other goods than when the order was taken bear another part of what was paid for it. True when the head has
@@ -467,11 +500,9 @@ void DocumentCard::take_payments_afresh()
     follow_prepayments();
 }
 
-// The entry of its money is older than the invoice, and so names no open item.
 void DocumentCard::tell_item_of_deposit() const
 {
-    const std::string item = database::item_reference(head[DBDF::date], reference_of(head));
-    if (window && !takes_back() && !head.blank(DBDF::down_payment) && find_item(item).result == 0)
+    if (const std::string item = window ? item_of_deposit(head) : ""; !item.empty())
         tell("Nell'incasso della caparra scrivi la partita " + item + ".");
 }
 
@@ -564,7 +595,8 @@ std::int32_t DocumentCard::take_order(OrderHead order, std::span<RowToDeliver> w
         if (taken.ok())
             take_payments_of(order, without_rows);
         if (taken.ok() && has_proposed_reason)
-            head.set(DBDF::reason, proposed_reason(trade.head));
+            head.set(DBDF::reason, proposed_reason(trade.head))
+                .set(DBDF::typed_terms, head[DBDF::typed_terms] | by_orders::reason);
     }
     if (!taken.ok()) {
         head.assign(before);
@@ -579,6 +611,7 @@ std::int32_t DocumentCard::take_order(OrderHead order, std::span<RowToDeliver> w
 
 void DocumentCard::order_taken(int first)
 {
+    write_due_dates(trade.head, {});  // the order may have others
     show_head();
     change_head({}, DueDates::afresh);
     rows_added(first);

@@ -126,6 +126,12 @@ private:
     std::vector<Record<DBOR::Stored>> delivered_orders() const;
     void limit_payments();
     bool follow_payments();
+    bool take_corrected_orders();
+    void take_dates_of_order();
+    void keep_typed(std::uint32_t terms)  // of `by_orders`: the orders no longer change them
+    {
+        head.set(DBDF::typed_terms, head[DBDF::typed_terms] & ~terms);
+    }
     void find_ordered_payments();
     void leave_payments_to_orders();
     void leave_payments_to(OrderHead order);
@@ -166,6 +172,8 @@ private:
     static Payments payments_of(DocumentHead head);
     Payments payments_for(std::span<const Record<DBOR::Stored>> orders) const;  // all that they have left
     void pay(const Payments& payments);
+    bool has_corrected_orders = false;         // as they were when the card came
+    bool has_ordered_dates = false;            // due dates that were typed on its order
     std::optional<Payments> ordered_payments;  // none: they were typed
     std::optional<Payments> borne_payments;
     std::vector<std::int32_t> orders_here;                      // whose goods the last totals had

@@ -6,17 +6,21 @@
 #include "database/network/traffic.h"
 #include "database/records.h"
 #include "kt4/base/text.h"
+#include "norvo/sales/prepayments.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/kept_terms.h"
 #include "norvo/trade/missing_rates.h"
 #include "norvo/trade/row_windows.h"
 #include "norvo/trade/sale_prices.h"
+#include "norvo/trade/suited_reason.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 #include "records/TBTD.h"
 #include "rules/evasion.h"
 #include "rules/stock.h"
+
+#include <utility>
 
 namespace norvo {
 
@@ -138,6 +142,31 @@ std::string typed_reason(OrderHead order)
     return reason == find_record(TBTD::by_code(order[DBOR::type]))[TBTD::TDCC] ? "" : reason;
 }
 
+std::string reason_by_orders(const Document& document)
+{
+    const std::string own = document.head[DBDF::reason];
+    if (!(document.head[DBDF::typed_terms] & by_orders::reason))
+        return own;
+    const std::string of_type = find_record(TBTD::by_code(document.head[DBDF::type]))[TBTD::TDCC];
+    std::string proposed = of_type;
+    bool is_proposed = own == of_type, has_order = false;
+    std::int32_t before = 0;
+    for (const auto& row : document.rows) {
+        if (!has_ordered_goods(row) || row[DBRI::order] == std::exchange(before, row[DBRI::order]))
+            continue;
+        const auto order = find_record(DBOR::by_internal_number(row[DBRI::order]));
+        if (!order || order[DBOR::party] != document.head[DBDF::party])
+            continue;
+        if (const std::string typed = typed_reason(order); !typed.empty())
+            return suited_reason(kind_of(document.head), of_type, typed);
+        has_order = true;
+        is_proposed |= own == order[DBOR::reason];
+        if (proposed.empty())
+            proposed = order[DBOR::reason];
+    }
+    return is_proposed || !has_order ? own : proposed;
+}
+
 void dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head)
 {
     if (!head[DBDF::confirmed] && order[DBOR::evasion] == DBOR::into_document
@@ -147,7 +176,7 @@ void dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head)
     }
     copy(terms, order, head);
     copy(others, order, head);
-    head.set(DBDF::typed_terms, 0u);  // they were agreed in the order
+    head.set(DBDF::typed_terms, by_orders::reason);  // all others were agreed in the order
     if (takes_causal(order, head))
         copy(of_causal, order, head);
     if (!order.blank(DBOR::reason))

@@ -17,8 +17,19 @@ Result find_open_order(std::int32_t number, std::string_view party, Record<DBOR:
 rules::LireEuro amount_in_document(const rules::LireEuro& amount, OrderHead order, TradeHead document,
     rules::Figure figure = rules::Figure::amount);
 
+// Bits of a document's `typed_terms`: what its orders have proposed and nobody has typed over. Until the
+// customer is asked for the money, it follows them.
+namespace by_orders {
+inline constexpr std::uint32_t payments = 0x2000;  // down payment and cash on delivery
+inline constexpr std::uint32_t advances = 0x4000;
+inline constexpr std::uint32_t reason = 0x8000;
+inline constexpr std::uint32_t all = payments | advances | reason;
+}
+
 // The accounting reason that a person gave it; blank while it has its type's.
 std::string typed_reason(OrderHead order);
+// The document's, unless the orders of its goods have proposed it and say something else by now.
+std::string reason_by_orders(const Document& document);
 // All but its prepayments.
 void dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head);
 // The fields of the head in which the order differs; `stands_alone` when it wants a document of its own.

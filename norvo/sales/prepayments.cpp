@@ -1,8 +1,10 @@
 #include "norvo/sales/prepayments.h"
 
+#include "database/entry_facts.h"
 #include "database/records.h"
 #include "norvo/sales/advance_invoices.h"
 #include "norvo/sales/deferred_invoicing.h"
+#include "norvo/sales/from_order.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/advances.h"
 #include "norvo/trade/kept_terms.h"
@@ -13,6 +15,7 @@
 #include "rules/evasion.h"
 
 #include <algorithm>
+#include <limits>
 #include <map>
 #include <set>
 #include <vector>
@@ -49,30 +52,57 @@ static std::set<std::string> parties_of(RecordView<DBOR::Stored> order)
     return parties;
 }
 
-static bool is_of_order(const Document& document, std::int32_t order)
-{
-    return std::ranges::any_of(document.rows, [&](const auto& row) { return row[DBRI::order] == order; });
+namespace {
+
+// Invoices of delivery notes that are made together: the archive has none of them yet.
+struct MadeInvoices {
+    std::vector<const Document*> invoices;
+    std::set<std::int32_t> notes;  // which they have taken over
+};
+
 }
 
-// By their rows: the movement of a delivery note that is invoiced no longer leads to it. The open document
-// stands for the one that the archive has.
+// Whether what the document takes off is taken. Of a note and its invoice, the invoice does. Beside notes
+// that are still to invoice, other papers leave them their part; only when an invoice asks for the money they
+// have taken nothing but what was typed on them.
+static bool has_taken(DocumentHead head, std::uint32_t proposed, const MadeInvoices* made)
+{
+    if (kind_of(head) != DocumentKind::delivery_note)
+        return true;
+    return !is_invoiced(head)
+        && (!made
+            || (!(head[DBDF::typed_terms] & proposed) && !made->notes.contains(head[DBDF::internal_number])));
+}
+
+static std::set<std::int32_t> orders_of(const Document& document)
+{
+    std::set<std::int32_t> orders;
+    for (const auto& row : document.rows)
+        if (has_ordered_goods(row))
+            orders.insert(row[DBRI::order]);
+    return orders;
+}
+
+// Of the order's customers, as they were written: the open document stands for the one that the archive has.
 static std::vector<Document> documents_with_prepayments(RecordView<DBOR::Stored> order, const Document& open)
 {
-    const std::int32_t number = order[DBOR::internal_number];
     std::vector<Document> documents;
-    if (has_prepayments(open.head) && is_of_order(open, number))
+    if (has_prepayments(open.head) && !orders_of(open).empty())
         documents.push_back(open);
     const auto add_if_it_evades = [&](const auto& head) {
         const DocumentKind kind = kind_of(head);
         Document document;
         if (kind != DocumentKind::credit_note && kind != DocumentKind::pro_forma && has_prepayments(head)
             && head[DBDF::internal_number] != open.number() && read_card(head.id, document).ok()
-            && is_of_order(document, number))
+            && !orders_of(document).empty())
             documents.push_back(std::move(document));
     };
     for (const std::string& party : parties_of(order))
         for (const auto& head : scan(DBDF::by_party(party)))
             add_if_it_evades(head);
+    std::ranges::stable_sort(documents, {}, [](const Document& document) {
+        return document.number() == 0 ? std::numeric_limits<std::int32_t>::max() : document.number();
+    });
     return documents;
 }
 
@@ -141,33 +171,50 @@ struct Prepayments {
 
 }
 
-static void find_payments_left(Prepayments& all, const Money& ordered_in, std::span<const Document> documents)
+// A document for several orders has taken from the first of them first, as far as that had something left.
+static void find_payments_left(
+    Prepayments& all, std::span<const Document> documents, const MadeInvoices* made)
 {
+    std::map<std::int32_t, Record<DBOR::Stored>> orders;
+    orders.emplace(all.left[DBOR::internal_number], all.left);
+    const auto take = [&](const Document& document, const auto& ordered, const auto& taken) {
+        const Money money = money_of(document.head);
+        LireEuro rest = document.head[taken];
+        for (const std::int32_t number : orders_of(document)) {
+            if (rest == LireEuro())
+                return;
+            if (!orders.contains(number))
+                orders.emplace(number, find_record(DBOR::by_internal_number(number)).bytes());
+            auto& order = orders.at(number);
+            const Money ordered_in = money_of(order);
+            const LireEuro left = exchanged(order[ordered], ordered_in, money);
+            order.set(ordered, less(order[ordered], ordered_in, rest, money));
+            rest = rest_of(rest, left);
+        }
+    };
     for (const Document& document : documents) {
         const DocumentHead head = document.head;
-        const bool is_note = kind_of(head) == DocumentKind::delivery_note;
-        const auto take = [&](const auto& ordered, const auto& taken) {
-            all.left.set(ordered, less(all.left[ordered], ordered_in, head[taken], money_of(head)));
-        };
         // Of a note and its invoice, the one collects on delivery and the other deducts.
-        if (is_note || !head[DBDF::moved_elsewhere])
-            take(DBOR::cash_on_delivery, DBDF::cash_on_delivery);
-        if (!is_note || !is_invoiced(head))
-            take(DBOR::down_payment, DBDF::down_payment);
+        if (kind_of(head) == DocumentKind::delivery_note || !head[DBDF::moved_elsewhere])
+            take(document, DBOR::cash_on_delivery, DBDF::cash_on_delivery);
+        if (has_taken(head, by_orders::payments, made))
+            take(document, DBOR::down_payment, DBDF::down_payment);
     }
+    for (const auto& payment : {DBOR::down_payment, DBOR::cash_on_delivery})
+        all.left.set(payment, orders.at(all.left[DBOR::internal_number])[payment]);
 }
 
 // An advance is worth what was paid then, whatever the rates are by now: it is counted in its invoice's
 // currency. What credit notes have taken off again is free for the order's next documents.
 static void find_advance_left(Advance ordered, Advance left, const Money& money, AdvanceInvoice& invoice,
-    std::span<const Document> documents)
+    std::span<const Document> documents, const MadeInvoices* made)
 {
     using namespace DBDF::Advance;
     const Taxed given_back = invoice.line_of(ordered[vat_code]).given_back;
     left.assign(ordered);
     left.set(taxable, sum(left[taxable], given_back.taxable)).set(vat, sum(left[vat], given_back.vat));
     for (const Document& document : documents)
-        if (kind_of(document.head) != DocumentKind::delivery_note || !is_invoiced(document.head))
+        if (has_taken(document.head, by_orders::advances, made))
             take_off(left, money, document);
     if (exceeds(left[taxable], ordered[taxable]))
         left.assign(ordered);
@@ -175,9 +222,23 @@ static void find_advance_left(Advance ordered, Advance left, const Money& money,
     invoice.deduct(money, left);
 }
 
+// Without what the open document has.
+static AdvanceInvoice advance_invoice(
+    std::int32_t number, std::string_view customer, const Document& open, const MadeInvoices* made)
+{
+    AdvanceInvoice invoice(number, customer, [&](DocumentHead other) {
+        return other[DBDF::internal_number] != open.number() && has_taken(other, by_orders::advances, made);
+    });
+    if (made)
+        for (const Document* const other : made->invoices)
+            if (other->head[DBDF::party] == customer)
+                invoice.deduct(other->head, summary_of(*other));
+    return invoice;
+}
+
 // Of the order, for the open document and in its money.
-static Prepayments prepayments_of(
-    RecordView<DBOR::Stored> order, const Document& open, const Money& wanted_in)
+static Prepayments prepayments_of(RecordView<DBOR::Stored> order, const Document& open,
+    const Money& wanted_in, const MadeInvoices* made = nullptr)
 {
     Prepayments all {Record<DBOR::Stored>(order.bytes()), Record<DBOR::Stored>(order.bytes())};
     const auto is_given = [&](const auto& slot) { return !order[slot].blank(DBOR::Advance::taxable); };
@@ -185,8 +246,13 @@ static Prepayments prepayments_of(
         && std::ranges::none_of(DBOR::advance, is_given))
         return all;
     const Money ordered_in = money_of(order);
-    const std::vector<Document> documents = documents_with_prepayments(order, open);
-    find_payments_left(all, ordered_in, documents);
+    std::vector<Document> documents = documents_with_prepayments(order, open);
+    if (made)
+        for (const Document* const other : made->invoices)
+            documents.push_back(*other);
+    find_payments_left(all, documents, made);
+    std::erase_if(documents,
+        [&](const Document& other) { return !orders_of(other).contains(order[DBOR::internal_number]); });
     for (Record<DBOR::Stored>* const record : {&all.ordered, &all.left})
         for (const auto& payment : {DBOR::down_payment, DBOR::cash_on_delivery})
             record->set(payment, exchanged((*record)[payment], ordered_in, wanted_in));
@@ -196,14 +262,15 @@ static Prepayments prepayments_of(
             continue;
         const Advance ordered(all.ordered[slot].bytes()), left(all.left[slot].bytes());
         const std::int32_t number = ordered[DBDF::Advance::document];
-        const auto [place, is_first]
-            = invoices.try_emplace(number, number, order[DBOR::party], open.number());
+        auto place = invoices.find(number);
+        if (place == invoices.end()) {
+            place = invoices.emplace(number, advance_invoice(number, order[DBOR::party], open, made)).first;
+            place->second.deduct(open.head, summary_of(open));
+        }
         AdvanceInvoice& invoice = place->second;
-        if (is_first)
-            invoice.deduct(open.head, summary_of(open));
         const Money money = invoice.is_on_file() ? invoice.money() : ordered_in;
         exchange(ordered, ordered_in, money);
-        find_advance_left(ordered, left, money, invoice, documents);
+        find_advance_left(ordered, left, money, invoice, documents, made);
         exchange(ordered, money, wanted_in);
         exchange(left, money, wanted_in);
     }
@@ -220,6 +287,14 @@ std::vector<LireEuro> prepayments_left(std::int32_t number, std::int32_t documen
     for (const auto& slot : DBOR::advance)
         figures.push_back(left[slot][DBOR::Advance::taxable]);
     return figures;
+}
+
+std::string item_of_deposit(DocumentHead invoice)
+{
+    const std::string item = database::item_reference(invoice[DBDF::date], reference_of(invoice));
+    const bool has_item = !invoice.blank(DBDF::down_payment) && kind_of(invoice) != DocumentKind::credit_note
+        && find_record(database::item_key(invoice[DBDF::party], item));
+    return has_item ? item : std::string();
 }
 
 // ---- What a document takes
@@ -275,31 +350,36 @@ bool join_advances(RecordRef<DBDF::Stored> invoice, DocumentHead note)
     return true;
 }
 
-bool take_prepayments(Document& document, RecordView<DBOR::Stored> order)
+// What those bits of `by_orders` name. Answers whether there was room for all of it.
+static bool take_left(Document& document, RecordView<DBOR::Stored> order, std::uint32_t wanted,
+    const MadeInvoices* made = nullptr)
 {
     using namespace DBDF::Advance;
     auto& head = document.head;
     if (order[DBOR::party] != head[DBDF::party])
         return true;  // what one customer has paid stays his
-    const Record<DBOR::Stored> left = prepayments_of(order, document, money_of(head)).left;
-    head.add(DBDF::down_payment, left[DBOR::down_payment])
-        .add(DBDF::cash_on_delivery, left[DBOR::cash_on_delivery]);
+    const Record<DBOR::Stored> left = prepayments_of(order, document, money_of(head), made).left;
+    if (wanted & by_orders::payments)
+        head.add(DBDF::down_payment, left[DBOR::down_payment])
+            .add(DBDF::cash_on_delivery, left[DBOR::cash_on_delivery]);
     bool has_room = true;
-    for (const auto& slot : DBOR::advance) {
-        const Record<Stored> advance(left[slot].bytes());
-        if (!is_on(program_option::reseller) && !advance.blank(taxable))
-            has_room &= take_advance(head, advance);
-    }
+    if (wanted & by_orders::advances && !is_on(program_option::reseller))
+        for (const auto& slot : DBOR::advance)
+            if (const Record<Stored> advance(left[slot].bytes()); !advance.blank(taxable))
+                has_room &= take_advance(head, advance);
     return has_room;
 }
 
-static std::set<std::int32_t> orders_of(const Document& document)
+bool take_prepayments(Document& document, RecordView<DBOR::Stored> order)
 {
-    std::set<std::int32_t> orders;
-    for (const auto& row : document.rows)
-        if (has_ordered_goods(row))
-            orders.insert(row[DBRI::order]);
-    return orders;
+    auto& head = document.head;
+    std::uint32_t proposed = head[DBDF::typed_terms];
+    if (head.blank(DBDF::down_payment) && head.blank(DBDF::cash_on_delivery))
+        proposed |= by_orders::payments;
+    if (!has_advances(head))
+        proposed |= by_orders::advances;
+    head.set(DBDF::typed_terms, proposed);
+    return take_left(document, order, by_orders::payments | by_orders::advances);
 }
 
 bool names_advance(std::int32_t order, AdvanceView advance)
@@ -403,211 +483,9 @@ std::optional<Record<DBDF::Advance::Stored>> advance_left_for(const Document& do
     return whole;
 }
 
-// ---- Invoices of delivery notes
-
-namespace {
-
-// What an invoice couldn't take off: for the next one with goods of these orders or of others that name the
-// same advance, or without any for the customer's next one.
-struct Rest {
-    std::set<std::int32_t> orders;
-    std::string customer;
-    Money money;
-    Record<DBDF::Advance::Stored> advance;
-    LireEuro down_payment;
-    Document* typed_in = nullptr;  // no order knows of the payment: without a next one it stays there
-
-    bool may_go_to(const Document& invoice) const
-    {
-        using namespace DBDF::Advance;
-        const auto is_for
-            = [&](std::int32_t order) { return orders.contains(order) || names_advance(order, advance); };
-        const auto has_code = [&](const auto& row) { return row[DBRI::vat_code] == advance[vat_code]; };
-        return customer == invoice.head[DBDF::party] && money.currency == invoice.head[DBDF::currency]
-            && (orders.empty() || std::ranges::any_of(orders_of(invoice), is_for))
-            && (advance.blank(taxable) || std::ranges::any_of(invoice.rows, has_code));
-    }
-};
-
-class Rests {
-public:
-    Result share(Document& invoice);
-    Result leave_where_typed();
-
-private:
-    void find(const Document& invoice);
-    void leave_out_found(Advance rest, DocumentHead invoice);
-    void take(Document& invoice);
-    void follow_rate(Rest& rest, const Money& now);
-    Result leave_advances(Document& invoice);
-    Result leave_down_payment(Document& invoice);
-    Rest& add(const Document& invoice, std::set<std::int32_t> orders)
-    {
-        return rests.emplace_back(
-            Rest {std::move(orders), invoice.head[DBDF::party], money_of(invoice.head)});
-    }
-
-    std::vector<Rest> rests;
-    std::set<std::int32_t> seen;                      // orders whose rests of earlier days are among them
-    std::map<std::int32_t, AdvanceInvoice> advances;  // less what was found of them
-};
-
-// Nothing was left to pay of an invoice of its notes, which so couldn't take all.
-bool has_covered_invoice(RecordView<DBOR::Stored> order)
-{
-    for (const auto& head : scan(DBDF::by_party(order[DBOR::party]))) {
-        const bool is_covered
-            = is_invoice_of_notes(head) && !exceeds(head[DBDF::total], head[DBDF::down_payment]);
-        if (Document invoice; is_covered && read_card(head.id, invoice).ok()
-            && is_of_order(invoice, order[DBOR::internal_number]))
-            return true;
-    }
-    return false;
-}
-
-// By an invoice that was worth too little. What nobody has taken yet was taken off its notes by hand.
-bool was_left(const LireEuro& left, const LireEuro& ordered, RecordView<DBOR::Stored> order)
-{
-    return left != LireEuro() && (exceeds(ordered, left) || has_covered_invoice(order));
-}
-
-// Orders that name one advance have no more of it together than its invoice has.
-void Rests::leave_out_found(Advance rest, DocumentHead invoice)
-{
-    const std::int32_t number = rest[DBDF::Advance::document];
-    AdvanceInvoice& advance = advances.try_emplace(number, number, invoice[DBDF::party], 0).first->second;
-    limit_to_invoice(rest, advance, money_of(invoice));
-    advance.deduct(money_of(invoice), rest);
-}
-
-void Rests::find(const Document& invoice)
-{
-    using namespace DBDF::Advance;
-    for (const std::int32_t number : orders_of(invoice)) {
-        if (!seen.insert(number).second)
-            continue;
-        const auto order = find_record(DBOR::by_internal_number(number));
-        if (!order || order[DBOR::party] != invoice.head[DBDF::party])
-            continue;
-        auto [ordered, left] = prepayments_of(order, {}, money_of(invoice.head));
-        if (was_left(left[DBOR::down_payment], ordered[DBOR::down_payment], order))
-            add(invoice, {number}).down_payment = left[DBOR::down_payment];
-        for (const auto& slot : DBOR::advance) {
-            const Advance rest(left[slot].bytes());
-            if (is_on(program_option::reseller)
-                || !was_left(rest[taxable], ordered[slot][DBOR::Advance::taxable], order))
-                continue;
-            leave_out_found(rest, invoice.head);
-            if (!rest.blank(taxable))
-                add(invoice, {number}).advance.assign(rest);
-        }
-    }
-}
-
-// The next invoice may have another rate: the advance is worth what was paid in its own currency.
-void Rests::follow_rate(Rest& rest, const Money& now)
-{
-    const std::int32_t number = rest.advance[DBDF::Advance::document];
-    if (number == 0 || rest.money.rates == now.rates)
-        return;
-    const AdvanceInvoice& paid = advances.try_emplace(number, number, rest.customer, 0).first->second;
-    if (!paid.is_on_file())
-        return;
-    exchange(rest.advance, rest.money, paid.money());
-    exchange(rest.advance, paid.money(), now);
-    rest.money = now;
-}
-
-void Rests::take(Document& invoice)
-{
-    std::erase_if(rests, [&](Rest& rest) {
-        if (!rest.may_go_to(invoice))
-            return false;
-        follow_rate(rest, money_of(invoice.head));
-        invoice.head.add(DBDF::down_payment, rest.down_payment);
-        return rest.advance.blank(DBDF::Advance::taxable) || take_advance(invoice.head, rest.advance);
-    });
-}
-
-Result Rests::leave_advances(Document& invoice)
-{
-    using namespace DBDF::Advance;
-    const Record<DBDF::Stored> whole(invoice.head.bytes());
-    if (const Result kept = keep_advances_within_rows(invoice); !kept.ok())
-        return kept;
-    for (const auto& slot : DBDF::advance) {
-        const auto taken = invoice.head[slot];
-        if (!exceeds(whole[slot][taxable], taken[taxable]))
-            continue;
-        auto& rest = add(invoice, orders_of(invoice)).advance;
-        rest.assign(whole[slot]);
-        rest.set(taxable, rest_of(rest[taxable], taken[taxable])).set(vat, rest_of(rest[vat], taken[vat]));
-    }
-    return 0;
-}
-
-Result Rests::leave_down_payment(Document& invoice)
-{
-    rules::Totals totals;
-    if (const Result summed = totals_of(invoice, totals); !summed.ok())
-        return summed;
-    const LireEuro owed = rest_of(totals.owed, {});
-    const LireEuro excess = rest_of(invoice.head[DBDF::down_payment], owed);
-    if (excess == LireEuro())
-        return 0;
-    invoice.head.set(DBDF::down_payment, owed);
-    LireEuro ordered;
-    for (const std::int32_t number : orders_of(invoice))
-        if (const auto order = find_record(DBOR::by_internal_number(number)))
-            ordered
-                = sum(ordered, exchanged(order[DBOR::down_payment], money_of(order), money_of(invoice.head)));
-    const LireEuro typed = rest_of(excess, ordered);
-    if (excess != typed)
-        add(invoice, orders_of(invoice)).down_payment = sum(excess, -typed);
-    if (typed != LireEuro()) {
-        Rest& rest = add(invoice, {});
-        rest.down_payment = typed;
-        rest.typed_in = &invoice;
-    }
-    return total_document(invoice);
-}
-
-Result Rests::share(Document& invoice)
-{
-    find(invoice);
-    take(invoice);
-    if (!has_prepayments(invoice.head))
-        return 0;
-    Result result = total_document(invoice);
-    if (result.ok())
-        result = leave_advances(invoice);
-    return result.ok() ? leave_down_payment(invoice) : result;
-}
-
-Result Rests::leave_where_typed()
-{
-    Result result;
-    for (const Rest& rest : rests)
-        if (result.ok() && rest.typed_in) {
-            rest.typed_in->head.add(DBDF::down_payment, rest.down_payment);
-            result = total_document(*rest.typed_in);
-        }
-    return result;
-}
-
-}
-
-Result share_prepayments(std::span<Document* const> invoices)
-{
-    Rests rests;
-    for (Document* const invoice : invoices)
-        if (const Result shared = rests.share(*invoice); !shared.ok())
-            return shared;
-    return rests.leave_where_typed();
-}
-
 // ---- What a document can bear
 
+// What the carrier has collected is paid; a deposit counts before what he is still to collect.
 Result limit_prepayments(Document& document)
 {
     if (awaits_prices(document))
@@ -621,12 +499,265 @@ Result limit_prepayments(Document& document)
     if (!result.ok())
         return result;
     LireEuro unpaid = rest_of(totals.owed, {});
-    for (const auto& payment : {DBDF::down_payment, DBDF::cash_on_delivery}) {
+    std::array payments {DBDF::down_payment, DBDF::cash_on_delivery};
+    if (document.head[DBDF::confirmed])
+        std::ranges::reverse(payments);
+    for (const auto& payment : payments) {
         if (exceeds(document.head[payment], unpaid))
             document.head.set(payment, unpaid);
         unpaid = rest_of(unpaid, document.head[payment]);
     }
     return 0;
+}
+
+// ---- What its orders have by now
+
+// Of `by_orders`; nothing where no order can tell it any more.
+static std::uint32_t proposed_to(const Document& document)
+{
+    return orders_of(document).empty() ? 0 : document.head[DBDF::typed_terms] & by_orders::all;
+}
+
+// All that they have left, in a head from which it was dropped. Its rows come order by order: two that name
+// one advance have no more of it together than its invoice has.
+static void take_of_orders(Document& document, const std::set<std::int32_t>& orders, std::uint32_t wanted,
+    const MadeInvoices* made = nullptr)
+{
+    Document so_far;
+    so_far.head = document.head;
+    for (const std::int32_t number : orders) {
+        if (const auto order = find_record(DBOR::by_internal_number(number)))
+            take_left(so_far, order, wanted, made);
+        for (const auto& row : document.rows)
+            if (row[DBRI::order] == number)
+                so_far.rows.push_back(row);
+    }
+    document.head = so_far.head;
+}
+
+static void drop_payments(RecordRef<DBDF::Stored> head, std::uint32_t dropped)
+{
+    if (dropped & by_orders::payments)
+        head.set(DBDF::down_payment, {}).set(DBDF::cash_on_delivery, {});
+    if (dropped & by_orders::advances)
+        for (const auto& slot : DBDF::advance)
+            head[slot].clear();
+}
+
+static bool follow_payments(Document& document, std::uint32_t proposed)
+{
+    const auto& head = document.head;
+    Document now = document;
+    drop_payments(now.head, proposed);
+    take_of_orders(now, orders_of(document), proposed);
+    if (head[DBDF::confirmed])
+        now.head.set(DBDF::cash_on_delivery, head[DBDF::cash_on_delivery]);
+    if (!has_prepayments(now.head) && !has_prepayments(head))
+        return false;
+    if (!limit_prepayments(now).ok())
+        return false;
+    const Record<DBDF::Stored> before(head.bytes());
+    for (const auto& payment : {DBDF::down_payment, DBDF::cash_on_delivery})
+        document.head.set(payment, now.head[payment]);
+    for (const auto& slot : DBDF::advance)
+        document.head[slot].assign(now.head[slot]);
+    return document.head != before;
+}
+
+bool follow_corrected_orders(Document& document)
+{
+    const std::uint32_t proposed = proposed_to(document);
+    if (proposed == 0 || kind_of(document.head) == DocumentKind::credit_note)
+        return false;
+    const std::string reason = reason_by_orders(document);
+    const bool has_other_reason = reason != document.head[DBDF::reason];
+    document.head.set(DBDF::reason, reason);
+    const std::uint32_t payments = proposed & (by_orders::payments | by_orders::advances);
+    return (payments != 0 && follow_payments(document, payments)) || has_other_reason;
+}
+
+// ---- Invoices of delivery notes
+
+namespace {
+
+// What was typed on a note and its invoice couldn't take off.
+struct Rest {
+    std::string customer;
+    Money money;
+    Record<DBDF::Advance::Stored> advance {};
+    LireEuro down_payment {};
+    Document* typed_in = nullptr;  // without a next invoice the down payment stays there
+
+    bool may_go_to(const Document& invoice) const
+    {
+        const auto has_code
+            = [&](const auto& row) { return row[DBRI::vat_code] == advance[DBDF::Advance::vat_code]; };
+        return customer == invoice.head[DBDF::party] && money.currency == invoice.head[DBDF::currency]
+            && (advance.blank(DBDF::Advance::taxable) || std::ranges::any_of(invoice.rows, has_code));
+    }
+};
+
+class SharedPayments {
+public:
+    Result share(DeferredInvoice& deferred);
+    Result leave_where_typed();
+
+private:
+    void take_typed(const DeferredInvoice& deferred, Document& invoice);
+    void take_rests(Document& invoice);
+    void take_ordered(const DeferredInvoice& deferred, Document& invoice);
+    void keep_within_paid(Document& invoice);
+    Result leave_advances(Document& invoice, const std::set<std::int32_t>& orders);
+    Result leave_down_payment(Document& invoice, const LireEuro& typed);
+
+    std::vector<Rest> rests;
+    MadeInvoices made;
+};
+
+void SharedPayments::take_typed(const DeferredInvoice& deferred, Document& invoice)
+{
+    invoice.head.set(DBDF::down_payment, {});
+    drop_payments(invoice.head, by_orders::advances);
+    for (const Document& note : deferred.notes) {
+        const std::uint32_t proposed = proposed_to(note);
+        if (!(proposed & by_orders::payments))
+            invoice.head.add(DBDF::down_payment, note.head[DBDF::down_payment]);
+        for (const auto& slot : DBDF::advance)
+            if (const Record<DBDF::Advance::Stored> advance(note.head[slot].bytes());
+                !(proposed & by_orders::advances) && !advance.blank(DBDF::Advance::taxable))
+                take_advance(invoice.head, advance);
+    }
+}
+
+// The next invoice may have another rate: an advance is worth what was paid in its own currency.
+void SharedPayments::take_rests(Document& invoice)
+{
+    const Money now = money_of(invoice.head);
+    std::erase_if(rests, [&](Rest& rest) {
+        if (!rest.may_go_to(invoice))
+            return false;
+        invoice.head.add(DBDF::down_payment, rest.down_payment);
+        if (rest.advance.blank(DBDF::Advance::taxable))
+            return true;
+        if (const AdvanceInvoice paid(rest.advance[DBDF::Advance::document], rest.customer, 0);
+            paid.is_on_file() && rest.money.rates != now.rates) {
+            exchange(rest.advance, rest.money, paid.money());
+            exchange(rest.advance, paid.money(), now);
+            rest.money = now;
+        }
+        return take_advance(invoice.head, rest.advance);
+    });
+}
+
+void SharedPayments::take_ordered(const DeferredInvoice& deferred, Document& invoice)
+{
+    for (const std::uint32_t wanted : {by_orders::payments, by_orders::advances}) {
+        std::set<std::int32_t> orders;
+        for (const Document& note : deferred.notes)
+            if (proposed_to(note) & wanted)
+                orders.merge(orders_of(note));
+        const LireEuro on_delivery = invoice.head[DBDF::cash_on_delivery];  // its notes have collected that
+        take_of_orders(invoice, orders, wanted, &made);
+        invoice.head.set(DBDF::cash_on_delivery, on_delivery);
+    }
+}
+
+// What was typed on a note may have been taken off elsewhere since.
+void SharedPayments::keep_within_paid(Document& invoice)
+{
+    for (const auto& slot : DBDF::advance) {
+        const Advance advance = invoice.head[slot];
+        if (advance.blank(DBDF::Advance::document) || advance.blank(DBDF::Advance::taxable))
+            continue;
+        AdvanceInvoice paid
+            = advance_invoice(advance[DBDF::Advance::document], invoice.head[DBDF::party], {}, &made);
+        limit_to_invoice(advance, paid, money_of(invoice.head));
+    }
+}
+
+Result SharedPayments::leave_advances(Document& invoice, const std::set<std::int32_t>& orders)
+{
+    using namespace DBDF::Advance;
+    const Record<DBDF::Stored> whole(invoice.head.bytes());
+    if (const Result kept = keep_advances_within_rows(invoice); !kept.ok())
+        return kept;
+    for (const auto& slot : DBDF::advance) {
+        const auto taken = invoice.head[slot];
+        const bool is_ordered = std::ranges::any_of(
+            orders, [&](std::int32_t order) { return names_advance(order, whole[slot]); });
+        if (is_ordered || !exceeds(whole[slot][taxable], taken[taxable]))
+            continue;
+        Rest& rest = rests.emplace_back(
+            Rest {.customer = invoice.head[DBDF::party], .money = money_of(invoice.head)});
+        rest.advance.assign(whole[slot]);
+        rest.advance.set(taxable, rest_of(whole[slot][taxable], taken[taxable]))
+            .set(vat, rest_of(whole[slot][vat], taken[vat]));
+    }
+    return 0;
+}
+
+// What was typed comes off first: an order keeps the rest of what it has for its next document.
+Result SharedPayments::leave_down_payment(Document& invoice, const LireEuro& typed)
+{
+    rules::Totals totals;
+    if (const Result summed = totals_of(invoice, totals); !summed.ok())
+        return summed;
+    const LireEuro owed = rest_of(totals.owed, invoice.head[DBDF::cash_on_delivery]);
+    const LireEuro excess = rest_of(invoice.head[DBDF::down_payment], owed);
+    if (excess == LireEuro())
+        return 0;
+    invoice.head.set(DBDF::down_payment, owed);
+    if (const LireEuro too_much = rest_of(typed, owed); too_much != LireEuro())
+        rests.push_back({.customer = invoice.head[DBDF::party],
+            .money = money_of(invoice.head),
+            .down_payment = too_much,
+            .typed_in = &invoice});
+    return total_document(invoice);
+}
+
+Result SharedPayments::share(DeferredInvoice& deferred)
+{
+    Document& invoice = deferred.invoice;
+    const Record<DBDF::Stored> before(invoice.head.bytes());
+    take_typed(deferred, invoice);
+    take_rests(invoice);
+    const LireEuro typed = invoice.head[DBDF::down_payment];
+    take_ordered(deferred, invoice);
+    for (const Document& note : deferred.notes)
+        made.notes.insert(note.number());
+    Result result;
+    if (has_prepayments(invoice.head) || invoice.head != before) {
+        keep_within_paid(invoice);
+        result = total_document(invoice);
+        if (result.ok())
+            result = leave_advances(invoice, orders_of(invoice));
+        if (result.ok())
+            result = leave_down_payment(invoice, typed);
+    }
+    made.invoices.push_back(&invoice);
+    return result;
+}
+
+Result SharedPayments::leave_where_typed()
+{
+    Result result;
+    for (const Rest& rest : rests)
+        if (result.ok() && rest.typed_in) {
+            rest.typed_in->head.add(DBDF::down_payment, rest.down_payment);
+            result = total_document(*rest.typed_in);
+        }
+    return result;
+}
+
+}
+
+Result share_prepayments(std::span<DeferredInvoice> invoices)
+{
+    SharedPayments payments;
+    for (DeferredInvoice& deferred : invoices)
+        if (const Result shared = payments.share(deferred); !shared.ok())
+            return shared;
+    return payments.leave_where_typed();
 }
 
 }

@@ -1,5 +1,7 @@
 // What is paid for an order apart from its documents counts once, however many documents evade it: its
-// advance invoices, its down payment and its cash on delivery.
+// advance invoices, its down payment and its cash on delivery. Who is invoiced owes his goods less what he
+// has paid, and what he has paid stands on his order now: what a draft or a delivery note shows is a proposal
+// until the invoice asks for the money.
 #pragma once
 
 #include "norvo/sales/advance_invoices.h"
@@ -26,6 +28,11 @@ bool take_prepayments(Document& document, RecordView<DBOR::Stored> order);
 // Before that: what a document without goods still has of them is from rows that were deleted since.
 void drop_prepayments(Document& document, RecordView<DBOR::Stored> order);
 
+// What the orders of its goods have proposed to a document that has asked for nothing yet, worked out anew
+// from the orders as they stand. False: nothing has changed; else it has to be totalled again. What was typed
+// stays, and so does the cash that a confirmed delivery note has collected.
+bool follow_corrected_orders(Document& document);
+
 // The figures that no stored document but this one has taken yet: they change when a colleague's takes some.
 std::vector<rules::LireEuro> prepayments_left(std::int32_t order, std::int32_t document);
 
@@ -34,6 +41,10 @@ std::vector<rules::LireEuro> prepayments_left(std::int32_t order, std::int32_t d
 Result limit_prepayments(Document& document);
 
 bool names_advance(std::int32_t order, RecordView<DBDF::Advance::Stored> advance);
+// The entry of a down payment's money is older than the invoice, and so names no open item: the one that it
+// should. Empty where there is none.
+std::string item_of_deposit(DocumentHead invoice);
+
 // What a document takes of an advance.
 enum class Borne {
     by_rows,           // what those with its VAT code are worth; without any it stays, and is asked about
@@ -50,9 +61,11 @@ Result keep_advances_within_rows(Document& document);
 // One more note's part of the advances that its invoice takes off; false, and nothing, where it has others.
 bool join_advances(RecordRef<DBDF::Stored> invoice, DocumentHead note);
 
-// For invoices of delivery notes that are made together: none takes off more than it is worth, and what it
-// leaves goes to the next one of the same orders, also to one of a later day.
-Result share_prepayments(std::span<Document* const> invoices);
+// For invoices of delivery notes that are made together. Each takes off what its orders have left by now, as
+// far as it is worth it; the next one finds the rest. What was typed on a note goes on to its customer's next
+// invoice, and stays where there is none.
+struct DeferredInvoice;
+Result share_prepayments(std::span<DeferredInvoice> invoices);
 
 // What the orders of its rows have left of an advance for the document itself; none where they don't name it.
 std::optional<Record<DBDF::Advance::Stored>> advance_left_for(

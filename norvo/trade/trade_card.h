@@ -123,6 +123,7 @@ protected:
     std::vector<std::byte> head_bytes;
     Trade trade;
     rules::Totals totals;
+    bool may_have_typed_due_dates = false;  // a stored card doesn't say
 
     std::int32_t check_agreements();
     // The accounting reason of such a head, unless somebody types another.
@@ -201,8 +202,7 @@ private:
     // rate yet, it has the one before, and new rows are priced in that.
     std::vector<std::byte> followed;
     std::string party_before;
-    std::string split_payment_reason;       // of a public office, while another party stands in its place
-    bool may_have_typed_due_dates = false;  // a stored card doesn't say
+    std::string split_payment_reason;  // of a public office, while another party stands in its place
     // A draft's head as its party's card names him; empty where another name was typed.
     std::vector<std::byte> named_by_card;
     bool is_saving = false;       // a refusal will tell what was changed

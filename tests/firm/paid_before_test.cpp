@@ -50,6 +50,8 @@ protected:
     void invoice_notes();
     void credit_invoice();
     void change_rate();
+    void correct_note();
+    void correct_order();
     void use_up_advances();
 
     std::vector<Document> documents(const std::function<bool(const Document&)>& chosen) const
@@ -88,7 +90,8 @@ protected:
     Unattended desk;
     bool is_foreign = false, is_split = false;
     std::vector<std::int32_t> advances, orders;
-    Dec deposits, on_delivery;
+    Dec on_delivery;
+    bool has_old_proposals = false;  // on drafts and notes, until they are opened or invoiced
     bool has_credited = false, may_leave_deposits = false;
     // Of each advance and VAT code, in euro
     std::map<std::pair<std::int32_t, std::string>, Dec> free;
@@ -143,19 +146,19 @@ void PaidBefore::order_goods()
         goods = goods + row[DBRO::quantity].at(row[DBRO::price]).euro;
     for (const auto& amount : {ORM1, ORM2})
         prepaid = prepaid + sheet.fields()[amount].euro;
-    const auto pay = [&](const auto& field, Dec& sum) {
+    const auto pay = [&](const auto& field) {
         const Dec rest = goods - prepaid;
         if (below(2) == 0 || rest.compare(Dec(20)) < 0)
-            return;
+            return Dec();
         const Dec paid = Dec(1 + below(whole(rest) * 90), 2);
         sheet.fields().set(field, euro(paid));
         EXPECT_EQ(sheet.card.field_changed(field.id), 0);
-        sum = sum + paid;
         prepaid = prepaid + paid;
         named += " paid " + paid.text();
+        return paid;
     };
-    pay(DBOR::down_payment, deposits);
-    pay(DBOR::cash_on_delivery, on_delivery);
+    pay(DBOR::down_payment);
+    on_delivery = on_delivery + pay(DBOR::cash_on_delivery);
     const auto order = sheet.save();
     EXPECT_EQ(confirm_order<Selling>(order.number()), 0);
     orders.push_back(order.head[DBOR::internal_number]);
@@ -206,6 +209,14 @@ void PaidBefore::deliver(std::int32_t number, Part part)
         EXPECT_EQ(sheet.type(DBDF::party, hotel), 0);
     }
     EXPECT_EQ(sheet.choose(DBDF::FM01::BOND, order[DBOR::number]), 0);
+    if (const auto open = open_orders(); part == Part::some && !is_announced && below(4) == 0)
+        if (const std::int32_t other = open[below(static_cast<int>(open.size()))]; other != number) {
+            tell("with all of " + std::to_string(other));
+            may_leave_deposits = true;  // the advances of the one may pay for the goods of the other
+            EXPECT_EQ(
+                sheet.choose(DBDF::FM01::BOND, find_record(DBOR::by_internal_number(other))[DBOR::number]),
+                0);
+        }
     if (!type_first) {
         EXPECT_EQ(sheet.type(DBDF::type, type), 0);
     }
@@ -313,6 +324,9 @@ void PaidBefore::invoice_notes()
     if (notes.empty())
         return;
     tell("invoice " + std::to_string(notes.size()) + " notes");
+    has_old_proposals |= !documents([](const Document& one) {
+        return is_draft(one) && kind_of(one.head) == DocumentKind::delivery_note;
+    }).empty();  // these have asked for nothing, and so don't count
     std::vector<DeferredInvoice> invoices;
     TypeLock numbers;
     ASSERT_GE(numbers.take("FT"), 0);
@@ -351,6 +365,63 @@ void PaidBefore::change_rate()
     set_rate(rate);
     may_leave_deposits = true;  // an advance may be worth more now
     tell(std::string("rate ") + rate);
+}
+
+void PaidBefore::correct_note()
+{
+    const auto note = any_document([](const Document& one) {
+        return kind_of(one.head) == DocumentKind::delivery_note && !is_draft(one) && !is_invoiced(one.head);
+    });
+    if (!note)
+        return;
+    RowSheet sheet(DBDF::code);
+    sheet.edit(note->number());
+    std::string deed = "correct note " + std::to_string(note->number());
+    for (Row& row : sheet.fields().rows())
+        if (!rules::is_description(row[DBRI::article])) {
+            const int pieces = 1 + below(whole(rules::pieces_of(row.record<DBRI::Stored>())));
+            deed += ' ' + std::string(row[DBRI::article]) + ' ' + std::to_string(pieces);
+            EXPECT_EQ(sheet.enter(row, DBRI::quantity, rules::RowQuantity(pieces)), 0);
+        }
+    tell(deed);
+    sheet.save();
+}
+
+// Somebody has typed another deposit than the customer had paid, or the advance of another order.
+void PaidBefore::correct_order()
+{
+    const std::int32_t number = orders[below(static_cast<int>(orders.size()))];
+    const auto has_asked = [&](const Document& one) {
+        return kind_of(one.head) != DocumentKind::delivery_note && !is_draft(one)
+            && std::ranges::any_of(one.rows, [&](const auto& row) { return row[DBRI::order] == number; });
+    };
+    if (!documents(has_asked).empty())
+        return;
+    has_old_proposals = true;
+    RowSheet sheet(DBOR::code);
+    sheet.edit(find_record(DBOR::by_internal_number(number)).id);
+    std::string deed = "correct order " + std::to_string(number);
+    if (below(2) == 0) {
+        using namespace DBOR::COST;
+        const std::int32_t advance = below(3) == 0 ? 0 : advances[below(static_cast<int>(advances.size()))];
+        const std::int32_t answer = sheet.choose(ORN1, advance);
+        EXPECT_TRUE(answer == 0 || answer == refusal::advance_used_up) << answer;
+        deed += " advance " + std::to_string(answer == 0 ? advance : 0);
+        if (answer != 0) {
+            EXPECT_EQ(sheet.choose(ORN1, 0), 0);
+        }
+    }
+    Dec rest = -sheet.fields()[DBOR::cash_on_delivery].euro;
+    for (const auto& amount : {DBOR::COST::ORM1, DBOR::COST::ORM2})
+        rest = rest - sheet.fields()[amount].euro;
+    for (const Row& row : sheet.fields().rows())
+        rest = rest + row[DBRO::quantity].at(row[DBRO::price]).euro;
+    const Dec paid = below(3) == 0 || rest.compare(Dec(20)) < 0 ? Dec() : Dec(1 + below(whole(rest) * 90), 2);
+    deed += " paid " + paid.text();
+    sheet.fields().set(DBOR::down_payment, euro(paid));
+    EXPECT_EQ(sheet.card.field_changed(DBOR::down_payment.id), 0);
+    tell(deed);
+    sheet.save();
 }
 
 // So many goods without an order that nothing is left.
@@ -400,7 +471,9 @@ void PaidBefore::check(When when)
 {
     using namespace DBDF::Advance;
     free.clear();
-    Dec deposits_left = deposits, cash_left = on_delivery;
+    Dec deposits_left, cash_left = on_delivery;
+    for (const std::int32_t order : orders)
+        deposits_left = deposits_left + find_record(DBOR::by_internal_number(order))[DBOR::down_payment].euro;
     for (const Document& document : documents([](const Document&) { return true; })) {
         const auto& head = document.head;
         rules::Totals totals;
@@ -433,6 +506,8 @@ void PaidBefore::check(When when)
                 add_free({advance[DBDF::Advance::document], code}, is_credit ? taken : -taken);
         }
     }
+    if (has_old_proposals && when == When::meanwhile)
+        return;
     for (const auto& [advance, left] : free) {
         EXPECT_GE(left.compare(-some_cents()), 0) << advance.first << '/' << advance.second;
         if (when == When::at_end) {
@@ -450,7 +525,7 @@ void PaidBefore::check(When when)
 void PaidBefore::play_any()
 {
     const auto open = open_orders();
-    switch (below(11)) {
+    switch (below(13)) {
     case 0:
         deliver_in_batch(Part::some);
         break;
@@ -471,6 +546,12 @@ void PaidBefore::play_any()
         break;
     case 6:
         change_rate();
+        break;
+    case 7:
+        correct_note();
+        break;
+    case 8:
+        correct_order();
         break;
     default:
         if (!open.empty())

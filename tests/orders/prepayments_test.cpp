@@ -44,15 +44,14 @@ protected:
     }
     // Of each invoice that these notes become: its total, and what was paid of it before.
     using Paid = std::vector<std::pair<Dec, Dec>>;
-    static Paid invoiced(const std::vector<Document>& notes)
+    static Paid invoiced(const std::vector<Document>& notes, DayNumber date = march(31))
     {
         Paid paid;
         std::vector<DeferredInvoice> invoices;
         TypeLock numbers;
         EXPECT_GE(numbers.take("FT"), 0);
         EXPECT_EQ(
-            group_notes(notes, find_record(TBTD::by_code("FT")), numbers.next_number(), march(31), invoices),
-            0);
+            group_notes(notes, find_record(TBTD::by_code("FT")), numbers.next_number(), date, invoices), 0);
         for (DeferredInvoice& made : invoices) {
             EXPECT_EQ(issue_deferred_invoice(made, numbers), 0);
             paid.emplace_back(
@@ -89,6 +88,21 @@ protected:
     {
         for (const auto& payment : all(TBPG::by_code()))
             change(TBPG::by_code(payment[TBPG::CPCD]), [](auto& terms) { terms.set(TBPG::CPTI, 2); });
+    }
+    // What the sheet holds, as the customer gets it.
+    static Document printed(RowSheet& sheet)
+    {
+        Document document;
+        EXPECT_GE(read_card(sheet.save(), document), 0);
+        EXPECT_EQ(confirm(document), newly_confirmed);
+        EXPECT_GE(read_card(document.number(), document), 0);
+        return document;
+    }
+    static Document as_stored(const Document& before)
+    {
+        Document now;
+        EXPECT_GE(read_card(before.number(), now), 0);
+        return now;
     }
     static Dec deducted(RowSheet& sheet) { return sheet.fields()[DBDF::COST::DFM1].euro; }
     static Dec deposit(RowSheet& sheet) { return sheet.fields()[DBDF::down_payment].euro; }
@@ -550,4 +564,117 @@ TEST_F(Prepayments, are_proposed_to_an_order_as_far_as_they_are_free)
     EXPECT_EQ(order.fields()[ORM1].euro, 135);
     EXPECT_EQ(order.fields()[ORM2].euro, 130);
     EXPECT_EQ(std::string(order.fields()[second_code]), "10");
+}
+
+// Nobody has been asked for its money yet.
+TEST_F(Prepayments, follow_the_goods_of_a_delivery_note_that_is_corrected)
+{
+    const Document paid = confirmed(draft("FT", 12, hotel, {{"TAZ", 12}}));
+    const struct {
+        bool has_advance;
+        Dec pieces, price;
+        Dec by_invoice, by_note;
+    } cases[] = {
+        {false, 1, 190, "168,2"_d, "231,8"_d},
+        {false, 2, 150, 34, 366},
+        {true, 1, 190, 80, 190},
+    };
+    for (const auto& c : cases) {
+        const std::int32_t number = confirmed_order<Selling>(hotel, {{"MAC", 3}}, [&](auto& made) {
+            c.has_advance ? name(made.head, paid, 270, "59,4"_d)
+                          : static_cast<void>(made.head.set(DBOR::down_payment, euro(400)));
+        }).head[DBOR::number];
+        RowSheet sheet(DBDF::code);
+        take(sheet, number, 2);
+        ASSERT_EQ(sheet.type(DBDF::type, "DT"), 0);
+        const Document note = printed(sheet);
+        sheet.edit(note.number());
+        set_pieces(sheet, c.pieces);
+        EXPECT_EQ(sheet.enter(sheet.fields().rows()[1], DBRI::price, euro(c.price)), 0);
+        sheet.save();
+        take(sheet, number, Dec(3) - c.pieces);
+        EXPECT_EQ(c.has_advance ? deducted(sheet) : deposit(sheet), c.by_invoice);
+        printed(sheet);
+        const Paid invoice = invoiced({as_stored(note)}, march(12));
+        if (c.has_advance) {
+            EXPECT_EQ(invoice, (Paid {{0, 0}}));
+        } else {
+            EXPECT_EQ(invoice[0].second, c.by_note);
+        }
+    }
+}
+
+// Somebody has typed another amount than the customer had paid.
+TEST_F(Prepayments, of_a_corrected_order_reach_whatever_has_not_asked_for_money)
+{
+    const struct {
+        Dec before, after, taken;
+    } cases[] = {{500, 50, 50}, {0, 500, 380}, {100, 0, 0}};  // 380 without the VAT that he splits
+    for (const auto& c : cases)
+        for (const char* type : {"DT", "FT"}) {
+            const std::int32_t number = confirmed_order<Selling>(hotel, {{"MAC", 3}}, [&](auto& made) {
+                made.head.set(DBOR::down_payment, euro(c.before));
+            }).head[DBOR::number];
+            const auto correct = [&] {
+                change(DBOR::by_number(number), [&](auto& order) {
+                    order.set(DBOR::down_payment, euro(c.after)).set(DBOR::reason, "FVSP");
+                });
+            };
+            RowSheet sheet(DBDF::code);
+            take(sheet, number, 2);
+            ASSERT_EQ(sheet.type(DBDF::type, type), 0);
+            Document document;
+            if (type == std::string_view("DT")) {
+                document = printed(sheet);
+                correct();
+                EXPECT_EQ(invoiced({document}, march(12)), (Paid {{"463,6"_d, c.taken}})) << c.before.text();
+            } else {
+                ASSERT_GE(read_card(sheet.save(), document), 0);
+                correct();
+                ASSERT_EQ(confirm(document), newly_confirmed);
+                document = as_stored(document);
+                EXPECT_EQ(document.head[DBDF::down_payment].euro, c.taken) << c.before.text();
+                EXPECT_EQ(document.head[DBDF::reason], "FVSP");
+            }
+        }
+}
+
+TEST_F(Prepayments, that_were_typed_on_a_delivery_note_stay_when_its_order_is_corrected)
+{
+    const std::int32_t number = order("");
+    RowSheet sheet(DBDF::code);
+    take(sheet, number, 2);
+    ASSERT_EQ(sheet.type(DBDF::type, "DT"), 0);
+    sheet.fields().set(DBDF::down_payment, euro(80));
+    ASSERT_EQ(sheet.card.field_changed(DBDF::down_payment.id), 0);
+    const Document note = printed(sheet);
+    change(DBOR::by_number(number), [](auto& corrected) { corrected.set(DBOR::down_payment, euro(300)); });
+    EXPECT_EQ(invoiced({note}), (Paid {{"463,6"_d, 80}}));
+}
+
+// They hold for the document that delivers all of it, and for no part.
+TEST_F(Prepayments, due_dates_that_were_typed_on_an_order_come_to_its_invoice)
+{
+    let_due_dates_be_typed();
+    const auto first_due
+        = [](const Document& document) { return document.head[DBDF::instalment[0]][DBDF::Instalment::date]; };
+    for (const Dec& pieces : {Dec(3), Dec(2)})
+        for (const bool by_note : {false, true}) {
+            const auto ordered = confirmed_order<Selling>(hotel, {{"MAC", 3}}, [](auto& made) {
+                made.head[DBOR::instalment[0]]
+                    .set(DBOR::Instalment::date, march(31) + 45)
+                    .set(DBOR::Instalment::amount, euro("695,4"_d));
+            });
+            RowSheet sheet(DBDF::code);
+            take(sheet, ordered.head[DBOR::number], pieces);
+            ASSERT_EQ(sheet.type(DBDF::type, by_note ? "DT" : "FT"), 0);
+            Document document = printed(sheet);
+            if (by_note) {
+                std::vector<DeferredInvoice> made;
+                ASSERT_EQ(group_notes({document}, find_record(TBTD::by_code("FT")), 1, march(31), made), 0);
+                EXPECT_EQ(made[0].has_other_dates, pieces != Dec(3));
+                document = made[0].invoice;
+            }
+            EXPECT_EQ(first_due(document) == march(31) + 45, pieces == Dec(3)) << by_note;
+        }
 }

@@ -5,6 +5,7 @@
 #include "database/transaction.h"
 #include "norvo/cards/held_card.h"
 #include "norvo/orders/order.h"
+#include "norvo/sales/from_order.h"
 #include "records/DBMV.h"
 #include "records/DBRI.h"
 #include "records/DBRM.h"
@@ -13,8 +14,15 @@
 
 namespace norvo {
 
+// What the order has given it stays.
 static Result unlink_document(std::int32_t document, std::int32_t order)
 {
+    auto head = find_record(DBDF::by_internal_number(document));
+    if (head && head[DBDF::typed_terms] & by_orders::all) {
+        head.set(DBDF::typed_terms, head[DBDF::typed_terms] & ~by_orders::all);
+        if (const Result stored = store_record(head); !stored.ok())
+            return stored;
+    }
     auto rows = scan(DBRI::by_head(document));
     for (auto& row : rows) {
         if (row[DBRI::order] != order)

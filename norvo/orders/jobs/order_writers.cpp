@@ -6,6 +6,7 @@
 #include "common/order-jobs.h"
 #include "database/records.h"
 #include "database/transaction.h"
+#include "norvo/sales/ordered_due_dates.h"
 #include "norvo/sales/prepayments.h"
 #include "norvo/trade/article_units.h"
 #include "norvo/trade/missing_rates.h"
@@ -57,8 +58,10 @@ int crea_riga_riford(OrderHead order, Document& document)
 Result genera_dbdf_from_rowlist(Document& document)
 {
     Result result = total_document(document);
-    if (result.ok())
+    if (result.ok()) {
+        take_ordered_dates(document);
         result = add_card(document);
+    }
     return result.ok() ? Result() : result;
 }
 

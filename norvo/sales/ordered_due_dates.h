@@ -1,0 +1,13 @@
+// Due dates that somebody has typed on an order hold for the document that delivers it.
+#pragma once
+
+#include "norvo/sales/document.h"
+
+namespace norvo {
+
+// For a totalled document whose due dates have just been worked out. Those of the order of its goods take
+// their place where they give what the document asks for at its due dates.
+enum class OrderedDates { none, taken, differ };
+OrderedDates take_ordered_dates(Document& document);
+
+}
