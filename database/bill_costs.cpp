@@ -28,7 +28,7 @@ std::map<std::int32_t, Dec> bill_costs_by_entries(const ItemBills::OpenItem& ite
         std::erase_if(so_far.rows, [&](const auto& row) {
             return row[DBRP::entry] != 0 && std::ranges::find(later, row[DBRP::entry]) != later.end();
         });
-        const Dec now = ItemBills(so_far, bills, fixed, carries).costs_left(0);
+        const Dec now = ItemBills(so_far, bills, fixed, carries).costs_left();
         costs[entries[count - 1]] = now - left;
         left = now;
     }

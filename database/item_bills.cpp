@@ -38,18 +38,20 @@ ItemBills::ItemBills(const OpenItem& item, std::span<const Filed<DBEF::Stored>> 
             money.push_back(&row);
         else if (Part& part = part_of(bill, row); !row[DBRP::lowers])
             part.mark = &row;
-        else {
-            part.paid = part.paid - raised_by_row(row);
-            if (row[DBRP::entry] == 0 && row[DBRP::bill] > 0)
-                part.awaited = part.awaited - raised_by_row(row);
-        }
+        else if (row[DBRP::entry] == 0 && row[DBRP::bill] > 0) {
+            part.closing = &row;
+            part.awaited = part.awaited - raised_by_row(row);
+        } else
+            named.push_back(&row);
     }
     add_instalments_without_bill(item.head);
-    set_returns_apart(fixed);
     std::ranges::sort(parts, {}, [](const Part& part) { return std::tuple(part.due, part.bill); });
-    const Shares paid = money_with(nullptr, Turn::first);
+    set_returns_apart(fixed);
+    const Shares paid = money_with(nullptr);
+    const bool are_all_carried
+        = taken_by(transfers).compare(in_account_currency(item.head[DBPA::total])) >= 0;
     for (Part& part : parts)
-        part.is_settled = !part.mark && paid.at(&part) == part.amount;
+        part.is_settled = !are_all_carried && !part.is_back() && paid.at(&part) == part.amount;
     for (const auto& [part, carried] : carried_with(0))
         parts[static_cast<std::size_t>(part - parts.data())].carried = carried;
 }
@@ -96,20 +98,26 @@ void ItemBills::add_instalments_without_bill(RecordView<DBPA::Stored> head)
     add(std::numeric_limits<DayNumber>::max(), rest);
 }
 
-// They take away no money that has come for another bill. What such an entry has beyond its bills are costs,
-// unless it could be a further one.
+// The bank's entries that name no bill: some have come back by them that nobody has marked. What such an
+// entry has beyond bills are costs.
 void ItemBills::set_returns_apart(RecordView<TBXF::Stored> fixed)
 {
+    const auto amount_of = [](const Part& part) { return part.is_back() ? Dec() : part.amount; };
     std::erase_if(money, [&](const Row* row) {
-        const Dec raised = raised_by_row(*row);
-        const auto has_told
-            = [&](const Part& part) { return part.mark && (*part.mark)[DBRP::entry] == (*row)[DBRP::entry]; };
-        const auto could_be
-            = [&](const Part& part) { return !part.mark && part.amount.compare(raised) <= 0; };
-        if (raised.sign() <= 0 || (*row)[DBRP::entry] == 0 || (*row)[DBRP::reason] != fixed[TBXF::SECC])
+        Dec left = raised_by_row(*row);
+        if (left.sign() <= 0 || row->blank(DBRP::reason) || (*row)[DBRP::reason] != fixed[TBXF::SECC])
             return false;
-        const bool is_cost = std::ranges::any_of(parts, has_told) && std::ranges::none_of(parts, could_be);
-        charges.push_back({.amount = raised, .is_cost = is_cost});
+        bool is_cost = std::ranges::any_of(parts,
+            [&](const Part& part) { return part.mark && (*part.mark)[DBRP::entry] == (*row)[DBRP::entry]; });
+        for (const auto& [part, amount] : shares(
+                 left, [](const Part*) { return 0; }, 1, amount_of, rules::made_up_with_costs))
+            if (amount.sign() > 0) {
+                parts[static_cast<std::size_t>(part - parts.data())].told = row;
+                left = left - amount;
+                is_cost = true;
+            }
+        if (left.sign() > 0)
+            charges.push_back({.amount = left, .told = row, .is_charge = true, .is_cost = is_cost});
         return true;
     });
 }
@@ -173,7 +181,7 @@ ItemBills::Shares ItemBills::carried_with(std::int32_t returning) const
         if (part->is_settled || lay == DBRP::in_money)
             return closed_by_money;
         if (!part->mark)
-            return returning != 0 && part->bill == returning ? returns : never_marked;
+            return returning != 0 && part->bill == returning ? returns : part->told ? returned : never_marked;
         return lay == DBRP::still_open ? returned_before : returned;
     };
     return shares(taken_by(transfers), rank, returned_before, [](const Part& part) { return part.amount; });
@@ -206,7 +214,7 @@ void ItemBills::tell_place(std::int32_t bill, Row& mark) const
     if (!part)
         return;
     const Shares carried = carried_with(bill);
-    const Shares paid = money_with(nullptr, Turn::first);
+    const Shares paid = money_with(nullptr);
     if (carried.at(part).sign() > 0) {
         std::vector<Credit> credits;
         for (const Row* row : transfers)
@@ -238,10 +246,14 @@ std::set<std::int32_t> ItemBills::returned_with(const Dec& charged, std::int32_t
 
 // ---- Whose the money is
 
-bool has_come_since(const ItemBills::Row& money, const ItemBills::Row& mark)
+// When things were entered tells, not their own dates. A mark may say whose return an earlier entry is.
+static bool has_come_since(const ItemBills::Row& money, const ItemBills::Row& back)
 {
-    return money[DBRP::entry] != 0 ? money[DBRP::entry] > mark[DBRP::last_entry]
-                                   : money[DBRP::date] >= mark[DBRP::date];
+    const std::int32_t entry = back[DBRP::entry];
+    const std::int32_t marked = back[DBRP::last_entry];
+    const bool is_told_first = entry != 0 && (back[DBRP::bill] == 0 || entry < marked);
+    return money[DBRP::entry] != 0 ? money[DBRP::entry] > (is_told_first ? entry : marked)
+                                   : money[DBRP::date] >= back[DBRP::date];
 }
 
 // It takes back what it had credited for a bill that came back.
@@ -267,75 +279,115 @@ std::vector<ItemBills::Credit> ItemBills::money_left_by_bank() const
     return credits;
 }
 
-// What was taken back is nobody's. What has come since a bill is back may be for that one, where the wanted
-// one has its turn; the rest is for what falls due first.
-ItemBills::Shares ItemBills::money_with(const Part* wanted, Turn turn) const
+Dec ItemBills::taken_back() const
 {
-    const auto come_since = [&](const Part& part) {
-        Rows since;
-        std::ranges::copy_if(money, std::back_inserter(since),
-            [&](const Row* row) { return has_come_since(*row, *part.mark); });
-        return not_negative(taken_by(since));
-    };
-    Dec earlier = taken_by(money);
-    Dec taken_back;
-    std::map<const Part*, Dec> since;
+    Dec taken;
     for (const Part& part : parts)
-        if (part.mark) {
-            since[&part] = come_since(part);
-            if (is_of_money(part))
-                taken_back = taken_back + raised_by_row(*part.mark);
-        }
-    Dec later;
-    for (const auto& [part, come] : since)
-        later = later.compare(come) < 0 ? come : later;
-    earlier = earlier - later - taken_back;
-    if (earlier.sign() < 0)
-        later = later + earlier;
-    std::map<const Part*, Dec> left_of_charge;
-    for (const Part& charge : charges) {
-        const Dec part = charge.is_cost ? Dec() : lesser(charge.amount, not_negative(earlier));
-        left_of_charge[&charge] = charge.amount - part;
-        earlier = earlier - part;
-    }
-    const auto left = [](const Part& part) { return part.amount - part.paid; };
-    Shares paid = shares(
-        not_negative(earlier), [](const Part*) { return 0; }, 1,
-        [&](const Part& part) { return part.mark ? Dec() : left(part) - part.carried; });
-    enum { comes_first, returned, comes_last, charge, never_marked };
-    const auto rank = [&](const Part* part) {
-        return part == wanted               ? (turn == Turn::first ? comes_first : comes_last)
-            : part->mark                    ? returned
-            : left_of_charge.contains(part) ? charge
-                                            : never_marked;
-    };
-    const auto owed = [&](const Part& part) {
-        if (part.mark)
-            return since.at(&part).sign() > 0 ? left(part) : Dec();
-        const auto charge = left_of_charge.find(&part);
-        return charge != left_of_charge.end() ? charge->second : left(part) - part.carried - paid.at(&part);
-    };
-    Shares all = shares(later, rank, never_marked, owed, rules::made_up_of, charges);
-    for (const auto& [part, amount] : paid)
-        all[part] = part->mark ? lesser(all[part], since.at(part)) : amount + all[part];
-    return all;
+        if (part.mark && is_of_money(part))
+            taken = taken + raised_by_row(*part.mark);
+        else if (part.told && transfers.empty())
+            taken = taken + part.amount;
+    return taken;
 }
 
-Dec ItemBills::money_for(std::int32_t bill, Turn turn) const
+// As they were marked.
+std::vector<const ItemBills::Part*> ItemBills::marked_as_paid() const
 {
-    const Part* const part = find(bill);
-    return part ? money_with(part, turn).at(part) : Dec();
+    std::vector<const Part*> marked;
+    for (const Part& part : parts)
+        if (part.closing)
+            marked.push_back(&part);
+    std::ranges::stable_sort(
+        marked, {}, [](const Part* part) { return std::int32_t((*part->closing)[DBRP::last_entry]); });
+    return marked;
+}
+
+// How many bills were marked as paid before it came, and it isn't for them: who enters their money says so.
+std::size_t ItemBills::marks_before(const Row& row, std::span<const Part* const> marked) const
+{
+    const auto is_of_entry = [&](const Row* other) {
+        return other == &row || (row[DBRP::entry] != 0 && (*other)[DBRP::entry] == row[DBRP::entry]);
+    };
+    if (std::ranges::any_of(named, is_of_entry))
+        return 0;
+    return static_cast<std::size_t>(std::ranges::count_if(marked, [&](const Part* part) {
+        const Row& mark = *part->closing;
+        return row[DBRP::entry] != 0 ? row[DBRP::entry] > mark[DBRP::last_entry]
+                                     : row[DBRP::date] > mark[DBRP::date];
+    }));
+}
+
+// Money is for what was owed by then, and for what came back later only where it is too much.
+template <class Part> static bool was_owed(const Part& part, const ItemBills::Row& money)
+{
+    const auto* const back = part.mark ? part.mark : part.told;
+    return !back || has_come_since(money, *back);
+}
+
+std::vector<ItemBills::Money> ItemBills::money_in_order(std::span<const Part* const> marked) const
+{
+    std::map<std::pair<std::ptrdiff_t, std::size_t>, Money> by_turns;
+    for (const Rows* rows : {&money, &named})
+        for (const Row* row : *rows) {
+            const auto is_owed = [&](const Part& part) { return was_owed(part, *row); };
+            const auto owed = std::ranges::count_if(parts, is_owed) + std::ranges::count_if(charges, is_owed);
+            const std::size_t marks = marks_before(*row, marked);
+            Money& turn = by_turns[{owed, marks}];
+            turn = {row, marks, turn.sum - raised_by_row(*row)};
+        }
+    std::vector<Money> in_order(1);
+    const auto use_what_is_left = [&] { in_order.push_back({nullptr, in_order.back().marks, {}}); };
+    for (const auto& [turn, come] : by_turns) {
+        if (come.marks > in_order.back().marks)
+            use_what_is_left();
+        in_order.push_back(come);
+    }
+    use_what_is_left();
+    return in_order;
+}
+
+// What is left of it, or lacks because more has gone back, goes on to the next. A second transfer of bills is
+// for those that came back, too.
+ItemBills::Shares ItemBills::money_with(const Part* last) const
+{
+    const std::vector<const Part*> marked = marked_as_paid();
+    const int returned = static_cast<int>(marked.size());  // after those that are marked as paid
+    const int comes_last = returned + 1;
+    const int charge = returned + 2;
+    const int never_back = returned + 3;
+    const auto rank = [&](const Part* part) {
+        return part->is_charge ? charge
+            : !part->is_back() ? never_back
+            : part == last     ? comes_last
+                               : static_cast<int>(std::ranges::find(marked, part) - marked.begin());
+    };
+    Dec left = not_negative(taken_by(transfers) - in_account_currency(item.head[DBPA::total])) - taken_back();
+    Shares paid;
+    for (const Money& come : money_in_order(marked)) {
+        const auto owed = [&](const Part& part) {
+            const bool was_closed = part.closing && rank(&part) < static_cast<int>(come.marks);
+            return was_closed || (come.last && !was_owed(part, *come.last))
+                ? Dec()
+                : part.amount - paid[&part] - (part.is_back() ? Dec() : part.carried);
+        };
+        left = left + come.sum;
+        for (const auto& [part, amount] : shares(left, rank, never_back, owed, rules::made_up_of, charges)) {
+            paid[part] = paid[part] + amount;
+            left = left - amount;
+        }
+    }
+    return paid;
 }
 
 Dec ItemBills::left_of(std::int32_t bill) const
 {
     const Part* const part = find(bill);
-    return part ? part->amount - part->paid : Dec();
+    return part && !part->closing ? part->amount - money_with(part).at(part) : Dec();
 }
 
-Dec ItemBills::costs_left(std::int32_t bill) const
+Dec ItemBills::costs_left() const
 {
-    const Shares paid = money_with(find(bill), Turn::first);
+    const Shares paid = money_with(nullptr);
     Dec left;
     for (const Part& charge : charges)
         if (charge.is_cost)
@@ -345,15 +397,14 @@ Dec ItemBills::costs_left(std::int32_t bill) const
 
 std::set<std::int32_t> ItemBills::paid_with(const Dec& money, std::int32_t paying) const
 {
+    Shares paid = money_with(nullptr);
     enum { pays, awaited, open };
     const auto rank = [&](const Part* part) {
         return part->awaited.sign() <= 0 ? open : part->bill == paying ? pays : awaited;
     };
-    const auto amount_of = [](const Part& part) {
-        return part.awaited.sign() > 0 ? part.awaited
-            : part.is_settled          ? Dec()
-            : part.mark                ? part.amount - part.paid
-                                       : part.amount - part.paid - part.carried;
+    const auto amount_of = [&](const Part& part) {
+        return part.closing ? part.awaited
+                            : part.amount - paid[&part] - (part.is_back() ? Dec() : part.carried);
     };
     const bool owes_more = in_account_currency(item.head[DBPA::balance]).sign() > 0;
     const auto& rule = owes_more ? rules::made_up_with_costs : rules::made_up_of;
@@ -375,9 +426,10 @@ Dec ItemBills::smallest() const
 std::optional<Dec> ItemBills::still_here() const
 {
     std::optional<Dec> here;
-    for (const auto& [part, money] : money_with(nullptr, Turn::first))
+    for (const auto& [part, money] : money_with(nullptr))
         if (part->bill != 0)
-            here = here.value_or(Dec()) + not_negative(part->amount - part->paid - part->carried - money);
+            here = here.value_or(Dec())
+                + (part->closing ? Dec() : not_negative(part->amount - part->carried - money));
     return here;
 }
 
@@ -412,6 +464,43 @@ std::optional<Dec> ItemBills::opened_by(
     const auto rank = [&](const Part* other) { return other->mark ? !is_of_money(*other) : 1; };
     const Dec closed = shares(credits, rank, 1, [](const Part& other) { return other.amount; }).at(&*part);
     return closed == part->amount ? closed : Dec();
+}
+
+std::map<std::int32_t, Dec> ItemBills::closed_by_marks() const
+{
+    const Shares paid = money_with(nullptr);
+    std::map<std::int32_t, Dec> closed;
+    for (const Part& part : parts)
+        if (part.closing && (*part.closing)[DBRP::last_entry] != 0)
+            closed[part.bill] = part.amount - paid.at(&part);
+    return closed;
+}
+
+// ---- The bank's entry and the mark tell of the same return
+
+std::optional<std::size_t> entered_return(const ItemBills::OpenItem& item, std::int32_t bill,
+    const Dec& instalment, RecordView<TBXF::Stored> fixed, const std::function<ItemBills()>& bills)
+{
+    const auto is_return = [&](const ItemBills::Row& row) {
+        const bool is_entered = row[DBRP::entry] != 0 || row.blank(DBRP::document);  // or of a closed period
+        return is_entered && row[DBRP::bill] == 0 && !row[DBRP::lowers]
+            && row[DBRP::reason] == fixed[TBXF::SECC];
+    };
+    std::vector<std::size_t> larger;  // for several bills, or with the bank's costs
+    for (std::size_t place = 0; place < item.rows.size(); ++place)
+        if (const int order = in_account_currency(item.rows[place][DBRP::amount]).compare(instalment);
+            order >= 0 && is_return(item.rows[place])) {
+            if (order == 0)
+                return place;
+            larger.push_back(place);
+        }
+    if (larger.empty())
+        return {};
+    const ItemBills all = bills();
+    const auto found = std::ranges::find_if(larger, [&](std::size_t place) {
+        return all.returned_with(in_account_currency(item.rows[place][DBRP::amount]), bill).contains(bill);
+    });
+    return found == larger.end() ? std::nullopt : std::optional(*found);
 }
 
 void name_bill(ItemBills::OpenItem& item, std::size_t place, const ItemBills::Row& named)

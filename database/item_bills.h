@@ -1,8 +1,12 @@
 // The bills of an open item: which ones lie in the portfolio, which came back, and what each of them owes.
 //
+// The ledger and the marks of the bills tell of the same events, in any order: a bill came back, the bank has
+// charged costs with it, money came. So what the marks move is worked out from all of them together, each
+// time that one changes: it is only what the ledger doesn't tell.
+//
 // Neither a transfer of bills nor money says whose it is; their amounts do. Where those leave it open, a bill
-// that comes back had been carried over, and money is for one that came back before it is for others. The
-// costs that the bank has charged with it are a debt of their own, behind those bills.
+// that comes back had been carried over, and money is for one that is marked as paid, then for others that
+// came back, for their costs, and for the rest of the item: who may still owe is asked for it.
 #pragma once
 
 #include "database/filed.h"
@@ -37,13 +41,9 @@ public:
 
     // Notes in its mark where the bill lay that comes back now.
     void tell_place(std::int32_t bill, Row& mark) const;
-    // What has come for it in rows that don't say so. Where it could be for any of those that came back, the
-    // turn decides.
-    enum class Turn { first, last };
-    rules::Dec money_for(std::int32_t bill, Turn turn) const;
-    rules::Dec left_of(std::int32_t bill) const;  // less what rows that name it have paid
-    // What the bank has charged with bills and nobody has paid, if the money is for this one before others.
-    rules::Dec costs_left(std::int32_t bill) const;
+    // What the bill still owes, if the money that could be for any of those that came back is for the others.
+    rules::Dec left_of(std::int32_t bill) const;
+    rules::Dec costs_left() const;  // that the bank has charged with bills, and nobody has paid
     // The bills marked as paid whose money this is, maybe with that of costs or of others. No other entry has
     // it. A part of a bill's is meant only where the item owes nothing else.
     std::set<std::int32_t> paid_with(const rules::Dec& money, std::int32_t paying) const;
@@ -60,18 +60,25 @@ public:
     // entry's own.
     std::optional<rules::Dec> opened_by(
         const Row& mark, const std::function<DayNumber(const Row&)>& came_on) const;
+    // What each mark as paid has to have closed, by their bills: all that no money has come for. Those of
+    // earlier versions don't say what was there before them, and keep what they have closed.
+    std::map<std::int32_t, rules::Dec> closed_by_marks() const;
 
 private:
-    struct Part {  // a bill, or an instalment without one
+    struct Part {  // a bill, an instalment without one, or what the bank has charged
         std::int32_t bill = 0;
         DayNumber due = 0;
         rules::Dec amount;
-        const Row* mark = nullptr;  // as unpaid
-        rules::Dec paid;            // by rows that name it
-        rules::Dec awaited;         // of that, by its mark alone
-        bool is_settled = false;    // by money, and never marked
-        rules::Dec carried;         // to the portfolio
-        bool is_cost = false;       // that the bank has charged with bills
+        const Row* mark = nullptr;     // as unpaid
+        const Row* told = nullptr;     // by the bank's entry alone, to have come back
+        const Row* closing = nullptr;  // the mark as paid of one that came back
+        rules::Dec awaited;            // that this mark alone has closed
+        bool is_charge = false;        // of the bank's, for no bill
+        bool is_cost = false;          // which came with one
+        bool is_settled = false;       // by money, and never came back
+        rules::Dec carried;            // to the portfolio
+
+        bool is_back() const { return mark || told || closing; }
     };
     using Shares = std::map<const Part*, rules::Dec>;
     using Rows = std::vector<const Row*>;
@@ -80,16 +87,26 @@ private:
         rules::Dec left;  // of what it has taken off the item
     };
 
+    struct Money {  // that could be for the same of them
+        const Row* last = nullptr;
+        std::size_t marks = 0;  // as paid, which it came after
+        rules::Dec sum;
+    };
+
     std::int32_t bill_of(const Row& row, RecordView<TBXF::Stored> fixed) const;
     Part& part_of(std::int32_t bill, const Row& row);
     const Part* find(std::int32_t bill) const;
-    void set_returns_apart(RecordView<TBXF::Stored> fixed);
     void add_instalments_without_bill(RecordView<DBPA::Stored> head);
+    void set_returns_apart(RecordView<TBXF::Stored> fixed);
     int lay_of(const Row& mark) const;
     bool is_of_money(const Part& marked) const;
     std::vector<Credit> money_left_by_bank() const;
     Shares carried_with(std::int32_t returning) const;
-    Shares money_with(const Part* wanted, Turn turn) const;
+    std::vector<const Part*> marked_as_paid() const;
+    std::size_t marks_before(const Row& row, std::span<const Part* const> closed) const;
+    rules::Dec taken_back() const;
+    std::vector<Money> money_in_order(std::span<const Part* const> marked) const;
+    Shares money_with(const Part* last) const;
     template <class Rank, class Amount>
     Shares shares(const rules::Dec& sum, const Rank& rank, int unlikely, const Amount& amount_of,
         decltype(rules::made_up_of)& rule = rules::made_up_of, std::span<const Part> beside = {}) const;
@@ -99,12 +116,14 @@ private:
     const OpenItem& item;
     std::vector<Part> parts;  // as they fall due
     Rows transfers;
-    Rows money;                 // and other rows that name no bill
-    std::vector<Part> charges;  // by the bank's entries alone: unmarked bills that came back, and costs
+    Rows money;  // and other rows that name no bill
+    Rows named;  // money that was entered for a bill which is marked as paid
+    std::vector<Part> charges;
 };
 
-// Whether a row has come since the bill was marked as unpaid: when it was entered tells, not its own date.
-bool has_come_since(const ItemBills::Row& money, const ItemBills::Row& mark);
+// The place of the row by which the bank's entry has told of the bill's return, without saying whose it is.
+std::optional<std::size_t> entered_return(const ItemBills::OpenItem& item, std::int32_t bill,
+    const rules::Dec& instalment, RecordView<TBXF::Stored> fixed, const std::function<ItemBills()>& bills);
 // Gives the bill that is named there as much of an item's row.
 void name_bill(ItemBills::OpenItem& item, std::size_t place, const ItemBills::Row& named);
 

@@ -41,9 +41,7 @@ inline bool is_of_bill(RecordView<DBRP::Stored> row, std::int32_t bill)
 // Whether an entry was there before the mark that says whose bill it is about: it stands without that.
 inline bool is_named_by_mark(RecordView<DBRP::Stored> row)
 {
-    return row[DBRP::bill] != 0
-        && (row[DBRP::lowers] ? row[DBRP::lay] == DBRP::in_money
-                              : row[DBRP::entry] != 0 && row[DBRP::entry] <= row[DBRP::last_entry]);
+    return row[DBRP::bill] != 0 && row[DBRP::entry] != 0 && row[DBRP::entry] <= row[DBRP::last_entry];
 }
 
 // The bill whose mark as paid or unpaid has made the row, before its money was entered; 0: none. Earlier

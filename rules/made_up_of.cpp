@@ -9,12 +9,11 @@ static bool make_up(const Dec& sum, std::span<const Dec> amounts, std::vector<De
 {
     if (sum.sign() <= 0 || amounts.empty())
         return sum.sign() == 0;
-    for (const Dec& amount : {amounts.front(), Dec()}) {
-        *taken = amount;
-        if (make_up(sum - amount, amounts.subspan(1), taken + 1))
-            return true;
-    }
-    return false;
+    *taken = amounts.front();
+    if (make_up(sum - *taken, amounts.subspan(1), taken + 1))
+        return true;
+    *taken = Dec();
+    return amounts.front().sign() != 0 && make_up(sum, amounts.subspan(1), taken + 1);
 }
 
 static constexpr std::size_t most_tried = 15;  // each one more doubles the work
@@ -45,7 +44,7 @@ static Dec most_within(const Dec& sum, std::span<const Dec> amounts)
     if (amounts.empty())
         return {};
     const Dec without = most_within(sum, amounts.subspan(1));
-    if (sum.compare(amounts.front()) < 0)
+    if (amounts.front().sign() == 0 || sum.compare(amounts.front()) < 0)
         return without;
     const Dec with = amounts.front() + most_within(sum - amounts.front(), amounts.subspan(1));
     return with.compare(without) < 0 ? without : with;

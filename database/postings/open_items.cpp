@@ -41,43 +41,66 @@ static Record<DBRP::Stored>* mark_of(OpenItem& item, std::int32_t bill, bool low
     return mark == item.rows.end() ? nullptr : &*mark;
 }
 
-// An entry's rows follow it alone, but the mark of a bill may say whose they were, or a part of them.
-static void keep_entries_rows(const OpenItem& before, OpenItem& after)
+static bool moves_nothing(const Record<DBRP::Stored>& row)
 {
-    std::vector<Record<DBRP::Stored>> named;
-    std::ranges::copy_if(after.rows, std::back_inserter(named),
-        [](const auto& row) { return row[DBRP::entry] != 0 && row[DBRP::bill] != 0; });
-    keep_posted_rows(before, after, DBRP::entry, DBRP::date);
-    for (const auto& mark : named) {
-        const auto is_same = [&](const auto& row) {
-            return row[DBRP::entry] == mark[DBRP::entry] && row[DBRP::lowers] == mark[DBRP::lowers];
-        };
-        const auto is_told
-            = [&](const auto& row) { return is_same(row) && row[DBRP::bill] == mark[DBRP::bill]; };
-        if (std::ranges::any_of(before.rows, is_told))
-            continue;
-        const auto own = std::ranges::find_if(after.rows, [&](const auto& row) {
-            return is_same(row) && row[DBRP::bill] == 0
-                && in_account_currency(row[DBRP::amount]).compare(in_account_currency(mark[DBRP::amount]))
-                >= 0;
-        });
-        if (own != after.rows.end())
-            name_bill(after, static_cast<std::size_t>(own - after.rows.begin()), mark);
-    }
+    return in_account_currency(row[DBRP::amount]).sign() == 0;
 }
 
-// What bills that came back have opened of the item follows what had closed it.
-static void follow_returned_bills(Books& books, OpenItem& item, const StoredEntry* in_hand)
+// ---- What the marks of bills do to it
+//
+// They follow all else that has moved the item, as item_bills.h has it.
+
+// What a mark has moved, or will once the transfer of its bill is there.
+static Dec amount_of_mark(Books& books, const OpenItem& item, const Record<DBRP::Stored>& mark)
+{
+    if (mark[DBRP::lowers] || !moves_nothing(mark))
+        return in_account_currency(mark[DBRP::amount]);
+    const auto bill = books.find(DBEF::by_number(marked_bill(mark, item.head, books.fixed_codes())));
+    return bill ? in_account_currency(instalment_in_bill(*bill, item.head)) : Dec();
+}
+
+// The entry in hand isn't stored yet.
+static ItemBills bills_of(Books& books, const OpenItem& item, const StoredEntry* in_hand)
+{
+    return {item, books.all(DBEF::by_party(item.head[DBPA::party])), books.fixed_codes(),
+        [&](const auto& row) { return carries_bills(books, row, in_hand); }};
+}
+
+// An entry that was there before the mark is free to be its own; one that came after it only where the
+// amounts are the same, or another entry is corrected or gone.
+static bool name_entered_return(
+    Books& books, OpenItem& item, const StoredEntry* before, const StoredEntry* after)
 {
     const auto fixed = books.fixed_codes();
-    const auto is_return = [&](const auto& row) {
-        return row[DBRP::entry] == 0 && !row[DBRP::lowers] && marked_bill(row, item.head, fixed) != 0;
-    };
-    if (std::ranges::none_of(item.rows, is_return))
-        return;
+    for (std::size_t place = 0; place < item.rows.size(); ++place) {
+        Record<DBRP::Stored> mark = item.rows[place];
+        const std::int32_t bill = marked_bill(mark, item.head, fixed);
+        if (mark[DBRP::entry] != 0 || mark[DBRP::lowers] || bill == 0)
+            continue;
+        const Dec amount = amount_of_mark(books, item, mark);
+        const auto entered
+            = entered_return(item, bill, amount, fixed, [&] { return bills_of(books, item, after); });
+        if (!entered)
+            continue;
+        const auto told = item.rows[*entered];
+        const bool is_exact = in_account_currency(told[DBRP::amount]) == amount;
+        if (!is_exact && !before && told[DBRP::entry] > mark[DBRP::last_entry])
+            continue;
+        mark.set(DBRP::bill, told[DBRP::entry] != 0 ? bill : -bill)
+            .set(DBRP::amount, is_exact ? told[DBRP::amount] : rules::in_both(amount))
+            .set(DBRP::marked_on, mark[DBRP::date]);
+        item.rows.erase(item.rows.begin() + static_cast<std::ptrdiff_t>(place));
+        name_bill(item, *entered > place ? *entered - 1 : *entered, mark);
+        return true;
+    }
+    return false;
+}
+
+static void open_returned_bills(Books& books, OpenItem& item, const StoredEntry* in_hand)
+{
+    const auto fixed = books.fixed_codes();
     const OpenItem was = item;
-    const ItemBills bills(was, books.all(DBEF::by_party(was.head[DBPA::party])), fixed,
-        [&](const auto& row) { return carries_bills(books, row, in_hand); });
+    const ItemBills bills = bills_of(books, was, in_hand);
     const auto came_on = [&](const auto& row) -> DayNumber {
         const std::int32_t number = row[DBRP::entry];
         if (in_hand && number == in_hand->number())
@@ -87,27 +110,46 @@ static void follow_returned_bills(Books& books, OpenItem& item, const StoredEntr
     };
     for (std::size_t place = 0; place < was.rows.size(); ++place) {
         const auto& mark = was.rows[place];
-        const auto opened = is_return(mark) ? bills.opened_by(mark, came_on) : std::nullopt;
+        const std::int32_t bill
+            = mark[DBRP::entry] == 0 && !mark[DBRP::lowers] ? marked_bill(mark, was.head, fixed) : 0;
+        const auto opened = bill != 0 ? bills.opened_by(mark, came_on) : std::nullopt;
         if (opened && *opened != in_account_currency(mark[DBRP::amount]))
-            item.rows[place]
-                .set(DBRP::bill, marked_bill(mark, was.head, fixed))
-                .set(DBRP::amount, rules::in_both(*opened));
+            item.rows[place].set(DBRP::bill, bill).set(DBRP::amount, rules::in_both(*opened));
         if (opened && bills.is_open_after_all(mark))
             item.rows[place].set(DBRP::lay, DBRP::still_open);
     }
 }
 
+static void close_paid_bills(Books& books, OpenItem& item, const StoredEntry* in_hand)
+{
+    for (const auto& [bill, closed] : bills_of(books, item, in_hand).closed_by_marks())
+        if (auto* const mark = mark_of(item, bill, true);
+            mark && in_account_currency((*mark)[DBRP::amount]) != closed)
+            mark->set(DBRP::amount, rules::in_both(closed));
+}
+
+static void follow_marks(Books& books, OpenItem& item, const StoredEntry* before, const StoredEntry* after)
+{
+    const auto fixed = books.fixed_codes();
+    if (std::ranges::none_of(
+            item.rows, [&](const auto& row) { return marked_bill(row, item.head, fixed) != 0; }))
+        return;
+    while (name_entered_return(books, item, before, after)) { }
+    open_returned_bills(books, item, after);
+    close_paid_bills(books, item, after);
+}
+
 void post_open_item(Books& books, const OpenItem* before, OpenItem* after)
 {
+    if (before && after && !books.posts_for_another_card()) {
+        keep_posted_rows(*before, *after, DBRP::entry, DBRP::date);
+        follow_marks(books, *after, nullptr, nullptr);
+    }
     post_vat_of_item(books, before, after);
     if (before)
         expose(books, *before, -before->head[DBPA::balance]);
     if (!after)
         return;
-    if (before && !books.posts_for_another_card()) {
-        keep_entries_rows(*before, *after);
-        follow_returned_bills(books, *after, nullptr);
-    }
     auto& head = after->head;
     for (const auto& other :
         books.all(DBPA::by_document(head[DBPA::party], head[DBPA::year], head[DBPA::document])))
@@ -210,11 +252,6 @@ static std::vector<OpenItem> items_opened_by(Books& books, std::int32_t entry)
     return items;
 }
 
-static bool moves_nothing(const Record<DBRP::Stored>& row)
-{
-    return in_account_currency(row[DBRP::amount]).sign() == 0;
-}
-
 // An item keeps its number through every change. One that others have moved must keep its key too.
 static void open_items(
     Books& books, EntryHead head, const std::vector<Debt>& debts, std::vector<OpenItem> opened)
@@ -283,15 +320,6 @@ static MovedItems take_rows_back(Books& books, std::int32_t entry)
     return moved;
 }
 
-// What a mark has moved, or will once the transfer of its bill is there.
-static Dec amount_of_mark(Books& books, const OpenItem& item, const Record<DBRP::Stored>& mark)
-{
-    if (mark[DBRP::lowers] || !moves_nothing(mark))
-        return in_account_currency(mark[DBRP::amount]);
-    const auto bill = books.find(DBEF::by_number(marked_bill(mark, item.head, books.fixed_codes())));
-    return bill ? in_account_currency(instalment_in_bill(*bill, item.head)) : Dec();
-}
-
 static Record<DBRP::Stored> row_of_entry(EntryHead head, const Debt& debt)
 {
     return Record<DBRP::Stored>()
@@ -324,7 +352,7 @@ static Dec take_over_mark(
         return left - part;
     }
     mark.set(DBRP::amount, rules::in_both(marked - part));
-    own.set(DBRP::lowers).set(DBRP::lay, debt.bill == 0 ? DBRP::in_money : 0);
+    own.set(DBRP::lowers);
     item.rows.insert(item.rows.begin() + static_cast<std::ptrdiff_t>(place), own);
     return left - part;
 }
@@ -337,8 +365,7 @@ static Dec take_over_marks(
     const auto fixed = books.fixed_codes();
     const bool lowers = debt.amount.sign() < 0;
     if (debt.bill != 0) {
-        const ItemBills bills(item, books.all(DBEF::by_party(debt.party)), fixed,
-            [&](const auto& row) { return carries_bills(books, row, nullptr); });
+        const ItemBills bills = bills_of(books, item, nullptr);
         named.insert(debt.bill);
         named.merge(
             lowers ? bills.paid_with(-debt.amount, debt.bill) : bills.returned_with(debt.amount, debt.bill));
@@ -370,30 +397,6 @@ static void add_row(Books& books, EntryHead head, const Debt& debt, MovedItems& 
     books.write_card(item);
 }
 
-// A mark as unpaid whose entry is gone, or had another amount, may be what another entry has told.
-static void name_entered_returns(Books& books, OpenItem& item)
-{
-    const auto fixed = books.fixed_codes();
-    for (std::size_t place = 0; place < item.rows.size(); ++place) {
-        Record<DBRP::Stored> mark = item.rows[place];
-        const std::int32_t bill = marked_bill(mark, item.head, fixed);
-        if (mark[DBRP::entry] != 0 || mark[DBRP::lowers] || bill == 0)
-            continue;
-        const Dec amount = amount_of_mark(books, item, mark);
-        const auto entered = std::ranges::find_if(item.rows, [&](const auto& row) {
-            return row[DBRP::entry] != 0 && row[DBRP::bill] == 0 && !row[DBRP::lowers]
-                && row[DBRP::reason] == fixed[TBXF::SECC] && in_account_currency(row[DBRP::amount]) == amount;
-        });
-        if (entered == item.rows.end())
-            continue;
-        mark.set(DBRP::bill, bill)
-            .set(DBRP::amount, (*entered)[DBRP::amount])
-            .set(DBRP::marked_on, mark[DBRP::date]);
-        name_bill(item, static_cast<std::size_t>(entered - item.rows.begin()), mark);
-        item.rows.erase(item.rows.begin() + static_cast<std::ptrdiff_t>(place--));
-    }
-}
-
 void post_items_of_entry(Books& books, const StoredEntry* before, const StoredEntry* after)
 {
     const bool counts = is_after_take_over(books, after);
@@ -417,8 +420,7 @@ void post_items_of_entry(Books& books, const StoredEntry* before, const StoredEn
     for (const auto& [number, bills] : moved)
         if (const auto item = books.read_card<OpenItem>(number)) {
             OpenItem followed = *item;
-            name_entered_returns(books, followed);
-            follow_returned_bills(books, followed, after);
+            follow_marks(books, followed, before, after);
             if (followed.rows != item->rows)
                 books.write_card(followed);
         }

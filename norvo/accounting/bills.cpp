@@ -96,92 +96,26 @@ static bool has_row_of_mark(const OpenItem& item, BillRecord bill, const Bit<DBE
     return std::ranges::any_of(item.rows, [&](const auto& row) { return is_of_mark(row, bill, mark); });
 }
 
-// The entry of the bank's charge may have come before the mark, and has raised the item without saying whose
-// bill it was.
-static Record<DBRP::Stored>* entered_return(OpenItem& item, std::int32_t bill, const rules::Dec& instalment)
+// What no money has come for, if that which could be for others is theirs.
+static rules::Dec still_owed(BillRecord bill, const OpenItem& item)
 {
-    const auto is_return = [&](const auto& row) {
-        const bool is_entered = row[DBRP::entry] != 0 || row.blank(DBRP::document);  // or of a closed period
-        return is_entered && row[DBRP::bill] == 0 && !row[DBRP::lowers]
-            && row[DBRP::reason] == fixed_codes()[TBXF::SECC];
-    };
-    std::vector<Record<DBRP::Stored>*> larger;  // for several bills, or with the bank's costs
-    for (auto& row : item.rows)
-        if (const int order = in_account_currency(row[DBRP::amount]).compare(instalment);
-            order >= 0 && is_return(row)) {
-            if (order == 0)
-                return &row;
-            larger.push_back(&row);
-        }
-    if (larger.empty())
-        return nullptr;
-    const ItemBills bills = bills_of(item);
-    const auto found = std::ranges::find_if(larger, [&](const auto* row) {
-        return bills.returned_with(in_account_currency((*row)[DBRP::amount]), bill).contains(bill);
-    });
-    return found == larger.end() ? nullptr : *found;
+    return not_negative(
+        lesser(in_account_currency(item.head[DBPA::balance]), bills_of(item).left_of(bill[DBEF::number])));
 }
 
-// Never more than the item owes beside the bank's costs.
-static rules::Dec still_owed(BillRecord bill, const OpenItem& item, ItemBills::Turn turn)
-{
-    const ItemBills bills = bills_of(item);
-    const std::int32_t number = bill[DBEF::number];
-    const rules::Dec left = bills.left_of(number) - bills.money_for(number, turn);
-    const rules::Dec most = in_account_currency(item.head[DBPA::balance]) - bills.costs_left(number);
-    return not_negative(lesser(most, left));
-}
-
-// What has come for the bill since it is back is its own from now on, in rows of the same amount before
-// others.
-static void name_its_money(OpenItem& item, BillRecord bill, rules::Dec money)
-{
-    Record<DBRP::Stored> mark;
-    for (const auto& row : item.rows)
-        if (is_of_mark(row, bill, DBEF::unpaid))
-            mark = row;
-    for (const bool is_exact : {true, false})
-        for (std::size_t place = 0; place < item.rows.size() && money.sign() > 0; ++place) {
-            Record<DBRP::Stored> row = item.rows[place];
-            const rules::Dec amount = in_account_currency(row[DBRP::amount]);
-            if (!row[DBRP::lowers] || row[DBRP::bill] != 0 || !database::has_come_since(row, mark)
-                || carries_bills(row) || (is_exact && amount != money))
-                continue;
-            const rules::Dec part = lesser(amount, money);
-            const std::int32_t number = bill[DBEF::number];
-            const bool goes_with_mark = row[DBRP::entry] != 0 || is_older_collection(row, bill);
-            row.set(DBRP::amount, rules::in_both(part))
-                .set(DBRP::bill, goes_with_mark ? number : -number)
-                .set(DBRP::lay, DBRP::in_money)
-                .set(DBRP::marked_on, today());
-            database::name_bill(item, place, row);
-            money = money - part;
-        }
-}
-
-// The mark as unpaid notes where the bill lay; the database works out what that has opened. Where the bank's
-// charge was entered before, it only names the bill there. Answers whether the item owes the bill anyway.
-static bool mark_unpaid(OpenItem& item, Record<DBRP::Stored> mark)
+// Notes where the bill lay. Answers whether the item owes it anyway.
+static bool tell_place(const OpenItem& item, Record<DBRP::Stored>& mark)
 {
     OpenItem before = item;
-    const rules::Dec instalment = in_account_currency(mark[DBRP::amount]);
-    auto* const entered = entered_return(item, mark[DBRP::bill], instalment);
+    const auto entered = database::entered_return(before, mark[DBRP::bill],
+        in_account_currency(mark[DBRP::amount]), fixed_codes(), [&] { return bills_of(before); });
     if (entered)
-        before.rows.erase(before.rows.begin() + (entered - item.rows.data()));
+        before.rows.erase(before.rows.begin() + static_cast<std::ptrdiff_t>(*entered));
     bills_of(before).tell_place(mark[DBRP::bill], mark);
-    if (!entered) {
-        item.rows.push_back(mark);
-        return mark[DBRP::lay] == DBRP::still_open;
-    }
-    const std::int32_t bill = mark[DBRP::bill];
-    mark.set(DBRP::bill, (*entered)[DBRP::entry] != 0 ? bill : -bill).set(DBRP::marked_on, today());
-    if (in_account_currency((*entered)[DBRP::amount]) == instalment)
-        mark.set(DBRP::amount, (*entered)[DBRP::amount]);
-    database::name_bill(item, static_cast<std::size_t>(entered - item.rows.data()), mark);
-    return false;
+    return !entered && mark[DBRP::lay] == DBRP::still_open;
 }
 
-// The mark as paid of a bill that came back closes what its money hasn't.
+// The database works out what the mark has opened or closed.
 static Result move_open_items(BillRecord bill, const ItemMove& move, Outcome& outcome)
 {
     using namespace DBEF::Document;
@@ -200,16 +134,8 @@ static Result move_open_items(BillRecord bill, const ItemMove& move, Outcome& ou
                     MGetString(move.words, {date_text(bill[DBEF::due], date_form::separators)}))
                 .set(DBRP::last_entry, next_card_number(SYST::last_entry) - 1)
                 .set(DBRP::lowers, lowers);
-            if (!lowers) {
-                is_open = mark_unpaid(item, mark);
-                return 0;
-            }
-            if (bill[DBEF::unpaid]) {
-                const rules::Dec owed = still_owed(bill, item, ItemBills::Turn::first);
-                name_its_money(item, bill, bills_of(item).money_for(number, ItemBills::Turn::first));
-                if (owed != in_account_currency(document[instalment]))
-                    mark.set(DBRP::amount, rules::in_both(owed));
-            }
+            if (!lowers)
+                is_open = tell_place(item, mark);
             item.rows.push_back(mark);
             return 0;
         };
@@ -238,7 +164,7 @@ static bool came_back_after_payment(BillRecord bill)
                    if (const Result read = read_card(found[DBPA::number], item); !read.ok())
                        return read;
                    was_closed |= has_row_of_mark(item, bill, DBEF::paid);
-                   is_owed |= still_owed(bill, item, ItemBills::Turn::last).sign() != 0;
+                   is_owed |= still_owed(bill, item).sign() != 0;
                    return 0;
                }),
         "an item that can't be read tells nothing");
@@ -259,9 +185,7 @@ static Result check_rows_of_mark(BillRecord bill, const Bit<DBEF::Stored>& mark)
             if (row[DBRP::bill] < 0)
                 return refusal::outcome_in_closed_period;
             const bool was_paid_since = !row[DBRP::lowers]
-                && still_owed(bill, item, ItemBills::Turn::last)
-                        .compare(in_account_currency(row[DBRP::amount]))
-                    < 0;
+                && still_owed(bill, item).compare(in_account_currency(row[DBRP::amount])) < 0;
             const bool stands_in_journal
                 = row[DBRP::entry] != 0 || std::ranges::any_of(item.rows, [](const auto& other) {
                       return other[DBRP::entry] != 0 && other[DBRP::bill] == 0 && !carries_bills(other);
@@ -273,17 +197,29 @@ static Result check_rows_of_mark(BillRecord bill, const Bit<DBEF::Stored>& mark)
     });
 }
 
+// It had told the bill's part of what the entry has raised from the rest.
+static Result take_name_off(Filed<DBRP::Stored>& row)
+{
+    row.set(DBRP::bill, 0).set(DBRP::lay, 0).set(DBRP::marked_on, 0);
+    for (const auto& rest : scan(DBRP::by_item(row[DBRP::item])))
+        if (rest.id != row.id && rest[DBRP::entry] == row[DBRP::entry] && rest[DBRP::bill] == 0
+            && rest[DBRP::lowers] == row[DBRP::lowers]) {
+            row.add(DBRP::amount, rest[DBRP::amount]);
+            if (const Result removed = remove_record(rest); !removed.ok())
+                return removed;
+        }
+    return store_record(row);
+}
+
 static Result remove_rows_of_mark(BillRecord bill, const Bit<DBEF::Stored>& mark)
 {
     const Result checked = check_rows_of_mark(bill, mark);
     return !checked.ok() ? checked : each_item(bill, [&](BillDocument, const Filed<DBPA::Stored>& found) {
         auto rows = scan(DBRP::by_item(found[DBPA::number]));
         for (auto& row : rows)
-            if (is_of_mark(row, bill, mark) && database::is_named_by_mark(row)) {
-                row.set(DBRP::bill, 0).set(DBRP::lay, 0).set(DBRP::marked_on, 0);
-                if (const Result stored = store_record(row); !stored.ok())
+            if (is_of_mark(row, bill, mark) && database::is_named_by_mark(row))
+                if (const Result stored = take_name_off(row); !stored.ok())
                     return stored;
-            }
         return !rows.result().ok()
             ? rows.result()
             : change_card<DBPA::Stored, DBRP::Stored>(found[DBPA::number], [&](OpenItem& item) {

@@ -235,10 +235,10 @@ TEST_F(ReturnedBills, are_owed_once_however_the_bank_has_told_and_charged_it)
 // The bank's costs are a debt of their own: money pays the bill first, and its mark closes the bill alone.
 TEST_F(ReturnedBills, leave_the_costs_owed_until_their_money_has_come)
 {
-    enum What { back, marked_paid, told, told_no_more, money };
+    enum What { back, marked_paid, mark_gone, told, told_gone, money, money_gone, entries_gone };
     struct Step {
         What what;
-        const char* which;  // bill, amount, or which return
+        const char* which;  // bill, amount, or which return or money
         const char* owed;
     };
     const struct {
@@ -274,25 +274,64 @@ TEST_F(ReturnedBills, leave_the_costs_owed_until_their_money_has_come)
             {{told, "821.33", "821.33"}, {back, "3", "821.33"}, {back, "2", "821.33"}}},
         {{"610", "610"},
             {{told, "610", "610.00"}, {back, "1", "610.00"}, {told, "610", "1220.00"},
-                {told_no_more, "1", "610.00"}, {money, "610", "0.00"}}},
+                {told_gone, "1", "610.00"}, {money, "610", "0.00"}}},
         {{"300", "400", "520"},
             {{told, "300", "300.00"}, {told, "400", "700.00"}, {back, "2", "700.00"},
                 {money, "300", "400.00"}, {marked_paid, "2", "0.00"}, {money, "400", "0.00"}}},
+        {{"250", "970"},
+            {{told, "250", "250.00"}, {money, "250", "0.00"}, {told, "970", "970.00"}, {back, "1", "970.00"},
+                {marked_paid, "1", "970.00"}}},
+        {{"300", "400", "520"},
+            {{told, "408", "408.00"}, {told, "528", "936.00"}, {back, "3", "936.00"},
+                {money, "400", "536.00"}, {marked_paid, "3", "16.00"}}},
+        {{"610", "610"},
+            {{told, "618", "618.00"}, {back, "1", "618.00"}, {money, "618", "0.00"}, {told, "618", "618.00"},
+                {back, "2", "618.00"}, {money, "610", "8.00"}, {marked_paid, "1", "8.00"},
+                {marked_paid, "2", "8.00"}}},
+        {{"300", "920"},
+            {{told, "300", "300.00"}, {back, "1", "300.00"}, {told, "928", "1228.00"}, {back, "2", "1228.00"},
+                {money, "300", "928.00"}, {money, "928", "0.00"}, {marked_paid, "2", "0.00"},
+                {money_gone, "1", "300.00"}}},
+        {{"406.67", "406.67", "406.66"},
+            {{told, "418.67", "418.67"}, {back, "3", "418.67"}, {mark_gone, "3", "418.67"},
+                {back, "1", "418.67"}, {back, "3", "825.33"}, {mark_gone, "1", "418.67"}}},
+        {{"610", "610"},
+            {{told, "618", "618.00"}, {back, "1", "618.00"}, {entries_gone, "", "618.00"},
+                {money, "610", "8.00"}, {marked_paid, "1", "8.00"}}},
     };
     for (const auto& [parts, steps] : cases) {
         draw_bills(parts);
         carry("1220");
         std::vector<std::int32_t> returns;
+        std::vector<std::int32_t> payments;
         for (const auto& [what, which, left] : steps) {
             const auto place = static_cast<std::size_t>(std::atoi(which)) - 1;
-            if (what == back || what == marked_paid)
-                bill.press(bills[place], what == back ? unpaid : paid);
-            else if (what == told)
+            switch (what) {
+            case back:
+                bill.press(bills[place], unpaid);
+                break;
+            case marked_paid:
+                bill.press(bills[place], paid);
+                break;
+            case mark_gone:
+                bill.press(bills[place], neither);
+                break;
+            case told:
                 returns.push_back(enter_return(which));
-            else if (what == money)
-                enter_money(which);
-            else
+                break;
+            case told_gone:
                 ASSERT_TRUE(ZRTDeleteArc(DBPN::code, returns[place]).ok());
+                break;
+            case money:
+                payments.push_back(enter_money(which));
+                break;
+            case money_gone:
+                ASSERT_TRUE(ZRTDeleteArc(DBPN::code, payments[place]).ok());
+                break;
+            case entries_gone:  // with their year
+                ASSERT_GT(unlink_open_items({march(1), march(31)}), 0);
+                remove_all_entries();
+            }
             EXPECT_EQ(owed(), left) << "bills of " << testing::PrintToString(parts) << ", " << which;
         }
     }

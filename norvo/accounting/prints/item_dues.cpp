@@ -88,11 +88,9 @@ static std::vector<ItemDue> returned_dues(
     for (const auto& bill : std::views::reverse(bills)) {
         if (!bill[DBEF::unpaid])
             continue;
-        const std::int32_t number = bill[DBEF::number];
         if (!first)
-            costs = lesser(left, owed.costs_left(number));
-        const Dec unpaid = owed.left_of(number) - owed.money_for(number, ItemBills::Turn::last);
-        const Dec still_due = lesser(left - costs, not_negative(unpaid));
+            costs = lesser(left, owed.costs_left());
+        const Dec still_due = lesser(left - costs, owed.left_of(bill[DBEF::number]));
         left = left - still_due;
         if (still_due.sign() != 0)
             add(bill, database::instalment_in_bill(bill, item), still_due);
