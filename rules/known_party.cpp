@@ -48,7 +48,11 @@ MeantParty whom_a_line_means(const PartyEvidence& evidence)
             && is_among(evidence.other_code, one.other_code) && is_among(evidence.name, one.name)
             && is_among(evidence.place, one.place);
     });
-    return row->meant;
+    // A namesake's card without a town mustn't get the number of somebody else.
+    const auto says_nothing = [](Agreement one) { return one == Agreement::missing; };
+    const bool has_name_alone = says_nothing(evidence.vat_number) && says_nothing(evidence.tax_code)
+        && says_nothing(evidence.other_code) && says_nothing(evidence.place);
+    return row->meant == this_one && has_name_alone && evidence.line_has_number ? perhaps : row->meant;
 }
 
 }

@@ -18,6 +18,7 @@ struct PartyEvidence {
     Agreement other_code = Agreement::missing;  // the code in the program before; same: no other card has it
     Agreement name = Agreement::missing;
     Agreement place = Agreement::missing;
+    bool line_has_number = false;  // a VAT number or tax code that proves something
 };
 
 enum class MeantParty { this_one, perhaps, another };

@@ -275,7 +275,8 @@ private:
                 .tax_code = compare(tax_code, proving_tax_code(party)),
                 .other_code = other_code(party),
                 .name = name_of(party, is_same_name),
-                .place = place_of(party)});
+                .place = place_of(party),
+                .line_has_number = !vat_number.empty() || !tax_code.empty()});
         KnownCard card {code, joined_words({party[DBCF::CFDE], party[DBCF::CFDX]}, " "),
             meant == rules::MeantParty::this_one};
         // Lines of one file that differ are different parties.

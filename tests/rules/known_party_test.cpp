@@ -19,14 +19,16 @@ static void for_each_evidence(const auto& visit)
         for (const Agreement tax_code : whole)
             for (const Agreement other_code : whole)
                 for (const Agreement name : all)
-                    for (const Agreement place : all) {
-                        const PartyEvidence evidence {vat_number, tax_code, other_code, name, place};
-                        SCOPED_TRACE(testing::Message()
-                            << "VAT number " << int(vat_number) << ", tax code " << int(tax_code)
-                            << ", other code " << int(other_code) << ", name " << int(name) << ", place "
-                            << int(place));
-                        visit(evidence, rules::whom_a_line_means(evidence));
-                    }
+                    for (const Agreement place : all)
+                        for (const bool has_number : {false, true}) {
+                            const PartyEvidence evidence {
+                                vat_number, tax_code, other_code, name, place, has_number};
+                            SCOPED_TRACE(testing::Message()
+                                << "VAT number " << int(vat_number) << ", tax code " << int(tax_code)
+                                << ", other code " << int(other_code) << ", name " << int(name) << ", place "
+                                << int(place) << ", a number in the line " << has_number);
+                            visit(evidence, rules::whom_a_line_means(evidence));
+                        }
 }
 
 static bool is_same_number(const PartyEvidence& e)
@@ -42,7 +44,8 @@ static bool is_other_number(const PartyEvidence& e)
 TEST(KnownParty, is_taken_only_where_something_proves_him_and_nothing_speaks_against_it)
 {
     for_each_evidence([](const PartyEvidence& e, MeantParty meant) {
-        const bool is_called_so = e.name == same && (e.place == same || e.place == missing);
+        const bool is_called_so
+            = e.name == same && (e.place == same || (e.place == missing && !e.line_has_number));
         const bool speaks_against = is_other_number(e) || e.other_code == other
             || (e.other_code != same
                 && (e.name == other || e.name == in_part || e.place == other || e.place == in_part));

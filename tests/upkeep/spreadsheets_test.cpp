@@ -619,6 +619,17 @@ TEST_F(Spreadsheets, without_codes_mean_whoever_has_their_numbers_or_name_and_to
     }
 }
 
+// He may be another Mario Rossi, whose tax code would come to a card with invoices.
+TEST_F(Spreadsheets, without_codes_are_asked_about_where_a_namesake_has_neither_town_nor_number)
+{
+    ASSERT_EQ(take(DBCF::code, "Codice;Ragione sociale\nC00061;Rossi Mario\n"), "1/0/0") << logs;
+    const std::string titles = "Codice;Ragione sociale;Località;Codice fiscale;Telefono\nC;Rossi Mario;";
+    EXPECT_EQ(take(DBCF::code, titles + "Pesaro;RSSMRA80A01H501U;\n"), "0/1/0") << logs;
+    EXPECT_NE(logs.find("Scheda: C00061 Rossi Mario"), logs.npos) << logs;
+    EXPECT_EQ(take(DBCF::code, titles + ";;0721 1\n"), "1/0/0") << logs;
+    EXPECT_EQ(find_record(DBCF::by_code("C00061"))[DBCF::CFte], "0721 1");
+}
+
 // The number that he had in the program before, unless several have it.
 TEST_F(Spreadsheets, without_codes_mean_who_has_the_other_code)
 {
