@@ -855,12 +855,19 @@ private:
         return is_shorter && !has_record(TBAI::by_code(typed)) ? rate.substr(0, end) : text;
     }
 
-    // Other programs write its sign, as USD.
+    // Other programs write its sign, as USD or $.
     static std::string currency_in(std::string_view text)
     {
-        const std::string sign = to_capitals(trim(text));
+        static constexpr std::pair<std::string_view, std::string_view> signs[]
+            = {{"€", "EUR"}, {"$", "USD"}, {"£", "GBP"}};
+        std::string sign = to_capitals(trim(text));
+        if (sign.empty() || has_card_with_code(TBVA::code, sign))
+            return std::string(text);
+        for (const auto& [drawn, written] : signs)
+            if (to_utf8(sign) == drawn)
+                sign = written;
         for (const auto& currency : scan(TBVA::by_code()))
-            if (!sign.empty() && to_capitals(currency[TBVA::symbol]) == sign)
+            if (to_capitals(trim(currency.characters(TBVA::symbol))) == sign)
                 return currency[TBVA::VACD];
         return std::string(text);
     }
@@ -878,7 +885,7 @@ private:
         if (has_cards() && names_one_of(TBAI::code, field))
             number = vat_code_in(text);
         std::string currency;
-        if (has_cards() && names_one_of(TBVA::code, field) && is_too_long(text, field.length))
+        if (has_cards() && names_one_of(TBVA::code, field))
             number = currency = currency_in(text);
         if (names_document(field) && is_too_long(number, field.length)) {
             number = trim(number);
@@ -902,7 +909,7 @@ private:
             else
                 cards.warn(warning::text_was_cut, field.id);
         }
-        if (number.size() == text.size())
+        if (number == text)
             return 0;
         stored::put_text(field.in(std::span(record)), number);
         return 1;

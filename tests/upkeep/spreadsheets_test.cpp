@@ -809,7 +809,7 @@ TEST_F(Spreadsheets, have_vat_codes_as_percentages)
 TEST_F(Spreadsheets, have_currencies_by_their_signs)
 {
     const std::pair<const char*, const char*> cases[]
-        = {{"USD", "US"}, {"gbp ", "GB"}, {"US", "US"}, {"XYZ", ""}};
+        = {{"USD", "US"}, {"gbp ", "GB"}, {"US", "US"}, {"$", "US"}, {"€", "EU"}, {"XYZ", ""}};
     for (int number = 80; const auto& [typed, stored] : cases) {
         const std::string code = "C000" + std::to_string(++number);
         take(DBCF::code, "Codice;Ragione sociale;Valuta\n" + code + ";Importer " + code + ';' + typed + '\n');
