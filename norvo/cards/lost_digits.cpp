@@ -14,6 +14,26 @@ static std::size_t code_length(Code archive)
     return database::key_of(*database::find_archive(archive), 1).segments[0].length;
 }
 
+static bool has_only_digits(std::string_view text)
+{
+    return !text.empty() && std::ranges::all_of(text, is_digit);
+}
+
+bool is_but_for_zeros(std::string_view digits, std::string_view whole)
+{
+    return has_only_digits(digits) && whole.ends_with(digits)
+        && whole.find_first_not_of('0') >= whole.size() - digits.size();
+}
+
+void keep_zeros(std::span<const Field> fields, ConstBytes stored, std::span<std::byte> record)
+{
+    for (const Field& field : fields)
+        if ((field.type == item_type::text || field.type == item_type::characters)
+            && is_but_for_zeros(
+                stored::characters(field.in(ConstBytes(record))), stored::characters(field.in(stored))))
+            field.copy(stored, record);
+}
+
 bool has_card_with_code(Code archive, std::string code)
 {
     if (code.size() > code_length(archive))
@@ -24,13 +44,20 @@ bool has_card_with_code(Code archive, std::string code)
 
 std::string code_with_zeros(Code archive, std::string_view digits)
 {
+    return code_with_zeros(digits, code_length(archive),
+        [archive](const std::string& code) { return has_card_with_code(archive, code); });
+}
+
+std::string code_with_zeros(
+    std::string_view digits, std::size_t length, const std::function<bool(const std::string& code)>& is_there)
+{
     std::string code(trim(digits));
-    if (code.empty() || !std::ranges::all_of(code, is_digit) || has_card_with_code(archive, code))
+    if (!has_only_digits(code) || is_there(code))
         return {};
     std::string found;
-    while (code.size() < code_length(archive)) {
+    while (code.size() < length) {
         code.insert(0, 1, '0');
-        if (!has_card_with_code(archive, code))
+        if (!is_there(code))
             continue;
         if (!found.empty())
             return {};
@@ -39,11 +66,11 @@ std::string code_with_zeros(Code archive, std::string_view digits)
     return found;
 }
 
-// What a table or archive says of a code stands behind it.
-static const Field* name_field(const archinfo& archive, const Field& key)
+// It stands behind the code.
+const Field* name_field(const archinfo& archive)
 {
     const auto fields = archive.definition->fields;
-    const auto place = std::ranges::find(fields, key.id, &Field::id);
+    const auto place = std::ranges::find(fields, key_field(archive).id, &Field::id);
     const auto name = std::find_if(place == fields.end() ? place : place + 1, fields.end(),
         [](const Field& field) { return field.type == item_type::text; });
     return name == fields.end() ? nullptr : &*name;
@@ -65,7 +92,7 @@ KnownCard find_with_zeros(const archinfo& archive, ConstBytes line, std::int32_t
         = ZRTGetArchDataFromKey(archive.code, 1, std::as_bytes(std::span(whole)), record, &number);
     if (!read.ok() || number > last)
         return {};
-    const Field* const name = name_field(archive, key);
+    const Field* const name = name_field(archive);
     const auto called = [&](ConstBytes of) { return name ? folded(stored::characters(name->in(of))) : ""; };
     return {code, name ? stored::text(name->in(ConstBytes(record))) : "",
         called(line).empty() || called(line) == called(record)};
@@ -75,11 +102,11 @@ bool is_shortened(std::string_view text)
 {
     const std::string_view number = trim(text);
     const std::size_t power = number.find("E+");
-    const auto has_digits
-        = [](std::string_view part) { return !part.empty() && std::ranges::all_of(part, is_digit); };
-    if (power == number.npos || power == 0 || !is_digit(number[0]) || !has_digits(number.substr(power + 2)))
+    if (power == number.npos || power == 0 || !is_digit(number[0])
+        || !has_only_digits(number.substr(power + 2)))
         return false;
-    return power == 1 || ((number[1] == ',' || number[1] == '.') && has_digits(number.substr(2, power - 2)));
+    return power == 1
+        || ((number[1] == ',' || number[1] == '.') && has_only_digits(number.substr(2, power - 2)));
 }
 
 }

@@ -5,6 +5,7 @@
 #include "norvo/session/session.h"
 
 #include <cstdint>
+#include <functional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -20,10 +21,21 @@ struct KnownCard {
     std::vector<Field> kept = {};  // of which the card knows better than the line
 };
 
+// The digits are what stands there, but for zeros before them.
+bool is_but_for_zeros(std::string_view digits, std::string_view whole);
+// So a stored card keeps its telephones, accounts and barcodes.
+void keep_zeros(
+    std::span<const Field> fields, std::span<const std::byte> stored, std::span<std::byte> record);
+
 bool has_card_with_code(Code archive, std::string code);
 // Of the only card that has these digits behind zeros. Empty when there is none or several, or when the
 // digits alone are a code.
 std::string code_with_zeros(Code archive, std::string_view digits);
+// The same of whatever else has codes of this length.
+std::string code_with_zeros(std::string_view digits, std::size_t length,
+    const std::function<bool(const std::string& code)>& is_there);
+// What a table or archive says of a code, or null.
+const Field* name_field(const archinfo& archive);
 // Of a line whose code isn't there, but is with zeros before it. `last` is the newest record that may be
 // meant.
 KnownCard find_with_zeros(const archinfo& archive, std::span<const std::byte> line, std::int32_t last);

@@ -474,8 +474,11 @@ private:
         const Field* const known = field_of(column);
         if (!known)
             return 0;
-        if (wish.does == TextImport::Does::remove && !is_in_key(*known))
-            return 1;  // whatever it says, the same card goes
+        if (wish.does == TextImport::Does::remove && !is_in_key(*known)) {
+            if (has_cards() && known == name_field(*wish.archive))
+                stored::put_text(known->in(std::span(record)), to_utf8(text));
+            return 1;  // whatever else it says, the same card goes
+        }
         if (text.empty() && is_tick(*known))
             return 1;  // neither yes nor no: it stays
         came.given.push_back(*known);
@@ -688,10 +691,32 @@ private:
         else if (!has_cards())
             take_price(text);
         else if (wish.does == TextImport::Does::remove)
-            cards.remove(record, text);
+            remove_card(text);
         else
             take_card(text);
         return 0;
+    }
+
+    // False: a person has to say whether that one is meant.
+    bool takes_code_of(const KnownCard& known, std::int32_t doubt)
+    {
+        const Field key = key_field(*wish.archive);
+        if (!known.code.empty() && !known.is_sure) {
+            came.wrong = {doubt, key.id, "Scheda: " + known.code + ' ' + known.name};
+            return false;
+        }
+        if (!known.code.empty())
+            stored::put_text(key.in(std::span(record)), known.code);
+        return true;
+    }
+
+    void remove_card(const std::string& text)
+    {
+        if (takes_code_of(
+                find_with_zeros(*wish.archive, record, cards.last_known_card()), refusal::perhaps_lost_zeros))
+            cards.remove(record, text);
+        else
+            cards.refuse(came.wrong.reason, text, came.wrong.field, came.wrong.about);
     }
 
     // Some lists have no codes, and others have lost the zeros of theirs: brought in again, their cards would
@@ -704,15 +729,9 @@ private:
         const KnownCard known = has_code || wish.by == ImportedBy::program ? KnownCard()
             : is_party ? find_same_party(RecordView<DBCF::Stored>(record), cards.last_known_card())
                        : find_with_zeros(*wish.archive, record, cards.last_known_card());
-        if (known.code.empty())
-            return true;
-        if (!known.is_sure) {
-            came.wrong = {is_party ? refusal::perhaps_known_party : refusal::perhaps_lost_zeros, key.id,
-                "Scheda: " + known.code + ' ' + known.name};
+        if (!takes_code_of(known, is_party ? refusal::perhaps_known_party : refusal::perhaps_lost_zeros))
             return false;
-        }
-        stored::put_text(key.in(std::span(record)), known.code);
-        if (is_party)
+        if (is_party && !known.code.empty())
             complete_known_party(known);
         return true;
     }

@@ -762,6 +762,24 @@ TEST(ArchivesAsText, that_delete_cards_go_by_their_codes_alone)
     EXPECT_NE(take(TextImport::Does::remove).find("Errori: 0"), std::string::npos) << errors_in(folder);
 }
 
+// A spreadsheet has saved the list: the name tells whether the article is meant.
+TEST(ArchivesAsText, that_delete_cards_find_codes_that_have_lost_zeros)
+{
+    const Scratch folder;
+    const Unattended desk;
+    const Firm firm("stockroom");
+    const FileSpec file = folder / "articoli.txt";
+    const archinfo* const articles = getnamedarchinfo(DBMG::code);
+    Record<DBMG::Stored> article;
+    ASSERT_GE(store_record(article.set(DBMG::MGCD, "00123").set(DBMG::description, "Caffè"), 0), 0);
+    for (const auto& [line, stays] : {std::pair("123;Tazza", true), std::pair("123;Caffè", false)}) {
+        const std::string text = std::string("Codice;Descrizione\r") + line + '\r';
+        ASSERT_GE(replace_file(file, std::as_bytes(std::span(text))), 0);
+        EXPECT_GE(do_import({articles, all_text_fields(*articles), TextImport::Does::remove}, file), 0);
+        EXPECT_EQ(has_record(DBMG::by_code("00123")), stays) << line << desk.said.back();
+    }
+}
+
 TEST(ArchivesAsText, that_delete_prices_go_by_list_and_article)
 {
     const Scratch folder;

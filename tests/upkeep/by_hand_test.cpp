@@ -25,6 +25,7 @@
 #include "records/DBRP.h"
 #include "records/DBRS.h"
 #include "records/DBSN.h"
+#include "records/TBCR.h"
 #include "records/TBPU.h"
 #include "records/TBZO.h"
 #include "rules/receipt.h"
@@ -440,6 +441,20 @@ TEST_F(EntriesByHand, take_the_shares_that_were_typed_for_another_account)
         std::filesystem::remove(error_log());
     }
     EXPECT_EQ(shares_of(entry.number()), "HOTEL -70,00 ");
+}
+
+TEST_F(EntriesByHand, find_their_centres_though_a_spreadsheet_has_taken_their_zeros)
+{
+    ASSERT_GE(store_record(Record<TBCR::Stored>().set(TBCR::CRCD, "01").set(TBCR::CRDE, "Officina"), 0), 0);
+    JournalEntry entry = new_entry(DBPN::general, "GIRO", march(15));
+    entry.rows = {{"31.02.005", "14.01.001", {}, 70, 70, {}}};
+    ASSERT_GT(write_entry(entry), 0);
+    ASSERT_GE(dfpn2movcentricr(entry), 0);
+    take_out(DBPN::code);
+    edit([](std::string& text) { replace_all(text, "\tSEDE\t", "\t1\t"); });
+    const std::string said = take_in(DBPN::code);
+    EXPECT_NE(said.find("importate: 1, Errori: 0"), said.npos) << said << contents_of(error_log());
+    EXPECT_EQ(shares_of(entry.number()), "01 -70,00 ");
 }
 
 TEST_F(EntriesByHand, that_another_one_has_made_come_with_it)
@@ -1219,6 +1234,36 @@ TEST_F(ByHand, cards_find_their_articles_though_a_spreadsheet_has_taken_their_ze
     EXPECT_NE(said.find("importate: 1, Errori: 0"), said.npos) << said << contents_of(error_log());
     EXPECT_EQ(all(DBRI::by_head(all(DBDF::by_internal_number())[0][DBDF::internal_number]))[0][DBRI::article],
         "00123");
+}
+
+// Of the article 00123, its lot 0457 and its serial number 010326.
+TEST_F(ByHand, cards_find_their_lots_though_a_spreadsheet_has_taken_their_zeros)
+{
+    Record<DBMG::Stored> article;
+    article.set(DBMG::MGCD, "00123").set(DBMG::description, "Filtro").set(DBMG::has_lots, true);
+    ASSERT_GE(store_record(article, 0), 0);
+    const Document note = saved(draft("DT", 10, bar, {{"00123", 3}}));
+    const RowWithLots row {1, "00123", {{0, "0457", 2}, {0, "010326", 1}}};
+    ASSERT_GE(manage_mv2lotti(find_record(DBMV::by_document(note.number())), {&row, 1}), 0);
+    ASSERT_GT(
+        do_export({.archive = &archive(DBDF::code), .names = true, .all = true, .lots = true}, file), 0);
+    edit([](std::string& text) { replace_all(text, "\t0+([1-9]\\d*)(?=\t)", "\t$1"); });
+    ASSERT_NE(contents_of(file).find("99\t123\t457\t2"), std::string::npos) << contents_of(file);
+    const auto expect_lots = [&](const char* outcome) {
+        const std::string said = take_in(DBDF::code);
+        EXPECT_NE(said.find(outcome), said.npos) << said << contents_of(error_log());
+        EXPECT_EQ(all(DBLO::by_number()).size(), 2) << outcome;
+        EXPECT_EQ(find_record(DBLO::by_article("00123", "0457"))[DBLO::unloaded], 2) << outcome;
+        EXPECT_EQ(find_record(DBLO::by_article("00123", "010326"))[DBLO::unloaded], 1) << outcome;
+    };
+    expect_lots("uguali al file: 1");
+    edit([](std::string& text) { replace_all(text, "Filtro", "Filtro nuovo"); });
+    expect_lots("importate: 1, Errori: 0");
+    ASSERT_GE(ZRTDeleteArc(DBDF::code, note.number()), 0);
+    expect_lots("importate: 1, Errori: 0");
+    edit([](std::string& text) { replace_all(text, "99\t123\t457", "99\t124\t457"); });
+    expect_lots("importate: 0, Errori: 1");
+    EXPECT_NE(contents_of(error_log()).find("Manca: Articoli 124"), std::string::npos);
 }
 
 // Those of the program that the firm has had, a line each.

@@ -817,6 +817,23 @@ TEST_F(Spreadsheets, have_currencies_by_their_signs)
     }
 }
 
+// Whoever has changed an address keeps all numbers that the spreadsheet has shortened.
+TEST_F(Spreadsheets, leave_stored_texts_their_zeros)
+{
+    const std::string of_party = "Codice;Ragione sociale;Telefono;Conto corrente;E-mail\nC00061;Forno Neri;";
+    ASSERT_EQ(take(DBCF::code, of_party + "0712071234;000012345678;\n"), "1/0/0") << logs;
+    EXPECT_EQ(take(DBCF::code, of_party + "712071234;12345678;\n"), "0/0/0") << logs;
+    EXPECT_EQ(take(DBCF::code, of_party + "712071234;12345678;neri@forno.example\n"), "1/0/0") << logs;
+    const auto party = [] { return find_record(DBCF::by_code("C00061")); };
+    EXPECT_EQ(party()[DBCF::CFte] + ' ' + party()[DBCF::CFCC] + ' ' + party()[DBCF::CFEM],
+        "0712071234 000012345678 neri@forno.example");
+    EXPECT_EQ(take(DBCF::code, of_party + "712071235;12345678;neri@forno.example\n"), "1/0/0") << logs;
+    EXPECT_EQ(party()[DBCF::CFte], "712071235") << "another number";
+    const std::string of_article = "Codice;Descrizione;Codice a barre;Codice alternativo\nB1;Vite;";
+    ASSERT_EQ(take(DBMG::code, of_article + "012345678905;004512\n"), "1/0/0") << logs;
+    EXPECT_EQ(take(DBMG::code, of_article + "12345678905;4512\n"), "0/0/0") << logs;
+}
+
 // The card has it in parts, and a bank of its own.
 TEST_F(Spreadsheets, have_accounts_as_an_iban)
 {

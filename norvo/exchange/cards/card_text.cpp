@@ -15,8 +15,10 @@
 #include "kt4/base/date.h"
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
+#include "kt4/files/delimited.h"
 #include "norvo/accounting/centres/centre_movement.h"
 #include "norvo/cards/held_card.h"
+#include "norvo/cards/lost_digits.h"
 #include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/cards/card_marks.h"
 #include "norvo/exchange/cards/codes_there.h"
@@ -390,6 +392,7 @@ static void keep_what_is_here(const archinfo& archive, Card& own, Card& came, co
     };
     keep_local(archive.code, own.bytes(), came.bytes());
     keep(left_out.of_head, own.bytes(), came.bytes());
+    keep_zeros(database::find_archive(archive.code)->fields, own.bytes(), came.bytes());
     const Code rows_of = archive.definition->rows;
     const bool has_places
         = left_out.of_rows.empty() || has_column(database::row_header::place.offset, left_out.of_rows[0]);
@@ -403,6 +406,8 @@ static void keep_what_is_here(const archinfo& archive, Card& own, Card& came, co
         const auto& without = left_out.of_rows[static_cast<std::size_t>(row) - 1];
         const bool is_same = is_same_row(rows_of, own.row(place), came.row(row), without);
         keep_local(rows_of, own.row(place), came.row(row));
+        if (is_same)
+            keep_zeros(database::find_archive(rows_of)->fields, own.row(place), came.row(row));
         if (is_same && !without.empty()) {
             keep(without, own.row(place), came.row(row));
             find_article(archive.code, came.row(row));
@@ -481,6 +486,29 @@ static bool holds_the_same(Code archive, ConstBytes one, ConstBytes other)
     });
 }
 
+// Lines without the zeros before their numbers have the same order, whoever has saved them.
+static std::string without_zeros(std::string_view line)
+{
+    std::string left;
+    while (!line.empty()) {
+        const std::string cell = next_field(line);
+        left += cell.substr(std::min(cell.find_first_not_of('0'), cell.size())) + '\t';
+    }
+    return left;
+}
+
+// But for zeros that a spreadsheet has taken off.
+static bool is_same_line(std::string_view came, std::string_view stored)
+{
+    while (!came.empty() && !stored.empty()) {
+        const std::string cell = next_field(came);
+        const std::string known = next_field(stored);
+        if (cell != known && !is_but_for_zeros(cell, known))
+            return false;
+    }
+    return came.empty() && stored.empty();
+}
+
 // Lots and shares of the centres, as they stand in a text.
 static std::vector<std::string> lines_beside(std::string_view text)
 {
@@ -492,7 +520,7 @@ static std::vector<std::string> lines_beside(std::string_view text)
                 found.emplace_back(line.substr(0, line.find_last_not_of('\t') + 1));
         text.remove_prefix(std::min(text.size(), line.size() + 1));
     }
-    std::ranges::sort(found);
+    std::ranges::sort(found, {}, without_zeros);
     return found;
 }
 
@@ -510,7 +538,7 @@ static bool holds_the_same(const archinfo& archive, Card& own, Card& came, std::
         || (std_md_export(archive, own, columns_of_cards(archive.code, Columns::all), stored,
                 {.lots = true, .shares = true})
                 .ok()
-            && lines_beside(stored) == beside);
+            && std::ranges::equal(beside, lines_beside(stored), is_same_line));
 }
 
 static bool has_moved_the_same(const archinfo& archive, Card& own, Card& came)
@@ -598,10 +626,13 @@ struct ReadCard : TypedText {
     {
     }
 
-    // Why its shares can't be written, or 0. `which` gets the code.
-    std::int32_t missing_centre(std::string* which = nullptr) const
+    // Why its lots or shares can't be written, or 0. `which` gets the code.
+    std::int32_t missing_beside(std::string* which = nullptr) const
     {
         std::int32_t missing = 0;
+        for (auto row = lots.begin(); missing == 0 && row != lots.end(); ++row)
+            missing = missing_code(
+                DBLO::code, Record<DBLO::Stored>().set(DBLO::article, row->second.article).bytes(), which);
         if (company_status()[SYST::uses_cost_centres])
             for (auto share = shares.begin(); missing == 0 && share != shares.end(); ++share)
                 missing = missing_code(DBRB::code, share->bytes(), which);
@@ -711,7 +742,7 @@ private:
         JournalEntry entry;
         if (const Result read = read_entry(card.number(), entry); !read.ok())
             return read;
-        if (const std::int32_t missing = missing_centre())
+        if (const std::int32_t missing = missing_beside())
             return missing;
         if (before)
             return follow_changed_entry(*before, entry, shares);
@@ -969,6 +1000,17 @@ private:
         return read;
     }
 
+    // Other articles may have lots of the same code.
+    static void give_back_zeros_of_lot(RecordRef<DBLO::Stored> lot)
+    {
+        give_back_zeros(DBLO::code, lot.bytes());
+        const std::string article = lot[DBLO::article];
+        const std::string whole = code_with_zeros(lot[DBLO::lot], DBLO::lot.length,
+            [&](const std::string& code) { return has_record(DBLO::by_article(article, code)); });
+        if (!whole.empty())
+            lot.set(DBLO::lot, whole);
+    }
+
     Result read_lot(ReadCard& came)
     {
         static const std::vector<Kt2DataItem> layout = layout_of(fields_of_lot);
@@ -980,6 +1022,8 @@ private:
         Result result = read(came, DBLO::code, lot_type, {layout, record}, -1);
         if (std::ranges::count(came.cut, DBLO::lot.id) > 0)
             came.refuse(refusal::code_too_long, DBLO::lot.id);
+        if (!wish.from_exchange)
+            give_back_zeros_of_lot(lot);
         if (result.ok())
             result = read_codes(came, DBLO::code, lot.bytes());
         if (!result.ok())
@@ -1017,6 +1061,8 @@ private:
             const archinfo& movements = *getnamedarchinfo(DBMC::code);
             Record<DBRB::Stored>& share = came.shares.emplace_back();
             result = read(came, DBRB::code, share_type, {movements.row_layout, share.bytes()}, -1);
+            if (!wish.from_exchange)
+                give_back_zeros(DBRB::code, share.bytes());
             if (result.ok())
                 result = read_codes(came, DBRB::code, share.bytes());
             look_ahead();
@@ -1039,7 +1085,7 @@ private:
     Result take(ReadCard& came)
     {
         const bool removes = wish.does == CardTextWish::Does::remove;
-        std::string centre;
+        std::string which;
         const Result found = wish.from_exchange ? find_arrived(came, removes) : find_own(came, removes);
         if (found <= 0)
             return found;
@@ -1070,8 +1116,8 @@ private:
                 cards.refuse(refused, came.text);
         } else if (!wish.from_exchange && !came.own && is_typed_here(archive.code, came.card.bytes())) {
             cards.refuse(refusal::document_typed_here, came.text);
-        } else if (const std::int32_t missing = came.missing_centre(&centre)) {
-            cards.refuse(missing, came.text, 0, "Manca: " + centre);
+        } else if (const std::int32_t missing = came.missing_beside(&which)) {
+            cards.refuse(missing, came.text, 0, "Manca: " + which);
         } else {
             if (const Result left = leave_goods_that_are_here(came); !left.ok())
                 return left;

@@ -460,6 +460,7 @@ private:
         cards.emplace(
             *known, logs.substr(0, logs.rfind('.')) + '_' + code_text(archive) + part + ".txt", wish.pass);
         cards->rights = wish.from_exchange ? -1 : get_permission(archive, right::any);
+        cards->has_whole_texts = wish.from_exchange;
         cards->heading = types->heading_of_log();
         return 0;
     }
