@@ -129,18 +129,18 @@ template <class Rank, class Amount>
 ItemBills::Shares ItemBills::shares(const Dec& sum, const Rank& rank, int unlikely, const Amount& amount_of,
     decltype(rules::made_up_of)& rule, std::span<const Part> beside) const
 {
+    Shares shares;
     std::vector<const Part*> order;
-    for (const Part& part : parts)
-        order.push_back(&part);
-    for (const Part& part : beside)
-        order.push_back(&part);
+    for (const std::span<const Part> some : {std::span(parts), beside})
+        for (const Part& part : some)
+            if (shares[&part]; amount_of(part).sign() > 0)
+                order.push_back(&part);
     std::ranges::stable_sort(order, {}, rank);
     std::vector<Dec> amounts;
     for (const Part* part : order)
-        amounts.push_back(not_negative(amount_of(*part)));
+        amounts.push_back(amount_of(*part));
     const auto likely = std::ranges::count_if(order, [&](const Part* part) { return rank(part) < unlikely; });
     const auto taken = rule(amounts, static_cast<std::size_t>(likely), sum);
-    Shares shares;
     for (std::size_t place = 0; place < order.size(); ++place)
         shares[order[place]] = taken[place];
     return shares;

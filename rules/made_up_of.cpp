@@ -5,6 +5,13 @@
 
 namespace rules {
 
+static std::size_t equal_ones(std::span<const Dec> amounts)
+{
+    const auto other = std::ranges::find_if(amounts, [&](const Dec& one) { return one != amounts.front(); });
+    return static_cast<std::size_t>(other - amounts.begin());
+}
+
+// Where the first of equal ones isn't meant, none of them is.
 static bool make_up(const Dec& sum, std::span<const Dec> amounts, std::vector<Dec>::iterator taken)
 {
     if (sum.sign() <= 0 || amounts.empty())
@@ -12,16 +19,28 @@ static bool make_up(const Dec& sum, std::span<const Dec> amounts, std::vector<De
     *taken = amounts.front();
     if (make_up(sum - *taken, amounts.subspan(1), taken + 1))
         return true;
-    *taken = Dec();
-    return amounts.front().sign() != 0 && make_up(sum, amounts.subspan(1), taken + 1);
+    const std::size_t equal = equal_ones(amounts);
+    std::fill_n(taken, equal, Dec());
+    return make_up(sum, amounts.subspan(equal), taken + static_cast<std::ptrdiff_t>(equal));
 }
 
 static constexpr std::size_t most_tried = 15;  // each one more doubles the work
 
+static bool can_be_tried(std::span<const Dec> amounts)
+{
+    std::size_t ways = 1;
+    while (!amounts.empty() && ways <= std::size_t {1} << most_tried) {
+        const std::size_t equal = equal_ones(amounts);
+        ways *= equal + 1;
+        amounts = amounts.subspan(equal);
+    }
+    return ways <= std::size_t {1} << most_tried;
+}
+
 static bool make_up_to_the_cent(
     const Dec& sum, std::span<const Dec> amounts, std::size_t likely, std::vector<Dec>& taken)
 {
-    return amounts.size() <= most_tried
+    return can_be_tried(amounts)
         && (make_up(sum, amounts.first(likely), taken.begin()) || make_up(sum, amounts, taken.begin()));
 }
 

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 using rules::Dec;
 
 TEST(MadeUpOf, takes_what_gives_the_sum_to_the_cent_before_what_comes_first)
@@ -23,6 +25,11 @@ TEST(MadeUpOf, takes_what_gives_the_sum_to_the_cent_before_what_comes_first)
         {{300, 400}, 2, 0, {0, 0}},
         {{300, 400}, 2, -5, {0, 0}},
     };
+    std::vector<Dec> bills_and_costs(24, 8);
+    std::fill_n(bills_and_costs.begin(), 12, Dec(610));
+    const auto taken = rules::made_up_of(bills_and_costs, 24, 3 * 618);
+    EXPECT_EQ(std::ranges::count(taken, Dec(610)), 3);
+    EXPECT_EQ(std::ranges::count(taken, Dec(8)), 3) << "however many there are";
     for (const auto& c : cases)
         EXPECT_EQ(rules::made_up_of(c.amounts, c.likely, c.sum), c.expected) << &c - cases;
 }
