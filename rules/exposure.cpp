@@ -16,11 +16,15 @@ LireEuro in_the_books(RecordView<DBDF::Stored> head, const LireEuro& amount)
     return do_changeval({.rates = document_rates(head)}, amount);
 }
 
+bool waits_for_invoice(RecordView<DBDF::Stored> head)
+{
+    return static_cast<DocumentKind>(head[DBDF::kind]) == DocumentKind::delivery_note && head[DBDF::confirmed]
+        && head[DBDF::to_invoice] && head[DBDF::invoice_number] == 0;
+}
+
 LireEuro still_to_invoice(RecordView<DBDF::Stored> head)
 {
-    const bool waits = static_cast<DocumentKind>(head[DBDF::kind]) == DocumentKind::delivery_note
-        && head[DBDF::confirmed] && head[DBDF::to_invoice] && head[DBDF::invoice_number] == 0;
-    return waits ? in_the_books(head, head[DBDF::total]) : LireEuro();
+    return waits_for_invoice(head) ? in_the_books(head, head[DBDF::total]) : LireEuro();
 }
 
 LireEuro still_to_pay(RecordView<DBEF::Stored> bill)

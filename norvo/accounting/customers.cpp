@@ -24,12 +24,16 @@
 #include "norvo/session/key_strokes.h"
 #include "norvo/session/unattended.h"
 #include "norvo/trade/nations.h"
+#include "records/DBAQ.h"
 #include "records/DBCF.h"
+#include "records/DBDF.h"
 #include "records/DBLI.h"
+#include "records/DBOR.h"
 #include "records/TBTC.h"
 #include "records/TBZO.h"
 #include "rules/account_code.h"
 #include "rules/bank_account.h"
+#include "rules/exposure.h"
 #include "rules/money.h"
 
 #include <algorithm>
@@ -439,29 +443,65 @@ std::int32_t Customer::checked()
     return 0;
 }
 
-// In the company that the session stands in.
-static bool owes(std::int32_t number)
+namespace {
+
+// What can't be finished while he is marked as deleted.
+struct Unfinished {
+    bool money = false;  // balances, open items, bills
+    bool work = false;   // orders, drafts, notes to invoice
+};
+
+}
+
+static bool owes(const Record<DBCF::Stored>& party)
 {
-    const auto party = record_by_id<DBCF::Stored>(number);
     const auto is_open = [&](const auto& place) { return party[place][DBCF::Totals::balance].sign() != 0; };
     return std::ranges::any_of(DBCF::totals, is_open) || party[DBCF::open_items] != ::rules::LireEuro()
         || party[CFf2] != ::rules::LireEuro();
 }
 
-static bool owes_elsewhere(std::int32_t number)
+static bool has_work(const std::string& party)
+{
+    const auto has_any = [](auto cards, const auto& is_open) {
+        for (const auto& card : cards)
+            if (is_open(card))
+                return true;
+        return false;
+    };
+    return has_any(scan(DBDF::by_party(party)), [](const auto& document) {
+        return !document[DBDF::confirmed] || ::rules::waits_for_invoice(document);
+    }) || has_any(scan(DBOR::by_party(party)), [](const auto& order) {
+        return !order[DBOR::fully_evaded];
+    }) || has_any(scan(DBAQ::by_party(party)), [](const auto& order) { return !order[DBAQ::fully_evaded]; });
+}
+
+// In the company that the session stands in.
+static void look_for_unfinished(std::int32_t number, Unfinished& found)
+{
+    const auto party = record_by_id<DBCF::Stored>(number);
+    found.money = found.money || owes(party);
+    found.work = found.work || has_work(party[CFCD]);
+}
+
+static void look_elsewhere(std::int32_t number, Unfinished& found)
 {
     if (number_of_companies() == 1 || !may_enter_all_companies() || company_status()[SYST::own_customers])
-        return false;
+        return;
     CompanyTurns companies;
     for (int company = 0; company < number_of_companies(); ++company)
-        if (companies.go_to(company).ok() && !company_status()[SYST::own_customers] && owes(number))
-            return true;
-    return false;
+        if (companies.go_to(company).ok() && !company_status()[SYST::own_customers])
+            look_for_unfinished(number, found);
 }
 
 std::int32_t Customer::may_delete(std::int32_t number)
 {
-    return owes(number) || owes_elsewhere(number) ? warning::party_owes : 0;
+    Unfinished found;
+    look_for_unfinished(number, found);
+    look_elsewhere(number, found);
+    return found.money && found.work ? warning::party_owes_and_has_work
+        : found.money                ? warning::party_owes
+        : found.work                 ? warning::party_has_work
+                                     : 0;
 }
 
 // ---- Keys and buttons

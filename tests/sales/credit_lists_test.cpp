@@ -5,6 +5,7 @@
 #include "norvo/cards/makers.h"
 #include "records/DBBZ.h"
 #include "records/DBEF.h"
+#include "records/DBOR.h"
 #include "records/DBPA.h"
 #include "records/DBRP.h"
 #include "tests/prints/printed.h"
@@ -161,7 +162,7 @@ TEST_F(BilledCredit, who_owes_and_whose_bills_wait_is_asked_about_before_he_is_d
     const auto asked = []<class Of>(const KeyValue<Of>& key) {
         return get_extra_proc(Of::code)->may_delete(find_record(key).id);
     };
-    EXPECT_EQ(asked(DBCF::by_code(bar)), warning::party_owes);
+    EXPECT_EQ(asked(DBCF::by_code(bar)), warning::party_owes_and_has_work) << "an order too";
     EXPECT_EQ(asked(DBCF::by_code(hotel)), 0);
     for (const std::int32_t bill : {1, 2})
         change(DBEF::by_number(bill), [](auto& card) { card.set(DBEF::our_bank, "BANCA"); });
@@ -169,6 +170,22 @@ TEST_F(BilledCredit, who_owes_and_whose_bills_wait_is_asked_about_before_he_is_d
     EXPECT_EQ(asked(DBBZ::by_code("BANCA")), warning::bank_has_bills);
     mark(2, DBEF::paid);
     EXPECT_EQ(asked(DBBZ::by_code("BANCA")), 0);
+}
+
+TEST_F(Sales, who_has_something_to_finish_is_asked_about_before_he_is_deleted)
+{
+    const auto asked = [](std::string_view party) {
+        return get_extra_proc(DBCF::code)->may_delete(find_record(DBCF::by_code(party)).id);
+    };
+    EXPECT_EQ(asked(hotel), 0);
+    Document note = saved(draft("DT", 12, hotel, {{"TAZ", 1}}));
+    EXPECT_EQ(asked(hotel), warning::party_has_work) << "a draft";
+    ASSERT_EQ(confirm(note), newly_confirmed);
+    EXPECT_EQ(asked(hotel), warning::party_has_work) << "a note to invoice";
+    confirmed(draft("FT", 12, hotel, {{"TAZ", 1}}));
+    EXPECT_EQ(asked(hotel), warning::party_owes_and_has_work);
+    const std::string orderer = find_record(DBOR::by_number(1))[DBOR::party];
+    EXPECT_EQ(asked(orderer), warning::party_has_work) << orderer;
 }
 
 TEST_F(Sales, who_is_beyond_his_credit_can_be_given_a_credit_note)
