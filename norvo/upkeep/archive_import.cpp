@@ -16,6 +16,7 @@
 #include "norvo/exchange/cards/arriving_cards.h"
 #include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/cards/changed_cards.h"
+#include "norvo/exchange/cards/known_cards.h"
 #include "norvo/exchange/schedule.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
@@ -25,7 +26,6 @@
 #include "norvo/trade/table_values.h"
 #include "norvo/upkeep/bill_text.h"
 #include "norvo/upkeep/given_fields.h"
-#include "norvo/upkeep/known_cards.h"
 #include "norvo/upkeep/open_item_text.h"
 #include "norvo/upkeep/opening_stock_text.h"
 #include "norvo/upkeep/party_text.h"
@@ -69,6 +69,14 @@ struct Ending {
     int opened_articles = 0;  // that have their first stock now
 };
 
+}
+
+static std::string work_in_words(const TextImport& wish)
+{
+    const Code words = wish.pass == Writing::check ? text_id::TXRK
+        : wish.does == TextImport::Does::remove    ? text_id::TXRI
+                                                   : text_id::TXIM;
+    return MGetString(words, {wish.archive->definition->name});
 }
 
 static std::string names_of(const std::vector<FileSpec>& files)
@@ -199,9 +207,8 @@ public:
             find_documents_in_parts();
         if (wish.by == ImportedBy::person && wish.does == TextImport::Does::store && !goes_on_rounding())
             return database::code::cancelled;
-        std::optional<Job> job(std::in_place, id("IMPO"),
-            MGetString(text_id::TXIM, {wish.archive->definition->name}),
-            static_cast<std::int32_t>(file.length()));
+        std::optional<Job> job(
+            std::in_place, id("IMPO"), work_in_words(wish), static_cast<std::int32_t>(file.length()));
         if (!*job)
             return database::code::cancelled;
         while (read.ok() && cards.go_on([&] { return shows_progress(*job); }))
@@ -1037,9 +1044,8 @@ static Result import_cards(
         .rights = get_permission(wish.archive->code, right::any)};
     const std::unique_ptr<CardText> text
         = is_from_exchange ? import_automatico(cards) : import_from_file(*wish.archive, cards);
-    std::optional<Job> job(std::in_place, id("IMPO"),
-        MGetString(text_id::TXIM, {wish.archive->definition->name}),
-        static_cast<std::int32_t>(text->length()));
+    std::optional<Job> job(
+        std::in_place, id("IMPO"), work_in_words(wish), static_cast<std::int32_t>(text->length()));
     if (!*job)
         return database::code::cancelled;
     const auto shows_progress = [&] {

@@ -15,6 +15,7 @@
 #include "records/TBZO.h"
 #include "rules/user_operations.h"
 #include "tests/exchange/second_company.h"
+#include "tests/exchange/told_at_desk.h"
 
 namespace norvo {
 
@@ -368,15 +369,6 @@ TEST_F(ArrivingCards, tell_changes_of_customers_and_tables)
     EXPECT_EQ(find_record(DBCF::by_code(bar))[DBCF::CFDE], "Bar Ultimo");
     export_saved_cards();
     EXPECT_FALSE(std::filesystem::exists(path_of(changes)));
-}
-
-// To him who isn't typing.
-static std::string told_at_desk()
-{
-    Unattended somebody;
-    AppPars.lastKeyTicks = platform::ticks() - 120;
-    follow_schedule();
-    return somebody.said.empty() ? "" : somebody.said.back();
 }
 
 TEST_F(ArrivingCards, come_whatever_the_person_at_the_desk_may_do)

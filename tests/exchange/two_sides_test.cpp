@@ -17,6 +17,7 @@
 #include "records/DBPN.h"
 #include "records/DBSN.h"
 #include "records/TBZO.h"
+#include "tests/exchange/told_at_desk.h"
 
 #include <map>
 
@@ -446,6 +447,20 @@ TEST_F(BothSides, join_a_customer_whom_both_have_typed)
             EXPECT_EQ(party[DBCF::CFte], "0541 1") << side;
             EXPECT_EQ(party[DBCF::CFin], "Via Nuova 5") << side;
         });
+}
+
+TEST_F(BothSides, say_whom_both_have_typed_under_two_codes)
+{
+    at("sede1", [] { new_customer("Bar Est"), new_customer("Bar Nord"); });
+    at("sede2", [] { new_customer("Bar Nord"), new_customer("Bar Est"); });
+    send(0);
+    at("sede2", [&] {
+        const std::string told = told_at_desk();
+        for (const char* name : {"Bar Est", "Bar Nord"}) {
+            const std::string own = find_record(DBCF::by_name(name))[DBCF::CFCD];
+            EXPECT_NE(told.find("(forse è lo stesso di " + own + ")"), told.npos) << told;
+        }
+    });
 }
 
 // Both sides have given his code; a table that only one side has refuses him.

@@ -16,6 +16,7 @@
 #include "norvo/exchange/cards/card_marks.h"
 #include "norvo/exchange/cards/codes_there.h"
 #include "norvo/exchange/cards/company_at_work.h"
+#include "norvo/exchange/cards/known_cards.h"
 #include "norvo/exchange/cards/lost_cards.h"
 #include "norvo/exchange/cards/typed_text.h"
 #include "norvo/exchange/out_file.h"
@@ -810,17 +811,28 @@ private:
         const ConstBytes code = code_in(came.record);
         std::vector<std::byte> blank(came.record.size());
         ZeroKt2Image(LockCard(*getnamedarchinfo(archive), blank));
+        const std::string known = who_is_here_already(came.record);
         std::ranges::copy(code_in(blank), came.record.begin() + (code.data() - came.record.data()));
         const Result added = add(came, code_there);
         std::vector<std::byte> record(came.record.size());
         if (!added.ok() || cards->taken == 0 || !ZRTGetRecordFromRecID(archive, cards->taken, record).ok())
             return added;
         renamed += (renamed.empty() ? "" : "\n") + to_utf8(trim(text_of(name_in(record)))) + ": "
-            + text_of(code_in(record));
+            + text_of(code_in(record)) + known;
         if (const Result noted = note_code_there(archive, cards->taken, std::as_bytes(std::span(code_there)));
             !noted.ok())
             return noted;
         return tell_code(cards->taken, code_there, came.record);
+    }
+
+    // Both sides may have typed the same customer: a person sees which of the two is to stay.
+    std::string who_is_here_already(ConstBytes record) const
+    {
+        if (archive != DBCF::code)
+            return {};
+        const KnownCard known
+            = find_same_party(RecordView<DBCF::Stored>(record), std::numeric_limits<std::int32_t>::max());
+        return known.code.empty() ? std::string() : ' ' + MGetString(text_id::XQCS, {known.code});
     }
 
     // Of a card that has `code_there` on the other side, which may have changed its name meanwhile.

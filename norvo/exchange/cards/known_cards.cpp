@@ -1,4 +1,4 @@
-#include "norvo/upkeep/known_cards.h"
+#include "norvo/exchange/cards/known_cards.h"
 
 #include "common/spreadsheets.h"
 #include "common/upkeep.h"
