@@ -28,12 +28,13 @@ static bool is_left_out(const TextExport& wish, ConstBytes record)
     // A list has a line for each article, whether it has a price of its own or not.
     if (wish.archive->code == DBLP::code && RecordView<DBLP::Stored>(record).blank(DBLP::price))
         return !wish.all;
-    const database::Archive& stored = *database::find_archive(wish.archive->code);
-    const bool comes_with_another
-        = (stored.code == DBPA::code || stored.code == DBPN::code) && is_made_by_another(stored.code, record);
-    return !wish.all
-        && (comes_with_another
-            || (database::has_card_header(stored) && database::is_marked(record, database::Mark::greyed)));
+    return !wish.all && database::has_card_header(*database::find_archive(wish.archive->code))
+        && database::is_marked(record, database::Mark::greyed);
+}
+
+static bool comes_with_another(Code archive, ConstBytes record)
+{
+    return (archive == DBPA::code || archive == DBPN::code) && is_made_by_another(archive, record);
 }
 
 // What they are made of has no line.
@@ -129,11 +130,16 @@ Result do_export(const TextExport& wish, const FileSpec& path)
     database::Walk walk(archive.code, 1);
     std::int32_t count = 0;
     int kits = 0;
+    int made_by_others = 0;
     while (const std::int32_t number = walk.next(record)) {
         if (!job.step())
             return database::code::cancelled;
         if (is_left_out(wish, record) || !wish.conditions.pass(archive.code, record))
             continue;
+        if (!wish.all && comes_with_another(archive.code, record)) {
+            ++made_by_others;
+            continue;
+        }
         if (is_kit(archive.code, record)) {
             ++kits;
             continue;
@@ -157,6 +163,8 @@ Result do_export(const TextExport& wish, const FileSpec& path)
     std::string outcome = formatted(MGetString(text_id::TXEN), count);
     if (kits > 0)
         outcome += "\n\n" + MGetString(text_id::TXKI, {std::to_string(kits)});
+    if (made_by_others > 0)
+        outcome += "\n\n" + MGetString(text_id::TXNA, {std::to_string(made_by_others)});
     job.finish(outcome);
     return count;
 }

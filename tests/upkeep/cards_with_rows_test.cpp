@@ -2,6 +2,7 @@
 #include "norvo/upkeep/archive_import.h"
 
 #include "norvo/session/unattended.h"
+#include "records/DBPA.h"
 #include "records/DBRO.h"
 #include "tests/exchange/full_disk.h"
 #include "tests/sales/sales_fixture.h"
@@ -57,6 +58,15 @@ TEST_F(CardsWithRows, leave_as_text_and_come_back_whole)
     EXPECT_EQ(came.rows.size(), invoice.rows.size());
     EXPECT_EQ(came.head[DBDF::total].euro, invoice.head[DBDF::total].euro);
     EXPECT_EQ(on_hand("MAC"), left);
+}
+
+TEST_F(CardsWithRows, say_how_to_have_the_open_items_that_came_with_others)
+{
+    confirmed(draft("FT", 11, hotel, {{"MAC", 2}}));
+    EXPECT_EQ(do_export({.archive = &archive(DBPA::code)}, file), 0);
+    EXPECT_NE(desk.said.back().find("nate da altre schede: 1."), std::string::npos) << desk.said.back();
+    EXPECT_EQ(do_export({.archive = &archive(DBPA::code), .all = true}, file), 1);
+    EXPECT_EQ(desk.said.back().find("Rimaste fuori"), std::string::npos) << desk.said.back();
 }
 
 TEST_F(CardsWithRows, still_belong_to_their_order_and_document_when_they_are_replaced)
