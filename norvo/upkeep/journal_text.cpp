@@ -137,6 +137,34 @@ constexpr Transferred transferred[] = {
     {id("ESGI"), id("ESGI"), "Giacenze per il distributore"},
 };
 
+// What is wrong, and not what to do about it: the line has room for one sentence.
+std::string failure_text(Line line)
+{
+    const Result result = line[LGLG::parameters[2]];
+    if (result.ok())
+        return {};
+    const std::string why = transfer_failure_in_words(result.code);
+    const std::size_t stop = std::min(why.find(". "), why.size() - 1);
+    return formatted(" - non riuscito (%ld). ", result.code) + from_utf8(why.substr(0, stop + 1));
+}
+
+// Of files that have arrived: when one is read, and what came of its cards. Empty for any other action.
+std::string import_text(Line line, const NameOf& archive_name)
+{
+    const auto action = static_cast<Code>(line[LGLG::action]);
+    const std::string name = from_utf8(archive_name(static_cast<Code>(line[LGLG::parameters[0]])));
+    const std::string of_archive = name.empty() ? "" : " (" + name + ")";
+    const std::string_view about = trim(stored::characters(line[LGLG::details]));
+    if (action == id("XXIM"))
+        return "Importazione di file" + of_archive + (about == "start" ? ": partenza" : ": fine")
+            + failure_text(line);
+    if (action != id("IMFF") && action != id("IMAU"))
+        return {};
+    return "Schede importate" + of_archive
+        + formatted(": %ld, Errori: %ld, Warning: %ld", line[LGLG::parameters[1]], line[LGLG::parameters[2]],
+            line[LGLG::parameters[3]]);
+}
+
 // Empty for any other action.
 std::string transfer_text(Line line)
 {
@@ -151,13 +179,7 @@ std::string transfer_text(Line line)
     const bool says_it_again = about == "import" || about == "export";
     if (!about.empty() && !says_it_again)
         text += about == "start" ? ": partenza" : about == "end" ? ": fine" : ' ' + about;
-    const Result result = line[LGLG::parameters[2]];
-    if (!result.ok()) {  // what is wrong, and not what to do about it: the line has room for one sentence
-        const std::string why = transfer_failure_in_words(result.code);
-        const std::size_t stop = std::min(why.find(". "), why.size() - 1);
-        text += formatted(" - non riuscito (%ld). ", result.code) + from_utf8(why.substr(0, stop + 1));
-    }
-    return text;
+    return text + failure_text(line);
 }
 
 std::string action_text(Line line, const std::string& name)
@@ -204,6 +226,8 @@ std::string text_of(Line line, const NameOf& archive_name, const NameOf& action_
             line[LGLG::parameters[1]]);
     if (action == workstation_close)
         return "Chiusura della Postazione";
+    if (const std::string text = import_text(line, archive_name); !text.empty())
+        return text;
     return action_text(line, from_utf8(action_name(static_cast<Code>(action))));
 }
 

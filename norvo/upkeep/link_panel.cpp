@@ -304,8 +304,9 @@ public:
     {
         const int actions[] = {due::upload, due::download, due::import};
         const Result result = transfer_now(actions[wanted.trial - 1], settings);
+        const bool gets_nothing = actions[wanted.trial - 1] != due::upload && settings.fetched() == 0;
         if (result.ok())
-            say_outcome(MGetString(text_id::XQOK));
+            say_outcome(MGetString(gets_nothing ? text_id::XQNF : text_id::XQOK));
         else if (result != stopped_by_caller)
             GenericAlert(transfer_failure_in_words(result), 1, id("fmbt"));
         return 0;

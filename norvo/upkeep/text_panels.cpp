@@ -27,7 +27,8 @@ Result ExportPanel::run(const Options& wanted)
 
 Result ImportPanel::run(const Options& wanted)
 {
-    if (wanted.deletes && !work_is_agreed(MGetString(text_id::TXDE, {archive->definition->name}), "&Elimina"))
+    if (wanted.deletes && !wanted.only_checks
+        && !work_is_agreed(MGetString(text_id::TXDE, {archive->definition->name}), "&Elimina"))
         return database::code::cancelled;
     const auto path = platform::ask_open_file(
         "Scegli il file da importare:", {"File di testo", {".txt", ".csv", ".tsv", ".err", ".msg"}}, {});

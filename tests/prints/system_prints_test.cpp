@@ -185,6 +185,10 @@ TEST(JournalTexts, say_what_was_done)
         "Bilancio  sino alla data 310326 - Fine DEFINITIVA");
     EXPECT_EQ(
         text(static_cast<std::int32_t>(id("DWNL")), {id("DWNL"), 3}).substr(0, 17), "Ricezione di file");
+    EXPECT_EQ(
+        text(static_cast<std::int32_t>(id("XXIM")), {id("DBEF")}), "Importazione di file (Effetti): fine");
+    EXPECT_EQ(text(static_cast<std::int32_t>(id("IMFF")), {id("DBEF"), 3, 1}),
+        "Schede importate (Effetti): 3, Errori: 1, Warning: 0");
     EXPECT_TRUE(
         text(77, {id("ABCD"), 10}).starts_with("Azione 00077 [   M] Param: 41424344 [ABCD] - 0000000"));
 }

@@ -54,6 +54,13 @@ press Importa
 press Avvia
 see Schede importate: 1, Errori: 0, Warning: 0
 keys Return
+pick Controlla soltanto, senza scrivere nulla: Sì
+pick Elimina le schede che il file elenca: Sì
+file ~/clienti.txt
+press Importa
+press Avvia
+see Schede che si possono eliminare
+keys Return
 close
 choose Archivi > Clienti e fornitori
 open Hotel Gabbiano Srl

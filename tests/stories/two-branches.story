@@ -27,6 +27,11 @@ fill the server Server
 fill Cartella: sede2
 fill Utente: norvo
 fill Parola chiave: segreta
+press Prova…
+pick Prova: Ricevi ora
+press Prova
+see Sotto «Riceve» non è scelto nulla
+press OK
 pick Documenti di vendita: Sì
 field Altri archivi: Sì
 press Salva
