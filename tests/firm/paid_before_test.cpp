@@ -416,6 +416,7 @@ void PaidBefore::correct_order()
         rest = rest - sheet.fields()[amount].euro;
     for (const Row& row : sheet.fields().rows())
         rest = rest + row[DBRO::quantity].at(row[DBRO::price]).euro;
+    may_leave_deposits |= rest.sign() < 0;  // the advance pays for what was to be collected on delivery
     const Dec paid = below(3) == 0 || rest.compare(Dec(20)) < 0 ? Dec() : Dec(1 + below(whole(rest) * 90), 2);
     deed += " paid " + paid.text();
     sheet.fields().set(DBOR::down_payment, euro(paid));
