@@ -275,9 +275,10 @@ Result group_notes(std::vector<Document> notes, DocumentType type, std::int32_t 
             return taken;
     }
     const Result shared = share_prepayments(invoices);
-    for (DeferredInvoice& deferred : invoices)
-        deferred.has_other_dates
-            = shared.ok() && take_ordered_dates(deferred.invoice) == OrderedDates::differ;
+    for (auto& [invoice, notes, has_other_dates] : invoices)
+        has_other_dates = shared.ok()
+            && take_ordered_dates(invoice, notes.size() == 1 ? &notes.front() : nullptr)
+                == OrderedDates::differ;
     return shared;
 }
 

@@ -678,3 +678,13 @@ TEST_F(Prepayments, due_dates_that_were_typed_on_an_order_come_to_its_invoice)
             EXPECT_EQ(first_due(document) == march(31) + 45, pieces == Dec(3)) << by_note;
         }
 }
+
+TEST_F(Prepayments, due_dates_that_were_typed_on_a_delivery_note_come_to_its_invoice)
+{
+    let_due_dates_be_typed();
+    Document note = confirmed(draft("DT", 12, hotel, {{"MAC", 2}}));
+    note.head[DBDF::instalment[0]].set(DBDF::Instalment::date, march(31) + 30);
+    std::vector<DeferredInvoice> made;
+    ASSERT_EQ(group_notes({note}, find_record(TBTD::by_code("FT")), 1, march(31), made), 0);
+    EXPECT_EQ(made[0].invoice.head[DBDF::instalment[0]][DBDF::Instalment::date], march(31) + 30);
+}
