@@ -125,18 +125,37 @@ void StockLayers::add(const Layer& layer)
         move_newest(growths, gone, -change);
 }
 
+// How far the unit values of two rows may lie apart though the goods cost the same.
+enum class Likeness { same_amount, same_price };
+
+// A unit value has as many decimals as the amount of its own row needs: a box at 100,00 makes pieces at
+// 8,333, four boxes make them at 8,3333, and a person types 8,33.
+static bool is_same_cost(
+    const StockLayers::Part& one, const Dec& quantity, const LireEuro& unit_value, Likeness likeness)
+{
+    const Dec apart = (in_account_currency(one.unit_value) - in_account_currency(unit_value)).absolute();
+    const auto smallest
+        = [](Figure figure) { return Dec(1, settings().decimals(get_valuta_di_conto(), figure)); };
+    if (likeness == Likeness::same_price)
+        return apart.compare(smallest(Figure::unit_price)) < 0;
+    constexpr int decimals = 8;
+    return apart.times(lesser(one.quantity, quantity), decimals).compare(smallest(Figure::amount)) < 0;
+}
+
 // Takes up to so many pieces of this cost from the newest entries that have them, and answers how many.
 template <class Entry>
 static Dec take_at_cost(
     std::vector<Entry>& entries, Dec Entry::*quantity, const LireEuro& unit_value, const Dec& wanted)
 {
     Dec taken;
-    for (auto entry = entries.rbegin(); entry != entries.rend() && wanted.compare(taken) > 0; ++entry)
-        if (Dec& there = (*entry).*quantity; there.sign() > 0 && entry->unit_value == unit_value) {
-            const Dec part = lesser(wanted - taken, there);
-            there = there - part;
-            taken = taken + part;
-        }
+    for (const Likeness likeness : {Likeness::same_amount, Likeness::same_price})
+        for (auto entry = entries.rbegin(); entry != entries.rend() && wanted.compare(taken) > 0; ++entry)
+            if (Dec& there = (*entry).*quantity;
+                there.sign() > 0 && is_same_cost({there, entry->unit_value}, wanted, unit_value, likeness)) {
+                const Dec part = lesser(wanted - taken, there);
+                there = there - part;
+                taken = taken + part;
+            }
     return taken;
 }
 

@@ -1,5 +1,7 @@
 #include "rules/stock_layers.h"
 
+#include "rules/row_values.h"
+
 #include <gtest/gtest.h>
 
 using namespace rules;
@@ -69,6 +71,51 @@ TEST(StockLayers, a_load_below_zero_takes_goods_of_its_own_cost_back)
         layers.unload(c.sold);
         EXPECT_EQ(layers.fifo().euro, c.fifo) << &c - cases;
         EXPECT_EQ(layers.lifo().euro, c.lifo) << &c - cases;
+    }
+}
+
+// Loads as rows count them: so many of a unit that holds some pieces, at the price of that unit.
+TEST(StockLayers, goods_go_back_at_their_own_cost_in_any_unit)
+{
+    struct Load {
+        int quantity;
+        int pieces;
+        int cents;
+    };
+    const struct {
+        std::vector<Load> loads;
+        int cents;  // that the rest is worth
+    } cases[] = {
+        {{{24, 1, 700}, {4, 12, 4500}, {-1, 12, 4500}}, 30300},
+        {{{24, 1, 700}, {4, 12, 11400}, {-1, 12, 11400}}, 51000},
+        {{{24, 1, 700}, {4, 12, 2700}, {-1, 12, 2700}}, 24900},
+        {{{24, 1, 700}, {4, 12, 9990}, {-1, 12, 9990}}, 46770},
+        {{{24, 1, 700}, {4, 12, 10000}, {-1, 12, 10000}}, 46800},
+        {{{24, 1, 700}, {4, 12, 8460}, {-1, 12, 8460}}, 42180},
+        {{{10, 12, 10800}, {3, 12, 24000}, {-36, 1, 2000}}, 108000},
+        {{{10, 12, 10800}, {1, 12, 10000}, {-12, 1, 833}}, 108000},  // typed by the piece
+        {{{10, 1, 834}, {10, 1, 833}, {-10, 1, 834}}, 8330},         // a cent is a difference
+        {{{1000, 1, 1}, {5, 1, 1000}, {-1000, 1, 1}}, 5000},
+    };
+    const Units boxes {"PZ", "CF", 12};
+    for (const Currency currency : {Currency::euro, Currency::lire}) {
+        Settings company;
+        company.this_year.currency = currency;
+        company.euro_price_decimals = 2;
+        company.lire_price_decimals = currency == Currency::euro ? 2 : 0;
+        const UsedSettings used(company);
+        for (const auto& c : cases) {
+            StockLayers layers;
+            for (const Load& load : c.loads) {
+                const Dec price = currency == Currency::euro ? Dec(load.cents, 2) : Dec(load.cents);
+                const FiscalValues counted = fiscal_values(load.pieces == 1 ? "PZ" : "CF",
+                    RowQuantity(load.quantity), in_both(price, currency), boxes);
+                layers.load(counted.quantity, counted.unit_value);
+            }
+            const Dec worth = currency == Currency::euro ? Dec(c.cents, 2) : Dec(c.cents);
+            EXPECT_EQ(in_account_currency(layers.fifo()), worth) << &c - cases;
+            EXPECT_EQ(in_account_currency(layers.lifo()), worth) << &c - cases;
+        }
     }
 }
 
