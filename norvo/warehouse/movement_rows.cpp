@@ -13,13 +13,17 @@
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/trade/table_values.h"
+#include "norvo/warehouse/prints/article_history.h"
 #include "records/DBCF.h"
 #include "records/DBMX.h"
 #include "rules/article_prices.h"
 #include "rules/evasion.h"
 #include "rules/exact_price.h"
 #include "rules/row_values.h"
+#include "rules/stock_layers.h"
 #include "rules/stock_value.h"
+
+#include <ranges>
 
 namespace norvo {
 
@@ -321,6 +325,33 @@ void MovementRows::set_price(Row& row, const LireEuro& of_piece)
     update_after_qta(row);
 }
 
+// What the newest goods cost that are still there of those that came in: of this supplier, or else of
+// anybody.
+LireEuro MovementRows::cost_of_newest_load(std::string_view article) const
+{
+    const std::string supplier = card[DBMV::party];
+    StockLayers of_supplier;
+    StockLayers of_all;
+    const auto take = [&](const ArticleHistory::Entry& entry) {
+        const Movement& movement = entry.movement;
+        if (movement.kind != DBMV::load || movement.causal.type == MovementType::customer_return
+            || movement.causal.goods_of_others || entry.row[DBRM::head] == card.card->id())
+            return true;
+        const Dec quantity = entry.row[fiscal_quantity];
+        of_all.load(quantity, entry.row[fiscal_value]);
+        if (!supplier.empty() && entry.head[DBMV::party] == supplier)
+            of_supplier.load(quantity, entry.row[fiscal_value]);
+        return true;
+    };
+    if (!ArticleHistory().walk(article, {0, card[DBMV::date]}, take).ok())
+        return {};
+    for (const StockLayers* layers : {&of_supplier, &of_all})
+        for (const auto& load : std::views::reverse(layers->rest().loads))
+            if (load.unit_value != LireEuro())
+                return load.unit_value;
+    return {};
+}
+
 // A load below zero without a value would leave its worth with the goods that stay.
 void MovementRows::value_what_goes_back(Row& row)
 {
@@ -329,12 +360,21 @@ void MovementRows::value_what_goes_back(Row& row)
         return;
     const std::string warehouse = card[DBMV::to_warehouse];
     const auto article = find_record(DBMG::by_code(row[DBRM::article]), get_magaref_from_code(warehouse));
-    LireEuro cost = article ? cost_of_correction(article) : LireEuro();
+    LireEuro cost = cost_of_newest_load(row[DBRM::article]);
+    if (cost == LireEuro() && article)
+        cost = cost_of_correction(article);
     for (const Row& other : rows)  // its first goods may have come with the same delivery
         if (cost == LireEuro() && other[DBRM::article] == row[DBRM::article])
             cost = other[fiscal_value];
-    if (cost != LireEuro())
-        set_price(row, cost);
+    if (cost == LireEuro())
+        return;
+    set_price(row, cost);
+    if (row[unit] == row.extra<Units>().first)
+        return;
+    // A box of what its pieces cost has their rounding twelve times.
+    row.set(DBRM::unit_value, rounded(row[DBRM::unit_value], Figure::unit_price));
+    take_value(row);
+    update_after_qta(row);
 }
 
 void MovementRows::reprice(Price which)

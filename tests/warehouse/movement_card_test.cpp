@@ -92,6 +92,33 @@ TEST_F(MovementCards, what_a_load_below_zero_takes_back_is_valued_at_its_cost)
     EXPECT_EQ(row(2)[RMVA].euro, 7) << "of the same delivery";
 }
 
+TEST_F(MovementCards, what_goes_back_is_proposed_at_the_cost_of_the_newest_load_that_is_still_there)
+{
+    add(new_article("N"));
+    const auto from = [](StockMovement bought, const char* supplier) {
+        bought.head.set(DBMV::party, supplier);
+        return written(bought);
+    };
+    from(movement("ACQ", 5, {{"N", 10, 100}}), "F00001");
+    from(movement("ACQ", 6, {{"N", 30, 130}}), "F00002");
+    from(movement("ACQ", 7, {{"N", 4, 150}, {"N", -4, 150}}), "F00002");
+    const auto taken_back = from(movement("RETC", 8, {{"N", -30, 130}}), "F00002");
+    const auto proposed = [&](const char* supplier) {
+        sheet.fields().set(DBMV::party, supplier);
+        sheet.fields().set(DBMV::date, day(9));
+        EXPECT_EQ(sheet.enter(1, RMCA, "N"), 0);
+        EXPECT_EQ(sheet.enter(1, RMVA, {}), 0);
+        EXPECT_EQ(sheet.enter(1, RMQT, ::rules::RowQuantity(-1)), 0);
+        return Dec(row(1)[RMVA].euro);
+    };
+    begin(load, "RETC");
+    for (const char* supplier : {"", "F00001", "F00002"})
+        EXPECT_EQ(proposed(supplier), 100) << supplier;
+    sheet.edit(taken_back.number());
+    EXPECT_EQ(proposed("F00002"), 130) << "as if it were typed afresh";
+    EXPECT_EQ(proposed("F00001"), 100);
+}
+
 TEST_F(MovementCards, a_next_price_holds_from_its_day_on)
 {
     add(new_article("N")
