@@ -496,10 +496,13 @@ std::optional<std::size_t> entered_return(const ItemBills::OpenItem& item, std::
         }
     if (larger.empty())
         return {};
+    const auto amount_of
+        = [&](std::size_t place) { return in_account_currency(item.rows[place][DBRP::amount]); };
+    std::ranges::stable_sort(
+        larger, [](const Dec& one, const Dec& other) { return one.compare(other) < 0; }, amount_of);
     const ItemBills all = bills();
-    const auto found = std::ranges::find_if(larger, [&](std::size_t place) {
-        return all.returned_with(in_account_currency(item.rows[place][DBRP::amount]), bill).contains(bill);
-    });
+    const auto found = std::ranges::find_if(
+        larger, [&](std::size_t place) { return all.returned_with(amount_of(place), bill).contains(bill); });
     return found == larger.end() ? std::nullopt : std::optional(*found);
 }
 
