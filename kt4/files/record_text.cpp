@@ -793,7 +793,7 @@ void RecordText::take_spreadsheet_line()
 // other lines have. A text of a card that begins so has others beside it.
 static bool is_comment(std::string_view line)
 {
-    if (line.starts_with("//") || !line.starts_with("\"// "))
+    if (!line.starts_with("\"// "))
         return line.starts_with("//");
     const std::size_t end = behind_quotes(line);
     return end != line.npos && line.find_first_not_of("\t;, ", end) == line.npos;

@@ -225,7 +225,6 @@ void CardWindow::duplicate()
         display(card.id());
     }
     const std::int32_t shown = is_stored ? card.id() : left_for_new;
-    view.tell({});
     card.start_copy();
     view.tell({});
     left_for_new = shown;

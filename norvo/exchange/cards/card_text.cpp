@@ -1031,9 +1031,9 @@ private:
         const int row = of_row[DBRT::movement_row];
         if (archive.code == DBML::code) {
             const auto known = find_record(DBLO::by_article(lot[DBLO::article], lot[DBLO::lot]));
-            if (!known)
-                came.refused = known.missing() ? code_missing_in(DBLO::code) : known.result.code;
-            else if (row >= 1 && row <= came.card.rows())
+            if (!known && came.refused == 0)
+                came.refuse(known.missing() ? code_missing_in(DBLO::code) : known.result.code);
+            else if (known && row >= 1 && row <= came.card.rows())
                 RecordRef<DBRT::Stored>(came.card.row(row)).set(DBRT::lot, known.id);
         } else {
             RowWithLots& with_lots
@@ -1149,13 +1149,17 @@ private:
         return 0;
     }
 
+    static void refuse_without(ReadCard& came, const std::string& column)
+    {
+        came.refuse(refusal::column_missing, 0, "Manca la colonna: " + column);
+    }
+
     // A stored card has what the file leaves out of its head.
     void look_for_columns(ReadCard& came) const
     {
         const auto look = [&](Code of, int variant, std::span<const Field> left_out) {
             if (const Code column = missing_column(of, left_out))
-                came.refuse(refusal::column_missing, 0,
-                    "Manca la colonna: " + name_of_column(archive.code, variant, column));
+                refuse_without(came, name_of_column(archive.code, variant, column));
         };
         if (!came.own)
             look(archive.code, 1, came.left_out.of_head);
@@ -1365,18 +1369,15 @@ private:
             ++made_by_others;
             return 0;
         }
-        const auto lacks = [&](const std::string& column) {
-            came.refuse(refusal::column_missing, 0, "Manca la colonna: " + column);
-        };
         if (is_another && !came.refused) {
             if (told_keys(*database::find_archive(archive.code), came.left_out).empty())
-                lacks(MGetString(text_id::XQMK));
+                refuse_without(came, MGetString(text_id::XQMK));
             else
                 came.refuse(refusal::another_card_has_number);
         }
         if (const Code places = column_of_places(archive, own, came.card, came.left_out);
             places != 0 && !removes && !came.refused)
-            lacks(name_of_column(archive.code, 2, places));
+            refuse_without(came, name_of_column(archive.code, 2, places));
         came.mark.clear();  // it has its own
         database::set_card_number(came.card.bytes(), number);
         if (!removes && !came.refused) {
