@@ -231,7 +231,7 @@ static AdvanceInvoice advance_invoice(
     });
     if (made)
         for (const Document* const other : made->invoices)
-            if (other->head[DBDF::party] == customer)
+            if (other->head[DBDF::party] == customer && has_advances(other->head))
                 invoice.deduct(other->head, summary_of(*other));
     return invoice;
 }
@@ -249,7 +249,8 @@ static Prepayments prepayments_of(RecordView<DBOR::Stored> order, const Document
     std::vector<Document> documents = documents_with_prepayments(order, open);
     if (made)
         for (const Document* const other : made->invoices)
-            documents.push_back(*other);
+            if (has_prepayments(other->head))
+                documents.push_back(*other);
     find_payments_left(all, documents, made);
     std::erase_if(documents,
         [&](const Document& other) { return !orders_of(other).contains(order[DBOR::internal_number]); });
