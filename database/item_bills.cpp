@@ -483,7 +483,7 @@ std::optional<std::size_t> entered_return(const ItemBills::OpenItem& item, std::
 {
     const auto is_return = [&](const ItemBills::Row& row) {
         const bool is_entered = row[DBRP::entry] != 0 || row.blank(DBRP::document);  // or of a closed period
-        return is_entered && row[DBRP::bill] == 0 && !row[DBRP::lowers]
+        return is_entered && row[DBRP::bill] == 0 && !row[DBRP::lowers] && !row.blank(DBRP::reason)
             && row[DBRP::reason] == fixed[TBXF::SECC];
     };
     std::vector<std::size_t> larger;  // for several bills, or with the bank's costs

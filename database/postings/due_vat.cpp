@@ -387,8 +387,10 @@ void DueVat::find_payers()
 
 void DueVat::tell_costs_of_bills()
 {
-    if (is_purchase || !open_item)
-        return;
+    if (is_purchase || !open_item || std::ranges::none_of(open_item->rows, [this](const auto& row) {
+            return is_entered_return(row, fixed);
+        }))
+        return;  // before the customer's bills are read
     std::vector<std::int32_t> entries;
     for (const Payer& payer : payers)
         entries.push_back(payer.entry.number());

@@ -176,7 +176,7 @@ static std::vector<Instalment> in_turn(
 static std::vector<ItemDue> dues_by_bills(ItemHead item, const ItemBills::OpenItem& whole, Bills bills)
 {
     const auto schedule = schedule_of(item);
-    const ItemBills owed = bills_of(whole);
+    const ItemBills owed(whole, bills, fixed_codes(), carries_bills);
     Dec here = owed.still_here().value_or(Dec());
     const auto note_awaited = [&](ItemDue& due) {
         const Dec awaited = lesser(not_negative(here), in_account_currency(due.still_due));
