@@ -41,6 +41,12 @@ protected:
 private:
     void load() final;
     bool store() final;
+    bool has_line_of(const AssetLine& stored) const
+    {
+        return std::ranges::any_of(lines, [&](const AssetLine& line) {
+            return line.asset == stored.asset && line.position == stored.position;
+        });
+    }
 
     const AssetProposal& proposal;
 };
@@ -85,6 +91,9 @@ bool LinesWindow::store()
         line.amount = row[CEVA];
         read_line(row, line);
     }
+    for (const AssetLine& line : proposal.lines)
+        if (line.action != lcea::add && !has_line_of(line))
+            lines.emplace_back(line).action = lcea::remove;  // its row was taken out
     return true;
 }
 
