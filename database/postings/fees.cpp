@@ -565,6 +565,39 @@ void post_fee(Books& books, const FeeCard* before, FeeCard* after)
                 follow_days_with(books, party, item_of(books, fee), before, after);
 }
 
+// ---- The card of the payee himself
+
+// Typed by hand, they are known by the item that they stand on.
+static bool has_fees_of(Books& books, const std::string& party, const std::string& payee)
+{
+    return !fees_of_payee(books, payee, [&](const FeeHead& fee) {
+        const auto invoice
+            = fee[DBPM::entry] != 0 ? books.read_card<StoredEntry>(fee[DBPM::entry]) : std::nullopt;
+        return invoice ? party_of(*invoice) == party
+                       : books.find(item_key(party, item_of(books, fee))).has_value();
+    }).empty();
+}
+
+// Entries ask the supplier's card who his payee is. So it follows the payee's, which may name him first; one
+// that names another payee keeps him.
+void post_payee(Books& books, const Record<DBPE::Stored>* before, Record<DBPE::Stored>* after)
+{
+    if (!after)
+        return;
+    const std::string payee = (*after)[DBPE::PECD];
+    const std::string party = (*after)[DBPE::PECX];
+    const std::string old_party = before ? (*before)[DBPE::PECX] : party;
+    if (auto old = old_party != party ? supplier_of(books, old_party) : std::nullopt;
+        old && (*old)[DBCF::CFPX] == payee && !has_fees_of(books, old_party, payee)) {
+        old->set(DBCF::CFPE, false).set(DBCF::CFPX, "");
+        books.write(*old);
+    }
+    if (auto supplier = supplier_of(books, party); supplier && supplier->blank(DBCF::CFPX)) {
+        supplier->set(DBCF::CFPE, true).set(DBCF::CFPX, payee);
+        books.write(*supplier);
+    }
+}
+
 // ---- An entry that is changed or deleted
 
 static void delete_fees(Books& books, const std::vector<FeeCard>& fees)

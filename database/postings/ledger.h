@@ -6,6 +6,7 @@
 #include "records/DBCE.h"
 #include "records/DBCF.h"
 #include "records/DBFD.h"
+#include "records/DBPE.h"
 #include "records/DBPM.h"
 #include "records/DBRC.h"
 #include "records/DBRD.h"
@@ -29,6 +30,7 @@ void post_open_item(Books& books, const OpenItem* before, OpenItem* after);
 void post_deferred_vat(Books& books, const DeferredVat* before, DeferredVat* after);
 void post_asset(Books& books, const Asset* before, Asset* after);
 void post_fee(Books& books, const FeeCard* before, FeeCard* after);
+void post_payee(Books& books, const Record<DBPE::Stored>* before, Record<DBPE::Stored>* after);
 void post_party(Books& books, const Record<DBCF::Stored>* before, Record<DBCF::Stored>* after);
 // The totals of all customers and suppliers go to the summary accounts that the company now names.
 void follow_summary_accounts(Books& books, RecordView<TBXF::Stored> before, RecordView<TBXF::Stored> after);

@@ -56,6 +56,7 @@ static const std::vector<Posting> postings = {
     post_deferred_vat,
     post_asset,
     post_fee,
+    post_payee,
     post_party,
 
     // The warehouse

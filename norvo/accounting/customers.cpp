@@ -434,8 +434,11 @@ std::int32_t Customer::check()
 
 std::int32_t Customer::checked()
 {
-    if (!(*this)[CFPE] || !blank(CFPX) || !window
-        || !agreed(MGetString(text_id::GNRP), "&Crea il percipiente", "&Salva senza"))
+    if (!(*this)[CFPE] || !blank(CFPX))
+        return 0;
+    if (const std::string payee = payee_naming(text(CFCD)); !payee.empty())
+        return set(CFPX, payee), 0;
+    if (!window || !agreed(MGetString(text_id::GNRP), "&Crea il percipiente", "&Salva senza"))
         return 0;
     if (const Result created = create_perci_from_cf(*this); !created.ok())
         return refuse_at(CFPX, created.code);

@@ -646,3 +646,52 @@ TEST_F(Fees, lists_and_the_return_tell_remitted_fees_from_the_others)
     EXPECT_TRUE(printed.has_line({"20,00", "1.500,00", "300,00", "1.200,00"})) << printed.text();
     EXPECT_TRUE(printed.has_line({"P00020 · Neri", "Estero X"}));
 }
+
+TEST_F(Fees, the_supplier_whom_a_payee_names_is_that_payee)
+{
+    const auto payee_of = [](const char* party) {
+        const auto card = find_record(DBCF::by_code(party));
+        return card[DBCF::CFPE] ? card[DBCF::CFPX] : "none";
+    };
+    const auto name = [](const char* party) {
+        const std::int32_t number = find_record(DBPE::by_code("P1")).id;
+        EXPECT_TRUE(change_card<DBPE::Stored>(number, [&](auto& payee) {
+            return payee.set(DBPE::PECX, party), 0;
+        }).ok());
+    };
+    add_payee("P1", 1, true);
+    name(supplier);
+    EXPECT_EQ(payee_of(supplier), "P1");
+    name(lawyer);
+    EXPECT_EQ(payee_of(supplier), "none") << "it was the wrong one";
+    EXPECT_EQ(payee_of(lawyer), "P00010") << "who has a payee keeps him";
+
+    name(supplier);
+    JournalEntry entry = invoice("FA", supplier, "12", {line(purchases, "1000", "22")});
+    entry.head.set(DBPN::payee_in_credit);
+    with_fee(entry);
+    name("");
+    EXPECT_EQ(payee_of(supplier), "P1") << "he has a fee of his";
+}
+
+TEST_F(Fees, a_supplier_marked_as_payee_finds_the_card_that_names_him)
+{
+    add_payee("P1", 1, true);
+    change(DBPE::by_code("P1"), [](auto& payee) { payee.set(DBPE::PECX, supplier); });
+    change(DBCF::by_code(supplier), [](auto& party) { party.set(DBCF::CFPE, false).set(DBCF::CFPX, ""); });
+    Sheet party(archive(DBCF::code));
+    ASSERT_GE(party.card.show(find_record(DBCF::by_code(supplier)).id), 0);
+    ASSERT_GE(party.card.edit(), 0);
+    party.fields().set(DBCF::CFPE, true);
+    EXPECT_EQ(party.card.check(), 0);
+    EXPECT_EQ(party.text(DBCF::CFPX), "P1");
+}
+
+TEST_F(Fees, one_without_a_reason_asks_whether_nothing_is_withheld)
+{
+    add_payee("P1", 1, true);
+    begin_fee("", 1000, "P1");
+    EXPECT_EQ(sheet.card.check(), warning::fee_without_reason);
+    type(DBPM::reason, "PROF");
+    EXPECT_EQ(sheet.card.check(), 0);
+}

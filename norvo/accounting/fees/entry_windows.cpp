@@ -88,6 +88,10 @@ bool FeeWindow::store()
     }
     if (!parts_make_fee(*this) && !agreed(form_error_text(warning::parts_against_fee), "Salva &così"))
         return false;
+    if (lacks_reason(*this) && !agreed(form_error_text(warning::fee_without_reason), "Salva &così")) {
+        WM_Focus(window, record, id("FM01"), FMFieldNumber(*form, DBPM::reason.id));
+        return false;
+    }
     return tell_failure(pn2pe_write(stated_fees()), MGetString(text_id::GEPM)).ok();
 }
 

@@ -222,6 +222,13 @@ bool parts_make_fee(const FormValues& fee)
         == rules::in_account_currency(fee[gross]);
 }
 
+bool lacks_reason(const FormValues& fee)
+{
+    return fee.blank(reason) && fee.blank(rate_code)
+        && rules::in_account_currency(fee[withholding]).sign() == 0
+        && rules::in_account_currency(fee[gross]).sign() != 0;
+}
+
 void show_fee(FormValues& fee)
 {
     show_reason(fee);

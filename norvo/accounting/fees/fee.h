@@ -28,6 +28,8 @@ void fee_field_changed(FormValues& fee, Code field);
 // For a fee that was read: the reason's INPS rates, which it doesn't store, the sums and the totals.
 void show_fee(FormValues& fee);
 bool parts_make_fee(const FormValues& fee);  // taxable and not taxable, in the currency of the books
+// Its reason brings the rate: whoever forgets it pays the whole fee.
+bool lacks_reason(const FormValues& fee);
 
 // They take input only while the fee has that contribution.
 const std::vector<FieldId>& inps_fields();

@@ -92,6 +92,14 @@ std::unique_ptr<CardLogic> new_payee_card()
     return std::make_unique<PayeeCard>();
 }
 
+std::string payee_naming(std::string_view supplier)
+{
+    for (const auto& payee : scan(DBPE::by_code()))
+        if (payee[DBPE::PECX] == supplier)
+            return payee[DBPE::PECD];
+    return {};
+}
+
 Result create_perci_from_cf(CardLogic& supplier)
 {
     const archinfo* payees = getnamedarchinfo(DBPE::code);
