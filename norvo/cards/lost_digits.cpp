@@ -4,6 +4,7 @@
 #include "database/records.h"
 #include "kt4/base/text.h"
 #include "norvo/cards/card_record.h"
+#include "rules/vat_number.h"
 
 #include <algorithm>
 
@@ -96,6 +97,41 @@ KnownCard find_with_zeros(const archinfo& archive, ConstBytes line, std::int32_t
     const auto called = [&](ConstBytes of) { return name ? folded(stored::characters(name->in(of))) : ""; };
     return {code, name ? stored::text(name->in(ConstBytes(record))) : "",
         called(line).empty() || called(line) == called(record)};
+}
+
+static bool are_digits(std::string_view text)
+{
+    return std::ranges::all_of(text, is_digit) && text.find_first_not_of('0') != text.npos;
+}
+
+static std::string with_zeros(std::string_view digits, std::size_t length)
+{
+    return std::string(length - digits.size(), '0') + std::string(digits);
+}
+
+// Its check digit would take every tenth of any shorter numbers for one.
+std::string vat_number_with_zeros(std::string_view digits)
+{
+    constexpr std::size_t length = 11;
+    constexpr std::size_t shortest = 7;
+    const std::string_view number = trim(digits);
+    if (number.size() < shortest || number.size() >= length || !are_digits(number))
+        return {};
+    const std::string whole = with_zeros(number, length);
+    return rules::check_vat_number(whole) == rules::VatNumber::good ? whole : std::string();
+}
+
+// Four digits are whole in other countries; here they lack a zero in these provinces alone.
+std::string postcode_with_zeros(std::string_view digits, std::string_view province)
+{
+    constexpr std::size_t length = 5;
+    static constexpr std::string_view provinces[] = {
+        "RM", "VT", "RI", "FR", "LT", "PG", "TR", "SS", "NU", "OR", "CA", "CI", "VS", "MD", "OG", "OT", "SU"};
+    const std::string_view code = trim(digits);
+    const bool is_sure = code.size() == length - 1
+        ? std::ranges::count(provinces, std::string_view(to_capitals(trim(province)))) > 0
+        : code.size() == length - 2 || code.size() == length - 3;
+    return is_sure && are_digits(code) ? with_zeros(code, length) : std::string();
 }
 
 bool is_shortened(std::string_view text)

@@ -40,6 +40,10 @@ const Field* name_field(const archinfo& archive);
 // meant.
 KnownCard find_with_zeros(const archinfo& archive, std::span<const std::byte> line, std::int32_t last);
 
+// The whole of what these digits are the end of; empty when nothing is missing, or it isn't sure.
+std::string vat_number_with_zeros(std::string_view digits);
+std::string postcode_with_zeros(std::string_view digits, std::string_view province);
+
 // 8001234500011 as 8,00123E+12, and 8000000000000 as 8E+12.
 bool is_shortened(std::string_view text);
 

@@ -1,6 +1,5 @@
 // Customers and suppliers as other programs list them: with their account as an IBAN, which the card keeps in
-// parts, with names in one line, and with numbers whose zeros a spreadsheet has taken off. Texts are in the
-// program's characters.
+// parts, and with names in one line. Texts are in the program's characters.
 #pragma once
 
 #include "database/records.h"
@@ -24,9 +23,5 @@ std::int32_t take_iban(
 // A name that is longer than its field goes on in the second line, unless that has a text of its own, here or
 // in the stored card. Answers a warning when some of it is lost, or 0.
 std::int32_t take_long_name(RecordRef<DBCF::Stored> party, std::string_view name, std::vector<Field>& given);
-
-// The whole of what these digits are the end of; empty when nothing is missing, or it isn't sure.
-std::string vat_number_with_zeros(std::string_view digits);
-std::string postcode_with_zeros(std::string_view digits, std::string_view province);
 
 }

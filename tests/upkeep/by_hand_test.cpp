@@ -1236,6 +1236,22 @@ TEST_F(ByHand, cards_find_their_articles_though_a_spreadsheet_has_taken_their_ze
         "00123");
 }
 
+// Of his VAT number and postcode; a draft goes on following his card.
+TEST_F(ByHand, new_documents_have_their_party_as_on_his_card_though_a_spreadsheet_has_taken_zeros)
+{
+    change(DBCF::by_code(bar), [](auto& party) { party.set(DBCF::CFcp, "00184").set(DBCF::CFpr, "RM"); });
+    const Document note = saved(draft("DT", 10, bar, {{"ZUC", 2}}));
+    take_out(DBDF::code);
+    ASSERT_GE(ZRTDeleteArc(DBDF::code, note.number()), 0);
+    edit([](std::string& text) { replace_all(text, "\t0+([1-9]\\d*)(?=\t)", "\t$1"); });
+    ASSERT_NE(contents_of(file).find("\t9235810349\t"), std::string::npos) << contents_of(file);
+    const std::string said = take_in(DBDF::code);
+    EXPECT_NE(said.find("importate: 1, Errori: 0"), said.npos) << said << contents_of(error_log());
+    const auto taken = all(DBDF::by_internal_number())[0];
+    EXPECT_EQ(taken[DBDF::vat_number] + ' ' + taken[DBDF::postcode], "09235810349 00184");
+    EXPECT_TRUE(taken[DBDF::party_as_on_card]);
+}
+
 // Of the article 00123, its lot 0457 and its serial number 010326.
 TEST_F(ByHand, cards_find_their_lots_though_a_spreadsheet_has_taken_their_zeros)
 {

@@ -1096,8 +1096,11 @@ private:
         }
         if (archive.code == DBPM::code && came.card.number() == 0)
             forget_strange_fees(came.card);
-        if (!wish.from_exchange && !came.refused && !removes)
+        if (!wish.from_exchange && !came.refused && !removes) {
             look_for_columns(came);
+            give_back_zeros_of_party(
+                archive.code, came.card.bytes(), came.own ? came.own->bytes() : ConstBytes());
+        }
         if (came.refused) {
             cards.refuse(came.refused, came.text, came.refused_field, came.about_refusal);
         } else if (removes) {

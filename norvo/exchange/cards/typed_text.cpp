@@ -7,6 +7,11 @@
 #include "kt4/base/text.h"
 #include "norvo/cards/lost_digits.h"
 #include "norvo/exchange/cards/codes_there.h"
+#include "records/DBAQ.h"
+#include "records/DBCF.h"
+#include "records/DBDF.h"
+#include "records/DBOF.h"
+#include "records/DBOR.h"
 
 #include <algorithm>
 
@@ -39,6 +44,47 @@ void give_back_zeros(Code archive, std::span<std::byte> record)
             }
         if (!whole.empty() && !is_there)
             stored::put_text(field.in(record), whole);
+    }
+}
+
+static constexpr struct {
+    Code archive;
+    Field text;
+    Field party;
+    Field on_card;
+    Field province = {};  // of a postcode
+} texts_of_party[] = {
+    {DBDF::code, DBDF::vat_number, DBDF::party, DBCF::CFPI},
+    {DBDF::code, DBDF::office_code, DBDF::party, DBCF::CFuu},
+    {DBDF::code, DBDF::postcode, DBDF::party, DBCF::CFcp, DBDF::province},
+    {DBDF::code, DBDF::destination_postcode, DBDF::destination, DBCF::CFcp, DBDF::destination_province},
+    {DBOR::code, DBOR::vat_number, DBOR::party, DBCF::CFPI},
+    {DBOR::code, DBOR::office_code, DBOR::party, DBCF::CFuu},
+    {DBOR::code, DBOR::postcode, DBOR::party, DBCF::CFcp, DBOR::province},
+    {DBOR::code, DBOR::destination_postcode, DBOR::destination, DBCF::CFcp, DBOR::destination_province},
+    {DBOF::code, DBOF::vat_number, DBOF::party, DBCF::CFPI},
+    {DBOF::code, DBOF::postcode, DBOF::party, DBCF::CFcp, DBOF::province},
+    {DBAQ::code, DBAQ::vat_number, DBAQ::party, DBCF::CFPI},
+    {DBAQ::code, DBAQ::postcode, DBAQ::party, DBCF::CFcp, DBAQ::province},
+    {DBAQ::code, DBAQ::destination_postcode, DBAQ::destination, DBCF::CFcp, DBAQ::destination_province},
+};
+
+void give_back_zeros_of_party(Code archive, std::span<std::byte> head, ConstBytes own)
+{
+    const auto text_in = [](const Field& field, ConstBytes record) { return stored::text(field.in(record)); };
+    for (const auto& one : texts_of_party) {
+        if (one.archive != archive)
+            continue;
+        const std::string text = text_in(one.text, head);
+        if (text.empty() || (!own.empty() && text == text_in(one.text, own)))
+            continue;
+        const auto card = find_record(DBCF::by_code(text_in(one.party, head)));
+        const std::string whole = card        ? text_in(one.on_card, card.bytes())
+            : one.province.length > 0         ? postcode_with_zeros(text, text_in(one.province, head))
+            : one.on_card.id == DBCF::CFPI.id ? vat_number_with_zeros(text)
+                                              : std::string();
+        if (is_but_for_zeros(text, whole))
+            stored::put_text(one.text.in(head), whole);
     }
 }
 

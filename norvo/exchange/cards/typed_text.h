@@ -14,6 +14,9 @@ namespace norvo {
 // A spreadsheet has made 123 of the article 00123: to all codes of other cards in the record. Those that the
 // other installation has given are whole.
 void give_back_zeros(Code archive, std::span<std::byte> record);
+// To what a document, quote or order says of its party: that is on his card. What stands in our own
+// card, if there is one, stays.
+void give_back_zeros_of_party(Code archive, std::span<std::byte> head, std::span<const std::byte> own);
 
 struct TypedText {
     void refuse(std::int32_t reason, Code field = 0, const std::string& about = {});
