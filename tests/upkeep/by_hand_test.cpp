@@ -399,7 +399,7 @@ TEST_F(EntriesByHand, keep_their_shares_of_the_cost_centres_and_these_follow_the
     ASSERT_EQ(before, "SEDE -70,00 BAR -33,33 HOTEL -33,33 SEDE -33,34 ");
 
     take_out(DBPN::code);
-    EXPECT_NE(take_in(DBPN::code).find("importate: 1, Errori: 0"), std::string::npos);
+    EXPECT_NE(take_in(DBPN::code).find("uguali al file: 1"), std::string::npos);
     EXPECT_EQ(shares_of(entry.number()), before);
     EXPECT_EQ(all(DBMC::by_number()).size(), 1);
 
@@ -415,6 +415,30 @@ TEST_F(EntriesByHand, keep_their_shares_of_the_cost_centres_and_these_follow_the
     EXPECT_NE(take_in(DBPN::code).find("importate: 1, Errori: 0"), std::string::npos)
         << contents_of(error_log());
     EXPECT_EQ(shares_of(entry.number()), "BAR -66,66 HOTEL -66,66 SEDE -66,68 ");
+}
+
+TEST_F(EntriesByHand, are_corrected_in_their_file_after_a_first_import)
+{
+    JournalEntry entry = new_entry(DBPN::general, "GIRO", march(15));
+    entry.rows = {{"30.01.001", "31.02.005", {}, 500, 500, {}}};
+    ASSERT_GT(write_entry(entry), 0);
+    ASSERT_GE(dfpn2movcentricr(entry), 0);
+    ASSERT_EQ(shares_of(entry.number()), "BAR -166,65 HOTEL -166,65 SEDE -166,70 SEDE 500,00 ");
+    take_out(DBPN::code);
+
+    const auto expect = [&](const char* outcome, const char* shares) {
+        const std::string said = take_in(DBPN::code);
+        EXPECT_NE(said.find(outcome), said.npos) << said << contents_of(error_log());
+        EXPECT_EQ(shares_of(entry.number()), shares);
+    };
+    edit([](std::string& text) { replace_all(text, "\t500(,0*)?\t500(,0*)?(?=\t)", "\t550\t500"); });
+    expect("importate: 1, Errori: 0, Warning: 1", "BAR -183,32 HOTEL -183,32 SEDE -183,36 SEDE 500,00 ");
+    edit([](std::string& text) { replace_all(text, "\t550\t500(?=\t)", "\t550\t550"); });
+    expect("importate: 1, Errori: 0", "BAR -183,32 HOTEL -183,32 SEDE -183,36 SEDE 550,00 ");
+
+    // Who types one share is to type the others, too.
+    edit([](std::string& text) { replace_all(text, "-166,70?(?=\t)", "-200"); });
+    expect("importate: 0, Errori: 1", "BAR -183,32 HOTEL -183,32 SEDE -183,36 SEDE 550,00 ");
 }
 
 TEST_F(EntriesByHand, take_the_shares_that_were_typed_for_another_account)
@@ -1272,6 +1296,8 @@ TEST_F(ByHand, cards_find_their_lots_though_a_spreadsheet_has_taken_their_zeros)
         EXPECT_EQ(find_record(DBLO::by_article("00123", "0457"))[DBLO::unloaded], 2) << outcome;
         EXPECT_EQ(find_record(DBLO::by_article("00123", "010326"))[DBLO::unloaded], 1) << outcome;
     };
+    expect_lots("uguali al file: 1");
+    edit([](std::string& text) { replace_all(text, "99\t123\t457\t2\t", "99\t123\t457\t2,00\t"); });
     expect_lots("uguali al file: 1");
     edit([](std::string& text) { replace_all(text, "Filtro", "Filtro nuovo"); });
     expect_lots("importate: 1, Errori: 0");

@@ -21,6 +21,7 @@ struct CentreShare {
     bool off_budget = false;
     bool repeatable = false;
     std::string job;
+    bool operator==(const CentreShare&) const = default;
 };
 using Allocation = std::vector<CentreShare>;
 

@@ -78,6 +78,20 @@ Result centriCR2dds(const JournalEntry& entry, Allocations& allocations)
     return rows.result();
 }
 
+bool has_shares(const JournalEntry& entry, std::span<const Record<DBRB::Stored>> shares)
+{
+    Allocations came;
+    for (const Record<DBRB::Stored>& share : shares)
+        add_share(came, entry, share);
+    Allocations stored;
+    auto rows = scan(DBRB::by_entry(entry.number()));
+    for (const auto& row : rows)
+        add_share(stored, entry, row);
+    return rows.result().ok() && std::ranges::equal(came, stored, [](const auto& one, const auto& other) {
+        return one.first == other.first && std::ranges::is_permutation(one.second, other.second);
+    });
+}
+
 void fill_mc_head_from_pn(RecordRef<DBMC::Stored> head, const JournalEntry& entry)
 {
     const auto& of = entry.head;
@@ -172,7 +186,16 @@ static std::map<EntryPlace, EntryPlace> former_places(const JournalEntry& before
     return former;
 }
 
-static std::int32_t follow_booking(Allocation& shares, const Booking& was, const Booking& is)
+static bool is_divided_alike(const Allocation& one, const Allocation& other)
+{
+    return std::ranges::is_permutation(one, other, [](const CentreShare& share, const CentreShare& like) {
+        return share.centre == like.centre && share.value == like.value;
+    });
+}
+
+// `stored`: the shares that the booking has had.
+static std::int32_t follow_booking(
+    Allocation& shares, const Allocation& stored, const Booking& was, const Booking& is)
 {
     for (CentreShare& share : shares)
         for (DayNumber* date : {&share.accrual_from, &share.accrual_to})
@@ -180,11 +203,9 @@ static std::int32_t follow_booking(Allocation& shares, const Booking& was, const
                 *date = is.date;
     if (shares.empty() || check_val_cori(is.amount, shares) == 0)
         return 0;
-    if (is_booked_alike(was, is))
-        return refusal::centres_incomplete;
     take_percentages_from_values(shares, allocated(shares));
     riempieDDSCostiRicavifromImporto(shares, is.amount);
-    return 0;
+    return is_booked_alike(was, is) && !is_divided_alike(shares, stored) ? refusal::centres_incomplete : 0;
 }
 
 // What somebody has typed beside a row that he has added, or given another account, names that account.
@@ -201,12 +222,14 @@ static const Allocation* typed_for(const Allocations& came, EntryPlace place, co
 Result follow_changed_entry(
     const JournalEntry& before, const JournalEntry& entry, std::span<const Record<DBRB::Stored>> shares)
 {
+    Allocations stored;
+    if (const Result read = centriCR2dds(before, stored); !read.ok())
+        return read;
     Allocations came;
     for (const Record<DBRB::Stored>& share : shares)
         add_share(came, before, share);
     if (shares.empty())
-        if (const Result read = centriCR2dds(before, came); !read.ok())
-            return read;
+        came = stored;
     const auto former = former_places(before, entry);
     const bool keeps_centres = date_is_in_gest_cori(entry.head[DBPN::date]);
     Allocations follow;
@@ -222,9 +245,9 @@ Result follow_changed_entry(
                                                             : nullptr;
         Result result;
         if (old != former.end() && was.account == booking.account)
-            result = follow_booking(follow[place] = came[old->second], was, booking);
+            result = follow_booking(follow[place] = came[old->second], stored[old->second], was, booking);
         else if (kind != CentreKind::none && typed)
-            result = follow_booking(follow[place] = *typed, booking, booking);
+            result = follow_booking(follow[place] = *typed, {}, booking, booking);
         else if (kind != CentreKind::none)
             result = riempieDDSCostiRicavi(follow[place], booking, kind);
         if (!result.ok())

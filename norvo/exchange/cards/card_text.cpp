@@ -486,59 +486,14 @@ static bool holds_the_same(Code archive, ConstBytes one, ConstBytes other)
     });
 }
 
-// Lines without the zeros before their numbers have the same order, whoever has saved them.
-static std::string without_zeros(std::string_view line)
-{
-    std::string left;
-    while (!line.empty()) {
-        const std::string cell = next_field(line);
-        left += cell.substr(std::min(cell.find_first_not_of('0'), cell.size())) + '\t';
-    }
-    return left;
-}
-
-// But for zeros that a spreadsheet has taken off.
-static bool is_same_line(std::string_view came, std::string_view stored)
-{
-    while (!came.empty() && !stored.empty()) {
-        const std::string cell = next_field(came);
-        const std::string known = next_field(stored);
-        if (cell != known && !is_but_for_zeros(cell, known))
-            return false;
-    }
-    return came.empty() && stored.empty();
-}
-
-// Lots and shares of the centres, as they stand in a text.
-static std::vector<std::string> lines_beside(std::string_view text)
-{
-    std::vector<std::string> found;
-    while (!text.empty()) {
-        const std::string_view line = text.substr(0, text.find_first_of("\r\n"));
-        for (const int kind : {lot_line, share_line})
-            if (line.starts_with(std::to_string(kind) + '\t'))
-                found.emplace_back(line.substr(0, line.find_last_not_of('\t') + 1));
-        text.remove_prefix(std::min(text.size(), line.size() + 1));
-    }
-    std::ranges::sort(found, {}, without_zeros);
-    return found;
-}
-
-// As it would be read from a text of the stored card. Where a text has no lots and shares these stay.
-static bool holds_the_same(const archinfo& archive, Card& own, Card& came, std::string_view text)
+static bool holds_the_same(const archinfo& archive, Card& own, Card& came)
 {
     if (own.rows() != came.rows() || !holds_the_same(archive.code, own.bytes(), came.bytes()))
         return false;
     for (int row = 1; row <= own.rows(); ++row)
         if (!holds_the_same(archive.definition->rows, own.row(row), came.row(row)))
             return false;
-    const std::vector<std::string> beside = lines_beside(text);
-    std::string stored;
-    return beside.empty()
-        || (std_md_export(archive, own, columns_of_cards(archive.code, Columns::all), stored,
-                {.lots = true, .shares = true})
-                .ok()
-            && std::ranges::equal(beside, lines_beside(stored), is_same_line));
+    return true;
 }
 
 static bool has_moved_the_same(const archinfo& archive, Card& own, Card& came)
@@ -639,6 +594,13 @@ struct ReadCard : TypedText {
         return missing;
     }
 
+    // Its lots and shares are those of the stored card. Where a text has none these stay.
+    bool has_what_is_beside() const
+    {
+        return (lots.empty() || has_stored_lots())
+            && (shares.empty() || (before && has_shares(*before, shares)));
+    }
+
     // In its transaction. What it goes with here has been made by now.
     Result write_with_it()
     {
@@ -724,10 +686,33 @@ private:
         return let_goods_leave(card.number(), receipt);
     }
 
+    auto movement_of_goods() const
+    {
+        return archive.code == DBMV::code ? find_record(DBMV::by_number(card.number()))
+                                          : find_record(DBMV::by_document(card.number()));
+    }
+
+    bool has_stored_lots() const
+    {
+        std::map<int, Lots> stored;
+        const auto movement = movement_of_goods();
+        if (!movement || !lotti2dds(movement[DBMV::number], stored).ok())
+            return false;
+        const auto is_same = [](const LotEntry& one, const LotEntry& other) {
+            return one.number == other.number && one.quantity == other.quantity
+                && one.produced == other.produced && one.expires == other.expires;
+        };
+        return std::ranges::equal(lots, stored, [&](const auto& came, const auto& here) {
+            Lots known = came.second.lots;
+            for (LotEntry& lot : known)
+                lot.number = find_record(DBLO::by_article(came.second.article, lot.code))[DBLO::number];
+            return came.first == here.first && std::ranges::is_permutation(known, here.second, is_same);
+        });
+    }
+
     Result write_lots() const
     {
-        const auto movement = archive.code == DBMV::code ? find_record(DBMV::by_number(card.number()))
-                                                         : find_record(DBMV::by_document(card.number()));
+        const auto movement = movement_of_goods();
         if (!movement)
             return movement.result;
         std::vector<RowWithLots> rows;
@@ -1105,7 +1090,7 @@ private:
             cards.refuse(came.refused, came.text, came.refused_field, came.about_refusal);
         } else if (removes) {
             cards.remove(came.card.bytes(), came.text);
-        } else if (came.own && holds_the_same(archive, *came.own, came.card, came.text)) {
+        } else if (came.own && holds_the_same(archive, *came.own, came.card) && came.has_what_is_beside()) {
             seen[came.card.number()] = hash_of(came);
             pass_over_known(came, came.card.number());
         } else if (is_final_movement(archive.code, came.card.bytes())
