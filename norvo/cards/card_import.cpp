@@ -624,8 +624,8 @@ ImportOutcome CardImport::take(
     if (!stored.failure.ok())
         return refuse(stored.failure, text);
     const bool is_new = stored.id == 0;
-    if (!is_new && !has_whole_texts)
-        keep_zeros(given, stored.record, record);
+    if (!is_new)
+        keep_zeros(given, stored.record, record, is_whole);
     if (is_of_another(stored.id, record))
         return refuse(refusal::code_given_meanwhile, text, key.id);
     if ((rights & (is_new ? right::create : right::modify)) == 0 || (is_new && archive.has_fixed_cards()))

@@ -113,9 +113,9 @@ public:
     std::int32_t last_known_card() const { return last_before.value_or(0); }
     // Balances and stock come together or not at all: they are worth nothing without each other.
     bool has_all_figures = true;
-    // No spreadsheet can have taken zeros off them. Else a stored card keeps its texts that differ in no
-    // more.
-    bool has_whole_texts = false;
+    // Whether no spreadsheet has taken zeros off a column. Else a stored card keeps its texts that differ in
+    // no more.
+    std::function<bool(const Field& column)> is_whole = [](const Field&) { return false; };
     // Where the next card stands in its file. One whose code an earlier line has had, and that says something
     // else, is refused: it would write over that card.
     int line = 0;

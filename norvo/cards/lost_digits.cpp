@@ -26,13 +26,23 @@ bool is_but_for_zeros(std::string_view digits, std::string_view whole)
         && whole.find_first_not_of('0') >= whole.size() - digits.size();
 }
 
-void keep_zeros(std::span<const Field> fields, ConstBytes stored, std::span<std::byte> record)
+bool begins_with_zero(std::string_view number)
 {
-    for (const Field& field : fields)
-        if ((field.type == item_type::text || field.type == item_type::characters)
-            && is_but_for_zeros(
-                stored::characters(field.in(ConstBytes(record))), stored::characters(field.in(stored))))
+    const std::string_view digits = trim(number);
+    return digits.size() > 1 && digits[0] == '0' && has_only_digits(digits);
+}
+
+void keep_zeros(
+    std::span<const Field> fields, ConstBytes stored, std::span<std::byte> record, const IsWhole& is_whole)
+{
+    for (const Field& field : fields) {
+        if (field.type != item_type::text && field.type != item_type::characters)
+            continue;
+        const auto came = stored::characters(field.in(ConstBytes(record)));
+        const auto known = stored::characters(field.in(stored));
+        if (came != known && is_but_for_zeros(came, known) && !is_whole(field))
             field.copy(stored, record);
+    }
 }
 
 bool has_card_with_code(Code archive, std::string code)

@@ -23,9 +23,13 @@ struct KnownCard {
 
 // The digits are what stands there, but for zeros before them.
 bool is_but_for_zeros(std::string_view digits, std::string_view whole);
+// A spreadsheet takes the zeros off a whole column: where one number has kept them, all are as somebody wants
+// them.
+bool begins_with_zero(std::string_view number);
+using IsWhole = std::function<bool(const Field& column)>;
 // So a stored card keeps its telephones, accounts and barcodes.
-void keep_zeros(
-    std::span<const Field> fields, std::span<const std::byte> stored, std::span<std::byte> record);
+void keep_zeros(std::span<const Field> fields, std::span<const std::byte> stored, std::span<std::byte> record,
+    const IsWhole& is_whole);
 
 bool has_card_with_code(Code archive, std::string code);
 // Of the only card that has these digits behind zeros. Empty when there is none or several, or when the

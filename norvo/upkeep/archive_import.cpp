@@ -183,6 +183,7 @@ public:
     {
         cards.rights = get_permission(wish.archive->code, right::any);
         cards.is_foreign_number = is_foreign_vat_number;
+        cards.is_whole = [this](const Field& column) { return is_whole(column); };
     }
 
     Result run()
@@ -367,6 +368,20 @@ private:
                 return field.item.type == item_type::fixed || shows_amount(field);
             },
             [&](const IndexColumn& field, std::string_view text, const RecordText&) { visit(field, text); });
+    }
+
+    // Read when a card first differs from its line in zeros alone.
+    bool is_whole(const Field& column)
+    {
+        if (!whole_columns) {
+            whole_columns.emplace();
+            each_cell([](const IndexColumn& field) { return field.item.type == item_type::text; },
+                [&](const IndexColumn& field, std::string_view text, const RecordText&) {
+                    if (begins_with_zero(text))
+                        whole_columns->insert(field.item.id);
+                });
+        }
+        return whole_columns->contains(column.id);
     }
 
     void learn_numbers()
@@ -1021,8 +1036,9 @@ private:
     IEMType type;
     std::vector<std::byte> record;
     Line came;
-    std::set<int> lines_of_parts;           // of a document that has several
-    std::set<std::string> checked_parties;  // that a check hasn't stored, and so doesn't find
+    std::optional<std::set<Code>> whole_columns;  // that have kept their zeros
+    std::set<int> lines_of_parts;                 // of a document that has several
+    std::set<std::string> checked_parties;        // that a check hasn't stored, and so doesn't find
     OpeningStock stock;
     int stock_lines = 0;  // that went into it, or have none
 };

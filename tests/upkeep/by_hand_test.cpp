@@ -1276,6 +1276,17 @@ TEST_F(ByHand, new_documents_have_their_party_as_on_his_card_though_a_spreadshee
     EXPECT_TRUE(taken[DBDF::party_as_on_card]);
 }
 
+TEST_F(ByHand, documents_lose_a_zero_that_somebody_has_taken_away)
+{
+    saved(draft("DT", 10, bar, {{"ZUC", 2}}));
+    saved(draft("DT", 10, bar, {{"ZUC", 3}}));
+    take_out(DBDF::code);
+    edit([](std::string& text) { put_cell(text, 1, "DFPI \\ Partita IVA", "9235810349"); });
+    const std::string said = take_in(DBDF::code);
+    EXPECT_NE(said.find("importate: 1, Errori: 0"), said.npos) << said << contents_of(error_log());
+    EXPECT_EQ(all(DBDF::by_internal_number())[0][DBDF::vat_number], "9235810349");
+}
+
 // Of the article 00123, its lot 0457 and its serial number 010326.
 TEST_F(ByHand, cards_find_their_lots_though_a_spreadsheet_has_taken_their_zeros)
 {

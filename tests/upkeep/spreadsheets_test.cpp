@@ -834,6 +834,17 @@ TEST_F(Spreadsheets, leave_stored_texts_their_zeros)
     EXPECT_EQ(take(DBMG::code, of_article + "12345678905;4512\n"), "0/0/0") << logs;
 }
 
+// The other line's telephone shows that no spreadsheet has shortened the column.
+TEST_F(Spreadsheets, take_a_zero_away_where_their_column_has_others)
+{
+    const std::string titles = "Codice;Ragione sociale;Telefono;Conto corrente\n";
+    const std::string other = "C00062;Bar Blu;0712071234;12\n";
+    ASSERT_EQ(take(DBCF::code, titles + "C00061;Forno Neri;03331234567;0012\n" + other), "2/0/0") << logs;
+    EXPECT_EQ(take(DBCF::code, titles + "C00061;Forno Neri;3331234567;12\n" + other), "1/0/0") << logs;
+    const auto party = find_record(DBCF::by_code("C00061"));
+    EXPECT_EQ(party[DBCF::CFte] + ' ' + party[DBCF::CFCC], "3331234567 0012");
+}
+
 // The card has it in parts, and a bank of its own.
 TEST_F(Spreadsheets, have_accounts_as_an_iban)
 {

@@ -384,7 +384,8 @@ static Code column_of_places(const archinfo& archive, Card& own, Card& came, con
 }
 
 // Rows are known by the places that they had when they left. What others have written stays between them.
-static void keep_what_is_here(const archinfo& archive, Card& own, Card& came, const LeftOut& left_out)
+static void keep_what_is_here(
+    const archinfo& archive, Card& own, Card& came, const LeftOut& left_out, const IsWhole& is_whole)
 {
     const auto keep = [](const std::vector<Field>& fields, ConstBytes from, std::span<std::byte> to) {
         for (const Field& field : fields)
@@ -392,7 +393,7 @@ static void keep_what_is_here(const archinfo& archive, Card& own, Card& came, co
     };
     keep_local(archive.code, own.bytes(), came.bytes());
     keep(left_out.of_head, own.bytes(), came.bytes());
-    keep_zeros(database::find_archive(archive.code)->fields, own.bytes(), came.bytes());
+    keep_zeros(database::find_archive(archive.code)->fields, own.bytes(), came.bytes(), is_whole);
     const Code rows_of = archive.definition->rows;
     const bool has_places
         = left_out.of_rows.empty() || has_column(database::row_header::place.offset, left_out.of_rows[0]);
@@ -407,7 +408,7 @@ static void keep_what_is_here(const archinfo& archive, Card& own, Card& came, co
         const bool is_same = is_same_row(rows_of, own.row(place), came.row(row), without);
         keep_local(rows_of, own.row(place), came.row(row));
         if (is_same)
-            keep_zeros(database::find_archive(rows_of)->fields, own.row(place), came.row(row));
+            keep_zeros(database::find_archive(rows_of)->fields, own.row(place), came.row(row), is_whole);
         if (is_same && !without.empty()) {
             keep(without, own.row(place), came.row(row));
             find_article(archive.code, came.row(row));
@@ -844,6 +845,36 @@ private:
             && std::ranges::count(line, '\t') >= std::ssize(variants[static_cast<std::size_t>(variant) - 1]);
     }
 
+    IsWhole whole_columns()
+    {
+        return [this](const Field& column) {
+            if (!whole)
+                find_whole_columns();
+            return whole->contains(column.id);
+        };
+    }
+
+    // Read when a card first differs from its lines in zeros alone.
+    void find_whole_columns()
+    {
+        whole.emplace();
+        RecordText all;
+        if (!all.open(wish.file).ok())
+            return;
+        all.is_whole = file.is_whole;
+        const IEMType* const type = types.with({});
+        if (!type)
+            return;
+        for (std::int32_t variant = 0; (variant = IEMGetVariant(*type, all)) >= 0; all.finish()) {
+            if (variant == 0 || variant > std::ssize(type->variants))
+                continue;
+            IEMField cell;
+            for (const IEMColumn& column : type->variants[static_cast<std::size_t>(variant) - 1])
+                if (all.next_field(cell) && !column.path.empty() && begins_with_zero(cell.text))
+                    whole->insert(static_cast<Code>(column.path.back()));
+        }
+    }
+
     // A line that a person wrote is known by its place, as long as nobody changes the file.
     std::string mark_of_line() const
     {
@@ -1083,8 +1114,8 @@ private:
             forget_strange_fees(came.card);
         if (!wish.from_exchange && !came.refused && !removes) {
             look_for_columns(came);
-            give_back_zeros_of_party(
-                archive.code, came.card.bytes(), came.own ? came.own->bytes() : ConstBytes());
+            give_back_zeros_of_party(archive.code, came.card.bytes(),
+                came.own ? came.own->bytes() : ConstBytes(), whole_columns());
         }
         if (came.refused) {
             cards.refuse(came.refused, came.text, came.refused_field, came.about_refusal);
@@ -1369,7 +1400,7 @@ private:
         came.mark.clear();  // it has its own
         database::set_card_number(came.card.bytes(), number);
         if (!removes && !came.refused) {
-            keep_what_is_here(archive, own, came.card, came.left_out);
+            keep_what_is_here(archive, own, came.card, came.left_out, whole_columns());
             if (archive.code == DBPN::code)
                 came.refused = std::min(read_entry(number, came.before.emplace()).code, 0);
         }
@@ -1412,7 +1443,8 @@ private:
     const archinfo& archive;
     const CardTextWish wish;
     TypesInFile types;
-    Card blank;  // with a blank row
+    std::optional<std::set<Code>> whole;  // columns that have kept their zeros
+    Card blank;                           // with a blank row
     IEMType share_type;
     IEMType lot_type = columns_of_lots();
     CardImport cards;

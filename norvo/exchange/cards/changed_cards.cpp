@@ -453,6 +453,7 @@ private:
             return ended;
         archive = header.archive;
         company = wanted;
+        whole_columns.reset();
         if (!known || is_elsewhere())
             return 0;
         const FileSpec logs = wish.known_as.empty() ? wish.file : wish.known_as;
@@ -461,9 +462,40 @@ private:
         cards.emplace(
             *known, logs.substr(0, logs.rfind('.')) + '_' + code_text(archive) + part + ".txt", wish.pass);
         cards->rights = wish.from_exchange ? -1 : get_permission(archive, right::any);
-        cards->has_whole_texts = wish.from_exchange;
+        cards->is_whole = [this](const Field& column) { return wish.from_exchange || is_whole(column); };
         cards->heading = types->heading_of_log();
         return 0;
+    }
+
+    // Read when a card first differs from its line in zeros alone.
+    bool is_whole(const Field& column)
+    {
+        if (!whole_columns)
+            find_whole_columns();
+        return whole_columns->contains(column.id);
+    }
+
+    void find_whole_columns()
+    {
+        whole_columns.emplace();
+        const IEMType* const type = types->with({});
+        RecordText text;
+        if (!type || !text.open(wish.file).ok())
+            return;
+        const bool has_variant = variant_of(archive) > 0;
+        Code of = 0;
+        for (; text.next(lines).ok(); text.finish()) {
+            if (const auto header = Header::in(text.record())) {
+                of = header->archive;
+                continue;
+            }
+            IEMField cell;
+            if (of != archive || (has_variant && !text.next_field(cell)))
+                continue;
+            for (const IEMColumn& column : has_variant ? type->variants[0] : type->columns)
+                if (text.next_field(cell) && !column.path.empty() && begins_with_zero(cell.text))
+                    whole_columns->insert(static_cast<Code>(column.path.back()));
+        }
     }
 
     Result end_archive()
@@ -1031,6 +1063,7 @@ private:
     Code archive = 0;
     int parts = 0;
     std::optional<TypesInFile> types;
+    std::optional<std::set<Code>> whole_columns;  // of that archive, which have kept their zeros
     std::optional<CardImport> cards;
     LostCards lost;
     Outcome all;

@@ -5,7 +5,6 @@
 #include "database/archive.h"
 #include "database/records.h"
 #include "kt4/base/text.h"
-#include "norvo/cards/lost_digits.h"
 #include "norvo/exchange/cards/codes_there.h"
 #include "records/DBAQ.h"
 #include "records/DBCF.h"
@@ -69,7 +68,8 @@ static constexpr struct {
     {DBAQ::code, DBAQ::destination_postcode, DBAQ::destination, DBCF::CFcp, DBAQ::destination_province},
 };
 
-void give_back_zeros_of_party(Code archive, std::span<std::byte> head, ConstBytes own)
+void give_back_zeros_of_party(
+    Code archive, std::span<std::byte> head, ConstBytes own, const IsWhole& is_whole)
 {
     const auto text_in = [](const Field& field, ConstBytes record) { return stored::text(field.in(record)); };
     for (const auto& one : texts_of_party) {
@@ -83,7 +83,7 @@ void give_back_zeros_of_party(Code archive, std::span<std::byte> head, ConstByte
             : one.province.length > 0         ? postcode_with_zeros(text, text_in(one.province, head))
             : one.on_card.id == DBCF::CFPI.id ? vat_number_with_zeros(text)
                                               : std::string();
-        if (is_but_for_zeros(text, whole))
+        if (text != whole && is_but_for_zeros(text, whole) && !is_whole(one.text))
             stored::put_text(one.text.in(head), whole);
     }
 }

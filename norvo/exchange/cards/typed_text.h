@@ -4,6 +4,7 @@
 
 #include "kt4/files/record_text.h"
 #include "norvo/cards/card_import.h"
+#include "norvo/cards/lost_digits.h"
 
 #include <span>
 #include <string>
@@ -16,7 +17,8 @@ namespace norvo {
 void give_back_zeros(Code archive, std::span<std::byte> record);
 // To what a document, quote or order says of its party: that is on his card. What stands in our own
 // card, if there is one, stays.
-void give_back_zeros_of_party(Code archive, std::span<std::byte> head, std::span<const std::byte> own);
+void give_back_zeros_of_party(
+    Code archive, std::span<std::byte> head, std::span<const std::byte> own, const IsWhole& is_whole);
 
 struct TypedText {
     void refuse(std::int32_t reason, Code field = 0, const std::string& about = {});
