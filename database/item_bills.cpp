@@ -232,10 +232,7 @@ std::set<std::int32_t> ItemBills::returned_with(const Dec& charged, std::int32_t
     const auto rank = [&](const Part* part) {
         return part->bill == returning ? returns : part->mark ? returned : never_marked;
     };
-    const auto amount_of = [](const Part& part) {
-        const bool is_told = part.bill == 0 || (part.mark && (*part.mark)[DBRP::entry] != 0);
-        return is_told ? Dec() : part.amount;
-    };
+    const auto amount_of = [](const Part& part) { return part.is_told() ? Dec() : part.amount; };
     std::set<std::int32_t> bills;
     for (const auto& [part, amount] :
         shares(charged, rank, never_marked, amount_of, rules::made_up_with_costs))
@@ -478,32 +475,54 @@ std::map<std::int32_t, Dec> ItemBills::closed_by_marks() const
 
 // ---- The bank's entry and the mark tell of the same return
 
-std::optional<std::size_t> entered_return(const ItemBills::OpenItem& item, std::int32_t bill,
-    const Dec& instalment, RecordView<TBXF::Stored> fixed, const std::function<ItemBills()>& bills)
+// Costs are mostly the same: with those of its own entry, the others tell of bills to the cent. Else a bill
+// comes back when it has fallen due, and the first one first.
+std::size_t ItemBills::own_return(std::int32_t bill, const Dec& instalment, std::span<const std::size_t> told,
+    const std::function<DayNumber(const Row&)>& came_on) const
 {
-    const auto is_return = [&](const ItemBills::Row& row) {
-        const bool is_entered = row[DBRP::entry] != 0 || row.blank(DBRP::document);  // or of a closed period
-        return is_entered && row[DBRP::bill] == 0 && !row[DBRP::lowers] && !row.blank(DBRP::reason)
-            && row[DBRP::reason] == fixed[TBXF::SECC];
-    };
-    std::vector<std::size_t> larger;  // for several bills, or with the bank's costs
-    for (std::size_t place = 0; place < item.rows.size(); ++place)
-        if (const int order = in_account_currency(item.rows[place][DBRP::amount]).compare(instalment);
-            order >= 0 && is_return(item.rows[place])) {
-            if (order == 0)
-                return place;
-            larger.push_back(place);
-        }
-    if (larger.empty())
-        return {};
+    const Part* const own = find(bill);
     const auto amount_of
         = [&](std::size_t place) { return in_account_currency(item.rows[place][DBRP::amount]); };
+    const auto rank = [&](std::size_t place) {
+        const Dec costs = amount_of(place) - instalment;
+        const auto is_of_another = [&](std::size_t other) {
+            return other != place && std::ranges::any_of(parts, [&](const Part& part) {
+                return &part != own && !part.is_told() && part.amount + costs == amount_of(other);
+            });
+        };
+        const DayNumber day = came_on(item.rows[place]);
+        return std::tuple(-std::ranges::count_if(told, is_of_another), own && day < own->due, day);
+    };
+    return *std::ranges::min_element(told, {}, rank);
+}
+
+std::optional<std::size_t> entered_return(const ItemBills::OpenItem& item, std::int32_t bill,
+    const Dec& instalment, RecordView<TBXF::Stored> fixed, const std::function<ItemBills()>& bills,
+    const std::function<DayNumber(const ItemBills::Row&)>& came_on)
+{
+    const auto amount_of
+        = [&](std::size_t place) { return in_account_currency(item.rows[place][DBRP::amount]); };
+    std::vector<std::size_t> exact;
+    std::vector<std::size_t> larger;  // for several bills, or with the bank's costs
+    for (std::size_t place = 0; place < item.rows.size(); ++place) {
+        const auto& row = item.rows[place];
+        const bool is_entered = row[DBRP::entry] != 0 || row.blank(DBRP::document);  // or of a closed period
+        if (!is_entered || row[DBRP::bill] != 0 || row[DBRP::lowers] || row.blank(DBRP::reason)
+            || row[DBRP::reason] != fixed[TBXF::SECC])
+            continue;
+        if (const int order = amount_of(place).compare(instalment); order >= 0)
+            (order == 0 ? exact : larger).push_back(place);
+    }
+    if (exact.empty() && larger.empty())
+        return {};
+    const ItemBills all = bills();
+    if (!exact.empty())
+        return all.own_return(bill, instalment, exact, came_on);
+    std::erase_if(
+        larger, [&](std::size_t place) { return !all.returned_with(amount_of(place), bill).contains(bill); });
     std::ranges::stable_sort(
         larger, [](const Dec& one, const Dec& other) { return one.compare(other) < 0; }, amount_of);
-    const ItemBills all = bills();
-    const auto found = std::ranges::find_if(
-        larger, [&](std::size_t place) { return all.returned_with(amount_of(place), bill).contains(bill); });
-    return found == larger.end() ? std::nullopt : std::optional(*found);
+    return larger.empty() ? std::nullopt : std::optional(all.own_return(bill, instalment, larger, came_on));
 }
 
 void name_bill(ItemBills::OpenItem& item, std::size_t place, const ItemBills::Row& named)

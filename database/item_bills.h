@@ -53,6 +53,9 @@ public:
     // Those marked as unpaid, or the one that is about to be, that the bank has charged there, maybe with its
     // costs. No other entry has told of them.
     std::set<std::int32_t> returned_with(const rules::Dec& charged, std::int32_t returning) const;
+    // Which of the entries that may have told of the bill's return has done so, by the places of their rows.
+    std::size_t own_return(std::int32_t bill, const rules::Dec& instalment, std::span<const std::size_t> told,
+        const std::function<DayNumber(const Row&)>& came_on) const;
     // Whether what had closed the bill is gone, so that it is as if it had come back before.
     bool is_open_after_all(const Row& mark) const;
     // What the mark as unpaid has to have opened of the item: nothing where that owes the bill anyway. None
@@ -79,6 +82,8 @@ private:
         rules::Dec carried;            // to the portfolio
 
         bool is_back() const { return mark || told || closing; }
+        // No other entry can tell of its return.
+        bool is_told() const { return bill == 0 || (mark && (*mark)[DBRP::entry] != 0); }
     };
     using Shares = std::map<const Part*, rules::Dec>;
     using Rows = std::vector<const Row*>;
@@ -123,7 +128,8 @@ private:
 
 // The place of the row by which the bank's entry has told of the bill's return, without saying whose it is.
 std::optional<std::size_t> entered_return(const ItemBills::OpenItem& item, std::int32_t bill,
-    const rules::Dec& instalment, RecordView<TBXF::Stored> fixed, const std::function<ItemBills()>& bills);
+    const rules::Dec& instalment, RecordView<TBXF::Stored> fixed, const std::function<ItemBills()>& bills,
+    const std::function<DayNumber(const ItemBills::Row&)>& came_on);  // as opened_by
 // Gives the bill that is named there as much of an item's row.
 void name_bill(ItemBills::OpenItem& item, std::size_t place, const ItemBills::Row& named);
 

@@ -66,6 +66,16 @@ static ItemBills bills_of(Books& books, const OpenItem& item, const StoredEntry*
         [&](const auto& row) { return carries_bills(books, row, in_hand); }};
 }
 
+// The row itself may have the date of the invoice that it pays.
+static DayNumber day_of_entry(Books& books, const Record<DBRP::Stored>& row, const StoredEntry* in_hand)
+{
+    const std::int32_t number = row[DBRP::entry];
+    if (in_hand && number == in_hand->number())
+        return in_hand->head[DBPN::date];
+    const auto entry = number != 0 ? books.find(DBPN::by_number(number)) : std::nullopt;
+    return entry ? (*entry)[DBPN::date] : row[DBRP::date];
+}
+
 // An entry that was there before the mark is free to be its own; one that came after it only where the
 // amounts are the same, or another entry is corrected or gone.
 static bool name_entered_return(
@@ -78,8 +88,9 @@ static bool name_entered_return(
         if (mark[DBRP::entry] != 0 || mark[DBRP::lowers] || bill == 0)
             continue;
         const Dec amount = amount_of_mark(books, item, mark);
-        const auto entered
-            = entered_return(item, bill, amount, fixed, [&] { return bills_of(books, item, after); });
+        const auto entered = entered_return(
+            item, bill, amount, fixed, [&] { return bills_of(books, item, after); },
+            [&](const auto& row) { return day_of_entry(books, row, after); });
         if (!entered)
             continue;
         const auto told = item.rows[*entered];
@@ -101,13 +112,7 @@ static void open_returned_bills(Books& books, OpenItem& item, const StoredEntry*
     const auto fixed = books.fixed_codes();
     const OpenItem was = item;
     const ItemBills bills = bills_of(books, was, in_hand);
-    const auto came_on = [&](const auto& row) -> DayNumber {
-        const std::int32_t number = row[DBRP::entry];
-        if (in_hand && number == in_hand->number())
-            return in_hand->head[DBPN::date];
-        const auto entry = number != 0 ? books.find(DBPN::by_number(number)) : std::nullopt;
-        return entry ? (*entry)[DBPN::date] : row[DBRP::date];
-    };
+    const auto came_on = [&](const auto& row) { return day_of_entry(books, row, in_hand); };
     for (std::size_t place = 0; place < was.rows.size(); ++place) {
         const auto& mark = was.rows[place];
         const std::int32_t bill

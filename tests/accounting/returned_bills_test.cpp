@@ -340,6 +340,48 @@ TEST_F(ReturnedBills, leave_the_costs_owed_until_their_money_has_come)
     }
 }
 
+// Bills of one invoice are a cent apart. The bank has told of two, each with its costs, before they are
+// marked.
+TEST_F(ReturnedBills, take_each_its_own_entry_in_whatever_order_they_are_marked)
+{
+    struct Costs {
+        const char* first;
+        const char* second;
+        int days_between;
+    };
+    for (const std::vector<const char*>& parts :
+        {std::vector {"610.01", "609.99"}, std::vector {"609.99", "610.01"},
+            std::vector {"406.67", "406.67", "406.66"}, std::vector {"406.66", "406.66", "406.68"}})
+        for (const auto& [first, second, days_between] :
+            {Costs {"9", "9", 30}, Costs {"9", "9", 0}, Costs {"9", "12", 30}, Costs {"12", "9", 30}})
+            for (const std::size_t marked_first : {0, 1})
+                for (const std::size_t pays : {0, 1}) {
+                    SCOPED_TRACE(testing::Message()
+                        << testing::PrintToString(parts) << ", costs " << first << " and " << second << ", "
+                        << days_between << " days between, marked first " << marked_first << ", pays "
+                        << pays);
+                    draw_bills(parts);
+                    carry("1220");
+                    const std::size_t before = parts.size() - 2;  // the last two come back
+                    const std::array charged {
+                        euro(parts[before]) + euro(first), euro(parts[before + 1]) + euro(second)};
+                    const DayNumber due = Kt2ToDate(2026, 4 + static_cast<int>(before), 30);
+                    for (const int place : {0, 1}) {
+                        JournalEntry told = transfer(
+                            "INSO", customer, bank, item, charged[static_cast<std::size_t>(place)].text());
+                        const DayNumber day = due + 3 + (days_between == 0 ? 30 : place * days_between);
+                        told.head.set(DBPN::date, day).set(DBPN::document_date, march(15));
+                        written(told);
+                    }
+                    for (const std::size_t place : {marked_first, 1 - marked_first})
+                        bill.press(bills[before + place], unpaid);
+                    EXPECT_EQ(owed(), shown(charged[0] + charged[1]));
+                    enter_money(charged[pays].text().c_str());
+                    bill.press(bills[before + pays], paid);
+                    EXPECT_EQ(owed(), shown(charged[1 - pays]));
+                }
+}
+
 TEST_F(ReturnedBills, are_asked_about_when_the_item_would_owe_more_than_its_invoice_and_the_costs)
 {
     draw_bills(std::array {"610", "610"});
