@@ -193,6 +193,23 @@ TEST_F(Assets, an_entry_makes_cards_and_revises_them)
     EXPECT_EQ(shown(read(1260002).head[DBCE::updated].euro), "400.00");
 }
 
+TEST_F(Assets, one_that_was_depreciated_is_not_removed_by_the_entry_that_made_it)
+{
+    const JournalEntry entry = written(invoice("FA", supplier, "7", {line(vehicles, "200", "22")}));
+    auto lines = proposed(entry, AssetWork::cards).lines;
+    lines.at(0).category = "AM";
+    pn2ce_write(entry, AssetWork::cards, lines);
+    lines = proposed(entry, AssetWork::cards).lines;
+    const std::int32_t van = lines.at(0).asset;
+    ASSERT_TRUE((change_card<DBCE::Stored, DBRC::Stored>(van, [](Asset& asset) {
+        asset.rows.push_back(movement(lcem::increase, "10"));
+        return 0;
+    }).ok()));
+    lines[0].action = lcea::remove;
+    EXPECT_EQ(pn2ce_write(entry, AssetWork::cards, lines).failures.at(0).why, refusal::asset_has_moved);
+    EXPECT_EQ(read(van).rows.size(), 1u);
+}
+
 TEST_F(Assets, each_type_of_entry_proposes_its_own_amounts)
 {
     const std::pair<int, const char*> cases[]

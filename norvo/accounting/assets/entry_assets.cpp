@@ -1,5 +1,6 @@
 #include "norvo/accounting/assets/entry_assets.h"
 
+#include "common/errors-accounting.h"
 #include "common/errors.h"
 #include "database/entry_facts.h"
 #include "database/records.h"
@@ -171,10 +172,19 @@ static void fill_asset(
     update_one_cespite(asset);
 }
 
+Result may_remove_asset(std::int32_t number)
+{
+    Asset asset;
+    const Result read = read_card(number, asset);
+    return read.ok() && !asset.rows.empty() ? Result(refusal::asset_has_moved) : read;
+}
+
 static Result write_asset(const JournalEntry& entry, const AssetLine& line)
 {
-    if (line.action == lcea::remove)
-        return ZRTDeleteArc(DBCE::code, line.asset);
+    if (line.action == lcea::remove) {
+        const Result may = may_remove_asset(line.asset);
+        return may.ok() ? ZRTDeleteArc(DBCE::code, line.asset) : may;
+    }
     const auto kind = find_record(TBCB::by_code(line.category));
     if (!kind)
         return kind.missing() ? Result(refusal::not_in_table) : kind.result;

@@ -40,6 +40,9 @@ struct AssetProposal {
 // What the entry has made so far; where that is nothing, a line for each of its rows with an asset account.
 Result propose_assets(const JournalEntry& entry, AssetWork work, AssetProposal& proposal);
 
+// An entry takes no asset with it that has been depreciated or moved.
+Result may_remove_asset(std::int32_t number);
+
 struct FailedAssetLine {
     AssetLine line;
     Result why;

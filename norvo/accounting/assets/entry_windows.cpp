@@ -35,18 +35,16 @@ protected:
     void row_rules(RowRules& r) override;
     virtual void show_line(const AssetLine& line, Row& row) = 0;
     virtual void read_line(const Row& row, AssetLine& line) = 0;
+    virtual bool must_stay(const AssetLine& /* stored */) const { return false; }
 
     static bool is_stored(const Row& row) { return row.extra<AssetLine>().action != lcea::add; }
 
 private:
     void load() final;
     bool store() final;
-    bool has_line_of(const AssetLine& stored) const
-    {
-        return std::ranges::any_of(lines, [&](const AssetLine& line) {
-            return line.asset == stored.asset && line.position == stored.position;
-        });
-    }
+    Row& add_row(const AssetLine& line);
+    std::vector<AssetLine> taken_out();
+    bool may_remove_all();
 
     const AssetProposal& proposal;
 };
@@ -68,19 +66,53 @@ void LinesWindow::row_rules(RowRules& r)
 void LinesWindow::load()
 {
     set(CETO, proposal.total);
-    for (const AssetLine& line : proposal.lines) {
-        Row& row = rows().add();
-        row.extra<AssetLine>() = line;
-        row.set(TIPO, line.action);
-        row.set(CODE, line.account.empty() ? proposal.account : line.account);
-        row.set(CEVA, line.amount);
-        show_line(line, row);
-    }
+    for (const AssetLine& line : proposal.lines)
+        add_row(line);
     rows().go_to(rows()[1]);
+}
+
+Row& LinesWindow::add_row(const AssetLine& line)
+{
+    Row& row = rows().add();
+    row.extra<AssetLine>() = line;
+    row.set(TIPO, line.action);
+    row.set(CODE, line.account.empty() ? proposal.account : line.account);
+    row.set(CEVA, line.amount);
+    show_line(line, row);
+    return row;
+}
+
+// What the entry has made, and no row shows any more.
+std::vector<AssetLine> LinesWindow::taken_out()
+{
+    std::vector<AssetLine> gone = proposal.lines;
+    std::erase_if(gone, [](const AssetLine& line) { return line.action == lcea::add; });
+    for (const Row& row : rows())
+        std::erase_if(gone, [shown = row.extra<AssetLine>()](const AssetLine& line) {
+            return line.asset == shown.asset && line.position == shown.position;
+        });
+    return gone;
+}
+
+// A row that was taken out and has to stay comes back.
+bool LinesWindow::may_remove_all()
+{
+    for (const Row& row : rows())
+        if (row[TIPO] == lcea::remove && must_stay(row.extra<AssetLine>()))
+            return refuse(refusal::asset_has_moved, row, TIPO);
+    for (const AssetLine& line : taken_out())
+        if (must_stay(line)) {
+            const Row& back = add_row(line);
+            rows().settle();
+            return refuse(refusal::asset_has_moved, back, TIPO);
+        }
+    return true;
 }
 
 bool LinesWindow::store()
 {
+    if (!may_remove_all())
+        return false;
     const rules::Dec typed = rules::in_account_currency((*this)[CETR]);
     if (typed.sign() != 0 && typed != rules::in_account_currency(proposal.total)
         && formalert(warning::rows_against_asset) > 0)
@@ -91,9 +123,8 @@ bool LinesWindow::store()
         line.amount = row[CEVA];
         read_line(row, line);
     }
-    for (const AssetLine& line : proposal.lines)
-        if (line.action != lcea::add && !has_line_of(line))
-            lines.emplace_back(line).action = lcea::remove;  // its row was taken out
+    for (const AssetLine& line : taken_out())
+        lines.emplace_back(line).action = lcea::remove;
     return true;
 }
 
@@ -123,6 +154,11 @@ class CardsWindow final : public LinesWindow {
         line.description = row[CEDE];
         line.category = row[GECE::FM02::CECT];
         line.group = row[GECE::FM02::CEGR];
+    }
+
+    bool must_stay(const AssetLine& stored) const override
+    {
+        return may_remove_asset(stored.asset).code == refusal::asset_has_moved;
     }
 };
 
