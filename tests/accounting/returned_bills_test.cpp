@@ -366,15 +366,20 @@ TEST_F(ReturnedBills, take_each_its_own_entry_in_whatever_order_they_are_marked)
                     const std::array charged {
                         euro(parts[before]) + euro(first), euro(parts[before + 1]) + euro(second)};
                     const DayNumber due = Kt2ToDate(2026, 4 + static_cast<int>(before), 30);
+                    std::vector<std::int32_t> entries;
                     for (const int place : {0, 1}) {
                         JournalEntry told = transfer(
                             "INSO", customer, bank, item, charged[static_cast<std::size_t>(place)].text());
                         const DayNumber day = due + 3 + (days_between == 0 ? 30 : place * days_between);
                         told.head.set(DBPN::date, day).set(DBPN::document_date, march(15));
-                        written(told);
+                        entries.push_back(written(told).number());
                     }
                     for (const std::size_t place : {marked_first, 1 - marked_first})
                         bill.press(bills[before + place], unpaid);
+                    for (const std::int32_t entry : entries)
+                        ASSERT_TRUE(change_entry(entry, [](JournalEntry& told) {
+                            told.rows[0].description = "Insoluto";
+                        }).ok());
                     EXPECT_EQ(owed(), shown(charged[0] + charged[1]));
                     enter_money(charged[pays].text().c_str());
                     bill.press(bills[before + pays], paid);
