@@ -159,14 +159,48 @@ static Dec take_at_cost(
     return taken;
 }
 
+// Takes them from the newest entry that still has them all, or else from the newest ones. Of the entries only
+// the last so many pieces are in stock.
+template <class Entry>
+static void take_newest(std::vector<Entry>& entries, Dec Entry::*quantity, Dec in_stock, Dec wanted)
+{
+    struct Left {
+        Entry* entry;
+        Dec quantity;
+    };
+    std::vector<Left> all;
+    for (auto entry = entries.rbegin(); entry != entries.rend() && in_stock.sign() > 0; ++entry)
+        if (const Dec left = lesser(in_stock, (*entry).*quantity); left.sign() > 0) {
+            all.push_back({&*entry, left});
+            in_stock = in_stock - left;
+        }
+    const auto whole
+        = std::ranges::find_if(all, [&](const Left& left) { return left.quantity.compare(wanted) >= 0; });
+    if (whole != all.end())
+        all = {*whole};
+    for (const Left& left : all) {
+        const Dec part = lesser(wanted, left.quantity);
+        left.entry->*quantity = left.entry->*quantity - part;
+        wanted = wanted - part;
+    }
+}
+
+// Goods whose load has another cost by now, or never had one, are most likely the newest.
+template <class Entry>
+static void take_loaded(std::vector<Entry>& entries, Dec Entry::*quantity, const LireEuro& unit_value,
+    const Dec& in_stock, const Dec& wanted)
+{
+    const Dec known = take_at_cost(entries, quantity, unit_value, wanted);
+    take_newest(entries, quantity, in_stock - known, wanted - known);
+}
+
 void StockLayers::undo_loads(const Dec& quantity, const LireEuro& unit_value)
 {
     const Dec before = last().stock;
     const Dec shrinks = not_negative(before) - not_negative(before - quantity);
-    take_at_cost(layers, &Layer::loaded, unit_value, quantity);
-    const Dec undone = take_at_cost(growths, &Part::quantity, unit_value, shrinks);
+    take_loaded(layers, &Layer::loaded, unit_value, before, quantity);
+    take_loaded(growths, &Part::quantity, unit_value, before, shrinks);
     std::erase_if(growths, [](const Part& growth) { return growth.quantity.sign() == 0; });
-    move_newest(growths, gone, shrinks - undone);
     layers.push_back({0, before - quantity, last().unit_value});
 }
 

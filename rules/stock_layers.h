@@ -37,8 +37,8 @@ public:
     Rest rest() const;
 
     void add(const Layer& layer);  // the oldest first
-    // Below 0 it takes back what was loaded at that cost, as if it had never come. What no load has leaves
-    // like other goods.
+    // Below 0 it takes back what was loaded at that cost, as if it had never come. Where no load has that cost
+    // (any more), it takes back the newest load that still has as many.
     void load(const Dec& quantity, const LireEuro& unit_value);
     // These two keep the unit value of the layer before: a sale price says nothing of what goods cost. Goods
     // that come back are those that had left, at their own cost.

@@ -325,30 +325,36 @@ void MovementRows::set_price(Row& row, const LireEuro& of_piece)
     update_after_qta(row);
 }
 
-// What the newest goods cost that are still there of those that came in: of this supplier, or else of
-// anybody.
-LireEuro MovementRows::cost_of_newest_load(std::string_view article) const
+// What the newest goods cost that are still there of those that came in, by the rows above too: of this
+// supplier, or else of anybody.
+LireEuro MovementRows::cost_of_newest_load(const Row& goes_back) const
 {
+    const std::string article = goes_back[DBRM::article];
     const std::string supplier = card[DBMV::party];
     StockLayers of_supplier;
     StockLayers of_all;
+    const auto load = [&](const auto& row, std::string_view party) {
+        of_all.load(row[fiscal_quantity], row[fiscal_value]);
+        if (!supplier.empty() && party == supplier)
+            of_supplier.load(row[fiscal_quantity], row[fiscal_value]);
+    };
     const auto take = [&](const ArticleHistory::Entry& entry) {
         const Movement& movement = entry.movement;
         if (movement.kind != DBMV::load || movement.causal.type == MovementType::customer_return
             || movement.causal.goods_of_others || entry.row[DBRM::head] == card.card->id())
             return true;
-        const Dec quantity = entry.row[fiscal_quantity];
-        of_all.load(quantity, entry.row[fiscal_value]);
-        if (!supplier.empty() && entry.head[DBMV::party] == supplier)
-            of_supplier.load(quantity, entry.row[fiscal_value]);
+        load(entry.row, entry.head[DBMV::party]);
         return true;
     };
     if (!ArticleHistory().walk(article, {0, card[DBMV::date]}, take).ok())
         return {};
+    for (int above = 1; above < goes_back.number(); ++above)
+        if (rows[above][DBRM::article] == article)
+            load(rows[above], supplier);
     for (const StockLayers* layers : {&of_supplier, &of_all})
-        for (const auto& load : std::views::reverse(layers->rest().loads))
-            if (load.unit_value != LireEuro())
-                return load.unit_value;
+        for (const auto& part : std::views::reverse(layers->rest().loads))
+            if (part.unit_value != LireEuro())
+                return part.unit_value;
     return {};
 }
 
@@ -360,7 +366,7 @@ void MovementRows::value_what_goes_back(Row& row)
         return;
     const std::string warehouse = card[DBMV::to_warehouse];
     const auto article = find_record(DBMG::by_code(row[DBRM::article]), get_magaref_from_code(warehouse));
-    LireEuro cost = cost_of_newest_load(row[DBRM::article]);
+    LireEuro cost = cost_of_newest_load(row);
     if (cost == LireEuro() && article)
         cost = cost_of_correction(article);
     for (const Row& other : rows)  // its first goods may have come with the same delivery

@@ -54,7 +54,7 @@ private:
     rules::Causal causal() const;
     Record<DBRM::Stored> row_of(const Article& article) const;
     void fill(Row& row, const Article& article, const Record<DBRM::Stored>& made);
-    rules::LireEuro cost_of_newest_load(std::string_view article) const;
+    rules::LireEuro cost_of_newest_load(const Row& goes_back) const;
     void value_what_goes_back(Row& row);
     void set_price(Row& row, const rules::LireEuro& of_piece);
     std::string agent_for(RecordView<DBMG::Stored> article) const;

@@ -63,6 +63,11 @@ TEST(StockLayers, a_load_below_zero_takes_goods_of_its_own_cost_back)
         {{{120, 9}, {30, 20}, {-30, 20}}, 0, 1080, 1080},  // a load that was a mistake
         {{{10, 9}, {10, 20}, {-15, 9}}, 0, 100, 100},
         {{{10, 9}, {-12, 9}, {5, 7}}, 0, 21, 21},
+        // Their load has another price by now.
+        {{{18, 9}, {60, 4}, {-24, 5}}, 0, 306, 306},
+        {{{60, 4}, {3, 20}, {-24, 5}}, 0, 204, 204},
+        {{{10, 9}, {10, 20}, {-15, 5}}, 0, 45, 45},
+        {{{18, 9}, {60, 4}, {-24, 5}, {5, 7}}, 20, 171, 246},
     };
     for (const auto& c : cases) {
         StockLayers layers;

@@ -119,6 +119,22 @@ TEST_F(MovementCards, what_goes_back_is_proposed_at_the_cost_of_the_newest_load_
     EXPECT_EQ(proposed("F00001"), 100);
 }
 
+TEST_F(MovementCards, what_goes_back_in_a_second_row_isnt_what_the_first_one_takes)
+{
+    add(new_article("N"));
+    written(movement("ACQ", 5, {{"N", 10, 100}}));
+    begin(load, "ACQ");
+    const std::tuple<int, int, int> lines[] = {{4, 150, 150}, {-3, 0, 150}, {-1, 0, 150}, {-1, 0, 100}};
+    for (int n = 0; const auto& [quantity, typed, cost] : lines) {
+        ASSERT_EQ(sheet.enter(++n, RMCA, "N"), 0);
+        ASSERT_EQ(sheet.enter(n, RMQT, ::rules::RowQuantity(quantity)), 0);
+        if (typed != 0) {
+            ASSERT_EQ(sheet.enter(n, RMVA, euro(typed)), 0);
+        }
+        EXPECT_EQ(row(n)[RMVA].euro, cost) << n;
+    }
+}
+
 TEST_F(MovementCards, a_next_price_holds_from_its_day_on)
 {
     add(new_article("N")
