@@ -37,10 +37,10 @@ static Dec move_newest(
     while (quantity.compare(moved) > 0 && !from.empty()) {
         auto& newest = from.back();
         const Dec taken = lesser(quantity - moved, newest.quantity);
-        if (!to.empty() && to.back().unit_value == newest.unit_value)
+        if (!to.empty() && to.back().unit_value == newest.unit_value && to.back().supplier == newest.supplier)
             to.back().quantity = to.back().quantity + taken;
         else
-            to.push_back({taken, newest.unit_value});
+            to.push_back({taken, newest.unit_value, newest.supplier});
         moved = moved + taken;
         newest.quantity = newest.quantity - taken;
         if (newest.quantity.sign() == 0)
@@ -87,7 +87,7 @@ void StockLayers::begin(const Rest& earlier)
 {
     growths = earlier.growths;
     for (const Part& load : earlier.loads)
-        layers.push_back({load.quantity, earlier.quantity(), load.unit_value});
+        layers.push_back({load.quantity, earlier.quantity(), load.unit_value, load.supplier});
 }
 
 // The layers of a load and its cost, as far back as the stock needs them; the oldest first.
@@ -97,7 +97,7 @@ static std::vector<StockLayers::Part> loads_in_stock(std::span<const Layer> laye
     LireEuro oldest_cost;
     for (auto layer = layers.rbegin(); layer != layers.rend() && needed.sign() > 0; ++layer) {
         if (const Dec taken = lesser(needed, layer->loaded); taken.sign() > 0) {
-            loads.push_back({taken, layer->unit_value});
+            loads.push_back({taken, layer->unit_value, layer->supplier});
             needed = needed - taken;
         }
         if (layer->unit_value != LireEuro())
@@ -120,7 +120,7 @@ void StockLayers::add(const Layer& layer)
     const Dec change = not_negative(layer.stock) - not_negative(last().stock);
     layers.push_back(layer);
     if (change.sign() > 0)
-        growths.push_back({change, layer.unit_value});
+        growths.push_back({change, layer.unit_value, layer.supplier});
     else
         move_newest(growths, gone, -change);
 }
@@ -159,10 +159,11 @@ static Dec take_at_cost(
     return taken;
 }
 
-// Takes them from the newest entry that still has them all, or else from the newest ones. Of the entries only
-// the last so many pieces are in stock.
+// Takes up to so many pieces from the newest entry that still has them all, or else from the newest ones, and
+// answers how many. Of the entries only the last pieces are in stock; a supplier's name leaves only his.
 template <class Entry>
-static void take_newest(std::vector<Entry>& entries, Dec Entry::*quantity, Dec in_stock, Dec wanted)
+static Dec take_newest(std::vector<Entry>& entries, Dec Entry::*quantity, const std::string& supplier,
+    Dec in_stock, const Dec& wanted)
 {
     struct Left {
         Entry* entry;
@@ -171,44 +172,49 @@ static void take_newest(std::vector<Entry>& entries, Dec Entry::*quantity, Dec i
     std::vector<Left> all;
     for (auto entry = entries.rbegin(); entry != entries.rend() && in_stock.sign() > 0; ++entry)
         if (const Dec left = lesser(in_stock, (*entry).*quantity); left.sign() > 0) {
-            all.push_back({&*entry, left});
+            if (supplier.empty() || entry->supplier == supplier)
+                all.push_back({&*entry, left});
             in_stock = in_stock - left;
         }
     const auto whole
         = std::ranges::find_if(all, [&](const Left& left) { return left.quantity.compare(wanted) >= 0; });
     if (whole != all.end())
         all = {*whole};
+    Dec taken;
     for (const Left& left : all) {
-        const Dec part = lesser(wanted, left.quantity);
+        const Dec part = lesser(wanted - taken, left.quantity);
         left.entry->*quantity = left.entry->*quantity - part;
-        wanted = wanted - part;
+        taken = taken + part;
     }
+    return taken;
 }
 
 // Goods whose load has another cost by now, or never had one, are most likely the newest.
 template <class Entry>
-static void take_loaded(std::vector<Entry>& entries, Dec Entry::*quantity, const LireEuro& unit_value,
-    const Dec& in_stock, const Dec& wanted)
+static void take_loaded(
+    std::vector<Entry>& entries, Dec Entry::*quantity, const StockLayers::Part& goods, const Dec& in_stock)
 {
-    const Dec known = take_at_cost(entries, quantity, unit_value, wanted);
-    take_newest(entries, quantity, in_stock - known, wanted - known);
+    Dec taken = take_at_cost(entries, quantity, goods.unit_value, goods.quantity);
+    for (const std::string& supplier : {goods.supplier, std::string()})
+        taken = taken + take_newest(entries, quantity, supplier, in_stock - taken, goods.quantity - taken);
 }
 
-void StockLayers::undo_loads(const Dec& quantity, const LireEuro& unit_value)
+void StockLayers::undo_loads(const Part& goods)
 {
     const Dec before = last().stock;
-    const Dec shrinks = not_negative(before) - not_negative(before - quantity);
-    take_loaded(layers, &Layer::loaded, unit_value, before, quantity);
-    take_loaded(growths, &Part::quantity, unit_value, before, shrinks);
+    const Dec after = before - goods.quantity;
+    take_loaded(layers, &Layer::loaded, goods, before);
+    take_loaded(growths, &Part::quantity,
+        {not_negative(before) - not_negative(after), goods.unit_value, goods.supplier}, before);
     std::erase_if(growths, [](const Part& growth) { return growth.quantity.sign() == 0; });
-    layers.push_back({0, before - quantity, last().unit_value});
+    layers.push_back({0, after, last().unit_value});
 }
 
-void StockLayers::load(const Dec& quantity, const LireEuro& unit_value)
+void StockLayers::load(const Dec& quantity, const LireEuro& unit_value, const std::string& supplier)
 {
     if (quantity.sign() < 0)
-        return undo_loads(-quantity, unit_value);
-    add({quantity, last().stock + quantity, unit_value});
+        return undo_loads({-quantity, unit_value, supplier});
+    add({quantity, last().stock + quantity, unit_value, supplier});
 }
 
 void StockLayers::take_back(const Dec& quantity)

@@ -4,6 +4,7 @@
 
 #include "rules/decimal.h"
 
+#include <string>
 #include <vector>
 
 namespace rules {
@@ -15,14 +16,16 @@ struct Layer {
     Dec loaded;
     Dec stock;  // after it
     LireEuro unit_value;
+    std::string supplier {};
 };
 
 class StockLayers {
 public:
-    // Goods of one cost.
+    // Goods of one cost and one supplier.
     struct Part {
         Dec quantity;
         LireEuro unit_value;
+        std::string supplier {};
     };
     // What a history leaves to go on from, the oldest first: the loads that FIFO still reaches, and the
     // growths that LIFO still has. Nothing of a stock that isn't above 0.
@@ -37,9 +40,10 @@ public:
     Rest rest() const;
 
     void add(const Layer& layer);  // the oldest first
-    // Below 0 it takes back what was loaded at that cost, as if it had never come. Where no load has that cost
-    // (any more), it takes back the newest load that still has as many.
-    void load(const Dec& quantity, const LireEuro& unit_value);
+    // Below 0 it takes back what was loaded at that cost, as if it had never come. Where no load has that
+    // cost (any more), it takes back the newest load that still has as many, of this supplier while he has
+    // any.
+    void load(const Dec& quantity, const LireEuro& unit_value, const std::string& supplier = {});
     // These two keep the unit value of the layer before: a sale price says nothing of what goods cost. Goods
     // that come back are those that had left, at their own cost.
     void take_back(const Dec& quantity);
@@ -56,7 +60,7 @@ public:
 
 private:
     void grow_again(const Dec& quantity);
-    void undo_loads(const Dec& quantity, const LireEuro& unit_value);
+    void undo_loads(const Part& goods);
 
     std::vector<Layer> layers;
     std::vector<Part> growths;  // that are still there, and those that have left

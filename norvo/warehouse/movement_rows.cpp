@@ -326,35 +326,32 @@ void MovementRows::set_price(Row& row, const LireEuro& of_piece)
 }
 
 // What the newest goods cost that are still there of those that came in, by the rows above too: of this
-// supplier, or else of anybody.
-LireEuro MovementRows::cost_of_newest_load(const Row& goes_back) const
+// supplier, though his invoice may still have to say it, or else of anybody.
+std::optional<LireEuro> MovementRows::cost_of_newest_load(const Row& goes_back) const
 {
     const std::string article = goes_back[DBRM::article];
     const std::string supplier = card[DBMV::party];
-    StockLayers of_supplier;
-    StockLayers of_all;
-    const auto load = [&](const auto& row, std::string_view party) {
-        of_all.load(row[fiscal_quantity], row[fiscal_value]);
-        if (!supplier.empty() && party == supplier)
-            of_supplier.load(row[fiscal_quantity], row[fiscal_value]);
-    };
+    StockLayers layers;
     const auto take = [&](const ArticleHistory::Entry& entry) {
         const Movement& movement = entry.movement;
         if (movement.kind != DBMV::load || movement.causal.type == MovementType::customer_return
             || movement.causal.goods_of_others || entry.row[DBRM::head] == card.card->id())
             return true;
-        load(entry.row, entry.head[DBMV::party]);
+        layers.load(entry.row[fiscal_quantity], entry.row[fiscal_value], entry.head[DBMV::party]);
         return true;
     };
     if (!ArticleHistory().walk(article, {0, card[DBMV::date]}, take).ok())
         return {};
     for (int above = 1; above < goes_back.number(); ++above)
         if (rows[above][DBRM::article] == article)
-            load(rows[above], supplier);
-    for (const StockLayers* layers : {&of_supplier, &of_all})
-        for (const auto& part : std::views::reverse(layers->rest().loads))
-            if (part.unit_value != LireEuro())
-                return part.unit_value;
+            layers.load(rows[above][fiscal_quantity], rows[above][fiscal_value], supplier);
+    const auto loads = layers.rest().loads;
+    for (const auto& part : std::views::reverse(loads))
+        if (!supplier.empty() && part.supplier == supplier)
+            return part.unit_value;
+    for (const auto& part : std::views::reverse(loads))
+        if (part.unit_value != LireEuro())
+            return part.unit_value;
     return {};
 }
 
@@ -366,11 +363,10 @@ void MovementRows::value_what_goes_back(Row& row)
         return;
     const std::string warehouse = card[DBMV::to_warehouse];
     const auto article = find_record(DBMG::by_code(row[DBRM::article]), get_magaref_from_code(warehouse));
-    LireEuro cost = cost_of_newest_load(row);
-    if (cost == LireEuro() && article)
-        cost = cost_of_correction(article);
+    const auto of_load = cost_of_newest_load(row);
+    LireEuro cost = of_load ? *of_load : article ? cost_of_correction(article) : LireEuro();
     for (const Row& other : rows)  // its first goods may have come with the same delivery
-        if (cost == LireEuro() && other[DBRM::article] == row[DBRM::article])
+        if (!of_load && cost == LireEuro() && other[DBRM::article] == row[DBRM::article])
             cost = other[fiscal_value];
     if (cost == LireEuro())
         return;

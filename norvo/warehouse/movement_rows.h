@@ -7,6 +7,8 @@
 #include "norvo/trade/taken_orders.h"
 #include "rules/stock.h"
 
+#include <optional>
+
 namespace norvo {
 
 class CardLogic;
@@ -54,7 +56,7 @@ private:
     rules::Causal causal() const;
     Record<DBRM::Stored> row_of(const Article& article) const;
     void fill(Row& row, const Article& article, const Record<DBRM::Stored>& made);
-    rules::LireEuro cost_of_newest_load(const Row& goes_back) const;
+    std::optional<rules::LireEuro> cost_of_newest_load(const Row& goes_back) const;
     void value_what_goes_back(Row& row);
     void set_price(Row& row, const rules::LireEuro& of_piece);
     std::string agent_for(RecordView<DBMG::Stored> article) const;

@@ -79,6 +79,27 @@ TEST(StockLayers, a_load_below_zero_takes_goods_of_its_own_cost_back)
     }
 }
 
+TEST(StockLayers, what_no_load_has_at_its_cost_goes_back_to_its_own_supplier_first)
+{
+    const struct {
+        const char* to;
+        int quantity;
+        int worth;
+    } cases[] = {{"A", 4, 148}, {"A", 12, 90}, {"B", 4, 160}, {"", 4, 160}, {"C", 4, 160}};
+    for (const auto& c : cases) {
+        StockLayers whole;
+        whole.load(10, cost(8), "A");
+        whole.load(20, cost(5), "B");
+        StockLayers going_on;
+        going_on.begin(whole.rest());
+        for (StockLayers* layers : {&whole, &going_on}) {
+            layers->load(-c.quantity, cost(9), c.to);
+            EXPECT_EQ(layers->fifo().euro, c.worth) << c.to << c.quantity;
+            EXPECT_EQ(layers->lifo().euro, c.worth) << c.to << c.quantity;
+        }
+    }
+}
+
 // Loads as rows count them: so many of a unit that holds some pieces, at the price of that unit.
 TEST(StockLayers, goods_go_back_at_their_own_cost_in_any_unit)
 {

@@ -70,4 +70,19 @@ pick Valore a: FIFO e LIFO
 press Stampa
 press Avvia
 printed TAZ | 1.190,00 | 1.190,00
+keys Escape
+
+# The invoice names another price than the delivery note: the box that went back is still one of the four.
+choose Archivi > Chiudi tutte le finestre
+choose Magazzino > Movimenti di magazzino
+open 18/03/2026
+press Modifica
+fill-cell 1 Valore unitario: 112
+keys Ctrl+S
+choose Archivi > Chiudi tutte le finestre
+choose Magazzino > Stampe > Giacenze e valorizzazione
+pick Valore a: FIFO e LIFO
+press Stampa
+press Avvia
+printed TAZ | 1.226,00 | 1.226,00
 quit

@@ -117,6 +117,11 @@ TEST_F(MovementCards, what_goes_back_is_proposed_at_the_cost_of_the_newest_load_
     sheet.edit(taken_back.number());
     EXPECT_EQ(proposed("F00002"), 130) << "as if it were typed afresh";
     EXPECT_EQ(proposed("F00001"), 100);
+
+    from(movement("ACQ", 8, {{"N", 5, 0}}), "F00001");
+    begin(load, "RETC");
+    EXPECT_EQ(proposed("F00001"), 0) << "his invoice will say it";
+    EXPECT_EQ(proposed(""), 100);
 }
 
 TEST_F(MovementCards, what_goes_back_in_a_second_row_isnt_what_the_first_one_takes)

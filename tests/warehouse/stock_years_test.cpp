@@ -126,6 +126,8 @@ private:
         StockMovement made = movement(reason.code, on, lines);
         for (const auto& place : {DBMV::from_warehouse, DBMV::to_warehouse})
             made.head.set(place, warehouses[below(warehouses.size())]);
+        if (reason.code == std::string_view("ACQ"))
+            made.head.set(DBMV::party, below(2) ? "F00001" : "F00002");
         made.head.set(DBMV::previous_year, has_turned && on < new_years_day);
         return {made, reason, on};
     }

@@ -23,7 +23,7 @@ static Result read_rest(const std::string& article, int year, StockLayers::Rest&
     auto parts = scan(DBLR::by_article(article, year));
     for (const auto& part : parts)
         (part[DBLR::method] == DBLR::fifo ? rest.loads : rest.growths)
-            .push_back({part[DBLR::quantity], part[DBLR::unit_value]});
+            .push_back({part[DBLR::quantity], part[DBLR::unit_value], part[DBLR::supplier]});
     return parts.result();
 }
 
@@ -45,7 +45,8 @@ static Result forget_rests(const std::string& article, int year)
 static Result write_parts(Record<DBLR::Stored> first, std::span<const StockLayers::Part> parts)
 {
     for (int row = 0; const StockLayers::Part& part : parts) {
-        first.set(DBLR::row, ++row).set(DBLR::quantity, part.quantity).set(DBLR::unit_value, part.unit_value);
+        first.set(DBLR::row, ++row).set(DBLR::supplier, part.supplier);
+        first.set(DBLR::quantity, part.quantity).set(DBLR::unit_value, part.unit_value);
         if (const Result written = store_record(first, 0); !written.ok())
             return written;
     }
@@ -210,7 +211,7 @@ void ArticleLayers::add(const ArticleHistory::Entry& entry)
         if (quantity.sign() == 0)
             return;
     }
-    made.load(quantity, entry.row[DBRM::fiscal_value]);
+    made.load(quantity, entry.row[DBRM::fiscal_value], entry.head[DBMV::party]);
 }
 
 Result ArticleLayers::read_rows(
