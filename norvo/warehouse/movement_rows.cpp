@@ -13,7 +13,7 @@
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/trade/table_values.h"
-#include "norvo/warehouse/prints/article_history.h"
+#include "norvo/warehouse/prints/article_layers.h"
 #include "records/DBCF.h"
 #include "records/DBMX.h"
 #include "rules/article_prices.h"
@@ -273,6 +273,11 @@ Record<DBMV::Stored> MovementRows::head() const
     return made.set(DBMV::kind, card.type());
 }
 
+StockYear MovementRows::year() const
+{
+    return card.card->is_new() ? year_in_view() : year_of(stored.head);
+}
+
 Causal MovementRows::causal() const
 {
     return MVReadCau(card[DBMV::causal]);
@@ -332,15 +337,7 @@ std::optional<LireEuro> MovementRows::cost_of_newest_load(const Row& goes_back) 
     const std::string article = goes_back[DBRM::article];
     const std::string supplier = card[DBMV::party];
     StockLayers layers;
-    const auto take = [&](const ArticleHistory::Entry& entry) {
-        const Movement& movement = entry.movement;
-        if (movement.kind != DBMV::load || movement.causal.type == MovementType::customer_return
-            || movement.causal.goods_of_others || entry.row[DBRM::head] == card.card->id())
-            return true;
-        layers.load(entry.row[fiscal_quantity], entry.row[fiscal_value], entry.head[DBMV::party]);
-        return true;
-    };
-    if (!ArticleHistory().walk(article, {0, card[DBMV::date]}, take).ok())
+    if (!read_loads(article, year(), card[DBMV::date], card.card->id(), layers).ok())
         return {};
     for (int above = 1; above < goes_back.number(); ++above)
         if (rows[above][DBRM::article] == article)
@@ -456,10 +453,9 @@ std::int32_t MovementRows::check_gaps()
 
 Stock MovementRows::stock_before(std::string_view code, Warehouse warehouse) const
 {
-    const StockYear year = card.card->is_new() ? year_in_view() : year_of(stored.head);
     const auto article = find_record(DBMG::by_code(code), warehouse);
     const bool begins_year = causal().type == MovementType::initial;  // in place of what last year has left
-    Stock stock = begins_year ? Stock(article[live_stock(year)].bytes()) : stock_on_hand(article, year);
+    Stock stock = begins_year ? Stock(article[live_stock(year())].bytes()) : stock_on_hand(article, year());
     const Movement movement(stored.head, MVReadCau(stored.head[DBMV::causal]));
     for (const auto& row : stored.rows)
         if (row[DBRM::article] == code)

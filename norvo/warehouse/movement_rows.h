@@ -53,6 +53,7 @@ public:
 
 private:
     Record<DBMV::Stored> head() const;
+    rules::StockYear year() const;
     rules::Causal causal() const;
     Record<DBRM::Stored> row_of(const Article& article) const;
     void fill(Row& row, const Article& article, const Record<DBRM::Stored>& made);

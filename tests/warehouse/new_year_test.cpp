@@ -40,6 +40,24 @@ protected:
         made.head.set(DBMV::previous_year);
         return made;
     }
+    static void buy(const char* supplier, int on, const Line& line)
+    {
+        StockMovement bought = movement("ACQ", on, {line});
+        bought.head.set(DBMV::party, supplier);
+        written(bought);
+    }
+    // The cost that a movement card proposes for a piece that goes back.
+    Dec cost_of_return(std::string_view article, int on, const char* supplier)
+    {
+        TypedSheet sheet {archive(DBMV::code)};
+        sheet.card.start_new(DBMV::load);
+        EXPECT_EQ(sheet.enter(DBMV::date, day(on)), 0);
+        EXPECT_EQ(sheet.enter(DBMV::causal, "ACQ"), 0);
+        sheet.fields().set(DBMV::party, supplier);
+        EXPECT_EQ(sheet.enter(1, DBRM::article, article), 0);
+        EXPECT_EQ(sheet.enter(1, DBRM::quantity, rules::RowQuantity(-1)), 0);
+        return sheet.fields().rows()[1][DBRM::unit_value].euro;
+    }
     static Dec on_hand(std::string_view code, std::string_view warehouse = "01")
     {
         return giacenza(rules::stock_on_hand(article(code, warehouse)));
@@ -331,6 +349,37 @@ TEST_F(StockOfNewYear, what_the_old_year_gets_after_the_carry_over_changes_what_
     EXPECT_EQ(stock("A")[DBMG::Stock::initial_value].euro, Dec(232));
     EXPECT_FALSE(has_record(DBRM::by_article("B", StockYear::current))) << "a row without a quantity";
     EXPECT_EQ(verifica_giacenze({}), 0);
+}
+
+TEST_F(StockOfNewYear, goods_of_last_year_go_back_at_the_cost_of_their_load)
+{
+    add_article("A");
+    buy("F00001", 2, {"A", 18, 9});
+    buy("F00002", 3, {"A", 60, 5});
+    const auto is_proposed = [this](int on, const char* when) {
+        EXPECT_EQ(cost_of_return("A", on, "F00001"), Dec(9)) << when;
+        EXPECT_EQ(cost_of_return("A", on, ""), Dec(5)) << when;
+    };
+    is_proposed(4, "in the same year");
+    make_final(3);
+    open_new_year();
+    is_proposed(402, "in the new year");
+    carry_over();
+    is_proposed(402, "after the carry-over");
+    zrt_udp.previous_year = true;
+    set_calculation_settings();
+    {
+        const Unattended desk;
+        ASSERT_EQ(ConsolidationPanel().run({.cut_off = day(3)}), 0) << desk.said.back();
+        ASSERT_GE(partenza_chiusura_esercizio(), 0) << desk.said.back();
+    }
+    EXPECT_FALSE(company_status()[SYST::previous_year_open]);
+    is_proposed(402, "after last year's closing");
+    consolidate(401);
+    is_proposed(402, "after a consolidation");
+    buy("F00001", 402, {"A", 2, 7});
+    EXPECT_EQ(cost_of_return("A", 403, "F00001"), Dec(7));
+    EXPECT_EQ(cost_of_return("A", 403, "F00002"), Dec(5));
 }
 
 }

@@ -262,4 +262,40 @@ Result ArticleLayers::read(const Filed<DBMG::Stored>& article, DayNumber last_da
     return read_rows(article[DBMG::MGCD], year_in_view(), last_day, visit);
 }
 
+// ---- What came in
+
+// What is kept to go on from begins a year, or else the loads of the year before do.
+static Result read_earlier_loads(const std::string& article, StockYear year, DayNumber last_day,
+    std::int32_t but_of_movement, StockLayers& loads)
+{
+    StockLayers::Rest kept;
+    Result read = read_rest(article, calendar_year(year), kept);
+    if (read.ok() && kept.loads.empty()) {
+        if (year == StockYear::current)
+            return read_loads(article, StockYear::previous, last_day, but_of_movement, loads);
+        read = read_rest(article, calendar_year(year) - 1, kept);
+    }
+    loads.begin(kept);
+    return read;
+}
+
+Result read_loads(const std::string& article, StockYear year, DayNumber last_day,
+    std::int32_t but_of_movement, StockLayers& loads)
+{
+    const Result read = read_earlier_loads(article, year, last_day, but_of_movement, loads);
+    if (!read.ok())
+        return read;
+    const bool knows_year_before = !loads.empty();
+    const auto take = [&](const ArticleHistory::Entry& entry) {
+        const Movement& movement = entry.movement;
+        if (movement.kind == DBMV::load && movement.causal.type != MovementType::customer_return
+            && !movement.causal.goods_of_others && !(movement.carries_over && knows_year_before)
+            && entry.row[DBRM::head] != but_of_movement)
+            loads.load(
+                entry.row[DBRM::fiscal_quantity], entry.row[DBRM::fiscal_value], entry.head[DBMV::party]);
+        return true;
+    };
+    return ArticleHistory().walk(article, {0, last_day}, take, year);
+}
+
 }

@@ -63,4 +63,8 @@ private:
 // there, as long as that is its consolidated stock.
 Result keep_layers(const std::string& article, const rules::StockLayers& layers);
 
+// What came in until that day and didn't go back, sold or not: first what is known of the years before.
+Result read_loads(const std::string& article, rules::StockYear year, DayNumber last_day,
+    std::int32_t but_of_movement, rules::StockLayers& loads);
+
 }
