@@ -520,7 +520,7 @@ TEST_F(ByHand, documents_whose_figures_contradict_each_other_come_with_a_warning
     EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 0, Warning: 1"), std::string::npos);
     const std::string warnings = contents_of(log_here(".msg"));
     EXPECT_NE(warnings.find("non corrispondono alle righe"), std::string::npos) << warnings;
-    EXPECT_NE(warnings.find("Quantità fiscale"), std::string::npos) << warnings;
+    EXPECT_EQ(warnings.find("Quantità fiscale è"), std::string::npos) << warnings;
     EXPECT_EQ(warnings.find("Valore fiscale è"), std::string::npos) << warnings;
 }
 
@@ -528,10 +528,12 @@ TEST_F(ByHand, a_value_that_the_stock_would_not_follow_comes_with_a_warning)
 {
     take_out(DBMV::code);
     edit([](std::string& text) { put_cell(text, 2, "RMVA \\ Valore unitario", "15"); });
-    EXPECT_NE(take_in(DBMV::code).find("importate: 1, Errori: 0, Warning: 1"), std::string::npos);
-    EXPECT_NE(contents_of(log_here(".msg")).find("Valore fiscale"), std::string::npos);
-    edit([](std::string& text) { put_cell(text, 2, "Valore fiscale", "15"); });
     EXPECT_NE(take_in(DBMV::code).find("importate: 1, Errori: 0, Warning: 0"), std::string::npos);
+    edit([](std::string& text) { put_cell(text, 2, "Valore fiscale", "14"); });
+    EXPECT_NE(take_in(DBMV::code).find("importate: 0, Errori: 0, Warning: 0"), std::string::npos);
+    ASSERT_GE(ZRTDeleteArc(DBMV::code, 1), 0);  // a new card has what its file says
+    EXPECT_NE(take_in(DBMV::code).find("importate: 1, Errori: 0, Warning: 1"), std::string::npos);
+    EXPECT_NE(contents_of(log_here(".msg")).find("Valore fiscale è"), std::string::npos);
 }
 
 TEST_F(ByHand, instalments_of_another_amount_or_day_come_with_a_warning)
@@ -563,6 +565,96 @@ TEST_F(ByHand, instalments_of_another_amount_or_day_come_with_a_warning)
     const auto stored = find_record(DBPA::by_document(bar, "26", "88"));
     ASSERT_EQ(schedule_of(stored).size(), 1u);
     EXPECT_EQ(schedule_of(stored)[0].amount.euro, 1000);
+}
+
+// A box holds twelve pieces when the row is written, and ten by now.
+TEST_F(ByHand, boxes_that_were_changed_take_their_pieces_with_them)
+{
+    const auto boxes_of = [](int pieces) {
+        auto article = find_record(DBMG::by_code("TAZ"));
+        article.set(DBMG::second_unit, "SC").set(DBMG::conversion, pieces);
+        ASSERT_GE(store_record(article), 0);
+    };
+    boxes_of(12);
+    Document invoice = draft("FT", 10, bar, {{"TAZ", 2}});
+    invoice.rows[0].set(DBRI::unit, "SC").set(DBRI::fiscal_quantity, 0);
+    {
+        DocumentTrade trade(invoice);
+        scrivo_rigastato(trade, trade.row(0));
+    }
+    ASSERT_EQ(invoice.rows[0][DBRI::fiscal_quantity], 24);
+    ASSERT_GE(total_document(invoice), 0);
+    invoice = saved(std::move(invoice));
+    take_out(DBDF::code);
+    boxes_of(10);
+    edit([](std::string& text) { put_cell(text, 2, "RIQT \\ Quantità", "3"); });
+    std::string said = take_in(DBDF::code);
+    EXPECT_NE(said.find("importate: 1, Errori: 0, Warning: 0"), said.npos) << contents_of(log_here(".msg"));
+    const auto stored = all(DBRI::by_head(invoice.number()));
+    ASSERT_EQ(stored.size(), 1u);
+    EXPECT_EQ(stored[0][DBRI::fiscal_quantity], 36);
+    EXPECT_EQ(find_record(DBDF::by_internal_number(invoice.number()))[DBDF::total].euro,
+        stored[0][DBRI::quantity].at(stored[0][DBRI::price_with_vat]).euro);
+    said = take_in(DBDF::code);
+    EXPECT_NE(said.find("importate: 0, Errori: 0"), said.npos) << said;
+
+    boxes_of(12);
+    const Dec before = on_hand("TAZ");
+    WholeCard<DBMV::Stored, DBRM::Stored> load;
+    load.head.set(DBMV::date, march(1)).set(DBMV::kind, DBMV::load).set(DBMV::causal, "ACQ");
+    load.head.set(DBMV::to_warehouse, "01").set(DBMV::to_deposit, "01");
+    load.rows.emplace_back().set(DBRM::article, "TAZ").set(DBRM::unit, "SC");
+    load.rows[0].set(DBRM::quantity, rules::RowQuantity(5)).set(DBRM::fiscal_quantity, 60);
+    ASSERT_GT(add_card(load), 0);
+    boxes_of(10);
+    take_out(DBMV::code);
+    edit([](std::string& text) { replace_all(text, "\tSC\t5(,0*)?\t", "\tSC\t6\t"); });
+    said = take_in(DBMV::code);
+    EXPECT_NE(said.find("importate: 1, Errori: 0"), said.npos) << said;
+    EXPECT_EQ(on_hand("TAZ"), before + 72);
+}
+
+TEST_F(ByHand, another_customer_brings_what_his_card_says_but_for_what_the_file_has_changed)
+{
+    const Document invoice = saved(draft("FT", 10, bar, {{"MAC", 2}}));
+    take_out(DBDF::code);
+    edit([](std::string& text) {
+        replace_all(text, "\tC00001(?=\t)", "\tC00003");
+        put_cell(text, 1, "DFIN \\ Indirizzo", "Via Nuova 1");
+    });
+    const std::string said = take_in(DBDF::code);
+    EXPECT_NE(said.find("importate: 1, Errori: 0"), said.npos) << said << contents_of(error_log());
+    const auto came = find_record(DBDF::by_internal_number(invoice.number()));
+    const auto customer = find_record(DBCF::by_code("C00003"));
+    EXPECT_EQ(came[DBDF::party], "C00003");
+    EXPECT_EQ(came[DBDF::vat_number], customer[DBCF::CFPI]);
+    EXPECT_EQ(came[DBDF::name], customer[DBCF::CFDE]);
+    EXPECT_EQ(came[DBDF::address], "Via Nuova 1");
+}
+
+TEST_F(EntriesByHand, are_owed_with_the_instalments_of_their_new_amount)
+{
+    JournalEntry entry = new_entry(DBPN::invoice, "FA", march(15));
+    entry.head.set(DBPN::document, "78").set(DBPN::terms, "BB30");
+    entry.party = "F00004";
+    entry.vat_rows = {{"31.02.005", 1000, "22", 220, {}, {}}};
+    ASSERT_GT(write_entry(entry), 0);
+    take_out(DBPN::code);
+    edit([](std::string& text) {
+        const std::size_t rows = text.find("\r4\t");  // the instalment stands before them
+        std::string changed = text.substr(rows);
+        replace_all(changed, "\t1000(,0*)?(?=\t)", "\t1100");
+        replace_all(changed, "\t220(,0*)?(?=\t)", "\t242");
+        replace_all(changed, "\t1220(,0*)?(?=\t)", "\t1342");
+        text = text.substr(0, rows) + changed;
+    });
+    const std::string said = take_in(DBPN::code);
+    EXPECT_NE(said.find("importate: 1, Errori: 0, Warning: 0"), said.npos)
+        << said << contents_of(log_here(".msg"));
+    const auto item = find_record(DBPA::by_document("F00004", "26", "78"));
+    EXPECT_EQ(item[DBPA::balance].euro, 1342);
+    ASSERT_EQ(schedule_of(item).size(), 1u);
+    EXPECT_EQ(schedule_of(item)[0].amount.euro, 1342);
 }
 
 // After a restore they were typed by hand, and then their file is found. The order is the seed's.

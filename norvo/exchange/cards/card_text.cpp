@@ -24,6 +24,7 @@
 #include "norvo/exchange/cards/codes_there.h"
 #include "norvo/exchange/cards/contradictions.h"
 #include "norvo/exchange/cards/delivered_orders.h"
+#include "norvo/exchange/cards/followed_changes.h"
 #include "norvo/exchange/cards/invoiced_notes.h"
 #include "norvo/exchange/cards/moved_goods.h"
 #include "norvo/exchange/cards/returned_document.h"
@@ -1401,6 +1402,8 @@ private:
         database::set_card_number(came.card.bytes(), number);
         if (!removes && !came.refused) {
             keep_what_is_here(archive, own, came.card, came.left_out, whole_columns());
+            if (!holds_the_same(archive, own, came.card))
+                follow_changes(archive.code, own, came.card);
             if (archive.code == DBPN::code)
                 came.refused = std::min(read_entry(number, came.before.emplace()).code, 0);
         }
