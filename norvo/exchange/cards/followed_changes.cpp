@@ -5,6 +5,7 @@
 #include "database/records.h"
 #include "norvo/accounting/journal_entry.h"
 #include "norvo/cards/card_import.h"
+#include "norvo/cards/lost_digits.h"
 #include "norvo/exchange/cards/card_marks.h"
 #include "norvo/orders/order.h"
 #include "norvo/sales/document.h"
@@ -85,11 +86,60 @@ static void follow_party(Trade& trade, const std::string& before, bool is_final)
     }
 }
 
+// In a file that came in already the customer is the new one, and what the former one's card says still
+// stands there.
+static std::string former_party(TradeHead came, TradeHead own)
+{
+    const std::string party = came[&OfHead::party];
+    if (party != own[&OfHead::party])
+        return own[&OfHead::party];
+    std::string number = came[&OfHead::vat_number];
+    if (const std::string whole = vat_number_with_zeros(number); !whole.empty())
+        number = whole;
+    if (number.empty() || number == own[&OfHead::vat_number]
+        || number == find_record(DBCF::by_code(party))[DBCF::CFPI])
+        return party;
+    for (const auto& other : scan(DBCF::by_vat_number(number)))
+        if (std::string code = other[DBCF::CFCD]; code.substr(0, 1) == party.substr(0, 1))
+            return code;
+    return party;
+}
+
+// What the file has as the former customer gives it is the new one's.
+static void follow_party(
+    Code archive, Trade& trade, Trade& before, const std::string& former, bool is_final)
+{
+    std::vector<std::byte> unchanged(before.head.bytes.begin(), before.head.bytes.end());
+    const std::string stored = before.head[&OfHead::party];
+    if (former != stored) {
+        before.head.set(&OfHead::party, former);
+        before.read_again();
+        follow_party(before, stored, is_final);
+        std::ranges::swap_ranges(unchanged, before.head.bytes);
+        before.read_again();
+    }
+    follow(archive, unchanged, trade.head.bytes, [&] { follow_party(trade, former, is_final); });
+}
+
+static bool is_worth_the_same(TradeRow one, TradeRow other)
+{
+    return one[&OfRow::quantity].typed() == other[&OfRow::quantity].typed()
+        && one[&OfRow::unit] == other[&OfRow::unit] && one[&OfRow::price] == other[&OfRow::price]
+        && one[&OfRow::discount] == other[&OfRow::discount]
+        && one[&OfRow::surcharge] == other[&OfRow::surcharge]
+        && one[&OfRow::vat_code] == other[&OfRow::vat_code]
+        && one[&OfRow::fiscal_quantity] == other[&OfRow::fiscal_quantity]
+        && one[&OfRow::fiscal_value] == other[&OfRow::fiscal_value];
+}
+
 static void follow_row(Trade& trade, TradeRow row, TradeRow before)
 {
     const Article* const article = trade.article_of(row);
     if (!article || row[&OfRow::article] != before[&OfRow::article])
         return;
+    if (row[&OfRow::vat_code] != before[&OfRow::vat_code]
+        && row[&OfRow::vat_rate] == before[&OfRow::vat_rate])
+        row.set(&OfRow::vat_rate, {});
     const std::string unit = row[&OfRow::unit];
     const rules::Units units
         = units_behind(*article, {unit, {row[&OfRow::quantity], row[&OfRow::fiscal_quantity]}},
@@ -123,22 +173,20 @@ static void follow_changes(Code archive, const TradeFields& fields, Card& own, C
     Trade trade(fields, came.bytes(), rows);
     trade.keeps_rates = archive == DBDF::code && keeps_rates(DocumentHead(came.bytes()));
     const bool is_final = norvo::is_final(archive, came.bytes());
-    bool has_changed = !std::ranges::equal(own.bytes(), came.bytes()) || own.rows() != came.rows();
-    const std::string party = before.head[&OfHead::party];
-    if (trade.head[&OfHead::party] != party)
-        follow(archive, own.bytes(), came.bytes(), [&] { follow_party(trade, party, is_final); });
+    if (const std::string former = former_party(trade.head, before.head);
+        trade.head[&OfHead::party] != former)
+        follow_party(archive, trade, before, former, is_final);
+    const bool has_same_discount = trade.head[&OfHead::discount] == before.head[&OfHead::discount];
     for (std::size_t i = 0; i < trade.row_count(); ++i) {
         const TradeRow row = trade.row(i);
         const int place = row_behind(own, row.bytes);
         if (place == 0)
             continue;
         const TradeRow stored = before.row(static_cast<std::size_t>(place) - 1);
-        if (std::ranges::equal(row.bytes, stored.bytes) && !has_changed)
-            continue;
-        has_changed = true;
-        follow_row(trade, row, stored);
+        if (!has_same_discount || !is_worth_the_same(row, stored))
+            follow_row(trade, row, stored);
     }
-    if (has_changed && !is_final)
+    if (!is_final)
         follow_totals(archive, trade, before.head);
 }
 
@@ -153,8 +201,11 @@ static void follow_movement(Card& own, Card& came)
             continue;
         const RecordView<DBRM::Stored> before(own.row(place));
         const auto article = find_record(DBMG::by_code(row[DBRM::article]));
-        if (!article || row[DBRM::article] != before[DBRM::article]
-            || std::ranges::equal(row.bytes(), before.bytes()))
+        const bool counts_alike = row[DBRM::quantity].typed() == before[DBRM::quantity].typed()
+            && row[DBRM::unit] == before[DBRM::unit] && row[DBRM::unit_value] == before[DBRM::unit_value]
+            && row[DBRM::fiscal_quantity] == before[DBRM::fiscal_quantity]
+            && row[DBRM::fiscal_value] == before[DBRM::fiscal_value];
+        if (!article || row[DBRM::article] != before[DBRM::article] || counts_alike)
             continue;
         const std::string unit = row[DBRM::unit];
         const auto fiscal = fiscal_values(unit, row[DBRM::quantity], row[DBRM::unit_value],
@@ -179,20 +230,26 @@ static bool has_same_instalments(const JournalEntry& one, const JournalEntry& ot
     });
 }
 
-// Those that don't add up can't be meant: no card would take them.
+static bool add_up(const JournalEntry& entry)
+{
+    rules::Dec sum;
+    for (const rules::Instalment& instalment : entry.instalments)
+        sum = sum + in_account_currency(instalment.amount);
+    return sum == taxable_of(entry) + vat_owed(entry);
+}
+
+// Those that no longer add up can't be meant: no form would take them. A sales document may ask for less than
+// its entry says, and its instalments stay.
 static void follow_instalments(Card& own, Card& came)
 {
     const JournalEntry before = entry_in(own);
     const JournalEntry entry = entry_in(came);
-    const auto rests_on = [](const JournalEntry& of) {
-        return std::tuple(std::string(of.head[DBPN::terms]), database::document_date_of(of.head));
+    const auto terms = [](const JournalEntry& of) {
+        return std::pair(std::string(of.head[DBPN::terms]), database::document_date_of(of.head));
     };
-    rules::Dec sum;
-    for (const rules::Instalment& instalment : entry.instalments)
-        sum = sum + in_account_currency(instalment.amount);
-    const bool add_up = sum == taxable_of(entry) + vat_owed(entry);
-    const bool are_left = has_same_instalments(before, entry) && rests_on(before) != rests_on(entry);
-    if (entry.head[DBPN::type] == DBPN::general || entry.instalments.empty() || (add_up && !are_left))
+    const bool are_left = has_same_instalments(before, entry) && terms(before) != terms(entry);
+    if (entry.head[DBPN::type] == DBPN::general || entry.instalments.empty() || !add_up(before)
+        || (add_up(entry) && !are_left))
         return;
     auto instalments = instalments_by_terms(entry);
     instalments.resize(DBPN::instalments.size());
