@@ -7,6 +7,7 @@
 #include "rules/vat_number.h"
 
 #include <algorithm>
+#include <charconv>
 
 namespace norvo {
 
@@ -153,6 +154,54 @@ bool is_shortened(std::string_view text)
         return false;
     return power == 1
         || ((number[1] == ',' || number[1] == '.') && has_only_digits(number.substr(2, power - 2)));
+}
+
+static std::string rounded_to(std::size_t length, std::string_view digits)
+{
+    std::string rounded(digits.substr(0, length));
+    if (digits.size() <= length || digits[length] < '5')
+        return rounded;
+    for (auto digit = rounded.rbegin(); digit != rounded.rend(); ++digit) {
+        if (*digit != '9') {
+            ++*digit;
+            break;
+        }
+        *digit = '0';
+    }
+    return rounded;
+}
+
+bool is_short_for(std::string_view text, std::string_view whole)
+{
+    std::string_view digits = trim(whole);
+    if (!is_shortened(text) || !has_only_digits(digits))
+        return false;
+    digits.remove_prefix(std::min(digits.find_first_not_of('0'), digits.size()));
+    const std::string_view number = trim(text);
+    const std::size_t power = number.find("E+");
+    std::string shown(number.substr(0, 1));
+    if (power > 2)
+        shown += number.substr(2, power - 2);
+    std::size_t behind_first = 0;
+    std::from_chars(number.data() + power + 2, number.data() + number.size(), behind_first);
+    return digits.size() == behind_first + 1 && rounded_to(shown.size(), digits) == shown;
+}
+
+std::string number_behind(const archinfo& archive, ConstBytes line, const Field& field, std::string_view text)
+{
+    const Field key = key_field(archive);
+    if (key.type != item_type::text || database::key_of(*database::find_archive(archive.code), 1).repeats)
+        return {};
+    std::string code = to_capitals(trim(stored::characters(key.in(line))));
+    if (code.empty())
+        return {};
+    code.resize(code_length(archive.code), ' ');
+    std::vector<std::byte> record(static_cast<std::size_t>(archive.record_length));
+    std::int32_t number = 0;
+    if (!ZRTGetArchDataFromKey(archive.code, 1, std::as_bytes(std::span(code)), record, &number).ok())
+        return {};
+    const std::string whole(stored::characters(field.in(ConstBytes(record))));
+    return is_short_for(text, whole) ? whole : std::string();
 }
 
 }

@@ -166,6 +166,7 @@ struct Line {
     bool is_behind_titles = false;  // some of it
     std::vector<std::pair<Field, std::string>> vat_numbers;
     std::vector<std::pair<Field, std::string>> named_cards;
+    std::vector<std::pair<Field, std::string>> shortened;  // by a spreadsheet
     std::vector<Field> postcodes;
     std::int32_t nation = 0;  // that the code of its country belongs to
     std::string iban = {};    // of its account
@@ -690,6 +691,7 @@ private:
         take_countries_off();
         complete_postcodes();
         find_named_cards();
+        find_shortened_numbers();
         const bool has_more = has_more_cells();
         if ((!came.has_text && !has_more) || (has_stock() && is_below_list()))
             return 0;
@@ -717,6 +719,18 @@ private:
         else
             take_card(text);
         return 0;
+    }
+
+    // A barcode that its card has whole can't have been changed there.
+    void find_shortened_numbers()
+    {
+        for (const auto& [field, text] : came.shortened)
+            if (const std::string whole
+                = has_cards() ? number_behind(*wish.archive, record, field, text) : std::string();
+                !whole.empty())
+                stored::put_text(field.in(std::span(record)), whole);
+            else
+                came.wrong = {refusal::number_shortened, field.id};
     }
 
     // False: a person has to say whether that one is meant.
@@ -936,7 +950,7 @@ private:
             }
         }
         if (is_shortened(number))
-            wrong = {refusal::number_shortened, field.id};
+            came.shortened.emplace_back(field, number);
         if (is_vat_number)
             came.vat_numbers.emplace_back(field, number);
         else if (names_other_cards(wish.archive->code, field))

@@ -834,6 +834,24 @@ TEST_F(Spreadsheets, leave_stored_texts_their_zeros)
     EXPECT_EQ(take(DBMG::code, of_article + "12345678905;4512\n"), "0/0/0") << logs;
 }
 
+TEST_F(Spreadsheets, leave_stored_texts_the_digits_that_they_show_shortened)
+{
+    const std::string titles = "Codice;Descrizione;Codice a barre;Prezzo\n";
+    ASSERT_EQ(take(DBMG::code, titles + "B2;Vite;8001234567897;22,50\n"), "1/0/0") << logs;
+    const struct {
+        const char* barcode;
+        const char* outcome;
+    } cases[] = {{"8,00123E+12", "1/0/0"}, {"8,0012346E+12", "0/0/0"}, {"8E+12", "0/0/0"},
+        {"8,00124E+12", "0/1/0"}, {"8,00123E+11", "0/1/0"}};
+    for (const auto& c : cases) {
+        EXPECT_EQ(take(DBMG::code, titles + "B2;Vite;" + c.barcode + ";23,75\n"), c.outcome)
+            << c.barcode << logs;
+        const auto article = find_record(DBMG::by_code("B2"));
+        EXPECT_EQ(article[DBMG::barcode], "8001234567897") << c.barcode;
+        EXPECT_EQ(article[DBMG::sale_price].euro.at(2).text(), "23,75") << c.barcode;
+    }
+}
+
 // The other line's telephone shows that no spreadsheet has shortened the column.
 TEST_F(Spreadsheets, take_a_zero_away_where_their_column_has_others)
 {
