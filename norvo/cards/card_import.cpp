@@ -747,7 +747,7 @@ static Code changed_locked_field(
 }
 
 ImportOutcome CardImport::take(
-    Card& whole, std::string_view text, const std::function<Result()>& write_with_it)
+    Card& whole, const std::string& text, const std::function<Result()>& write_with_it)
 {
     begin_batch();
     const Found stored = find_by_first_key(archive, whole.bytes());

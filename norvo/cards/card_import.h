@@ -78,8 +78,10 @@ public:
     ImportOutcome take(std::span<const std::byte> record, std::span<const Field> given, std::string_view text,
         std::span<const Field> empty = {});
     // With its rows, stored as it came over the card with its first key. Every code in it must exist. What
-    // goes with it is written once it has its number: all of it or nothing.
-    ImportOutcome take(Card& card, std::string_view text, const std::function<Result()>& write_with_it = {});
+    // goes with it is written once it has its number: all of it or nothing. That may complete the text, which
+    // the logs get afterwards.
+    ImportOutcome take(
+        Card& card, const std::string& text, const std::function<Result()>& write_with_it = {});
     // What isn't a card of its own, written by the caller: it answers what became of it, or a failure.
     ImportOutcome take(std::string_view text, const std::function<Result(ImportOutcome& done)>& write);
     ImportOutcome remove(

@@ -630,6 +630,13 @@ TEST_F(ByHand, another_customer_brings_what_his_card_says_but_for_what_the_file_
     EXPECT_EQ(came[DBDF::vat_number], customer[DBCF::CFPI]);
     EXPECT_EQ(came[DBDF::name], customer[DBCF::CFDE]);
     EXPECT_EQ(came[DBDF::address], "Via Nuova 1");
+
+    // The same sheet once more, in which something else has been mended.
+    edit([](std::string& text) { put_cell(text, 2, "RIQT \\ Quantità", "3"); });
+    EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 0"), std::string::npos);
+    const auto again = find_record(DBDF::by_internal_number(invoice.number()));
+    EXPECT_EQ(
+        again[DBDF::name] + ' ' + again[DBDF::vat_number], customer[DBCF::CFDE] + ' ' + customer[DBCF::CFPI]);
 }
 
 TEST_F(EntriesByHand, are_owed_with_the_instalments_of_their_new_amount)
@@ -1281,6 +1288,52 @@ TEST_F(ByHand, lines_that_were_copied_are_a_new_card)
     });
     EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 0"), std::string::npos);
     EXPECT_EQ(documents_here(), 2);
+}
+
+// The copy's totals are wrong, and its log says so.
+TEST_F(ByHand, lines_that_were_copied_are_corrected_by_their_log_and_known_when_they_come_again)
+{
+    const Document original = confirmed(draft("DT", 10, bar, {{"ZUC", 1}}));
+    take_out(DBDF::code);
+    edit([](std::string& text) {
+        std::string copy = text.substr(text.find("\r1\t") + 1);
+        replace_all(copy, "C00001", "C00003");
+        replace_all(copy, "\\t26(,0*)?(?=\\t)", "\t27");
+        text += copy;
+    });
+    EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 0, Warning: 1"), std::string::npos);
+    ASSERT_EQ(documents_here(), 2);
+    EXPECT_NE(take_in(DBDF::code).find("importate: 0, Errori: 0"), std::string::npos);
+    ASSERT_EQ(documents_here(), 2);
+
+    const FileSpec log = log_here(".msg");
+    std::string text = contents_of(log);
+    replace_all(text, "\\tZucchero\\t", "\tZucchero a velo\t");
+    std::ofstream(log, std::ios::binary) << text;
+    EXPECT_NE(take_in(DBDF::code, log).find("importate: 1, Errori: 0"), std::string::npos) << text;
+    ASSERT_EQ(documents_here(), 2);
+    EXPECT_EQ(find_record(DBDF::by_internal_number(original.number()))[DBDF::party], bar);
+    const auto copy = all(DBDF::by_internal_number()).back();
+    EXPECT_EQ(copy[DBDF::party], "C00003");
+    EXPECT_EQ(all(DBRI::by_head(copy[DBDF::internal_number]))[0][DBRI::description], "Zucchero a velo");
+}
+
+TEST_F(EntriesByHand, that_were_typed_into_a_file_come_once)
+{
+    JournalEntry entry = new_entry(DBPN::general, "GIRO", march(15));
+    entry.rows = {{"31.02.005", "14.01.001", {}, 70, 70, {}}};
+    ASSERT_GT(write_entry(entry), 0);
+    take_out(DBPN::code);
+    edit([this](std::string& text) {
+        std::string copy = text.substr(text.find("\r1\t") + 1);
+        replace_all(copy, "150326", "300426");
+        replace_all(copy, mark_column, "");
+        text += copy;
+    });
+    for (const char* outcome : {"importate: 1, Errori: 0", "importate: 0, Errori: 0"}) {
+        EXPECT_NE(take_in(DBPN::code).find(outcome), std::string::npos) << contents_of(error_log());
+        EXPECT_EQ(all(DBPN::by_number()).size(), 2) << outcome;
+    }
 }
 
 // Whatever is wrong with a file, a card comes in whole or stands in the log.

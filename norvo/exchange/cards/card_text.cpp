@@ -624,6 +624,8 @@ struct ReadCard : TypedText {
             result = count_on_behind(number_given(archive.code, head));
         if (result.ok() && was_deleted != 0)
             return move_mark(archive.code, was_deleted, card.number());
+        if (result.ok() && !typed_mark.empty())
+            return note_marked_card(archive.code, -card.number(), typed_mark);
         const std::int32_t known_as = is_made_here ? -card.number() : card.number();
         return result.ok() && !mark.empty() ? note_marked_card(archive.code, known_as, mark) : result;
     }
@@ -631,15 +633,19 @@ struct ReadCard : TypedText {
     const archinfo& archive;
     Card card;
     std::string text;
-    std::string mark;              // to be noted
-    bool has_new_mark = false;     // its text had none
-    bool is_made_here = false;     // and leaves for the other installation
-    bool returns = false;          // from there, after it was lost here
-    std::int32_t number = 0;       // that it had where the text was written
-    int line = 0;                  // of its head
-    std::int32_t was_deleted = 0;  // here, under this number
-    std::optional<Card> own;       // the one that has its number here, which it replaces
-    std::vector<Code> told;        // by the line that was read last: the fields for which it has cells
+    std::span<const IEMColumn> columns;  // of its head's line,
+    std::string sum;                     // by which they are known,
+    std::size_t end_of_head = 0;         // and where that ends in the text
+    std::string typed_mark;              // of a new card that a person has typed, or copied from another one
+    std::string mark;                    // to be noted
+    bool has_new_mark = false;           // its text had none
+    bool is_made_here = false;           // and leaves for the other installation
+    bool returns = false;                // from there, after it was lost here
+    std::int32_t number = 0;             // that it had where the text was written
+    int line = 0;                        // of its head
+    std::int32_t was_deleted = 0;        // here, under this number
+    std::optional<Card> own;             // the one that has its number here, which it replaces
+    std::vector<Code> told;              // by the line that was read last: the fields for which it has cells
     LeftOut left_out;
     bool is_made_by_another = false;
     std::optional<JournalEntry> before;  // as it is here
@@ -805,6 +811,7 @@ public:
         if (!type || is_elsewhere)
             return pass_over(came, refusal::made_by_other_version);
         came.mark = mark.card;
+        came.sum = mark.columns;
         came.returns = came.is_made_here = mark.returns;
         came.has_new_mark = came.mark.empty() && wish.from_exchange;
         if (came.has_new_mark)
@@ -888,13 +895,53 @@ private:
 
     // Its log gets it, too: a file that is read again after a restore gives a second one, and whoever
     // corrects both has the card once.
-    void add_mark(ReadCard& came, const IEMType& type, std::int32_t head, std::size_t end_of_head) const
+    void add_mark(ReadCard& came, const std::string& card) const
     {
-        const auto columns = std::ssize(type.variants[static_cast<std::size_t>(head) - 1]);
-        const auto there = std::ranges::count(came.text.substr(0, end_of_head), '\t');
+        const auto columns = std::ssize(came.columns);
+        const auto there = std::ranges::count(came.text.substr(0, came.end_of_head), '\t');
         std::string mark(static_cast<std::size_t>(std::max(columns - there, std::ptrdiff_t {0}) + 1), '\t');
-        mark += HeadMark {came.mark, zrt_udp.company, types.sum_of({})}.text();
-        came.text.insert(end_of_head, mark);
+        mark += HeadMark {card, zrt_udp.company, types.sum_of(came.sum)}.text();
+        came.text.insert(came.end_of_head, mark);
+    }
+
+    // New lines in a person's file have none, or that of the card which they were copied from. They are known
+    // by what they say, when the file comes again; the same lines twice are two cards.
+    std::string mark_of_typed(const ReadCard& came)
+    {
+        if (archive.code == DBSN::code || !is_numbered(key_field(archive)))
+            return {};
+        const std::string name(FAGetFileName(wish.known_as.empty() ? wish.file : wish.known_as));
+        MarkSum sum;
+        sum.add(std::as_bytes(std::span(name)));
+        sum.add(std::as_bytes(std::span(came.text)));
+        sum.add(static_cast<std::uint64_t>(++texts[hash_of(came)]));
+        return mark_of_sum(sum, Kept::where_made);
+    }
+
+    // Whoever corrected their log would change the card that they were copied from.
+    static void forget_original(ReadCard& came)
+    {
+        std::string head = came.text.substr(0, came.end_of_head);
+        const auto empty_cell = [&](std::size_t cell) {
+            if (cell != head.npos)
+                head.erase(cell + 1, std::min(head.find('\t', cell + 1), head.size()) - cell - 1);
+        };
+        if (!came.mark.empty())
+            empty_cell(head.find('\t' + came.mark));
+        const Code number = key_field(came.archive).id;
+        std::size_t cell = 0;
+        for (const IEMColumn& column : came.columns) {
+            cell = head.find('\t', cell == 0 ? 0 : cell + 1);
+            if (cell == head.npos)
+                break;
+            if (!column.path.empty() && static_cast<Code>(column.path.back()) == number) {
+                empty_cell(cell);
+                break;
+            }
+        }
+        came.text.replace(0, came.end_of_head, head);
+        came.end_of_head = head.size();
+        came.mark.clear();
     }
 
     void keep_text(ReadCard& came) const
@@ -1066,7 +1113,9 @@ private:
     {
         const std::int32_t head = next_line;
         Result result = read_named(came, type, came.card.image(), head, 0);
-        const std::size_t end_of_head = came.text.size();
+        if (head <= std::ssize(type.variants))
+            came.columns = type.variants[static_cast<std::size_t>(head) - 1];
+        came.end_of_head = came.text.size();
         while (result.ok() && next_line == head + 1) {
             const auto row = came.card.add_row();
             result = read_named(came, type, {archive.row_layout, row}, head + 1, came.card.rows());
@@ -1090,7 +1139,7 @@ private:
             if (const std::string mark = mark_of_receipt(archive.code, came.card, Kept::nowhere);
                 !mark.empty())
                 came.mark = mark;
-            add_mark(came, type, head, end_of_head);
+            add_mark(came, came.mark);
         }
         if (next_line < 0 && file.is_cut()) {  // its last rows may be missing
             came.refused = refusal::invalid_value;
@@ -1156,6 +1205,8 @@ private:
                 const Result written = came.write_with_it();
                 for (const std::int32_t warning : came.warnings)
                     cards.warn(warning);
+                if (written.ok() && !came.typed_mark.empty())
+                    add_mark(came, came.typed_mark);  // its log is about this card from now on
                 return written;
             });
             if (!wish.from_exchange && cards.reason == 0 && came.card.number() != 0)
@@ -1163,8 +1214,8 @@ private:
             if (wish.pass == Writing::check && cards.reason == 0 && archive.code == DBSN::code
                 && !came.mark.empty())
                 checked.insert(came.text);
-            has_new_cards
-                |= cards.reason == 0 && came.mark.empty() && !came.own && is_numbered(key_field(archive));
+            has_new_cards |= cards.reason == 0 && came.mark.empty() && came.typed_mark.empty() && !came.own
+                && is_numbered(key_field(archive));
         }
         return 0;
     }
@@ -1358,7 +1409,15 @@ private:
             ++made_by_others;
             return 0;
         }
-        const Result marked = came.mark.empty() ? Result(0) : card_with_mark(archive.code, came.mark);
+        const std::string typed_mark = mark_of_typed(came);
+        Result marked = typed_mark.empty() ? Result(0) : card_with_mark(archive.code, typed_mark);
+        if (marked > 0) {
+            forget_original(came);
+            came.mark = typed_mark;
+            add_mark(came, came.mark);
+        } else if (marked == 0 && !came.mark.empty()) {
+            marked = card_with_mark(archive.code, came.mark);
+        }
         if (!marked.ok())
             return marked;
         const bool tells_number = came.mark.empty() && is_numbered(key_field(archive));
@@ -1377,10 +1436,16 @@ private:
                 ++known;
                 return 0;
             }
-            came.mark.clear();  // somebody has made a new card of its lines
-            return take_as_new(came);
+            if (typed_mark.empty())
+                came.mark.clear();
+            else
+                forget_original(came);
+            came.typed_mark = typed_mark;
+            return take_as_new(came);  // somebody has made a new card of its lines
         }
         if (!read.ok()) {
+            if (came.mark.empty())
+                came.typed_mark = typed_mark;
             came.was_deleted = marked > 0 ? number : 0;
             return take_as_new(came);
         }
@@ -1459,6 +1524,7 @@ private:
     int made_by_others = 0;
     bool has_new_cards = false;                // that nothing tells when they come again
     std::map<std::int32_t, std::size_t> seen;  // of a person's file: the cards taken, and their texts
+    std::map<std::size_t, int> texts;          // how often each has come
     std::set<std::string> checked;             // receipts that a check hasn't stored, and so doesn't find
 };
 

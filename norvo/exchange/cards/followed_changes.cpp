@@ -106,8 +106,7 @@ static std::string former_party(TradeHead came, TradeHead own)
 }
 
 // What the file has as the former customer gives it is the new one's.
-static void follow_party(
-    Code archive, Trade& trade, Trade& before, const std::string& former, bool is_final)
+static void follow_party(Code archive, Trade& trade, Trade& before, const std::string& former, bool is_final)
 {
     std::vector<std::byte> unchanged(before.head.bytes.begin(), before.head.bytes.end());
     const std::string stored = before.head[&OfHead::party];
