@@ -508,7 +508,7 @@ TEST_F(EntriesByHand, that_no_longer_balance_come_with_a_warning)
     EXPECT_NE(contents_of(log_here(".msg")).find("non quadra"), std::string::npos);
 }
 
-// They are stored as they came; who has changed a quantity alone hears what doesn't follow from it.
+// The books have its totals: who has changed a quantity alone hears that they don't follow from it.
 TEST_F(ByHand, documents_whose_figures_contradict_each_other_come_with_a_warning)
 {
     confirmed(draft("FT", 10, bar, {{"MAC", 2}}));
