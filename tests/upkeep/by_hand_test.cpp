@@ -1153,8 +1153,9 @@ TEST_F(ByHand, lines_that_a_branch_has_typed_come_once_though_both_their_logs_ar
         replace_all(refused, "C99999", "C00003");
         std::ofstream(scratch / ("corretto" + std::to_string(round)).c_str(), std::ios::binary) << refused;
     }
-    for (const char* corrected : {"corretto0", "corretto1"}) {
-        EXPECT_NE(take_in(DBDF::code, scratch / corrected).find("importate: 1, Errori: 0"), std::string::npos)
+    for (const auto& [corrected, outcome] : {std::pair("corretto0", "importate: 1, Errori: 0"),
+             std::pair("corretto1", "importate: 0, Errori: 0")}) {
+        EXPECT_NE(take_in(DBDF::code, scratch / corrected).find(outcome), std::string::npos)
             << contents_of(error_log());
         EXPECT_EQ(documents_here(), 2) << corrected;
     }
@@ -1303,7 +1304,9 @@ TEST_F(ByHand, lines_that_were_copied_are_corrected_by_their_log_and_known_when_
     });
     EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 0, Warning: 1"), std::string::npos);
     ASSERT_EQ(documents_here(), 2);
-    EXPECT_NE(take_in(DBDF::code).find("importate: 0, Errori: 0"), std::string::npos);
+    const std::string said = take_in(DBDF::code);
+    EXPECT_NE(said.find("importate: 0, Errori: 0"), std::string::npos)
+        << said << contents_of(log_here(".msg"));
     ASSERT_EQ(documents_here(), 2);
 
     const FileSpec log = log_here(".msg");

@@ -259,6 +259,12 @@ static void follow_instalments(Card& own, Card& came)
             .set(DBPN::Instalment::amount, instalments[i].amount);
 }
 
+// The database notes it anew as it writes the card, whatever the file says.
+template <class Of> static void keep_noted(const Bit<Of>& noted, Card& own, Card& came)
+{
+    RecordRef<Of>(came.bytes()).set(noted, RecordView<Of>(own.bytes())[noted]);
+}
+
 void follow_changes(Code archive, Card& own, Card& came)
 {
     switch (archive) {
@@ -267,10 +273,13 @@ void follow_changes(Code archive, Card& own, Card& came)
     case DBMV::code:
         return follow_movement(own, came);
     case DBDF::code:
+        keep_noted(DBDF::party_as_on_card, own, came);
         return follow_changes(archive, document_fields, own, came);
     case DBOR::code:
+        keep_noted(DBOR::party_as_on_card, own, came);
         return follow_changes(archive, customer_order_fields, own, came);
     case DBAQ::code:
+        keep_noted(DBAQ::party_as_on_card, own, came);
         return follow_changes(archive, purchase_order_fields, own, came);
     default:
         return;
