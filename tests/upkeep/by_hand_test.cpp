@@ -1304,6 +1304,8 @@ TEST_F(ByHand, lines_that_were_copied_are_corrected_by_their_log_and_known_when_
     });
     EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 0, Warning: 1"), std::string::npos);
     ASSERT_EQ(documents_here(), 2);
+    EXPECT_EQ(
+        all(DBDF::by_internal_number()).back()[DBDF::name], find_record(DBCF::by_code("C00003"))[DBCF::CFDE]);
     const std::string said = take_in(DBDF::code);
     EXPECT_NE(said.find("importate: 0, Errori: 0"), std::string::npos)
         << said << contents_of(log_here(".msg"));

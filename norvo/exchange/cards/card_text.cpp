@@ -1441,6 +1441,11 @@ private:
             else
                 forget_original(came);
             came.typed_mark = typed_mark;
+            if (read.ok() && !came.refused) {
+                keep_zeros(database::find_archive(archive.code)->fields, own.bytes(), came.card.bytes(),
+                    whole_columns());
+                follow_changes(archive.code, own, came.card);
+            }
             return take_as_new(came);  // somebody has made a new card of its lines
         }
         if (!read.ok()) {
