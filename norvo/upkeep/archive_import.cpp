@@ -915,14 +915,16 @@ private:
     {
         static constexpr std::pair<std::string_view, std::string_view> signs[]
             = {{"€", "EUR"}, {"$", "USD"}, {"£", "GBP"}};
-        std::string sign = to_capitals(trim(text));
+        const std::string sign = to_capitals(trim(text));
         if (sign.empty() || has_card_with_code(TBVA::code, sign))
             return std::string(text);
+        std::string letters = sign;
         for (const auto& [drawn, written] : signs)
             if (to_utf8(sign) == drawn)
-                sign = written;
+                letters = written;
         for (const auto& currency : scan(TBVA::by_code()))
-            if (to_capitals(trim(currency.characters(TBVA::symbol))) == sign)
+            if (const std::string known = to_capitals(trim(currency.characters(TBVA::symbol)));
+                known == sign || known == letters)
                 return currency[TBVA::VACD];
         return std::string(text);
     }

@@ -15,6 +15,7 @@
 #include "records/DBMV.h"
 #include "records/DBPA.h"
 #include "records/TBCT.h"
+#include "records/TBVA.h"
 #include "rules/deposits.h"
 #include "rules/stock.h"
 #include "tests/norvo/card_fixture.h"
@@ -815,6 +816,11 @@ TEST_F(Spreadsheets, have_currencies_by_their_signs)
         take(DBCF::code, "Codice;Ragione sociale;Valuta\n" + code + ";Importer " + code + ';' + typed + '\n');
         EXPECT_EQ(find_record(DBCF::by_code(code))[DBCF::CFva], stored) << typed << logs;
     }
+    auto dollar = find_record(TBVA::by_code("US"));
+    dollar.set(TBVA::symbol, "$");
+    ASSERT_GE(store_record(static_cast<const Filed<TBVA::Stored>&>(dollar)), 0);
+    take(DBCF::code, "Codice;Ragione sociale;Valuta\nC00090;Importer;$\n");
+    EXPECT_EQ(find_record(DBCF::by_code("C00090"))[DBCF::CFva], "US") << "the firm's own sign" << logs;
 }
 
 // Whoever has changed an address keeps all numbers that the spreadsheet has shortened.
