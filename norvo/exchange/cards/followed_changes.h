@@ -6,10 +6,10 @@
 
 namespace norvo {
 
-// `came` differs from `own`, and is to take its place. What nobody types, as the pieces in three boxes, is
-// worked out anew, and so is what the file has as it was, while what it rests on has changed. What the file
-// itself has changed stays. Rows are known by their places. A confirmed document or order keeps its terms and
-// totals, which the books have.
+// `came` differs from `own`, and is to take its place or was copied from its lines. What nobody types, as the
+// pieces in three boxes, is worked out anew, and so is what the file has as it was, while what it rests on
+// has changed. What the file itself has changed stays. Rows are known by their places. A confirmed document
+// or order keeps its terms and totals, which the books have.
 void follow_changes(Code archive, Card& own, Card& came);
 
 }
