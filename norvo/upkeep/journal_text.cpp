@@ -152,14 +152,14 @@ std::string failure_text(Line line)
 std::string import_text(Line line, const NameOf& archive_name)
 {
     const auto action = static_cast<Code>(line[LGLG::action]);
+    if (action != id("XXIM") && action != id("IMFF") && action != id("IMAU"))
+        return {};
     const std::string name = from_utf8(archive_name(static_cast<Code>(line[LGLG::parameters[0]])));
     const std::string of_archive = name.empty() ? "" : " (" + name + ")";
     const std::string_view about = trim(stored::characters(line[LGLG::details]));
     if (action == id("XXIM"))
         return "Importazione di file" + of_archive + (about == "start" ? ": partenza" : ": fine")
             + failure_text(line);
-    if (action != id("IMFF") && action != id("IMAU"))
-        return {};
     return "Schede importate" + of_archive
         + formatted(": %ld, Errori: %ld, Warning: %ld", line[LGLG::parameters[1]], line[LGLG::parameters[2]],
             line[LGLG::parameters[3]]);

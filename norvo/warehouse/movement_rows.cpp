@@ -373,7 +373,6 @@ void MovementRows::value_what_goes_back(Row& row)
     // A box of what its pieces cost has their rounding twelve times.
     row.set(DBRM::unit_value, rounded(row[DBRM::unit_value], Figure::unit_price));
     take_value(row);
-    update_after_qta(row);
 }
 
 void MovementRows::reprice(Price which)
