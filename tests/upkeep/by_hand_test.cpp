@@ -597,6 +597,20 @@ TEST_F(ByHand, boxes_that_were_changed_take_their_pieces_with_them)
         stored[0][DBRI::quantity].at(stored[0][DBRI::price_with_vat]).euro);
     said = take_in(DBDF::code);
     EXPECT_NE(said.find("importate: 0, Errori: 0"), said.npos) << said;
+    take_out(DBDF::code);
+    edit([](std::string& text) {  // its row is copied below
+        const std::size_t row = text.find("\r2\t");
+        const std::string before = text.substr(row, text.find('\r', row + 1) - row);
+        put_cell(text, 2, "Riga", "2");
+        put_cell(text, 2, "RIQT \\ Quantità", "1");
+        text.insert(row, before);
+    });
+    said = take_in(DBDF::code);
+    EXPECT_NE(said.find("importate: 1, Errori: 0, Warning: 0"), said.npos) << contents_of(log_here(".msg"));
+    const auto both = all(DBRI::by_head(invoice.number()));
+    ASSERT_EQ(both.size(), 2u);
+    EXPECT_EQ(both[0][DBRI::fiscal_quantity], 36);
+    EXPECT_EQ(both[1][DBRI::fiscal_quantity], 12);
 
     boxes_of(12);
     const Dec before = on_hand("TAZ");

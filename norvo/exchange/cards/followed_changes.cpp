@@ -33,11 +33,19 @@ static void follow(
             field.copy(typed, came);
 }
 
-// The row here that it had when it left, or 0.
-static int row_behind(Card& own, ConstBytes came)
+// The row here that it had when it left. For a new one that which it was copied from, as `what_it_holds`
+// tells. Or 0.
+static int row_behind(Card& own, ConstBytes came, const std::vector<Field>& what_it_holds)
 {
     const int place = RecordView<database::RowHeader>(came)[database::row_header::place];
-    return place <= own.rows() ? std::max(place, 0) : 0;
+    if (place > 0 && place <= own.rows())
+        return place;
+    for (int number = 1; number <= own.rows(); ++number)
+        if (std::ranges::all_of(what_it_holds, [&](const Field& field) {
+                return holds_the_same(field, field.in(ConstBytes(own.row(number))), field.in(came));
+            }))
+            return number;
+    return 0;
 }
 
 namespace {
@@ -178,14 +186,15 @@ static void follow_changes(Code archive, const TradeFields& fields, Card& own, C
     const bool has_same_discount = trade.head[&OfHead::discount] == before.head[&OfHead::discount];
     for (std::size_t i = 0; i < trade.row_count(); ++i) {
         const TradeRow row = trade.row(i);
-        const int place = row_behind(own, row.bytes);
+        const int place
+            = row_behind(own, row.bytes, {row.roles.article, row.roles.unit, row.roles.fiscal_quantity});
         if (place == 0)
             continue;
         const TradeRow stored = before.row(static_cast<std::size_t>(place) - 1);
         if (!has_same_discount || !is_worth_the_same(row, stored))
             follow_row(trade, row, stored);
     }
-    if (!is_final)
+    if (!is_final || archive != DBDF::code)  // on whose totals its entry rests
         follow_totals(archive, trade, before.head);
 }
 
@@ -195,7 +204,7 @@ static void follow_movement(Card& own, Card& came)
 {
     for (int number = 1; number <= came.rows(); ++number) {
         RecordRef<DBRM::Stored> row(came.row(number));
-        const int place = row_behind(own, row.bytes());
+        const int place = row_behind(own, row.bytes(), {DBRM::article, DBRM::unit, DBRM::fiscal_quantity});
         if (place == 0)
             continue;
         const RecordView<DBRM::Stored> before(own.row(place));
