@@ -410,7 +410,9 @@ void DocumentCard::leave_payments_to_orders()
 void DocumentCard::leave_payments_to(OrderHead order)
 {
     const Record<DBOR::Stored> alone(order.bytes());
-    const Payments paid = ordered_payments ? payments_for({&alone, 1}) : Payments();
+    Payments paid = ordered_payments ? payments_for({&alone, 1}) : Payments();
+    if (is_final())
+        paid.cash_on_delivery = {};  // its carrier has collected that
     bool had_any = advances.leave_to(order[DBOR::internal_number], typed_document());
     if (ordered_payments && paid != Payments()) {
         ordered_payments = Payments {rest_of(ordered_payments->down_payment, paid.down_payment),
