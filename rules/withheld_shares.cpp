@@ -1,6 +1,7 @@
 #include "rules/withheld_shares.h"
 
 #include "rules/awaited_vat.h"
+#include "rules/bounds.h"
 
 #include <algorithm>
 #include <cstdint>
@@ -114,7 +115,7 @@ static std::vector<Dec> share_by_payments(const std::vector<PartPaid>& invoices,
     };
     const auto most = [&](std::size_t place) {
         const auto& [paid, open, withheld, contributions] = invoices[place];
-        return (withheld.compare(paid) < 0 ? withheld : paid) - shares[place];
+        return lesser(withheld, paid) - shares[place];
     };
     const Dec whole = amount;
     for (std::size_t i = 0; i < shares.size(); ++i)

@@ -91,6 +91,9 @@ database::ItemBills bills_of(const database::ItemBills::OpenItem& item)
 std::map<std::int32_t, Dec> bill_costs_by_entries(
     const database::ItemBills::OpenItem& item, std::span<const std::int32_t> entries)
 {
+    if (std::ranges::none_of(
+            item.rows, [](const auto& row) { return database::is_entered_return(row, fixed_codes()); }))
+        return {};  // before the customer's bills are read
     return database::bill_costs_by_entries(
         item, bills_of_party(item.head[DBPA::party]), fixed_codes(), carries_bills, entries);
 }

@@ -491,7 +491,7 @@ static void look_elsewhere(std::int32_t number, Unfinished& found)
     if (number_of_companies() == 1 || !may_enter_all_companies() || company_status()[SYST::own_customers])
         return;
     CompanyTurns companies;
-    for (int company = 0; company < number_of_companies(); ++company)
+    for (int company = 0; company < number_of_companies() && !(found.money && found.work); ++company)
         if (companies.go_to(company).ok() && !company_status()[SYST::own_customers])
             look_for_unfinished(number, found);
 }

@@ -91,7 +91,8 @@ std::optional<NamedCode> NamedCodes::missing(Code archive, ConstBytes record, co
             continue;
         Fate fate = Fate::gone;
         for (const Code in : place.archives)
-            fate = std::min(fate, fate_of(in, code(in)));
+            if (fate != Fate::there)
+                fate = std::min(fate, fate_of(in, code(in)));
         if (fate == Fate::there || (fate == Fate::marked && !(wants_unmarked && wants_unmarked(place.field))))
             continue;
         return NamedCode {.field = place.field,

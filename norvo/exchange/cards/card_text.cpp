@@ -416,10 +416,9 @@ static void keep_what_is_here(
         }
     }
     std::vector<std::vector<std::byte>> rows(came.all_rows().begin(), came.all_rows().end());
-    const Code of_rows = archive.definition->rows;
     for (int place = 1; place <= own.rows(); ++place)
-        if (is_made_by_another(of_rows, own.row(place))
-            || (has_moved_asset(of_rows, own.row(place)) && !kept.contains(place))) {
+        if (is_made_by_another(rows_of, own.row(place))
+            || (has_moved_asset(rows_of, own.row(place)) && !kept.contains(place))) {
             const auto next
                 = std::ranges::find_if(rows, [&](const auto& row) { return place_of(row) > place; });
             rows.insert(next, own.all_rows()[static_cast<std::size_t>(place) - 1]);
@@ -1142,7 +1141,7 @@ private:
             add_mark(came, came.mark);
         }
         if (next_line < 0 && file.is_cut()) {  // its last rows may be missing
-            came.refused = refusal::invalid_value;
+            came.refuse(refusal::invalid_value);
             came.text.append(1, '\r').append(file.record());
         }
         return result;

@@ -2,6 +2,7 @@
 
 #include "database/records.h"
 #include "records/DBLR.h"
+#include "rules/bounds.h"
 #include "rules/stock_value.h"
 
 #include <span>
@@ -204,7 +205,7 @@ void ArticleLayers::add(const ArticleHistory::Entry& entry)
     if (movement.causal.type == customer_return)
         return made.take_back(quantity);
     if (movement.causal.type == other_load && corrected_away.sign() > 0 && quantity.sign() > 0) {
-        const Dec back = quantity.compare(corrected_away) < 0 ? quantity : corrected_away;
+        const Dec back = lesser(quantity, corrected_away);
         made.take_back(back);
         corrected_away = corrected_away - back;
         quantity = quantity - back;
