@@ -644,7 +644,7 @@ void JournalCard::carry_into_assets_and_fees(bool was_new)
         return;
     platform::set_busy(false);
     manage_pn2cespiti(saved);
-    if (was_new || names_new_payee(as_read, saved))
+    if ((was_new || names_new_payee(as_read, saved)) && read_entry(card->number(), saved).ok())
         manage_pn2percipienti(saved);
 }
 
