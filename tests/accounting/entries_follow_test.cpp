@@ -56,7 +56,8 @@ protected:
                     pn2ce_write(entry, AssetWork::movements,
                         {{.amount = rules::in_both(amount),
                             .asset = asset[DBCE::number],
-                            .kind = lowers ? lcem::decrease : lcem::depreciation}});
+                            .kind = lowers ? lcem::decrease : lcem::depreciation,
+                            .rates = {lowers ? 0 : 5, {}, {}}}});
             return;
         }
         make_or_pay_fees(entry);
@@ -454,7 +455,9 @@ TEST_F(EntriesFollow, corrected_is_as_good_as_typed_afresh)
 {
     for (int round = 0; round < 40 && !HasFailure(); ++round) {
         SCOPED_TRACE(round);
-        std::string story;
+        change(TBQC::by_code("PROF"), [&](auto& kind) {
+            kind.set(TBQC::QCGI, round % 2 == 1).set(TBQC::QCii, 80).set(TBQC::QCPI, 24).set(TBQC::QCPP, 25);
+        });
         for (int step = 0; step < 12; ++step) {
             if (entries().size() < 3 || below(3) == 0)
                 type(below(8) ? any_invoice() : any_note());
