@@ -249,6 +249,24 @@ static void work_out(FeeHead& fee)
     work_out_taxes(fee);
 }
 
+// Another payee brings the reason of his own, unless somebody has typed one.
+static FeeHead chosen_for(Books& books, FeeHead fee, const FeeSource& was, const FeeSource& is)
+{
+    using namespace DBPM;
+    const auto old_payee = books.find(DBPE::by_code(was.payee));
+    const auto new_payee = books.find(DBPE::by_code(is.payee));
+    if (!old_payee || !new_payee || fee[reason] != (*old_payee)[DBPE::PECR])
+        return fee;
+    const auto kind = books.find(TBQC::by_code((*new_payee)[DBPE::PECR]));
+    if (!kind || fee[reason] == (*kind)[TBQC::QCCD])
+        return fee;
+    fee.set(reason, (*kind)[TBQC::QCCD])
+        .set(rate_code, (*kind)[TBQC::QCal])
+        .set(tribute, (*kind)[TBQC::QCtr]);
+    fee.set(has_inps, (*kind)[TBQC::QCGI]).set(inps_taxable, {}).set(inps_of_payee, {}).set(inps_of_firm, {});
+    return keep_rates(books, fee), fee;
+}
+
 // As the entry gives it, with the choices of its card: reason, rates, contributions.
 static FeeHead whole_fee(const FeeHead& chosen, const FeeSource& source)
 {
@@ -300,7 +318,7 @@ static void follow_amounts(
     }
     const Dec typed = in_account_currency(all[DBPM::gross]);
     FeeHead whole_before = whole_fee(fees[0].head, was);
-    FeeHead whole = whole_fee(fees[0].head, is);
+    FeeHead whole = whole_fee(chosen_for(books, fees[0].head, was, is), is);
     keep_typed_parts(all, whole_before, whole);
     const auto parts_before = fees_of_instalments(whole_before, gross);
     const bool is_by_terms = was.terms != is.terms
@@ -333,6 +351,11 @@ static void follow_amounts(
         for (const auto& field : {DBPM::gross, taxable, not_taxable, withholding, expenses, inps_taxable,
                  inps_of_payee, inps_of_firm, inail_taxable, inail_of_payee, inail_of_firm})
             follow(fees[i].head, field, before, part);
+        for (const auto& field : {reason, rate_code, tribute})
+            follow(fees[i].head, field, before, part);
+        for (const auto& field : {withholding_rate, taxable_part, inps_part, inps_rate, inps_share})
+            follow(fees[i].head, field, before, part);
+        follow(fees[i].head, has_inps, before, part);
         fees[i].head.set(instalment, i + 1).set(instalments, fees.size());
         rules::settle_fee(fees[i].head);
     }
@@ -619,7 +642,8 @@ static void follow_invoice(Books& books, const StoredEntry& before, const Stored
     if (!after || (is.party != was.party && !is_payee(books, is.party)))
         return delete_fees(books, fees);
     const std::vector<FeeCard> old = fees;
-    if (is.gross != was.gross || is.expenses != was.expenses || is.terms != was.terms)
+    if (is.gross != was.gross || is.expenses != was.expenses || is.terms != was.terms
+        || is.payee != was.payee)
         follow_amounts(books, fees, was, is);
     for (FeeCard& fee : fees) {
         fee.head.set(DBPM::entry, before.number()).set(DBPM::open_item, item_of(*after));

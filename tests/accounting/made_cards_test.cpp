@@ -9,6 +9,7 @@
 #include "norvo/accounting/fees/entry_fees.h"
 #include "norvo/accounting/fees/remittance.h"
 #include "norvo/accounting/unlinking.h"
+#include "records/DBPE.h"
 #include "records/TBQA.h"
 #include "records/TBQC.h"
 
@@ -130,6 +131,28 @@ TEST_F(MadeCards, a_fee_is_asked_for_again_once_another_party_was_typed_between)
     EXPECT_EQ(fee(1), "none");
     EXPECT_TRUE(names_new_payee(entry, of_her));
     EXPECT_FALSE(names_new_payee(of_her, of_her));
+}
+
+TEST_F(MadeCards, a_fee_that_goes_to_another_payee_has_his_reason)
+{
+    ASSERT_TRUE(
+        store_record(Record<DBPE::Stored>().set(DBPE::PECD, "P00020").set(DBPE::PECR, "AGMO"), 0).ok());
+    change(
+        DBCF::by_code(supplier), [](auto& agent) { agent.set(DBCF::CFPE, true).set(DBCF::CFPX, "P00020"); });
+    const auto fees = [] {
+        std::string all;
+        for (const auto& made : scan(DBPM::by_number()))
+            all += made[DBPM::payee] + ' ' + made[DBPM::reason] + ' ' + made[DBPM::rate_code] + ' '
+                + fee(made[DBPM::number]) + "; ";
+        return all;
+    };
+    JournalEntry entry = with_fee(of_lawyer("12", {line(purchases, "1000", "22")}));
+    entry.party = supplier;
+    entry = written(entry);
+    EXPECT_EQ(fees(), "P00020 AGMO 23 1000.00 115.00 open; ");
+    entry.party = lawyer;
+    written(entry);
+    EXPECT_EQ(fees(), "P00010 PROF 20 1000.00 200.00 open; ");
 }
 
 TEST_F(MadeCards, a_fee_is_proposed_anew_when_a_colleague_has_corrected_its_invoice)
