@@ -5,6 +5,7 @@
 
 #include "common/assets.h"
 #include "norvo/accounting/journal/mirrors.h"
+#include "records/DBPE.h"
 #include "records/TBAI.h"
 #include "records/TBQC.h"
 
@@ -19,12 +20,16 @@ using rules::Dec;
 class EntriesFollow : public Vat {
 protected:
     static constexpr const char* lawyer = "F00010";
+    static constexpr const char* agent = "F00005";
     static constexpr const char* vehicles = "02.01.006";
     static constexpr const char* portfolio = "11.02.001";
 
     EntriesFollow()
         : Vat("professionals")
     {
+        EXPECT_TRUE(
+            store_record(Record<DBPE::Stored>().set(DBPE::PECD, "P2").set(DBPE::PECR, "AGMO"), 0).ok());
+        change(DBCF::by_code(agent), [](auto& payee) { payee.set(DBCF::CFPE, true).set(DBCF::CFPX, "P2"); });
     }
 
     std::size_t below(std::size_t limit) { return dice() % limit; }
@@ -307,7 +312,11 @@ protected:
         JournalEntry entry;
         ASSERT_TRUE(read_entry(numbers[below(numbers.size())], entry).ok());
         const bool is_general = entry.head[DBPN::type] == DBPN::general;
-        switch (below(4)) {
+        switch (below(5)) {
+        case 4:
+            if (entry.party == lawyer || entry.party == agent)
+                entry.party = entry.party == lawyer ? agent : lawyer;
+            break;
         case 0:
             entry.head.set(DBPN::date, any_day());
             if (!is_general)
