@@ -116,6 +116,7 @@ private:
         bool is_other = false;
     };
     std::vector<ItemPayment> item_payments() const;
+    std::vector<ItemPayment> credit_beyond_item() const;    // by a credit note
     std::vector<ItemPayment> payments_to_agree_to() const;  // also those of bills that were paid already
     const ItemPayment* payment_by(const Row& row) const;
     rules::Dec moved_by_other_rows(
@@ -153,7 +154,7 @@ private:
     std::int32_t change_upd(Row& row);  // an amount in another currency was typed
     std::int32_t convert(Row& row, const rules::Dec& rate);
     void follow_currency();
-    void take_rates_of_today(Row& row);
+    void take_rate_of_today(Row& row);
     std::int32_t check_control_total();
 
     // ---- vat_head.cpp

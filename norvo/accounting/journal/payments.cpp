@@ -171,13 +171,28 @@ std::vector<JournalCard::ItemPayment> JournalCard::item_payments() const
     return payments;
 }
 
+// Of the item that its head names.
+std::vector<JournalCard::ItemPayment> JournalCard::credit_beyond_item() const
+{
+    database::StoredEntry note;
+    if (!is_invoice() || blank(journal::MOAP) || !moves_open_items(reason())
+        || !to_stored(entry(), note).ok())
+        return {};
+    const PaidItem item = paid_item(
+        find_record(database::item_key(text(journal::MOCF), text(journal::MOAP))), stored_number(), false);
+    const Dec raised = database::owed_by(note);
+    if (!takes_beyond_zero(raised, item.left, item.total) || item.left + raised == item.agreed)
+        return {};
+    return {{0, warning::item_overpaid, {}, false}};
+}
+
 // Whoever copies the money of one invoice's bills may mean another one's. What a stored row has was agreed
 // to.
 std::vector<JournalCard::ItemPayment> JournalCard::payments_to_agree_to() const
 {
-    auto payments = item_payments();
     if (!is_general())
-        return payments;
+        return credit_beyond_item();
+    auto payments = item_payments();
     std::map<std::string, std::vector<const Row*>> of_bills;  // by their account
     for (const Row& row : rows())
         if (const std::string account = row[DBRN::credit_account]; names_item(row)

@@ -34,6 +34,7 @@ void JournalCard::vat_head_rules(Rules& r)
         r.changed(field, [this](CardLogic&) { return check_eu_purchase(); });
     on_change(r, DBPN::terms, &JournalCard::cond_pag_has_chngd);
     r.changed(DBPN::document_date, [this](CardLogic&) {
+        proposed_document_date = 0;
         if (!instalments_typed)
             scadenze2form(entry());
         return 0;
@@ -260,6 +261,9 @@ std::int32_t JournalCard::check_invoice()
 
 std::int32_t JournalCard::ask_about_money_of_invoice()
 {
+    if (!agreed_payments.empty())
+        if (const std::int32_t answer = ask_before_save(agreed_payments.front().warning))
+            return refuse_at(MOAP, answer);
     if (card->is_new())
         return 0;
     const bool begins_to_wait = database::defers_vat(reason()[TBCC::vat_handling])
