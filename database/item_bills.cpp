@@ -475,8 +475,19 @@ std::map<std::int32_t, Dec> ItemBills::closed_by_marks() const
 
 // ---- The bank's entry and the mark tell of the same return
 
+// Whether others than it may have come back, all before it. Among equal ones it doesn't matter.
+bool ItemBills::comes_back_last(const Part& own) const
+{
+    const auto may_be_back = [&](const Part& other) {
+        return other.amount != own.amount && !other.is_told() && !other.is_settled;
+    };
+    const auto place = parts.begin() + (&own - parts.data());
+    return std::any_of(parts.begin(), place, may_be_back) && std::none_of(place, parts.end(), may_be_back);
+}
+
 // Costs are mostly the same: with those of its own entry, the others tell of bills to the cent. Else a bill
-// comes back when it has fallen due, and the first one first.
+// comes back when it has fallen due, the first one first, and the bank tells so in that order. An entry that
+// is larger by another bill is for both.
 std::size_t ItemBills::own_return(std::int32_t bill, const Dec& instalment, std::span<const std::size_t> told,
     const std::function<DayNumber(const Row&)>& came_on) const
 {
@@ -490,8 +501,13 @@ std::size_t ItemBills::own_return(std::int32_t bill, const Dec& instalment, std:
                 return &part != own && !part.is_told() && part.amount + costs == amount_of(other);
             });
         };
-        const DayNumber day = came_on(item.rows[place]);
-        return std::tuple(-std::ranges::count_if(told, is_of_another), own && day < own->due, day);
+        const bool is_of_several = std::ranges::any_of(parts, [&](const Part& part) {
+            return &part != own && !part.is_told() && costs.compare(part.amount) >= 0;
+        });
+        const int turn = own && comes_back_last(*own) ? -1 : 1;
+        const int day = came_on(item.rows[place]);
+        return std::tuple(-std::ranges::count_if(told, is_of_another), own && day < own->due, turn * day,
+            is_of_several, is_of_several ? 0 : turn * item.rows[place][DBRP::entry]);
     };
     return *std::ranges::min_element(told, {}, rank);
 }

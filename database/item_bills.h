@@ -104,6 +104,7 @@ private:
     void add_instalments_without_bill(RecordView<DBPA::Stored> head);
     void set_returns_apart(RecordView<TBXF::Stored> fixed);
     int lay_of(const Row& mark) const;
+    bool comes_back_last(const Part& own) const;
     bool is_of_money(const Part& marked) const;
     std::vector<Credit> money_left_by_bank() const;
     Shares carried_with(std::int32_t returning) const;

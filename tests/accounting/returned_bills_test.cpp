@@ -353,7 +353,8 @@ TEST_F(ReturnedBills, take_each_its_own_entry_in_whatever_order_they_are_marked)
         {std::vector {"610.01", "609.99"}, std::vector {"609.99", "610.01"},
             std::vector {"406.67", "406.67", "406.66"}, std::vector {"406.66", "406.66", "406.68"}})
         for (const auto& [first, second, days_between] :
-            {Costs {"9", "9", 30}, Costs {"9", "9", 0}, Costs {"9", "12", 30}, Costs {"12", "9", 30}})
+            {Costs {"9", "9", 30}, Costs {"9", "9", 0}, Costs {"9", "12", 30}, Costs {"12", "9", 30},
+                Costs {"9", "12", 0}, Costs {"12", "9", 0}, Costs {"12", "9", 6}})
             for (const std::size_t marked_first : {0, 1})
                 for (const std::size_t pays : {0, 1}) {
                     SCOPED_TRACE(testing::Message()
@@ -622,12 +623,16 @@ struct TrueBill {
 TEST_F(ReturnedBills, owe_what_is_unpaid_after_any_order_of_marks_transfers_and_money)
 {
     constexpr int orders = 100;
+    constexpr int with_bills_a_cent_apart = 50;  // two of which come back together, with costs of their own
     std::mt19937 dice;
     const auto any = [&](std::size_t count) { return dice() % count; };
-    for (int order = 0; order < orders && !HasFailure(); ++order) {
+    for (int order = 0; order < orders + with_bills_a_cent_apart && !HasFailure(); ++order) {
         dice.seed(static_cast<unsigned>(order));
-        const bool are_equal = order % 2 == 0;
-        draw_bills(are_equal ? equal_parts : std::array {"197", "268", "334", "421"});
+        const bool are_a_cent_apart = order >= orders;
+        const bool are_equal = are_a_cent_apart || order % 2 == 0;
+        draw_bills(are_a_cent_apart ? std::array {"305.01", "305.01", "305.01", "304.97"}
+                : are_equal         ? equal_parts
+                                    : std::array {"197", "268", "334", "421"});
         std::vector<TrueBill> truth;
         for (const char* amount : amounts)
             truth.push_back({.amount = euro(amount)});
@@ -635,6 +640,11 @@ TEST_F(ReturnedBills, owe_what_is_unpaid_after_any_order_of_marks_transfers_and_
         rules::Dec costs;  // still owed
         std::string story = std::to_string(order) + ':';
         const auto tell = [&](const std::string& what) { story += ' ' + what; };
+        if (are_a_cent_apart) {
+            for (TrueBill& bill : truth)
+                bill.transfer = 1;
+            transfers[1] = carry("1220");
+        }
         for (int step = 0; step < 12 && !HasFailure(); ++step) {
             const std::size_t place = any(truth.size());
             TrueBill& chosen = truth[place];
@@ -644,8 +654,9 @@ TEST_F(ReturnedBills, owe_what_is_unpaid_after_any_order_of_marks_transfers_and_
                     truth, [&](const TrueBill& bill) { return &bill != &chosen && is_meant(bill); });
             };
             const auto is_told = [](const TrueBill& bill) { return bill.is_told; };
+            const auto is_untold = [](const TrueBill& bill) { return bill.is_back && !bill.is_told; };
             const auto has_credit = [](const TrueBill& bill) { return bill.credit.has_value(); };
-            switch (any(10)) {
+            switch (any(are_a_cent_apart ? 12 : 10)) {
             case 0: {
                 if (are_equal && !transfers.empty())
                     continue;
@@ -740,7 +751,6 @@ TEST_F(ReturnedBills, owe_what_is_unpaid_after_any_order_of_marks_transfers_and_
                 break;
             case 7:
             case 8: {
-                const auto is_untold = [](const TrueBill& bill) { return bill.is_back && !bill.is_told; };
                 if (chosen.is_told || chosen.transfer == 0 || chosen.is_paid()
                     || (are_equal && other(is_untold)))
                     continue;
@@ -755,6 +765,45 @@ TEST_F(ReturnedBills, owe_what_is_unpaid_after_any_order_of_marks_transfers_and_
                 chosen.is_back = chosen.is_told = true;
                 chosen.costs = euro(charged);
                 costs = costs + chosen.costs;
+                break;
+            }
+            case 10:
+            case 11: {
+                const auto lies_there = [](const TrueBill& bill) {
+                    return bill.transfer != 0 && !bill.is_back && !bill.is_paid();
+                };
+                const auto next = std::find_if(
+                    truth.begin() + static_cast<std::ptrdiff_t>(place) + 1, truth.end(), lies_there);
+                if (!lies_there(chosen) || next == truth.end() || other(is_untold))
+                    continue;
+                std::array together {place, static_cast<std::size_t>(next - truth.begin())};
+                tell(number + " and " + std::to_string(together[1] + 1) + " told");
+                std::array charged {"8.50", "12.40"};
+                std::ranges::shuffle(charged, dice);
+                for (const std::size_t one : {0, 1}) {
+                    TrueBill& told = truth[together[one]];
+                    told.is_back = told.is_told = true;
+                    told.costs = euro(charged[one]);
+                    costs = costs + told.costs;
+                    enter_return((told.amount + told.costs).text().c_str());
+                }
+                std::ranges::shuffle(together, dice);
+                for (const std::size_t one : together) {
+                    tell(std::to_string(one + 1) + " marked");
+                    bill.press(bills[one], unpaid);
+                }
+                if (other([](const TrueBill& bill) { return bill.is_marked_paid && !bill.money; }))
+                    break;
+                const std::size_t first = together[any(2)];
+                TrueBill& collected = truth[first];
+                tell(std::to_string(first + 1) + " money with costs, and paid");
+                JournalEntry money;
+                const rules::Dec sum = collected.amount + collected.costs;
+                ASSERT_TRUE(read_entry(enter_money(sum.text().c_str()), money).ok());
+                collected.money = money;
+                bill.press(bills[first], paid);
+                collected.is_marked_paid = true;
+                costs = costs - std::exchange(collected.costs, {});
                 break;
             }
             default:
