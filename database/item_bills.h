@@ -26,9 +26,6 @@
 
 namespace database {
 
-// Promissory notes leave their item when they are written, under this reason.
-inline constexpr const char* reason_of_notes = "VP";
-
 class ItemBills {
 public:
     using OpenItem = WholeCard<DBPA::Stored, DBRP::Stored>;

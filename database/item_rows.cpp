@@ -53,12 +53,13 @@ rules::LireEuro instalment_in_bill(RecordView<DBEF::Stored> bill, RecordView<DBP
 {
     using namespace DBEF::Document;
     const std::string wanted = item[DBPA::year] + item[DBPA::document];
+    rules::LireEuro collected;
     for (const auto& place : DBEF::document)
         if (bill[place].blank(reference) && bill[place].blank(instalment))
             break;
         else if (item_reference(bill[place][date], bill[place][reference]) == wanted)
-            return bill[place][instalment];
-    return {};
+            collected = rules::sum(collected, bill[place][instalment]);
+    return collected;
 }
 
 UnnamedMoney unnamed_money_of(const std::string& party, const std::string& reference,

@@ -49,6 +49,13 @@ inline bool is_named_by_mark(RecordView<DBRP::Stored> row)
 std::int32_t marked_bill(
     RecordView<DBRP::Stored> row, RecordView<DBPA::Stored> item, RecordView<TBXF::Stored> fixed);
 
+// Promissory notes leave their item when they are written, under this reason.
+inline constexpr const char* reason_of_notes = "VP";
+inline bool is_left_by_note(RecordView<DBRP::Stored> row, std::int32_t note)
+{
+    return row[DBRP::entry] == 0 && row[DBRP::reason] == reason_of_notes && is_of_bill(row, note);
+}
+
 // The part of the bill that the item's document has in it; nothing if it was drawn for others.
 rules::LireEuro instalment_in_bill(RecordView<DBEF::Stored> bill, RecordView<DBPA::Stored> item);
 

@@ -1,7 +1,9 @@
 #include "database/postings/documents.h"
 
+#include "common/bills.h"
 #include "common/documents.h"
 #include "common/errors-warehouse.h"
+#include "database/postings/ledger.h"
 #include "database/postings/movements.h"
 #include "records/DBCF.h"
 #include "records/SYST.h"
@@ -252,10 +254,34 @@ static void add_up_instalments(Record<DBEF::Stored>& bill)
         bill.set(DBEF::amount, sum);
 }
 
+// By the documents that it collects.
+static std::map<std::string, rules::LireEuro> instalments_of(const Record<DBEF::Stored>& bill)
+{
+    using namespace DBEF::Document;
+    std::map<std::string, rules::LireEuro> instalments;
+    for (const auto& place : DBEF::document)
+        if (const auto document = bill[place]; !document.blank(reference)) {
+            auto& sum = instalments[item_reference(document[date], document[reference])];
+            sum = rules::sum(sum, document[instalment]);
+        }
+    return instalments;
+}
+
+// Its mark has opened the items of the documents that it has.
+static bool leaves_returned_items(const Record<DBEF::Stored>& before, const Record<DBEF::Stored>& after)
+{
+    return before[DBEF::unpaid] && after[DBEF::unpaid]
+        && (before[DBEF::party] != after[DBEF::party] || instalments_of(before) != instalments_of(after));
+}
+
 void post_bill(Books& books, const Record<DBEF::Stored>* before, Record<DBEF::Stored>* after)
 {
     if (after)
         add_up_instalments(*after);
+    if (before && after && leaves_returned_items(*before, *after))
+        books.refuse(refusal::returned_bill_stays);
+    if (before)
+        post_items_of_note(books, *before, after);
     if (before)
         add_exposure(books, (*before)[DBEF::party], DBCF::CFf2, -rules::still_to_pay(*before));
     if (after)

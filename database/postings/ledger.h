@@ -5,6 +5,7 @@
 #include "database/postings/books.h"
 #include "records/DBCE.h"
 #include "records/DBCF.h"
+#include "records/DBEF.h"
 #include "records/DBFD.h"
 #include "records/DBPE.h"
 #include "records/DBPM.h"
@@ -27,6 +28,8 @@ using FeeCard = WholeCard<DBPM::Stored, DBRE::Stored>;  // or a remittance of fe
 
 void post_entry(Books& books, const StoredEntry* before, StoredEntry* after);
 void post_open_item(Books& books, const OpenItem* before, OpenItem* after);
+// Those that it has left since it was written follow it, and owe its money again when it goes.
+void post_items_of_note(Books& books, const Record<DBEF::Stored>& before, const Record<DBEF::Stored>* after);
 void post_deferred_vat(Books& books, const DeferredVat* before, DeferredVat* after);
 void post_asset(Books& books, const Asset* before, Asset* after);
 void post_fee(Books& books, const FeeCard* before, FeeCard* after);

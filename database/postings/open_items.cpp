@@ -15,6 +15,7 @@
 #include "records/TBXF.h"
 #include "rules/money.h"
 
+#include <optional>
 #include <set>
 
 namespace database {
@@ -36,7 +37,8 @@ static void expose(Books& books, const OpenItem& item, const LireEuro& more)
 static Record<DBRP::Stored>* mark_of(OpenItem& item, std::int32_t bill, bool lowers)
 {
     const auto mark = std::ranges::find_if(item.rows, [&](const auto& row) {
-        return row[DBRP::entry] == 0 && row[DBRP::bill] == bill && row[DBRP::lowers] == lowers;
+        return row[DBRP::entry] == 0 && row[DBRP::bill] == bill && row[DBRP::lowers] == lowers
+            && !is_left_by_note(row, bill);
     });
     return mark == item.rows.end() ? nullptr : &*mark;
 }
@@ -59,10 +61,18 @@ static Dec amount_of_mark(Books& books, const OpenItem& item, const Record<DBRP:
     return bill ? in_account_currency(instalment_in_bill(*bill, item.head)) : Dec();
 }
 
-// The entry in hand isn't stored yet.
-static ItemBills bills_of(Books& books, const OpenItem& item, const StoredEntry* in_hand)
+using Bills = std::vector<Filed<DBEF::Stored>>;
+
+static Bills bills_of_party(Books& books, const OpenItem& item)
 {
-    return {item, books.all(DBEF::by_party(item.head[DBPA::party])), books.fixed_codes(),
+    return books.all(DBEF::by_party(item.head[DBPA::party]));
+}
+
+// The entry in hand isn't stored yet.
+static ItemBills bills_of(
+    Books& books, const OpenItem& item, const Bills& of_party, const StoredEntry* in_hand)
+{
+    return {item, of_party, books.fixed_codes(),
         [&](const auto& row) { return carries_bills(books, row, in_hand); }};
 }
 
@@ -79,7 +89,7 @@ static DayNumber day_of_entry(Books& books, const Record<DBRP::Stored>& row, con
 // An entry that was there before the mark is free to be its own; one that came after it only where the
 // amounts are the same, or another entry is corrected or gone.
 static bool name_entered_return(
-    Books& books, OpenItem& item, const StoredEntry* before, const StoredEntry* after)
+    Books& books, OpenItem& item, const Bills& of_party, const StoredEntry* before, const StoredEntry* after)
 {
     const auto fixed = books.fixed_codes();
     for (std::size_t place = 0; place < item.rows.size(); ++place) {
@@ -89,7 +99,7 @@ static bool name_entered_return(
             continue;
         const Dec amount = amount_of_mark(books, item, mark);
         const auto entered = entered_return(
-            item, bill, amount, fixed, [&] { return bills_of(books, item, after); },
+            item, bill, amount, fixed, [&] { return bills_of(books, item, of_party, after); },
             [&](const auto& row) { return day_of_entry(books, row, after); });
         if (!entered)
             continue;
@@ -107,11 +117,12 @@ static bool name_entered_return(
     return false;
 }
 
-static void open_returned_bills(Books& books, OpenItem& item, const StoredEntry* in_hand)
+static void open_returned_bills(
+    Books& books, OpenItem& item, const Bills& of_party, const StoredEntry* in_hand)
 {
     const auto fixed = books.fixed_codes();
     const OpenItem was = item;
-    const ItemBills bills = bills_of(books, was, in_hand);
+    const ItemBills bills = bills_of(books, was, of_party, in_hand);
     const auto came_on = [&](const auto& row) { return day_of_entry(books, row, in_hand); };
     for (std::size_t place = 0; place < was.rows.size(); ++place) {
         const auto& mark = was.rows[place];
@@ -125,9 +136,9 @@ static void open_returned_bills(Books& books, OpenItem& item, const StoredEntry*
     }
 }
 
-static void close_paid_bills(Books& books, OpenItem& item, const StoredEntry* in_hand)
+static void close_paid_bills(Books& books, OpenItem& item, const Bills& of_party, const StoredEntry* in_hand)
 {
-    for (const auto& [bill, closed] : bills_of(books, item, in_hand).closed_by_marks())
+    for (const auto& [bill, closed] : bills_of(books, item, of_party, in_hand).closed_by_marks())
         if (auto* const mark = mark_of(item, bill, true);
             mark && in_account_currency((*mark)[DBRP::amount]) != closed)
             mark->set(DBRP::amount, rules::in_both(closed));
@@ -139,9 +150,10 @@ static void follow_marks(Books& books, OpenItem& item, const StoredEntry* before
     if (std::ranges::none_of(
             item.rows, [&](const auto& row) { return marked_bill(row, item.head, fixed) != 0; }))
         return;
-    while (name_entered_return(books, item, before, after)) { }
-    open_returned_bills(books, item, after);
-    close_paid_bills(books, item, after);
+    const Bills bills = bills_of_party(books, item);
+    while (name_entered_return(books, item, bills, before, after)) { }
+    open_returned_bills(books, item, bills, after);
+    close_paid_bills(books, item, bills, after);
 }
 
 void post_open_item(Books& books, const OpenItem* before, OpenItem* after)
@@ -165,6 +177,58 @@ void post_open_item(Books& books, const OpenItem* before, OpenItem* after)
     for (const auto& row : after->rows)
         head.add(DBPA::balance, row[DBRP::lowers] ? -row[DBRP::amount] : row[DBRP::amount]);
     expose(books, *after, head[DBPA::balance]);
+}
+
+// ---- What a promissory note has taken off them
+
+static std::set<std::int32_t> items_in_bill(Books& books, const Record<DBEF::Stored>& bill)
+{
+    using namespace DBEF::Document;
+    std::set<std::int32_t> items;
+    for (const auto& place : DBEF::document)
+        if (const auto document = bill[place]; !document.blank(reference))
+            if (const auto item = books.find(
+                    item_key(bill[DBEF::party], item_reference(document[date], document[reference]))))
+                items.insert(item->id);
+    return items;
+}
+
+// Once it was paid or came back, its money has, or its mark.
+void post_items_of_note(Books& books, const Record<DBEF::Stored>& before, const Record<DBEF::Stored>* after)
+{
+    const auto is_note = [](const auto& bill) { return bill[DBEF::kind] == DBEF::promissory_note; };
+    if (!is_note(before) || before[DBEF::unpaid] || (!after && before[DBEF::paid]))
+        return;
+    const auto is_left = [&](const auto& row) { return is_left_by_note(row, before[DBEF::number]); };
+    const auto taken_off = [&](const OpenItem& item) {
+        return after && is_note(*after) && (*after)[DBEF::party] == item.head[DBPA::party]
+            ? instalment_in_bill(*after, item.head)
+            : LireEuro();
+    };
+    std::set<std::int32_t> numbers = items_in_bill(books, before);
+    if (after)
+        numbers.merge(items_in_bill(books, *after));
+    std::vector<OpenItem> items;
+    std::optional<Record<DBRP::Stored>> row_of_note;  // none if the person has left the items alone
+    for (const std::int32_t number : numbers) {
+        items.push_back(*books.read_card<OpenItem>(number));
+        if (const auto left = std::ranges::find_if(items.back().rows, is_left);
+            left != items.back().rows.end())
+            row_of_note = *left;
+    }
+    for (OpenItem& item : items) {
+        const LireEuro amount = taken_off(item);
+        const auto known = std::ranges::find_if(item.rows, is_left);
+        const LireEuro was = known == item.rows.end() ? LireEuro() : (*known)[DBRP::amount];
+        if (!row_of_note || amount == was)
+            continue;
+        if (known != item.rows.end())
+            item.rows.erase(known);
+        if (amount != LireEuro())
+            item.rows.push_back(row_of_note->set(DBRP::amount, amount));
+        follow_marks(books, item, nullptr, nullptr);
+        books.write_card(item);
+    }
 }
 
 // ---- What an entry does to them
@@ -370,7 +434,7 @@ static Dec take_over_marks(
     const auto fixed = books.fixed_codes();
     const bool lowers = debt.amount.sign() < 0;
     if (debt.bill != 0) {
-        const ItemBills bills = bills_of(books, item, nullptr);
+        const ItemBills bills = bills_of(books, item, bills_of_party(books, item), nullptr);
         named.insert(debt.bill);
         named.merge(
             lowers ? bills.paid_with(-debt.amount, debt.bill) : bills.returned_with(debt.amount, debt.bill));

@@ -24,6 +24,8 @@
 #include "rules/bounds.h"
 #include "rules/money.h"
 
+#include <set>
+
 namespace norvo {
 
 using namespace DBEF::FM02;
@@ -39,7 +41,8 @@ namespace {
 // What a bill does to the open items of its documents.
 struct ItemMove {
     std::string reason;
-    Code words = 0;  // before the due date
+    Code words = 0;         // before the due date
+    bool is_money = false;  // which lowers them under any reason
 };
 
 struct Outcome {
@@ -54,20 +57,20 @@ enum class Marking { sets, takes_back };
 
 }
 
-using BillDocument = RecordView<DBEF::Document::Stored>;
-
-// Those of its documents. One without an open item is passed over.
-static Result each_item(
-    BillRecord bill, const std::function<Result(BillDocument, const Filed<DBPA::Stored>&)>& work)
+// Those of its documents, each once. One without an open item is passed over.
+static Result each_item(BillRecord bill, const std::function<Result(const Filed<DBPA::Stored>&)>& work)
 {
     using namespace DBEF::Document;
+    std::set<std::string> known;
     for (const auto& place : DBEF::document) {
         const auto document = bill[place];
-        const auto found = find_record(database::item_key(
-            bill[DBEF::party], database::item_reference(document[date], document[reference])));
-        if (document.blank(reference) || found.missing())
+        const std::string item = database::item_reference(document[date], document[reference]);
+        if (document.blank(reference) || !known.insert(item).second)
             continue;
-        if (const Result done = found ? work(document, found) : found.result; !done.ok())
+        const auto found = find_record(database::item_key(bill[DBEF::party], item));
+        if (found.missing())
+            continue;
+        if (const Result done = found ? work(found) : found.result; !done.ok())
             return done;
     }
     return 0;
@@ -123,10 +126,10 @@ static bool tell_place(const OpenItem& item, Record<DBRP::Stored>& mark)
 // The database works out what the mark has opened or closed.
 static Result move_open_items(BillRecord bill, const ItemMove& move, Outcome& outcome)
 {
-    using namespace DBEF::Document;
-    const bool lowers = find_record(TBCC::by_code(move.reason))[TBCC::open_items] == lcap::lowers;
+    const bool lowers
+        = move.is_money || find_record(TBCC::by_code(move.reason))[TBCC::open_items] == lcap::lowers;
     const std::int32_t number = bill[DBEF::number];
-    return each_item(bill, [&](BillDocument document, const Filed<DBPA::Stored>& found) -> Result {
+    return each_item(bill, [&](const Filed<DBPA::Stored>& found) -> Result {
         bool is_open = false;
         const auto move_item = [&](OpenItem& item) -> Result {
             Record<DBRP::Stored> mark;
@@ -134,7 +137,7 @@ static Result move_open_items(BillRecord bill, const ItemMove& move, Outcome& ou
                 .set(DBRP::document, std::to_string(number))
                 .set(DBRP::bill, number)
                 .set(DBRP::reason, move.reason)
-                .set(DBRP::amount, document[instalment])
+                .set(DBRP::amount, database::instalment_in_bill(bill, found))
                 .set(DBRP::description,
                     MGetString(move.words, {date_text(bill[DBEF::due], date_form::separators)}))
                 .set(DBRP::last_entry, next_card_number(SYST::last_entry) - 1)
@@ -148,7 +151,7 @@ static Result move_open_items(BillRecord bill, const ItemMove& move, Outcome& ou
         if (!moved.ok())
             return moved;
         if (is_open)
-            outcome.still_open += (outcome.still_open.empty() ? "" : ", ") + document[reference];
+            outcome.still_open += (outcome.still_open.empty() ? "" : ", ") + found[DBPA::document];
         else
             outcome.moved += std::to_string(moved) + " - " + bill[DBEF::party] + ", ";
         return 0;
@@ -164,7 +167,7 @@ static bool came_back_after_payment(BillRecord bill)
     bool was_closed = false;
     bool is_owed = false;
     ignore(each_item(bill,
-               [&](BillDocument, const Filed<DBPA::Stored>& found) -> Result {
+               [&](const Filed<DBPA::Stored>& found) -> Result {
                    OpenItem item;
                    if (const Result read = read_card(found[DBPA::number], item); !read.ok())
                        return read;
@@ -180,7 +183,7 @@ static bool came_back_after_payment(BillRecord bill)
 // back needs what that has opened. Money that the mark as paid alone has named doesn't need it.
 static Result check_rows_of_mark(BillRecord bill, const Bit<DBEF::Stored>& mark)
 {
-    return each_item(bill, [&](BillDocument, const Filed<DBPA::Stored>& found) -> Result {
+    return each_item(bill, [&](const Filed<DBPA::Stored>& found) -> Result {
         OpenItem item;
         if (const Result read = read_card(found[DBPA::number], item); !read.ok())
             return read;
@@ -219,7 +222,7 @@ static Result take_name_off(Filed<DBRP::Stored>& row)
 static Result remove_rows_of_mark(BillRecord bill, const Bit<DBEF::Stored>& mark)
 {
     const Result checked = check_rows_of_mark(bill, mark);
-    return !checked.ok() ? checked : each_item(bill, [&](BillDocument, const Filed<DBPA::Stored>& found) {
+    return !checked.ok() ? checked : each_item(bill, [&](const Filed<DBPA::Stored>& found) {
         auto rows = scan(DBRP::by_item(found[DBPA::number]));
         for (auto& row : rows)
             if (is_of_mark(row, bill, mark) && database::is_named_by_mark(row))
@@ -232,6 +235,22 @@ static Result remove_rows_of_mark(BillRecord bill, const Bit<DBEF::Stored>& mark
                   return 0;
               });
     });
+}
+
+// Of a promissory note that has left its items since it was written, and still counts as money to come.
+static bool has_left_items(BillRecord note)
+{
+    if (note[DBEF::kind] != DBEF::promissory_note || note[DBEF::paid] || note[DBEF::unpaid])
+        return false;
+    bool has_left = false;
+    ignore(each_item(note,
+               [&](const Filed<DBPA::Stored>& item) {
+                   for (const auto& row : scan(DBRP::by_item(item[DBPA::number])))
+                       has_left |= database::is_left_by_note(row, note[DBEF::number]);
+                   return Result();
+               }),
+        "an item that can't be read tells nothing");
+    return has_left;
 }
 
 static std::int32_t propose_instalment(Row& row)
@@ -310,7 +329,23 @@ class BillCard final : public CardLogic {
         return stored && is_sent(stored) && is_other ? warning::bill_sent_meanwhile : 0;
     }
 
+    void refused_by_database(std::int32_t why) override
+    {
+        if (why == refusal::returned_bill_stays && (*this)[DBEF::party] != state[DBEF::party])
+            refuse_at(DBEF::party, why);
+        else if (why == refusal::returned_bill_stays)
+            refuse_at(invoice, why, 1);
+    }
+
+    // A mark goes from the items of the bill as it was, before other documents take their place.
+    Result still_right() override { return taken_back ? taken_back(stored()) : Result(); }
     Result writing() override { return pending ? pending(BillRecord(card->bytes())) : Result(); }
+
+    std::int32_t may_delete(std::int32_t bill) override
+    {
+        const auto note = record_by_id<DBEF::Stored>(bill);
+        return note && has_left_items(note) ? warning::note_opens_items : 0;
+    }
 
     void after_save(bool was_new) override
     {
@@ -379,6 +414,9 @@ class BillCard final : public CardLogic {
         }
     }
 
+    // What was typed since is only in the forms, or was refused.
+    Record<DBEF::Stored> stored() { return find_record(DBEF::by_number((*this)[DBEF::number])); }
+
     // Bill and open items change together, or a second try would post twice.
     bool save(Marking how, const Bit<DBEF::Stored>& mark, std::function<Result(BillRecord)> move_items)
     {
@@ -386,13 +424,14 @@ class BillCard final : public CardLogic {
             return false;
         const bool is_set = how == Marking::sets;
         outcome = {};
-        pending = std::move(move_items);
+        (is_set ? pending : taken_back) = std::move(move_items);
         state.set(mark, is_set);
         changed = true;
         const bool saved = holder->save_and_stay();
         state.set(mark, saved == is_set);
-        is_unpaid_after_all = came_back_after_payment(BillRecord(card->bytes()));
+        is_unpaid_after_all = came_back_after_payment(stored());
         pending = {};
+        taken_back = {};
         return saved;
     }
     std::function<Result(BillRecord)> moving_items(ItemMove move)
@@ -408,7 +447,7 @@ class BillCard final : public CardLogic {
         if (!agreed(about(closes_items ? text_id::PAIN : text_id::PAEF), "&Segna pagato"))
             return;
         save(Marking::sets, DBEF::paid,
-            closes_items ? moving_items({fixed_codes()[TBXF::FXPA], text_id::EFIC}) : nullptr);
+            closes_items ? moving_items({fixed_codes()[TBXF::FXPA], text_id::EFIC, true}) : nullptr);
     }
 
     void declare_unpaid()
@@ -429,18 +468,19 @@ class BillCard final : public CardLogic {
     // The last one
     void take_mark_back()
     {
-        is_unpaid_after_all = came_back_after_payment(BillRecord(card->bytes()));
+        is_unpaid_after_all = came_back_after_payment(stored());
         const bool was_paid = state[DBEF::paid] && !is_unpaid_after_all;
         const auto& mark = was_paid ? DBEF::paid : DBEF::unpaid;
-        if (const Result checked = check_rows_of_mark(BillRecord(card->bytes()), mark); !checked.ok())
+        if (const Result checked = check_rows_of_mark(stored(), mark); !checked.ok())
             return static_cast<void>(formalert(checked));
         if (agreed(about(was_paid ? text_id::EFTP : text_id::EFTI), "&Togli il segno"))
             save(Marking::takes_back, mark, [&](BillRecord bill) { return remove_rows_of_mark(bill, mark); });
     }
 
-    Record<DBEF::Stored> state;                 // for its marks
-    bool is_unpaid_after_all = false;           // it came back after it was marked as paid
-    std::function<Result(BillRecord)> pending;  // what the save does to the open items
+    Record<DBEF::Stored> state;                    // for its marks
+    bool is_unpaid_after_all = false;              // it came back after it was marked as paid
+    std::function<Result(BillRecord)> pending;     // what the save does to the open items
+    std::function<Result(BillRecord)> taken_back;  // and what it undoes there first
     Outcome outcome;
 };
 

@@ -1,5 +1,6 @@
 #include "norvo/upkeep/fixed_codes.h"
 
+#include "common/bills.h"
 #include "common/errors-accounting.h"
 #include "common/errors-sales.h"
 #include "common/errors-warehouse.h"
@@ -69,6 +70,10 @@ static std::int32_t check_reason(Code field, RecordView<TBCC::Stored> reason)
         {FXPA, general, {}},
         {SECC, general, {lcap::raises, refusal::receipt_reason_needed}},
     };
+    // One that moves none is for firms without open items.
+    const int items = reason[TBCC::open_items];
+    if (field == FXPA.id && (items == lcap::opens || items == lcap::raises))
+        return refusal::collection_reason_needed;
     const auto* demand = std::ranges::find(demands, field, [](const auto& one) { return one.field.id; });
     if (demand == std::end(demands))
         return 0;

@@ -19,15 +19,20 @@ public:
         card.logic->holder = this;
         desk.decides = [](std::string_view) { return true; };
     }
-    void press(std::int32_t bill, Button button)
+    // `type` changes the card first, which is saved with the mark.
+    void press(std::int32_t bill, Button button, const std::function<void(CardLogic&)>& type = {})
     {
         ASSERT_TRUE(card.show(bill).ok());
+        if (type) {
+            ASSERT_TRUE(edit());
+            type(*card.logic);
+        }
         card.logic->command(id("xbut"), button);
         card.leave();
     }
 
     bool arch_modified() const override { return false; }
-    bool edit() override { return card.edit().ok(); }
+    bool edit() override { return card.state() == CardState::editing || card.edit().ok(); }
     bool save_and_stay() override
     {
         return card.check([](std::int32_t) { return true; }) == 0 && card.save().ok()
@@ -38,8 +43,6 @@ public:
     void go_to(FieldId, int) override { }
 
     Unattended desk;
-
-private:
     OpenCard card;
 };
 

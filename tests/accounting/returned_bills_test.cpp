@@ -1,8 +1,12 @@
 // Bills of one invoice are carried to the portfolio, come back unpaid, are marked as paid, and their money is
 // entered, in any order: the item owes what is truly unpaid.
+#include "common/bills.h"
 #include "common/journal.h"
 #include "norvo/accounting/unlinking.h"
+#include "norvo/session/program_options.h"
 #include "records/DBEF.h"
+#include "records/TBCC.h"
+#include "records/TBXF.h"
 #include "tests/accounting/bill_card.h"
 #include "tests/accounting/journal_fixture.h"
 
@@ -15,6 +19,8 @@
 
 namespace norvo {
 namespace {
+
+using Bill = Record<DBEF::Stored>;
 
 class ReturnedBills : public JournalCards {
 protected:
@@ -105,6 +111,78 @@ protected:
     static inline std::int16_t today_in_march = 15;
 };
 
+// Of a reseller: they leave their items when they are written.
+class PromissoryNotes : public ReturnedBills {
+protected:
+    PromissoryNotes()
+    {
+        turn(program_option::reseller, true);
+        Record<TBCC::Stored> reason = find_record(TBCC::by_code("INC"));
+        EXPECT_TRUE(store_record(reason.set(TBCC::CACD, "VP"), 0).ok());
+        draw_bills(std::array<const char*, 0> {});
+    }
+    ~PromissoryNotes() override { turn(program_option::reseller, false); }
+
+    std::int32_t write_note(std::string_view amount)
+    {
+        bill.card.start_new();
+        CardLogic& note = *bill.card.logic;
+        note.set(DBEF::party, customer);
+        note.set(DBEF::due, march(31));
+        note.set(DBEF::kind, DBEF::promissory_note);
+        Row& document = note.rows_of(DBEF::FM02::EFIX).add();
+        document.set(DBEF::FM02::invoice, std::to_string(invoices));
+        document.set(DBEF::FM02::invoice_date, march(15));
+        document.set(DBEF::FM02::EFIX, rules::in_both(euro(amount)));
+        EXPECT_EQ(bill.card.check([](std::int32_t) { return true; }), 0);
+        return bill.card.save().code;
+    }
+};
+
+}
+
+TEST_F(PromissoryNotes, take_their_items_along_when_they_are_corrected_or_deleted)
+{
+    using namespace DBEF::Document;
+    const auto change = [](std::int32_t note, const std::function<void(Bill&)>& how) {
+        ASSERT_TRUE((change_card<DBEF::Stored>(note, [&](auto& stored) { return how(stored), 0; })).ok());
+    };
+    const std::int32_t note = write_note("500");
+    EXPECT_EQ(owed(), "720.00");
+    change(
+        note, [](auto& stored) { stored[DBEF::document[0]].set(instalment, rules::in_both(euro("400"))); });
+    EXPECT_EQ(owed(), "820.00");
+    const std::string first = item;
+    draw_bills(std::array<const char*, 0> {});
+    change(note, [&](auto& stored) { stored[DBEF::document[0]].set(reference, std::to_string(invoices)); });
+    EXPECT_EQ(item_balance(customer, first) + ' ' + owed(), "1220.00 820.00");
+    EXPECT_EQ(bill.card.logic->may_delete(note), warning::note_opens_items);
+    ASSERT_TRUE(ZRTDeleteArc(DBEF::code, note).ok());
+    EXPECT_EQ(owed(), "1220.00");
+}
+
+// What has come of them stays when they are cleared away.
+TEST_F(PromissoryNotes, owe_their_part_once_whatever_becomes_of_them)
+{
+    const std::int32_t note = write_note("500");
+    for (const auto& [button, left] : {std::pair(unpaid, "1220.00"), std::pair(paid, "720.00")}) {
+        bill.press(note, button);
+        EXPECT_EQ(owed(), left);
+    }
+    const std::int32_t money = enter_money("500");
+    EXPECT_EQ(owed(), "720.00");
+    ASSERT_TRUE(ZRTDeleteArc(DBPN::code, money).ok());
+    EXPECT_EQ(owed(), "720.00");
+    const std::int32_t returned = write_note("300");
+    bill.press(returned, unpaid);
+    const std::int32_t collected = write_note("20");
+    bill.press(collected, paid);
+    EXPECT_EQ(owed(), "700.00");
+    for (const std::int32_t one : {note, returned, collected}) {
+        EXPECT_EQ(bill.card.logic->may_delete(one), 0);
+        ASSERT_TRUE(ZRTDeleteArc(DBEF::code, one).ok());
+        EXPECT_EQ(owed(), "700.00");
+    }
 }
 
 TEST_F(ReturnedBills, owe_their_part_until_they_are_marked_as_paid_or_their_money_has_come)
@@ -386,6 +464,67 @@ TEST_F(ReturnedBills, take_each_its_own_entry_in_whatever_order_they_are_marked)
                     bill.press(bills[before + pays], paid);
                     EXPECT_EQ(owed(), shown(charged[1 - pays]));
                 }
+}
+
+TEST_F(ReturnedBills, keep_their_documents_until_their_mark_is_taken_back)
+{
+    using namespace DBEF::Document;
+    start({"610", "610"});
+    bill.press(bills[0], unpaid);
+    const std::function<void(Bill&)> changes[] = {
+        [](Bill& bill) { bill.set(DBEF::party, "C00001"); },
+        [](Bill& bill) { bill[DBEF::document[0]].set(reference, "99"); },
+        [](Bill& bill) { bill[DBEF::document[0]].set(date, march(15) + 365); },
+        [](Bill& bill) { bill[DBEF::document[0]].set(instalment, rules::in_both(euro("600"))); },
+    };
+    for (const auto& change : changes) {
+        const auto changed = [&](auto& bill) { return change(bill), 0; };
+        EXPECT_EQ(change_card<DBEF::Stored>(bills[0], changed), refusal::returned_bill_stays)
+            << &change - changes;
+        EXPECT_EQ(owed(), "610.00");
+    }
+    const auto pay_later = [](auto& bill) { return bill.set(DBEF::due, march(31)), 0; };
+    EXPECT_TRUE(change_card<DBEF::Stored>(bills[0], pay_later).ok());
+
+    const auto take_less = [](CardLogic& card) {
+        card.rows_of(DBEF::FM02::EFIX)[1].set(DBEF::FM02::EFIX, rules::in_both(euro("600")));
+    };
+    bill.press(bills[0], paid, take_less);
+    EXPECT_EQ(owed(), "610.00") << "it is refused";
+    bill.press(bills[0], neither, take_less);
+    EXPECT_EQ(owed(), "0.00");
+    bill.press(bills[0], unpaid);
+    EXPECT_EQ(owed(), "600.00");
+}
+
+TEST_F(ReturnedBills, open_all_that_they_collect_of_an_invoice_in_two_rows)
+{
+    using namespace DBEF::Document;
+    start({"610", "610"});
+    ASSERT_TRUE((change_card<DBEF::Stored>(bills[0], [](auto& bill) {
+        const auto first = bill[DBEF::document[0]];
+        bill[DBEF::document[1]]
+            .set(reference, first[reference])
+            .set(date, first[date])
+            .set(instalment, rules::in_both(euro("400")));
+        bill[DBEF::document[0]].set(instalment, rules::in_both(euro("210")));
+        return 0;
+    })).ok());
+    for (const auto& [button, left] : {std::pair(unpaid, "610.00"), std::pair(paid, "0.00"),
+             std::pair(neither, "610.00"), std::pair(neither, "0.00")}) {
+        bill.press(bills[0], button);
+        EXPECT_EQ(owed(), left) << button;
+    }
+}
+
+TEST_F(ReturnedBills, are_paid_under_whatever_reason_the_firm_collects)
+{
+    Record<TBXF::Stored> codes(zrt_udp.fixed_codes);
+    ASSERT_TRUE(store_record(codes.set(TBXF::FXPA, "INSO"), 1).ok());
+    start({"610", "610"});
+    bill.press(bills[0], unpaid);
+    bill.press(bills[0], paid);
+    EXPECT_EQ(owed(), "0.00");
 }
 
 TEST_F(ReturnedBills, are_asked_about_when_the_item_would_owe_more_than_its_invoice_and_the_costs)

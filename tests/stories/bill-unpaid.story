@@ -16,6 +16,12 @@ open 984,86
 press Insoluto
 press Segna insoluto
 grey Insoluto
+# its item has what it says now
+press Modifica
+fill-cell 1 Rata: 900
+keys Ctrl+S
+see premi Togli esito
+fill-cell 1 Rata: 984,86
 # it was the wrong one
 press Togli esito
 see la rata torna chiusa

@@ -1,5 +1,6 @@
 #include "norvo/upkeep/fixed_codes.h"
 
+#include "common/bills.h"
 #include "common/lists.h"
 #include "database/records.h"
 #include "records/TBCM.h"
@@ -48,6 +49,8 @@ TEST_F(FixedCodes, each_field_takes_its_own_kind_of_code)
         {FXGC, "GIRE", 0},
         {COCA, "GIRE", -2195},
         {SECC, "FV", -2217},
+        {FXPA, "INC", 0},
+        {FXPA, "INSO", refusal::collection_reason_needed},
         {FXCA, "ZZZZ", 0},
     };
     for (const auto& c : cases)
