@@ -81,6 +81,13 @@ LireEuro AssetValues::residual() const
     return sum(sum(updated, used), -sum(depreciated, not_taken));
 }
 
+LireEuro rules::corrected_depreciation(const DepreciationRates& rates, const LireEuro& amount,
+    const LireEuro& was_worth, const LireEuro& is_worth)
+{
+    const Dec part = rates.total();
+    return part.sign() != 0 && amount == percent(part, was_worth) ? percent(part, is_worth) : amount;
+}
+
 std::int32_t rules::asset_number(int year, std::int32_t count)
 {
     const int century = year < 2000 ? 0 : year / 1000 * 100 - 100;

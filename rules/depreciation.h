@@ -11,6 +11,7 @@ struct DepreciationRates {
     Dec accelerated;
 
     Dec total() const { return ordinary + anticipated + accelerated; }
+    bool operator==(const DepreciationRates&) const = default;
 };
 
 // They have the decimals of prices, and add up to the amount exactly.
@@ -50,6 +51,11 @@ public:
 private:
     Dec least_rate;
 };
+
+// A year of depreciation once what the asset was worth is corrected: it stays the same part of that, unless
+// another amount was typed.
+LireEuro corrected_depreciation(const DepreciationRates& rates, const LireEuro& amount,
+    const LireEuro& was_worth, const LireEuro& is_worth);
 
 // Assets are numbered within the year of their purchase: the first of 2017 is 1170001.
 std::int32_t asset_number(int year, std::int32_t count);

@@ -55,8 +55,8 @@ Frame Remote::in_plain_words(ConstBytes request) const
 
 bool Remote::needs_no_answer(const Header& ask) const
 {
-    return is(ask, Ask::unlock) || is(ask, Ask::declare_state) || is(ask, Ask::begin_transaction)
-        || is(ask, Ask::cancel_transaction)
+    return is(ask, Ask::unlock) || is(ask, Ask::declare_state) || is(ask, Ask::journal_action)
+        || is(ask, Ask::begin_transaction) || is(ask, Ask::cancel_transaction)
         || (is(ask, Ask::commit_transaction) && connection.open_transactions() > 1);
 }
 

@@ -1,10 +1,10 @@
 // What an asset is worth after its movements; and how assets and movements follow the entry that made them.
 #include "common/assets.h"
 #include "common/errors-accounting.h"
+#include "database/asset_value.h"
 #include "database/postings/ledger.h"
 #include "records/TBCB.h"
 #include "records/TBXF.h"
-#include "rules/depreciation.h"
 
 #include <set>
 
@@ -17,23 +17,12 @@ using Movement = Record<DBRC::Stored>;
 
 // ---- The asset's own card
 
-static rules::AssetValues opening_values(Books& books, RecordView<DBCE::Stored> asset)
-{
-    return {asset[DBCE::depreciable],
-        Calce_pc(books.fixed_codes()[TBXF::least_depreciation], asset[DBCE::fiscal_rate])};
-}
-
-static rules::DepreciationRates rates_of(const Movement& movement)
-{
-    return {
-        movement[DBRC::ordinary_rate], movement[DBRC::anticipated_rate], movement[DBRC::accelerated_rate]};
-}
-
 void post_asset(Books& books, const Asset*, Asset* after)
 {
     if (!after)
         return;
-    auto values = opening_values(books, after->head);
+    rules::AssetValues values(after->head[DBCE::depreciable],
+        Calce_pc(books.fixed_codes()[TBXF::least_depreciation], after->head[DBCE::fiscal_rate]));
     for (const Movement& movement : after->rows)
         values.move(movement[DBRC::kind], rates_of(movement), movement[DBRC::amount]);
     after->head.set(DBCE::updated, values.updated)
@@ -145,24 +134,6 @@ static std::vector<Asset> assets_made_by(Books& books, std::int32_t entry)
 
 // ---- Following it
 
-// A year's depreciation is a part of what the asset was worth then. One that another entry has booked is what
-// that entry says.
-static void follow_value(Books& books, const Asset& was, Asset& is, std::int32_t entry)
-{
-    auto old_values = opening_values(books, was.head);
-    auto values = opening_values(books, is.head);
-    for (std::size_t i = 0; i < std::min(was.rows.size(), is.rows.size()); ++i) {
-        Movement& movement = is.rows[i];
-        const auto rates = rates_of(movement);
-        const bool is_free = movement[DBRC::entry] == 0 || movement[DBRC::entry] == entry;
-        if (is_free && rates.total().sign() != 0
-            && movement[DBRC::amount] == rules::percent(rates.total(), old_values.updated))
-            movement.set(DBRC::amount, rules::percent(rates.total(), values.updated));
-        old_values.move(was.rows[i][DBRC::kind], rates, was.rows[i][DBRC::amount]);
-        values.move(movement[DBRC::kind], rates, movement[DBRC::amount]);
-    }
-}
-
 static Record<DBCE::Stored> bought_by(
     Books& books, const StoredEntry& entry, const LireEuro& cost, std::string_view category)
 {
@@ -200,18 +171,24 @@ static void follow_purchase(Books& books, const StoredEntry& before, const Store
             follow(asset.head, field, was, is);
         follow(asset.head, DBCE::bought_on, was, is);
         follow(asset.head, DBCE::protocol, was, is);
-        follow_value(books, made, asset, before.number());
+        follow_value(made, asset);
         if (asset.head != made.head)
             books.write_card(asset);
     }
 }
 
-// What was depreciated afterwards counted with the movement.
+// What was depreciated afterwards counted with the movement, unless that was a depreciation itself.
 static void take_movements_back(Books& books, Asset& asset, std::int32_t entry)
 {
     const auto is_own = [&](const Movement& movement) { return movement[DBRC::entry] == entry; };
-    if (std::any_of(std::ranges::find_if(asset.rows, is_own), asset.rows.end(),
-            [](const Movement& movement) { return rates_of(movement).total().sign() != 0; }))
+    const auto has_moved_value = [&](const Movement& movement) {
+        const int kind = movement[DBRC::kind];
+        return is_own(movement) && kind != lcem::depreciation && kind != lcem::plain_depreciation;
+    };
+    if (std::any_of(std::ranges::find_if(asset.rows, has_moved_value), asset.rows.end(),
+            [&](const Movement& movement) {
+                return !is_own(movement) && rates_of(movement).total().sign() != 0;
+            }))
         books.refuse(refusal::asset_has_moved);
     std::erase_if(asset.rows, is_own);
 }
@@ -240,7 +217,7 @@ static void follow_movements(Books& books, const StoredEntry& before, const Stor
                 if (movement[DBRC::document] == before.head[DBPN::document])
                     movement.set(DBRC::document, after->head[DBPN::document]);
             }
-            follow_value(books, was, is, before.number());
+            follow_value(was, is);
         }
         books.write_card(is);
     }

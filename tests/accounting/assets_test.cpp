@@ -253,6 +253,68 @@ TEST_F(Assets, a_revision_hits_the_movements_that_it_means)
         << "not its own";
 }
 
+TEST_F(Assets, what_is_corrected_in_the_window_of_an_entry_takes_later_depreciation_along)
+{
+    const JournalEntry purchase = written(invoice("FA", supplier, "7", {line(vehicles, "10000", "22")}));
+    auto lines = proposed(purchase, AssetWork::cards).lines;
+    lines.at(0).category = "AM";
+    pn2ce_write(purchase, AssetWork::cards, lines);
+    const std::int32_t van = proposed(purchase, AssetWork::cards).lines.at(0).asset;
+    const JournalEntry rack = written(transfer("GIRO", vehicles, bank, "", "1000"));
+    pn2ce_write(rack, AssetWork::movements, {increase(van, 1000)});
+    ASSERT_TRUE((change_card<DBCE::Stored, DBRC::Stored>(van, [](Asset& asset) {
+        asset.rows.push_back(movement(lcem::depreciation, "2200", {20}));
+        asset.rows.push_back(movement(lcem::depreciation, "500", {20}));
+        return 0;
+    }).ok()));
+    const struct {
+        const JournalEntry& entry;
+        AssetWork work;
+        int action;
+        int amount;
+        const char* depreciation;
+    } cases[] = {{purchase, AssetWork::cards, lcea::change, 9000, "2000.00"},
+        {rack, AssetWork::movements, lcea::change, 500, "1900.00"},
+        {rack, AssetWork::movements, lcea::remove, 500, "1800.00"}};
+    for (const auto& c : cases) {
+        auto made = proposed(c.entry, c.work).lines;
+        made.at(0).action = c.action;
+        made[0].amount = rules::in_both(c.amount);
+        EXPECT_TRUE(pn2ce_write(c.entry, c.work, made).failures.empty());
+        const Asset now = read(van);
+        EXPECT_EQ(shown(now.rows.end()[-2][DBRC::amount].euro), c.depreciation);
+        EXPECT_EQ(shown(now.rows.back()[DBRC::amount].euro), "500.00") << "it was typed";
+    }
+}
+
+TEST_F(Assets, what_a_colleague_has_done_while_the_window_was_open_counts)
+{
+    const auto bought_van = [](const char* document) {
+        return written(invoice("FA", supplier, document, {line(vehicles, "300", "22")})).number();
+    };
+    const auto seen = [](std::int32_t number) {
+        JournalEntry entry;
+        EXPECT_TRUE(read_entry(number, entry).ok());
+        return proposed(entry, AssetWork::cards);
+    };
+    const auto confirm = [](std::int32_t entry, const AssetProposal& proposal) {
+        auto lines = proposal.lines;
+        lines.at(0).category = "AM";
+        return write_as_proposed(entry, AssetWork::cards, proposal, lines).has_value();
+    };
+    const std::int32_t answered = bought_van("7");
+    const AssetProposal proposal = seen(answered);
+    EXPECT_TRUE(confirm(answered, proposal));
+    EXPECT_FALSE(confirm(answered, proposal)) << "its asset is there already";
+    EXPECT_TRUE(confirm(answered, seen(answered)));
+
+    const std::int32_t deleted = bought_van("8");
+    const AssetProposal of_deleted = seen(deleted);
+    ASSERT_TRUE(ZRTDeleteArc(DBPN::code, deleted).ok());
+    EXPECT_FALSE(confirm(deleted, of_deleted));
+    EXPECT_FALSE(has_record(DBCE::by_entry(deleted)));
+}
+
 TEST_F(Assets, a_card_that_is_being_changed_keeps_what_the_journal_does_meanwhile)
 {
     const std::int32_t van = bought("Furgone");

@@ -87,6 +87,18 @@ TEST_F(BillCosts, give_no_vat_back_when_the_bank_takes_the_money_of_a_bill_back)
     EXPECT_EQ(owed_for_march(), "220.00");
 }
 
+TEST_F(BillCosts, that_were_paid_later_are_no_part_of_a_payment_that_is_corrected)
+{
+    move("INSO", customer, portfolio, "618");
+    bill.press(bills[0], unpaid);
+    const std::int32_t payment = type_move("INCC", bank, customer, "300");
+    ASSERT_GT(type_move("INCC", bank, customer, "318"), 0);
+    EXPECT_EQ(fell_due(), "54.10 55.90");
+    ASSERT_TRUE(sheet.card.show(payment).ok() && sheet.card.edit().ok());
+    EXPECT_EQ(type(card().rows()[1], DBRN::open_item, "261"), 0) << "typed again";
+    EXPECT_EQ(shown(card()[DBPN::vat]), "54.10");
+}
+
 TEST_F(BillCosts, show_no_vat_while_their_money_is_typed)
 {
     move("INSO", customer, portfolio, "618");

@@ -12,6 +12,8 @@
 #include "tests/accounting/journal_fixture.h"
 #include "tests/prints/printed.h"
 
+#include <set>
+
 using namespace norvo;
 using namespace norvo::journal;
 
@@ -114,7 +116,8 @@ TEST_F(Centres, the_movement_follows_every_change_of_its_entry)
     type(DBPN::document_date, march(12));
     save();
     EXPECT_EQ(
-        allocated(entry), "1.1 BAR 30.01.001 -33.34, 1.1 HOTEL 30.01.001 -33.33, 1.1 SEDE 30.01.001 -33.33");
+        allocated(entry), "1.1 BAR 30.01.001 -33.33, 1.1 HOTEL 30.01.001 -33.33, 1.1 SEDE 30.01.001 -33.34")
+        << "as the template says, and not what it made of 3";
     EXPECT_EQ(get_mcnumint_from_pnnumint(entry), movement);
     EXPECT_EQ(find_record(DBRB::by_entry(entry))[DBRB::accrual_to], march(12));
 
@@ -139,6 +142,53 @@ TEST_F(Centres, the_movement_follows_every_change_of_its_entry)
     type(DBPN::date, march(10));
     save();
     EXPECT_EQ(allocated(entry), "1.1 SEDE 31.02.005 -100.00");
+}
+
+// As if they had been typed with that date.
+TEST_F(Centres, shares_accrue_on_the_day_that_an_entry_is_corrected_or_copied_to)
+{
+    const auto accrue_on = [](std::int32_t entry) {
+        std::set<DayNumber> days;
+        for (const auto& row : scan(DBRB::by_entry(entry)))
+            days.insert({row[DBRB::accrual_from], row[DBRB::accrual_to]});
+        return days;
+    };
+    const auto only = [](int day) { return std::set<DayNumber> {march(day)}; };
+    const auto move_to = [&](int day, int entry_type) {
+        EXPECT_EQ(type(DBPN::date, march(day)), 0);
+        if (entry_type == DBPN::invoice || entry_type == DBPN::intra_eu) {
+            EXPECT_EQ(type(DBPN::document_date, march(day)), 0);
+        }
+    };
+    for (const auto& [entry_type, reason, party] :
+        {std::tuple(DBPN::general, "GIRO", ""), std::tuple(DBPN::invoice, "FA", supplier),
+            std::tuple(DBPN::intra_eu, "FAUE", "F00005"), std::tuple(DBPN::takings, "CORR", "")}) {
+        SCOPED_TRACE(reason);
+        begin(entry_type, reason, party, "1");
+        card().rows().clear();
+        if (entry_type == DBPN::general) {
+            add_row(cars, sales, "5");
+        } else if (entry_type == DBPN::takings) {
+            Row& taken = card().rows().add();
+            type(taken, line_account, sales);
+            type(taken, amount_taken, euro("122"));
+            type(taken, DBRN::vat_code, "22");
+        } else {
+            add_line(cars, "70", "22");
+        }
+        const std::int32_t entry = save();
+        EXPECT_EQ(accrue_on(entry), only(15));
+        edit(entry);
+        move_to(20, entry_type);
+        save();
+        EXPECT_EQ(accrue_on(entry), only(20));
+
+        ASSERT_GE(sheet.card.show(entry), 0);
+        sheet.card.start_copy();
+        card().set(DBPN::document, "2");
+        move_to(25, entry_type);
+        EXPECT_EQ(accrue_on(save()), only(25));
+    }
 }
 
 TEST_F(Centres, an_entry_is_saved_only_when_all_of_it_is_allocated)

@@ -582,6 +582,18 @@ TEST_F(DueVat, a_payment_shows_what_it_has_made_due_whatever_came_later)
     }
 }
 
+TEST_F(DueVat, that_is_paid_is_not_shown_by_the_copy_of_an_earlier_payment)
+{
+    sold("1", "1000");
+    const std::int32_t first = written(transfer("INCC", bank, customer, "261", "610")).number();
+    written(dated(transfer("INCC", bank, customer, "261", "610"), 25, 3));
+    ASSERT_TRUE(sheet.card.show(first).ok());
+    EXPECT_EQ(shown(card()[DBPN::vat]), "110.00");
+    sheet.card.start_copy();
+    EXPECT_EQ(card()[DBPN::date], march(25));
+    EXPECT_EQ(shown(card()[DBPN::vat]), "0.00");
+}
+
 // The note has taken 24 more than was left to pay.
 TEST_F(DueVat, money_that_goes_back_after_a_credit_note_takes_the_vat_along_that_is_shown)
 {

@@ -143,6 +143,19 @@ TEST_F(Fees, instalments_share_the_fee_and_what_goes_with_it)
     EXPECT_EQ(shown(move_data_in_genpe(credit).fee[DBPM::withholding].euro), "-20.00");
 }
 
+TEST_F(Fees, an_invoice_proposes_the_contributions_that_the_reason_of_its_payee_manages)
+{
+    change(TBQC::by_code("PROF"), [](auto& reason) {
+        reason.set(TBQC::QCGI, true).set(TBQC::QCii, 80).set(TBQC::QCPI, 24).set(TBQC::QCPP, 25);
+    });
+    begin_fee("PROF", 1000);
+    const JournalEntry entry = written(invoice("FA", lawyer, "12", {line(purchases, "1000", "22")}));
+    const Fee made = fees_by_instalment(move_data_in_genpe(entry).fee, "").at(0);
+    EXPECT_EQ(shown(made[DBPM::to_pay].euro), "752.00");
+    for (const auto& field : {DBPM::inps_taxable, DBPM::inps_of_payee, DBPM::inps_of_firm, DBPM::to_pay})
+        EXPECT_EQ(made[field], card()[field]) << "as typed on its card";
+}
+
 TEST_F(Fees, what_was_paid_at_once_follows_a_withholding_that_is_corrected)
 {
     JournalEntry entry = invoice("FA", lawyer, "12", {line(purchases, "1000", "22")});

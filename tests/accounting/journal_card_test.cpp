@@ -14,6 +14,7 @@
 #include "norvo/session/unattended.h"
 #include "records/DBEF.h"
 #include "records/DBRP.h"
+#include "records/TBAI.h"
 #include "records/TBPG.h"
 #include "records/TBRV.h"
 #include "records/TBVA.h"
@@ -296,6 +297,48 @@ TEST_F(JournalCards, the_document_date_follows_until_it_is_typed)
     EXPECT_EQ(type(DBPN::document_date, march(18)), 0);
     EXPECT_EQ(type(DBPN::date, march(25)), 0);
     EXPECT_EQ(card()[DBPN::document_date], march(18));
+
+    const std::int32_t stored = written(invoice("FV", customer, "9", {line(sales, "100", "22")})).number();
+    sheet.card.start_new(DBPN::invoice);
+    EXPECT_EQ(type(DBPN::date, march(15)), 0);
+    ASSERT_TRUE(sheet.card.show(stored).ok() && sheet.card.edit().ok());
+    EXPECT_EQ(type(DBPN::date, march(20)), 0);
+    EXPECT_EQ(card()[DBPN::document_date], march(15)) << "which the new one had proposed";
+}
+
+TEST_F(JournalCards, a_copy_has_the_rates_of_today)
+{
+    written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));
+    JournalEntry rounded = invoice("FV", customer, "2", {line(sales, "1000", "22")});
+    rounded.vat_rows[0].vat = euro("220,01");
+    written(rounded);
+    written(invoice("CORR", "", "", {takings_row(sales, euro("1230"), "22")}, DBPN::takings));
+    change(TBAI::by_code("22"), [](auto& code) { code.set(TBAI::rate, 23); });
+    for (const auto& [entry, vat] :
+        {std::pair(1, "230.00"), std::pair(2, "220.01"), std::pair(3, "230.00")}) {
+        ASSERT_TRUE(sheet.card.show(entry).ok());
+        sheet.card.start_copy();
+        EXPECT_EQ(shown(card().rows()[1][DBRN::vat]), vat);
+    }
+}
+
+// A document of another day stays that document.
+TEST_F(JournalCards, a_copied_transfer_has_its_own_date_in_both_places)
+{
+    for (const auto& [document, copied] : {std::pair(15, 25), std::pair(10, 10), std::pair(0, 0)}) {
+        SCOPED_TRACE(document);
+        const auto day = [](int number) { return number == 0 ? DayNumber {0} : march(number); };
+        begin(DBPN::general, "GIRO");
+        EXPECT_EQ(type(DBPN::document_date, day(document)), 0);
+        Row& row = card().rows()[1];
+        type(row, DBRN::debit_account, purchases);
+        type(row, DBRN::credit_account, bank);
+        type(row, DBRN::debit, euro("70"));
+        ASSERT_GE(sheet.card.show(save()), 0);
+        sheet.card.start_copy();
+        EXPECT_EQ(type(DBPN::date, march(25)), 0);
+        EXPECT_EQ(card()[DBPN::document_date], day(copied));
+    }
 }
 
 TEST_F(JournalCards, a_payment_makes_the_deductible_part_of_deferred_vat_due)
@@ -327,6 +370,22 @@ TEST_F(JournalCards, a_general_row_names_accounts_and_is_offered_the_imbalance)
     type(row, DBRN::debit, euro("70"));
     EXPECT_EQ(shown(row[DBRN::credit]), "70.00");
     EXPECT_TRUE(find_record(DBPN::by_number(save()))[DBPN::names_asset]);
+}
+
+TEST_F(JournalCards, the_imbalance_is_offered_in_whatever_order_a_row_is_typed)
+{
+    written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));
+    begin(DBPN::general, "INC");
+    card().rows().clear();
+    for (const char* credited : {sales, customer, "#"}) {
+        Row& row = card().rows().add();
+        type(row, DBRN::debit_account, bank);
+        type(row, DBRN::debit, euro("70"));
+        EXPECT_TRUE(row.blank(DBRN::credit));
+        EXPECT_EQ(type(row, DBRN::credit_account, credited), 0);
+        EXPECT_EQ(shown(row[DBRN::credit]), credited == std::string_view("#") ? "0.00" : "70.00");
+    }
+    EXPECT_EQ(card().rows()[2][DBRN::open_item], "261");
 }
 
 TEST_F(JournalCards, both_sides_of_a_proposed_payment_become_a_part_of_it)

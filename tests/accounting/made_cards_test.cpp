@@ -159,11 +159,27 @@ TEST_F(MadeCards, a_fee_is_proposed_anew_when_a_colleague_has_corrected_its_invo
 {
     JournalEntry entry = written(of_lawyer("12", {line(purchases, "700", "22")}));
     FeeProposal proposal = move_data_in_genpe(entry);
-    EXPECT_FALSE(follow_entry(proposal));
+    EXPECT_EQ(follow_entry(proposal), 0);
     entry.vat_rows = {line(purchases, "900", "22")};
     written(entry);
-    EXPECT_TRUE(follow_entry(proposal));
+    EXPECT_EQ(follow_entry(proposal), database::code::rows_changed);
     EXPECT_EQ(shown(proposal.fee[DBPM::withholding].euro), "180.00");
+    ASSERT_TRUE(ZRTDeleteArc(DBPN::code, entry.number()).ok());
+    EXPECT_EQ(follow_entry(proposal), database::code::key_not_found);
+}
+
+TEST_F(MadeCards, the_fees_of_a_payment_are_listed_anew_when_a_colleague_has_changed_them)
+{
+    with_fee(of_lawyer("12", {line(purchases, "700", "22")}));
+    const JournalEntry payment = written(transfer("PAG", lawyer, bank, "2612", "714"));
+    FeePayment listed;
+    ASSERT_TRUE(fees_paid_by(payment, listed).ok());
+    EXPECT_EQ(follow_entry(listed), 0);
+    EXPECT_EQ(mark_paid(payment), 1);
+    EXPECT_EQ(follow_entry(listed), database::code::rows_changed);
+    EXPECT_TRUE(listed.fees.empty());
+    ASSERT_TRUE(ZRTDeleteArc(DBPN::code, payment.number()).ok());
+    EXPECT_EQ(follow_entry(listed), database::code::key_not_found);
 }
 
 TEST_F(MadeCards, a_fee_knows_its_entry_and_the_payment_on_account)
@@ -430,4 +446,30 @@ TEST_F(MadeCards, a_depreciation_that_an_entry_has_booked_is_what_that_entry_say
     written(entry);
     const auto van = find_record(DBCE::by_number(1260001));
     EXPECT_EQ(shown(van[DBCE::updated].euro) + ' ' + shown(van[DBCE::depreciated].euro), "1200.00 200.00");
+}
+
+TEST_F(MadeCards, an_entry_is_deleted_with_its_depreciation_but_not_under_one_that_counted_with_it)
+{
+    with_asset("22", "5000");
+    const auto move = [](const JournalEntry& entry, int kind, int amount, int rate) {
+        const rules::DepreciationRates rates {rate, {}, {}};
+        pn2ce_write(entry, AssetWork::movements,
+            {{.amount = rules::in_both(amount), .asset = 1260001, .kind = kind, .rates = rates}});
+        return entry.number();
+    };
+    const auto depreciated
+        = [] { return shown(find_record(DBCE::by_number(1260001))[DBCE::depreciated].euro); };
+    const std::int32_t raised
+        = move(written(transfer("GIRO", vehicles, bank, "", "500")), lcem::increase, 500, 0);
+    const std::int32_t first
+        = move(written(transfer("AMM", "31.03.001", vehicles, "", "300")), lcem::depreciation, 300, 20);
+    const std::int32_t second
+        = move(written(transfer("AMM", "31.03.001", vehicles, "", "150")), lcem::depreciation, 150, 10);
+    EXPECT_EQ(depreciated(), "450.00");
+    EXPECT_EQ(ZRTDeleteArc(DBPN::code, raised), refusal::asset_has_moved);
+    ASSERT_TRUE(ZRTDeleteArc(DBPN::code, first).ok());
+    EXPECT_EQ(depreciated(), "150.00");
+    ASSERT_TRUE(ZRTDeleteArc(DBPN::code, second).ok());
+    EXPECT_EQ(depreciated(), "0.00");
+    EXPECT_TRUE(ZRTDeleteArc(DBPN::code, raised).ok());
 }

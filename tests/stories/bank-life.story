@@ -99,6 +99,20 @@ open Studio Rossi
 press Contabilità
 field Codice percipiente: P00002
 keys Escape
+
+# and so does one whom the archive has already
+open F00000
+press Modifica
+press Contabilità
+fill Percipiente: Sì
+keys Ctrl+S
+press Crea il percipiente
+see Salvat
+press Contabilità
+field Percipiente: Sì
+field Codice percipiente: P00000
+close
 choose Archivi > Percipienti
-row 1: P00002 Studio Rossi
+row 1: P00000 Dogana
+row 2: P00002 Studio Rossi
 quit

@@ -40,12 +40,6 @@ rules::AssetValues opening_values(const rules::LireEuro& depreciable, const rule
     return {depreciable, Calce_pc(fixed_codes()[TBXF::least_depreciation], fiscal_rate)};
 }
 
-rules::DepreciationRates rates_of(RecordView<DBRC::Stored> movement)
-{
-    return {
-        movement[DBRC::ordinary_rate], movement[DBRC::anticipated_rate], movement[DBRC::accelerated_rate]};
-}
-
 rules::Shortfall apply_movement(rules::AssetValues& values, RecordView<DBRC::Stored> movement)
 {
     return values.move(movement[DBRC::kind], rates_of(movement), movement[DBRC::amount]);

@@ -1,15 +1,13 @@
 // A fixed asset with its movements, and the values that follow from them.
 #pragma once
 
-#include "database/filed.h"
-#include "records/DBCE.h"
-#include "records/DBRC.h"
-#include "rules/depreciation.h"
+#include "database/asset_value.h"
 
 namespace norvo {
 
 using Asset = WholeCard<DBCE::Stored, DBRC::Stored>;
 using AssetMovement = Record<DBRC::Stored>;
+using database::rates_of;
 
 std::int32_t NextCENum(DayNumber bought);  // a proposal: the database gives the number
 int year_of_depreciation();                // that in which the session's fiscal year ends
@@ -18,7 +16,6 @@ bool is_disposed_of(RecordView<DBCE::Stored> asset);
 
 // Before any movement. The fixed codes say what part of the fiscal rate a year must take at least.
 rules::AssetValues opening_values(const rules::LireEuro& depreciable, const rules::Dec& fiscal_rate);
-rules::DepreciationRates rates_of(RecordView<DBRC::Stored> movement);
 rules::Shortfall apply_movement(rules::AssetValues& values, RecordView<DBRC::Stored> movement);
 
 // Gives it the values that follow from its movements.

@@ -135,14 +135,14 @@ void AssetCard::follow_depreciable()
     auto now = opening_values((*this)[depreciable], (*this)[fiscal_rate]);
     for (Row& row : rows()) {
         const auto movement = row.record<DBRC::Stored>();
-        const rules::Dec total = rates_of(movement).total();
         const bool is_closed
             = row.stored_number() != 0 && movement[DBRC::date] < rules::settings().year().start;
-        const bool follows = movement[DBRC::entry] == 0 && !is_closed && total.sign() != 0
-            && row[DBRC::amount] == rules::percent(total, before.updated);
+        const bool is_free = movement[DBRC::entry] == 0 && !is_closed;
+        const rules::LireEuro corrected
+            = corrected_depreciation(rates_of(movement), movement[DBRC::amount], before.updated, now.updated);
         apply_movement(before, movement);
-        if (follows)
-            row.set(DBRC::amount, rules::percent(total, now.updated));
+        if (is_free)
+            row.set(DBRC::amount, corrected);
         apply_movement(now, movement);
         if (auto& value = row.extra<DepreciatedValue>().value)
             value = rules::sum(*value, more);

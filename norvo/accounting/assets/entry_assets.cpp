@@ -4,6 +4,7 @@
 #include "common/errors.h"
 #include "database/entry_facts.h"
 #include "database/records.h"
+#include "database/transaction.h"
 #include "norvo/accounting/centres/centre_movement.h"
 #include "records/DBSK.h"
 #include "records/TBCB.h"
@@ -189,8 +190,11 @@ static Result write_asset(const JournalEntry& entry, const AssetLine& line)
     if (!kind)
         return kind.missing() ? Result(refusal::not_in_table) : kind.result;
     if (line.action != lcea::add)
-        return change_card<DBCE::Stored, DBRC::Stored>(
-            line.asset, [&](Asset& asset) { return revise_asset(asset, line, kind), 0; });
+        return change_card<DBCE::Stored, DBRC::Stored>(line.asset, [&](Asset& asset) {
+            const Asset was = asset;
+            revise_asset(asset, line, kind);
+            return database::follow_value(was, asset), 0;
+        });
     Asset asset;
     asset.head.set(DBCE::entry, entry.number()).set(DBCE::state, lces::in_use);
     fill_asset(asset, entry, line, kind);
@@ -216,10 +220,14 @@ static Result change_movements(Asset& asset, const JournalEntry& entry, const As
     const auto movement = asset.rows.begin() + line.position - 1;
     if ((*movement)[DBRC::entry] != entry.number())
         return outside_range;
+    const Asset was = asset;
     if (line.action == lcea::remove)
-        asset.rows.erase(movement);
+        movement->set(DBRC::amount, {});  // what follows counts without it
     else
         fill_movement(*movement, entry, line);
+    database::follow_value(was, asset);
+    if (line.action == lcea::remove)
+        asset.rows.erase(movement);
     return 0;
 }
 
@@ -248,6 +256,23 @@ AssetOutcome pn2ce_write(const JournalEntry& entry, AssetWork work, std::vector<
             outcome.failures.push_back({line, written});
     if (outcome.failures.size() < lines.size())
         outcome.marked = set_cespiti_pnflags(entry.number(), work);
+    return outcome;
+}
+
+std::optional<AssetOutcome> write_as_proposed(
+    std::int32_t entry, AssetWork work, const AssetProposal& proposal, const std::vector<AssetLine>& lines)
+{
+    Transaction transaction;  // nobody changes them until all is written
+    JournalEntry now;
+    AssetProposal fresh;
+    if (!read_entry(entry, now).ok() || !propose_assets(now, work, fresh).ok() || fresh != proposal)
+        return {};
+    AssetOutcome outcome = pn2ce_write(now, work, lines);
+    if (const Result kept = transaction.commit(); !kept.ok()) {
+        outcome = {};
+        for (const AssetLine& line : lines)
+            outcome.failures.push_back({line, kept});
+    }
     return outcome;
 }
 

@@ -28,6 +28,8 @@ struct AssetLine {
     int position = 0;  // of a movement, among its asset's
     int kind = 0;
     rules::DepreciationRates rates;
+
+    bool operator==(const AssetLine&) const = default;
 };
 
 struct AssetProposal {
@@ -35,6 +37,8 @@ struct AssetProposal {
     rules::LireEuro total;  // that they should have
     std::string account;    // of the entry's assets, where it has only one
     bool is_revision = false;
+
+    bool operator==(const AssetProposal&) const = default;
 };
 
 // What the entry has made so far; where that is nothing, a line for each of its rows with an asset account.
@@ -53,6 +57,10 @@ struct AssetOutcome {
 };
 // A line that fails doesn't keep the others from being written.
 AssetOutcome pn2ce_write(const JournalEntry& entry, AssetWork work, std::vector<AssetLine> lines);
+// The same for lines that a person has completed. Nothing is written, and nothing answered, once a colleague
+// has deleted the entry, or has changed it or its assets so that another proposal follows.
+std::optional<AssetOutcome> write_as_proposed(
+    std::int32_t entry, AssetWork work, const AssetProposal& proposal, const std::vector<AssetLine>& lines);
 
 // Without work the entry has nothing to do with assets any more.
 Result set_cespiti_pnflags(std::int32_t entry, std::optional<AssetWork> done);

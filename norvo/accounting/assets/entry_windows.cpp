@@ -5,6 +5,7 @@
 #include "database/records.h"
 #include "norvo/accounting/assets/entry_assets.h"
 #include "norvo/accounting/chart.h"
+#include "norvo/accounting/entry_marks.h"
 #include "norvo/cards/rows_dialog.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
@@ -206,15 +207,20 @@ class MovementsWindow final : public LinesWindow {
 
 }
 
+static std::optional<AssetWork> work_done(const JournalEntry& entry)
+{
+    if (entry.head[DBPN::made_assets])
+        return AssetWork::cards;
+    return entry.head[DBPN::moved_assets] ? std::optional(AssetWork::movements) : std::nullopt;
+}
+
 // An entry that has made something isn't asked again.
 static std::optional<AssetWork> work_for(const JournalEntry& entry)
 {
     constexpr int cards_button = 2;
     constexpr int movements_button = 3;
-    if (entry.head[DBPN::made_assets])
-        return AssetWork::cards;
-    if (entry.head[DBPN::moved_assets])
-        return AssetWork::movements;
+    if (const auto done = work_done(entry))
+        return done;
     const bool is_there_already = entry.head[DBPN::sale] || entry.head[DBPN::credit_note];
     const Code buttons = is_there_already ? id("pncv") : id("pnce");
     const std::int32_t answer = GenericAlert(MGetString(text_id::PNCE), 1, buttons);
@@ -247,35 +253,42 @@ static std::vector<AssetLine> ask_for_lines(AssetWork work, const AssetProposal&
                                     : ask(MovementsWindow(proposal), MOCE::window, text_id::MOCE);
 }
 
+// False when a colleague has changed the entry or its assets while the window was open.
+static bool carry_into_assets(const JournalEntry& entry, AssetWork work)
+{
+    AssetProposal proposal;
+    if (const Result read = propose_assets(entry, work, proposal); !read.ok())
+        return tell_if_entry_forgets(read), true;
+    if (proposal.lines.empty())  // it has been corrected, and what it had made is gone
+        return tell_if_entry_forgets(set_cespiti_pnflags(entry.number(), {})), true;
+    const std::vector<AssetLine> lines = ask_for_lines(work, proposal);
+    if (lines.empty())
+        return true;
+    const std::optional<AssetOutcome> outcome = write_as_proposed(entry.number(), work, proposal, lines);
+    if (!outcome)
+        return false;
+    for (const auto& [line, why] : outcome->failures)
+        ignore(tell_failure(why,
+                   work == AssetWork::cards ? MGetString(text_id::CEns, {line.description})
+                                            : MGetString(text_id::CEnm, {std::to_string(line.asset)})),
+            "the others are written");
+    tell_if_entry_forgets(outcome->marked);
+    return true;
+}
+
 void manage_pn2cespiti(const JournalEntry& saved)
 {
-    const auto tell = [](Result result, const std::string& what) {
-        ignore(tell_failure(result, what), "the entry stays saved");
-    };
     if (!saved.head[DBPN::names_asset])
         return;
-    const std::optional<AssetWork> work = work_for(saved);
-    if (!work)
-        return tell(set_cespiti_pnflags(saved.number(), {}), MGetString(text_id::SCPN));
-    AssetProposal proposal;
-    if (const Result read = propose_assets(saved, *work, proposal); !read.ok())
-        return tell(read, MGetString(text_id::SCPN));
-    if (proposal.lines.empty())  // it has been corrected, and what it had made is gone
-        return tell(set_cespiti_pnflags(saved.number(), {}), MGetString(text_id::SCPN));
-    const std::vector<AssetLine> lines = ask_for_lines(*work, proposal);
-    JournalEntry now;
-    AssetProposal fresh;
-    if (!lines.empty() && read_entry(saved.number(), now).ok() && propose_assets(now, *work, fresh).ok()
-        && fresh.total != proposal.total) {
+    const std::optional<AssetWork> wanted = work_for(saved);
+    if (!wanted)
+        return tell_if_entry_forgets(set_cespiti_pnflags(saved.number(), {}));
+    JournalEntry entry = saved;
+    while (!carry_into_assets(entry, work_done(entry).value_or(*wanted))) {
+        if (const Result read = read_entry(saved.number(), entry); !read.ok())
+            return tell_if_entry_forgets(read);
         say_outcome(MGetString(text_id::CEcc));
-        return manage_pn2cespiti(now);
     }
-    const AssetOutcome outcome = pn2ce_write(saved, *work, lines);
-    for (const auto& [line, why] : outcome.failures)
-        tell(why,
-            *work == AssetWork::cards ? MGetString(text_id::CEns, {line.description})
-                                      : MGetString(text_id::CEnm, {std::to_string(line.asset)}));
-    tell(outcome.marked, MGetString(text_id::SCPN));
 }
 
 }

@@ -131,6 +131,7 @@ FeeProposal move_data_in_genpe(const JournalEntry& entry)
     const auto card = find_record(DBPE::by_code(supplier[DBCF::CFPX]));
     const LireEuro amount = rules::in_both(owed.amount);
     const FeeParts parts = calc_genpm_non_impo(card[DBPE::PECR], amount);
+    const auto kind = find_record(TBQC::by_code(card[DBPE::PECR]));
 
     using namespace DBPM;
     FeeProposal proposal {{}, is_general ? supplier[DBCF::payment] : head[DBPN::terms]};
@@ -141,29 +142,35 @@ FeeProposal move_data_in_genpe(const JournalEntry& entry)
         .set(reason, card[DBPE::PECR]);
     fee.set(document, head[DBPN::document]).set(document_date, database::document_date_of(head));
     fee.set(reference_year, year_of(fee[document_date])).set(entered_on, head[DBPN::date]);
-    fee.set(protocol, head[DBPN::protocol]).set(has_inps, false).set(has_inail, false).set(final_tax, false);
+    fee.set(protocol, head[DBPN::protocol]).set(has_inail, false).set(final_tax, false);
     fee.set(expenses, rules::in_both(signed_amount(advanced)));
     if (head[DBPN::collection] != 0)
         fee.set(paid_on, head[DBPN::date]).set(year, year_of(head[DBPN::date]));
     fee.set(gross, amount).set(taxable, parts.taxable).set(not_taxable, parts.not_taxable);
-    fee.set(rate_code, find_record(TBQC::by_code(fee[reason]))[TBQC::QCal]);
+    fee.set(rate_code, kind[TBQC::QCal]);
     fee.set(withholding, calc_pm_ritenuta(fee[rate_code], parts.taxable));
+    fee.set(has_inps, kind[TBQC::QCGI]);
+    if (fee[has_inps]) {
+        fee.set(inps_taxable, rules::percent(kind[TBQC::QCii], parts.taxable));
+        const Contribution due = split_contrINPS(fee[reason], kind[TBQC::QCPI], fee[inps_taxable]);
+        fee.set(inps_of_payee, due.share).set(inps_of_firm, due.remainder);
+    }
     return proposal;
 }
 
-bool follow_entry(FeeProposal& proposal)
+template <class Proposal> static Result follow(Proposal& proposal, Proposal fresh)
 {
-    using namespace DBPM;
-    JournalEntry now;
-    if (!read_entry(proposal.fee[DBPM::entry], now).ok())
-        return false;
-    FeeProposal fresh = move_data_in_genpe(now);
-    const auto same
-        = [&](const auto&... fields) { return ((fresh.fee[fields] == proposal.fee[fields]) && ...); };
-    if (same(payee, document, document_date, entered_on, protocol, gross, expenses))
-        return false;
+    if (fresh == proposal)
+        return 0;
     proposal = std::move(fresh);
-    return true;
+    return database::code::rows_changed;
+}
+
+Result follow_entry(FeeProposal& proposal)
+{
+    JournalEntry now;
+    const Result read = read_entry(proposal.fee[DBPM::entry], now);
+    return read.ok() ? follow(proposal, move_data_in_genpe(now)) : read;
 }
 
 static std::vector<rules::Instalment> instalments_of(const Fee& whole, std::string_view code)
@@ -409,7 +416,7 @@ static Result list_open_fees(const std::string& supplier, const Dec& on_account,
 
 Result fees_paid_by(const JournalEntry& entry, FeePayment& payment)
 {
-    payment = {};
+    payment = {.entry = entry.number(), .date = entry.head[DBPN::date]};
     JournalEntry on_account = entry;
     std::erase_if(on_account.rows, [](const GeneralRow& row) { return !row.open_item.empty(); });
     const auto without_item = payees_in_rows(on_account);
@@ -432,6 +439,16 @@ Result fees_paid_by(const JournalEntry& entry, FeePayment& payment)
             return listed;
     }
     return 0;
+}
+
+Result follow_entry(FeePayment& payment)
+{
+    JournalEntry now;
+    FeePayment fresh;
+    Result read = read_entry(payment.entry, now);
+    if (read.ok())
+        read = fees_paid_by(now, fresh);
+    return read.ok() ? follow(payment, std::move(fresh)) : read;
 }
 
 Result mark_fee_paid(const OpenFee& open, DayNumber day, std::int32_t entry)

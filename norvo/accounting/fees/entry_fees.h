@@ -28,11 +28,14 @@ Result set_percipienti_pnflags(std::int32_t entry);        // it names no payee 
 struct FeeProposal {
     Fee fee;
     std::string terms;
+
+    bool operator==(const FeeProposal&) const = default;
 };
 // Of an invoice, or of a general entry of one row.
 FeeProposal move_data_in_genpe(const JournalEntry& entry);
-// A colleague may have corrected the entry since: then it is proposed anew, and the answer is true.
-bool follow_entry(FeeProposal& proposal);
+// For the transaction that writes what a person has completed. Where a colleague has corrected the entry
+// since, the fee is proposed anew, and the answer is rows_changed; where he has deleted it, key_not_found.
+Result follow_entry(FeeProposal& proposal);
 // The gross fee is shared by the terms, and what goes with it in proportion.
 std::vector<Fee> fees_by_instalment(const Fee& whole, std::string_view terms);
 Result pn2pe_write(std::vector<Fee> fees);  // all, or none
@@ -44,12 +47,20 @@ struct OpenFee {
     bool has_item = false;  // of its invoice, whose payments then tell whether it is covered
     bool covered = false;
     DayNumber paid_on = 0;  // by those payments
+
+    bool operator==(const OpenFee&) const = default;
 };
 struct FeePayment {
+    std::int32_t entry = 0;
+    DayNumber date = 0;
     rules::LireEuro total;  // that the entry pays to payees
     std::vector<OpenFee> fees;
+
+    bool operator==(const FeePayment&) const = default;
 };
 Result fees_paid_by(const JournalEntry& entry, FeePayment& payment);
+// As for a proposal; fees that he has changed count, too.
+Result follow_entry(FeePayment& payment);
 // Its invoice's open item, also when another document was typed on its card. A credit note's is that of the
 // invoice which it names.
 std::string item_of_fee(RecordView<DBPM::Stored> fee);

@@ -1,11 +1,12 @@
 #include "norvo/accounting/fees/entry_windows.h"
 
-#include "common/assets.h"
 #include "common/errors-accounting.h"
 #include "common/errors.h"
 #include "common/fees.h"
 #include "database/entry_facts.h"
 #include "database/records.h"
+#include "database/transaction.h"
+#include "norvo/accounting/entry_marks.h"
 #include "norvo/accounting/fees/entry_fees.h"
 #include "norvo/cards/rows_dialog.h"
 #include "norvo/prints/job.h"
@@ -14,9 +15,20 @@
 #include "panels/GEPE.h"
 #include "panels/GEPM.h"
 
+#include <map>
+
 namespace norvo {
 
 namespace {
+
+// Without its entry the window closes as by Annulla: who has opened it tells why.
+bool is_gone(const Result& entry, WMRecord* window)
+{
+    if (entry != database::code::key_not_found)
+        return false;
+    set_close_request(window, -1);
+    return true;
+}
 
 // Its fields have the ids of the stored fee's.
 class FeeWindow final : public FormDialog {
@@ -35,6 +47,7 @@ private:
     Kt2Image image_of(Fee& fee) const { return {getnamedarchinfo(DBPM::code)->layout, fee.bytes()}; }
     std::vector<Fee> stated_fees() const;
     void follow_changes();
+    Result write();
 
     FeeProposal proposal;
 };
@@ -74,16 +87,20 @@ std::int32_t FeeWindow::check(Code field)
     return 0;
 }
 
+Result FeeWindow::write()
+{
+    Transaction transaction;  // nobody corrects the entry until its fee is there
+    if (const Result followed = follow_entry(proposal); !followed.ok())
+        return followed;
+    const Result written = pn2pe_write(stated_fees());
+    return written.ok() ? transaction.commit() : written;
+}
+
 bool FeeWindow::store()
 {
     if (blank(DBPM::payee)) {
         WM_Focus(window, record, id("FM01"), FMFieldNumber(*form, DBPM::payee.id));
         FMRefuse(*form, refusal::code_missing);
-        return false;
-    }
-    if (follow_entry(proposal)) {
-        load();
-        say_outcome(MGetString(text_id::PMcc));
         return false;
     }
     if (!parts_make_fee(*this) && !agreed(form_error_text(warning::parts_against_fee), "Salva &così"))
@@ -92,14 +109,19 @@ bool FeeWindow::store()
         WM_Focus(window, record, id("FM01"), FMFieldNumber(*form, DBPM::reason.id));
         return false;
     }
-    return tell_failure(pn2pe_write(stated_fees()), MGetString(text_id::GEPM)).ok();
+    const Result written = write();
+    if (written == database::code::rows_changed) {
+        load();
+        say_outcome(MGetString(text_id::PMcc));
+        return false;
+    }
+    return !is_gone(written, record) && tell_failure(written, MGetString(text_id::GEPM)).ok();
 }
 
 class PaymentWindow final : public RowsDialog {
 public:
-    PaymentWindow(const FeePayment& payment, database::EntryHead entry)
-        : payment(payment)
-        , entry(entry)
+    explicit PaymentWindow(FeePayment payment)
+        : payment(std::move(payment))
     {
     }
 
@@ -109,9 +131,9 @@ private:
     void row_rules(RowRules& r) override;
     void load() override;
     bool store() override;
+    Result write(std::map<std::int32_t, Result>& fees);  // by their numbers, as each was marked
 
-    const FeePayment& payment;
-    const database::EntryHead entry;
+    FeePayment payment;
 };
 
 namespace column = GEPE::FM02;
@@ -135,23 +157,39 @@ void PaymentWindow::load()
         row.set(column::document_date, fee[DBPM::document_date]);
         row.set(column::net_fee, fee[DBPM::net_fee]);
         row.set(column::paid, open.covered);
-        row.set(column::paid_on, open.paid_on != 0 ? open.paid_on : entry[DBPN::date]);
+        row.set(column::paid_on, open.paid_on != 0 ? open.paid_on : payment.date);
     }
     rows().go_to(rows()[1]);
     rows().lock(refusal::field_protected);
 }
 
+Result PaymentWindow::write(std::map<std::int32_t, Result>& fees)
+{
+    Transaction transaction;
+    if (const Result followed = follow_entry(payment); !followed.ok())
+        return followed;
+    for (const OpenFee& open : payment.fees)
+        for (const Row& row : rows())
+            if (row[column::paid] && row[column::number] == open.fee[DBPM::number])
+                fees[row[column::number]] = mark_fee_paid(open, row[column::paid_on], payment.entry);
+    return transaction.commit();
+}
+
 bool PaymentWindow::store()
 {
-    for (const Row& row : rows()) {
-        const std::int32_t number = row[column::number];
-        const auto open = std::ranges::find(
-            payment.fees, number, [](const OpenFee& open) { return open.fee[DBPM::number]; });
-        if (row[column::paid] && open != payment.fees.end())
-            marked += tell_failure(mark_fee_paid(*open, row[column::paid_on], entry[DBPN::number]),
-                MGetString(text_id::PMnp, {std::to_string(number)}))
-                          .ok();
+    std::map<std::int32_t, Result> fees;
+    const Result written = write(fees);
+    if (written == database::code::rows_changed) {
+        rows().clear();
+        load();
+        rows().settle();
+        say_outcome(MGetString(text_id::PMpc));
+        return false;
     }
+    if (is_gone(written, record) || !tell_failure(written, MGetString(text_id::GEPM)).ok())
+        return false;
+    for (const auto& [number, answer] : fees)
+        marked += tell_failure(answer, MGetString(text_id::PMnp, {std::to_string(number)})).ok();
     return true;
 }
 
@@ -180,7 +218,7 @@ static bool pay_fees(const JournalEntry& entry)
         say_outcome(MGetString(text_id::NOP2));
         return false;
     }
-    PaymentWindow window(payment, entry.head);
+    PaymentWindow window(std::move(payment));
     return window.run(GEPE::window, MGetString(text_id::GEPE)) && window.marked > 0;
 }
 
@@ -201,8 +239,7 @@ void manage_pn2percipienti(const JournalEntry& saved)
         return say_outcome(MGetString(text_id::PN2P));
     const bool written = registers ? register_fee(saved) : pays && pay_fees(saved);
     if (!written)
-        ignore(
-            tell_failure(set_percipienti_pnflags(saved.number()), MGetString(text_id::SCPN)), "it is told");
+        tell_if_entry_forgets(set_percipienti_pnflags(saved.number()));
 }
 
 }

@@ -11,6 +11,9 @@
 #include "norvo/session/company_records.h"
 #include "rules/account_code.h"
 
+#include <algorithm>
+#include <utility>
+
 namespace norvo {
 
 using namespace journal;
@@ -22,6 +25,7 @@ struct AllocatedSide {
     Booking booking;  // as the shares know it
     bool needed = false;
     Allocation shares;
+    bool was_read = false;  // and so has the percentages of rounded amounts
 
     char state() const { return !needed ? '-' : check_val_cori(booking.amount, shares) == 0 ? '*' : '.'; }
 };
@@ -40,6 +44,23 @@ AllocatedSide& side_of(const Row& row, int side)
 bool is_mistyped(const std::string& account)
 {
     return rules::account_kind(account) == rules::AccountKind::sub_account && TipoSchedaSK(account) == 0;
+}
+
+// Where its template has divided the amount, it divides another one as well.
+void recall_percentages(AllocatedSide& kept)
+{
+    if (!std::exchange(kept.was_read, false))
+        return;
+    const CentreKind kind = kind_to_allocate(kept.booking.account);
+    Allocation proposed;
+    if (kind == CentreKind::none || !riempieDDSCostiRicavi(proposed, kept.booking, kind).ok())
+        return;
+    const auto alike = [](const CentreShare& one, const CentreShare& other) {
+        return one.centre == other.centre && one.value == other.value;
+    };
+    if (std::ranges::equal(kept.shares, proposed, alike))
+        for (std::size_t i = 0; i < proposed.size(); ++i)
+            kept.shares[i].percentage = proposed[i].percentage;
 }
 
 bool allocates_by_account()
@@ -118,6 +139,7 @@ void JournalCard::follow_allocations(Row& row)
             propose_allocation(row, side, booking);
         if (booking.amount == kept.booking.amount)
             continue;
+        recall_percentages(kept);
         const std::string counter = row[side == first_account ? DBRN::credit_account : DBRN::debit_account];
         riempieDDSCostiRicavifromImporto(kept.shares, booking.amount,
             is_general() && allocates_by_account() ? account_behind(counter) : "");
@@ -126,15 +148,18 @@ void JournalCard::follow_allocations(Row& row)
     show_allocation_state(row);
 }
 
-// An invoice's shares accrue on the document's day, unless they were given other dates.
+// Shares accrue on the document's day, unless they were given other dates.
 void JournalCard::follow_accrual_date(Row& row)
 {
-    AllocatedSide& kept = side_of(row, first_account);
-    for (CentreShare& share : kept.shares)
-        for (DayNumber* date : {&share.accrual_from, &share.accrual_to})
-            if (*date == kept.booking.date)
-                *date = accrual_date();
-    kept.booking.date = accrual_date();
+    const DayNumber now = accrual_date();
+    for (const int side : sides()) {
+        AllocatedSide& kept = side_of(row, side);
+        const DayNumber before = std::exchange(kept.booking.date, now);
+        for (CentreShare& share : kept.shares)
+            for (DayNumber* date : {&share.accrual_from, &share.accrual_to})
+                if (*date == before)
+                    *date = now;
+    }
 }
 
 // After a change in the head: the date may have crossed the day from which the company keeps centres.
@@ -148,8 +173,7 @@ void JournalCard::follow_allocations()
             row.clear(RNCR);
         }
         follow_allocations(row);
-        if (type() == DBPN::invoice)
-            follow_accrual_date(row);
+        follow_accrual_date(row);
     }
 }
 
@@ -193,8 +217,8 @@ void JournalCard::load_allocations(const JournalEntry& read)
         for (const int side : sides()) {
             const Booking booking = booking_of(row, side);
             const Allocation& shares = stored[{row.number(), side}];
-            side_of(row, side)
-                = {booking, !shares.empty() || kind_to_allocate(booking.account) != CentreKind::none, shares};
+            side_of(row, side) = {booking,
+                !shares.empty() || kind_to_allocate(booking.account) != CentreKind::none, shares, true};
         }
     }
 }

@@ -248,6 +248,8 @@ std::int32_t JournalCard::account_changed(Row& row, const Account& side)
     const auto has_item
         = [&](const Account& column) { return has_record(database::item_key(row[column], row[open_item])); };
     forget_amount_for_another(row);
+    if (side.id == credit_account.id && !row.blank(debit))
+        propose_credit(row);
     if (row.blank(open_item) || !(has_item(debit_account) || has_item(credit_account))) {
         row.set(open_item, proposed_item(row, account));
         if (!row.blank(open_item) && database::is_party(account))

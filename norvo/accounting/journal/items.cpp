@@ -312,7 +312,11 @@ static rules::Dec vat_freed(const database::StoredEntry& typed, const PaidInvoic
     for (const auto& [its_place, other] : payers)
         in_order.push_back(other.number());
     in_order.push_back(entry);
-    auto costs = bill_costs_by_entries(item_with(typed, invoice), in_order);
+    database::ItemBills::OpenItem item = item_with(typed, invoice);
+    std::erase_if(item.rows, [&](const auto& row) {  // the entry in hand may have had another date
+        return row[DBRP::entry] != entry && comes_later(row[DBRP::entry]);
+    });
+    auto costs = bill_costs_by_entries(item, in_order);
     rules::Dec to_give_back = of_payee.withheld.by_invoice;
     for (const auto& [its_place, other] : payers) {
         const std::int32_t payer = other.number();

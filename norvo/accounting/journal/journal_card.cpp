@@ -74,6 +74,10 @@ void JournalCard::rules(Rules& r)
 {
     on_change(r, DBPN::date, &JournalCard::date_changed);
     on_change(r, DBPN::reason, &JournalCard::reason_changed);
+    r.changed(DBPN::document_date, [this](CardLogic&) {
+        proposed_document_date = 0;
+        return 0;
+    });
     r.changed(DBPN::deferred_document, [this](CardLogic&) { return deferred_document_changed(); });
     if (!is_general())
         vat_head_rules(r);
@@ -302,6 +306,8 @@ static DayNumber last_entry_date()
 
 void JournalCard::new_card(bool copy)
 {
+    const bool copies_both_dates
+        = copy && !blank(DBPN::document_date) && (*this)[DBPN::document_date] == (*this)[DBPN::date];
     as_read = {};
     account_of_party.clear();
     reason_of_rows = text(DBPN::reason);
@@ -320,7 +326,7 @@ void JournalCard::new_card(bool copy)
         set(DBPN::of_earlier_years, false);
     }
     proposed_document_date = 0;
-    if (is_invoice()) {
+    if (is_invoice() || copies_both_dates) {
         set(DBPN::document_date, (*this)[DBPN::date]);
         proposed_document_date = (*this)[DBPN::date];
     }
@@ -332,6 +338,8 @@ void JournalCard::new_card(bool copy)
         fill_corven_form();
     if (!is_general())
         propose_protocol();
+    if (copy)
+        fill_mogistuff();
 }
 
 static bool is_of_other_year(database::EntryHead head)
@@ -402,15 +410,15 @@ void JournalCard::to_form(bool copy)
         = database::collects_vat(reason()[TBCC::vat_handling]) ? 0 : (*this)[DBPN::deferred_document];
     vat_proposed.reset();
     invoices_of_bills.clear();
+    proposed_document_date = 0;
+    account_of_party.clear();
     const JournalEntry& read = as_read;
     if (has_rows() && !copy)
         show_rows_of(read);
     else if (has_rows())
         for (Row& row : rows()) {
-            posted_with(row).reset();
             row.extra<MoneyOfBill>() = {};
-            if (type() == DBPN::intra_eu)
-                take_rate_of_today(row);
+            take_rates_of_today(row);
         }
     else if (!read.vat_rows.empty())
         set(DBPN::VENH::RNDE, read.vat_rows.front().description);
@@ -428,9 +436,9 @@ void JournalCard::to_form(bool copy)
     reason_of_rows = text(DBPN::reason);
     party_of_reason.clear();
     lock_reason = copy ? 0 : lock_of(read.head);
-    fill_mogistuff();
-    if (copy)
+    if (copy)  // which has yet to get its date
         return;
+    fill_mogistuff();
     if (is_general())
         set(DBPN::vat, read.head[DBPN::vat]);
     recall_vat_of_bills();
@@ -459,6 +467,8 @@ Record<DBPN::Stored> JournalCard::head() const
 JournalEntry JournalCard::entry() const
 {
     JournalEntry stated {.head = head()};
+    if (is_general())
+        stated.head.set(DBPN::agent, "");  // its first party's, who may be another by now
     if (type() == DBPN::apportioned_takings) {
         stated.vat_rows = {{.taxable = (*this)[DBPN::taxable], .description = (*this)[DBPN::VENH::RNDE]}};
         return stated;
@@ -644,7 +654,7 @@ void JournalCard::carry_into_assets_and_fees(bool was_new)
         return;
     platform::set_busy(false);
     manage_pn2cespiti(saved);
-    if (was_new || names_new_payee(as_read, saved))
+    if ((was_new || names_new_payee(as_read, saved)) && read_entry(card->number(), saved).ok())
         manage_pn2percipienti(saved);
 }
 

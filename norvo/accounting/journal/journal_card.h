@@ -154,7 +154,7 @@ private:
     std::int32_t change_upd(Row& row);  // an amount in another currency was typed
     std::int32_t convert(Row& row, const rules::Dec& rate);
     void follow_currency();
-    void take_rate_of_today(Row& row);
+    void take_rates_of_today(Row& row);
     std::int32_t check_control_total();
 
     // ---- vat_head.cpp

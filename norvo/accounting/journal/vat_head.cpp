@@ -34,7 +34,6 @@ void JournalCard::vat_head_rules(Rules& r)
         r.changed(field, [this](CardLogic&) { return check_eu_purchase(); });
     on_change(r, DBPN::terms, &JournalCard::cond_pag_has_chngd);
     r.changed(DBPN::document_date, [this](CardLogic&) {
-        proposed_document_date = 0;
         if (!instalments_typed)
             scadenze2form(entry());
         return 0;

@@ -9,6 +9,9 @@
 #include "records/TBVA.h"
 #include "rules/account_code.h"
 #include "rules/money.h"
+#include "rules/vat.h"
+
+#include <utility>
 
 namespace norvo {
 
@@ -132,12 +135,23 @@ static bool is_converted_at(const Row& row, const rules::Dec& rate)
     return amount.sign() != 0 && row[taxable] == in_own_currency(amount, rate);
 }
 
-// A copy is an invoice of today.
-void JournalCard::take_rate_of_today(Row& row)
+// A copy is an invoice of today. What a person has typed in the place of a figure stays.
+void JournalCard::take_rates_of_today(Row& row)
 {
+    const auto posted = std::exchange(posted_with(row), {});
+    const bool has_other_rate = posted && posted->rate != vat_terms(posted->code).rate;
+    const auto currency = get_valuta_di_conto();
+    if (type() == DBPN::takings) {
+        if (has_other_rate && row[vat] == rules::vat_within(posted->rate, row[amount_taken], currency))
+            take_vat_out(row, row[amount_taken]);
+        return;
+    }
+    if (has_other_rate && row[vat] == rules::vat_on(posted->rate, row[taxable], currency))
+        ignore(Result(calcimpiva(row)), "it warns where its code is typed");
     const rules::Dec before = row.extra<ConvertedAt>().rate;
     const rules::Dec now = rate_of(text(DBPN::currency));
-    if (before.sign() != 0 && now.sign() != 0 && before != now && is_converted_at(row, before))
+    if (type() == DBPN::intra_eu && before.sign() != 0 && now.sign() != 0 && before != now
+        && is_converted_at(row, before))
         ignore(Result(convert(row, now)), "it warns where its code is typed");
 }
 
@@ -150,7 +164,8 @@ void JournalCard::follow_currency()
         return;
     const bool is_as_posted = !card->is_new() && currency_of_rows == as_read.head[DBPN::currency];
     const rules::Dec rate_of_today = rate_of(before);
-    for (Row& row : rows()) {
+    for (int number = 1; number <= rows().count(); ++number) {  // one that lacks its account still, too
+        Row& row = rows()[number];
         const auto [rate, as_posted] = row.extra<ConvertedAt>();
         if (is_converted_at(row, rate.sign() != 0 ? rate : rate_of_today))
             ignore(Result(convert(

@@ -1,0 +1,263 @@
+// An entry that is corrected or copied on its card, in whatever order, is in the end what it would be if it
+// had been typed so at once.
+#include "norvo/accounting/centres/centre_movement.h"
+#include "norvo/session/unattended.h"
+#include "records/DBAG.h"
+#include "records/TBVA.h"
+#include "tests/accounting/journal_fixture.h"
+
+#include <random>
+#include <set>
+
+namespace norvo {
+namespace {
+
+using namespace journal;
+
+class CorrectedEntries : public JournalCards {
+protected:
+    const Unattended desk;
+
+    CorrectedEntries()
+        : JournalCards("centred")
+    {
+        change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, euro("1,25")); });
+        EXPECT_TRUE(add_card(Record<DBAG::Stored>().set(DBAG::AGCD, "A1")).ok());
+        change(DBCF::by_code(customer), [](auto& party) { party.set(DBCF::CFAG, "A1"); });
+        for (const char* party : {"C00001", customer})
+            written(invoice("FVC", party, "1", {line(sales, "1000", "22")}));
+    }
+
+    // ---- What a person wants to have on the card
+
+    struct Line {
+        std::string account;   // the debited one, in a general entry
+        std::string credited;  // there alone
+        std::string open_item;
+        rules::Dec amount;
+        std::string vat_code;
+    };
+    struct Stated {
+        int type = DBPN::general;
+        std::string reason;
+        int day = 0;
+        int day_of_document = 0;
+        std::string document;
+        std::string party;
+        std::string terms;
+        std::string currency;
+        std::vector<Line> lines;
+    };
+
+    int below(int limit) { return static_cast<int>(dice() % static_cast<unsigned>(limit)); }
+    const char* one_of(std::initializer_list<const char*> all)
+    {
+        return all.begin()[below(static_cast<int>(all.size()))];
+    }
+    rules::Dec amount() { return {100 + below(90000), 2}; }
+
+    Stated any(int kind)
+    {
+        Stated stated;
+        stated.day = 13 + below(16);
+        stated.day_of_document = 12 + below(stated.day - 11);
+        stated.document = std::to_string(++documents);
+        const int lines = 1 + below(3);
+        switch (kind) {
+        case 0:
+            stated.reason = "GIRO";
+            if (below(2))
+                stated.day_of_document = 0;
+            for (int i = 0; i < lines; ++i)
+                stated.lines.push_back(
+                    {one_of({cars, purchases, bank}), one_of({sales, bank, customer}), "", amount(), ""});
+            break;
+        case 1:
+            stated.reason = one_of({"INC", "INCC"});
+            for (int i = 0; i < lines; ++i)
+                stated.lines.push_back(
+                    {bank, one_of({"C00001", customer}), "261", rules::Dec(100 + below(20000), 2), ""});
+            break;
+        case 2:
+        case 3:
+            stated.type = kind == 2 ? DBPN::invoice : DBPN::intra_eu;
+            stated.reason = kind == 2 ? one_of({"FA", "NCA"}) : "FAUE";
+            stated.party = one_of({"F00005", supplier});
+            stated.terms = one_of({"BB30", "RB3060", "CONT"});
+            stated.currency = kind == 3 ? one_of({"", "US"}) : "";
+            for (int i = 0; i < lines; ++i)
+                stated.lines.push_back(
+                    {one_of({cars, purchases}), "", "", amount(), one_of({"22", "10", "22D4"})});
+            break;
+        default:
+            stated.type = DBPN::takings;
+            stated.reason = "CORR";
+            stated.document.clear();
+            for (int i = 0; i < lines; ++i)
+                stated.lines.push_back({sales, "", "", amount(), one_of({"22", "10"})});
+        }
+        return stated;
+    }
+
+    // ---- How he gets there: he types what still differs
+
+    using Deeds = std::vector<std::function<void()>>;
+    // What is refused isn't kept.
+    template <class Fields, class Field, class Value>
+    static void add(Deeds& deeds, Fields& fields, const Field& field, const Value& value,
+        const std::function<std::int32_t()>& typed)
+    {
+        const auto before = fields[field];
+        if (before != value)
+            deeds.push_back([=, &fields] {
+                fields.set(field, value);
+                if (const std::int32_t answer = typed(); answer != 0 && !pgmcode_is_ok(answer).ok())
+                    fields.set(field, before);
+            });
+    }
+    template <class Field, class Value> void add(Deeds& deeds, const Field& field, const Value& value)
+    {
+        add(deeds, card(), field, value, [=, this] { return sheet.card.field_changed(field.id); });
+    }
+    template <class Field, class Value>
+    static void add(Deeds& deeds, Row& row, const Field& field, const Value& value)
+    {
+        add(deeds, row, field, value, [=, &row] { return row.typed(field.id); });
+    }
+    Deeds what_differs(const Stated& stated)
+    {
+        Deeds deeds;
+        add(deeds, DBPN::date, march(stated.day));
+        add(deeds, DBPN::reason, stated.reason);
+        if (!stated.party.empty()) {
+            add(deeds, MOCF, stated.party);
+            add(deeds, DBPN::terms, stated.terms);
+        }
+        if (stated.type != DBPN::takings) {
+            add(deeds, DBPN::document, stated.document);
+            add(deeds, DBPN::document_date,
+                stated.day_of_document == 0 ? DayNumber {0} : march(stated.day_of_document));
+        }
+        if (stated.type == DBPN::intra_eu)
+            add(deeds, DBPN::currency, stated.currency);
+        Rows& rows = card().rows();
+        const int wanted = static_cast<int>(stated.lines.size());
+        if (rows.count() > wanted)
+            deeds.push_back([&] { rows.remove(rows[1 + below(rows.count())]); });
+        if (rows.count() < wanted)
+            deeds.push_back([&] { rows.add(); });
+        for (int i = 0; i < std::min(wanted, rows.count()); ++i)
+            add_line(deeds, rows[i + 1], stated.lines[static_cast<std::size_t>(i)], stated);
+        return deeds;
+    }
+    static void add_line(Deeds& deeds, Row& row, const Line& line, const Stated& stated)
+    {
+        add(deeds, row, line_account, line.account);
+        if (stated.type == DBPN::general) {
+            add(deeds, row, DBRN::credit_account, line.credited);
+            add(deeds, row, DBRN::open_item, line.open_item);
+            add(deeds, row, DBRN::debit, line.amount);
+            add(deeds, row, DBRN::credit, line.amount);
+            return;
+        }
+        if (stated.type == DBPN::intra_eu)
+            add(deeds, row, DBRN::taxable_in_currency, stated.currency.empty() ? rules::Dec() : line.amount);
+        if (stated.type == DBPN::takings)
+            add(deeds, row, amount_taken, line.amount);
+        else if (stated.currency.empty())
+            add(deeds, row, DBRN::taxable, line.amount);
+        add(deeds, row, DBRN::vat_code, line.vat_code);
+    }
+    enum class Order { of_the_form, any };
+    std::int32_t type_and_save(const Stated& stated, Order order)
+    {
+        int deeds = 0;
+        for (Deeds left = what_differs(stated); !left.empty() && ++deeds < 500; left = what_differs(stated))
+            left[order == Order::any ? static_cast<std::size_t>(below(static_cast<int>(left.size()))) : 0]();
+        EXPECT_LT(deeds, 500) << "it can't be typed";
+        EXPECT_EQ(sheet.card.check([](std::int32_t) { return true; }), 0);
+        const std::int32_t number = sheet.card.save().code;
+        EXPECT_GT(number, 0);
+        return number;
+    }
+    std::int32_t type_afresh(const Stated& stated)
+    {
+        sheet.card.start_new(stated.type);
+        return type_and_save(stated, Order::of_the_form);
+    }
+
+    void remove(std::int32_t entry)
+    {
+        card().before_delete(entry);
+        EXPECT_EQ(ZRTDeleteArc(DBPN::code, entry), 0);
+        card().after_delete();
+    }
+
+    // ---- What the books say then, without the numbers that tell in which order it was typed
+
+    static std::string day(DayNumber date) { return date_text(date, date_form::separators); }
+    static std::string books()
+    {
+        std::multiset<std::string> lines;
+        for (const auto& entry : scan(DBPN::by_number())) {
+            lines.insert(entry[DBPN::reason] + ' ' + day(entry[DBPN::date]) + ' ' + entry[DBPN::document]
+                + ' ' + day(entry[DBPN::document_date]) + ' ' + entry[DBPN::terms] + ' '
+                + entry[DBPN::currency] + ' ' + entry[DBPN::agent] + ' ' + entry[DBPN::collection_reason]
+                + ' ' + entry[DBPN::vat_register] + ' ' + shown(entry[DBPN::taxable]) + ' '
+                + shown(entry[DBPN::vat]) + ": " + posted(entry[DBPN::number]));
+            for (const auto& share : scan(DBRB::by_entry(entry[DBPN::number])))
+                lines.insert("  " + entry[DBPN::reason] + ' ' + std::to_string(share[DBRB::entry_row]) + ' '
+                    + share[DBRB::centre] + ' ' + share[DBRB::account] + ' ' + shown(share[DBRB::amount])
+                    + ' ' + day(share[DBRB::accrual_from]) + ' ' + day(share[DBRB::accrual_to]));
+        }
+        for (const auto& item : scan(DBPA::by_number())) {
+            std::string due;
+            for (const auto& place : DBPA::instalments)
+                if (const auto instalment = item[place]; instalment[DBPA::Instalment::due] != 0)
+                    due += ' ' + day(instalment[DBPA::Instalment::due]) + ' '
+                        + shown(instalment[DBPA::Instalment::amount].euro);
+            lines.insert("item " + item[DBPA::party] + item[DBPA::year] + item[DBPA::document] + ' '
+                + shown(item[DBPA::balance].euro) + due);
+        }
+        for (const auto& card : scan(DBFD::by_number()))
+            lines.insert("vat " + card[DBFD::party] + ' ' + shown(card[DBFD::outstanding].euro));
+        std::string all;
+        for (const std::string& line : lines)
+            all += line + '\n';
+        return all;
+    }
+
+    static constexpr const char* cars = "31.02.005";
+    std::mt19937 dice {7};
+    int documents = 1;
+};
+
+TEST_F(CorrectedEntries, are_as_if_typed_at_once)
+{
+    const std::string before = books();
+    const auto compare_with_fresh = [&](std::int32_t entry, const Stated& stated) {
+        const std::string corrected = books();
+        remove(entry);
+        const std::int32_t fresh = type_afresh(stated);
+        ASSERT_EQ(corrected, books());
+        remove(fresh);
+    };
+    for (int round = 0; round < 60 && !HasFailure(); ++round) {
+        SCOPED_TRACE(round);
+        const int kind = round % 5;
+        const std::int32_t entry = type_afresh(any(kind));
+        const Stated copied = any(kind);
+        ASSERT_TRUE(sheet.card.show(entry).ok());
+        sheet.card.start_copy();
+        const std::int32_t copy = type_and_save(copied, Order::any);
+        ASSERT_NO_FATAL_FAILURE(compare_with_fresh(copy, copied)) << "copied";
+        const Stated corrected = any(kind);
+        ASSERT_TRUE(sheet.card.show(entry).ok() && sheet.card.edit().ok());
+        ASSERT_EQ(type_and_save(corrected, Order::any), entry);
+        ASSERT_NO_FATAL_FAILURE(compare_with_fresh(entry, corrected)) << "corrected";
+        EXPECT_EQ(before, books()) << "once it is gone";
+    }
+}
+
+}
+}
