@@ -143,8 +143,9 @@ static std::optional<std::string> ask(QFileDialog& dialog, std::string_view titl
     main_window()->activateWindow();  // it and its question close at once: some desktops choose neither
     if (dialog.result() != QDialog::Accepted || dialog.selectedFiles().isEmpty())
         return std::nullopt;
-    last_folder = dialog.directory().path();
-    return dialog.selectedFiles().constFirst().toStdString();
+    const QFileInfo chosen(dialog.selectedFiles().constFirst());  // perhaps typed with its folder
+    last_folder = chosen.isDir() ? chosen.filePath() : chosen.path();
+    return chosen.filePath().toStdString();
 }
 
 static QStringList filters(const FileFilter& filter)
