@@ -16,6 +16,12 @@ static bool is_among(Agreement one, unsigned several)
     return (static_cast<unsigned>(one) & several) != 0;
 }
 
+bool has_name_alone(const PartyEvidence& evidence)
+{
+    return is_among(evidence.vat_number, missing) && is_among(evidence.tax_code, missing)
+        && is_among(evidence.other_code, missing) && is_among(evidence.place, missing);
+}
+
 // The first row that fits says it. Firms of one group share a VAT number, and have tax codes of their own; a
 // person may get a new VAT number, and keeps his tax code.
 MeantParty whom_a_line_means(const PartyEvidence& evidence)
@@ -49,10 +55,8 @@ MeantParty whom_a_line_means(const PartyEvidence& evidence)
             && is_among(evidence.place, one.place);
     });
     // A namesake's card without a town mustn't get the number of somebody else.
-    const auto says_nothing = [](Agreement one) { return one == Agreement::missing; };
-    const bool has_name_alone = says_nothing(evidence.vat_number) && says_nothing(evidence.tax_code)
-        && says_nothing(evidence.other_code) && says_nothing(evidence.place);
-    return row->meant == this_one && has_name_alone && evidence.line_has_number ? perhaps : row->meant;
+    const bool is_namesake = has_name_alone(evidence) && evidence.line_has_number;
+    return row->meant == this_one && is_namesake ? perhaps : row->meant;
 }
 
 }

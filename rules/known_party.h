@@ -21,6 +21,8 @@ struct PartyEvidence {
     bool line_has_number = false;  // a VAT number or tax code that proves something
 };
 
+bool has_name_alone(const PartyEvidence& evidence);  // nothing else tells for him or against it
+
 enum class MeantParty { this_one, perhaps, another };
 
 MeantParty whom_a_line_means(const PartyEvidence& evidence);

@@ -187,7 +187,8 @@ bool is_short_for(std::string_view text, std::string_view whole)
     return digits.size() == behind_first + 1 && rounded_to(shown.size(), digits) == shown;
 }
 
-std::string number_behind(const archinfo& archive, ConstBytes line, const Field& field, std::string_view text)
+std::string number_behind(
+    const archinfo& archive, ConstBytes line, const Field& field, std::string_view text, std::int32_t last)
 {
     const Field key = key_field(archive);
     if (key.type != item_type::text || database::key_of(*database::find_archive(archive.code), 1).repeats)
@@ -195,6 +196,8 @@ std::string number_behind(const archinfo& archive, ConstBytes line, const Field&
     std::string code = to_capitals(trim(stored::characters(key.in(line))));
     if (code.empty())
         return {};
+    if (const KnownCard known = find_with_zeros(archive, line, last); !known.code.empty() && known.is_sure)
+        code = known.code;
     code.resize(code_length(archive.code), ' ');
     std::vector<std::byte> record(static_cast<std::size_t>(archive.record_length));
     std::int32_t number = 0;

@@ -51,8 +51,9 @@ std::string postcode_with_zeros(std::string_view digits, std::string_view provin
 // 8001234500011 as 8,00123E+12, and 8000000000000 as 8E+12.
 bool is_shortened(std::string_view text);
 bool is_short_for(std::string_view text, std::string_view whole);
-// What the card with the line's code has in this field, where the line has it shortened; else empty.
-std::string number_behind(
-    const archinfo& archive, std::span<const std::byte> line, const Field& field, std::string_view text);
+// What the card with the line's code has in this field, where the line has it shortened; else empty. The code
+// may have lost its zeros, too: see find_with_zeros.
+std::string number_behind(const archinfo& archive, std::span<const std::byte> line, const Field& field,
+    std::string_view text, std::int32_t last);
 
 }

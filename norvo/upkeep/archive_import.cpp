@@ -725,8 +725,9 @@ private:
     void find_shortened_numbers()
     {
         for (const auto& [field, text] : came.shortened)
-            if (const std::string whole
-                = has_cards() ? number_behind(*wish.archive, record, field, text) : std::string();
+            if (const std::string whole = has_cards()
+                    ? number_behind(*wish.archive, record, field, text, cards.last_known_card())
+                    : std::string();
                 !whole.empty())
                 stored::put_text(field.in(std::span(record)), whole);
             else

@@ -169,7 +169,8 @@ void ArticleSuppliers::read_actualforn(RecordRef<DBMG::Stored> article)
     keep_current();
     for (std::size_t i = 0; i < suppliers.all.size(); ++i)
         article[DBMG::supplier[i]].assign(suppliers.all[i]);
-    article.set(DBMG::current_supplier, suppliers.current + 1);
+    if (rules::supplier_in_use(article) != suppliers.current)  // the first may stand there as 0
+        article.set(DBMG::current_supplier, suppliers.current + 1);
 }
 
 void ArticleSuppliers::open_actf()

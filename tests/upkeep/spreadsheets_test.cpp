@@ -631,6 +631,18 @@ TEST_F(Spreadsheets, without_codes_are_asked_about_where_a_namesake_has_neither_
     EXPECT_EQ(find_record(DBCF::by_code("C00061"))[DBCF::CFte], "0721 1");
 }
 
+// With a second namesake nobody knows whose card it is.
+TEST_F(Spreadsheets, without_codes_mean_a_card_without_a_town_only_where_nobody_else_is_called_so)
+{
+    const std::string titles = "Codice;Ragione sociale;Località;Telefono\n";
+    ASSERT_EQ(take(DBCF::code, titles + "C00061;Rossi Mario;;\nC00062;Rossi Mario;Fano;\n"), "2/0/0") << logs;
+    EXPECT_EQ(take(DBCF::code, titles + "C;Rossi Mario;Pesaro;0721 1\n"), "0/1/0") << logs;
+    EXPECT_EQ(take(DBCF::code, titles + "C;Rossi Mario;Fano;0721 2\n"), "1/0/0") << logs;
+    EXPECT_EQ(find_record(DBCF::by_code("C00062"))[DBCF::CFte], "0721 2");
+    ASSERT_EQ(take(DBCF::code, titles + "C00063;Forno Neri;;\n"), "1/0/0") << logs;
+    EXPECT_EQ(take(DBCF::code, titles + "C;Forno Neri;Jesi;0731 1\n"), "1/0/0") << logs;
+}
+
 // The number that he had in the program before, unless several have it.
 TEST_F(Spreadsheets, without_codes_mean_who_has_the_other_code)
 {
@@ -856,6 +868,28 @@ TEST_F(Spreadsheets, leave_stored_texts_the_digits_that_they_show_shortened)
         EXPECT_EQ(article[DBMG::barcode], "8001234567897") << c.barcode;
         EXPECT_EQ(article[DBMG::sale_price].euro.at(2).text(), "23,75") << c.barcode;
     }
+}
+
+// The code was a number to it, too.
+TEST_F(Spreadsheets, leave_stored_barcodes_whole_though_the_code_has_lost_its_zeros)
+{
+    const std::string titles = "Codice;Descrizione;Codice a barre;Prezzo\n";
+    ASSERT_EQ(take(DBMG::code, titles + "00123;Vite;8001234567897;22,50\n"), "1/0/0") << logs;
+    EXPECT_EQ(take(DBMG::code, titles + "123;Vite;8,00123E+12;23,75\n"), "1/0/0") << logs;
+    const auto article = find_record(DBMG::by_code("00123"));
+    EXPECT_EQ(article[DBMG::barcode] + ' ' + shown(article[DBMG::sale_price]), "8001234567897 23,75");
+    EXPECT_EQ(take(DBMG::code, titles + "123;Dado;8,00123E+12;23,75\n"), "0/1/0") << "another article";
+}
+
+// An exported list has the supplier's place as a number, which the form may write in another way.
+TEST_F(Spreadsheets, that_come_again_change_no_article)
+{
+    const std::string titles = "Codice;Descrizione;Prezzo;Fornitore attuale\n";
+    Record<DBMG::Stored> article;
+    article.set(DBMG::MGCD, "B3").set(DBMG::description, "Vite").set(DBMG::kind, DBMG::normal);
+    ASSERT_GT(add_card(article), 0);
+    EXPECT_EQ(take(DBMG::code, titles + "B3;Vite;10;0\n"), "1/0/0") << logs;
+    EXPECT_EQ(take(DBMG::code, titles + "B3;Vite;10;0\n"), "0/0/0") << logs;
 }
 
 // The other line's telephone shows that no spreadsheet has shortened the column.

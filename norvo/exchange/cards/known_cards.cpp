@@ -204,7 +204,11 @@ public:
                 look(party);
         if (known.empty())
             return {};
-        const auto is_sure = [](const auto& one) { return one.second.is_sure; };
+        // Where several are called so, a name alone means none of them.
+        const bool is_name_enough = namesakes.size() == 1;
+        const auto is_sure = [&](const auto& one) {
+            return one.second.is_sure && (is_name_enough || !known_by_name.contains(one.first));
+        };
         const auto sure = std::ranges::find_if(known, is_sure);
         KnownCard found = sure == known.end() ? known.begin()->second : sure->second;
         found.is_sure = std::ranges::count_if(known, is_sure) == 1;
@@ -270,13 +274,17 @@ private:
         if (party[any_card::deleted] || !code.starts_with(letter))
             return;
         const bool is_same_name = !name.empty() && folded(name) == folded(whole_name(party));
-        const rules::MeantParty meant
-            = rules::whom_a_line_means({.vat_number = compare(vat_number, proving_vat_number(party)),
-                .tax_code = compare(tax_code, proving_tax_code(party)),
-                .other_code = other_code(party),
-                .name = name_of(party, is_same_name),
-                .place = place_of(party),
-                .line_has_number = !vat_number.empty() || !tax_code.empty()});
+        const rules::PartyEvidence evidence {.vat_number = compare(vat_number, proving_vat_number(party)),
+            .tax_code = compare(tax_code, proving_tax_code(party)),
+            .other_code = other_code(party),
+            .name = name_of(party, is_same_name),
+            .place = place_of(party),
+            .line_has_number = !vat_number.empty() || !tax_code.empty()};
+        const rules::MeantParty meant = rules::whom_a_line_means(evidence);
+        if (is_same_name)
+            namesakes.insert(code);
+        if (rules::has_name_alone(evidence))
+            known_by_name.insert(code);
         KnownCard card {code, joined_words({party[DBCF::CFDE], party[DBCF::CFDX]}, " "),
             meant == rules::MeantParty::this_one};
         // Lines of one file that differ are different parties.
@@ -298,6 +306,8 @@ private:
     const std::string tax_code;
     std::int32_t holder = 0;  // of its other code
     std::map<std::string, KnownCard> known;
+    std::set<std::string> namesakes;
+    std::set<std::string> known_by_name;  // and by nothing else
 };
 
 }
