@@ -303,8 +303,9 @@ public:
     Result run(const Options& wanted) override
     {
         const int actions[] = {due::upload, due::download, due::import};
-        const Result result = transfer_now(actions[wanted.trial - 1], settings);
-        const bool gets_nothing = actions[wanted.trial - 1] != due::upload && settings.fetched() == 0;
+        const int action = actions[wanted.trial - 1];
+        const Result result = transfer_now(action, settings);
+        const bool gets_nothing = action != due::upload && settings.fetched() == 0;
         if (result.ok())
             say_outcome(MGetString(gets_nothing ? text_id::XQNF : text_id::XQOK));
         else if (result != stopped_by_caller)

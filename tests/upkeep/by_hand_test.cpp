@@ -678,6 +678,29 @@ TEST_F(EntriesByHand, are_owed_with_the_instalments_of_their_new_amount)
     EXPECT_EQ(schedule_of(item)[0].amount.euro, 1342);
 }
 
+// The desk works the VAT out anew as well.
+TEST_F(EntriesByHand, whose_rate_alone_was_changed_owe_its_vat)
+{
+    JournalEntry entry = new_entry(DBPN::invoice, "FA", march(15));
+    entry.head.set(DBPN::document, "79").set(DBPN::terms, "BB30");
+    entry.party = "F00004";
+    entry.vat_rows = {{"31.02.005", 800, "22", 176, {}, {}}};
+    ASSERT_GT(write_entry(entry), 0);
+    take_out(DBPN::code);
+    edit([](std::string& text) { replace_all(text, "\t22\t", "\t10\t"); });
+    for (const char* outcome : {"importate: 1, Errori: 0, Warning: 0", "importate: 0, Errori: 0"}) {
+        const std::string said = take_in(DBPN::code);
+        EXPECT_NE(said.find(outcome), said.npos) << said << contents_of(log_here(".msg"));
+        const auto item = find_record(DBPA::by_document("F00004", "26", "79"));
+        EXPECT_EQ(item[DBPA::balance].euro, 880);
+        EXPECT_EQ(schedule_of(item).at(0).amount.euro, 880);
+        JournalEntry came;
+        ASSERT_EQ(read_entry(entry.number(), came), 0);
+        EXPECT_EQ(came.vat_rows.at(0).vat, 80);
+        EXPECT_EQ(came.vat_rows[0].terms().rate, 10);
+    }
+}
+
 // After a restore they were typed by hand, and then their file is found. The order is the seed's.
 TEST_F(ByHand, documents_that_were_typed_again_do_not_come_a_second_time)
 {
@@ -890,7 +913,8 @@ TEST_F(ByHand, cards_keep_what_their_file_has_no_column_for)
         EXPECT_EQ(contents_of(file), expected);
     }
 
-    // Another article has another price; a row that is gone leaves the others as they were.
+    // Another article has its own price, and no quantity yet; a row that is gone leaves the others as they
+    // were.
     edit([&](std::string& text) {
         text = only_columns(text, {mark, "RICA", "RIDE"});
         text.erase(text.find("2\tMAC"), text.find("2\tTAZ") - text.find("2\tMAC"));
@@ -901,7 +925,7 @@ TEST_F(ByHand, cards_keep_what_their_file_has_no_column_for)
     ASSERT_EQ(rows.size(), 2);
     EXPECT_EQ(rows[0][DBRI::price].euro, "22,50"_d);
     EXPECT_EQ(rows[0][DBRI::quantity].typed(), Dec(5));
-    EXPECT_EQ(rows[1][DBRI::price].euro, 0);
+    EXPECT_EQ(rows[1][DBRI::price].euro, 190);
 }
 
 TEST_F(ByHand, cards_whose_columns_tell_too_little_say_which_is_missing)
@@ -1335,6 +1359,57 @@ TEST_F(ByHand, lines_that_were_copied_are_corrected_by_their_log_and_known_when_
     const auto copy = all(DBDF::by_internal_number()).back();
     EXPECT_EQ(copy[DBDF::party], "C00003");
     EXPECT_EQ(all(DBRI::by_head(copy[DBDF::internal_number]))[0][DBRI::description], "Zucchero a velo");
+}
+
+// At the desk a copy is a draft, too.
+TEST_F(ByHand, copies_of_what_was_issued_get_a_number_of_their_own)
+{
+    const Document original = confirmed(draft("FT", 10, bar, {{"ZUC", 2}}));
+    confirmed_order<Selling>(bar, {{"ZUC", 3}});
+    const auto copy_for_another = [](std::string& text) {
+        std::string copy = text.substr(text.rfind("\r1\t") + 1);
+        replace_all(copy, "C00001", "C00003");
+        text += copy;
+    };
+    take_out(DBDF::code);
+    edit(copy_for_another);
+    EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 0, Warning: 1"), std::string::npos);
+    EXPECT_NE(contents_of(log_here(".msg")).find("avrà il suo"), std::string::npos);
+    Document copy;
+    ASSERT_GE(read_card(all(DBDF::by_internal_number()).back()[DBDF::internal_number], copy), 0);
+    EXPECT_FALSE(copy.head[DBDF::confirmed]);
+    for (const auto& [log, what] : {std::pair {log_here(".msg"), "its log"}, {file, "the same sheet"}}) {
+        take_in(DBDF::code, log);
+        EXPECT_EQ(documents_here(), 2) << what;
+        EXPECT_FALSE(record_by_id<DBDF::Stored>(copy.number())[DBDF::confirmed]) << what;
+    }
+    ASSERT_EQ(confirm(copy), newly_confirmed);
+    take_in(DBDF::code);
+    const auto issued = record_by_id<DBDF::Stored>(copy.number());
+    EXPECT_EQ(issued[DBDF::number], original.head[DBDF::number] + 1);
+    EXPECT_TRUE(issued[DBDF::confirmed]);
+
+    take_out(DBOR::code);
+    edit(copy_for_another);
+    EXPECT_NE(take_in(DBOR::code).find("importate: 1, Errori: 0, Warning: 1"), std::string::npos);
+    const auto order = all(DBOR::by_internal_number()).back();
+    EXPECT_EQ(order[DBOR::party], "C00003");
+    EXPECT_EQ(order[DBOR::number], 0);
+    EXPECT_EQ(confirm_order<Selling>(order[DBOR::internal_number]), 0);
+}
+
+// The file was written before, and something else in it has been mended.
+TEST_F(ByHand, drafts_that_were_confirmed_since_stay_so)
+{
+    Document invoice = saved(draft("FT", 10, bar, {{"ZUC", 2}}));
+    take_out(DBDF::code);
+    ASSERT_EQ(confirm(invoice), newly_confirmed);
+    edit([](std::string& text) { put_cell(text, 1, "Vostro ordine", "4711"); });
+    EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 0"), std::string::npos);
+    const auto now = record_by_id<DBDF::Stored>(invoice.number());
+    EXPECT_TRUE(now[DBDF::confirmed]);
+    EXPECT_EQ(now[DBDF::number], invoice.head[DBDF::number]);
+    EXPECT_EQ(now[DBDF::their_reference], "4711");
 }
 
 TEST_F(EntriesByHand, that_were_typed_into_a_file_come_once)

@@ -23,20 +23,22 @@
 #include "norvo/exchange/cards/card_marks.h"
 #include "norvo/exchange/cards/codes_there.h"
 #include "norvo/exchange/cards/contradictions.h"
+#include "norvo/exchange/cards/copied_lines.h"
 #include "norvo/exchange/cards/delivered_orders.h"
 #include "norvo/exchange/cards/followed_changes.h"
 #include "norvo/exchange/cards/invoiced_notes.h"
+#include "norvo/exchange/cards/issued_numbers.h"
 #include "norvo/exchange/cards/moved_goods.h"
 #include "norvo/exchange/cards/returned_document.h"
 #include "norvo/exchange/cards/saved_cards.h"
 #include "norvo/exchange/cards/till_receipts.h"
 #include "norvo/exchange/cards/typed_text.h"
+#include "norvo/sales/quotes/quote.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/company_turns.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/registry.h"
 #include "norvo/trade/lots.h"
-#include "norvo/trade/numbering.h"
 #include "norvo/trade/table_values.h"
 #include "records/DBAQ.h"
 #include "records/DBDF.h"
@@ -148,72 +150,6 @@ static std::int32_t put_in_year(Code archive, std::span<std::byte> head)
     }
     default:
         return 0;
-    }
-}
-
-template <class Of>
-static IssuedNumber number_given(
-    RecordView<Of> head, const auto& type, const auto& suffix, const auto& number, const auto& date)
-{
-    DayNumber start = 0;
-    DayNumber end = 0;
-    get_inizio_fine_esercizio(start, end, false);
-    if (head[date] >= start)
-        return {head[type], head[suffix], {head[number], head[date]}, false};
-    get_inizio_fine_esercizio(start, end, true);
-    if (head[date] < start)
-        return {};  // nobody counts on there
-    return {head[type], head[suffix], {head[number], head[date]}, true};
-}
-
-// Drafts have proposed ones.
-static IssuedNumber number_given(Code archive, ConstBytes head)
-{
-    if (!is_final(archive, head))
-        return {};
-    switch (archive) {
-    case DBDF::code:
-        return number_given(
-            RecordView<DBDF::Stored>(head), DBDF::type, DBDF::suffix, DBDF::number, DBDF::date);
-    case DBOR::code:
-        return number_given(
-            RecordView<DBOR::Stored>(head), DBOR::type, DBOR::suffix, DBOR::number, DBOR::date);
-    case DBAQ::code:
-        return number_given(
-            RecordView<DBAQ::Stored>(head), DBAQ::type, DBAQ::suffix, DBAQ::number, DBAQ::date);
-    default:
-        return {};
-    }
-}
-
-template <class Of>
-static bool has_its_number(Code archive, RecordView<Of> came, const auto& by_number, const auto& party)
-{
-    const IssuedNumber given = number_given(archive, came.bytes());
-    if (given.issued.number == 0)
-        return false;
-    for (const auto& other : scan(by_number(given.issued.number))) {
-        const IssuedNumber here = number_given(archive, other.bytes());
-        if (here.issued.number == given.issued.number && here.type == given.type
-            && here.suffix == given.suffix && here.previous_year == given.previous_year
-            && other[party] == came[party])
-            return true;
-    }
-    return false;
-}
-
-// Somebody has typed it here again, as after a restore: that one has another mark.
-static bool is_typed_here(Code archive, ConstBytes head)
-{
-    switch (archive) {
-    case DBDF::code:
-        return has_its_number(archive, RecordView<DBDF::Stored>(head), DBDF::by_number, DBDF::party);
-    case DBOR::code:
-        return has_its_number(archive, RecordView<DBOR::Stored>(head), DBOR::by_number, DBOR::party);
-    case DBAQ::code:
-        return has_its_number(archive, RecordView<DBAQ::Stored>(head), DBAQ::by_number, DBAQ::party);
-    default:
-        return false;
     }
 }
 
@@ -384,6 +320,18 @@ static Code column_of_places(const archinfo& archive, Card& own, Card& came, con
     return place == without.end() || !told_codes(of_rows, without).empty() ? 0 : place->id;
 }
 
+// A file from which somebody has taken rows, or into which he has copied some, may come a second time. By
+// then each has the place here that it has there.
+static void find_places_again(Code of_rows, Card& own, Card& came, const LeftOut& left_out)
+{
+    bool is_the_same = own.rows() == came.rows();
+    for (int row = 1; is_the_same && row <= came.rows(); ++row)
+        is_the_same = is_same_row(
+            of_rows, own.row(row), came.row(row), left_out.of_rows[static_cast<std::size_t>(row) - 1]);
+    for (int row = 1; is_the_same && row <= came.rows(); ++row)
+        RecordRef<database::RowHeader>(came.row(row)).set(database::row_header::place, row);
+}
+
 // Rows are known by the places that they had when they left. What others have written stays between them.
 static void keep_what_is_here(
     const archinfo& archive, Card& own, Card& came, const LeftOut& left_out, const IsWhole& is_whole)
@@ -400,6 +348,8 @@ static void keep_what_is_here(
         = left_out.of_rows.empty() || has_column(database::row_header::place.offset, left_out.of_rows[0]);
     if (!has_places)
         find_places(rows_of, own, came, left_out);
+    else
+        find_places_again(rows_of, own, came, left_out);
     std::set<int> kept;
     for (int row = 1; row <= came.rows(); ++row) {
         const int place = place_of(came.row(row));
@@ -621,6 +571,8 @@ struct ReadCard : TypedText {
             result = make_again_what_it_had(card.number(), warnings);
         if (result.ok())
             result = count_on_behind(number_given(archive.code, head));
+        if (result.ok() && takes_quote_number)
+            result = number_quote(card.number(), RecordView<DBOF::Stored>(head)[DBOF::number]);
         if (result.ok() && was_deleted != 0)
             return move_mark(archive.code, was_deleted, card.number());
         if (result.ok() && !typed_mark.empty())
@@ -643,6 +595,8 @@ struct ReadCard : TypedText {
     std::int32_t number = 0;             // that it had where the text was written
     int line = 0;                        // of its head
     std::int32_t was_deleted = 0;        // here, under this number
+    bool is_draft_of_issued = false;     // whose lines were copied
+    bool takes_quote_number = false;     // the next of its type
     std::optional<Card> own;             // the one that has its number here, which it replaces
     std::vector<Code> told;              // by the line that was read last: the fields for which it has cells
     LeftOut left_out;
@@ -873,12 +827,8 @@ private:
         if (!type)
             return;
         for (std::int32_t variant = 0; (variant = IEMGetVariant(*type, all)) >= 0; all.finish()) {
-            if (variant == 0 || variant > std::ssize(type->variants))
-                continue;
-            IEMField cell;
-            for (const IEMColumn& column : type->variants[static_cast<std::size_t>(variant) - 1])
-                if (all.next_field(cell) && !column.path.empty() && begins_with_zero(cell.text))
-                    whole->insert(static_cast<Code>(column.path.back()));
+            if (variant > 0 && variant <= std::ssize(type->variants))
+                note_whole_columns(type->variants[static_cast<std::size_t>(variant) - 1], all, *whole);
         }
     }
 
@@ -928,15 +878,15 @@ private:
         if (!came.mark.empty())
             empty_cell(head.find('\t' + came.mark));
         const Code number = key_field(came.archive).id;
+        const Code issued = came.is_draft_of_issued ? issued_number(came.archive.code).id : number;
         std::size_t cell = 0;
         for (const IEMColumn& column : came.columns) {
             cell = head.find('\t', cell == 0 ? 0 : cell + 1);
             if (cell == head.npos)
                 break;
-            if (!column.path.empty() && static_cast<Code>(column.path.back()) == number) {
+            const Code field = column.path.empty() ? 0 : static_cast<Code>(column.path.back());
+            if (field == number || field == issued)
                 empty_cell(cell);
-                break;
-            }
         }
         came.text.replace(0, came.end_of_head, head);
         came.end_of_head = head.size();
@@ -1197,6 +1147,10 @@ private:
             }
             if (archive.code == DBSN::code && is_on(program_option::receipts_move_goods))
                 look_at_goods(came);
+            if (came.takes_quote_number) {
+                RecordRef<DBOF::Stored> head(came.card.bytes());
+                head.set(DBOF::number, next_quote_number(head[DBOF::type]));
+            }
             if (archive.code == DBPN::code && came.returns
                 && lacks_its_document(RecordView<DBPN::Stored>(came.card.bytes())))
                 cards.warn(warning::returned_without_document);
@@ -1327,6 +1281,10 @@ private:
             cards.warn(warning::last_line_without_end);
         for (const std::int32_t warning : contradictions_in(archive.code, came.card))
             cards.warn(warning);
+        if (archive.code == DBPN::code && came.own && has_other_instalments(*came.own, came.card))
+            cards.warn(warning::instalments_against_terms);
+        if (came.is_draft_of_issued && !came.own)
+            cards.warn(warning::copy_is_draft);
         if (leaves_gap(number_given(archive.code, came.card.bytes())))
             cards.warn(warning::number_leaves_gap);
     }
@@ -1400,6 +1358,39 @@ private:
         return 1;
     }
 
+    void follow_original(ReadCard& came, Card& original)
+    {
+        keep_zeros(database::find_archive(archive.code)->fields, original.bytes(), came.card.bytes(),
+            whole_columns());
+        const bool was_issued = is_final(archive.code, came.card.bytes());
+        start_copy(archive.code, original, came.card);
+        came.is_draft_of_issued = was_issued && !is_final(archive.code, came.card.bytes());
+        came.takes_quote_number
+            = archive.code == DBOF::code && lacks_its_number(archive.code, came.card.bytes());
+        follow_changes(archive.code, original, came.card);
+    }
+
+    // As they did when they first came: so the same lines are the same card.
+    Result follow_original_again(ReadCard& came, std::int32_t copy)
+    {
+        const Result number
+            = came.mark.empty() ? Result(came.number) : card_with_mark(archive.code, came.mark);
+        if (number <= 0 || number == copy || !seen.contains(number))
+            return std::min(number.code, 0);
+        Card original(archive);
+        const Result read = DBXReadFiles(original, number);
+        if (read.ok())
+            follow_original(came, original);
+        return read;
+    }
+
+    // Somebody has taken its number and mark away among lines that have theirs.
+    bool is_copy_without_traces(ReadCard& came) const
+    {
+        return !seen.empty() && came.mark.empty() && came.number == 0
+            && is_number_of_another(archive.code, came.card.bytes(), 0);
+    }
+
     // The same for a file that a person has exported and may have changed.
     Result find_own(ReadCard& came, bool removes)
     {
@@ -1411,6 +1402,10 @@ private:
         const std::string typed_mark = mark_of_typed(came);
         Result marked = typed_mark.empty() ? Result(0) : card_with_mark(archive.code, typed_mark);
         if (marked > 0) {
+            if (const Result followed
+                = came.refused || removes ? Result(0) : follow_original_again(came, marked);
+                !followed.ok())
+                return followed;
             forget_original(came);
             came.mark = typed_mark;
             add_mark(came, came.mark);
@@ -1435,22 +1430,24 @@ private:
                 ++known;
                 return 0;
             }
+            if (read.ok() && !came.refused)
+                follow_original(came, own);
             if (typed_mark.empty())
                 came.mark.clear();
             else
                 forget_original(came);
             came.typed_mark = typed_mark;
-            if (read.ok() && !came.refused) {
-                keep_zeros(database::find_archive(archive.code)->fields, own.bytes(), came.card.bytes(),
-                    whole_columns());
-                follow_changes(archive.code, own, came.card);
-            }
             return take_as_new(came);  // somebody has made a new card of its lines
         }
         if (!read.ok()) {
             if (came.mark.empty())
                 came.typed_mark = typed_mark;
             came.was_deleted = marked > 0 ? number : 0;
+            if (archive.code != DBOF::code
+                && (lacks_its_number(archive.code, came.card.bytes()) || is_copy_without_traces(came))) {
+                make_draft(archive.code, came.card);
+                came.is_draft_of_issued = true;
+            }
             return take_as_new(came);
         }
         const bool is_another = marked == 0 && !is_same_card(archive, own, came.card, came.left_out);
@@ -1470,12 +1467,14 @@ private:
         came.mark.clear();  // it has its own
         database::set_card_number(came.card.bytes(), number);
         if (!removes && !came.refused) {
+            keep_issue(archive.code, own, came.card.bytes());
             keep_what_is_here(archive, own, came.card, came.left_out, whole_columns());
             if (!holds_the_same(archive, own, came.card))
                 follow_changes(archive.code, own, came.card);
             if (archive.code == DBPN::code)
                 came.refused = std::min(read_entry(number, came.before.emplace()).code, 0);
         }
+        came.takes_quote_number = false;
         came.own.emplace(std::move(own));
         return 1;
     }

@@ -492,9 +492,7 @@ private:
             IEMField cell;
             if (of != archive || (has_variant && !text.next_field(cell)))
                 continue;
-            for (const IEMColumn& column : has_variant ? type->variants[0] : type->columns)
-                if (text.next_field(cell) && !column.path.empty() && begins_with_zero(cell.text))
-                    whole_columns->insert(static_cast<Code>(column.path.back()));
+            note_whole_columns(has_variant ? type->variants[0] : type->columns, text, *whole_columns);
         }
     }
 

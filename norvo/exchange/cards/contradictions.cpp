@@ -1,5 +1,6 @@
 #include "norvo/exchange/cards/contradictions.h"
 
+#include "common/errors-sales.h"
 #include "common/upkeep.h"
 #include "database/entry_facts.h"
 #include "database/records.h"
@@ -73,6 +74,8 @@ static Warnings contradictions_in(Trade& trade)
     for (std::size_t i = 0; i < trade.row_count(); ++i) {
         const TradeRow row = trade.row(i);
         const Article* const article = is_article(row) ? trade.article_of(row) : nullptr;
+        if (article && row[&OfRow::quantity].sign() == 0)
+            warn(found, warning::row_without_quantity);
         if (article && is_in_first_unit(row[&OfRow::unit], *article))
             compare_with_stock(found, {row[&OfRow::quantity], row[&OfRow::fiscal_quantity]},
                 getLorScoNet(trade.head, row).net_unit, row[&OfRow::fiscal_value]);

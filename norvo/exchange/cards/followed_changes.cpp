@@ -7,16 +7,25 @@
 #include "norvo/cards/card_import.h"
 #include "norvo/cards/lost_digits.h"
 #include "norvo/exchange/cards/card_marks.h"
+#include "norvo/exchange/cards/contradictions.h"
 #include "norvo/orders/order.h"
 #include "norvo/sales/document.h"
+#include "norvo/sales/quotes/quote.h"
 #include "norvo/trade/article_units.h"
 #include "norvo/trade/kept_terms.h"
+#include "norvo/trade/proposals.h"
+#include "norvo/trade/table_values.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 #include "records/DBMV.h"
 #include "records/DBRM.h"
+#include "records/DBRN.h"
+#include "records/TBAI.h"
+#include "records/TBCC.h"
+#include "rules/article_prices.h"
 
 #include <algorithm>
+#include <array>
 #include <functional>
 
 namespace norvo {
@@ -33,19 +42,63 @@ static void follow(
             field.copy(typed, came);
 }
 
-// The row here that it had when it left. For a new one that which it was copied from, as `what_it_holds`
-// tells. Or 0.
-static int row_behind(Card& own, ConstBytes came, const std::vector<Field>& what_it_holds)
+// Rows are known by their places. A new one was copied from that which says most of the same; one that a
+// person has typed has a blank one behind it.
+class RowsBehind {
+public:
+    RowsBehind(Code archive, Card& own)
+        : fields(database::find_archive(getnamedarchinfo(archive)->definition->rows)->fields)
+        , own(own)
+        , blank(*getnamedarchinfo(archive))
+    {
+        blank.add_row();
+    }
+
+    std::span<std::byte> operator[](ConstBytes came)
+    {
+        const int place = RecordView<database::RowHeader>(came)[database::row_header::place];
+        if (place > 0 && place <= own.rows())
+            return own.row(place);
+        int likest = 0;
+        std::ptrdiff_t most = 0;
+        for (int number = 1; number <= own.rows(); ++number)
+            if (const std::ptrdiff_t same = likeness(own.row(number), came); same > most) {
+                likest = number;
+                most = same;
+            }
+        return likest == 0 ? blank.row(1) : own.row(likest);
+    }
+
+private:
+    // 0 where most of it is different.
+    std::ptrdiff_t likeness(ConstBytes row, ConstBytes came) const
+    {
+        const auto says_something = [&](const Field& field) {
+            return field.offset > database::row_header::place.offset && !stored::is_blank(field, row);
+        };
+        const auto is_same = [&](const Field& field) {
+            return says_something(field) && holds_the_same(field, field.in(row), field.in(came));
+        };
+        const auto same = std::ranges::count_if(fields, is_same);
+        return 2 * same > std::ranges::count_if(fields, says_something) ? same : 0;
+    }
+
+    const std::span<const Field> fields;
+    Card& own;
+    Card blank;
+};
+
+// The database writes them into each row from its head.
+static void take_noted_in_row(ConstBytes behind, std::span<std::byte> row, Code archive)
 {
-    const int place = RecordView<database::RowHeader>(came)[database::row_header::place];
-    if (place > 0 && place <= own.rows())
-        return place;
-    for (int number = 1; number <= own.rows(); ++number)
-        if (std::ranges::all_of(what_it_holds, [&](const Field& field) {
-                return holds_the_same(field, field.in(ConstBytes(own.row(number))), field.in(came));
-            }))
-            return number;
-    return 0;
+    static constexpr struct {
+        Code archive;
+        Field field;
+    } noted[] = {{DBOR::code, DBRO::party}, {DBOR::code, DBRO::date}, {DBAQ::code, DBRA::party},
+        {DBAQ::code, DBRA::date}, {DBMV::code, DBRM::date}, {DBPN::code, DBRN::date}};
+    for (const auto& one : noted)
+        if (one.archive == archive)
+            one.field.copy(behind, row);
 }
 
 namespace {
@@ -83,15 +136,53 @@ private:
 };
 }
 
-static void follow_party(Trade& trade, const std::string& before, bool is_final)
+// A customer abroad pays no VAT, and another agent has his part.
+static void follow_proposals(Trade& trade, ConstBytes former_head)
 {
-    if (!is_final)
+    std::vector<KitPart> parts(trade.row_count());
+    recognise_kits(trade, former_head, parts);
+    const Proposals held = proposals_of(trade, former_head, parts);
+    const Proposals now = proposals_of(trade, trade.head.bytes, parts);
+    for (std::size_t i = 0; i < held.size(); ++i)
+        if (held[i] && now[i])
+            follow_party(trade.row(i), {*held[i], *now[i], Correction::Reach::all});
+}
+
+// What is in the books keeps its terms and totals.
+static bool is_settled(Code archive, ConstBytes head)
+{
+    return archive == DBDF::code && is_final(archive, head) && is_invoiced(DocumentHead(head));
+}
+
+static void follow_party(Trade& trade, const std::string& before, bool is_settled)
+{
+    if (!is_settled)
         return ignore(take_party(trade, before), "his discount stays out where it is an amount");
     take_corrected_identity(trade.head);
     if (trade.head[&OfHead::destination] == before) {
         trade.head.set(&OfHead::destination, trade.head[&OfHead::party]);
         take_destination(trade);
     }
+}
+
+static bool is_same(const Field& field, ConstBytes one, ConstBytes other)
+{
+    return field.length == 0 || holds_the_same(field, field.in(one), field.in(other));
+}
+
+static bool is_same_head(Code archive, ConstBytes own, ConstBytes came)
+{
+    return std::ranges::all_of(database::find_archive(archive)->fields, [&](const Field& field) {
+        return field.offset <= database::card_header::rows.offset || is_same(field, own, came);
+    });
+}
+
+// `head` is as somebody has written it: with another party, too, it keeps what differs from `before`.
+static void note_typed_terms(TradeHead head, ConstBytes before)
+{
+    for (const auto& [field, term] : typeable_terms(head.roles))
+        if (!is_same(field, head.bytes, before))
+            note_typed(head, term);
 }
 
 // In a file that came in already the customer is the new one, and what the former one's card says still
@@ -101,64 +192,142 @@ static std::string former_party(TradeHead came, TradeHead own)
     const std::string party = came[&OfHead::party];
     if (party != own[&OfHead::party])
         return own[&OfHead::party];
+    const auto card = find_record(DBCF::by_code(party));
+    std::string former;
+    const auto look = [&](const auto& others) {
+        for (const auto& other : scan(others))
+            if (std::string code = other[DBCF::CFCD];
+                former.empty() && code.substr(0, 1) == party.substr(0, 1))
+                former = std::move(code);
+    };
     std::string number = came[&OfHead::vat_number];
     if (const std::string whole = vat_number_with_zeros(number); !whole.empty())
         number = whole;
-    if (number.empty() || number == own[&OfHead::vat_number]
-        || number == find_record(DBCF::by_code(party))[DBCF::CFPI])
-        return party;
-    for (const auto& other : scan(DBCF::by_vat_number(number)))
-        if (std::string code = other[DBCF::CFCD]; code.substr(0, 1) == party.substr(0, 1))
-            return code;
-    return party;
+    if (!number.empty() && number != own[&OfHead::vat_number] && number != card[DBCF::CFPI])
+        look(DBCF::by_vat_number(number));
+    const std::string name = came[came.roles.address.name];
+    if (former.empty() && !name.empty() && name != own[own.roles.address.name] && name != card[DBCF::CFDE])
+        look(DBCF::by_name(name));
+    return former.empty() ? party : former;
 }
 
 // What the file has as the former customer gives it is the new one's.
-static void follow_party(Code archive, Trade& trade, Trade& before, const std::string& former, bool is_final)
+static void follow_party(
+    Code archive, Trade& trade, Trade& before, const std::string& former, bool is_settled)
 {
     std::vector<std::byte> unchanged(before.head.bytes.begin(), before.head.bytes.end());
     const std::string stored = before.head[&OfHead::party];
     if (former != stored) {
         before.head.set(&OfHead::party, former);
         before.read_again();
-        follow_party(before, stored, is_final);
+        follow_party(before, stored, is_settled);
         std::ranges::swap_ranges(unchanged, before.head.bytes);
         before.read_again();
     }
-    follow(archive, unchanged, trade.head.bytes, [&] { follow_party(trade, former, is_final); });
+    note_typed_terms(trade.head, unchanged);
+    follow(archive, unchanged, trade.head.bytes, [&] { follow_party(trade, former, is_settled); });
+    trade.read_again();
+    if (!is_settled)
+        follow_proposals(trade, unchanged);
 }
 
-static bool is_worth_the_same(TradeRow one, TradeRow other)
+// They come from the article's card, and no form has them.
+static std::array<Field, 6> fields_of_article(const OfRow& roles)
 {
-    return one[&OfRow::quantity].typed() == other[&OfRow::quantity].typed()
-        && one[&OfRow::unit] == other[&OfRow::unit] && one[&OfRow::price] == other[&OfRow::price]
-        && one[&OfRow::discount] == other[&OfRow::discount]
-        && one[&OfRow::surcharge] == other[&OfRow::surcharge]
-        && one[&OfRow::vat_code] == other[&OfRow::vat_code]
-        && one[&OfRow::fiscal_quantity] == other[&OfRow::fiscal_quantity]
-        && one[&OfRow::fiscal_value] == other[&OfRow::fiscal_value];
+    return {
+        roles.article_id, roles.category, roles.typology, roles.sale_price, roles.purchase_price, roles.cost};
+}
+
+// And these are worked out, with more decimals than a sheet shows.
+static std::array<Field, 6> worked_out(const OfRow& roles)
+{
+    return {roles.vat_rate, roles.net_price, roles.price_with_vat, roles.net_total, roles.fiscal_quantity,
+        roles.fiscal_value};
+}
+
+static void copy_fields(std::span<const Field> fields, ConstBytes from, std::span<std::byte> to)
+{
+    for (const Field& field : fields)
+        if (field.length > 0)
+            field.copy(from, to);
+}
+
+// The text of another article has stayed behind.
+static bool is_of_another(const std::string& description, const Article& article)
+{
+    return description != article[DBMG::description] && !description.empty()
+        && has_record(DBMG::by_description(description));
+}
+
+static void take_other_article(Trade& trade, TradeRow row, TradeRow before, const Article& article)
+{
+    std::vector<std::byte> bytes(row.bytes.begin(), row.bytes.end());
+    const TradeRow made(row.roles, bytes);
+    scrivo_riga(trade, made, article);
+    const OfRow& roles = row.roles;
+    copy_fields(fields_of_article(roles), bytes, row.bytes);
+    if (before[&OfRow::article].empty())  // what a person leaves out is as proposed
+        for (const Field& field : std::initializer_list<Field> {roles.description, roles.unit, roles.price,
+                 roles.discount, roles.surcharge, roles.vat_code, roles.account, roles.agent, roles.agreement,
+                 roles.printed_on})
+            if (field.length > 0 && stored::is_blank(field, row.bytes))
+                field.copy(bytes, row.bytes);
+    if (before[&OfRow::article].empty())
+        row.set(&OfRow::typed_terms, typed_terms_are_known);
+    if (!has_unit(units_of(article), row[&OfRow::unit]))
+        row.set(&OfRow::unit, article[DBMG::unit]);
+}
+
+// What somebody has written there stays when the head is corrected at the desk.
+static void note_typed_terms(TradeRow row, ConstBytes written, ConstBytes before)
+{
+    const OfRow& roles = row.roles;
+    const std::pair<Field, std::uint32_t> terms[] = {{roles.price, row_term::price},
+        {roles.discount, row_term::discount}, {roles.vat_code, row_term::vat_code},
+        {roles.account, row_term::account}, {roles.agent, row_term::agent}};
+    for (const auto& [field, term] : terms)
+        if (!is_same(field, written, before))
+            note_typed(row, term);
+}
+
+static bool counts_alike(TradeRow one, TradeRow other)
+{
+    const OfRow& roles = one.roles;
+    const std::initializer_list<Field> counted {roles.article, roles.description, roles.quantity, roles.unit,
+        roles.price, roles.discount, roles.surcharge, roles.vat_code, roles.agent, roles.fiscal_quantity};
+    return std::ranges::all_of(
+        counted, [&](const Field& field) { return is_same(field, one.bytes, other.bytes); });
 }
 
 static void follow_row(Trade& trade, TradeRow row, TradeRow before)
 {
     const Article* const article = trade.article_of(row);
-    if (!article || row[&OfRow::article] != before[&OfRow::article])
+    if (!article)
         return;
-    if (row[&OfRow::vat_code] != before[&OfRow::vat_code]
-        && row[&OfRow::vat_rate] == before[&OfRow::vat_rate])
+    const std::vector<std::byte> typed(row.bytes.begin(), row.bytes.end());
+    const bool has_other_article = row[&OfRow::article] != before[&OfRow::article];
+    if (has_other_article)
+        take_other_article(trade, row, before, *article);
+    if ((has_other_article || row[&OfRow::description] != before[&OfRow::description])
+        && is_of_another(row[&OfRow::description], *article))
+        row.set(&OfRow::description, (*article)[DBMG::description]);
+    if (has_other_article
+        || (row[&OfRow::vat_code] != before[&OfRow::vat_code]
+            && row[&OfRow::vat_rate] == before[&OfRow::vat_rate]))
         row.set(&OfRow::vat_rate, {});
     const std::string unit = row[&OfRow::unit];
-    const rules::Units units
-        = units_behind(*article, {unit, {row[&OfRow::quantity], row[&OfRow::fiscal_quantity]}},
+    const rules::Units units = has_other_article
+        ? units_of(*article)
+        : units_behind(*article, {unit, {row[&OfRow::quantity], row[&OfRow::fiscal_quantity]}},
             {before[&OfRow::unit], {before[&OfRow::quantity], before[&OfRow::fiscal_quantity]}});
     row.set(&OfRow::fiscal_quantity, fiscal_values(unit, row[&OfRow::quantity], {}, units).quantity);
-    const std::vector<std::byte> typed(row.bytes.begin(), row.bytes.end());
     rework_row(trade, row, before);
     for (const Field& commission : {Field(row.roles.fixed_commission), Field(row.roles.variable_commission)})
         if (commission.length > 0
             && !holds_the_same(
                 commission, commission.in(ConstBytes(before.bytes)), commission.in(ConstBytes(typed))))
             commission.copy(typed, row.bytes);
+    note_typed_terms(row, typed, before.bytes);
 }
 
 static void follow_totals(Code archive, Trade& trade, TradeHead before)
@@ -179,56 +348,171 @@ static void follow_changes(Code archive, const TradeFields& fields, Card& own, C
     Trade before(fields, own.bytes(), rows_before);
     Trade trade(fields, came.bytes(), rows);
     trade.keeps_rates = archive == DBDF::code && keeps_rates(DocumentHead(came.bytes()));
-    const bool is_final = norvo::is_final(archive, came.bytes());
+    const bool is_settled = norvo::is_settled(archive, came.bytes());
+    trade.head.set(&OfHead::typed_terms, before.head[&OfHead::typed_terms]);
     if (const std::string former = former_party(trade.head, before.head);
         trade.head[&OfHead::party] != former)
-        follow_party(archive, trade, before, former, is_final);
+        follow_party(archive, trade, before, former, is_settled);
+    else
+        note_typed_terms(trade.head, own.bytes());
     const bool has_same_discount = trade.head[&OfHead::discount] == before.head[&OfHead::discount];
+    bool has_changed = own.rows() != came.rows() || !is_same_head(archive, own.bytes(), came.bytes());
+    RowsBehind rows_behind(archive, own);
     for (std::size_t i = 0; i < trade.row_count(); ++i) {
         const TradeRow row = trade.row(i);
-        const int place
-            = row_behind(own, row.bytes, {row.roles.article, row.roles.unit, row.roles.fiscal_quantity});
-        if (place == 0)
-            continue;
-        const TradeRow stored = before.row(static_cast<std::size_t>(place) - 1);
-        if (!has_same_discount || !is_worth_the_same(row, stored))
+        const TradeRow stored(row.roles, rows_behind[row.bytes]);
+        take_noted_in_row(stored.bytes, row.bytes, archive);
+        row.set(&OfRow::typed_terms, stored[&OfRow::typed_terms]);
+        if (row[&OfRow::article] == stored[&OfRow::article])
+            copy_fields(fields_of_article(row.roles), stored.bytes, row.bytes);
+        if (has_same_discount && counts_alike(row, stored)) {
+            copy_fields(worked_out(row.roles), stored.bytes, row.bytes);
+        } else {
             follow_row(trade, row, stored);
+            has_changed = true;
+        }
     }
-    if (!is_final || archive != DBDF::code)  // on whose totals its entry rests
+    if (has_changed && !is_settled)
         follow_totals(archive, trade, before.head);
 }
 
 // ---- Movements
 
+static void take_other_article(RecordRef<DBRM::Stored> row, RecordView<DBMG::Stored> article)
+{
+    rules::Dec rate;
+    PercIva(article[DBMG::vat_code], rate);
+    row.set(DBRM::category, article[DBMG::category]).set(DBRM::typology, article[DBMG::typology]);
+    row.set(DBRM::vat_code, article[DBMG::vat_code]).set(DBRM::vat_rate, rate);
+    if (!has_unit(units_of(article), row[DBRM::unit]))
+        row.set(DBRM::unit, article[DBMG::unit]);
+}
+
+static void follow_row(RecordRef<DBRM::Stored> row, RecordView<DBRM::Stored> before)
+{
+    const bool has_other_article = row[DBRM::article] != before[DBRM::article];
+    if (!has_other_article)
+        for (const Field& field : std::initializer_list<Field> {
+                 DBRM::category, DBRM::typology, DBRM::vat_code, DBRM::vat_rate, DBRM::value_with_vat})
+            field.copy(before.bytes(), row.bytes());
+    const bool counts_alike = !has_other_article
+        && row[DBRM::quantity].typed() == before[DBRM::quantity].typed()
+        && row[DBRM::unit] == before[DBRM::unit] && row[DBRM::unit_value] == before[DBRM::unit_value]
+        && row[DBRM::fiscal_quantity] == before[DBRM::fiscal_quantity]
+        && row[DBRM::fiscal_value] == before[DBRM::fiscal_value];
+    const auto article = find_record(DBMG::by_code(row[DBRM::article]));
+    if (!article || counts_alike)
+        return;
+    if (has_other_article)
+        take_other_article(row, article);
+    if (has_other_article || row[DBRM::unit_value] != before[DBRM::unit_value])
+        row.set(DBRM::value_with_vat, calc_p_con_iva_noarr(row[DBRM::unit_value], row[DBRM::vat_rate]));
+    const std::string unit = row[DBRM::unit];
+    const rules::Units units = has_other_article
+        ? units_of(article)
+        : units_behind(article, {unit, {row[DBRM::quantity], row[DBRM::fiscal_quantity]}},
+            {before[DBRM::unit], {before[DBRM::quantity], before[DBRM::fiscal_quantity]}});
+    const auto fiscal = fiscal_values(unit, row[DBRM::quantity], row[DBRM::unit_value], units);
+    row.set(DBRM::fiscal_quantity, fiscal.quantity).set(DBRM::fiscal_value, fiscal.unit_value);
+}
+
 static void follow_movement(Card& own, Card& came)
 {
+    RowsBehind rows_behind(DBMV::code, own);
     for (int number = 1; number <= came.rows(); ++number) {
-        RecordRef<DBRM::Stored> row(came.row(number));
-        const int place = row_behind(own, row.bytes(), {DBRM::article, DBRM::unit, DBRM::fiscal_quantity});
-        if (place == 0)
-            continue;
-        const RecordView<DBRM::Stored> before(own.row(place));
-        const auto article = find_record(DBMG::by_code(row[DBRM::article]));
-        const bool counts_alike = row[DBRM::quantity].typed() == before[DBRM::quantity].typed()
-            && row[DBRM::unit] == before[DBRM::unit] && row[DBRM::unit_value] == before[DBRM::unit_value]
-            && row[DBRM::fiscal_quantity] == before[DBRM::fiscal_quantity]
-            && row[DBRM::fiscal_value] == before[DBRM::fiscal_value];
-        if (!article || row[DBRM::article] != before[DBRM::article] || counts_alike)
-            continue;
-        const std::string unit = row[DBRM::unit];
-        const auto fiscal = fiscal_values(unit, row[DBRM::quantity], row[DBRM::unit_value],
-            units_behind(article, {unit, {row[DBRM::quantity], row[DBRM::fiscal_quantity]}},
-                {before[DBRM::unit], {before[DBRM::quantity], before[DBRM::fiscal_quantity]}}));
-        row.set(DBRM::fiscal_quantity, fiscal.quantity).set(DBRM::fiscal_value, fiscal.unit_value);
+        const RecordRef<DBRM::Stored> row(came.row(number));
+        const RecordView<DBRM::Stored> before(rows_behind[row.bytes()]);
+        take_noted_in_row(before.bytes(), row.bytes(), DBMV::code);
+        follow_row(row, before);
     }
 }
 
 // ---- Entries
 
-static JournalEntry entry_in(Card& card)
+using EntryRow = RecordView<DBRN::Stored>;
+
+static database::StoredEntry stored_in(Card& card)
 {
-    return from_stored(database::StoredEntry(database::CardImage {
-        {card.bytes().begin(), card.bytes().end()}, {card.all_rows().begin(), card.all_rows().end()}}));
+    return database::StoredEntry(database::CardImage {
+        {card.bytes().begin(), card.bytes().end()}, {card.all_rows().begin(), card.all_rows().end()}});
+}
+
+static bool is_vat_line(const database::StoredEntry& entry, std::size_t row)
+{
+    return row >= std::size_t {database::has_row_of_party(entry.head)} && !entry.rows[row][DBRN::no_vat_line];
+}
+
+static rules::Dec usual_vat(EntryRow line)
+{
+    return rules::vat_on(vat_terms(line[DBRN::vat_code]).rate, line[DBRN::taxable], get_valuta_di_conto());
+}
+
+static bool is_of_another_rate(EntryRow line)
+{
+    for (const auto& code : scan(TBAI::by_code()))
+        if (rules::vat_on(code[TBAI::rate], line[DBRN::taxable], get_valuta_di_conto()) == line[DBRN::vat])
+            return true;
+    return false;
+}
+
+// The head of a file still has the totals of the lines as they left, though somebody has changed these.
+static bool has_totals_of(const database::StoredEntry& came,
+    const TypedField<DBPN::Stored, rules::Dec>& total, const TypedField<DBRN::Stored, rules::Dec>& figure)
+{
+    rules::Dec sum;
+    for (std::size_t row = 0; row < came.rows.size(); ++row)
+        if (is_vat_line(came, row))
+            sum = sum + came.rows[row][figure];
+    return sum == came.head[total];
+}
+
+static bool has_its_totals(const database::StoredEntry& came)
+{
+    return has_totals_of(came, DBPN::taxable, DBRN::taxable) && has_totals_of(came, DBPN::vat, DBRN::vat);
+}
+
+// It stands as it was, while its amount or its rate was changed: just now, or when the same file came before.
+static bool has_former_vat(
+    const database::StoredEntry& came, database::EntryHead own, EntryRow line, EntryRow before)
+{
+    if (line[DBRN::vat] == usual_vat(line))
+        return false;
+    if (line[DBRN::taxable] != before[DBRN::taxable] || line[DBRN::vat_code] != before[DBRN::vat_code])
+        return line[DBRN::vat] == before[DBRN::vat];
+    const bool is_older
+        = own[DBPN::taxable] != came.head[DBPN::taxable] || own[DBPN::vat] != came.head[DBPN::vat];
+    return is_older && line[DBRN::vat] != before[DBRN::vat] && before[DBRN::vat] == usual_vat(before)
+        && (!has_its_totals(came) || is_of_another_rate(line));
+}
+
+static void follow_vat(Card& own, Card& came)
+{
+    const database::StoredEntry as_it_came = stored_in(came);
+    RowsBehind rows_behind(DBPN::code, own);
+    for (std::size_t i = 0; i < as_it_came.rows.size(); ++i) {
+        if (!is_vat_line(as_it_came, i))
+            continue;
+        RecordRef<DBRN::Stored> line(came.row(static_cast<int>(i) + 1));
+        const EntryRow before(rows_behind[line.bytes()]);
+        if (has_former_vat(as_it_came, database::EntryHead(own.bytes()), line, before))
+            line.set(DBRN::vat, usual_vat(line));
+        if (line[DBRN::vat_code] != before[DBRN::vat_code])
+            keep_vat_terms(line, vat_terms(line[DBRN::vat_code]));
+        else
+            keep_vat_terms(line, vat_terms(before));
+    }
+}
+
+// A reason brings its register, and that a number; where it stays, so do these.
+static void follow_reason(RecordView<DBPN::Stored> before, RecordRef<DBPN::Stored> head)
+{
+    const std::string vat_register = head[DBPN::reason] == before[DBPN::reason]
+        ? before[DBPN::vat_register]
+        : find_record(TBCC::by_code(head[DBPN::reason]))[TBCC::vat_register];
+    if (vat_register == head[DBPN::vat_register])
+        return;
+    head.set(DBPN::protocol, vat_register == before[DBPN::vat_register] ? before[DBPN::protocol] : 0);
+    head.set(DBPN::vat_register, vat_register);
 }
 
 static bool has_same_instalments(const JournalEntry& one, const JournalEntry& other)
@@ -248,24 +532,89 @@ static bool add_up(const JournalEntry& entry)
 
 // Those that no longer add up can't be meant: no form would take them. A sales document may ask for less than
 // its entry says, and its instalments stay.
-static void follow_instalments(Card& own, Card& came)
+static bool has_former_instalments(const JournalEntry& entry, const JournalEntry& before)
 {
-    const JournalEntry before = entry_in(own);
-    const JournalEntry entry = entry_in(came);
     const auto terms = [](const JournalEntry& of) {
         return std::pair(std::string(of.head[DBPN::terms]), database::document_date_of(of.head));
     };
     const bool are_left = has_same_instalments(before, entry) && terms(before) != terms(entry);
-    if (entry.head[DBPN::type] == DBPN::general || entry.instalments.empty() || !add_up(before)
-        || (add_up(entry) && !are_left))
-        return;
-    auto instalments = instalments_by_terms(entry);
-    instalments.resize(DBPN::instalments.size());
+    return !before.instalments.empty()
+        && (entry.instalments.empty() || (add_up(before) && (!add_up(entry) || are_left)));
+}
+
+bool has_other_instalments(Card& own, Card& came)
+{
+    const JournalEntry before = from_stored(stored_in(own));
+    JournalEntry entry = from_stored(stored_in(came));
+    if (entry.head[DBPN::type] == DBPN::general || entry.instalments.empty()
+        || has_same_instalments(before, entry))
+        return false;
+    JournalEntry by_terms = entry;
+    by_terms.instalments = instalments_by_terms(entry);
+    return !has_same_instalments(entry, by_terms);
+}
+
+// Which the form works out of a line's amount, its VAT and the party.
+static constexpr Field figures_of_row[] = {DBRN::debit_account, DBRN::credit_account, DBRN::debit,
+    DBRN::credit, DBRN::taxable, DBRN::vat, DBRN::debit_in_currency, DBRN::credit_in_currency};
+
+static bool has_rows_of(const database::StoredEntry& one, const database::StoredEntry& other)
+{
+    return std::ranges::equal(one.rows, other.rows, [](EntryRow a, EntryRow b) {
+        return std::ranges::all_of(figures_of_row, [&](const Field& field) {
+            return holds_the_same(field, field.in(a.bytes()), field.in(b.bytes()));
+        });
+    });
+}
+
+static void take_rows(const database::StoredEntry& made, Card& came)
+{
+    Card taken = came;
+    taken.remove_rows();
+    for (std::size_t i = 0; i < made.rows.size(); ++i) {
+        const std::span<std::byte> row = taken.add_row();
+        const bool is_new = i >= static_cast<std::size_t>(came.rows());
+        std::ranges::copy(
+            is_new ? ConstBytes(made.rows[i].bytes()) : came.row(static_cast<int>(i) + 1), row.begin());
+        for (const Field& field : figures_of_row)
+            field.copy(made.rows[i].bytes(), row);
+    }
+    came.take_rows_of(taken);
+}
+
+// All follows from what a person states: who has changed a line's amount needn't change the rows of its party
+// and of the VAT. Only a sum that he has changed against its lines stays, and is told.
+static void follow_entry(Card& own, Card& came)
+{
     RecordRef<DBPN::Stored> head(came.bytes());
-    for (std::size_t i = 0; i < instalments.size(); ++i)
-        head[DBPN::instalments[i]]
-            .set(DBPN::Instalment::due, instalments[i].due)
-            .set(DBPN::Instalment::amount, instalments[i].amount);
+    if (head[DBPN::type] == DBPN::general)
+        return;
+    const bool has_lines = head[DBPN::type] == DBPN::invoice || head[DBPN::type] == DBPN::intra_eu;
+    const bool has_sum_of_its_own
+        = !contradictions_in(DBPN::code, came).empty() && has_its_totals(stored_in(came));
+    if (has_lines) {
+        follow_reason(RecordView<DBPN::Stored>(own.bytes()), head);
+        follow_vat(own, came);
+    }
+    const JournalEntry before = from_stored(stored_in(own));
+    JournalEntry entry = from_stored(stored_in(came));
+    const bool has_former = has_former_instalments(entry, before);
+    if (has_former)
+        entry.instalments.clear();
+    database::StoredEntry made;
+    database::StoredEntry as_before;
+    if (!to_stored(entry, made).ok())
+        return;
+    if (has_former)
+        for (const auto& instalment : DBPN::instalments)
+            head[instalment].assign(made.head[instalment]);
+    const auto lines = [](const VatRow& line) { return std::tuple(line.taxable, line.vat_code, line.vat); };
+    const bool says_the_same = std::ranges::equal(before.vat_rows, entry.vat_rows, {}, lines, lines);
+    if (!has_lines || (says_the_same && has_sum_of_its_own) || !to_stored(before, as_before).ok()
+        || !has_rows_of(as_before, stored_in(own)))
+        return;
+    head.set(DBPN::taxable, made.head[DBPN::taxable]).set(DBPN::vat, made.head[DBPN::vat]);
+    take_rows(made, came);
 }
 
 // The database notes it anew as it writes the card, whatever the file says.
@@ -278,10 +627,12 @@ void follow_changes(Code archive, Card& own, Card& came)
 {
     switch (archive) {
     case DBPN::code:
-        return follow_instalments(own, came);
+        return follow_entry(own, came);
     case DBMV::code:
+        keep_noted(DBMV::undeclared, own, came);
         return follow_movement(own, came);
     case DBDF::code:
+        keep_noted(DBDF::undeclared, own, came);
         keep_noted(DBDF::party_as_on_card, own, came);
         return follow_changes(archive, document_fields, own, came);
     case DBOR::code:
@@ -290,6 +641,12 @@ void follow_changes(Code archive, Card& own, Card& came)
     case DBAQ::code:
         keep_noted(DBAQ::party_as_on_card, own, came);
         return follow_changes(archive, purchase_order_fields, own, came);
+    case DBOF::code:
+        keep_noted(DBOF::party_as_on_card, own, came);
+        follow_changes(archive, quote_fields, own, came);
+        for (int row = 1; row <= came.rows(); ++row)
+            of_getLorScoNet(RecordRef<DBRY::Stored>(came.row(row)));
+        return;
     default:
         return;
     }

@@ -6,10 +6,15 @@
 
 namespace norvo {
 
-// `came` differs from `own`, and is to take its place or was copied from its lines. What nobody types, as the
-// pieces in three boxes, is worked out anew, and so is what the file has as it was, while what it rests on
-// has changed. What the file itself has changed stays. Rows are known by their places. A confirmed document
-// or order keeps its terms and totals, which the books have.
+// `came` differs from `own`, and is to take its place or was copied from its lines. The card is then as if
+// somebody had typed at the desk what the sheet shows: a row's article, quantity, price and so on. What
+// nobody types, as the pieces in three boxes, is worked out anew; so is what another customer brings, and the
+// VAT of an entry's line whose amount or rate has changed. Rows are known by their places. What the books
+// have of a confirmed invoice stays. The same file may come again: it then changes nothing more.
 void follow_changes(Code archive, Card& own, Card& came);
+
+// Of an entry: they aren't those here, nor what its terms give. Somebody has typed them, or the same file had
+// other terms when it was written.
+bool has_other_instalments(Card& own, Card& came);
 
 }

@@ -88,6 +88,14 @@ void give_back_zeros_of_party(
     }
 }
 
+void note_whole_columns(std::span<const IEMColumn> columns, RecordText& line, std::set<Code>& whole)
+{
+    IEMField cell;
+    for (const IEMColumn& column : columns)
+        if (line.next_field(cell) && !column.path.empty() && begins_with_zero(cell.text))
+            whole.insert(static_cast<Code>(column.path.back()));
+}
+
 void TypedText::refuse(std::int32_t reason, Code field, const std::string& about)
 {
     refused = reason;

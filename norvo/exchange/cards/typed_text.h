@@ -6,6 +6,7 @@
 #include "norvo/cards/card_import.h"
 #include "norvo/cards/lost_digits.h"
 
+#include <set>
 #include <span>
 #include <string>
 #include <vector>
@@ -19,6 +20,9 @@ void give_back_zeros(Code archive, std::span<std::byte> record);
 // card, if there is one, stays.
 void give_back_zeros_of_party(
     Code archive, std::span<std::byte> head, std::span<const std::byte> own, const IsWhole& is_whole);
+
+// The columns in which this line has a number with its zeros: no spreadsheet has shortened them.
+void note_whole_columns(std::span<const IEMColumn> columns, RecordText& line, std::set<Code>& whole);
 
 struct TypedText {
     void refuse(std::int32_t reason, Code field = 0, const std::string& about = {});

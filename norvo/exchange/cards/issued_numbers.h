@@ -1,0 +1,25 @@
+// The numbers that documents and orders of a file were issued with, here or elsewhere.
+#pragma once
+
+#include "norvo/cards/card_record.h"
+#include "norvo/trade/numbering.h"
+
+namespace norvo {
+
+// None for drafts, whose numbers are only proposed, and for years that nobody counts on in.
+IssuedNumber number_given(Code archive, std::span<const std::byte> head);
+// None where an archive's cards have no number beside the internal one.
+Field issued_number(Code archive);
+// The head says that it was issued, and no number.
+bool lacks_its_number(Code archive, std::span<const std::byte> head);
+
+// Somebody has typed it here again, as after a restore: the same party has it under another mark.
+bool is_typed_here(Code archive, std::span<const std::byte> head);
+// Another card than `own` was issued with it.
+bool is_number_of_another(Code archive, std::span<const std::byte> head, std::int32_t own);
+
+// The head in a file may be older than the confirmation of its card, or still have the number of the card
+// that it was copied from. Then the number and all that the issue has noted stay as `own` has them.
+void keep_issue(Code archive, Card& own, std::span<std::byte> came);
+
+}
