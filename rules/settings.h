@@ -35,8 +35,9 @@ struct Settings {
     FiscalYear this_year;
     FiscalYear previous_year;
     bool works_on_previous_year = false;
-    bool stock_to_carry_over = false;          // last year's closing stock isn't in this one yet
-    Currency shown_currency = Currency::euro;  // the half of a pair that forms show and people type
+    bool stock_to_carry_over = false;  // last year's closing stock isn't in this one yet
+    // The half of a pair that forms show and people type, unless they look at the other one.
+    Currency shown_currency = Currency::euro;
     Dec lire_per_euro {19362700, 4};
 
     int quantity_decimals = 2;

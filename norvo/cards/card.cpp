@@ -21,11 +21,6 @@ void CardLogic::rules(Rules& table)
         key.id, archive->is_table() ? database::code::table_key_present : database::code::key_present);
 }
 
-int CardLogic::stored_type()
-{
-    return std::max(1, card->variant());
-}
-
 Heading CardLogic::heading()
 {
     const auto text_of = [this](int key) {

@@ -46,7 +46,7 @@ class CardLogic : public FormValues {
 public:
     virtual void rules(Rules& table);  // the key alone: not blank, and of no other record
     virtual void row_rules(RowRules&) { }
-    virtual int stored_type();  // of the card just read, from 1; without an own word, that of its layout
+    virtual int stored_type() { return 1; }               // of the card just read
     virtual bool offers_type(int) const { return true; }  // for a new card
     virtual void new_card(bool /* copy */) { }
     virtual void to_form(bool /* copy */) { }  // what fields of equal id don't bring
@@ -71,7 +71,7 @@ public:
     virtual void command(Code /* object */, int /* value */) { }
     virtual bool key(const platform::Event&) { return false; }  // one that no field took
     virtual void idle() { }
-    virtual void currency_changed() { }  // in which pairs are shown: settings().shown_currency
+    virtual void currency_changed() { }  // in which pairs are shown: shown_currency()
     // Some archives keep data of their own where others have notes: these are written with every card.
     virtual bool keeps_notes() const { return false; }
     virtual std::string own_notes() const { return {}; }  // as stored

@@ -43,7 +43,7 @@ CardForms::CardForms(const archinfo& archive, const CardType& type, FormValues& 
     gather_values(type);
     card.values = {items, record};
     card.form = all.front().form.get();
-    make_rows(static_cast<std::size_t>(type.record_length ? type.row_length : archive.row_length), card);
+    make_rows(static_cast<std::size_t>(archive.row_length), card);
 }
 
 CardForms::~CardForms()

@@ -6,7 +6,6 @@
 #include "database/protocol.h"
 #include "kt4/base/memory.h"
 #include "norvo/cards/last_read.h"
-#include "norvo/session/registry.h"
 
 #include <limits>
 
@@ -14,25 +13,11 @@ namespace norvo {
 
 Card::Card(const archinfo& archive)
     : archive(&archive)
+    , layout(archive.layout)
+    , row_layout(archive.row_layout)
+    , row_length(static_cast<std::size_t>(archive.row_length))
+    , master(static_cast<std::size_t>(archive.record_length))
 {
-    begin_as(1);
-}
-
-void Card::take_layout(int type)
-{
-    const auto types = archive->definition->types;
-    const CardType* own
-        = type >= 1 && type <= std::ssize(types) ? &types[static_cast<std::size_t>(type) - 1] : nullptr;
-    own_layout = own && own->record_length ? type : 0;
-    layout = own_layout ? layout_of(own->fields) : archive->layout;
-    row_layout = own_layout ? layout_of(own->row_fields) : archive->row_layout;
-    row_length = static_cast<std::size_t>(own_layout ? own->row_length : archive->row_length);
-    master.resize(static_cast<std::size_t>(own_layout ? own->record_length : archive->record_length));
-}
-
-void Card::begin_as(int type)
-{
-    take_layout(type);
     clear();
 }
 
@@ -77,7 +62,7 @@ Result read_card(Card& card, std::int32_t record, std::int32_t option)
         const auto read = ZRTGetMasterPtr(request);
         card.record_id = record;
         card.master.assign(read.begin(), read.end());
-        card.take_layout(reply.variant);
+        card.master.resize(static_cast<std::size_t>(card.archive->record_length));
         card.details.clear();
         const auto length = static_cast<std::size_t>(reply.row_length);
         for (auto rows = ZRTGetDetailPtr(request); length && rows.size() >= length;
@@ -106,7 +91,6 @@ Result Card::send(std::int32_t operation, std::int32_t record)
         return database::code::request_too_large;
     ZRTHeader header;
     ZRTFillSimpleHeader(header, archive->code, operation, record);
-    header.variant = static_cast<std::int16_t>(own_layout);
     header.masters = 1;
     header.master_length = static_cast<std::int32_t>(master.size());
     header.rows = static_cast<std::int16_t>(rows());

@@ -16,10 +16,8 @@ class Card {
 public:
     explicit Card(const archinfo& archive);
 
-    void clear();                               // an empty new card of the same type
-    void make_new();                            // the same contents as a new card
-    void begin_as(int type);                    // an empty new card of one of the archive's types, from 1
-    int variant() const { return own_layout; }  // the type whose own layout it has; 0: the stored one
+    void clear();     // an empty new card
+    void make_new();  // the same contents as a new card
 
     bool is_new() const { return record_id == 0; }
     std::int32_t id() const { return record_id; }
@@ -41,12 +39,10 @@ public:
 private:
     friend Result read_card(Card& card, std::int32_t record, std::int32_t option);
     friend Result RawDBXWriteFiles(Card& card, bool is_new, std::int32_t record, Writing pass);
-    void take_layout(int type);
     Result send(std::int32_t operation, std::int32_t record);
 
     const archinfo* archive;
     std::int32_t record_id = 0;
-    int own_layout = 0;
     std::vector<Kt2DataItem> layout;
     std::vector<Kt2DataItem> row_layout;
     std::size_t row_length = 0;

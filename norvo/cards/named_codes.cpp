@@ -118,7 +118,7 @@ std::int32_t NamedCode::refusal() const
 std::optional<NamedCode> deleted_code(Code archive, Card& card, Card& as_read, const WasTyped& was_typed)
 {
     const database::Archive* const stored = database::find_archive(archive);
-    if (!stored || card.variant() != 0)  // it isn't laid out as it is stored
+    if (!stored)
         return {};
     NamedCodes codes;
     if (!card.is_new()) {

@@ -213,7 +213,7 @@ void OpenCard::start_new(int type, const std::function<void()>& fill)
     leave();
     if (type && type != logic->type())
         take_type(type);
-    card.begin_as(logic->type());
+    card.clear();
     now = CardState::adding;
     start_over();
     ignore(logic->table.run(*logic, Rules::Moment::starting), "start values refuse nothing");

@@ -30,11 +30,6 @@ struct CardForm {
 struct CardType {
     std::span<const CardForm> forms;
     std::span<const Field> unshown;  // stored fields that are among its values although no form has them
-    // Where it travels to and from the database in a layout of its own; else the length is 0.
-    int record_length = 0;
-    std::span<const Field> fields;
-    int row_length = 0;
-    std::span<const Field> row_fields;
 };
 
 struct ArchiveDef {
