@@ -91,6 +91,12 @@ static DayNumber date_of(EntryHead head)
     return head[DBPN::is_takings] ? head[DBPN::date] : document_date_of(head);
 }
 
+// What was bought is sold now, or goes back: the entry has made something else.
+static bool turns_round(EntryHead before, EntryHead after)
+{
+    return before[DBPN::credit_note] != after[DBPN::credit_note] || before[DBPN::sale] != after[DBPN::sale];
+}
+
 namespace {
 
 // Each amount of the entry as it was leads to the same row's as it will be. With more rows or fewer nobody
@@ -98,14 +104,14 @@ namespace {
 class Amounts {
 public:
     Amounts(const AssetAccounts& accounts, const StoredEntry& before, const StoredEntry* after)
-        : is_deleted(!after)
+        : is_undone(!after || turns_round(before.head, after->head))
         , is(after ? accounts.amounts_in(*after) : std::vector<LireEuro>())
     {
         for (const LireEuro& amount : accounts.amounts_in(before))
             was.emplace_back(amount);
     }
 
-    bool all_gone() const { return is_deleted || (is.empty() && !was.empty()); }
+    bool all_gone() const { return is_undone || (is.empty() && !was.empty()); }
     LireEuro now(const LireEuro& amount)
     {
         const auto found = std::ranges::find(was, std::optional(amount));
@@ -116,7 +122,7 @@ public:
     }
 
 private:
-    bool is_deleted;
+    bool is_undone;
     std::vector<std::optional<LireEuro>> was;  // blank once it is taken
     std::vector<LireEuro> is;
 };

@@ -339,6 +339,22 @@ TEST_F(MadeCards, an_asset_follows_its_purchase)
     EXPECT_EQ(asset(1260001), "none");
 }
 
+TEST_F(MadeCards, a_purchase_that_becomes_a_credit_note_has_bought_no_asset)
+{
+    JournalEntry entry = with_asset("22", "5000");
+    JournalEntry rack = written(invoice("FA", supplier, "8", {line(vehicles, "300", "22")}));
+    pn2ce_write(rack, AssetWork::movements,
+        {{.amount = rules::in_both(300), .asset = 1260001, .kind = lcem::increase}});
+    ASSERT_TRUE(read_entry(rack.number(), rack).ok());
+    rack.head.set(DBPN::reason, "NCA");
+    written(rack);
+    EXPECT_EQ(asset(1260001), "5000.00 1000.00 1000.00");
+    ASSERT_TRUE(read_entry(entry.number(), entry).ok());
+    entry.head.set(DBPN::reason, "NCA");
+    written(entry);
+    EXPECT_EQ(asset(1260001), "none");
+}
+
 // What an entry has made follows it also once the tables wouldn't have it made any more.
 
 TEST_F(MadeCards, a_fee_stays_and_is_paid_when_its_supplier_is_no_payee_any_more)

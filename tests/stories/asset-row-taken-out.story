@@ -36,3 +36,17 @@ choose Archivi > Chiudi tutte le finestre
 choose Contabilità > Cespiti
 rows 1
 row 1: Gru
+
+# It was a credit note: nothing was bought, and what goes back is asked for.
+choose Archivi > Chiudi tutte le finestre
+choose Contabilità > Prima nota
+open 91
+press Modifica
+fill Causale: NCA
+keys Ctrl+S
+see usa un conto di cespiti
+press Niente
+see Salvato
+choose Archivi > Chiudi tutte le finestre
+choose Contabilità > Cespiti
+rows 0

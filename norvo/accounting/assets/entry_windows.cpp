@@ -209,18 +209,23 @@ class MovementsWindow final : public LinesWindow {
 
 static std::optional<AssetWork> work_done(const JournalEntry& entry)
 {
-    if (entry.head[DBPN::made_assets])
+    if (entry.head[DBPN::made_assets] && has_record(DBCE::by_entry(entry.number())))
         return AssetWork::cards;
-    return entry.head[DBPN::moved_assets] ? std::optional(AssetWork::movements) : std::nullopt;
+    return entry.head[DBPN::moved_assets] && has_record(DBRC::by_entry(entry.number()))
+        ? std::optional(AssetWork::movements)
+        : std::nullopt;
 }
 
-// An entry that has made something isn't asked again.
+// An entry isn't asked again while it has what it made, nor once its asset accounts were corrected away.
 static std::optional<AssetWork> work_for(const JournalEntry& entry)
 {
     constexpr int cards_button = 2;
     constexpr int movements_button = 3;
     if (const auto done = work_done(entry))
         return done;
+    AssetProposal rows;
+    if (propose_assets(entry, AssetWork::cards, rows).ok() && rows.lines.empty())
+        return {};
     const bool is_there_already = entry.head[DBPN::sale] || entry.head[DBPN::credit_note];
     const Code buttons = is_there_already ? id("pncv") : id("pnce");
     const std::int32_t answer = GenericAlert(MGetString(text_id::PNCE), 1, buttons);
