@@ -7,6 +7,7 @@
 #include "database/card_header.h"
 #include "norvo/exchange/cards/card_lines.h"
 #include "norvo/orders/order_confirmation.h"
+#include "norvo/sales/quotes/quote.h"
 #include "norvo/upkeep/archive_export.h"
 #include "norvo/upkeep/archive_import.h"
 #include "records/DBRN.h"
@@ -29,6 +30,9 @@ const std::map<Place, std::string_view> may_differ {
     {{DBMV::code, DBMV::accounting_date.id}, "a sheet shows it, too"},
     {{DBRI::code, DBRI::cost.id}, "what the goods had cost when the customer was typed"},
     {{DBRO::code, DBRO::cost.id}, "the same"},
+    {{DBRY::code, DBRY::cost.id}, "the same"},
+    {{DBDF::code, DBDF::credit_state.id}, "whether the customer was within his credit then"},
+    {{DBOR::code, DBOR::credit_state.id}, "the same"},
 };
 
 struct Value {
@@ -81,6 +85,14 @@ public:
             ++end;
         return end;
     }
+    // Below all others. Answers the line of its head.
+    std::size_t copy(std::size_t head)
+    {
+        const std::size_t first = lines.size();
+        for (std::size_t line = head, end = end_of(head); line < end; ++line)
+            lines.push_back(std::vector(lines[line]));
+        return first;
+    }
     std::string& cell(std::size_t line, const Field& field)
     {
         const int variant = std::stoi(lines[line][0]);
@@ -115,7 +127,7 @@ public:
             [](auto& article) { article.set(DBMG::second_unit, "SC").set(DBMG::conversion, 6); });
         change(DBCF::by_code(town), [](auto& customer) { customer.set(DBCF::CFai, "N3.5"); });
         for (const auto& [archive, type] : {std::pair {DBDF::code, "FT"}, {DBDF::code, "DT"},
-                 {DBDF::code, "NC"}, {DBOR::code, ""}, {DBAQ::code, ""}})
+                 {DBDF::code, "NC"}, {DBOR::code, ""}, {DBAQ::code, ""}, {DBOF::code, ""}})
             cards.push_back({archive, type_trade(archive, type)});
         EXPECT_GT(confirm_order<Selling>(cards[3].number), -1);
         for (int made = 0; made < 2; ++made) {
@@ -149,6 +161,7 @@ public:
         add_cards<DBDF::Stored, DBRI::Stored>(books, DBDF::by_internal_number());
         add_cards<DBOR::Stored, DBRO::Stored>(books, DBOR::by_internal_number());
         add_cards<DBAQ::Stored, DBRA::Stored>(books, DBAQ::by_internal_number());
+        add_cards<DBOF::Stored, DBRY::Stored>(books, DBOF::by_internal_number());
         add_cards<DBMV::Stored, DBRM::Stored>(books, DBMV::by_number());
         add_cards<DBPN::Stored, DBRN::Stored>(books, DBPN::by_number());
         add_cards<DBPA::Stored, DBRP::Stored>(books, DBPA::by_number());
@@ -199,6 +212,7 @@ private:
     {
         return archive == DBDF::code ? document_fields
             : archive == DBOR::code  ? Selling::fields
+            : archive == DBOF::code  ? quote_fields
                                      : Buying::fields;
     }
 
@@ -248,10 +262,16 @@ private:
         Rows& rows = sheet.fields().rows();
         const int place = 1 + below(rows.count());
         const Line other = any_line();
-        const int what = below(9);
+        const int what = below(13);
         const std::string party
             = fields.buys ? one_of({"F00004", "F00005"}) : one_of({"C00001", "C00002", "C00003"});
         const std::string terms = one_of({"BB30", "RB3060", "BB"});
+        if (what == 11)
+            return confirm(card);
+        if (what == 12)  // the same lines twice are one card
+            return party == sheet.text(fields.head.party) ? void() : copy(card, party);
+        if (card.archive == DBDF::code && is_in_the_books(record_by_id<DBDF::Stored>(card.number)))
+            return;
         if (way == Way::desk) {
             Row& row = rows[place];
             switch (what) {
@@ -281,6 +301,14 @@ private:
             case 7:
                 EXPECT_EQ(type(sheet, fields.head.party, party), 0);
                 break;
+            case 8:
+                if (sheet.text(fields.head.discount) != other.discount) {
+                    EXPECT_EQ(type(sheet, fields.head.discount, other.discount), 0);
+                }
+                break;
+            case 9:
+                EXPECT_EQ(enter(row, field.description, "Su misura"), 0);
+                break;
             default:
                 if (sheet.text(fields.head.payment) != terms) {
                     EXPECT_EQ(type(sheet, fields.head.payment, terms), 0);
@@ -304,6 +332,8 @@ private:
                 sheets.cell(to, field.price) = other.price.text();
                 sheets.cell(to, field.discount) = other.discount;
                 sheets.cell(to, field.vat_code) = other.vat_code;
+                if (std::string& text = sheets.cell(to, field.description); text == "Su misura")
+                    text = find_record(DBMG::by_code(other.article))[DBMG::description];
             };
             switch (what) {
             case 0:
@@ -336,10 +366,50 @@ private:
             case 7:
                 sheets.cell(head, fields.head.party) = party;
                 break;
+            case 8:
+                sheets.cell(head, fields.head.discount) = other.discount;
+                break;
+            case 9:
+                sheets.cell(line, field.description) = "Su misura";
+                break;
             default:
                 sheets.cell(head, fields.head.payment) = terms;
             }
         });
+    }
+
+    static bool is_in_the_books(DocumentHead head)
+    {
+        return head[DBDF::confirmed] && head[DBDF::type] != "DT";
+    }
+
+    void confirm(const Made& card)
+    {
+        const Result done = card.archive == DBDF::code
+            ? confirm_document(card.number, {{}, [](const Document&) { return true; }})
+            : card.archive == DBOR::code ? confirm_order<Selling>(card.number)
+            : card.archive == DBAQ::code ? confirm_order<Buying>(card.number)
+                                         : Result(0);
+        story += " confirmed: " + std::to_string(done.code);
+    }
+
+    void copy(const Made& card, const std::string& party)
+    {
+        const OfHead& field = fields_of(card.archive).head;
+        story += " copied for " + party;
+        if (way == Way::desk) {
+            Sheet sheet(archive(card.archive));
+            EXPECT_GE(sheet.card.show(card.number), 0);
+            const auto day = static_cast<int>(sheet.number(field.date));
+            sheet.card.start_copy();
+            EXPECT_EQ(choose(sheet, field.date, day), 0);
+            EXPECT_EQ(type(sheet, field.party, party), 0);
+            EXPECT_GT(try_to_save(sheet), 0);
+        } else {
+            in_sheet(card.archive, [&](Sheets& sheets) {
+                sheets.cell(sheets.copy(sheets.find(card.number)), field.party) = party;
+            });
+        }
     }
 
     // ---- Movements
@@ -352,8 +422,10 @@ private:
         const int place = row.number();
         const Dec quantity = whole(1 + below(9));
         const Dec value = amount();
-        const int what = below(4);
+        const int what = below(5);
         const DayNumber day = march(10 + below(5));
+        if (what == 4)
+            return copy_movement(number, day);
         if (way == Way::desk) {
             if (what == 0) {
                 EXPECT_EQ(enter(row, DBRM::quantity, rules::RowQuantity(quantity)), 0);
@@ -388,7 +460,49 @@ private:
         });
     }
 
+    // Where the day is another: the same lines twice are one card.
+    void copy_movement(std::int32_t number, DayNumber day)
+    {
+        if (record_by_id<DBMV::Stored>(number)[DBMV::date] == day)
+            return;
+        story += " copied";
+        if (way == Way::desk) {
+            Sheet sheet(archive(DBMV::code));
+            EXPECT_GE(sheet.card.show(number), 0);
+            sheet.card.start_copy();
+            EXPECT_EQ(choose(sheet, DBMV::date, day), 0);
+            EXPECT_GT(try_to_save(sheet), 0);
+            return;
+        }
+        in_sheet(DBMV::code, [&](Sheets& sheets) {
+            sheets.cell(sheets.copy(sheets.find(number)), DBMV::date) = date_text(day, 0);
+        });
+    }
+
     // ---- Entries
+
+    void copy_entry(std::int32_t number)
+    {
+        const std::string document = "B" + std::to_string(++copied_entries);
+        const DayNumber day = march(20);
+        story += " copied";
+        if (way == Way::desk) {
+            Sheet sheet(archive(DBPN::code));
+            EXPECT_GE(sheet.card.show(number), 0);
+            sheet.card.start_copy();
+            EXPECT_EQ(choose(sheet, DBPN::date, day), 0);
+            EXPECT_EQ(type(sheet, DBPN::document, document), 0);
+            EXPECT_EQ(choose(sheet, DBPN::document_date, day), 0);
+            EXPECT_GT(try_to_save(sheet), 0);
+            return;
+        }
+        in_sheet(DBPN::code, [&](Sheets& sheets) {
+            const std::size_t copy = sheets.copy(sheets.find(number));
+            sheets.cell(copy, DBPN::date) = date_text(day, 0);
+            sheets.cell(copy, DBPN::document) = document;
+            sheets.cell(copy, DBPN::document_date) = date_text(day, 0);
+        });
+    }
 
     void change_entry(std::int32_t number)
     {
@@ -398,8 +512,10 @@ private:
         const int place = 1 + below(rows.count());
         const Dec taxable = amount();
         const std::string code = one_of({"22", "10", "4"});
-        const int what = below(5);
+        const int what = below(6);
         const int count = rows.count();
+        if (what == 5)
+            return copy_entry(number);
         if (way == Way::desk) {
             Row& row = rows[place];
             if (what == 0) {
@@ -493,6 +609,7 @@ private:
 
     const Way way;
     std::vector<Made> cards;
+    int copied_entries = 0;
     std::string told;
 };
 

@@ -878,7 +878,9 @@ private:
         if (!came.mark.empty())
             empty_cell(head.find('\t' + came.mark));
         const Code number = key_field(came.archive).id;
-        const Code issued = came.is_draft_of_issued ? issued_number(came.archive.code).id : number;
+        const bool has_lost_number
+            = came.is_draft_of_issued || lacks_its_number(came.archive.code, came.card.bytes());
+        const Code issued = has_lost_number ? issued_number(came.archive.code).id : number;
         std::size_t cell = 0;
         for (const IEMColumn& column : came.columns) {
             cell = head.find('\t', cell == 0 ? 0 : cell + 1);
@@ -1399,8 +1401,13 @@ private:
             ++made_by_others;
             return 0;
         }
+        // Once its own lines are changed so they may say what a copy has said before.
+        const Result own_mark = came.mark.empty() ? Result(0) : card_with_mark(archive.code, came.mark);
+        if (!own_mark.ok())
+            return own_mark;
         const std::string typed_mark = mark_of_typed(came);
-        Result marked = typed_mark.empty() ? Result(0) : card_with_mark(archive.code, typed_mark);
+        const bool is_copy = own_mark == 0 || seen.contains(own_mark);
+        Result marked = typed_mark.empty() || !is_copy ? Result(0) : card_with_mark(archive.code, typed_mark);
         if (marked > 0) {
             if (const Result followed
                 = came.refused || removes ? Result(0) : follow_original_again(came, marked);
@@ -1409,8 +1416,8 @@ private:
             forget_original(came);
             came.mark = typed_mark;
             add_mark(came, came.mark);
-        } else if (marked == 0 && !came.mark.empty()) {
-            marked = card_with_mark(archive.code, came.mark);
+        } else if (marked == 0) {
+            marked = own_mark;
         }
         if (!marked.ok())
             return marked;
@@ -1446,7 +1453,7 @@ private:
             if (archive.code != DBOF::code
                 && (lacks_its_number(archive.code, came.card.bytes()) || is_copy_without_traces(came))) {
                 make_draft(archive.code, came.card);
-                came.is_draft_of_issued = true;
+                came.is_draft_of_issued = !is_final(archive.code, came.card.bytes());
             }
             return take_as_new(came);
         }

@@ -12,6 +12,7 @@
 #include "norvo/sales/quotes/quote.h"
 #include "norvo/sales/quotes/revision.h"
 #include "records/DBMV.h"
+#include "records/DBPN.h"
 #include "records/DBRM.h"
 
 #include <algorithm>
@@ -130,6 +131,8 @@ void start_copy(Code archive, Card& original, Card& copy)
         if (head[DBMV::accounting_date] == RecordView<DBMV::Stored>(original.bytes())[DBMV::accounting_date])
             head.set(DBMV::accounting_date, head[DBMV::date]);
     }
+    if (archive == DBPN::code && DBPN::protocol.is_same(original.bytes(), copy.bytes()))
+        RecordRef<DBPN::Stored>(copy.bytes()).set(DBPN::protocol, 0);
     const TradeFields* const fields = fields_of(archive);
     if (!fields)
         return;

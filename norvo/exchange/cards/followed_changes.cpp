@@ -94,8 +94,9 @@ static void take_noted_in_row(ConstBytes behind, std::span<std::byte> row, Code 
     static constexpr struct {
         Code archive;
         Field field;
-    } noted[] = {{DBOR::code, DBRO::party}, {DBOR::code, DBRO::date}, {DBAQ::code, DBRA::party},
-        {DBAQ::code, DBRA::date}, {DBMV::code, DBRM::date}, {DBPN::code, DBRN::date}};
+    } noted[] = {{DBOR::code, DBRO::party}, {DBOR::code, DBRO::date}, {DBOR::code, DBRO::order_number},
+        {DBAQ::code, DBRA::party}, {DBAQ::code, DBRA::date}, {DBMV::code, DBRM::date},
+        {DBPN::code, DBRN::date}};
     for (const auto& one : noted)
         if (one.archive == archive)
             one.field.copy(behind, row);
@@ -156,8 +157,10 @@ static bool is_settled(Code archive, ConstBytes head)
 
 static void follow_party(Trade& trade, const std::string& before, bool is_settled)
 {
-    if (!is_settled)
-        return ignore(take_party(trade, before), "his discount stays out where it is an amount");
+    if (!is_settled) {
+        ignore(take_party(trade, before), "his discount stays out where it is an amount");
+        return &trade.fields == &quote_fields ? take_recipient(trade) : void();
+    }
     take_corrected_identity(trade.head);
     if (trade.head[&OfHead::destination] == before) {
         trade.head.set(&OfHead::destination, trade.head[&OfHead::party]);
@@ -587,6 +590,9 @@ static void take_rows(const database::StoredEntry& made, Card& came)
 static void follow_entry(Card& own, Card& came)
 {
     RecordRef<DBPN::Stored> head(came.bytes());
+    RowsBehind rows_behind(DBPN::code, own);
+    for (int number = 1; number <= came.rows(); ++number)
+        take_noted_in_row(rows_behind[came.row(number)], came.row(number), DBPN::code);
     if (head[DBPN::type] == DBPN::general)
         return;
     const bool has_lines = head[DBPN::type] == DBPN::invoice || head[DBPN::type] == DBPN::intra_eu;

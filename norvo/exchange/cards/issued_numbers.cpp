@@ -7,6 +7,7 @@
 #include "records/DBDF.h"
 #include "records/DBOF.h"
 #include "records/DBOR.h"
+#include "records/DBPN.h"
 
 #include <algorithm>
 
@@ -72,7 +73,8 @@ static constexpr struct Numbered {
     Field number;
     Field party;
 } numbered[] = {{DBDF::code, DBDF::number, DBDF::party}, {DBOR::code, DBOR::number, DBOR::party},
-    {DBAQ::code, DBAQ::number, DBAQ::party}, {DBOF::code, DBOF::number, DBOF::party}};
+    {DBAQ::code, DBAQ::number, DBAQ::party}, {DBOF::code, DBOF::number, DBOF::party},
+    {DBPN::code, DBPN::protocol, {}}};
 
 static Numbered fields_of(Code archive)
 {
@@ -111,7 +113,8 @@ static constexpr struct {
     {DBDF::code, DBDF::invoice_suffix}, {DBDF::code, DBDF::transmission}, {DBOR::code, DBOR::number},
     {DBOR::code, DBOR::flags}, {DBOR::code, DBOR::state}, {DBAQ::code, DBAQ::number},
     {DBAQ::code, DBAQ::flags}, {DBAQ::code, DBAQ::state}, {DBOF::code, DBOF::number},
-    {DBOF::code, DBOF::revision}, {DBOF::code, DBOF::state}, {DBOF::code, DBOF::flags}};
+    {DBOF::code, DBOF::revision}, {DBOF::code, DBOF::state}, {DBOF::code, DBOF::flags},
+    {DBPN::code, DBPN::protocol}};
 
 void keep_issue(Code archive, Card& own, std::span<std::byte> came)
 {

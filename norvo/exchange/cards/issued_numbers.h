@@ -8,7 +8,7 @@ namespace norvo {
 
 // None for drafts, whose numbers are only proposed, and for years that nobody counts on in.
 IssuedNumber number_given(Code archive, std::span<const std::byte> head);
-// None where an archive's cards have no number beside the internal one.
+// That of an entry is its protocol. None where an archive's cards have only the internal one.
 Field issued_number(Code archive);
 // The head says that it was issued, and no number.
 bool lacks_its_number(Code archive, std::span<const std::byte> head);

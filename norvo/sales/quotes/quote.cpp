@@ -6,6 +6,7 @@
 #include "norvo/prints/selection.h"
 #include "norvo/sales/quotes/revision.h"
 #include "norvo/trade/kept_terms.h"
+#include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_print.h"
 #include "rules/document_numbers.h"
 #include "rules/vat.h"
@@ -82,6 +83,13 @@ static constexpr OfRow quote_row()
 }
 
 constexpr TradeFields quote_fields {.head = quote_head(), .row = quote_row(), .keeps_codes = true};
+
+void take_recipient(Trade& quote)
+{
+    RecordRef<DBOF::Stored>(quote.head.bytes).set(DBOF::contact, quote.party()[DBCF::CFrn]);
+    take_address(
+        quote.head, quote_fields.head.postal_address, quote.party(), PartyAddress::second_destination);
+}
 
 void of_getLorScoNet(RecordRef<DBRY::Stored> row)
 {

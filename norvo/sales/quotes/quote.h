@@ -3,7 +3,7 @@
 
 #include "database/filed.h"
 #include "kt4/base/error.h"
-#include "norvo/trade/trade_fields.h"
+#include "norvo/trade/trade.h"
 #include "records/DBOF.h"
 #include "records/DBRY.h"
 
@@ -20,6 +20,9 @@ std::int32_t next_quote_number(std::string_view type);
 // For a quote that has just been written, in the same transaction. It gets its type's next number, unless it
 // has another than the one that was `proposed`; the type counts on from the higher.
 Result number_quote(std::int32_t internal_number, std::int32_t proposed);
+
+// Beside what every trade takes of its party: whom the quote is sent to.
+void take_recipient(Trade& quote);
 
 // The row's net prices, which know nothing of the discount of the whole quote.
 void of_getLorScoNet(RecordRef<DBRY::Stored> row);

@@ -66,7 +66,6 @@ private:
 
     std::int32_t check_type(FieldId type, DocumentKind wanted, std::int32_t refusal) const;
     void oftx_has_changed();
-    void complete_party();
     void take_own_address_of_destination();
     void show_choices();
     void restore_typed(Row& row);
@@ -119,7 +118,7 @@ void QuoteCard::rules(Rules& table)
             oftx_has_changed();
         show_head();
     });
-    on_change(table, {DBOF::party}, [this] { complete_party(); });
+    on_change(table, {DBOF::party}, [this] { take_recipient(trade); });
     on_change(table, {DBOF::destination}, [this] { take_own_address_of_destination(); });
     table.changed(DBOF::type, [this](CardLogic&) {
         return check_type(DBOF::type, DocumentKind::quote, refusal::not_a_quote_type);
@@ -143,13 +142,6 @@ void QuoteCard::oftx_has_changed()
     head.set(DBOF::suffix, find_record(TBTD::by_code(head[DBOF::type]))[TBTD::TDsu]);
     if (card->is_new())
         head.set(DBOF::number, proposed_number = next_quote_number(head[DBOF::type]));
-}
-
-void QuoteCard::complete_party()
-{
-    head.set(DBOF::contact, trade.party()[DBCF::CFrn]);
-    take_address(
-        trade.head, quote_fields.head.postal_address, trade.party(), PartyAddress::second_destination);
 }
 
 void QuoteCard::take_own_address_of_destination()
