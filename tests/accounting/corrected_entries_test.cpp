@@ -1,5 +1,5 @@
-// An entry that is corrected or copied on its card, in whatever order, is in the end what it would be if it
-// had been typed so at once.
+// An entry that is typed, corrected or copied on its card, in whatever order, is in the end what it would be
+// if it had been typed from the first field to the last.
 #include "norvo/accounting/centres/centre_movement.h"
 #include "norvo/session/unattended.h"
 #include "records/DBAG.h"
@@ -26,10 +26,13 @@ protected:
         change(DBCF::by_code(customer), [](auto& party) { party.set(DBCF::CFAG, "A1"); });
         for (const char* party : {"C00001", customer})
             written(invoice("FVC", party, "1", {line(sales, "1000", "22")}));
+        for (const char* party : {"F00005", supplier})
+            written(invoice("FAC", party, "7", {line(purchases, "1000", "22")}));
     }
 
     // ---- What a person wants to have on the card
 
+    using Texts = std::vector<std::string>;
     struct Line {
         std::string account;   // the debited one, in a general entry
         std::string credited;  // there alone
@@ -49,53 +52,49 @@ protected:
         std::vector<Line> lines;
     };
 
-    int below(int limit) { return static_cast<int>(dice() % static_cast<unsigned>(limit)); }
-    const char* one_of(std::initializer_list<const char*> all)
-    {
-        return all.begin()[below(static_cast<int>(all.size()))];
-    }
-    rules::Dec amount() { return {100 + below(90000), 2}; }
+    // Another reason of the same kind may take the place of the first.
+    struct Kind {
+        int type;
+        Texts reasons;
+        Texts parties;
+        Texts accounts;
+        Texts credited;
+        Texts open_items;
+        Texts vat_codes;
+    };
+    const std::vector<Kind> kinds = {
+        {DBPN::general, {"GIRO"}, {}, {cars, purchases, bank}, {sales, bank, customer}, {""}, {""}},
+        {DBPN::general, {"INC", "INCC"}, {}, {bank}, {"C00001", customer}, {"261"}, {""}},
+        {DBPN::general, {"PAG", "PAGC"}, {}, {"F00005", supplier}, {bank}, {"", "267"}, {""}},
+        {DBPN::invoice, {"FA", "NCA"}, {"F00005", supplier}, {cars, purchases}, {""}, {""},
+            {"22", "10", "22D4"}},
+        {DBPN::invoice, {"FV", "NCV", "FVSP"}, {"C00001", customer}, {sales}, {""}, {""}, {"22", "10"}},
+        {DBPN::invoice, {"FVC"}, {"C00001", customer}, {sales}, {""}, {""}, {"22", "10"}},
+        {DBPN::intra_eu, {"FAUE"}, {"F00005", supplier}, {cars, purchases}, {""}, {""}, {"22", "10", "22D4"}},
+        {DBPN::takings, {"CORR"}, {}, {sales}, {""}, {""}, {"22", "10"}},
+    };
 
-    Stated any(int kind)
+    int below(int limit) { return static_cast<int>(dice() % static_cast<unsigned>(limit)); }
+    std::string one_of(const Texts& all)
     {
-        Stated stated;
-        stated.day = 13 + below(16);
-        stated.day_of_document = 12 + below(stated.day - 11);
-        stated.document = std::to_string(++documents);
-        const int lines = 1 + below(3);
-        switch (kind) {
-        case 0:
-            stated.reason = "GIRO";
-            if (below(2))
-                stated.day_of_document = 0;
-            for (int i = 0; i < lines; ++i)
-                stated.lines.push_back(
-                    {one_of({cars, purchases, bank}), one_of({sales, bank, customer}), "", amount(), ""});
-            break;
-        case 1:
-            stated.reason = one_of({"INC", "INCC"});
-            for (int i = 0; i < lines; ++i)
-                stated.lines.push_back(
-                    {bank, one_of({"C00001", customer}), "261", rules::Dec(100 + below(20000), 2), ""});
-            break;
-        case 2:
-        case 3:
-            stated.type = kind == 2 ? DBPN::invoice : DBPN::intra_eu;
-            stated.reason = kind == 2 ? one_of({"FA", "NCA"}) : "FAUE";
-            stated.party = one_of({"F00005", supplier});
+        return all.empty() ? "" : all[static_cast<std::size_t>(below(static_cast<int>(all.size())))];
+    }
+    // Some days lie before the first one that has centres.
+    Stated any_of(const Kind& kind)
+    {
+        Stated stated {.type = kind.type, .reason = one_of(kind.reasons), .day = 5 + below(24)};
+        if (kind.type != DBPN::general || below(2))
+            stated.day_of_document = 4 + below(stated.day - 3);
+        if (kind.type != DBPN::takings)
+            stated.document = std::to_string(++documents);
+        stated.party = one_of(kind.parties);
+        if (!stated.party.empty())
             stated.terms = one_of({"BB30", "RB3060", "CONT"});
-            stated.currency = kind == 3 ? one_of({"", "US"}) : "";
-            for (int i = 0; i < lines; ++i)
-                stated.lines.push_back(
-                    {one_of({cars, purchases}), "", "", amount(), one_of({"22", "10", "22D4"})});
-            break;
-        default:
-            stated.type = DBPN::takings;
-            stated.reason = "CORR";
-            stated.document.clear();
-            for (int i = 0; i < lines; ++i)
-                stated.lines.push_back({sales, "", "", amount(), one_of({"22", "10"})});
-        }
+        if (kind.type == DBPN::intra_eu)
+            stated.currency = one_of({"", "US"});
+        for (int lines = 1 + below(3); lines > 0; --lines)
+            stated.lines.push_back({one_of(kind.accounts), one_of(kind.credited), one_of(kind.open_items),
+                rules::Dec(100 + below(20000), 2), one_of(kind.vat_codes)});
         return stated;
     }
 
@@ -242,16 +241,22 @@ TEST_F(CorrectedEntries, are_as_if_typed_at_once)
         ASSERT_EQ(corrected, books());
         remove(fresh);
     };
-    for (int round = 0; round < 60 && !HasFailure(); ++round) {
+    for (int round = 0; round < 40 && !HasFailure(); ++round) {
         SCOPED_TRACE(round);
-        const int kind = round % 5;
-        const std::int32_t entry = type_afresh(any(kind));
-        const Stated copied = any(kind);
+        const Kind& kind = kinds[static_cast<std::size_t>(round) % kinds.size()];
+        const Stated first = any_of(kind);
+        sheet.card.start_new(kind.type);
+        const std::int32_t new_one = type_and_save(first, Order::any);
+        ASSERT_NO_FATAL_FAILURE(compare_with_fresh(new_one, first)) << "new";
+
+        const std::int32_t entry = type_afresh(first);
+        const Stated copied = any_of(kind);
         ASSERT_TRUE(sheet.card.show(entry).ok());
         sheet.card.start_copy();
         const std::int32_t copy = type_and_save(copied, Order::any);
         ASSERT_NO_FATAL_FAILURE(compare_with_fresh(copy, copied)) << "copied";
-        const Stated corrected = any(kind);
+
+        const Stated corrected = any_of(kind);
         ASSERT_TRUE(sheet.card.show(entry).ok() && sheet.card.edit().ok());
         ASSERT_EQ(type_and_save(corrected, Order::any), entry);
         ASSERT_NO_FATAL_FAILURE(compare_with_fresh(entry, corrected)) << "corrected";
