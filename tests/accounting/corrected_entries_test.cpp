@@ -94,7 +94,7 @@ protected:
             stated.currency = one_of({"", "US"});
         for (int lines = 1 + below(3); lines > 0; --lines)
             stated.lines.push_back({one_of(kind.accounts), one_of(kind.credited), one_of(kind.open_items),
-                rules::Dec(100 + below(20000), 2), one_of(kind.vat_codes)});
+                rules::Dec(100 + below(150000), 2), one_of(kind.vat_codes)});
         return stated;
     }
 
@@ -175,8 +175,14 @@ protected:
             left[order == Order::any ? static_cast<std::size_t>(below(static_cast<int>(left.size()))) : 0]();
         EXPECT_LT(deeds, 500) << "it can't be typed";
         EXPECT_EQ(sheet.card.check([](std::int32_t) { return true; }), 0);
+        const bool shows_due_vat
+            = stated.type == DBPN::general && database::collects_vat(card()[DBPN::vat_handling]);
+        const rules::Dec due_vat = card()[DBPN::vat];
         const std::int32_t number = sheet.card.save().code;
         EXPECT_GT(number, 0);
+        if (shows_due_vat) {
+            EXPECT_EQ(shown(find_record(DBPN::by_number(number))[DBPN::vat]), shown(due_vat));
+        }
         return number;
     }
     std::int32_t type_afresh(const Stated& stated)
