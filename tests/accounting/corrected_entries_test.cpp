@@ -24,8 +24,10 @@ protected:
         change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, euro("1,25")); });
         EXPECT_TRUE(add_card(Record<DBAG::Stored>().set(DBAG::AGCD, "A1")).ok());
         change(DBCF::by_code(customer), [](auto& party) { party.set(DBCF::CFAG, "A1"); });
-        for (const char* party : {"C00001", customer})
-            written(invoice("FVC", party, "1", {line(sales, "1000", "22")}));
+        for (const char* document : {"1", "2"}) {  // half of each by a bill
+            written(invoice("FVC", customer, document, {line(sales, "1000", "22")}));
+            written(transfer("GIRE", portfolio, customer, std::string("26") + document, "610"));
+        }
         for (const char* party : {"F00005", supplier})
             written(invoice("FAC", party, "7", {line(purchases, "1000", "22")}));
     }
@@ -64,7 +66,7 @@ protected:
     };
     const std::vector<Kind> kinds = {
         {DBPN::general, {"GIRO"}, {}, {cars, purchases, bank}, {sales, bank, customer}, {""}, {""}},
-        {DBPN::general, {"INC", "INCC"}, {}, {bank}, {"C00001", customer}, {"261"}, {""}},
+        {DBPN::general, {"INC", "INCC"}, {}, {bank}, {portfolio, customer}, {"261", "262"}, {""}},
         {DBPN::general, {"PAG", "PAGC"}, {}, {"F00005", supplier}, {bank}, {"", "267"}, {""}},
         {DBPN::invoice, {"FA", "NCA"}, {"F00005", supplier}, {cars, purchases}, {""}, {""},
             {"22", "10", "22D4"}},
@@ -233,6 +235,7 @@ protected:
     }
 
     static constexpr const char* cars = "31.02.005";
+    static constexpr const char* portfolio = "11.02.001";
     std::mt19937 dice {7};
     int documents = 1;
 };

@@ -1016,6 +1016,25 @@ TEST_F(DueVat, the_card_shows_what_its_rows_make_due)
     EXPECT_EQ(owed_for_march() + ' ' + waiting(1) + ' ' + waiting(2), "-66.00 132.00 88.00");
 }
 
+TEST_F(DueVat, the_card_counts_cash_and_the_money_of_a_bill_that_came_together)
+{
+    sold("1", "1000");
+    written(transfer("GIRE", "11.02.001", customer, "261", "610"));
+    JournalEntry both = transfer("INCC", bank, customer, "261", "200");
+    both.rows.push_back({bank, "11.02.001", "261", 300, 300, {}});
+    written(both);
+    EXPECT_EQ(waiting(1), "129.84");
+    begin(DBPN::general, "INCC");
+    EXPECT_EQ(type(DBPN::date, march(25)), 0);
+    Row& row = card().rows()[1];
+    EXPECT_EQ(type(row, DBRN::credit_account, customer), 0);
+    EXPECT_EQ(type(row, DBRN::debit, euro("100")), 0);
+    EXPECT_EQ(type(row, DBRN::credit, euro("100")), 0);
+    EXPECT_EQ(shown(card()[DBPN::vat]), "18.03");
+    ASSERT_GT(save(), 0);
+    EXPECT_EQ(waiting(1), "111.81");
+}
+
 TEST_F(DueVat, the_card_shows_none_for_a_promise_of_money)
 {
     sold("7", "900");

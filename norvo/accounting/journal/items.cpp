@@ -205,8 +205,9 @@ namespace {
 struct PaidInvoice {
     Filed<DBFD::Stored> document;
     Filed<DBPA::Stored> item;
-    rules::Dec paid;                  // by all rows that name it
+    rules::Dec paid;                  // by all rows that name it beside its party
     std::set<std::int32_t> of_bills;  // whose rows on the item are these
+    rules::Dec collected;             // the money of its bills, which had closed the item
 };
 
 }
@@ -227,6 +228,22 @@ static database::StoredEntry payment_of(std::int32_t entry, DayNumber day)
         .set(DBPN::date, day)
         .set(DBPN::number, entry != 0 ? entry : std::numeric_limits<std::int32_t>::max());
     return payment;
+}
+
+static rules::Dec money_of(const Row& row)
+{
+    return row[row.blank(DBRN::credit) ? DBRN::debit : DBRN::credit];
+}
+
+// Of this invoice's bills, by a stored entry.
+static rules::Dec collected_by(const database::StoredEntry& entry, std::int32_t document)
+{
+    rules::Dec money;
+    for (const auto& row : entry.rows)
+        if (!row[DBRN::no_vat_line] && row[DBRN::deferred_document] == document)
+            money = money + row[row.blank(DBRN::credit) ? DBRN::debit : DBRN::credit];
+    const auto reason = find_record(TBCC::by_code(entry.head[DBPN::reason]));
+    return reason[TBCC::open_items] == lcap::lowers ? money : -money;
 }
 
 // Below 0 where it gives some back.
@@ -296,18 +313,29 @@ static rules::Dec vat_freed(const database::StoredEntry& typed, const PaidInvoic
     auto received = database::money_by_entries(others, fixed_codes());
     const rules::Dec without_entry = received[0] - of_payee.carried_untold;
     received.erase(0);
+    std::map<std::int32_t, rules::Dec> collected;
+    std::map<database::PlaceOfPayer, database::StoredEntry> payers;
+    const auto add_payer = [&](std::int32_t payer) {
+        database::StoredEntry other;
+        if (payer == 0 || comes_later(payer) || !read_card(payer, other).ok())
+            return;
+        collected[payer] = collected_by(other, document[DBFD::number]);
+        if (received.contains(payer) || collected[payer].sign() != 0)
+            payers[database::place_of_payer(other.head)] = std::move(other);
+    };
+    for (const auto& [payer, money] : received)
+        add_payer(payer);
     rules::Dec untold;
     for (const auto& [payer, vat] : freed)
-        if (!received.contains(payer))
-            untold = untold + vat;
+        if (!received.contains(payer)) {
+            add_payer(payer);
+            if (collected[payer].sign() == 0)
+                untold = untold + vat;
+        }
     if (without_entry.sign() == awaited.amount.sign())
         awaited.begin_with(without_entry, untold);
     else
         awaited.free(untold);
-    std::map<database::PlaceOfPayer, database::StoredEntry> payers;
-    for (const auto& [payer, money] : received)
-        if (database::StoredEntry other; !comes_later(payer) && read_card(payer, other).ok())
-            payers[database::place_of_payer(other.head)] = std::move(other);
     std::vector<std::int32_t> in_order;
     for (const auto& [its_place, other] : payers)
         in_order.push_back(other.number());
@@ -323,7 +351,8 @@ static rules::Dec vat_freed(const database::StoredEntry& typed, const PaidInvoic
         const rules::Dec money = received[payer] - carried_by(payer);
         if (other.head[DBPN::type] == DBPN::general) {
             const rules::Dec bills = bills_in(other.head[DBPN::reason], other.rows, invoice, money);
-            awaited.receive(database::without_bill_costs(money - bills, costs[payer]), freed[payer]);
+            awaited.receive(
+                database::without_bill_costs(money - bills, costs[payer]) + collected[payer], freed[payer]);
         } else {
             const rules::Dec own = withheld_by_note(payer);
             const rules::Dec given_back = own.sign() < 0 ? rules::no_more_than(to_give_back, -own) : -own;
@@ -331,7 +360,8 @@ static rules::Dec vat_freed(const database::StoredEntry& typed, const PaidInvoic
             awaited.credit(money - given_back, -other.head[DBPN::vat], freed[payer]);
         }
     }
-    return awaited.pay(database::without_bill_costs(paid - carried_by(entry), costs[entry]));
+    return awaited.pay(
+        database::without_bill_costs(paid - carried_by(entry), costs[entry]) + invoice.collected);
 }
 
 static rules::Dec paid_by(const Row& row, const std::string& party)
@@ -339,11 +369,6 @@ static rules::Dec paid_by(const Row& row, const std::string& party)
     const bool is_credited = row[DBRN::credit_account] == party;
     return -database::raised_by(
         party, is_credited ? rules::Dec() : row[DBRN::debit], is_credited ? row[DBRN::credit] : rules::Dec());
-}
-
-static rules::Dec money_of(const Row& row)
-{
-    return row[row.blank(DBRN::credit) ? DBRN::debit : DBRN::credit];
 }
 
 static Filed<DBPA::Stored> item_of(RecordView<DBFD::Stored> document)
@@ -376,10 +401,10 @@ void JournalCard::propose_vat_of_bills()
     if (money.sign() == 0) {
         vat_proposed = in_account_currency(document[DBFD::outstanding]);
     } else {
-        const PaidInvoice invoice {document, item_of(document), {}, {}};
+        const PaidInvoice invoice {document, item_of(document), {}, {}, money};
         const database::StoredEntry payment = payment_of(stored_number(), (*this)[DBPN::date]);
         auto payees = money_of_payees(payment);
-        vat_proposed = vat_freed(payment, invoice, money, payees);
+        vat_proposed = vat_freed(payment, invoice, {}, payees);
     }
     set(DBPN::vat, *vat_proposed);
 }
@@ -400,22 +425,23 @@ void JournalCard::fill_mogistuff()
     if (!database::collects_vat(reason()[TBCC::vat_handling]))
         return;
     std::vector<PaidInvoice> invoices;
-    const auto add_document = [&](const Filed<DBFD::Stored>& document, const rules::Dec& paid,
-                                  const std::vector<std::int32_t>& bills) {
+    const auto invoice_of = [&](const Filed<DBFD::Stored>& document) -> PaidInvoice& {
         auto known = std::ranges::find(
             invoices, document.id, [](const PaidInvoice& invoice) { return invoice.document.id; });
         if (known == invoices.end())
-            known = invoices.insert(known, {document, item_of(document), {}, {}});
-        known->paid = known->paid + paid;
-        known->of_bills.insert(bills.begin(), bills.end());
+            known = invoices.insert(known, {document, item_of(document), {}, {}, {}});
+        return *known;
     };
     const auto add = [&](const std::string& party, const std::string& reference, const rules::Dec& paid,
                          const std::vector<std::int32_t>& bills) {
         if (party.empty() || reference.empty())
             return;
         const auto key = database::item_key(party, reference);
-        if (const auto document = find_record(KeyValue<DBFD::Stored> {DBFD::by_document.number, key.value}))
-            add_document(document, paid, bills);
+        if (const auto document = find_record(KeyValue<DBFD::Stored> {DBFD::by_document.number, key.value})) {
+            PaidInvoice& invoice = invoice_of(document);
+            invoice.paid = invoice.paid + paid;
+            invoice.of_bills.insert(bills.begin(), bills.end());
+        }
     };
     const auto payments = item_payments();
     const auto bills_of = [&](const Row& row) {
@@ -427,8 +453,10 @@ void JournalCard::fill_mogistuff()
     else if (is_general())
         for (const Row& row : rows()) {
             add(party_of(row), row[DBRN::open_item], paid_by(row, party_of(row)), bills_of(row));
-            if (const std::int32_t invoice = invoice_of_bills_in(row))
-                add_document(find_record(DBFD::by_number(invoice)), money_of(row), {});
+            if (const std::int32_t number = invoice_of_bills_in(row)) {
+                PaidInvoice& invoice = invoice_of(find_record(DBFD::by_number(number)));
+                invoice.collected = invoice.collected + money_of(row);
+            }
         }
     const std::int32_t shown = (*this)[DBPN::deferred_document];
     const auto is_shown = [&](const PaidInvoice& invoice) { return invoice.document.id == shown; };
