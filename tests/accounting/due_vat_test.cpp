@@ -811,6 +811,9 @@ TEST_F(DueVat, is_proposed_by_the_money_where_the_head_names_its_document)
     card().set(DBPN::vat, 110);
     EXPECT_EQ(save(), money);
     EXPECT_EQ(correct(money, "1220"), "220.00") << "what was proposed follows the money";
+    ASSERT_TRUE(sheet.card.show(money).ok());
+    sheet.card.start_copy();
+    EXPECT_EQ(shown(card()[DBPN::vat]), "0.00") << "all of it is due";
 }
 
 TEST_F(DueVat, stays_due_under_another_reason_for_the_payment)

@@ -338,8 +338,11 @@ void JournalCard::new_card(bool copy)
         fill_corven_form();
     if (!is_general())
         propose_protocol();
-    if (copy)
-        fill_mogistuff();
+    if (!copy)
+        return;
+    fill_mogistuff();
+    if (is_general() && names_own_document())  // of which less may be left by now
+        propose_vat_of_bills();
 }
 
 static bool is_of_other_year(database::EntryHead head)
