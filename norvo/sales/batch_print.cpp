@@ -188,6 +188,8 @@ private:
     Result check_date()
     {
         Result result = numbers.check_date(wanted.date);
+        if (result.ok())
+            result = check_day_of_confirmation(wanted.date);
         if (result.ok() && company_status()[SYST::posts_to_accounts])
             result = CheckDataRegPN(wanted.date, DateCheck::whole_year);
         if (result.ok() && company_status()[SYST::posts_to_accounts])

@@ -112,14 +112,21 @@ Result complete_draft(Document& draft)
     return result;
 }
 
+Result check_day_of_confirmation(DayNumber date)
+{
+    if (const Result year = check_year(date); !year.ok())
+        return year;
+    if (date <= today())
+        return 0;
+    return rules::settings().year().start > today() ? refusal::year_not_begun : refusal::date_in_future;
+}
+
 Result check_confirmation(const Document& document)
 {
     if (document.rows.empty())
         return refusal::no_rows;
-    if (const Result year = check_year(document.head[DBDF::date]); !year.ok())
-        return year;
-    if (document.head[DBDF::date] > today())  // all later documents of its type would wait for that day
-        return rules::settings().year().start > today() ? refusal::year_not_begun : refusal::date_in_future;
+    if (const Result day = check_day_of_confirmation(document.head[DBDF::date]); !day.ok())
+        return day;
     if (lacks_rate(document.head))
         return refusal::exchange_rate_missing;
     if (const Result credit = check_credit(document.head); !credit.ok())

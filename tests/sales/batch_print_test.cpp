@@ -1,6 +1,8 @@
 #include "norvo/sales/batch_print.h"
 
+#include "common/errors-accounting.h"
 #include "common/errors-sales.h"
+#include "common/year-books.h"
 #include "norvo/trade/lots.h"
 #include "records/DBEF.h"
 #include "records/DBMV.h"
@@ -281,6 +283,19 @@ TEST_F(Batches, notes_older_than_last_month_are_invoiced_only_after_a_warning)
     wanted.date = march(31) + 30;
     EXPECT_LT(run(), 0);
     EXPECT_EQ(printed.pages.size(), 1u);
+}
+
+TEST_F(Batches, invoices_bear_a_day_on_which_one_could_be_confirmed_by_hand)
+{
+    note(10, bar, {"TAZ", 1});
+    for (const bool posts : {true, false}) {
+        change_settings([&](auto status) { status.set(SYST::posts_to_accounts, posts); });
+        wanted.date = static_cast<DayNumber>(today() + 1);
+        EXPECT_EQ(run(), refusal::date_in_future) << posts;
+        wanted.date = Kt2ToDate(2025, 12, 31);
+        EXPECT_EQ(run(), refusal::year_is_closed) << posts;
+    }
+    EXPECT_TRUE(invoices().empty());
 }
 
 TEST_F(Batches, every_answer_narrows_the_notes)
