@@ -8,12 +8,16 @@
 #include "records/DBCF.h"
 #include "records/SYST.h"
 #include "records/TBTD.h"
+#include "rules/account_code.h"
 #include "rules/document_kind.h"
 #include "rules/document_numbers.h"
 #include "rules/evasion.h"
 #include "rules/exposure.h"
+#include "rules/issued_documents.h"
 #include "rules/journal_parts.h"
 #include "rules/stock.h"
+
+#include <charconv>
 
 namespace database {
 
@@ -203,14 +207,69 @@ static std::optional<Filed<TBTD::Stored>> counter_of(Books& books, Head head, bo
     return has_none ? books.find(TBTD::by_code(get_indirect_tdcd(kind_of(head)))) : type;
 }
 
+namespace {
+
+struct Issued {
+    std::int32_t number = 0;
+    DayNumber date = 0;
+};
+
+}
+
+static constexpr int a_year = 366;  // numbers come again every year
+
+// Those before it may be gone already. A type without documents begins where somebody has set it.
+static Issued last_stored_before(Books& books, Head gone, const Filed<TBTD::Stored>& counter)
+{
+    const bool of_previous_year = gone[DBDF::previous_year];
+    const bool of_both_years = rules::counts_years_together(counter);
+    std::optional<Filed<DBDF::Stored>> last;
+    for (std::int32_t number = gone[DBDF::number] - 1; number > 0 && !last; --number)
+        for (const auto& other : books.all(DBDF::by_number(number))) {
+            const bool comes_before
+                = other[DBDF::previous_year] == of_previous_year && other[DBDF::date] <= gone[DBDF::date];
+            if (!other[DBDF::confirmed] || !(comes_before || of_both_years)
+                || gone[DBDF::date] - other[DBDF::date] >= a_year
+                || (last && other[DBDF::date] <= (*last)[DBDF::date]))
+                continue;
+            if (const auto own = counter_of(books, other, of_previous_year); own && own->id == counter.id)
+                last = other;
+        }
+    if (!last)
+        return {gone[DBDF::number] - 1};
+    const bool has_date = (*last)[DBDF::previous_year] == of_previous_year;
+    return {(*last)[DBDF::number], has_date ? (*last)[DBDF::date] : DayNumber()};
+}
+
+// A purged document has left its number with the goods that it moved, and on paper.
+static Issued last_with_goods(Books& books, Head gone, Issued last)
+{
+    const bool is_note = kind_of(gone) == DocumentKind::delivery_note;
+    const auto& reference = is_note ? DBMV::note_number : DBMV::invoice_number;
+    const auto& date = is_note ? DBMV::note_date : DBMV::invoice_date;
+    const auto day = gone[DBDF::date];
+    books.each(DBMV::by_date(static_cast<DayNumber>(day - a_year)), DBMV::by_date(day),
+        [&](const Filed<DBMV::Stored>& movement) {
+            const std::string text = movement[reference];
+            std::int32_t number = 0;
+            std::from_chars(text.data(), text.data() + text.size(), number);
+            if (number > last.number && number < gone[DBDF::number] && movement[DBMV::sales_document] == 0
+                && movement[DBMV::previous_year] == gone[DBDF::previous_year]
+                && rules::account_kind(movement[DBMV::party]) == rules::AccountKind::customer
+                && text == fill_numdoc_from_fields(number, gone[DBDF::suffix]))
+                last = {number, movement[date]};
+            return true;
+        });
+    return last;
+}
+
 void post_document_number(Books& books, const SalesDocument* before, SalesDocument* after)
 {
-    if (after || !before->head[DBDF::confirmed]
-        || (is_posted_to_the_ledger(kind_of(before->head)) && books.status()[SYST::posts_to_accounts]))
+    if (after || !before->head[DBDF::confirmed] || is_invoiced_note(before->head)
+        || rules::is_in_the_ledger(before->head, books.status()))
         return;
     const Head gone = before->head;
     const bool of_previous_year = gone[DBDF::previous_year];
-    const auto& last_date = of_previous_year ? TBTD::TDd2 : TBTD::TDd1;
     auto counter = counter_of(books, gone, of_previous_year);
     if (!counter || rules::last_number(*counter, of_previous_year) != gone[DBDF::number])
         return;
@@ -221,25 +280,16 @@ void post_document_number(Books& books, const SalesDocument* before, SalesDocume
             && calendar_date(other[DBDF::date]).year == calendar_date(gone[DBDF::date]).year)
             return;
     }
-    // Those before it may be gone already, and numbers come again every year. A type without documents begins
-    // where somebody has set it.
-    constexpr int a_year = 366;
-    const bool of_both_years = rules::counts_years_together(*counter);
-    std::optional<Filed<DBDF::Stored>> last;
-    for (std::int32_t number = gone[DBDF::number] - 1; number > 0 && !last; --number)
-        for (const auto& other : books.all(DBDF::by_number(number))) {
-            const bool comes_before
-                = other[DBDF::previous_year] == of_previous_year && other[DBDF::date] <= gone[DBDF::date];
-            if (!other[DBDF::confirmed] || !(comes_before || of_both_years)
-                || gone[DBDF::date] - other[DBDF::date] >= a_year
-                || (last && other[DBDF::date] <= (*last)[DBDF::date]))
-                continue;
-            if (const auto own = counter_of(books, other, of_previous_year); own && own->id == counter->id)
-                last = other;
-        }
-    const bool has_date = last && (*last)[DBDF::previous_year] == of_previous_year;
-    rules::set_last_number(*counter, of_previous_year, last ? (*last)[DBDF::number] : gone[DBDF::number] - 1);
-    counter->set(last_date, has_date ? (*last)[DBDF::date] : 0);
+    Issued last = last_stored_before(books, gone, *counter);
+    if (const std::int32_t before_it = gone[DBDF::number] - 1; last.number < before_it) {
+        // The ledger still has the entries of deleted invoices.
+        if (is_posted_to_the_ledger(kind_of(gone)) && books.status()[SYST::posts_to_accounts])
+            last.number = before_it;
+        else
+            last = last_with_goods(books, gone, last);
+    }
+    rules::set_last_number(*counter, of_previous_year, last.number);
+    counter->set(of_previous_year ? TBTD::TDd2 : TBTD::TDd1, last.date);
     books.write(*counter);
 }
 

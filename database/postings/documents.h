@@ -14,8 +14,7 @@ using SalesDocument = WholeCard<DBDF::Stored, DBRI::Stored>;
 // From its first save a document whose causal moves goods owns one movement of stock, which keeps its number
 // through all changes. One whose goods are moved elsewhere neither makes nor removes any.
 void post_document_goods(Books& books, const SalesDocument* before, SalesDocument* after);
-// The last document of its type gives its number and date back when it is deleted, unless the ledger keeps
-// them.
+// The last document of its type gives its number and date back when it is deleted, unless the ledger has it.
 void post_document_number(Books& books, const SalesDocument* before, SalesDocument* after);
 // Confirmed delivery notes count against the customer's credit until they are invoiced; their invoice then
 // can't be deleted.

@@ -41,6 +41,7 @@
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/year_question.h"
 #include "rules/due_dates.h"
+#include "rules/issued_documents.h"
 
 namespace norvo {
 
@@ -446,9 +447,7 @@ std::int32_t DocumentCard::may_delete(std::int32_t record)
         return refusal::of_other_year;
     if (document && is_needed_by_others(document))
         return warning::advance_taken_again;
-    const bool is_posted = document[DBDF::confirmed] && is_posted_to_the_ledger(kind_of(document))
-        && !document[DBDF::not_in_accounts] && company_status()[SYST::posts_to_accounts];
-    return is_posted ? warning::document_in_the_books : 0;
+    return rules::is_in_the_ledger(document, company_status()) ? warning::document_in_the_books : 0;
 }
 
 std::string DocumentCard::about(const Row& row)

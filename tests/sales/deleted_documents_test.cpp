@@ -1,0 +1,72 @@
+// What a deleted document gives back.
+#include "common/errors-sales.h"
+#include "norvo/cards/deletion.h"
+#include "norvo/sales/deferred_invoicing.h"
+#include "records/DBPN.h"
+#include "tests/sales/sales_fixture.h"
+
+using namespace norvo;
+
+namespace {
+
+class DeletedDocuments : public Sales {
+protected:
+    static void keep_ledger(bool posts)
+    {
+        change_settings([&](auto status) { status.set(SYST::posts_to_accounts, posts); });
+    }
+    static Document issue(std::string_view type, int day, std::string_view customer = hotel)
+    {
+        return confirmed(draft(type, day, customer, {{"TAZ", 1}}));
+    }
+    static std::int32_t next_number(std::string_view type)
+    {
+        return new_document(type, march(20)).head[DBDF::number];
+    }
+    static void remove(const Document& document)
+    {
+        ASSERT_GE(ZRTDeleteArc(DBDF::code, document.number()), 0);
+    }
+    static void take_out_of_the_ledger(const Document& invoice)
+    {
+        std::int32_t of_invoice = 0;
+        for (const auto& entry : scan(DBPN::by_number()))
+            if (entry[DBPN::document] == reference_of(invoice.head))
+                of_invoice = entry.id;
+        ASSERT_TRUE(dbx_do_deletefiles(*getnamedarchinfo(DBPN::code), of_invoice).ok());
+    }
+};
+
+}
+
+TEST_F(DeletedDocuments, an_invoice_that_the_ledger_has_lost_gives_its_number_back)
+{
+    issue("FT", 12);
+    const Document second = issue("FT", 13);
+    Document last = issue("FT", 14);
+    take_out_of_the_ledger(last);
+    remove(last);
+    EXPECT_EQ(next_number("FT"), 3);
+    last = issue("FT", 13);
+    EXPECT_EQ(last.head[DBDF::number], 3) << "its date is given back, too";
+
+    remove(second);  // the ledger keeps its entry, and so its number
+    take_out_of_the_ledger(last);
+    remove(last);
+    EXPECT_EQ(issue("FT", 14).head[DBDF::number], 3);
+}
+
+TEST_F(DeletedDocuments, numbers_of_purged_ones_stay_on_paper)
+{
+    keep_ledger(false);
+    for (const char* type : {"DT", "FT"}) {
+        issue(type, 10);
+        for (const int day : {11, 12})
+            ASSERT_TRUE(purge_document(issue(type, day).number()).ok());
+        const Document deleted = issue(type, 13);
+        const Document last = issue(type, 14);
+        remove(deleted);
+        remove(last);
+        EXPECT_EQ(issue(type, 12).head[DBDF::number], 4) << type;
+    }
+}
