@@ -109,6 +109,12 @@ public:
     {
         delete_card(Head::code, card.number());
     }
+    // The same for a card of an archive that has no rows.
+    template <class Head> void write_card(const Filed<Head>& card)
+    {
+        write_card(Head::code, {{card.bytes().begin(), card.bytes().end()}, {}});
+    }
+    template <class Head> void delete_card(const Filed<Head>& card) { delete_card(Head::code, card.id); }
     // Whether records of these archives name this card, one of the archive that is being posted, in any
     // company that shares it.
     bool is_named_in(std::int32_t number, std::initializer_list<Code> archives) const;

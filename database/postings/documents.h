@@ -16,6 +16,8 @@ using SalesDocument = WholeCard<DBDF::Stored, DBRI::Stored>;
 void post_document_goods(Books& books, const SalesDocument* before, SalesDocument* after);
 // The last document of its type gives its number and date back when it is deleted, unless the ledger has it.
 void post_document_number(Books& books, const SalesDocument* before, SalesDocument* after);
+// With a document that the ledger doesn't have go the bills that nobody has put on a list yet.
+void post_bills_of_document(Books& books, const SalesDocument* before, SalesDocument* after);
 // Confirmed delivery notes count against the customer's credit until they are invoiced; their invoice then
 // can't be deleted.
 void post_document_credit(Books& books, const SalesDocument* before, SalesDocument* after);

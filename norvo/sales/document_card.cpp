@@ -439,6 +439,16 @@ static bool is_needed_by_others(DocumentHead note)
         && std::ranges::any_of(DBDF::advance, is_taken_again);
 }
 
+static bool leaves_bills(DocumentHead document)
+{
+    if (!document[DBDF::confirmed] || !makes_bills(kind_of(document)))
+        return false;
+    for (const auto& bill : scan(DBEF::by_party(document[DBDF::party])))
+        if (!rules::is_untouched(bill) && rules::collects(bill, document))
+            return true;
+    return false;
+}
+
 // What its confirmation has posted stands by itself from then on.
 std::int32_t DocumentCard::may_delete(std::int32_t record)
 {
@@ -447,7 +457,9 @@ std::int32_t DocumentCard::may_delete(std::int32_t record)
         return refusal::of_other_year;
     if (document && is_needed_by_others(document))
         return warning::advance_taken_again;
-    return rules::is_in_the_ledger(document, company_status()) ? warning::document_in_the_books : 0;
+    if (rules::is_in_the_ledger(document, company_status()))
+        return warning::document_in_the_books;
+    return leaves_bills(document) ? warning::bills_stay : 0;
 }
 
 std::string DocumentCard::about(const Row& row)

@@ -1,7 +1,9 @@
-// What a deleted document gives back.
+// What a deleted document gives back: its number, and the bills that only it knew of.
+#include "common/documents.h"
 #include "common/errors-sales.h"
 #include "norvo/cards/deletion.h"
 #include "norvo/sales/deferred_invoicing.h"
+#include "records/DBEF.h"
 #include "records/DBPN.h"
 #include "tests/sales/sales_fixture.h"
 
@@ -34,6 +36,18 @@ protected:
             if (entry[DBPN::document] == reference_of(invoice.head))
                 of_invoice = entry.id;
         ASSERT_TRUE(dbx_do_deletefiles(*getnamedarchinfo(DBPN::code), of_invoice).ok());
+    }
+    static std::int32_t asked_about(const Document& document)
+    {
+        return get_extra_proc(DBDF::code)->may_delete(document.number());
+    }
+    static Dec billed()
+    {
+        Dec sum;
+        for (const auto& bill : all(DBEF::by_number()))
+            sum = sum + bill[DBEF::amount].euro;
+        EXPECT_EQ(find_record(DBCF::by_code(bar))[DBCF::CFf2].euro, sum);
+        return sum;
     }
 };
 
@@ -69,4 +83,29 @@ TEST_F(DeletedDocuments, numbers_of_purged_ones_stay_on_paper)
         remove(last);
         EXPECT_EQ(issue(type, 12).head[DBDF::number], 4) << type;
     }
+}
+
+TEST_F(DeletedDocuments, an_invoice_without_ledger_takes_its_bills_along)
+{
+    change_settings([](auto status) { status.set(SYST::joins_bills); });
+    keep_ledger(false);
+    const Document first = issue("FT", 12, bar);
+    const Document second = issue("FT", 12, bar);
+    EXPECT_EQ(all(DBEF::by_number()).size(), 2u);
+    EXPECT_EQ(billed(), "54,90"_d);
+    EXPECT_EQ(asked_about(first), 0);
+    remove(first);
+    EXPECT_EQ(billed(), "27,45"_d);
+    EXPECT_EQ(all(DBEF::by_number())[0][DBEF::document[0]][DBEF::Document::reference], "2");
+
+    change(DBEF::by_number(), [](auto& bill) { bill.set(DBEF::in_list); });
+    EXPECT_EQ(asked_about(second), warning::bills_stay);
+    remove(second);
+    EXPECT_EQ(all(DBEF::by_number()).size(), 1u) << "a list has the other one";
+
+    keep_ledger(true);
+    const Document posted = issue("FT", 12, bar);
+    EXPECT_EQ(asked_about(posted), warning::document_in_the_books);
+    remove(posted);
+    EXPECT_EQ(all(DBEF::by_number()).size(), 3u) << "its open item is still to be paid";
 }

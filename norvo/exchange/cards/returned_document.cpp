@@ -10,6 +10,7 @@
 #include "norvo/session/company_records.h"
 #include "records/DBEF.h"
 #include "records/DBPN.h"
+#include "rules/issued_documents.h"
 
 #include <algorithm>
 
@@ -51,10 +52,8 @@ static Result bring_into_the_books(const Document& document, std::vector<std::in
 static bool has_bills(DocumentHead head)
 {
     for (const auto& bill : scan(DBEF::by_party(head[DBDF::party])))
-        for (const auto& place : DBEF::document)
-            if (bill[place][DBEF::Document::reference] == reference_of(head)
-                && bill[place][DBEF::Document::date] == head[DBDF::date])
-                return true;
+        if (rules::collects(bill, head))
+            return true;
     return false;
 }
 
