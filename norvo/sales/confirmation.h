@@ -30,8 +30,8 @@ Result complete_draft(Document& draft);
 void number_draft(Document& draft, std::int32_t number);  // before it is printed
 // What the paper says is posted, whatever a colleague sets while it waits for its answer.
 void keep_printed_terms(Document& document);
-// Refuses a day of another year, and one that is still to come: all later documents of its type would wait for
-// it.
+// Refuses a day of another year, and one that is still to come: all later documents of its type would wait
+// for it.
 Result check_day_of_confirmation(DayNumber date);
 // What can be known to refuse a draft before it is printed.
 Result check_confirmation(const Document& document);

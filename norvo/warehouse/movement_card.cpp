@@ -82,13 +82,16 @@ static std::int32_t reason_to_keep(RecordView<Stored> head)
 
 // ---- The head
 
+std::int32_t check_day_of_movement(DayNumber day)
+{
+    if (day > today())
+        return refusal::date_in_future;
+    return day <= fresh_status()[SYST::movements_final_to] ? refusal::movements_final : 0;
+}
+
 std::int32_t MovementCard::check_date()
 {
-    if (blank(DBMV::date))
-        return refusal::date_missing;
-    if ((*this)[DBMV::date] > today())
-        return refusal::date_in_future;
-    return (*this)[DBMV::date] <= fresh_status()[SYST::movements_final_to] ? refusal::movements_final : 0;
+    return blank(DBMV::date) ? refusal::date_missing : check_day_of_movement((*this)[DBMV::date]);
 }
 
 std::int32_t MovementCard::take_date()

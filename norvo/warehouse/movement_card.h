@@ -15,6 +15,8 @@ std::unique_ptr<CardLogic> new_movement_card();
 void movement_causals_lookup(ListLogic& list);  // those that make movements of the card's kind
 
 std::int32_t NextMVRegNum();  // a proposal: the database gives the number
+// 0, or the refusal of a day that is still to come, or whose stock cards are definitive.
+std::int32_t check_day_of_movement(DayNumber day);
 // 0, or the refusal of a causal that doesn't make movements of that kind.
 std::int32_t MvReadChkCau(std::string_view causal, int kind);
 

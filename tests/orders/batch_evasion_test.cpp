@@ -1,4 +1,6 @@
+#include "common/errors-accounting.h"
 #include "common/errors-warehouse.h"
+#include "common/errors.h"
 #include "common/order-jobs.h"
 #include "norvo/orders/jobs/batch_evasion.h"
 #include "norvo/orders/jobs/evasion_plan.h"
@@ -340,6 +342,25 @@ TEST_F(BatchEvasion, what_comes_back_goes_with_the_first_goods_of_its_order_and_
     EXPECT_TRUE(find_record(DBRO::by_head(first.number(), 2))[DBRO::fully_evaded]);
     EXPECT_FALSE(find_record(DBRO::by_head(second.number(), 2))[DBRO::fully_evaded]);
     EXPECT_EQ(verifica_ordini({}), 0);
+}
+
+TEST_F(BatchEvasion, movements_have_a_day_that_a_typed_one_may_have)
+{
+    const DayNumber last_final = Kt2ToDate(2025, 12, 15);
+    change_settings([&](auto status) { status.set(SYST::movements_final_to, last_final); });
+    BatchEvasionPanel panel;
+    panel.prepare();
+    panel.options.generates = true;
+    const std::pair<DayNumber, std::int32_t> days[] = {{march(12), 0}, {last_final, refusal::movements_final},
+        {static_cast<DayNumber>(today() + 1), refusal::date_in_future},
+        {Kt2ToDate(2025, 12, 31), warning::date_outside_year}};
+    for (const auto& [day, answer] : days) {
+        panel.options.date = day;
+        panel.options.into = EVAS::Into::movements;
+        EXPECT_EQ(panel.refusal().code, answer) << day;
+        panel.options.into = EVAS::Into::documents;
+        EXPECT_EQ(panel.refusal().code, 0) << day;
+    }
 }
 
 TEST_F(BatchEvasion, the_last_day_leaves_out_later_orders_and_later_deliveries)

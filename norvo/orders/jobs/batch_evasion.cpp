@@ -19,7 +19,9 @@
 #include "norvo/session/session.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/warehouse/labels/article_labels.h"
+#include "norvo/warehouse/movement_card.h"
 #include "records/TBVA.h"
+#include "rules/due_dates.h"
 
 #include <set>
 
@@ -292,7 +294,10 @@ Refusal BatchEvasionPanel::check()
         return {refusal::not_permitted, options.generates};
     if (options.date == 0)
         return {refusal::document_date_missing, options.date};
-    return {};
+    if (options.into == EVAS::Into::documents)  // which are looked at when they are confirmed
+        return {};
+    const std::int32_t refused = check_day_of_movement(options.date);
+    return {refused != 0 ? refused : check_data_in_esercizio_attivo(options.date).code, options.date};
 }
 
 }
