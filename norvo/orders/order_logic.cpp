@@ -245,6 +245,11 @@ template <class Side> std::int32_t OrderCard<Side>::why_row_stays(const Row& row
     return is_evaded_at_all() && row.stored_number() != 0 ? refusal::row_of_evaded_order : 0;
 }
 
+template <class Side> bool OrderCard<Side>::may_grow(const Row& row) const
+{
+    return why_row_stays(row) != refusal::row_evaded;
+}
+
 template <class Side> void OrderCard<Side>::lock_row(Row& row)
 {
     const std::int32_t reason = why_row_stays(row);

@@ -50,6 +50,7 @@ protected:
     void article_taken(Row& row) override;
     bool keeps_terms(const Row& row) const override { return !row.blank(Side::evaded); }
     bool is_confirmed() const override { return head[Side::confirmed]; }
+    bool may_grow(const Row& row) const override;
     virtual std::int32_t check_causal(std::string_view) const { return 0; }
 
     static rules::RowQuantity open_in(const Row& row)

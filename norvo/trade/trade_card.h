@@ -119,6 +119,7 @@ protected:
     // The party knows it: a save leaves the terms of its stored rows as they are.
     virtual bool is_confirmed() const { return is_final(); }
     virtual std::int32_t may_take_goods() const { return 0; }  // or why no other article can come in
+    virtual bool may_grow(const Row&) const { return true; }   // by one more piece that is scanned
 
     std::vector<std::byte> head_bytes;
     Trade trade;

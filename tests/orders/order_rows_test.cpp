@@ -281,6 +281,26 @@ TEST_F(OrderRows, a_scanned_article_counts_on_the_row_that_has_it_and_leaves_wha
     EXPECT_EQ(purchase.fields().rows()[1][DBRA::quantity].typed(), 12);
 }
 
+TEST_F(OrderRows, a_scanned_article_gets_a_row_of_its_own_beside_one_that_was_delivered_in_part)
+{
+    change_settings([](auto status) { status.set(SYST::uses_barcodes); });
+    deliver(2);
+    Sheet sheet(archive(DBOR::code));
+    ASSERT_GE(sheet.card.show(1), 0);
+    ASSERT_GE(sheet.card.edit(), 0);
+    for (int reading = 0; reading < 2; ++reading) {
+        Row& row = sheet.fields().rows().add();
+        row.set(DBRO::article, "TAZ");
+        EXPECT_EQ(row.typed(DBRO::article), 0);
+    }
+    EXPECT_EQ(sheet.card.check(), 0);
+    OrderOf<Selling> order;
+    ASSERT_GE(read_card(sheet.card.save(), order), 0);
+    ASSERT_EQ(order.rows.size(), 3u);
+    EXPECT_EQ(order.rows[0][DBRO::quantity].typed(), 50);
+    EXPECT_EQ(order.rows[2][DBRO::quantity].typed(), 2);
+}
+
 TEST_F(OrderRows, a_suppliers_class_prices_the_components_of_a_kit_and_not_the_whole)
 {
     WholeCard<DBCS::Stored, DBRL::Stored> terms;
