@@ -186,10 +186,16 @@ static bool choose_rows(std::span<Entry> entries)
     return false;
 }
 
+static bool is_writing(Code archive)
+{
+    const CardWindow* const window = open_card_window(*getnamedarchinfo(archive));
+    return window && window->card.state() != CardState::viewing;
+}
+
 static MovementCard* new_unload()
 {
     const archinfo& archive = *getnamedarchinfo(DBMV::code);
-    if (!open_card_window(archive)) {
+    if (!is_writing(DBMV::code)) {
         if (!permitted_on_member(archive.definition->card_member, right::create))
             return nullptr;
         open_form(archive);
@@ -239,12 +245,10 @@ static void hand_over(const OpenOrderRows& order, std::span<const Entry> entries
         evasion == DBOR::into_document ? into_document(order, rows) : into_movement(order.head, rows);
 }
 
-// A document that has been saved stays on its card, and stands in nobody's way.
+// A card that is only looked at stands in nobody's way.
 bool is_evading()
 {
-    const CardWindow* const document = open_card_window(*getnamedarchinfo(DBDF::code));
-    return (document && document->card.state() != CardState::viewing)
-        || open_card_window(*getnamedarchinfo(DBMV::code));
+    return is_writing(DBDF::code) || is_writing(DBMV::code);
 }
 
 void evade_order(std::int32_t internal_number)
