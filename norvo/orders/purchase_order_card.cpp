@@ -134,8 +134,10 @@ private:
     void keep_missing()
     {
         for (Row& row : rows()) {
-            row.set(DBRA::quantity, row.extra<Missing>().quantity);
-            row.set(DBRA::fiscal_quantity, {});
+            const rules::RowUnit unit {row[DBRA::quantity], row[DBRA::fiscal_quantity]};
+            const rules::RowQuantity missing = row.extra<Missing>().quantity;
+            row.set(DBRA::quantity, missing);
+            row.set(DBRA::fiscal_quantity, unit.pieces_in(missing));
             scrivo_rigastato(trade, trade_row(row));
             if (row.blank(DBRA::quantity))
                 row.empty();
