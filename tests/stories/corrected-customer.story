@@ -53,3 +53,35 @@ field Data: 13/03/2026
 field Sconto: 3
 fill Cliente: C00001
 field Sconto: 3
+choose Archivi > Chiudi tutte le finestre
+press Abbandona
+
+# Its customer has the address that his card has today; another name is said.
+choose Vendite > Documenti di vendita
+choose Modifica > Scheda modello…
+fill Cliente: C00003
+keys Ctrl+S
+close
+choose Archivi > Clienti e fornitori
+open Comune
+press Modifica
+fill Indirizzo: Via Nuova 9
+keys Ctrl+S
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+choose Modifica > Riempi dal modello
+press Cliente
+field Indirizzo: Via Nuova 9
+choose Archivi > Chiudi tutte le finestre
+choose Archivi > Clienti e fornitori
+open Comune
+press Modifica
+fill Ragione sociale: Unione Valfonda
+keys Ctrl+S
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+choose Modifica > Riempi dal modello
+see Il nome è quello della scheda modello
+quit
