@@ -17,6 +17,7 @@
 #include "tests/exchange/full_disk.h"
 
 #include <fstream>
+#include <regex>
 #include <sstream>
 
 namespace norvo {
@@ -64,7 +65,7 @@ public:
         for (const auto* part : {&titles, &lines})
             for (const auto& cells : *part) {
                 for (const std::string& cell : cells)
-                    all += (&cell == &cells.front() ? "" : "\t") + cell;
+                    all += (&cell == &cells.front() ? "" : "\t") + as_saved(cell);
                 all += '\r';
             }
         return all;
@@ -109,6 +110,16 @@ public:
     std::vector<std::vector<std::string>> titles, lines;
 
 private:
+    // All that looks like a number is one to it.
+    static std::string as_saved(const std::string& cell)
+    {
+        static const std::regex zeros("0+(\\d+)"), decimals("(-?\\d+)(?:,0+|(,\\d*[1-9])0+)");
+        std::smatch number;
+        return std::regex_match(cell, number, zeros) ? number[1].str()
+            : std::regex_match(cell, number, decimals) ? number[1].str() + number[2].str()
+                                                       : cell;
+    }
+
     const Code archive;
 };
 

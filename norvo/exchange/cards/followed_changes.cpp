@@ -226,6 +226,8 @@ static void follow_party(
         follow_party(before, stored, is_settled);
         std::ranges::swap_ranges(unchanged, before.head.bytes);
         before.read_again();
+        keep_zeros(database::find_archive(archive)->fields, unchanged, trade.head.bytes,
+            [](const Field&) { return false; });
     }
     note_typed_terms(trade.head, unchanged);
     follow(archive, unchanged, trade.head.bytes, [&] { follow_party(trade, former, is_settled); });
