@@ -86,13 +86,14 @@ public:
             ++end;
         return end;
     }
-    // Below all others. Answers the line of its head.
-    std::size_t copy(std::size_t head)
+    // Above it, or below all others. Answers the line of the copy's head.
+    std::size_t copy(std::size_t head, bool above)
     {
-        const std::size_t first = lines.size();
-        for (std::size_t line = head, end = end_of(head); line < end; ++line)
-            lines.push_back(std::vector(lines[line]));
-        return first;
+        const auto first = lines.begin() + static_cast<std::ptrdiff_t>(head);
+        const std::vector copied(first, lines.begin() + static_cast<std::ptrdiff_t>(end_of(head)));
+        const std::size_t place = above ? head : lines.size();
+        lines.insert(lines.begin() + static_cast<std::ptrdiff_t>(place), copied.begin(), copied.end());
+        return place;
     }
     std::string& cell(std::size_t line, const Field& field)
     {
@@ -115,7 +116,7 @@ private:
     {
         static const std::regex zeros("0+(\\d+)"), decimals("(-?\\d+)(?:,0+|(,\\d*[1-9])0+)");
         std::smatch number;
-        return std::regex_match(cell, number, zeros) ? number[1].str()
+        return std::regex_match(cell, number, zeros)   ? number[1].str()
             : std::regex_match(cell, number, decimals) ? number[1].str() + number[2].str()
                                                        : cell;
     }
@@ -407,6 +408,7 @@ private:
     void copy(const Made& card, const std::string& party)
     {
         const OfHead& field = fields_of(card.archive).head;
+        const bool is_above = below(2) == 0;
         story += " copied for " + party;
         if (way == Way::desk) {
             Sheet sheet(archive(card.archive));
@@ -418,7 +420,7 @@ private:
             EXPECT_GT(try_to_save(sheet), 0);
         } else {
             in_sheet(card.archive, [&](Sheets& sheets) {
-                sheets.cell(sheets.copy(sheets.find(card.number)), field.party) = party;
+                sheets.cell(sheets.copy(sheets.find(card.number), is_above), field.party) = party;
             });
         }
     }
@@ -476,6 +478,7 @@ private:
     {
         if (record_by_id<DBMV::Stored>(number)[DBMV::date] == day)
             return;
+        const bool is_above = below(2) == 0;
         story += " copied";
         if (way == Way::desk) {
             Sheet sheet(archive(DBMV::code));
@@ -486,7 +489,7 @@ private:
             return;
         }
         in_sheet(DBMV::code, [&](Sheets& sheets) {
-            sheets.cell(sheets.copy(sheets.find(number)), DBMV::date) = date_text(day, 0);
+            sheets.cell(sheets.copy(sheets.find(number), is_above), DBMV::date) = date_text(day, 0);
         });
     }
 
@@ -496,6 +499,7 @@ private:
     {
         const std::string document = "B" + std::to_string(++copied_entries);
         const DayNumber day = march(20);
+        const bool is_above = below(2) == 0;
         story += " copied";
         if (way == Way::desk) {
             Sheet sheet(archive(DBPN::code));
@@ -508,7 +512,7 @@ private:
             return;
         }
         in_sheet(DBPN::code, [&](Sheets& sheets) {
-            const std::size_t copy = sheets.copy(sheets.find(number));
+            const std::size_t copy = sheets.copy(sheets.find(number), is_above);
             sheets.cell(copy, DBPN::date) = date_text(day, 0);
             sheets.cell(copy, DBPN::document) = document;
             sheets.cell(copy, DBPN::document_date) = date_text(day, 0);

@@ -738,7 +738,7 @@ public:
         if (!opened.ok())
             return opened;
         if (next_line < 0)
-            return next_line;
+            return held.empty() ? Result(next_line) : take_held(held.begin()->first);
         if (!wish.from_exchange && types.has_row_beside_head(file.record()))
             return refusal::only_for_spreadsheets;
         if (next_line == 0 && types.take_names(file.record(), file.whole_record())) {
@@ -771,7 +771,9 @@ public:
             came.mark = mark_of_line();
         if (const Result read = read_card(came, *type); !read.ok())
             return read;
-        return take(came);
+        const bool may_be_copy = !wish.from_exchange && wish.does == CardTextWish::Does::store
+            && !came.mark.empty() && stands_again(came.mark);
+        return may_be_copy ? take_original_first(came) : take(came);
     }
 
     bool go_on(const std::function<bool()>& serve) override { return cards.go_on(serve); }
@@ -804,6 +806,60 @@ private:
         const int variant = std::atoi(std::string(line.substr(0, line.find('\t'))).c_str());
         return variant >= 1 && variant <= std::ssize(variants)
             && std::ranges::count(line, '\t') >= std::ssize(variants[static_cast<std::size_t>(variant) - 1]);
+    }
+
+    // ---- A card stands in the file more than once: its lines were copied, below them or above
+
+    // Behind the one that was read last.
+    bool stands_again(const std::string& mark)
+    {
+        if (!heads) {
+            heads.emplace();
+            RecordText all;
+            const Result open = all.open(wish.file);
+            all.is_whole = file.is_whole;
+            for (std::int32_t variant = 0; open.ok() && (variant = IEMGetVariant(types.own(), all)) >= 0;
+                 all.finish())
+                if (variant % 2 == 1)
+                    ++(*heads)[HeadMark::in(all.record()).card];
+        }
+        int& left = (*heads)[mark];
+        return --left > 0 || held.contains(mark);
+    }
+
+    bool is_as_stored(ReadCard& came)
+    {
+        const Result number = card_with_mark(archive.code, came.mark);
+        Card own(archive);
+        if (number <= 0 || !DBXReadFiles(own, number).ok())
+            return true;
+        Card as_taken = came.card;
+        keep_issue(archive.code, own, as_taken.bytes());
+        keep_what_is_here(archive, own, as_taken, came.left_out, whole_columns());
+        if (!holds_the_same(archive, own, as_taken))
+            follow_changes(archive.code, own, as_taken);
+        return holds_the_same(archive, own, as_taken);
+    }
+
+    // The original is the one that is as it is here; where none is, the first.
+    Result take_original_first(ReadCard& came)
+    {
+        const std::string mark = came.mark;
+        const bool is_original = came.refused || is_as_stored(came);
+        if (!held.contains(mark)) {
+            if (is_original || (*heads)[mark] == 0)
+                return take(came);
+            held.emplace(mark, std::move(came));
+            return 0;
+        }
+        const Result first = is_original ? take(came) : take_held(mark);
+        return !first.ok() ? first : is_original ? take_held(mark) : take(came);
+    }
+
+    Result take_held(const std::string& mark)
+    {
+        auto waited = held.extract(mark);
+        return take(waited.mapped());
     }
 
     IsWhole whole_columns()
@@ -1521,8 +1577,10 @@ private:
     const archinfo& archive;
     const CardTextWish wish;
     TypesInFile types;
-    std::optional<std::set<Code>> whole;  // columns that have kept their zeros
-    Card blank;                           // with a blank row
+    std::optional<std::set<Code>> whole;              // columns that have kept their zeros
+    std::optional<std::map<std::string, int>> heads;  // how often each mark is still to come
+    std::map<std::string, ReadCard> held;             // cards that may be copies of later ones
+    Card blank;                                       // with a blank row
     IEMType share_type;
     IEMType lot_type = columns_of_lots();
     CardImport cards;
