@@ -302,7 +302,10 @@ private:
 
     Result ask_to_write() const
     {
-        const std::string question = MGetString(invoices.size() == 1 ? text_id::FDI1 : text_id::FDIF,
+        const bool posts = company_status()[SYST::posts_to_accounts];
+        const Code of_one = posts ? text_id::FDI1 : text_id::FDL1;
+        const Code of_several = posts ? text_id::FDIF : text_id::FDLf;
+        const std::string question = MGetString(invoices.size() == 1 ? of_one : of_several,
             {numbers_of(invoices.front().invoice, invoices.back().invoice)});
         return permitted_from_id(id("COFA"), right::any) ? ask(question, "&Crea le fatture") : told;
     }
@@ -428,8 +431,9 @@ private:
     Result ask_to_write() const
     {
         const DocumentKind kind = kind_of(DocumentType(type));
+        const Code of_invoices = company_status()[SYST::posts_to_accounts] ? text_id::SDcp : text_id::SDcl;
         return permitted_from_id(kind == DocumentKind::delivery_note ? id("CODD") : id("COFA"), right::any)
-            ? ask(MGetString(is_posted_to_the_ledger(kind) ? text_id::SDcp : text_id::SDco,
+            ? ask(MGetString(is_posted_to_the_ledger(kind) ? of_invoices : text_id::SDco,
                       {numbers_of(numbered.front(), numbered.back())}),
                 "&Conferma")
             : told;

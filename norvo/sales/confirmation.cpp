@@ -217,8 +217,9 @@ std::string fill_df_conf_str(norvo::DocumentHead head)
 {
     const DocumentKind kind = norvo::kind_of(head);
     const Code of_note = head[DBDF::to_invoice] ? text_id::DDTD : text_id::DDTN;
+    const Code of_invoice = norvo::company_status()[SYST::posts_to_accounts] ? text_id::FATD : text_id::FATN;
     const Code of_others
-        = is_posted_to_the_ledger(kind) && kind != DocumentKind::debit_note ? text_id::FATD : text_id::DFDE;
+        = is_posted_to_the_ledger(kind) && kind != DocumentKind::debit_note ? of_invoice : text_id::DFDE;
     return norvo::MGetString(kind == DocumentKind::delivery_note ? of_note : of_others,
         {find_record(TBTD::by_code(head[DBDF::type]))[TBTD::TDDE], norvo::reference_of(head),
             head[DBDF::name]});

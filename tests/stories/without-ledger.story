@@ -15,7 +15,10 @@ fill Tipo: FT
 fill Data: 12/12/2026
 fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 40
-keys F9 Return Return Escape
+keys F9 Return
+see Prende il suo numero definitivo
+press Conferma
+keys Escape
 see Fattura 1
 keys Escape
 press Elimina
@@ -81,6 +84,7 @@ choose Vendite > Fatturazione differita e stampa in serie
 fill Data delle fatture: 31/12/2026
 press Stampa
 press Avvia
+not see contabilità
 press Crea le fatture
 see Fatture create: 1, fino alla n. 2
 keys Return
