@@ -582,6 +582,19 @@ TEST_F(DueVat, a_payment_shows_what_it_has_made_due_whatever_came_later)
     }
 }
 
+TEST_F(DueVat, is_shown_for_the_day_that_a_payment_is_moved_to)
+{
+    sold("1", "1000");
+    const std::int32_t first = written(transfer("INCC", bank, customer, "261", "610")).number();
+    written(dated(transfer("INCC", bank, customer, "261", "1000"), 25, 3));
+    ASSERT_TRUE(sheet.card.show(first).ok() && sheet.card.edit().ok());
+    EXPECT_EQ(type(DBPN::date, march(28)), 0);
+    EXPECT_EQ(shown(card()[DBPN::vat]), "39.67") << "what the other leaves";
+    EXPECT_EQ(sheet.card.check([](std::int32_t) { return true; }), 0);
+    ASSERT_EQ(sheet.card.save(), first);
+    EXPECT_EQ(shown(find_record(DBPN::by_number(first))[DBPN::vat]), "39.67");
+}
+
 TEST_F(DueVat, that_is_paid_is_not_shown_by_the_copy_of_an_earlier_payment)
 {
     sold("1", "1000");

@@ -345,19 +345,26 @@ static rules::Dec vat_freed(const database::StoredEntry& typed, const PaidInvoic
         return row[DBRP::entry] != entry && comes_later(row[DBRP::entry]);
     });
     auto costs = bill_costs_by_entries(item, in_order);
+    const auto status = company_status();
+    const DayNumber fixed_to = std::max(status[SYST::settled_to], status[SYST::journal_printed_to]);
     rules::Dec to_give_back = of_payee.withheld.by_invoice;
-    for (const auto& [its_place, other] : payers) {
+    for (const auto& [its_place, other] : payers) {  // the one in hand may have stood before them
+        const bool stays = other.head[DBPN::date] <= fixed_to;
         const std::int32_t payer = other.number();
         const rules::Dec money = received[payer] - carried_by(payer);
         if (other.head[DBPN::type] == DBPN::general) {
             const rules::Dec bills = bills_in(other.head[DBPN::reason], other.rows, invoice, money);
-            awaited.receive(
-                database::without_bill_costs(money - bills, costs[payer]) + collected[payer], freed[payer]);
+            const rules::Dec its_own
+                = database::without_bill_costs(money - bills, costs[payer]) + collected[payer];
+            stays ? awaited.receive(its_own, freed[payer]) : static_cast<void>(awaited.pay(its_own));
         } else {
             const rules::Dec own = withheld_by_note(payer);
             const rules::Dec given_back = own.sign() < 0 ? rules::no_more_than(to_give_back, -own) : -own;
             to_give_back = to_give_back - given_back;
-            awaited.credit(money - given_back, -other.head[DBPN::vat], freed[payer]);
+            const rules::Dec its_own = money - given_back;
+            const rules::Dec vat = -other.head[DBPN::vat];
+            stays ? awaited.credit(its_own, vat, freed[payer])
+                  : static_cast<void>(awaited.credit(its_own, vat));
         }
     }
     return awaited.pay(
