@@ -1,4 +1,5 @@
 // What a deleted document gives back: its number, and the bills that only it knew of.
+#include "common/bills.h"
 #include "common/documents.h"
 #include "common/errors-sales.h"
 #include "norvo/cards/deletion.h"
@@ -108,4 +109,6 @@ TEST_F(DeletedDocuments, an_invoice_without_ledger_takes_its_bills_along)
     EXPECT_EQ(asked_about(posted), warning::document_in_the_books);
     remove(posted);
     EXPECT_EQ(all(DBEF::by_number()).size(), 3u) << "its open item is still to be paid";
+    EXPECT_EQ(get_extra_proc(DBPN::code)->may_delete(find_record(DBPN::by_number()).id),
+        warning::bills_of_entry_stay);
 }

@@ -727,6 +727,22 @@ static std::int32_t document_of(const JournalEntry& entry)
     return 0;
 }
 
+// Its document has been deleted, or there was none. Without the item that the entry has opened nobody sees
+// that they ask for money.
+static bool leaves_bills(const JournalEntry& invoice)
+{
+    using namespace DBEF::Document;
+    if (invoice.party.empty())
+        return false;
+    const DayNumber day = database::document_date_of(invoice.head);
+    const std::string number = invoice.head[DBPN::document];
+    for (const auto& bill : scan(DBEF::by_party(invoice.party)))
+        for (const auto& place : DBEF::document)
+            if (!bill[DBEF::paid] && bill[place][reference] == number && bill[place][date] == day)
+                return !number.empty();
+    return false;
+}
+
 // It may be posted again from its card.
 static Result take_out_of_the_books(std::int32_t document)
 {
@@ -749,6 +765,8 @@ std::int32_t JournalCard::may_delete(std::int32_t record)
         return warning::opening_entry;
     if (document_of(purchase) != 0)
         return warning::entry_of_document;
+    if (leaves_bills(purchase))
+        return warning::bills_of_entry_stay;
     return carries_collected_bills(purchase) ? warning::bills_collected : 0;
 }
 
