@@ -29,6 +29,8 @@ const std::map<Place, std::string_view> may_differ {
     {{DBDF::code, DBDF::departure_date.id}, "a sheet shows it, and it stays as it stands there"},
     {{DBDF::code, DBDF::departure_time.id}, "the clock goes on"},
     {{DBMV::code, DBMV::accounting_date.id}, "a sheet shows it, too"},
+    {{DBMV::code, DBMV::destination.id}, "the same"},
+    {{DBMV::code, DBMV::payment.id}, "the same"},
     {{DBRI::code, DBRI::cost.id}, "what the goods had cost when the customer was typed"},
     {{DBRO::code, DBRO::cost.id}, "the same"},
     {{DBRY::code, DBRY::cost.id}, "the same"},
@@ -274,7 +276,8 @@ private:
         Rows& rows = sheet.fields().rows();
         const int place = 1 + below(rows.count());
         const Line other = any_line();
-        const int what = below(13);
+        const int what = below(14);
+        const DayNumber day = march(12 + below(8));
         const std::string party
             = fields.buys ? one_of({"F00004", "F00005"}) : one_of({"C00001", "C00002", "C00003"});
         const std::string terms = one_of({"BB30", "RB3060", "BB"});
@@ -320,6 +323,9 @@ private:
                 break;
             case 9:
                 EXPECT_EQ(enter(row, field.description, "Su misura"), 0);
+                break;
+            case 10:
+                EXPECT_EQ(choose(sheet, fields.head.date, day), 0);
                 break;
             default:
                 if (sheet.text(fields.head.payment) != terms) {
@@ -384,6 +390,9 @@ private:
             case 9:
                 sheets.cell(line, field.description) = "Su misura";
                 break;
+            case 10:
+                sheets.cell(head, fields.head.date) = date_text(day, 0);
+                break;
             default:
                 sheets.cell(head, fields.head.payment) = terms;
             }
@@ -435,8 +444,11 @@ private:
         const int place = row.number();
         const Dec quantity = whole(1 + below(9));
         const Dec value = amount();
-        const int what = below(5);
+        const int what = below(6);
         const DayNumber day = march(10 + below(5));
+        const std::string party = one_of({"F00004", "F00005"});
+        if (what == 5 && sheet.text(DBMV::party)[0] != 'F')
+            return;
         if (what == 4)
             return copy_movement(number, day);
         if (way == Way::desk) {
@@ -446,6 +458,8 @@ private:
                 EXPECT_EQ(enter(row, DBRM::unit_value, euro(value)), 0);
             } else if (what == 2) {
                 EXPECT_EQ(choose(sheet, DBMV::date, day), 0);
+            } else if (what == 5) {
+                EXPECT_EQ(type(sheet, DBMV::party, party), 0);
             } else {
                 EXPECT_EQ(enter(row, DBRM::article, "ZUC"), 0);
                 EXPECT_EQ(enter(row, DBRM::unit, "CF"), 0);
@@ -462,6 +476,8 @@ private:
             const std::size_t line = head + static_cast<std::size_t>(place);
             if (what == 2)
                 sheets.cell(head, DBMV::date) = date_text(day, 0);
+            if (what == 5)
+                sheets.cell(head, DBMV::party) = party;
             if (what == 3) {
                 sheets.cell(line, DBRM::article) = "ZUC";
                 sheets.cell(line, DBRM::unit) = "CF";
@@ -527,8 +543,10 @@ private:
         const int place = 1 + below(rows.count());
         const Dec taxable = amount();
         const std::string code = one_of({"22", "10", "4"});
-        const int what = below(6);
+        const int what = below(8);
         const int count = rows.count();
+        const DayNumber day = march(16 + below(5));
+        const std::string party = one_of({"F00004", "F00005"});
         if (what == 5)
             return copy_entry(number);
         if (way == Way::desk) {
@@ -545,6 +563,12 @@ private:
                 EXPECT_EQ(enter(added, DBRN::taxable, taxable), 0);
                 EXPECT_EQ(enter(added, DBRN::vat_code, code), 0);
                 EXPECT_EQ(enter(added, DBRN::description, rows[place][DBRN::description]), 0);
+            } else if (what == 6) {
+                EXPECT_EQ(choose(sheet, DBPN::date, day), 0);
+            } else if (what == 7) {
+                const std::string terms = sheet.text(DBPN::terms);
+                EXPECT_EQ(type(sheet, journal::MOCF, party), 0);
+                EXPECT_EQ(type(sheet, DBPN::terms, terms), 0);
             } else if (what == 4) {
                 EXPECT_EQ(type(sheet, DBPN::terms, one_of({"BB30", "RB3060"})), 0);
             }
@@ -560,6 +584,10 @@ private:
                 const std::size_t head = sheets.find(number);
                 const std::size_t line
                     = head + 1 + static_cast<std::size_t>(place);  // the first is the party's
+                if (what == 6)
+                    sheets.cell(head, DBPN::date) = date_text(day, 0);
+                if (what == 7)
+                    sheets.cell(head + 1, DBRN::credit_account) = party;
                 if (what == 0)
                     sheets.cell(line, DBRN::taxable) = taxable.text();
                 if (what == 1)

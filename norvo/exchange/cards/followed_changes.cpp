@@ -339,7 +339,8 @@ static void follow_totals(Code archive, Trade& trade, TradeHead before)
 {
     const bool has_same_terms = trade.head[&OfHead::payment] == before[&OfHead::payment]
         && trade.head[&OfHead::date] == before[&OfHead::date];
-    const DueDates due = has_same_terms ? DueDates::typed_stay : DueDates::afresh;
+    const bool may_be_typed = archive != DBDF::code || allows_typed_due_dates(trade.head);
+    const DueDates due = has_same_terms && may_be_typed ? DueDates::typed_stay : DueDates::afresh;
     rules::Totals totals;
     const Result done
         = archive == DBDF::code ? total_document(trade, totals, due) : Upd_Castle_and_Tot(trade, totals, due);
