@@ -284,7 +284,8 @@ static std::vector<LireEuro> instalments_of(Books& books, const FeeSource& sourc
     if (terms)
         for (const auto& due :
             fill_scadenze(source.fee[DBPM::document_date], gross, {}, payment_terms(terms->bytes())))
-            amounts.push_back(due.amount);
+            if (in_account_currency(due.amount).sign() != 0)  // one may be of VAT alone
+                amounts.push_back(due.amount);
     return amounts.empty() ? std::vector {gross} : amounts;
 }
 

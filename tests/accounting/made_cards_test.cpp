@@ -10,6 +10,7 @@
 #include "norvo/accounting/fees/remittance.h"
 #include "norvo/accounting/unlinking.h"
 #include "records/DBPE.h"
+#include "records/TBPG.h"
 #include "records/TBQA.h"
 #include "records/TBQC.h"
 
@@ -120,6 +121,16 @@ TEST_F(MadeCards, fees_of_instalments_are_shared_anew)
     entry.vat_rows[0] = line(purchases, "900", "22");
     written(entry);
     EXPECT_EQ(fee(1) + ", " + fee(2), "450.00 90.00 open, 450.00 90.00 open");
+}
+
+TEST_F(MadeCards, an_instalment_of_vat_alone_makes_no_fee)
+{
+    change(TBPG::by_code("RB3060"), [](auto& terms) { terms.set(TBPG::CPca, 4); });  // and then the rest
+    JournalEntry entry = with_fee(of_lawyer("12", {line(purchases, "1000", "22")}, "RB3060"));
+    EXPECT_EQ(fee(1) + ", " + fee(2), "1000.00 200.00 open, none");
+    entry.vat_rows[0] = line(purchases, "900", "22");
+    written(entry);
+    EXPECT_EQ(fee(1) + ", " + fee(2), "900.00 180.00 open, none");
 }
 
 TEST_F(MadeCards, a_fee_is_asked_for_again_once_another_party_was_typed_between)

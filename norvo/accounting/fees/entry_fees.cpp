@@ -185,7 +185,8 @@ std::vector<Fee> fees_by_instalment(const Fee& whole, std::string_view terms)
 {
     std::vector<LireEuro> gross;
     for (const rules::Instalment& due : instalments_of(whole, terms))
-        gross.push_back(due.amount);
+        if (in_account_currency(due.amount).sign() != 0)  // one may be of VAT alone
+            gross.push_back(due.amount);
     Fee of_reason = whole;
     of_reason.set(DBPM::tribute, find_record(TBQC::by_code(whole[DBPM::reason]))[TBQC::QCtr]);
     return fees_of_instalments(of_reason, gross);
