@@ -67,6 +67,7 @@ static constexpr ArchiveMaker archives[] = {
     {id("DBPM"), new_fee_card, nullptr},
     {id("DBPN"), new_journal_card, nullptr},
     {id("DBSK"), new_account, nullptr},
+    {id("TBCB"), nullptr, asset_category_rules},
     {id("TBDP"), new_vat_declaration, nullptr},
     {id("TBIC"), new_vat_totals, nullptr},
     {id("TBLQ"), new_vat_settlement, nullptr},

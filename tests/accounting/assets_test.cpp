@@ -111,6 +111,21 @@ TEST_F(Assets, the_card_depreciates_the_deductible_part)
     EXPECT_EQ(stored.head[DBCE::first_year], 2026);
 }
 
+TEST_F(Assets, a_new_category_depreciates_the_whole_value_until_another_part_is_typed)
+{
+    Sheet sheet(archive(TBCB::code));
+    sheet.card.start_new();
+    sheet.type(TBCB::CBCD, "XX");
+    sheet.type(TBCB::CBDE, "Macchine speciali");
+    ASSERT_EQ(sheet.card.check(), 0);
+    ASSERT_TRUE(sheet.card.save().ok());
+    const JournalEntry entry = written(invoice("FA", supplier, "7", {line(vehicles, "12000", "22")}));
+    AssetProposal proposal = proposed(entry, AssetWork::cards);
+    proposal.lines.at(0).category = "XX";
+    EXPECT_TRUE(pn2ce_write(entry, AssetWork::cards, proposal.lines).failures.empty());
+    EXPECT_EQ(shown(read(1260001).head[DBCE::depreciable].euro), "12000.00");
+}
+
 TEST_F(Assets, a_corrected_category_proposes_its_own_part_and_its_years_follow)
 {
     for (const auto& [typed, expected] : {std::pair("", "2400.00"), std::pair("9000", "9000.00")}) {

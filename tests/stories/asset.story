@@ -165,3 +165,23 @@ press Modifica
 fill-cell 1 Conto: 40.01.001
 keys Ctrl+S
 see Salvato: Registrazione 3
+close
+
+# More than is left of it can't be meant without a word, as on its own card.
+keys Ctrl+N Ctrl+2
+fill Causale: FV
+fill Cliente/fornitore: C00002
+fill Documento n.: 6
+to-cell 1 Conto
+type-rows 1: 02.01.006 | 15000 | 22
+keys Ctrl+S
+see usa un conto di cespiti
+keys Return
+fill-cell 1 Cespite: 1260001
+to-cell 1 Movimento
+type Ven
+keys Ctrl+S
+see superano il valore del bene
+keys Escape
+caret 1 Importo
+press Annulla

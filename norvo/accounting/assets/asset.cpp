@@ -45,11 +45,17 @@ rules::Shortfall apply_movement(rules::AssetValues& values, RecordView<DBRC::Sto
     return values.move(movement[DBRC::kind], rates_of(movement), movement[DBRC::amount]);
 }
 
-void update_one_cespite(Asset& asset)
+rules::AssetValues values_of(const Asset& asset)
 {
     auto values = opening_values(asset.head[DBCE::depreciable], asset.head[DBCE::fiscal_rate]);
     for (const AssetMovement& movement : asset.rows)
         apply_movement(values, movement);
+    return values;
+}
+
+void update_one_cespite(Asset& asset)
+{
+    const auto values = values_of(asset);
     asset.head.set(DBCE::updated, values.updated).set(DBCE::depreciated, values.depreciated);
     asset.head.set(DBCE::not_taken, values.not_taken);
 }

@@ -18,6 +18,7 @@ bool is_disposed_of(RecordView<DBCE::Stored> asset);
 rules::AssetValues opening_values(const rules::LireEuro& depreciable, const rules::Dec& fiscal_rate);
 rules::Shortfall apply_movement(rules::AssetValues& values, RecordView<DBRC::Stored> movement);
 
+rules::AssetValues values_of(const Asset& asset);  // after all its movements
 // Gives it the values that follow from its movements.
 void update_one_cespite(Asset& asset);
 

@@ -192,6 +192,12 @@ std::unique_ptr<CardLogic> new_asset_card()
     return std::make_unique<AssetCard>();
 }
 
+// Who leaves it blank would have nothing to depreciate.
+void asset_category_rules(CardLogic&, Rules& r)
+{
+    r.starts_with(TBCB::CBde, ::rules::Dec(100));
+}
+
 static std::vector<RecordSpec> assets_on_offer()
 {
     return offer_of(scan(by_name()), [](RecordView<Stored>) { return true; });

@@ -7,6 +7,7 @@
 namespace norvo {
 
 std::unique_ptr<CardLogic> new_asset_card();
+void asset_category_rules(CardLogic&, Rules& r);
 void assets_list(ListLogic& list);
 
 }

@@ -10,6 +10,7 @@
 #include "records/TBCB.h"
 
 #include <algorithm>
+#include <map>
 
 namespace norvo {
 
@@ -231,13 +232,44 @@ static Result change_movements(Asset& asset, const JournalEntry& entry, const As
     return 0;
 }
 
+static Result move_asset(Asset& asset, const JournalEntry& entry, const AssetLine& line)
+{
+    const Result changed = change_movements(asset, entry, line);
+    update_one_cespite(asset);
+    return changed;
+}
+
 static Result write_movement(const JournalEntry& entry, const AssetLine& line)
 {
-    return change_card<DBCE::Stored, DBRC::Stored>(line.asset, [&](Asset& asset) {
-        const Result changed = change_movements(asset, entry, line);
-        update_one_cespite(asset);
-        return changed;
+    return change_card<DBCE::Stored, DBRC::Stored>(
+        line.asset, [&](Asset& asset) { return move_asset(asset, entry, line); });
+}
+
+// A movement is known by its position: deletions come last, and from the end.
+static void sort_for_writing(std::vector<AssetLine>& lines)
+{
+    std::ranges::stable_sort(lines, {}, [](const AssetLine& line) {
+        return line.action == lcea::remove ? std::pair(1, -line.position) : std::pair(0, 0);
     });
+}
+
+std::int32_t asset_taken_below_zero(const JournalEntry& entry, std::vector<AssetLine> lines)
+{
+    sort_for_writing(lines);
+    std::map<std::int32_t, Asset> moved;
+    for (const AssetLine& line : lines) {
+        const auto [asset, is_first] = moved.try_emplace(line.asset);
+        if (is_first && !read_card(line.asset, asset->second).ok())
+            moved.erase(asset);
+        else
+            ignore(move_asset(asset->second, entry, line), "the write tells");
+    }
+    const auto found = std::ranges::find_if(moved, [](const auto& asset) {
+        const Asset& left = asset.second;
+        return !is_disposed_of(left.head)
+            && rules::in_account_currency(values_of(left).residual()).sign() < 0;
+    });
+    return found == moved.end() ? 0 : found->first;
 }
 
 AssetOutcome pn2ce_write(const JournalEntry& entry, AssetWork work, std::vector<AssetLine> lines)
@@ -245,10 +277,7 @@ AssetOutcome pn2ce_write(const JournalEntry& entry, AssetWork work, std::vector<
     const bool of_cards = work == AssetWork::cards;
     std::erase_if(
         lines, [&](const AssetLine& line) { return of_cards ? line.category.empty() : !line.asset; });
-    // A movement is known by its position: deletions come last, and from the end.
-    std::ranges::stable_sort(lines, {}, [](const AssetLine& line) {
-        return line.action == lcea::remove ? std::pair(1, -line.position) : std::pair(0, 0);
-    });
+    sort_for_writing(lines);
     AssetOutcome outcome;
     for (const AssetLine& line : lines)
         if (const Result written = of_cards ? write_asset(entry, line) : write_movement(entry, line);

@@ -47,6 +47,9 @@ Result propose_assets(const JournalEntry& entry, AssetWork work, AssetProposal& 
 // An entry takes no asset with it that has been depreciated or moved.
 Result may_remove_asset(std::int32_t number);
 
+// The number of an asset in use that these movements would leave with less than nothing; 0 for none.
+std::int32_t asset_taken_below_zero(const JournalEntry& entry, std::vector<AssetLine> lines);
+
 struct FailedAssetLine {
     AssetLine line;
     Result why;

@@ -37,6 +37,7 @@ protected:
     virtual void show_line(const AssetLine& line, Row& row) = 0;
     virtual void read_line(const Row& row, AssetLine& line) = 0;
     virtual bool must_stay(const AssetLine& /* stored */) const { return false; }
+    virtual bool agrees_to_lines() { return true; }  // asked before the window closes
 
     static bool is_stored(const Row& row) { return row.extra<AssetLine>().action != lcea::add; }
 
@@ -118,6 +119,7 @@ bool LinesWindow::store()
     if (typed.sign() != 0 && typed != rules::in_account_currency(proposal.total)
         && formalert(warning::rows_against_asset) > 0)
         return false;
+    lines.clear();
     for (const Row& row : rows()) {
         AssetLine& line = lines.emplace_back(row.extra<AssetLine>());
         line.action = row.blank(TIPO) ? lcea::add : row[TIPO];
@@ -126,7 +128,10 @@ bool LinesWindow::store()
     }
     for (const AssetLine& line : taken_out())
         lines.emplace_back(line).action = lcea::remove;
-    return true;
+    if (agrees_to_lines())
+        return true;
+    lines.clear();
+    return false;
 }
 
 class CardsWindow final : public LinesWindow {
@@ -166,8 +171,14 @@ class CardsWindow final : public LinesWindow {
 using MOCE::FM02::RCCA, MOCE::FM02::RCNR, MOCE::FM02::RCPA, MOCE::FM02::RCPC, MOCE::FM02::RCPN;
 
 class MovementsWindow final : public LinesWindow {
-    using LinesWindow::LinesWindow;
+public:
+    MovementsWindow(const AssetProposal& proposal, const JournalEntry& entry)
+        : LinesWindow(proposal)
+        , entry(entry)
+    {
+    }
 
+private:
     static std::int32_t name_asset(Row& row)
     {
         const auto asset = find_record(DBCE::by_number(row[RCNR]));
@@ -203,6 +214,20 @@ class MovementsWindow final : public LinesWindow {
         line.kind = row[RCCA];
         line.rates = {row[RCPN], row[RCPA], row[RCPC]};
     }
+
+    // As the asset's own card does. The caret goes to the movement.
+    bool agrees_to_lines() override
+    {
+        const std::int32_t below = asset_taken_below_zero(entry, lines);
+        if (below == 0 || formalert(warning::asset_below_zero) <= 0)
+            return true;
+        for (const Row& row : rows())
+            if (row[RCNR] == below)
+                return go_to(row, CEVA), false;
+        return false;
+    }
+
+    const JournalEntry& entry;
 };
 
 }
@@ -247,7 +272,8 @@ static void tell_if_apart(const AssetProposal& proposal)
 }
 
 // None after Annulla.
-static std::vector<AssetLine> ask_for_lines(AssetWork work, const AssetProposal& proposal)
+static std::vector<AssetLine> ask_for_lines(
+    const JournalEntry& entry, AssetWork work, const AssetProposal& proposal)
 {
     const auto ask = [&](auto window, int number, Code title) {
         if (!window.run(number, MGetString(title)))
@@ -255,7 +281,7 @@ static std::vector<AssetLine> ask_for_lines(AssetWork work, const AssetProposal&
         return window.lines;
     };
     return work == AssetWork::cards ? ask(CardsWindow(proposal), GECE::window, text_id::GECE)
-                                    : ask(MovementsWindow(proposal), MOCE::window, text_id::MOCE);
+                                    : ask(MovementsWindow(proposal, entry), MOCE::window, text_id::MOCE);
 }
 
 // False when a colleague has changed the entry or its assets while the window was open.
@@ -266,7 +292,7 @@ static bool carry_into_assets(const JournalEntry& entry, AssetWork work)
         return tell_if_entry_forgets(read), true;
     if (proposal.lines.empty())  // it has been corrected, and what it had made is gone
         return tell_if_entry_forgets(set_cespiti_pnflags(entry.number(), {})), true;
-    const std::vector<AssetLine> lines = ask_for_lines(work, proposal);
+    const std::vector<AssetLine> lines = ask_for_lines(entry, work, proposal);
     if (lines.empty())
         return true;
     const std::optional<AssetOutcome> outcome = write_as_proposed(entry.number(), work, proposal, lines);
