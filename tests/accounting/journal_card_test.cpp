@@ -388,6 +388,24 @@ TEST_F(JournalCards, the_imbalance_is_offered_in_whatever_order_a_row_is_typed)
     EXPECT_EQ(card().rows()[2][DBRN::open_item], "261");
 }
 
+TEST_F(JournalCards, a_row_that_balances_the_entry_is_proposed_one_side)
+{
+    written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));
+    written(invoice("NCV", customer, "2", {line(sales, "100", "22")}));
+    begin(DBPN::general, "INC");
+    Row& paid = card().rows()[1];
+    type(paid, DBRN::debit_account, bank);
+    type(paid, DBRN::credit_account, customer);
+    type(paid, DBRN::open_item, "261");
+    type(paid, DBRN::debit, euro("1098"));
+    type(paid, DBRN::credit, euro("1220"));
+    Row& set_off = card().rows().add();
+    type(set_off, DBRN::debit_account, customer);
+    type(set_off, DBRN::open_item, "262");
+    EXPECT_EQ(shown(set_off[DBRN::debit]) + ' ' + shown(set_off[DBRN::credit]), "122.00 0.00");
+    EXPECT_GT(save(), 0);
+}
+
 TEST_F(JournalCards, both_sides_of_a_proposed_payment_become_a_part_of_it)
 {
     written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));

@@ -359,9 +359,13 @@ void JournalCard::fill_daav_from_pap(Row& row, const Account& side, RecordView<D
     const rules::Dec residual = marked.sign() != 0 && !carries_bills ? marked.absolute()
         : is_withheld ? (moved.sign() != 0 ? rules::no_more_than(left, to_carry) : to_carry)
                       : left_to_propose(offered, balance, moved, carried);
-    for (const auto& [account, amount] : {std::pair(debit_account, debit), std::pair(credit_account, credit)})
-        if (row.blank(amount) && !is_of_other_rows(row, account))
-            row.set(amount, raises ? residual.absolute() : residual);
+    const rules::Dec proposed = raises ? residual.absolute() : residual;
+    row.set(in_debit ? debit : credit, proposed);
+    const auto& [other, amount]
+        = in_debit ? std::pair(credit_account, credit) : std::pair(debit_account, debit);
+    const bool needs_other = !row.blank(other) || imbalance_of(entry()).sign() != 0;
+    if (row.blank(amount) && needs_other && !is_of_other_rows(row, other))
+        row.set(amount, proposed);
     row.extra<DebitBefore>().amount = row[debit];
     row.extra<ProposedAmount>() = {row[debit], is_withheld};
 }
