@@ -275,11 +275,23 @@ class BillCard final : public CardLogic {
 
     void rules(Rules& r) override
     {
+        r.changed(DBEF::party, [this](CardLogic&) { return take_banks_back(), 0; });
         r.lookup(
             DBEF::party, DBCF::code, {{DBCF::CFCB, DBEF::bank, true}, {DBCF::CFbz, DBEF::our_bank, true}});
+        r.on({DBEF::party}, [this](CardLogic&) { proposed_by = (*this)[DBEF::party]; });
         r.changed(DBEF::party, check_direct_debit).changed(DBEF::kind, check_direct_debit);
         r.starts_with(DBEF::kind, DBEF::bank_receipt);
         rows_of(EFIX).rules.changed(EFTX, propose_instalment).total(DBEF::amount, EFIX);
+    }
+
+    // What the card of another customer had proposed goes with him: he has no account at that bank.
+    void take_banks_back()
+    {
+        const auto former = find_record(DBCF::by_code(proposed_by));
+        for (const auto& [proposed, bank] :
+            {std::pair(DBCF::CFCB, DBEF::bank), std::pair(DBCF::CFbz, DBEF::our_bank)})
+            if (former && (*this)[bank] == former[proposed])
+                set(bank, "");
     }
 
     void new_card(bool copy) override
@@ -439,6 +451,23 @@ class BillCard final : public CardLogic {
         return [this, move](BillRecord bill) { return move_open_items(bill, move, outcome); };
     }
 
+    // "12/A del 31/03/26, 13 senza data": those for which the customer has no item that could open again.
+    std::string documents_without_item()
+    {
+        std::string named;
+        for (const Row& row : rows_of(EFIX)) {
+            const std::string item = database::item_reference(row[invoice_date], row[invoice]);
+            if (!row.blank(invoice) && has_record(database::item_key((*this)[DBEF::party], item)))
+                continue;
+            const std::string number = row.blank(invoice) ? MGetString(text_id::EFSN) : row[invoice];
+            const std::string date = date_text(row[invoice_date], date_form::separators);
+            named += (named.empty() ? "" : ", ")
+                + (row.blank(invoice_date) ? MGetString(text_id::EFFX, {number})
+                                           : MGetString(text_id::EFFD, {number, date}));
+        }
+        return named;
+    }
+
     // One that had come back unpaid closes again what that has opened.
     void declare_paid()
     {
@@ -455,7 +484,9 @@ class BillCard final : public CardLogic {
         ignore(ZRTUpdate_Local_CoFix(zrt_udp.fixed_codes), "the last copy serves");
         if (fixed_codes().blank(TBXF::SECC))
             return static_cast<void>(formalert(refusal::unpaid_reason_missing));
-        if (!agreed(about(text_id::INEF), "&Segna insoluto"))
+        const std::string left_closed = documents_without_item();
+        const std::string but = left_closed.empty() ? "" : ' ' + MGetString(text_id::INEN, {left_closed});
+        if (!agreed(about(text_id::INEF) + but, "&Segna insoluto"))
             return;
         const bool saved
             = save(Marking::sets, DBEF::unpaid, moving_items({fixed_codes()[TBXF::SECC], text_id::EFIN}));
@@ -478,6 +509,7 @@ class BillCard final : public CardLogic {
     }
 
     Record<DBEF::Stored> state;                    // for its marks
+    std::string proposed_by;                       // the customer whose banks it has taken
     bool is_unpaid_after_all = false;              // it came back after it was marked as paid
     std::function<Result(BillRecord)> pending;     // what the save does to the open items
     std::function<Result(BillRecord)> taken_back;  // and what it undoes there first

@@ -466,6 +466,27 @@ TEST_F(ReturnedBills, take_each_its_own_entry_in_whatever_order_they_are_marked)
                 }
 }
 
+TEST_F(ReturnedBills, name_the_invoices_whose_items_they_dont_find)
+{
+    using namespace DBEF::Document;
+    start({"610", "610"});
+    ASSERT_TRUE((change_card<DBEF::Stored>(bills[0], [](auto& bill) {
+        bill[DBEF::document[0]].set(date, 0);
+        bill[DBEF::document[1]].set(reference, "7/B").set(date, march(15));
+        return 0;
+    })).ok());
+    std::string asked;
+    bill.desk.decides = [&](std::string_view question) { return asked = question, false; };
+    bill.press(bills[0], unpaid);
+    EXPECT_NE(asked.find("non torna aperta: 1 senza data, 7/B del 15/03/26."), std::string::npos) << asked;
+    EXPECT_FALSE(find_record(DBEF::by_number(bills[0]))[DBEF::unpaid]) << "the answer was no";
+    bill.press(bills[0], unpaid,
+        [](CardLogic& card) { card.rows_of(DBEF::FM02::EFIX)[1].set(DBEF::FM02::invoice_date, march(15)); });
+    EXPECT_NE(asked.find("non torna aperta: 7/B del 15/03/26."), std::string::npos) << asked;
+    bill.press(bills[1], unpaid);
+    EXPECT_EQ(asked.find("non torna aperta"), std::string::npos) << asked;
+}
+
 TEST_F(ReturnedBills, keep_their_documents_until_their_mark_is_taken_back)
 {
     using namespace DBEF::Document;
