@@ -93,19 +93,26 @@ static void take_stamp(RecordRef<database::CardHeader> card, RecordView<database
 }
 
 // As a card, so that the customer's exposure follows. A colleague may have set the same mark.
-static Result mark_one(const Record<DBEF::Stored>& printed, BillMark mark, bool& was_marked)
+static Result mark_one(
+    const Record<DBEF::Stored>& printed, BillMark mark, const std::string& sent_to, bool& was_marked)
 {
     if (mark == BillMark::deleted)
         return delete_as_printed(printed);
     const Bit<DBEF::Stored>& bit = mark == BillMark::in_list ? DBEF::in_list
         : mark == BillMark::paid                             ? DBEF::paid
                                                              : DBEF::definitive;
-    Record<DBEF::Stored> expected = Record<DBEF::Stored>(printed).set(bit);
+    const auto set_mark = [&](auto& bill) {
+        if (bill.blank(DBEF::our_bank))
+            bill.set(DBEF::our_bank, sent_to);
+        return bill.set(bit);
+    };
+    Record<DBEF::Stored> expected = printed;
+    set_mark(expected);
     return change_card<DBEF::Stored>(printed[DBEF::number], [&](auto& bill) {
         was_marked = bill[bit];
         take_stamp(RecordRef<database::CardHeader>(expected.bytes()),
             RecordView<database::CardHeader>(bill.bytes()));
-        return bill.set(bit) == expected ? 0 : refusal::printed_data_changed;
+        return set_mark(bill) == expected ? 0 : refusal::printed_data_changed;
     });
 }
 
@@ -123,7 +130,8 @@ static void add_number(std::string& list, std::int32_t number)
     list += (list.empty() ? "" : ", ") + std::to_string(number);
 }
 
-static Result mark_all(std::span<const Record<DBEF::Stored>> bills, BillMark mark, Marking& outcome)
+static Result mark_all(
+    std::span<const Record<DBEF::Stored>> bills, BillMark mark, const std::string& sent_to, Marking& outcome)
 {
     constexpr std::int32_t while_writing = -20010;
     constexpr std::int32_t while_deleting = -20026;
@@ -132,7 +140,7 @@ static Result mark_all(std::span<const Record<DBEF::Stored>> bills, BillMark mar
     for (const auto& bill : bills) {
         const std::int32_t number = bill[DBEF::number];
         bool was_marked = false;
-        const Result marked = mark_one(bill, mark, was_marked);
+        const Result marked = mark_one(bill, mark, sent_to, was_marked);
         if (marked == refusal::printed_data_changed) {
             outcome = {};
             return marked;
@@ -155,15 +163,16 @@ static Result mark_all(std::span<const Record<DBEF::Stored>> bills, BillMark mar
 Result flageff(std::span<const Record<DBEF::Stored>> bills, BillMark mark)
 {
     Marking outcome;
-    return mark_all(bills, mark, outcome);
+    return mark_all(bills, mark, {}, outcome);
 }
 
-void offer_to_mark(std::span<const Record<DBEF::Stored>> bills, BillMark mark, const std::string& question)
+void offer_to_mark(std::span<const Record<DBEF::Stored>> bills, BillMark mark, const std::string& question,
+    const std::string& sent_to)
 {
     if (bills.empty() || !agreed(question, mark == BillMark::deleted ? "&Elimina" : "&Segna", "&Lascia così"))
         return;
     Marking outcome;
-    const Result marked = mark_all(bills, mark, outcome);
+    const Result marked = mark_all(bills, mark, sent_to, outcome);
     const std::string& left_out = outcome.left_out;
     const std::string what = marked == refusal::printed_data_changed ? MGetString(text_id::EFRI)
         : left_out.empty()                                           ? MGetString(text_id::EFNM)

@@ -78,14 +78,40 @@ static std::string money_in_words(const rules::Dec& amount)
     return grouped(amount.at(2).text());
 }
 
-// Their numbers; `named` gets a line for each.
-static BillNumbers paid_already(const Wanted& wanted, std::vector<std::string>& named)
+static bool is_among(const BillNumbers& numbers, BillView bill)
+{
+    return std::ranges::find(numbers, bill[DBEF::number]) != numbers.end();
+}
+
+// Both answer the numbers of bills that aren't left out yet; `named` gets a line for each.
+
+static BillNumbers past_due(
+    const Wanted& wanted, const BillNumbers& /* left_out */, std::vector<std::string>& named)
+{
+    BillNumbers late;
+    auto bills = scan(DBEF::by_due_date());
+    for (const auto& bill : bills) {
+        if (bill[DBEF::due] >= today())
+            break;
+        if (!is_wanted(bill, wanted))
+            continue;
+        named.push_back(MGetString(text_id::EFSV,
+            {std::to_string(bill[DBEF::number]), find_record(DBCF::by_code(bill[DBEF::party]))[DBCF::CFDE],
+                money_in_words(in_account_currency(bill[DBEF::amount])),
+                date_text(bill[DBEF::due], date_form::separators)}));
+        late.push_back(bill[DBEF::number]);
+    }
+    return late;
+}
+
+static BillNumbers paid_already(
+    const Wanted& wanted, const BillNumbers& left_out, std::vector<std::string>& named)
 {
     BillNumbers paid;
     std::map<std::string, std::map<std::int32_t, rules::Dec>> due_of;
     auto bills = scan(DBEF::by_due_date());
     for (const auto& bill : bills) {
-        if (!is_wanted(bill, wanted))
+        if (!is_wanted(bill, wanted) || is_among(left_out, bill))
             continue;
         const std::string party = bill[DBEF::party];
         const auto [of_party, is_new] = due_of.try_emplace(party);
@@ -101,11 +127,6 @@ static BillNumbers paid_already(const Wanted& wanted, std::vector<std::string>& 
         paid.push_back(bill[DBEF::number]);
     }
     return paid;
-}
-
-static bool is_among(const BillNumbers& numbers, BillView bill)
-{
-    return std::ranges::find(numbers, bill[DBEF::number]) != numbers.end();
 }
 
 static PrintOrder order_of_bills()
@@ -300,13 +321,18 @@ static std::string name_riba(Print print)
 
 static BillNumbers left_out_by_person(const Wanted& wanted)
 {
-    std::vector<std::string> named;
-    BillNumbers paid
-        = makes_file(wanted.print) || makes_forms(wanted.print) ? paid_already(wanted, named) : BillNumbers();
-    if (!paid.empty()
-        && agreed(MGetString(text_id::EFRP, {first_lines(named)}), "&Chiedili lo stesso", "&Lasciali fuori"))
-        paid.clear();
-    return paid;
+    BillNumbers left_out;
+    const auto ask_about = [&](const auto& find, Code question, std::string_view verb) {
+        std::vector<std::string> named;
+        const BillNumbers found = find(wanted, left_out, named);
+        if (!found.empty() && !agreed(MGetString(question, {first_lines(named)}), verb, "&Lasciali fuori"))
+            left_out.insert(left_out.end(), found.begin(), found.end());
+    };
+    if (makes_file(wanted.print))
+        ask_about(past_due, text_id::EFSC, "&Inviali lo stesso");
+    if (makes_file(wanted.print) || makes_forms(wanted.print))
+        ask_about(paid_already, text_id::EFRP, "&Chiedili lo stesso");
+    return left_out;
 }
 
 // A firm with one bank names it, and most of its customers' cards don't.
@@ -333,7 +359,7 @@ Result stampa_effetti(const Wanted& wanted)
         say_outcome(MGetString(text_id::RBVU, {path}) + bills_of_other_banks(wanted, left_out));
     else if (makes_file(wanted.print))
         offer_to_mark(bills, BillMark::definitive,
-            MGetString(wanted.print == Print::riba ? text_id::LIE2 : text_id::LIE5, {path}));
+            MGetString(wanted.print == Print::riba ? text_id::LIE2 : text_id::LIE5, {path}), wanted.our_bank);
     else if (makes_forms(wanted.print))
         offer_to_mark(bills, BillMark::definitive, MGetString(text_id::LIE1));
     else if (wanted.print == Print::collection)

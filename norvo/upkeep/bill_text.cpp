@@ -61,6 +61,10 @@ std::int32_t complete_bill(RecordRef<DBEF::Stored> bill, std::vector<Field>& giv
     if (is_known(bill))
         return refusal::bill_stands_already;
 
+    if (!bill.blank(DBEF::list_number) || !bill.blank(DBEF::list_date)) {  // the bank has it already
+        bill.set(DBEF::in_list).set(DBEF::definitive);
+        add_once(given, DBEF::state);
+    }
     bill.set(DBEF::number, 0);  // it gets its own here
     std::erase_if(
         given, [](const Field& field) { return field.id == DBEF::amount.id || field.id == DBEF::number.id; });

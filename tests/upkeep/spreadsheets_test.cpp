@@ -982,6 +982,30 @@ TEST_F(Spreadsheets, have_bills_with_their_amount)
     EXPECT_EQ(date_text(find_record(DBEF::by_number(1))[DBEF::due], 0), "150226");
 }
 
+// The bank has them from the program before.
+TEST_F(Spreadsheets, have_bills_that_no_file_sends_again)
+{
+    const struct {
+        const char* title;
+        const char* value;
+        bool is_sent;
+    } cases[]
+        = {{"Distinta n.", "45", true}, {"Data distinta", "18/12/2025", true}, {"Data distinta", "", false}};
+    for (const auto& c : cases) {
+        const std::string number = std::to_string(&c - cases);
+        EXPECT_EQ(take(DBEF::code,
+                      std::string("Cliente;Scadenza;Fattura;Data;Importo;") + c.title + "\nC00003;31/01/2026;"
+                          + number + ";10/12/2025;139,70;" + c.value + '\n'),
+            "1/0/0")
+            << logs;
+        for (const auto& bill : scan(DBEF::by_party("C00003")))
+            if (bill[DBEF::document[0]][DBEF::Document::reference] == number) {
+                EXPECT_EQ(bill[DBEF::definitive], c.is_sent) << c.title;
+                EXPECT_EQ(bill[DBEF::in_list], c.is_sent) << c.title;
+            }
+    }
+}
+
 TEST_F(Spreadsheets, that_are_workbooks_are_no_text)
 {
     const FileSpec file = folder / "clienti.xlsx";
