@@ -137,9 +137,10 @@ static bool awaits_rate(const std::optional<Proposal>& proposal)
     return proposal && proposal->awaits_rate;
 }
 
-// What the head `before` had proposed, in the currency of today's. Its list may be in one that has no other
-// rate than that head's own.
-Proposals TradeCard::proposals_in_currency(stored::ConstPlace before, const std::vector<KitPart>& parts)
+// What the head `before` had proposed, the `old` ones, in the currency of today's. Its list may be in one
+// that has no other rate than that head's own.
+Proposals TradeCard::proposals_in_currency(
+    stored::ConstPlace before, const std::vector<KitPart>& parts, const Proposals& old)
 {
     const OfHead& roles = trade.fields.head;
     Proposals made = proposals_of(trade, with_currency_of(roles, before, followed), parts);
@@ -148,7 +149,6 @@ Proposals TradeCard::proposals_in_currency(stored::ConstPlace before, const std:
     std::vector<std::byte> former(before.begin(), before.end());
     const LireEuro old_rates = exchange_of({roles, former}).rates,
                    rates = exchange_of({roles, followed}).rates;
-    const Proposals old = proposals_of(trade, before, parts);
     for (std::size_t i = 0; i < made.size(); ++i) {
         if (!awaits_rate(made[i]) || !old[i] || awaits_rate(old[i]))
             continue;
@@ -166,9 +166,9 @@ void TradeCard::follow_proposals(stored::ConstPlace before)
     const std::vector<bool> has_lost_agreement = drop_agreements(before);
     // Where the currency alone makes the difference, that question has been answered.
     const std::vector<std::byte> converted = with_currency_of(trade.fields.head, before, followed);
-    const Proposals in_currency = proposals_in_currency(before, parts);
-    const Proposals own
-        = std::ranges::equal(converted, before) ? in_currency : proposals_of(trade, before, parts);
+    const Proposals own = proposals_of(trade, before, parts);
+    const Proposals in_currency
+        = std::ranges::equal(converted, before) ? own : proposals_in_currency(before, parts, own);
     const Proposals& held = is_converted ? in_currency : own;
     const Proposals now = proposals_of(trade, followed, parts);
 
@@ -288,7 +288,7 @@ bool TradeCard::follow_currency(stored::ConstPlace before, const std::vector<Kit
     if (has_prices && !(is_another && has_person ? wants_conversion(change) : asks(change)))
         return false;
     const Proposals old = proposals_of(trade, before, parts);
-    const Proposals now = proposals_in_currency(before, parts);
+    const Proposals now = proposals_in_currency(before, parts, old);
     std::vector<std::pair<bool, bool>> typed(old.size());  // price and discount
     for (std::size_t i = 0; i < old.size(); ++i) {
         const bool is_proposed = old[i] && now[i] && !awaits_rate(old[i]) && !awaits_rate(now[i])

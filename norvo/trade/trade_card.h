@@ -182,7 +182,8 @@ private:
     void follow_head();
     void follow_charges();
     void follow_proposals(stored::ConstPlace before);
-    Proposals proposals_in_currency(stored::ConstPlace before, const std::vector<KitPart>& parts);
+    Proposals proposals_in_currency(
+        stored::ConstPlace before, const std::vector<KitPart>& parts, const Proposals& old);
     std::int32_t check_price_list();
     bool follow_currency(stored::ConstPlace before, const std::vector<KitPart>& parts);
     std::vector<bool> drop_agreements(stored::ConstPlace before);
