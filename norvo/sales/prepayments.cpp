@@ -652,15 +652,23 @@ void SharedPayments::take_rests(Document& invoice)
 
 void SharedPayments::take_ordered(const DeferredInvoice& deferred, Document& invoice)
 {
-    for (const std::uint32_t wanted : {by_orders::payments, by_orders::advances}) {
-        std::set<std::int32_t> orders;
-        for (const Document& note : deferred.notes)
-            if (proposed_to(note) & wanted)
-                orders.merge(orders_of(note));
-        const LireEuro on_delivery = invoice.head[DBDF::cash_on_delivery];  // its notes have collected that
-        take_of_orders(invoice, orders, wanted, &made);
-        invoice.head.set(DBDF::cash_on_delivery, on_delivery);
+    std::set<std::int32_t> of_payments, of_advances;
+    for (const Document& note : deferred.notes) {
+        const std::uint32_t proposed = proposed_to(note);
+        const std::set<std::int32_t> orders = orders_of(note);
+        if (proposed & by_orders::payments)
+            of_payments.insert(orders.begin(), orders.end());
+        if (proposed & by_orders::advances)
+            of_advances.insert(orders.begin(), orders.end());
     }
+    const LireEuro on_delivery = invoice.head[DBDF::cash_on_delivery];  // its notes have collected that
+    if (of_payments == of_advances) {
+        take_of_orders(invoice, of_payments, by_orders::payments | by_orders::advances, &made);
+    } else {
+        take_of_orders(invoice, of_payments, by_orders::payments, &made);
+        take_of_orders(invoice, of_advances, by_orders::advances, &made);
+    }
+    invoice.head.set(DBDF::cash_on_delivery, on_delivery);
 }
 
 // What was typed on a note may have been taken off elsewhere since.

@@ -195,7 +195,7 @@ FormSource read_table(const Node& at, std::string object, FormRole role, Layout 
     form.length = of.length;
     for (Field& field : own)
         field.place = std::exchange(form.length, form.length + field.type.length);
-    std::vector<Field> stored = of.fields;
+    std::vector<Field> stored = std::move(of.fields);
     for (Field& field : stored) {
         field.hidden = true;
         field.keep = field.of_form = false;
