@@ -1034,6 +1034,8 @@ void DocumentCard::locked()
 {
     if (is_settled())
         tell(refusal_in_words(refusal::amounts_confirmed));
+    else if (is_final() && kind_of(head) == DocumentKind::delivery_note)
+        change_head({});  // its orders get back what was paid for goods that go first
 }
 
 void DocumentCard::lock_goods(Row& row)

@@ -493,6 +493,23 @@ TEST_F(Prepayments, that_were_typed_stay_without_the_orders_goods)
     EXPECT_EQ(deposit(before), 50);
 }
 
+// The customer has paid it at his door.
+TEST_F(Prepayments, that_a_carrier_has_collected_stay_on_their_note_without_goods_of_the_order)
+{
+    const std::int32_t number = confirmed_order<Selling>(hotel, {{"MAC", 3}}, [](auto& made) {
+        made.head.set(DBOR::down_payment, euro(60)).set(DBOR::cash_on_delivery, euro(100));
+    }).head[DBOR::number];
+    RowSheet sheet(DBDF::code);
+    take(sheet, number, 1);
+    ASSERT_EQ(sheet.type(DBDF::type, "DT"), 0);
+    RowSheet::enter(sheet.add(DBRI::article, "TAZ"), DBRI::quantity, rules::RowQuantity(20));
+    const Document note = printed(sheet);
+    sheet.edit(note.number());
+    remove_first_goods(sheet);
+    EXPECT_EQ(sheet.fields()[DBDF::cash_on_delivery].euro, 100);
+    EXPECT_EQ(deposit(sheet), 0);
+}
+
 TEST_F(Prepayments, that_more_goods_bear_are_paid_at_once)
 {
     let_due_dates_be_typed();
