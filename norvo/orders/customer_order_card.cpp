@@ -3,6 +3,7 @@
 #include "common/errors-sales.h"
 #include "common/errors.h"
 #include "common/lists.h"
+#include "common/orders.h"
 #include "database/records.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/lookup.h"
@@ -13,6 +14,7 @@
 #include "norvo/sales/advance_invoices.h"
 #include "norvo/sales/prepayments.h"
 #include "norvo/session/program_options.h"
+#include "norvo/trade/advances.h"
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/table_values.h"
 #include "norvo/trade/trade_head.h"
@@ -58,6 +60,7 @@ public:
     void idle() override;
 
     std::int32_t check_causal(std::string_view code) const override;
+    std::int32_t checked() override;
 
 private:
     Result add_up(DueDates due) override;
@@ -233,6 +236,21 @@ void CustomerOrderCard::command(Code object, int button)
         return;
     evade_order(card->number());
     awaits_evasion = is_evading();
+}
+
+// Who was asked for the rest of it owes more, once the deposit was less.
+std::int32_t CustomerOrderCard::checked()
+{
+    const std::int32_t refusal = OrderCard::checked();
+    if (refusal != 0 || card->is_new())
+        return refusal;
+    const auto stored = record_by_id<DBOR::Stored>(card->id());
+    if (!stored || stored[DBOR::down_payment] == head[DBOR::down_payment])
+        return 0;
+    const rules::LireEuro taken = exchanged(deposit_taken(stored), money_of(stored), money_of(head));
+    return exceeds(taken, head[DBOR::down_payment])
+        ? refuse_at(DBOR::down_payment, warning::deposit_taken_before)
+        : 0;
 }
 
 static Result (*order_to_distributor)(std::int32_t) = nullptr;

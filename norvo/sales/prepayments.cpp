@@ -519,6 +519,21 @@ static std::uint32_t proposed_to(const Document& document)
     return orders_of(document).empty() ? 0 : document.head[DBDF::typed_terms] & by_orders::all;
 }
 
+LireEuro deposit_taken(RecordView<DBOR::Stored> order)
+{
+    if (order.blank(DBOR::down_payment))
+        return {};
+    std::vector<Document> documents = documents_with_prepayments(order, {});
+    std::erase_if(documents, [](const Document& document) {
+        const bool has_asked
+            = document.head[DBDF::confirmed] && kind_of(document.head) != DocumentKind::delivery_note;
+        return !has_asked && proposed_to(document) & by_orders::payments;
+    });
+    Prepayments all {Record<DBOR::Stored>(order.bytes()), Record<DBOR::Stored>(order.bytes())};
+    find_payments_left(all, documents, nullptr);
+    return rest_of(order[DBOR::down_payment], all.left[DBOR::down_payment]);
+}
+
 // All that they have left, in a head from which it was dropped. Its rows come order by order: two that name
 // one advance have no more of it together than its invoice has.
 static void take_of_orders(Document& document, const std::set<std::int32_t>& orders, std::uint32_t wanted,

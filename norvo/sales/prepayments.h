@@ -36,6 +36,9 @@ bool follow_corrected_orders(Document& document);
 // The figures that no stored document but this one has taken yet: they change when a colleague's takes some.
 std::vector<rules::LireEuro> prepayments_left(std::int32_t order, std::int32_t document);
 
+// What documents that don't follow the order any more have taken of its deposit, in its money.
+rules::LireEuro deposit_taken(RecordView<DBOR::Stored> order);
+
 // A document takes no more of them than it asks for, so that the next one finds the rest; a delivery note
 // without prices keeps them whole.
 Result limit_prepayments(Document& document);

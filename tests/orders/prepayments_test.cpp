@@ -1,6 +1,7 @@
 // What is paid for an order before its delivery is deducted once, from its customer's documents.
 #include "common/advances.h"
 #include "common/errors-sales.h"
+#include "common/orders.h"
 #include "norvo/orders/order_print.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/prepayments.h"
@@ -508,6 +509,27 @@ TEST_F(Prepayments, that_a_carrier_has_collected_stay_on_their_note_without_good
     remove_first_goods(sheet);
     EXPECT_EQ(sheet.fields()[DBDF::cash_on_delivery].euro, 100);
     EXPECT_EQ(deposit(sheet), 0);
+}
+
+TEST_F(Prepayments, of_an_order_that_are_less_than_its_invoices_took_are_asked_about)
+{
+    const std::int32_t number = order("");
+    const auto corrected_to = [&](int deposit) {
+        RowSheet ordered(DBOR::code);
+        ordered.edit(find_record(DBOR::by_number(number)).id);
+        ordered.fields().set(DBOR::down_payment, euro(deposit));
+        EXPECT_EQ(ordered.card.field_changed(DBOR::down_payment.id), 0);
+        return ordered.card.check();
+    };
+    RowSheet sheet(DBDF::code);
+    take(sheet, number, 2);
+    const std::int32_t invoice = sheet.save();
+    EXPECT_EQ(corrected_to(60), 0) << "a draft follows its order";
+    Document asked;
+    ASSERT_GE(read_card(invoice, asked), 0);
+    ASSERT_EQ(confirm(asked), newly_confirmed);
+    EXPECT_EQ(corrected_to(60), warning::deposit_taken_before);
+    EXPECT_EQ(corrected_to(120), 0);
 }
 
 TEST_F(Prepayments, that_more_goods_bear_are_paid_at_once)
