@@ -8,7 +8,7 @@ namespace norvo {
 struct DeferredInvoice {
     Document invoice;
     std::vector<Document> notes;   // as they were when it was made of them
-    bool has_other_dates = false;  // than somebody has typed on its order, which don't give its total
+    bool has_other_dates = false;  // than somebody has typed on its order, which don't hold for it
 };
 
 // In the order of their first notes, numbered from `first_number`; nothing is written. The notes of a

@@ -439,17 +439,18 @@ bool DocumentCard::take_corrected_orders()
 // The person is told where they don't suit the document, or no longer do.
 void DocumentCard::take_dates_of_order()
 {
-    may_have_typed_due_dates |= has_ordered_dates;
-    if (!allows_typed_due_dates(trade.head))
-        return;
-    Document document = typed_document();
-    const OrderedDates dates = take_ordered_dates(document);
-    has_ordered_dates = dates == OrderedDates::taken;
-    may_have_typed_due_dates |= dates == OrderedDates::differ;
-    if (!has_ordered_dates)
-        return;
-    totals.due = due_dates_of({document_fields.head, document.head.bytes()});
-    write_due_dates(trade.head, totals.due);
+    const bool had_some = std::exchange(has_ordered_dates, false);
+    OrderedDates dates = OrderedDates::none;
+    if (allows_typed_due_dates(trade.head)) {
+        Document document = typed_document();
+        dates = take_ordered_dates(document);
+        if (dates == OrderedDates::taken) {
+            has_ordered_dates = true;
+            totals.due = due_dates_of({document_fields.head, document.head.bytes()});
+            return write_due_dates(trade.head, totals.due);
+        }
+    }
+    may_have_typed_due_dates |= had_some || dates == OrderedDates::differ;
 }
 
 // Other goods than when the order was taken bear another part of what was paid for it. True when the head has

@@ -3,8 +3,10 @@
 #include "database/records.h"
 #include "norvo/sales/paid_at_once.h"
 #include "records/DBOR.h"
+#include "rules/awaited_vat.h"
 #include "rules/due_dates.h"
 #include "rules/evasion.h"
+#include "rules/money.h"
 
 #include <algorithm>
 #include <set>
@@ -26,10 +28,9 @@ static std::vector<Instalment> unless_proposed(
     std::vector<Instalment> due, DayNumber day, const rules::PaymentTerms& terms)
 {
     const auto proposed = fill_scadenze(day, {}, {}, terms);
-    const bool are_proposed
-        = std::ranges::equal(due, std::span(proposed).first(std::min(due.size(), proposed.size())), {},
-            &Instalment::due, &Instalment::due);
-    return are_proposed ? std::vector<Instalment>() : due;
+    return std::ranges::equal(due, proposed, {}, &Instalment::due, &Instalment::due)
+        ? std::vector<Instalment>()
+        : due;
 }
 
 static std::vector<Instalment> typed_on(RecordView<DBOR::Stored> order, const rules::PaymentTerms& terms)
@@ -53,6 +54,15 @@ static std::vector<Instalment> dates_of(const Document& document)
     return due;
 }
 
+static std::vector<Instalment> typed_on(const Document& note, rules::PaymentTerms terms)
+{
+    const auto due = dates_of(note);
+    constexpr int beside_paid_at_once = rules::most_instalments - 1;
+    if (due.size() == beside_paid_at_once)
+        terms.instalments = std::min(terms.instalments, beside_paid_at_once);
+    return unless_proposed(due, note.head[DBDF::date], terms);
+}
+
 static std::set<std::int32_t> orders_of_goods(const Document& document)
 {
     std::set<std::int32_t> orders;
@@ -62,16 +72,39 @@ static std::set<std::int32_t> orders_of_goods(const Document& document)
     return orders;
 }
 
+// What the document asks for, shared as the typed dates share the whole order: it may deliver a part.
+static std::vector<Instalment> in_their_shares(std::vector<Instalment> typed, const rules::LireEuro& asked)
+{
+    const rules::Dec whole = in_account_currency(sum_of(typed));
+    if (whole == in_account_currency(asked))
+        return typed;
+    rules::LireEuro rest = asked;
+    for (Instalment& one : typed) {
+        const bool is_last = &one == &typed.back();
+        one.amount = is_last ? rest
+                             : rules::in_both(rules::share(
+                                 in_account_currency(asked), in_account_currency(one.amount), whole));
+        rest = sum(rest, -one.amount);
+    }
+    return typed;
+}
+
 static OrderedDates take(Document& document, const std::vector<Instalment>& typed)
 {
+    const auto others = dates_of(document);
+    const rules::LireEuro asked = sum_of(others);
+    if (in_account_currency(asked).sign() == 0)
+        return OrderedDates::none;
     const TradeHead head(document_fields.head, document.head.bytes());
     auto due = due_dates_of(head);
-    const auto others = dates_of(document);
     due.resize(due.size() - others.size());
-    due.insert(due.end(), typed.begin(), typed.end());
-    if (std::ssize(due) > rules::most_instalments
-        || in_account_currency(sum_of(others)) != in_account_currency(sum_of(typed)))
+    const auto has_passed = [&](const Instalment& one) { return one.due < document.head[DBDF::date]; };
+    if (due.size() + typed.size() > rules::most_instalments
+        || in_account_currency(sum_of(typed)).sign() != in_account_currency(asked).sign()
+        || std::ranges::any_of(typed, has_passed))
         return OrderedDates::differ;
+    const auto shares = in_their_shares(typed, asked);
+    due.insert(due.end(), shares.begin(), shares.end());
     write_due_dates(head, due);
     return OrderedDates::taken;
 }
@@ -82,16 +115,18 @@ OrderedDates take_ordered_dates(Document& document, const Document* note)
     if (!payment || !payment->terms.own_intervals)
         return OrderedDates::none;
     if (note)
-        if (const auto typed = unless_proposed(dates_of(*note), note->head[DBDF::date], payment->terms);
-            !typed.empty())
+        if (const auto typed = typed_on(*note, payment->terms); !typed.empty())
             return take(document, typed);
     const auto orders = orders_of_goods(document);
     std::vector<Instalment> typed;
-    for (const std::int32_t number : orders)
-        if (const auto order = find_record(DBOR::by_internal_number(number)); number != 0 && order
-            && typed.empty() && order[DBOR::party] == document.head[DBDF::party]
+    for (const std::int32_t number : orders) {
+        if (number == 0 || !typed.empty())
+            continue;
+        const auto order = find_record(DBOR::by_internal_number(number));
+        if (order && order[DBOR::party] == document.head[DBDF::party]
             && order[DBOR::payment] == document.head[DBDF::payment])
             typed = typed_on(order, payment->terms);
+    }
     if (typed.empty())
         return OrderedDates::none;
     return orders.size() > 1 ? OrderedDates::differ : take(document, typed);

@@ -6,7 +6,8 @@
 namespace norvo {
 
 // For a totalled document whose due dates have just been worked out. Those of the order of its goods take
-// their place where they give what the document asks for at its due dates.
+// their place, each with its share of what the document asks for at its due dates. They differ where it has
+// other goods too, or one of them has passed.
 enum class OrderedDates { none, taken, differ };
 // Those of the one delivery note that an invoice is made of come before them.
 OrderedDates take_ordered_dates(Document& document, const Document* note = nullptr);

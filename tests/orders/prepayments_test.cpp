@@ -90,6 +90,25 @@ protected:
         for (const auto& payment : all(TBPG::by_code()))
             change(TBPG::by_code(payment[TBPG::CPCD]), [](auto& terms) { terms.set(TBPG::CPTI, 2); });
     }
+    using Due = std::vector<std::pair<DayNumber, Dec>>;
+    static Due due_of(const Document& document)
+    {
+        Due all;
+        for (const auto& slot : DBDF::instalment)
+            if (const auto one = document.head[slot]; !one.blank(DBDF::Instalment::date))
+                all.emplace_back(one[DBDF::Instalment::date], one[DBDF::Instalment::amount].euro);
+        return all;
+    }
+    // Three machines, with due dates that somebody has typed.
+    static OrderOf<Selling> order_due(std::string_view customer, const Due& typed)
+    {
+        return confirmed_order<Selling>(customer, {{"MAC", 3}}, [&](auto& made) {
+            for (std::size_t i = 0; i < DBOR::instalment.size(); ++i)
+                made.head[DBOR::instalment[i]]
+                    .set(DBOR::Instalment::date, i < typed.size() ? typed[i].first : DayNumber())
+                    .set(DBOR::Instalment::amount, euro(i < typed.size() ? typed[i].second : Dec()));
+        });
+    }
     // What the sheet holds, as the customer gets it.
     static Document printed(RowSheet& sheet)
     {
@@ -691,31 +710,58 @@ TEST_F(Prepayments, that_were_typed_on_a_delivery_note_stay_when_its_order_is_co
     EXPECT_EQ(invoiced({note}), (Paid {{"463,6"_d, 80}}));
 }
 
-// They hold for the document that delivers all of it, and for no part.
-TEST_F(Prepayments, due_dates_that_were_typed_on_an_order_come_to_its_invoice)
+// A part of the goods has its share of each.
+TEST_F(Prepayments, due_dates_that_were_typed_on_an_order_come_to_its_invoices)
 {
     let_due_dates_be_typed();
-    const auto first_due
-        = [](const Document& document) { return document.head[DBDF::instalment[0]][DBDF::Instalment::date]; };
-    for (const Dec& pieces : {Dec(3), Dec(2)})
+    const DayNumber first = march(31) + 45, second = march(31) + 75;
+    const struct {
+        Due ordered;
+        std::vector<std::pair<Dec, Due>> deliveries;  // of so many pieces
+    } cases[] = {
+        {{{first, "695,4"_d}}, {{3, {{first, "695,4"_d}}}}},
+        {{{first, 300}, {second, "395,4"_d}},
+            {{2, {{first, 200}, {second, "263,6"_d}}}, {1, {{first, 100}, {second, "131,8"_d}}}}},
+    };
+    for (const auto& [typed, deliveries] : cases)
         for (const bool by_note : {false, true}) {
-            const auto ordered = confirmed_order<Selling>(hotel, {{"MAC", 3}}, [](auto& made) {
-                made.head[DBOR::instalment[0]]
-                    .set(DBOR::Instalment::date, march(31) + 45)
-                    .set(DBOR::Instalment::amount, euro("695,4"_d));
-            });
-            RowSheet sheet(DBDF::code);
-            take(sheet, ordered.head[DBOR::number], pieces);
-            ASSERT_EQ(sheet.type(DBDF::type, by_note ? "DT" : "FT"), 0);
-            Document document = printed(sheet);
-            if (by_note) {
-                std::vector<DeferredInvoice> made;
-                ASSERT_EQ(group_notes({document}, find_record(TBTD::by_code("FT")), 1, march(31), made), 0);
-                EXPECT_EQ(made[0].has_other_dates, pieces != Dec(3));
-                document = made[0].invoice;
+            const auto ordered = order_due(hotel, typed);
+            for (const auto& [pieces, expected] : deliveries) {
+                RowSheet sheet(DBDF::code);
+                take(sheet, ordered.head[DBOR::number], pieces);
+                ASSERT_EQ(sheet.type(DBDF::type, by_note ? "DT" : "FT"), 0);
+                Document document = printed(sheet);
+                if (by_note) {
+                    std::vector<DeferredInvoice> made;
+                    ASSERT_EQ(
+                        group_notes({document}, find_record(TBTD::by_code("FT")), 1, march(31), made), 0);
+                    EXPECT_FALSE(made[0].has_other_dates);
+                    document = made[0].invoice;
+                }
+                EXPECT_EQ(due_of(document), expected) << by_note;
             }
-            EXPECT_EQ(first_due(document) == march(31) + 45, pieces == Dec(3)) << by_note;
         }
+}
+
+TEST_F(Prepayments, due_dates_of_an_order_that_have_passed_hold_no_more)
+{
+    let_due_dates_be_typed();
+    const auto ordered = order_due(hotel, {{march(11), 300}, {march(31), "395,4"_d}});
+    RowSheet sheet(DBDF::code);
+    take(sheet, ordered.head[DBOR::number], 3);
+    EXPECT_GE(due_of(printed(sheet))[0].first, march(12));
+}
+
+// The terms have a second one.
+TEST_F(Prepayments, one_due_date_that_was_left_of_two_is_the_only_one_of_the_invoice)
+{
+    let_due_dates_be_typed();
+    const auto proposed = confirmed_order<Selling>(bar, {{"MAC", 3}});
+    const DayNumber first = proposed.head[DBOR::instalment[0]][DBOR::Instalment::date];
+    const auto ordered = order_due(bar, {{first, "695,4"_d}});
+    RowSheet sheet(DBDF::code);
+    take(sheet, ordered.head[DBOR::number], 3, bar);
+    EXPECT_EQ(due_of(printed(sheet)), (Due {{first, "695,4"_d}}));
 }
 
 TEST_F(Prepayments, due_dates_that_were_typed_on_a_delivery_note_come_to_its_invoice)
