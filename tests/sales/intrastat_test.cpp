@@ -180,6 +180,30 @@ TEST_F(IntraEuOnAFullDisk, a_record_that_is_not_written_is_told_and_leaves_its_p
     EXPECT_EQ(company_status()[SYST::intrastat_purchases_to], 0);
 }
 
+TEST_F(IntraEu, goods_without_a_value_are_named)
+{
+    wanted.section = GEIN::Section::sales;
+    wanted.writes = false;
+    for (const int price : {12, 0}) {
+        database::StockMovement back;
+        back.head.set(DBMV::causal, "RESF").set(DBMV::date, march(9)).set(DBMV::party, "F00006");
+        back.head.set(DBMV::intra_eu, true).set(DBMV::from_warehouse, "01").set(DBMV::from_deposit, "01");
+        back.rows.emplace_back()
+            .set(DBRM::article, "MOKA")
+            .set(DBRM::quantity, rules::RowQuantity(3))
+            .set(DBRM::fiscal_quantity, 3)
+            .set(DBRM::unit_value, euro(price))
+            .set(DBRM::fiscal_value, euro(price));
+        ASSERT_GT(add_card(back), 0);
+        const Printed printed;
+        EXPECT_GE(genera_CessioneDI_from_DF(wanted), 0);
+        const auto names_it = [](const std::string& words) {
+            return words.find("09/03/2026, MOKA, Kaffeetechnik Rhein") != std::string::npos;
+        };
+        EXPECT_EQ(std::ranges::any_of(printed.desk.said, names_it), price == 0);
+    }
+}
+
 TEST_F(IntraEu, a_sale_in_dollars_is_declared_in_euro)
 {
     Document invoice = draft("FT", 12, "C00007", {{"MOKA", 6}});

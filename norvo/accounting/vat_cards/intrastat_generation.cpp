@@ -12,6 +12,7 @@
 #include "norvo/prints/report.h"
 #include "norvo/prints/selection.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/first_lines.h"
 #include "norvo/session/fresh_status.h"
 #include "norvo/session/records.h"
 #include "records/DBCF.h"
@@ -157,6 +158,7 @@ private:
     const decltype(page::TGAI) total = is_of_sales(wanted) ? page::TGCI : page::TGAI;
     const bool is_first;  // what is dated before it was declared elsewhere
     int written = 0;
+    std::vector<std::string> without_value;
 };
 
 Generation::Generation(const GEIN::Options& wanted, Code archive)
@@ -185,6 +187,10 @@ bool Generation::print(const Intrastat& record)
     if (!report.print(report.band(line).fill(record)))
         return false;
     report.band(total).add_up(report.band(line), page::DIMN, page::DIVF);
+    if (in_account_currency(record[DBDI::value]).sign() == 0)
+        without_value.push_back(joined_words({day_in_words(record[DBDI::date]), record[DBDI::article],
+                                                 find_record(DBCF::by_code(record[DBDI::party]))[DBCF::CFDE]},
+            ", "));
     return true;
 }
 
@@ -237,14 +243,22 @@ Result Generation::finish()
     const bool is_empty = !report.has_printed() && !report.stopped();
     if (report.has_printed())
         report.print(total);
-    if (!(report.finish() || is_empty) || !wanted.writes)
+    if (!(report.finish() || is_empty))
         return 0;
+    const std::string about_values
+        = without_value.empty() ? "" : MGetString(text_id::DIva, {first_lines(without_value)});
+    if (!wanted.writes) {
+        if (!about_values.empty())
+            say_outcome(about_values);
+        return 0;
+    }
     if (const Result read = ZRTUpdate_Local_Systatus(zrt_udp.status); !read.ok())
         return read;
     company_status().set(last_date_of(wanted), wanted.dates.to);
     const Result kept = ZRTWrite_Systatus(zrt_udp.status);
     if (kept.ok() && !is_empty)
-        say_outcome(MGetString(text_id::DIOK, {std::to_string(written)}));
+        say_outcome(
+            joined_words({MGetString(text_id::DIOK, {std::to_string(written)}), about_values}, "\n\n"));
     return kept;
 }
 
