@@ -4,6 +4,7 @@
 #include "database/postings/carried_stock.h"
 #include "database/postings/lots.h"
 #include "database/postings/orders.h"
+#include "database/postings/returned_goods.h"
 #include "database/postings/stock.h"
 #include "records/SYST.h"
 #include "records/TBMA.h"
@@ -149,6 +150,7 @@ void post_movement(Books& books, const StockMovement* before, StockMovement* aft
     post_stock(books, before, after);
     post_evasion(books, before, after);
     post_carried_stock(books, before, after);
+    post_returned_goods(books, before, after);
 }
 
 }

@@ -245,8 +245,8 @@ void MovementRows::add_rules(RowRules& r)
     r.changed(DBRM::quantity, [this](Row& row) { return value_what_goes_back(row), 0; });
     r.changed(RMVT, [this](Row& row) { return TotToVal(row), 0; });
     for (const FieldId value : std::initializer_list<FieldId> {DBRM::unit_value, RMVT})
-        r.changed(value, [](Row& row) { return take_value(row), 0; });
-    for (const FieldId figure : std::initializer_list<FieldId> {unit, DBRM::quantity, DBRM::unit_value, RMVT})
+        r.changed(value, [this](Row& row) { return value_has_changed(row), 0; });
+    for (const FieldId figure : std::initializer_list<FieldId> {unit, DBRM::quantity})
         r.changed(figure, [this](Row& row) { return update_after_qta(row), 0; });
     r.shown([](Row& row) {
         show_article(row, find_record(DBMG::by_code(row[DBRM::article])));
@@ -330,6 +330,16 @@ void MovementRows::set_price(Row& row, const LireEuro& of_piece)
     update_after_qta(row);
 }
 
+void MovementRows::set_cost(Row& row, const LireEuro& of_piece)
+{
+    set_price(row, of_piece);
+    if (row[unit] == row.extra<Units>().first)
+        return;
+    // A box of what its pieces cost has their rounding twelve times.
+    row.set(DBRM::unit_value, rounded(row[DBRM::unit_value], Figure::unit_price));
+    take_value(row);
+}
+
 // What the newest goods cost that are still there of those that came in, by the rows above too: of this
 // supplier, though his invoice may still have to say it, or else of anybody.
 std::optional<LireEuro> MovementRows::cost_of_newest_load(const Row& goes_back) const
@@ -365,14 +375,32 @@ void MovementRows::value_what_goes_back(Row& row)
     for (const Row& other : rows)  // its first goods may have come with the same delivery
         if (!of_load && cost == LireEuro() && other[DBRM::article] == row[DBRM::article])
             cost = other[fiscal_value];
-    if (cost == LireEuro())
-        return;
-    set_price(row, cost);
-    if (row[unit] == row.extra<Units>().first)
-        return;
-    // A box of what its pieces cost has their rounding twelve times.
-    row.set(DBRM::unit_value, rounded(row[DBRM::unit_value], Figure::unit_price));
+    if (cost != LireEuro())
+        set_cost(row, cost);
+}
+
+// What goes back of the same delivery, in a row below, costs what its goods do.
+void MovementRows::value_has_changed(Row& row)
+{
+    const LireEuro former = row[fiscal_value];
     take_value(row);
+    update_after_qta(row);
+    if (card.type() != DBMV::load || row[fiscal_quantity].sign() <= 0
+        || causal().type == MovementType::customer_return)
+        return;
+    for (int below = row.number() + 1; below <= rows.count(); ++below) {
+        Row& other = rows[below];
+        const Dec pieces = other[fiscal_quantity];
+        if (other[DBRM::article] != row[DBRM::article]
+            || amount_of(pieces, other[fiscal_value]) != amount_of(pieces, former))
+            continue;
+        if (pieces.sign() > 0)
+            return;
+        if (pieces.sign() == 0)
+            continue;
+        set_cost(other, row[fiscal_value]);
+        update_after_qta(other);
+    }
 }
 
 void MovementRows::reprice(Price which)

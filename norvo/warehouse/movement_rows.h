@@ -59,7 +59,9 @@ private:
     void fill(Row& row, const Article& article, const Record<DBRM::Stored>& made);
     std::optional<rules::LireEuro> cost_of_newest_load(const Row& goes_back) const;
     void value_what_goes_back(Row& row);
+    void value_has_changed(Row& row);
     void set_price(Row& row, const rules::LireEuro& of_piece);
+    void set_cost(Row& row, const rules::LireEuro& of_piece);  // of what goes back
     std::string agent_for(RecordView<DBMG::Stored> article) const;
     std::int32_t take_article(Row& row);
     TakenOrders::Parts unsaved_of_orders() const;

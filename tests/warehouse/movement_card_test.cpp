@@ -138,6 +138,10 @@ TEST_F(MovementCards, what_goes_back_in_a_second_row_isnt_what_the_first_one_tak
         }
         EXPECT_EQ(row(n)[RMVA].euro, cost) << n;
     }
+    ASSERT_EQ(sheet.enter(3, RMVA, euro(7)), 0);
+    ASSERT_EQ(sheet.enter(1, RMVA, euro(140)), 0);
+    for (const auto& [n, cost] : {std::pair(2, 140), {3, 7}, {4, 100}})
+        EXPECT_EQ(row(n)[RMVA].euro, cost) << "corrected, " << n;
 }
 
 TEST_F(MovementCards, a_next_price_holds_from_its_day_on)

@@ -49,6 +49,31 @@ TEST_F(StockPostings, counters_and_last_costs_go_by_the_dates_and_not_by_the_ord
     EXPECT_EQ(verifica_giacenze({}), 0);
 }
 
+// The supplier's invoice names another price than his delivery note.
+TEST_F(StockPostings, what_went_back_follows_the_corrected_cost_of_its_load)
+{
+    const struct {
+        Dec loaded, back;
+        Dec newer = {};  // the cost of a load between the two
+        Dec follows;
+    } cases[] = {{61, 61, 9, 49}, {61, 61, 0, 49}, {0, 0, 9, 49}, {61, 55, 9, 55}, {61, 61, 61, 61}};
+    for (int n = 0; const auto& c : cases) {
+        const std::string code = "N" + std::to_string(++n);
+        add(new_article(code));
+        StockMovement load = written(movement("ACQ", 5, {{code, 10, c.loaded}}));
+        written(movement("ACQ", 6, {{code, 5, c.newer}}));
+        const StockMovement back = written(movement("ACQ", 7, {{code, -4, c.back}}));
+        load = as_stored(load);
+        load.rows[0].set(DBRM::unit_value, euro(49)).set(DBRM::fiscal_value, euro(49));
+        written(load);
+        EXPECT_EQ(as_stored(back).rows[0][DBRM::unit_value].euro, c.follows) << code;
+        EXPECT_EQ(stock(code)[purchased_value].euro,
+            Dec(490) + Dec(5).times(c.newer, 2) - Dec(4).times(c.follows, 2))
+            << code;
+    }
+    EXPECT_EQ(verifica_giacenze({}), 0);
+}
+
 TEST_F(StockPostings, a_transfer_counts_in_both_warehouses_and_the_goods_of_others_in_their_deposit_alone)
 {
     add(new_article("A"));
