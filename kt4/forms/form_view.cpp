@@ -603,10 +603,15 @@ static void paint_lines(FMDesc& form, Painter& painter, const Rect& clip)
 
     painter.push_clip(lines_area(form).inset(-measure::ring, -measure::ring));
     const Point corner {form.place.left, lines_area(form).top - scrolled(form)};
-    for (const FormGroup& group : form.definition.groups)
-        if (const Rect place = group_place(group).moved(corner.x, corner.y); !group.tab && group.columns > 0
-            && place.touches(clip) && is_line_seen(form, group.line) && has_shown_fields(form, group))
+    constexpr int least_margin = 8;  // of a window on a small desk
+    const int margin = form.window->content().width() - least_margin;
+    for (const FormGroup& group : form.definition.groups) {
+        Rect place = group_place(group).moved(corner.x, corner.y);
+        place.right = std::min(place.right, margin);
+        if (!group.tab && group.columns > 0 && place.touches(clip) && is_line_seen(form, group.line)
+            && has_shown_fields(form, group))
             paint_group_title(painter, place, caption(group.title).text);
+    }
     const auto [first, end] = rows_seen(form);
     for (int item = first; item < end; ++item) {
         if (!is_seen(form, item))

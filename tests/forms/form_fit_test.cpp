@@ -63,6 +63,24 @@ TEST_F(FormFitTest, a_form_that_just_has_its_room_stays_as_it_was_laid_out)
     EXPECT_EQ(full_width(fitted(card(), {width, high})), width);
 }
 
+// Its rules are longer than its fields.
+TEST_F(FormFitTest, what_just_fits_a_window_leaves_the_margin_free)
+{
+    Form form = card();
+    form.display.resize(form.fields.size());
+    const int width = full_width(form);
+    const auto window = open({0, 0, 400, width});
+    const FormHandle opened = FMOpen(*window, form, {0, 0, 400, width}, {});
+    window->draw({0, 0, 400, width}, [&](platform::Painter& painter) { FMPaint(*opened, painter); });
+    int titles = 0;
+    for (const platform::Shown& thing : window->shown())
+        if (thing.kind == platform::Shown::Kind::title) {
+            EXPECT_LE(thing.place.right, width - 8) << thing.value;
+            ++titles;
+        }
+    EXPECT_EQ(titles, 2);
+}
+
 TEST_F(FormFitTest, a_strip_gets_fewer_fields_in_a_line_in_the_order_of_typing)
 {
     Form strip;
