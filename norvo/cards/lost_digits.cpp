@@ -56,6 +56,8 @@ bool has_card_with_code(Code archive, std::string code)
 
 std::string code_with_zeros(Code archive, std::string_view digits)
 {
+    if (!ZRTKeyExists(archive, 1, key_bytes("0")))
+        return {};  // of many archives no code begins so, and each length would be looked up in vain
     return code_with_zeros(digits, code_length(archive),
         [archive](const std::string& code) { return has_card_with_code(archive, code); });
 }
