@@ -37,8 +37,9 @@ std::span<std::byte> value_at(const Kt2DataItem& item, int repetition, std::span
     return start + item.length <= data.size() ? data.subspan(start, item.length) : std::span<std::byte> {};
 }
 
+template <class Visitor>
 int walk(std::span<const Kt2DataItem> items, std::span<std::byte> data, const Kt2Visit* group,
-    const std::function<int(const Kt2Visit&)>& visitor)
+    const Visitor& visitor)
 {
     for (std::size_t i = 0; i < items.size(); i += 1 + member_count(items[i])) {
         for (int repetition = 1; repetition <= repetitions(items[i]); ++repetition) {
@@ -158,12 +159,13 @@ void CopyKt2Image(const Kt2Image& source, const Kt2Image& destination)
 {
     const auto& from = source.items;
     const auto& to = destination.items;
-    std::vector<std::pair<Code, std::size_t>> places;  // cards have hundreds of fields
+    std::vector<std::pair<Code, std::uint32_t>> places;  // cards have hundreds of fields
+    places.reserve(to.size());
     for (std::size_t i = 0; i < to.size(); i += 1 + member_count(to[i]))
-        places.emplace_back(to[i].id, i);
+        places.emplace_back(to[i].id, static_cast<std::uint32_t>(i));
     std::ranges::sort(places);
     for (std::size_t i = 0; i < from.size(); i += 1 + member_count(from[i])) {
-        const auto place = std::ranges::lower_bound(places, std::pair(from[i].id, std::size_t {}));
+        const auto place = std::ranges::lower_bound(places, std::pair(from[i].id, 0u));
         if (place != places.end() && place->first == from[i].id)
             copy_values(values_of(from[i], source.data), values_of(to[place->second], destination.data));
     }

@@ -413,7 +413,7 @@ Result CardImport::save(std::int32_t record, const Fill& fill)
         return shown;
     else if (const Result edited = card->edit(); !edited.ok())
         return edited;
-    std::int32_t answer = fill(*card);
+    const std::int32_t answer = fill(*card);
     if (stays_the_same) {
         tell_of_kept_values();
         return 0;
@@ -422,12 +422,13 @@ Result CardImport::save(std::int32_t record, const Fill& fill)
         warned.push_back({warning, card->logic->wrong_field});
         return true;
     };
+    Result done = answer;
     if (answer == 0 || (warns(answer) && passes(answer)))
-        answer = card->check(passes);
-    if (answer == 0)
+        done = pass == Writing::check ? Result(card->check(passes)) : card->check_and_save(passes);
+    if (done.ok())
         tell_of_kept_values();
     refused.field = card->logic->wrong_field;
-    return answer != 0 || pass == Writing::check ? Result(answer) : card->save();
+    return done;
 }
 
 ImportOutcome CardImport::take(std::int32_t record, std::string_view text, const Fill& fill)
@@ -486,16 +487,15 @@ static Found find_by_first_key(const archinfo& archive, ConstBytes record)
 {
     const database::Archive& known = *database::find_archive(archive.code);
     Found found {.record = std::vector<std::byte>(known.length)};
-    ZeroKt2Image({archive.layout, found.record});
     const std::string fields = first_key(archive.code, record);
     const ConstBytes key = std::as_bytes(std::span(fields));
     // A number may look like blanks: 32 does.
     const std::size_t blanks = key_field(archive).type == item_type::integer ? 1 : 2;
-    if (fields.find_first_not_of(std::string_view("\0 ", blanks)) == fields.npos)
-        return found;
-    const Result read = database::key_of(known, 1).repeats
-        ? Result(found.id = find_among_equals(known, key, record, found.record))
-        : ZRTGetArchDataFromKey(archive.code, 1, key, found.record, &found.id);
+    Result read;
+    if (fields.find_first_not_of(std::string_view("\0 ", blanks)) != fields.npos)
+        read = database::key_of(known, 1).repeats
+            ? Result(found.id = find_among_equals(known, key, record, found.record))
+            : ZRTGetArchDataFromKey(archive.code, 1, key, found.record, &found.id);
     if (found.id <= 0) {
         found.id = 0;
         std::ranges::fill(found.record, std::byte {});
@@ -556,19 +556,6 @@ std::int32_t missing_code(Code archive, ConstBytes record, std::string* which)
     if (missing && which)
         *which = std::string(database::find_archive(missing->archive)->name) + ' ' + missing->code;
     return missing ? code_missing_in(missing->archive) : 0;
-}
-
-// A form may hold a field otherwise than its record, and each type of card has forms of its own.
-void CardImport::show_as_stored(ConstBytes record)
-{
-    const Unattended nobody;
-    std::ranges::copy(record, wanted->logic->card->bytes().begin());
-    wanted->start_new(wanted->logic->stored_type(), [&] {
-        CardLogic& logic = *wanted->logic;
-        std::ranges::copy(record, logic.card->bytes().begin());
-        CopyKt2Image(logic.card->image(), logic.values);
-        logic.to_form(false);
-    });
 }
 
 // Codes are found as a person would have typed them.
@@ -671,7 +658,10 @@ ImportOutcome CardImport::take(
 
     for (const Field& field : differing)
         field.copy(record, stored.record);
-    show_as_stored(stored.record);
+    {  // a form may hold a field otherwise than its record, and each type of card has forms of its own
+        const Unattended nobody;
+        wanted->show_as_given(stored.record);
+    }
     new_type = wanted->logic->type();
     // The program gives its own code to a new card only where the text has none.
     std::vector<GivenValue> typed;

@@ -160,7 +160,6 @@ private:
     ImportOutcome settle(ImportOutcome done, Result result, std::string_view text);
     Result save(std::int32_t record, const Fill& fill);
     void tell_of_kept_values();
-    void show_as_stored(ConstBytes record);
     void as_typed(const Field& field, std::span<std::byte> record) const;
     bool takes_figures();
     bool is_of_another(std::int32_t stored, ConstBytes record) const;

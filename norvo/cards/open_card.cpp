@@ -208,6 +208,15 @@ Result OpenCard::show(std::int32_t record)
     return read;
 }
 
+void OpenCard::show_as_given(ConstBytes head)
+{
+    leave();
+    std::ranges::copy(head, card.bytes().begin());
+    now = CardState::viewing;
+    to_form();
+    shown();
+}
+
 void OpenCard::start_new(int type, const std::function<void()>& fill)
 {
     leave();
@@ -394,7 +403,7 @@ Result OpenCard::take_in_others()
     return 0;
 }
 
-std::int32_t OpenCard::check(const std::function<bool(std::int32_t)>& passes)
+std::int32_t OpenCard::check(const Passes& passes)
 {
     const database::AnswerWatch answers;
     std::set<std::int32_t> passed;
@@ -407,9 +416,19 @@ std::int32_t OpenCard::check(const std::function<bool(std::int32_t)>& passes)
     return lost ? lost : refusal;
 }
 
+Result OpenCard::check_and_save(const Passes& passes)
+{
+    const database::AnswerWatch answers;
+    std::set<std::int32_t> passed;
+    const std::int32_t refusal = refusal_of_save(passes, passed, DatabaseCheck::by_the_write);
+    if (const std::int32_t lost = answers.result())
+        return lost;
+    return refusal ? refusal : note_refusal(save());
+}
+
 // `passed` are the warnings that the person has accepted.
 std::int32_t OpenCard::refusal_of_save(
-    const std::function<bool(std::int32_t)>& passes, std::set<std::int32_t>& passed)
+    const Passes& passes, std::set<std::int32_t>& passed, DatabaseCheck whole)
 {
     if (now == CardState::editing && !lock.is_held())
         return database::code::write_refused;
@@ -433,7 +452,7 @@ std::int32_t OpenCard::refusal_of_save(
         return refusal;
     if (const std::int32_t answer = logic->check(); !goes_on(answer))
         return answer;
-    if (const std::int32_t answer = arch_check_zrtcard(); !goes_on(answer))
+    if (const std::int32_t answer = whole == DatabaseCheck::now ? arch_check_zrtcard() : 0; !goes_on(answer))
         return answer;
     const std::int32_t answer = logic->checked();
     return goes_on(answer) ? 0 : answer;
@@ -477,11 +496,17 @@ std::int32_t OpenCard::arch_check_zrtcard()
         if (const Result kept = together.commit(); !kept.ok())
             answer = kept;
     }
-    if (answer == database::code::key_present || answer == database::code::table_key_present)
+    return std::min(note_refusal(answer), 0);
+}
+
+// At the field that it is about.
+std::int32_t OpenCard::note_refusal(Result by_database)
+{
+    if (by_database == database::code::key_present || by_database == database::code::table_key_present)
         logic->wrong_field = key_field(archive).id;
-    else if (!answer.ok())
-        logic->refused_by_database(answer.code);
-    return answer.ok() ? 0 : answer.code;
+    else if (!by_database.ok())
+        logic->refused_by_database(by_database.code);
+    return by_database.code;
 }
 
 // The notes go by the card's number, so the card comes first; together they are one change.
@@ -495,7 +520,7 @@ Result OpenCard::write()
     Transaction transaction;
     Result result = logic->still_right();
     if (const auto gone = result.ok() ? code_deleted_since() : std::nullopt)
-        result = gone->refusal();  // in this very moment
+        result = logic->refuse_at(gone->field, gone->refusal(), gone->row);  // in this very moment
     if (result.ok())
         result = DBXWriteFiles(card, card.is_new(), Writing::commit);
     if (result.ok() && has_notes)

@@ -47,7 +47,8 @@ public:
     void attach(CardHolder& holder, Window* window, WMRecord* record);  // once its forms are open
     const CardForms& forms() const { return *sheet; }
 
-    Result show(std::int32_t record);  // to look at; a failure leaves the old one
+    Result show(std::int32_t record);                     // to look at; a failure leaves the old one
+    void show_as_given(std::span<const std::byte> head);  // what a stored card like this would look like
     // `fill` may set values and rows before it is shown.
     void start_new(int type = 0, const std::function<void()>& fill = {});  // 0: of the type it has
     void start_copy();                            // a new card with what this one shows
@@ -58,10 +59,13 @@ public:
 
     std::int32_t field_changed(Code field);  // 0, or why it is refused
     void settle();                           // totals, after the rows were changed from outside their rules
+    using Passes = std::function<bool(std::int32_t warning)>;
     // What a save would answer. It goes on behind the warnings that `passes` accepts, each asked once.
-    std::int32_t check(const std::function<bool(std::int32_t)>& passes = {});
+    std::int32_t check(const Passes& passes = {});
     // Writes the card and its notes. After a refusal everything stands as it was: text, lock and state.
     Result save();
+    // Both, for who holds a transaction: nobody else writes between them, and the write is its own check.
+    Result check_and_save(const Passes& passes);
 
     CardState state() const { return now; }
     std::int32_t id() const { return card.id(); }
@@ -86,6 +90,7 @@ private:
     void keep_locked_values();
     std::string notes_key() const;
     std::int32_t arch_check_zrtcard();
+    std::int32_t note_refusal(Result by_database);
     std::optional<NamedCode> code_deleted_since();
     Result learn_fate();
     Result write();
@@ -93,8 +98,9 @@ private:
     Result take_in_others();
     void type_over_others();
     Card typed_over(const Card& head);
+    enum class DatabaseCheck { now, by_the_write };
     std::int32_t refusal_of_save(
-        const std::function<bool(std::int32_t)>& passes, std::set<std::int32_t>& passed);
+        const Passes& passes, std::set<std::int32_t>& passed, DatabaseCheck whole = DatabaseCheck::now);
     std::int32_t check_required();
     std::int32_t check_rows(const std::function<bool(std::int32_t)>& passes);
 

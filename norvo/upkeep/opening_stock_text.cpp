@@ -146,8 +146,8 @@ void OpeningStock::store(CardImport& cards, Writing pass)
                 cards.warn(warning);
                 return true;
             };
-            const std::int32_t answer = movement.card.check(passes);
-            return answer != 0 || pass == Writing::check ? Result(answer) : movement.card.save();
+            return pass == Writing::check ? Result(movement.card.check(passes))
+                                          : movement.card.check_and_save(passes);
         });
         stored += cards.reason == 0 ? movement.articles : 0;
     }

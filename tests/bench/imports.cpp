@@ -67,7 +67,7 @@ void measure_imports(Table& table)
     for (const char* name : {"ours.SOLV", "plain.SOLV"})
         std::filesystem::copy_file(resource_file("seeds/counter.SOLV"), folder / name);
     table.line("4,000 articles imported, to 20,000", import_articles(folder), "stored as they are",
-        store_articles(folder), 5);
+        store_articles(folder), 4);
 }
 
 }

@@ -1,13 +1,16 @@
 #include "norvo/cards/card_import.h"
 
 #include "card_fixture.h"
+#include "common/errors-warehouse.h"
 #include "common/errors.h"
 #include "database/protocol.h"
 #include "kt4/files/replace.h"
 #include "norvo/cards/field_checks.h"
 #include "norvo/session/text_lines.h"
+#include "records/DBAQ.h"
 #include "records/DBCF.h"
 #include "records/DBMG.h"
+#include "records/DBRA.h"
 
 #include <fstream>
 
@@ -127,6 +130,28 @@ TEST_F(CardImports, leave_a_card_that_a_colleague_changes)
     EXPECT_EQ(take(cards, stored("C00002").set(DBCF::CFDE, "Altro"), ""), ImportOutcome::changed);
     EXPECT_EQ(cards.end(), 0);
     EXPECT_EQ(stored("C00001")[DBCF::CFDE], "Bar Aurora");
+}
+
+TEST_F(CardImports, take_back_what_the_database_alone_refuses)
+{
+    Record<DBMG::Stored> screw;
+    screw.set(DBMG::MGCD, "VITE").set(DBMG::description, "Vite").set(DBMG::unit, "PZ");
+    ASSERT_GT(add_card(screw), 0);
+    WholeCard<DBAQ::Stored, DBRA::Stored> quote;
+    quote.rows.emplace_back().set(DBRA::article, "VITE");
+    ASSERT_GT(add_card(quote), 0);
+    CardImport cards(archive(DBMG::code), file);
+    const auto import = [&](const char* unit, const char* name) {
+        static constexpr Field columns[] = {DBMG::MGCD, DBMG::description, DBMG::unit};
+        screw.set(DBMG::unit, unit).set(DBMG::description, name);
+        return cards.take(ConstBytes(screw.bytes()), columns, name);
+    };
+    EXPECT_EQ(import("KG", "Viti sfuse"), ImportOutcome::refused);
+    EXPECT_EQ(cards.reason, refusal::unit_in_use);
+    EXPECT_EQ(find_record(DBMG::by_code("VITE"))[DBMG::description], "Vite");
+    EXPECT_EQ(import("PZ", "Vite lunga"), ImportOutcome::changed);
+    ASSERT_EQ(cards.end(), 0);
+    EXPECT_EQ(find_record(DBMG::by_code("VITE"))[DBMG::description], "Vite lunga");
 }
 
 TEST_F(CardImports, type_values_in_whatever_order_they_come)
