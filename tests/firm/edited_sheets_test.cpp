@@ -144,6 +144,7 @@ public:
                  {DBDF::code, "NC"}, {DBOR::code, ""}, {DBAQ::code, ""}, {DBOF::code, ""}})
             cards.push_back({archive, type_trade(archive, type)});
         EXPECT_GT(confirm_order<Selling>(cards[3].number), -1);
+        cards.push_back({DBDF::code, deliver(cards[3].number), true});
         for (int made = 0; made < 2; ++made) {
             cards.push_back({DBMV::code, type_movement(any_movement())});
             JournalEntry purchase = new_entry(DBPN::invoice, "FA", march(16 + made));
@@ -190,6 +191,7 @@ private:
     struct Made {
         Code archive = 0;
         std::int32_t number = 0;
+        bool delivers_order = false;  // whose articles and terms it keeps
     };
 
     void TestBody() override { }
@@ -262,6 +264,22 @@ private:
         EXPECT_EQ(type(sheet, fields.head.party, fields.buys ? "F00004" : "C00001"), 0);
         for (int rows = 2 + below(2); rows > 0; --rows)
             type_line(fields.row, sheet.fields().rows().add(), any_line());
+        if (type_code == "FT") {
+            sheet.fields().set(DBDF::down_payment, euro(whole(10)));
+            EXPECT_EQ(sheet.card.field_changed(DBDF::down_payment.id), 0);
+        }
+        const std::int32_t number = try_to_save(sheet);
+        EXPECT_GT(number, 0) << refusal_in_words(number);
+        return number;
+    }
+
+    std::int32_t deliver(std::int32_t order)
+    {
+        Sheet sheet(archive(DBDF::code));
+        sheet.card.start_new();
+        EXPECT_EQ(choose(sheet, DBDF::date, march(11)), 0);
+        EXPECT_EQ(choose(sheet, DBDF::FM01::BOND, record_by_id<DBOR::Stored>(order)[DBOR::number]), 0);
+        EXPECT_EQ(type(sheet, DBDF::type, "DT"), 0);
         const std::int32_t number = try_to_save(sheet);
         EXPECT_GT(number, 0) << refusal_in_words(number);
         return number;
@@ -281,6 +299,8 @@ private:
         const std::string party
             = fields.buys ? one_of({"F00004", "F00005"}) : one_of({"C00001", "C00002", "C00003"});
         const std::string terms = one_of({"BB30", "RB3060", "BB"});
+        if (card.delivers_order && what != 0 && what != 5 && what != 9 && what < 11)
+            return;
         if (what == 11)
             return confirm(card);
         if (what == 12)  // the same lines twice are one card
@@ -564,7 +584,9 @@ private:
                 EXPECT_EQ(enter(added, DBRN::vat_code, code), 0);
                 EXPECT_EQ(enter(added, DBRN::description, rows[place][DBRN::description]), 0);
             } else if (what == 6) {
+                const auto document_day = static_cast<int>(sheet.number(DBPN::document_date));
                 EXPECT_EQ(choose(sheet, DBPN::date, day), 0);
+                EXPECT_EQ(choose(sheet, DBPN::document_date, document_day), 0);
             } else if (what == 7) {
                 const std::string terms = sheet.text(DBPN::terms);
                 EXPECT_EQ(type(sheet, journal::MOCF, party), 0);
@@ -644,6 +666,10 @@ private:
         for (const auto& head : scan(key)) {
             WholeCard<Head, Row> card;
             EXPECT_GE(read_card(head.id, card), 0);
+            if constexpr (Head::code == DBDF::code) {
+                if (!card.head[DBDF::confirmed])
+                    card.head.set(DBDF::number, 0);  // only proposed
+            }
             add(books, {{}, head.id}, Head::code, card.head.bytes());
             for (int place = 1; const auto& row : card.rows)
                 add(books, {{}, head.id, place++}, Row::code, row.bytes());
