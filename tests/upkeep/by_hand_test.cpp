@@ -1398,6 +1398,26 @@ TEST_F(ByHand, copies_of_what_was_issued_get_a_number_of_their_own)
     EXPECT_EQ(confirm_order<Selling>(order[DBOR::internal_number]), 0);
 }
 
+// For a new card the program asks to empty its internal number; somebody has emptied the mark, too.
+TEST_F(ByHand, copies_of_what_was_issued_are_drafts_though_nothing_tells_their_original)
+{
+    confirmed(draft("FT", 10, bar, {{"ZUC", 2}}));
+    take_out(DBDF::code);
+    edit([this](std::string& text) {
+        std::string copy = text.substr(text.rfind("\r1\t") + 1);
+        copy.erase(2, copy.find('\t', 2) - 2);
+        replace_all(copy, "C00001", "C00003");
+        replace_all(copy, mark_column, "");
+        text += copy;
+    });
+    EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 0, Warning: 1"), std::string::npos);
+    EXPECT_NE(take_in(DBDF::code).find("importate: 0, Errori: 0"), std::string::npos);
+    const auto copy = all(DBDF::by_internal_number()).back();
+    EXPECT_EQ(copy[DBDF::name], find_record(DBCF::by_code("C00003"))[DBCF::CFDE]);
+    EXPECT_FALSE(copy[DBDF::confirmed]);
+    EXPECT_EQ(documents_here(), 2);
+}
+
 // The file was written before, and something else in it has been mended.
 TEST_F(ByHand, drafts_that_were_confirmed_since_stay_so)
 {

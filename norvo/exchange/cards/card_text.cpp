@@ -1428,11 +1428,14 @@ private:
         follow_changes(archive.code, original, came.card);
     }
 
-    // As they did when they first came: so the same lines are the same card.
-    Result follow_original_again(ReadCard& came, std::int32_t copy)
+    // The card from whose lines these were copied, if it has come before them: by its mark, its number, or
+    // the one that it was issued with. The same lines follow it each time that they come, and so are the same
+    // card.
+    Result follow_original_of(ReadCard& came, std::int32_t copy)
     {
-        const Result number
-            = came.mark.empty() ? Result(came.number) : card_with_mark(archive.code, came.mark);
+        const Result number = !came.mark.empty() ? card_with_mark(archive.code, came.mark)
+            : came.number != 0                   ? Result(came.number)
+                               : Result(other_with_number(archive.code, came.card.bytes(), copy));
         if (number <= 0 || number == copy || !seen.contains(number))
             return std::min(number.code, 0);
         Card original(archive);
@@ -1440,13 +1443,6 @@ private:
         if (read.ok())
             follow_original(came, original);
         return read;
-    }
-
-    // Somebody has taken its number and mark away among lines that have theirs.
-    bool is_copy_without_traces(ReadCard& came) const
-    {
-        return !seen.empty() && came.mark.empty() && came.number == 0
-            && is_number_of_another(archive.code, came.card.bytes(), 0);
     }
 
     // The same for a file that a person has exported and may have changed.
@@ -1466,7 +1462,7 @@ private:
         Result marked = typed_mark.empty() || !is_copy ? Result(0) : card_with_mark(archive.code, typed_mark);
         if (marked > 0) {
             if (const Result followed
-                = came.refused || removes ? Result(0) : follow_original_again(came, marked);
+                = came.refused || removes ? Result(0) : follow_original_of(came, marked);
                 !followed.ok())
                 return followed;
             forget_original(came);
@@ -1506,8 +1502,10 @@ private:
             if (came.mark.empty())
                 came.typed_mark = typed_mark;
             came.was_deleted = marked > 0 ? number : 0;
-            if (archive.code != DBOF::code
-                && (lacks_its_number(archive.code, came.card.bytes()) || is_copy_without_traces(came))) {
+            if (const Result followed = came.refused || removes ? Result(0) : follow_original_of(came, 0);
+                !followed.ok())
+                return followed;
+            if (archive.code != DBOF::code && lacks_its_number(archive.code, came.card.bytes())) {
                 make_draft(archive.code, came.card);
                 came.is_draft_of_issued = !is_final(archive.code, came.card.bytes());
             }

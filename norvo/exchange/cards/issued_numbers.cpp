@@ -48,7 +48,7 @@ IssuedNumber number_given(Code archive, ConstBytes head)
 }
 
 // `is_meant` is asked of each card here that has this number in the same series.
-static bool has_this_number(Code archive, ConstBytes head, const auto& is_meant)
+static std::int32_t card_with_number(Code archive, ConstBytes head, const auto& is_meant)
 {
     const IssuedNumber given = number_given(archive, head);
     const auto look = [&](const auto& by_number) {
@@ -57,12 +57,12 @@ static bool has_this_number(Code archive, ConstBytes head, const auto& is_meant)
             if (here.issued.number == given.issued.number && here.type == given.type
                 && here.suffix == given.suffix && here.previous_year == given.previous_year
                 && is_meant(other.id, other.bytes()))
-                return true;
+                return other.id;
         }
-        return false;
+        return 0;
     };
     if (given.issued.number == 0)
-        return false;
+        return 0;
     return archive == DBDF::code ? look(DBDF::by_number)
         : archive == DBOR::code  ? look(DBOR::by_number)
                                  : look(DBAQ::by_number);
@@ -84,13 +84,14 @@ static Numbered fields_of(Code archive)
 
 bool is_typed_here(Code archive, ConstBytes head)
 {
-    return has_this_number(archive, head,
-        [&](std::int32_t, ConstBytes other) { return fields_of(archive).party.is_same(other, head); });
+    const auto is_his
+        = [&](std::int32_t, ConstBytes other) { return fields_of(archive).party.is_same(other, head); };
+    return card_with_number(archive, head, is_his) != 0;
 }
 
-bool is_number_of_another(Code archive, ConstBytes head, std::int32_t own)
+std::int32_t other_with_number(Code archive, ConstBytes head, std::int32_t own)
 {
-    return has_this_number(archive, head, [own](std::int32_t other, ConstBytes) { return other != own; });
+    return card_with_number(archive, head, [own](std::int32_t other, ConstBytes) { return other != own; });
 }
 
 Field issued_number(Code archive)
@@ -119,7 +120,7 @@ static constexpr struct {
 void keep_issue(Code archive, Card& own, std::span<std::byte> came)
 {
     const bool is_older = is_final(archive, own.bytes()) && !is_final(archive, came);
-    if (!is_older && !lacks_its_number(archive, came) && !is_number_of_another(archive, came, own.id()))
+    if (!is_older && !lacks_its_number(archive, came) && other_with_number(archive, came, own.id()) == 0)
         return;
     for (const auto& one : noted_at_issue)
         if (one.archive == archive)

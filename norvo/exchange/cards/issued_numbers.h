@@ -15,8 +15,8 @@ bool lacks_its_number(Code archive, std::span<const std::byte> head);
 
 // Somebody has typed it here again, as after a restore: the same party has it under another mark.
 bool is_typed_here(Code archive, std::span<const std::byte> head);
-// Another card than `own` was issued with it.
-bool is_number_of_another(Code archive, std::span<const std::byte> head, std::int32_t own);
+// The card but `own` that was issued with it, or 0.
+std::int32_t other_with_number(Code archive, std::span<const std::byte> head, std::int32_t own);
 
 // The head in a file may be older than the confirmation of its card, or still have the number of the card
 // that it was copied from. Then the number and all that the issue has noted stay as `own` has them.
