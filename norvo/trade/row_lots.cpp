@@ -2,6 +2,7 @@
 
 #include "common/errors-warehouse.h"
 #include "database/records.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/letter.h"
 #include "norvo/trade/lot_window.h"
@@ -23,7 +24,7 @@ struct KeptLots {
 };
 
 // What the last save refused: the line about the row names it until its lots are chosen anew.
-struct ShortLot {
+struct RefusedLot {
     std::string words;
 };
 
@@ -48,6 +49,7 @@ bool RowLots::is_article(const Row& row) const
 Result RowLots::load(std::int32_t of_movement)
 {
     movement = of_movement;
+    stored_on = record_by_id<DBMV::Stored>(movement)[DBMV::date];
     std::map<int, Lots> stored;
     const Result read = movement != 0 ? lotti2dds(movement, stored) : Result(0);
     int number = 0;
@@ -62,8 +64,10 @@ void RowLots::use_for(LotUse wanted, DayNumber on)
 {
     use = lots_in_use(wanted, on);
     date = on;
-    for (Row& row : rows)
+    for (Row& row : rows) {
+        row.extra<RefusedLot>().words.clear();
         mark(row);
+    }
 }
 
 void RowLots::start(Row& row, bool article_has_lots)
@@ -98,6 +102,18 @@ std::map<std::int32_t, Dec> RowLots::unsaved(const Row* but) const
     return taken;
 }
 
+// What had left before it was refused may stay.
+const LotEntry* RowLots::expired_lot(const Row& row) const
+{
+    if (use != LotUse::unload || !company_status()[SYST::checks_lot_expiry])
+        return nullptr;
+    const Lots& lots = row.extra<KeptLots>().lots;
+    const auto expired = std::ranges::find_if(lots, [this](const LotEntry& lot) {
+        return lot.expires != 0 && lot.expires < date && lot.expires >= stored_on;
+    });
+    return expired == lots.end() ? nullptr : &*expired;
+}
+
 std::int32_t RowLots::check(const Row& row) const
 {
     const bool checks_stock = use == LotUse::unload && company_status()[SYST::checks_lot_stock];
@@ -107,7 +123,15 @@ std::int32_t RowLots::check(const Row& row) const
         taken = unsaved(nullptr);
     if (!covers(row))
         return refusal::row_without_lots;
-    if (!takes_lots(row) || !checks_stock)
+    if (!takes_lots(row))
+        return 0;
+    std::string& refused = row.extra<RefusedLot>().words;
+    refused.clear();
+    if (const LotEntry* const lot = expired_lot(row)) {
+        refused = "il lotto " + lot->code + " è scaduto il " + day_in_words(lot->expires);
+        return refusal::lot_expired;
+    }
+    if (!checks_stock)
         return 0;
     const auto on_card = [this](std::int32_t number) {
         Dec pieces;
@@ -117,15 +141,13 @@ std::int32_t RowLots::check(const Row& row) const
                     pieces = pieces + (lot.number == number ? lot.quantity : Dec());
         return pieces;
     };
-    std::string& missing = row.extra<ShortLot>().words;
-    missing.clear();
     for (const LotEntry& lot : row.extra<KeptLots>().lots) {
         const Dec more = lot.number != 0 ? taken.at(lot.number) : Dec();
         const Dec short_of = more - record_by_id<DBLO::Stored>(lot.number)[DBLO::on_hand];
         if (more.sign() <= 0 || short_of.sign() <= 0)
             continue;
         const Dec left = on_card(lot.number) - short_of;
-        missing = "del lotto " + lot.code + " restano " + figure_in_words(left.sign() > 0 ? left : Dec());
+        refused = "del lotto " + lot.code + " restano " + figure_in_words(left.sign() > 0 ? left : Dec());
         return refusal::lot_too_small;
     }
     return 0;
@@ -145,8 +167,8 @@ std::string RowLots::summary(const Row& row) const
     const Lots& lots = row.extra<KeptLots>().lots;
     if (!covers(row))
         return lots.empty() ? "lotti da indicare" : "lotti da correggere";
-    if (const std::string& missing = row.extra<ShortLot>().words; !missing.empty())
-        return missing;
+    if (const std::string& refused = row.extra<RefusedLot>().words; !refused.empty())
+        return refused;
     if (lots.size() > most_named)
         return std::to_string(lots.size()) + " lotti";
     std::string codes;
@@ -173,7 +195,7 @@ bool RowLots::open_loma(Row& row)
 
     if (!ask_for_lots(request, row.extra<KeptLots>().lots))
         return false;
-    row.extra<ShortLot>().words.clear();
+    row.extra<RefusedLot>().words.clear();
     mark(row);
     return true;
 }

@@ -34,7 +34,8 @@ public:
 
     void give(Row& row, std::span<const std::string> serials);  // a piece each; nothing where it takes none
     bool open_loma(Row& row);                                   // true: the person has confirmed them
-    // 0, or the refusal of a row that they don't cover, or that takes more of one than there is.
+    // 0, or the refusal of a row that they don't cover, that takes more of one than there is, or one that has
+    // expired by the card's date.
     std::int32_t check(const Row& row) const;
     // Whether there are lots to store, or perhaps to take back: else the save needs no look at its movement.
     bool has_something_to_write() const;
@@ -44,6 +45,7 @@ public:
 private:
     bool is_article(const Row& row) const;
     bool covers(const Row& row) const;
+    const LotEntry* expired_lot(const Row& row) const;
     // What the rows, but for one, take of each lot beyond what is stored.
     std::map<std::int32_t, rules::Dec> unsaved(const Row* but) const;
 
@@ -52,6 +54,7 @@ private:
     LotUse use = LotUse::none;
     DayNumber date = 0;
     std::int32_t movement = 0;
+    DayNumber stored_on = 0;
 };
 
 }

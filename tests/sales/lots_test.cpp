@@ -87,6 +87,33 @@ TEST_F(SoldLots, the_save_goes_to_the_row_whose_lot_a_colleague_has_taken)
     EXPECT_TRUE(sheet.fields().about(sheet.fields().rows()[1]).ends_with("del lotto L restano 2"));
 }
 
+TEST_F(SoldLots, a_lot_that_has_expired_by_the_corrected_date_stays)
+{
+    change_settings([](auto status) {
+        status.set(SYST::lots_on_unloads).set(SYST::SLGD, march(1)).set(SYST::checks_lot_expiry);
+    });
+    change(DBMG::by_code("MAC"), [](auto& article) { article.set(DBMG::has_lots, true); });
+    const Document note = saved(draft("DT", 12, bar, {{"MAC", 1}}));
+    const RowWithLots row {1, "MAC", {{0, "L", 1, march(1), march(14)}}};
+    ASSERT_GE(manage_mv2lotti(find_record(DBMV::by_document(note.number())), {&row, 1}), 0);
+    RowSheet sheet(DBDF::code);
+    sheet.edit(note.number());
+    for (const auto& [day, expected] : {std::pair(14, 0), {15, int(refusal::lot_expired)}, {13, 0}}) {
+        EXPECT_EQ(sheet.choose(DBDF::date, march(day)), 0);
+        EXPECT_EQ(sheet.card.check(), expected) << day;
+        EXPECT_EQ(sheet.fields().about(sheet.fields().rows()[1]).ends_with("lotto L è scaduto il 14/03/2026"),
+            expected != 0);
+    }
+
+    change_settings([](auto status) { status.set(SYST::checks_lot_expiry, false); });
+    sheet.choose(DBDF::date, march(15));
+    sheet.save();
+    change_settings([](auto status) { status.set(SYST::checks_lot_expiry); });
+    sheet.edit(note.number());
+    sheet.fields().changed = true;
+    EXPECT_EQ(sheet.card.check(), 0) << "it had left before that was refused";
+}
+
 TEST_F(SoldLots, the_card_asks_for_what_the_company_wants_in_order)
 {
     change_settings([](auto status) { status.set(SYST::lot_options, 7); });
