@@ -387,21 +387,30 @@ private:
     }
 
     // Numbers follow the dates. A draft older than the last number's day waits: it would need an earlier one.
-    // True when some do, which has been told.
+    // So does one whose goods lack their lots. True when some do, which has been told.
     bool put_in_order()
     {
         std::ranges::stable_sort(selected, {}, [](const Document& draft) { return draft.head[DBDF::date]; });
-        std::vector<std::string> late;
+        const bool some_are_late = leave_out(text_id::SDwa,
+            [this](const Document& draft) { return !numbers.check_date(draft.head[DBDF::date]).ok(); });
+        const bool some_lack_lots
+            = leave_out(text_id::SDlo, [](const Document& draft) { return lacks_lots(draft); });
+        return some_are_late || some_lack_lots;
+    }
+
+    // They stay drafts, and are named with the reason. True when there are any.
+    bool leave_out(Code why, const std::function<bool(const Document&)>& has_to_wait)
+    {
+        std::vector<std::string> waiting;
         std::erase_if(selected, [&](const Document& draft) {
-            const DocumentHead head = draft.head;
-            if (numbers.check_date(head[DBDF::date]).ok())
-                return false;
-            late.push_back(named(head));
-            return true;
+            const bool waits = has_to_wait(draft);
+            if (waits)
+                waiting.push_back(named(draft.head));
+            return waits;
         });
-        if (!late.empty())
-            say_outcome(MGetString(text_id::SDwa, {first_lines(late)}));
-        return !late.empty();
+        if (!waiting.empty())
+            say_outcome(MGetString(why, {first_lines(waiting)}));
+        return !waiting.empty();
     }
 
     Result number_drafts()

@@ -5,6 +5,7 @@
 #include "common/documents.h"
 #include "common/errors-accounting.h"
 #include "common/errors-sales.h"
+#include "common/errors-warehouse.h"
 #include "common/errors.h"
 #include "common/lists.h"
 #include "database/records.h"
@@ -18,6 +19,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/journal.h"
 #include "norvo/trade/kept_terms.h"
+#include "norvo/trade/lots.h"
 
 using rules::DocumentKind;
 
@@ -121,6 +123,12 @@ Result check_day_of_confirmation(DayNumber date)
     return rules::settings().year().start > today() ? refusal::year_not_begun : refusal::date_in_future;
 }
 
+bool lacks_lots(const Document& document)
+{
+    const auto movement = find_record(DBMV::by_document(document.number()));
+    return movement && lacks_lots(movement);
+}
+
 Result check_confirmation(const Document& document)
 {
     if (document.rows.empty())
@@ -129,6 +137,8 @@ Result check_confirmation(const Document& document)
         return day;
     if (lacks_rate(document.head))
         return refusal::exchange_rate_missing;
+    if (lacks_lots(document))
+        return refusal::row_without_lots;
     if (const Result credit = check_credit(document.head); !credit.ok())
         return credit;
     return is_posted_to_the_ledger(kind_of(document.head)) ? check_posting(document) : Result();

@@ -5,7 +5,9 @@
 #include "database/transaction.h"
 #include "norvo/session/company_records.h"
 #include "records/DBLO.h"
+#include "records/DBMG.h"
 #include "records/DBML.h"
+#include "records/DBRM.h"
 #include "records/DBRT.h"
 #include "rules/due_dates.h"
 
@@ -49,6 +51,23 @@ Result lotti2dds(std::int32_t movement, std::map<int, Lots>& rows)
             {row[DBRT::lot], lot[DBLO::lot], row[DBRT::quantity], lot[DBLO::produced], lot[DBLO::expires]});
     }
     return stored.result();
+}
+
+bool lacks_lots(RecordView<DBMV::Stored> movement)
+{
+    const LotUse use = movement[DBMV::kind] == DBMV::load ? LotUse::load
+        : movement[DBMV::kind] == DBMV::unload            ? LotUse::unload
+                                                          : LotUse::none;
+    if (lots_in_use(use, movement[DBMV::date]) == LotUse::none)
+        return false;
+    std::map<int, Lots> lots;
+    if (!lotti2dds(movement[DBMV::number], lots).ok())
+        return true;
+    for (const auto& row : scan(DBRM::by_head(movement[DBMV::number])))
+        if (find_record(DBMG::by_code(row[DBRM::article]))[DBMG::has_lots]
+            && check_qta_lotti(row[DBRM::fiscal_quantity], lots[row[DBRM::row]]) != 0)
+            return true;
+    return false;
 }
 
 std::int32_t get_mlnumint_from_mvnumint(std::int32_t movement)

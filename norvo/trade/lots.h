@@ -33,6 +33,8 @@ int check_qta_lotti(const rules::Dec& quantity, const Lots& lots);
 
 // The stored lots of a movement, by the numbers of its rows.
 Result lotti2dds(std::int32_t movement, std::map<int, Lots>& rows);
+// Whether it moves goods whose lots are still to be given, or don't cover them.
+bool lacks_lots(RecordView<DBMV::Stored> movement);
 std::int32_t get_mlnumint_from_mvnumint(std::int32_t movement);  // its lot movement; 0: it has none
 
 struct RowWithLots {

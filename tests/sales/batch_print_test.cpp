@@ -2,6 +2,7 @@
 
 #include "common/errors-accounting.h"
 #include "common/errors-sales.h"
+#include "common/errors-warehouse.h"
 #include "common/year-books.h"
 #include "norvo/trade/lots.h"
 #include "records/DBEF.h"
@@ -347,6 +348,28 @@ TEST_F(Batches, drafts_and_notes_not_to_invoice_stay_out)
     saved(draft("DT", 10, bar, {{"TAZ", 1}}));
     note(10, bar, {"TAZ", 1}, [](Document& note) { note.head.set(DBDF::to_invoice, false); });
     EXPECT_TRUE(finds_nothing());
+}
+
+TEST_F(Batches, a_draft_whose_goods_lack_their_lots_waits_and_the_others_are_confirmed)
+{
+    change_settings([](auto status) { status.set(SYST::lots_on_unloads).set(SYST::SLGD, march(1)); });
+    change(DBMG::by_code("MAC"), [](auto& article) { article.set(DBMG::has_lots, true); });
+    Document draft_of_lots = saved(draft("DT", 11, bar, {{"TAZ", 1}, {"MAC", 2}}));
+    Document other = saved(draft("DT", 10, hotel, {{"TAZ", 1}}));
+    const auto give = [&](const Dec& pieces) {
+        const RowWithLots row {2, "MAC", {{0, "L", pieces}}};
+        return manage_mv2lotti(find_record(DBMV::by_document(draft_of_lots.number())), {&row, 1});
+    };
+    ASSERT_GE(give(1), 0);
+    wanted.work = STDF::Work::printing;
+    wanted.type = "DT";
+    ASSERT_EQ(run(), 0);
+    EXPECT_NE(printed.desk.said.at(0).find("\n11/03/2026, Bar Aurora"), std::string::npos);
+    ASSERT_GE(read_card(other.number(), other), 0);
+    EXPECT_TRUE(other.head[DBDF::confirmed]);
+    EXPECT_EQ(confirm(draft_of_lots), refusal::row_without_lots);
+    ASSERT_GE(give(2), 0);
+    EXPECT_EQ(confirm(draft_of_lots), newly_confirmed);
 }
 
 TEST_F(Batches, drafts_are_numbered_in_their_order_and_a_failure_leaves_no_gap)

@@ -17,6 +17,7 @@
 #include "norvo/session/program_options.h"
 #include "norvo/session/records.h"
 #include "norvo/session/session.h"
+#include "norvo/trade/lots.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/warehouse/labels/article_labels.h"
 #include "norvo/warehouse/movement_card.h"
@@ -168,6 +169,16 @@ bool print_labels(std::span<const RowToEvade> rows)
     });
 }
 
+// Nobody has said yet which lots leave.
+std::ptrdiff_t rows_without_lots(std::span<const RowToEvade> rows, DayNumber date)
+{
+    if (lots_in_use(LotUse::unload, date) == LotUse::none)
+        return 0;
+    return std::ranges::count_if(rows, [](const RowToEvade& leaving) -> bool {
+        return find_record(DBMG::by_code(leaving.row[DBRO::article]))[DBMG::has_lots];
+    });
+}
+
 Selection selection_of(const EVAS::Options& wanted)
 {
     return Selection()
@@ -178,10 +189,12 @@ Selection selection_of(const EVAS::Options& wanted)
         .add(wanted.generates ? "Evasione del " + day_in_words(wanted.date) : "Solo stampa");
 }
 
-void say_written(const EVAS::Options& wanted, int written, std::size_t left_out)
+void say_written(const EVAS::Options& wanted, int written, std::ptrdiff_t without_lots, std::size_t left_out)
 {
     const Code text = wanted.into == EVAS::Into::documents ? text_id::EVdc : text_id::EVmc;
     std::string outcome = written > 0 ? MGetString(text, {std::to_string(written)}) : "";
+    if (without_lots > 0)
+        outcome += " " + MGetString(text_id::EVlo, {std::to_string(without_lots)});
     if (left_out > 0)
         outcome += (outcome.empty() ? "" : " ") + MGetString(text_id::EVfu, {std::to_string(left_out)});
     if (!outcome.empty())
@@ -226,6 +239,7 @@ Result evasione_ordini(const EVAS::Options& wanted)
     report.phase(static_cast<std::int32_t>(plan.documents.size()));
     EvasionList list(report);
     int written = 0;
+    std::ptrdiff_t without_lots = 0;
     bool labels_lack = false;
     Result result;
     std::string refused;
@@ -249,6 +263,7 @@ Result evasione_ordini(const EVAS::Options& wanted)
             break;
         }
         ++written;
+        without_lots += rows_without_lots(rows, wanted.date);
     }
     list.finish(plan.left_out);
     const bool is_whole = !report.stopped();
@@ -256,7 +271,7 @@ Result evasione_ordini(const EVAS::Options& wanted)
     result = pickings ? finish_pickings(*pickings, is_whole) : tell_failure(result, refused);
     if (labels_lack)
         say_outcome(MGetString(text_id::EVet));
-    say_written(wanted, written, plan.left_out.size());
+    say_written(wanted, written, without_lots, plan.left_out.size());
     return result;
 }
 
