@@ -48,7 +48,11 @@ protected:
     void show_stock(Row& row) override;
     void show_row(Row& row) override;
     void article_taken(Row& row) override;
-    bool keeps_terms(const Row& row) const override { return !row.blank(Side::evaded); }
+    // What has left keeps its value by itself: see keep_evaded_value.
+    bool keeps_terms(const Row& row) const override
+    {
+        return !row.blank(Side::evaded) && open_in(row).sign() == 0;
+    }
     bool is_confirmed() const override { return head[Side::confirmed]; }
     bool may_grow(const Row& row) const override;
     virtual std::int32_t check_causal(std::string_view) const { return 0; }

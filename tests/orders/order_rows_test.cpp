@@ -8,6 +8,7 @@
 #include "norvo/orders/order_verification.h"
 #include "norvo/sales/from_order.h"
 #include "norvo/session/program_options.h"
+#include "norvo/session/unattended.h"
 #include "norvo/trade/kits.h"
 #include "records/DBAC.h"
 #include "records/DBAG.h"
@@ -17,6 +18,7 @@
 #include "records/TBCP.h"
 #include "records/TBPG.h"
 #include "records/TBVA.h"
+#include "rules/evaded_value.h"
 #include "tests/orders/orders_fixture.h"
 #include "tests/prints/printed.h"
 
@@ -93,6 +95,32 @@ TEST_F(OrderRows, a_confirmed_order_keeps_its_prices_when_the_agreement_gets_oth
     const OrderOf<Selling> order = sheet.save();
     EXPECT_EQ(order.rows[0][DBRO::price].euro, 20);
     EXPECT_EQ(order.rows[1][DBRO::price].euro, 26);
+}
+
+TEST_F(OrderRows, what_is_still_to_leave_follows_another_customer_and_what_has_left_keeps_its_value)
+{
+    WholeCard<DBCS::Stored, DBRL::Stored> terms;
+    terms.head.set(DBCS::CScf, town);
+    for (const auto& [article, price] : {std::pair("TAZ", 20), {"ZUC", 24}})
+        terms.rows.emplace_back().set(DBRL::RLar, article).set(DBRL::RLpz, euro(price));
+    ASSERT_GT(add_card(terms), 0);
+    const std::int32_t number = confirmed_order<Selling>(hotel, {{"TAZ", 10}, {"ZUC", 2}}).number();
+    Document note = draft("DT", 10, hotel, {{"TAZ", 4}, {"ZUC", 2}});
+    for (int row = 0; row < 2; ++row)
+        note.rows[row].set(DBRI::order, number).set(DBRI::order_row, row + 1);
+    saved(note);
+
+    Unattended desk;
+    desk.decides = [](std::string_view) { return true; };
+    OrderSheet<Selling> sheet(hotel);
+    ASSERT_GE(sheet.card.show(number), 0);
+    ASSERT_GE(sheet.card.edit(), 0);
+    ASSERT_EQ(sheet.type(DBOR::party, town), 0);
+    const OrderOf<Selling> order = sheet.save();
+    EXPECT_EQ(order.rows[0][DBRO::price].euro, 20);
+    EXPECT_EQ(::rules::evaded_value<Selling>(order.rows[0]).euro, 90);
+    EXPECT_EQ(order.rows[1][DBRO::price].euro, 26) << "nothing of it is still to leave";
+    EXPECT_EQ(verifica_ordini({}), 0);
 }
 
 TEST_F(OrderRows, a_discount_that_is_an_amount_enters_a_document_at_its_rate)
