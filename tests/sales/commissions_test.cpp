@@ -249,6 +249,17 @@ TEST_F(Commissions, of_two_documents_of_a_day_make_two_lines)
     EXPECT_TRUE(has({"2", "Hotel Gabbiano", "216,00"}));
 }
 
+TEST_F(Commissions, the_documents_of_a_day_are_listed_by_their_numbers)
+{
+    for (int number = 1; number <= 10; ++number)
+        confirmed(of_agent("A1", draft("FT", 10, bar, {{"ZUC", number}})));
+    EXPECT_GE(generate(), 0);
+    wanted.each_row = false;
+    list();
+    const std::string text = printed->text();
+    EXPECT_LT(text.find("234,00"), text.find("260,00")) << text;
+}
+
 TEST_F(Commissions, settled_twice_count_once_and_may_then_be_deleted)
 {
     sell_a_month();

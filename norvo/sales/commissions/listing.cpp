@@ -14,6 +14,7 @@
 #include "rules/stock_value.h"
 
 #include <algorithm>
+#include <charconv>
 #include <optional>
 #include <tuple>
 #include <vector>
@@ -126,6 +127,15 @@ static Result settle(const CommissionSettlement& settlement)
     return written;
 }
 
+// The archive's own order has those of a day as texts, 10 before 9.
+static std::pair<int, std::string> number_of_document(CommissionView commission)
+{
+    const std::string document = commission[DBPR::document];
+    int number = 0;
+    std::from_chars(document.data(), document.data() + document.size(), number);
+    return {number, document};
+}
+
 static Result lista_provvigioni(const LIPR::Options& wanted)
 {
     Report report(layout, print_order());
@@ -139,6 +149,13 @@ static Result lista_provvigioni(const LIPR::Options& wanted)
         selection.add("Agenti", wanted.agents).add("Categorie", wanted.categories).add(wanted.conditions);
     report.set_selection(selection);
     AgentLines lines(report, wanted);
+    std::vector<Record<DBPR::Stored>> of_day;
+    const auto print_day = [&] {
+        std::ranges::stable_sort(of_day, {}, number_of_document);
+        for (const auto& commission : of_day)
+            lines.add(commission);
+        of_day.clear();
+    };
     CommissionSettlement settlement(wanted.period);
     auto commissions = scan(DBPR::by_agent());
     for (const auto& commission : report.walk(commissions)) {
@@ -146,10 +163,15 @@ static Result lista_provvigioni(const LIPR::Options& wanted)
             || (selects
                 && !(wanted.agents.holds(commission[DBPR::agent]) && is_selected(wanted, commission))))
             continue;
-        lines.add(commission);
+        if (!of_day.empty()
+            && (of_day[0][DBPR::agent] != commission[DBPR::agent]
+                || of_day[0][DBPR::date] != commission[DBPR::date]))
+            print_day();
+        of_day.push_back(commission);
         if (wanted.kind == Kind::definitive)
             settlement.add(commission);
     }
+    print_day();
     lines.end_agent();
     return report.finish() && !settlement.empty() ? settle(settlement) : Result(0);
 }
