@@ -142,9 +142,10 @@ private:
         EXPECT_GT(put_card(load), 0);
         const RowWithLots loaded {1, "CAF", {{0, "L1", 30}, {0, "L2", 20}}};
         EXPECT_GE(manage_mv2lotti(load.head, {&loaded, 1}), 0);
-        const Document note = confirmed(draft("DT", 12, bar, {{"CAF", 3}}));
+        Document note = saved(draft("DT", 12, bar, {{"CAF", 3}}));
         const RowWithLots sold {1, "CAF", {{find_record(DBLO::by_lot("L1"))[DBLO::number], "L1", 3}}};
         EXPECT_GE(manage_mv2lotti(find_record(DBMV::by_document(note.number())), {&sold, 1}), 0);
+        EXPECT_EQ(confirm(note), newly_confirmed);
     }
 
     static void with(
