@@ -40,6 +40,9 @@ public:
     Result make();
 
 private:
+    // Of the invoice that a credit note lowers. Under a reason that moves none it may still be written there.
+    std::string named_item() const { return moves_open_items(reason) ? entry.open_item : std::string(); }
+
     void complete_head();
     void take_instalments();
     void general_rows();
@@ -71,7 +74,7 @@ void Maker::complete_head()
     const bool general = type == DBPN::general;
     // What is given back of an invoice stands in its register at once, and so frees its VAT.
     const int handling = reason[TBCC::vat_handling];
-    const bool credits = !general && is_credit_note(reason) && !entry.open_item.empty();
+    const bool credits = !general && is_credit_note(reason) && !named_item().empty();
     head.set(DBPN::vat_handling,
         credits && database::defers_vat(handling) ? database::collection_handling(handling) : handling);
     head.set(DBPN::is_invoice, type == DBPN::invoice)
@@ -228,7 +231,7 @@ void Maker::invoice_rows()
             undeductible_of_owed = undeductible_of_owed + part;
         vat_line(line, terms, party, part);
     }
-    rows.front().set(DBRN::open_item, entry.open_item);
+    rows.front().set(DBRN::open_item, named_item());
     if (!paired)
         rows.front()
             .set(DBRN::taxable, head[DBPN::taxable])

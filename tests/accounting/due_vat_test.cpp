@@ -863,6 +863,21 @@ TEST_F(DueVat, is_asked_about_when_a_credit_note_would_give_back_what_still_wait
     EXPECT_EQ(owed_for_march() + ' ' + waiting(1) + ' ' + waiting(2), "0.00 0.00 0.00");
 }
 
+// Its reference was proposed under a reason that lowers an invoice.
+TEST_F(DueVat, waits_for_a_credit_note_whose_reason_no_longer_names_an_invoice)
+{
+    sold("1", "1000");
+    begin(DBPN::invoice, "NCVF", customer, "2");
+    add_line(sales, "300", "22");
+    EXPECT_EQ(card().text(journal::MOAP), "261");
+    EXPECT_EQ(type(DBPN::reason, "NCVC"), 0);
+    const std::int32_t note = save();
+    EXPECT_EQ(owed_for_march(), "0.00");
+    EXPECT_EQ(item_balance(customer, "261") + ' ' + item_balance(customer, "262"), "1220.00 -366.00");
+    ASSERT_TRUE(sheet.card.show(note).ok());
+    EXPECT_EQ(card().text(journal::MOAP), "");
+}
+
 TEST_F(DueVat, is_asked_about_when_a_payment_names_no_invoice)
 {
     sold("1", "850");
