@@ -38,6 +38,7 @@
 #include "records/DBPE.h"
 #include "records/DBRM.h"
 #include "records/TBAI.h"
+#include "records/TBSC.h"
 #include "records/TBVA.h"
 #include "records/TBXF.h"
 #include "rules/row_values.h"
@@ -478,6 +479,29 @@ private:
         return is_below;
     }
 
+    // "Totale 153 schede" is no customer: such a line has figures at most beside that word, and names nobody.
+    bool is_count_of_parties()
+    {
+        const RecordView<DBCF::Stored> party(record);
+        if (wish.archive->code != DBCF::code || !party.blank(DBCF::CFCD) || !party.blank(DBCF::CFPI)
+            || !party.blank(DBCF::CFcf))
+            return false;
+        const std::string name = folded(party.characters(DBCF::CFDE));
+        const std::string_view word = std::string_view(name).substr(0, name.find_first_of(" :"));
+        bool has_figure = name == word;
+        bool has_text = false;
+        IEMField cell;
+        file.again();
+        for (const IndexColumn& field : fields) {
+            if (!file.next_field(cell))
+                break;
+            has_figure |= std::ranges::any_of(cell.text, is_digit);
+            has_text |= field.item.id != DBCF::CFDE.id && std::ranges::any_of(cell.text, kt2isalpha);
+        }
+        file.finish();
+        return (word == "TOTALE" || word == "TOTALI") && has_figure && !has_text;
+    }
+
     bool is_tick(const Field& field) const
     {
         return has_cards() && is_place_in_list(field) && cards.named_entry(field.id, "si") > 0;
@@ -693,7 +717,7 @@ private:
         find_named_cards();
         find_shortened_numbers();
         const bool has_more = has_more_cells();
-        if ((!came.has_text && !has_more) || (has_stock() && is_below_list()))
+        if ((!came.has_text && !has_more) || (has_stock() && is_below_list()) || is_count_of_parties())
             return 0;
         const std::string text
             = lacks_code ? std::string(1, type.separator) + file.whole_record() : file.whole_record();
@@ -911,6 +935,17 @@ private:
         return is_shorter && !has_record(TBAI::by_code(typed)) ? rate.substr(0, end) : text;
     }
 
+    // Other programs write the discount itself, as 3 or 10+5%.
+    static std::string discount_code_in(std::string_view text)
+    {
+        std::string typed(trim(text));
+        if (typed.empty() || has_card_with_code(TBSC::code, to_capitals(typed)))
+            return std::string(text);
+        std::erase_if(typed, [](char sign) { return sign == '%' || sign == ' '; });
+        const auto known = find_record(TBSC::by_expression(typed));
+        return known ? known[TBSC::SCCD] : typed;
+    }
+
     // Other programs write its sign, as USD or $.
     static std::string currency_in(std::string_view text)
     {
@@ -945,6 +980,14 @@ private:
         std::string currency;
         if (has_cards() && names_one_of(TBVA::code, field))
             number = currency = currency_in(text);
+        std::string discount;
+        if (has_cards() && names_one_of(TBSC::code, field)) {
+            number = discount = discount_code_in(text);
+            if (!discount.empty() && !has_card_with_code(TBSC::code, to_capitals(discount))) {
+                wrong = {refusal::not_in_table, field.id, MGetString(text_id::TXSC)};
+                return 1;
+            }
+        }
         if (names_document(field) && is_too_long(number, field.length)) {
             number = trim(number);
             if (number.size() > field.length) {
@@ -1210,7 +1253,9 @@ static Result import_with_rows(const TextImport& wish, const FileSpec& file, con
     if (is_of_movements)
         list.archive = &opening_stock();
     // An open item is whole without rows: its instalments follow from its terms.
-    if (wish.does == TextImport::Does::remove || (!is_of_movements && wish.archive->code != DBPA::code))
+    if (wish.does == TextImport::Does::remove)
+        return refusal::export_to_remove;
+    if (!is_of_movements && wish.archive->code != DBPA::code)
         return refusal::rows_needed;
     if (is_of_movements && !is_opening_stock(first.text))
         return refusal::movement_rows_needed;

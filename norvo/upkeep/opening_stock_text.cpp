@@ -1,6 +1,7 @@
 #include "norvo/upkeep/opening_stock_text.h"
 
 #include "common/spreadsheets.h"
+#include "database/transaction.h"
 #include "kt4/base/text.h"
 #include "norvo/prints/selection.h"
 #include "norvo/session/company_records.h"
@@ -10,6 +11,7 @@
 #include "norvo/trade/stock_tables.h"
 #include "norvo/upkeep/given_fields.h"
 #include "norvo/upkeep/text_fields.h"
+#include "records/DBLO.h"
 #include "records/DBMV.h"
 #include "records/DBRM.h"
 #include "rules/deposits.h"
@@ -21,14 +23,19 @@ namespace norvo {
 
 static constexpr TypedField<DBRM::Stored, std::string> deposit {
     {DBMV::to_deposit.id, DBRM::Stored::length, DBMV::to_deposit.length, item_type::text}};
-static constexpr Field shown[] = {DBRM::article, DBRM::quantity, DBRM::unit_value, DBRM::unit, deposit};
+static constexpr TypedField<DBRM::Stored, std::string> lot {
+    {DBLO::lot.id, deposit.offset + deposit.length, DBLO::lot.length, item_type::text}};
+static constexpr TypedField<DBRM::Stored, holds::Date> expires {
+    {DBLO::expires.id, lot.offset + lot.length, DBLO::expires.length, item_type::date}};
+static constexpr Field shown[]
+    = {DBRM::article, DBRM::quantity, DBRM::unit_value, DBRM::unit, deposit, lot, expires};
 
 const archinfo& opening_stock()
 {
     static const ArchiveDef definition {.code = DBRM::code, .name = "Giacenze iniziali", .fields = shown};
     static const archinfo archive {.definition = &definition,
         .code = DBRM::code,
-        .record_length = DBRM::Stored::length + DBMV::to_deposit.length,
+        .record_length = expires.offset + expires.length,
         .layout = layout_of(shown)};
     return archive;
 }
@@ -84,6 +91,14 @@ static bool is_opened(CardLogic& card, std::string_view article)
     return (rules::opened_deposits(stored, rules::Part::live) & rules::deposit_opened_by(movement)) != 0;
 }
 
+// Empty where the company or the article keeps none.
+static std::string lot_of(CardLogic& card, RecordView<DBMG::Stored> article, RecordView<DBRM::Stored> typed)
+{
+    const bool keeps_lots
+        = article[DBMG::has_lots] && lots_in_use(LotUse::load, card[DBMV::date]) != LotUse::none;
+    return keeps_lots ? to_capitals(typed[lot]) : "";
+}
+
 std::int32_t OpeningStock::add(
     CardImport& cards, ConstBytes line, std::span<const Field> given, std::string_view text)
 {
@@ -100,7 +115,11 @@ std::int32_t OpeningStock::add(
     if (const std::int32_t refused = begin(to_capitals(typed[deposit]), movement))
         return refused;
     const std::string code = article[DBMG::MGCD];
-    const std::pair place(movement->card.logic->text(DBMV::to_deposit), code);  // the causal may propose it
+    const std::string its_lot = lot_of(*movement->card.logic, article, typed);
+    if (its_lot.empty() && !typed.blank(lot))
+        cards.warn(warning::lot_left_out);
+    // The causal may propose the deposit.
+    const std::tuple place(movement->card.logic->text(DBMV::to_deposit), code, to_capitals(trim(typed[lot])));
     if (taken.contains(place) || is_opened(*movement->card.logic, code))
         return refusal::stock_is_opened;
 
@@ -131,8 +150,23 @@ std::int32_t OpeningStock::add(
     }
     taken.insert(place);
     ++movement->articles;
+    if (!its_lot.empty())
+        movement->lots.push_back({row.number(), code, {{.code = its_lot, .expires = typed[expires]}}});
     movement->text += (movement->text.empty() ? "" : "\r") + std::string(text);
     return 0;
+}
+
+// Its rows have their pieces now.
+Result OpeningStock::save(Movement& movement, const OpenCard::Passes& passes)
+{
+    Transaction transaction;
+    const Result saved = movement.card.check_and_save(passes);
+    if (!saved.ok() || movement.lots.empty())
+        return saved.ok() ? transaction.commit() : saved;
+    for (RowWithLots& row : movement.lots)
+        row.lots[0].quantity = find_record(DBRM::by_head(saved.code, row.number))[DBRM::fiscal_quantity];
+    const Result given = manage_mv2lotti(record_by_id<DBMV::Stored>(saved.code), movement.lots);
+    return given.ok() ? transaction.commit() : given;
 }
 
 void OpeningStock::store(CardImport& cards, Writing pass)
@@ -146,8 +180,7 @@ void OpeningStock::store(CardImport& cards, Writing pass)
                 cards.warn(warning);
                 return true;
             };
-            return pass == Writing::check ? Result(movement.card.check(passes))
-                                          : movement.card.check_and_save(passes);
+            return pass == Writing::check ? Result(movement.card.check(passes)) : save(movement, passes);
         });
         stored += cards.reason == 0 ? movement.articles : 0;
     }

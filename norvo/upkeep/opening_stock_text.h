@@ -1,9 +1,10 @@
 // What lies on a firm's shelves as it begins, from the list that its old program gives: an article a line,
-// with its quantity and its unit value. It becomes a movement of the year's first day, typed into the card as
-// a person would.
+// or a lot of it, with its quantity and its unit value. It becomes a movement of the year's first day, typed
+// into the card as a person would.
 #pragma once
 
 #include "norvo/cards/card_import.h"
+#include "norvo/trade/lots.h"
 
 #include <list>
 #include <map>
@@ -33,14 +34,16 @@ private:
         OpenCard card;
         int articles = 0;
         std::string text;
+        std::vector<RowWithLots> lots;
     };
 
     std::int32_t begin(const std::string& deposit, Movement*& movement);
+    static Result save(Movement& movement, const OpenCard::Passes& passes);
 
     std::list<Movement> movements;
-    std::map<std::string, Movement*> open;                // by their deposits
-    std::set<std::pair<std::string, std::string>> taken;  // articles, by their deposits
-    std::size_t without_value = 0;                        // of them
+    std::map<std::string, Movement*> open;                              // by their deposits
+    std::set<std::tuple<std::string, std::string, std::string>> taken;  // deposit, article and lot
+    std::size_t without_value = 0;                                      // of them
     int stored = 0;
 };
 

@@ -15,6 +15,7 @@
 #include "norvo/upkeep/price_text.h"
 #include "records/DBCF.h"
 #include "records/DBLI.h"
+#include "records/DBLO.h"
 #include "records/DBMG.h"
 #include "records/DBMV.h"
 #include "records/DBRM.h"
@@ -123,7 +124,8 @@ static std::string known_elsewhere(Code archive, const std::string& name)
         {DBRM::code, "Giacenza", DBRM::quantity.id}, {DBRM::code, "Costo", DBRM::unit_value.id},
         {DBRM::code, "Costo unitario", DBRM::unit_value.id}, {DBRM::code, "Costo medio", DBRM::unit_value.id},
         {DBRM::code, "Ultimo costo", DBRM::unit_value.id}, {DBRM::code, "Unità di misura", DBRM::unit.id},
-        {DBRM::code, "Deposito", DBMV::to_deposit.id}};
+        {DBRM::code, "Deposito", DBMV::to_deposit.id}, {DBRM::code, "Lotto", DBLO::lot.id},
+        {DBRM::code, "Matricola", DBLO::lot.id}, {DBRM::code, "Data di scadenza", DBLO::expires.id}};
     for (const auto& other : others)
         if (other.archive == archive && folded(from_utf8(trim(name))) == folded(from_utf8(other.name)))
             return code_text(other.field);

@@ -11,10 +11,12 @@
 #include "records/DBCF.h"
 #include "records/DBEF.h"
 #include "records/DBFD.h"
+#include "records/DBLO.h"
 #include "records/DBMG.h"
 #include "records/DBMV.h"
 #include "records/DBPA.h"
 #include "records/TBCT.h"
+#include "records/TBSC.h"
 #include "records/TBVA.h"
 #include "rules/deposits.h"
 #include "rules/stock.h"
@@ -314,6 +316,9 @@ TEST_F(Spreadsheets, have_lines_that_are_no_cards)
         {DBCF::code, "Codice;Ragione sociale;Località;\nC00082;Rossi; Bar;Roma\n", "0/1/0",
             "più celle dei titoli"},
         {DBCF::code, "Codice;Ragione sociale\nC00083;Rossi;;;\n", "1/0/0", ""},
+        {DBCF::code, "Codice;Ragione sociale;Località\n;Totale 153 schede;\n", "0/0/0", ""},
+        {DBCF::code, "Ragione sociale;Località\nTotale;153\nTotale 24 srl;Roma\nTotalfrutta 2;\n", "2/0/0",
+            ""},
         {DBMG::code, "Codice;Descrizione;Prezzo\nTotale;;\"1.273,70\"\n", "1/0/1", "non ha una descrizione"},
         {DBMG::code, "Codice;Descrizione;Giacenza iniziale\nG1;Vite;150\n", "1/0/1", "solo con i movimenti"},
         {DBMG::code, "Codice;Descrizione\n=\"00111\";Vite\n\" 00112 \";Dado\n", "2/0/0", ""},
@@ -368,6 +373,26 @@ TEST_F(Spreadsheets, have_the_stock_that_a_firm_begins_with)
     EXPECT_EQ(stock("MAC", 0), "6");
     EXPECT_EQ(take(DBMV::code, "Codice;Giacenza;Costo\nCAF;3;1\n;7;1\n;;Totale\n;;5.040,66\n"), "1/1/0")
         << logs;
+}
+
+TEST_F(Spreadsheets, have_a_line_for_each_lot_of_the_first_stock)
+{
+    const std::string list
+        = "Articolo;Quantità;Valore unitario;Lotto;Scadenza\n"
+          "CAF;100;12;la1;30/06/2026\nCAF;50;11;LA2;31/07/2026\nCAF;1;11;LA2;\nMAC;2;80;M1;\n"
+          "MAC;3;80;M2;\n";
+    EXPECT_EQ(take(DBMV::code, list), "1/1/2") << logs;
+    EXPECT_NE(logs.find("senza il suo lotto"), logs.npos) << logs;
+    const auto stock = [](std::string_view article) {
+        const auto stored = find_record(DBMG::by_code(article), get_magaref_from_code("01"));
+        return stored[rules::live_stock(rules::StockYear::current)][DBMG::Stock::in_deposit[0]].at(0).text();
+    };
+    EXPECT_EQ(stock("CAF") + ' ' + stock("MAC"), "150 5");
+    const auto lot = find_record(DBLO::by_article("CAF", "LA2"));
+    EXPECT_EQ(lot[DBLO::on_hand], 50);
+    EXPECT_EQ(lot[DBLO::expires], Kt2ToDate(2026, 7, 31));
+    EXPECT_EQ(find_record(DBLO::by_article("CAF", "LA1"))[DBLO::on_hand], 100);
+    EXPECT_EQ(take(DBMV::code, list), "0/5/0") << "it doubles nothing";
 }
 
 // A list without costs would leave a stock that is worth nothing, and refuse the right one after it.
@@ -817,6 +842,19 @@ TEST_F(Spreadsheets, have_vat_codes_as_percentages)
         take(DBMG::code, "Codice;Descrizione;IVA\n" + code + ";Vite;" + typed + '\n');
         EXPECT_EQ(find_record(DBMG::by_code(code))[DBMG::vat_code], stored) << typed << logs;
     }
+}
+
+TEST_F(Spreadsheets, have_discounts_by_their_codes_or_as_they_are)
+{
+    ASSERT_GT(store_record(Record<TBSC::Stored>().set(TBSC::SCCD, "K").set(TBSC::SCSC, "10+7"), 0), 0);
+    const std::string list = "Codice;Ragione sociale;Sconto\n";
+    for (const char* const typed : {"k", "10+7", "10 + 7%", ""}) {
+        EXPECT_EQ(take(DBCF::code, list + "C00080;Alfa;" + typed + "\n"), "1/0/0") << typed << logs;
+        EXPECT_EQ(find_record(DBCF::by_code("C00080"))[DBCF::discount_code], *typed ? "K" : "") << typed;
+        ASSERT_EQ(ZRTDeleteArc(DBCF::code, find_record(DBCF::by_code("C00080")).id), 0);
+    }
+    EXPECT_EQ(take(DBCF::code, list + "C00080;Alfa;31\n"), "0/1/0");
+    EXPECT_NE(logs.find("Vendite > Tabelle > Sconti"), logs.npos) << logs;
 }
 
 TEST_F(Spreadsheets, have_currencies_by_their_signs)
