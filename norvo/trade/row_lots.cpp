@@ -49,7 +49,7 @@ bool RowLots::is_article(const Row& row) const
 Result RowLots::load(std::int32_t of_movement)
 {
     movement = of_movement;
-    stored_on = record_by_id<DBMV::Stored>(movement)[DBMV::date];
+    stored_on = movement != 0 ? DayNumber(record_by_id<DBMV::Stored>(movement)[DBMV::date]) : 0;
     std::map<int, Lots> stored;
     const Result read = movement != 0 ? lotti2dds(movement, stored) : Result(0);
     int number = 0;

@@ -221,8 +221,6 @@ static bool names_the_same(const OfHead& field, stored::ConstPlace one, stored::
     return std::ranges::all_of(identity, [&](const Field& part) { return part.is_same(one, other); });
 }
 
-// A template has his address as it was when it was saved. While he has the same name, his card has the last
-// word.
 void TradeCard::note_identity()
 {
     named_by_card.clear();
@@ -230,14 +228,19 @@ void TradeCard::note_identity()
         return;
     std::vector<std::byte> as_on_card = head_bytes;
     take_corrected_identity({trade.fields.head, as_on_card});
-    if (!copied && trade.fields.head.address.name.is_same(as_on_card, head_bytes)) {
-        std::ranges::copy(as_on_card, head_bytes.begin());
-        show_head();
-    }
     if (names_the_same(trade.fields.head, as_on_card, head_bytes))
         named_by_card = std::move(as_on_card);
-    else if (!copied)
-        tell("Il nome è quello della scheda modello: in anagrafica ce n'è un altro.");
+}
+
+// It has his address as it was when it was saved. While he has the same name, his card has the last word.
+void TradeCard::follow_party_of_template()
+{
+    std::vector<std::byte> as_on_card = head_bytes;
+    take_corrected_identity({trade.fields.head, as_on_card});
+    if (!trade.fields.head.address.name.is_same(as_on_card, head_bytes))
+        return tell("Il nome è quello della scheda modello: in anagrafica ce n'è un altro.");
+    std::ranges::copy(as_on_card, head_bytes.begin());
+    show_head();
 }
 
 void TradeCard::show_corrected_party()
@@ -391,6 +394,8 @@ void TradeCard::take_start_values()
 void TradeCard::show_card()
 {
     take_start_values();
+    if (card->is_new() && !copied && !trade.head[&OfHead::party].empty())
+        follow_party_of_template();
     if (card->is_new())
         note_identity();
     else

@@ -143,6 +143,7 @@ private:
     void party_changed();
     void follow_reason(stored::ConstPlace before);
     void note_identity();
+    void follow_party_of_template();
     void show_corrected_party();
     void follow_party_card();
     void address_typed();
