@@ -519,8 +519,10 @@ Result OpenCard::write()
     const Card before = card;
     Transaction transaction;
     Result result = logic->still_right();
-    if (const auto gone = result.ok() ? code_deleted_since() : std::nullopt)
-        result = logic->refuse_at(gone->field, gone->refusal(), gone->row);  // in this very moment
+    if (const auto gone = result.ok() ? code_deleted_since() : std::nullopt) {  // in this very moment
+        const int row = sheet->rows() ? shown_row(*sheet->rows(), gone->row) : 0;
+        result = logic->refuse_at(gone->field, gone->refusal(), row);
+    }
     if (result.ok())
         result = DBXWriteFiles(card, card.is_new(), Writing::commit);
     if (result.ok() && has_notes)

@@ -488,6 +488,8 @@ private:
             return false;
         const std::string name = folded(party.characters(DBCF::CFDE));
         const std::string_view word = std::string_view(name).substr(0, name.find_first_of(" :"));
+        if (word != "TOTALE" && word != "TOTALI")
+            return false;
         bool has_figure = name == word;
         bool has_text = false;
         IEMField cell;
@@ -499,7 +501,7 @@ private:
             has_text |= field.item.id != DBCF::CFDE.id && std::ranges::any_of(cell.text, kt2isalpha);
         }
         file.finish();
-        return (word == "TOTALE" || word == "TOTALI") && has_figure && !has_text;
+        return has_figure && !has_text;
     }
 
     bool is_tick(const Field& field) const

@@ -205,7 +205,7 @@ public:
         if (known.empty())
             return {};
         // Where several are called so, a name alone means none of them.
-        const bool is_name_enough = namesakes.size() == 1;
+        const bool is_name_enough = namesakes.size() <= 1;
         const auto is_sure = [&](const auto& one) {
             return one.second.is_sure && (is_name_enough || !known_by_name.contains(one.first));
         };
