@@ -659,6 +659,40 @@ TEST_F(JournalCards, a_second_row_is_proposed_what_the_first_leaves_of_their_ite
     EXPECT_EQ(pay(card().rows().add(), "36.01.003"), "261 610.00") << "also of a stored entry";
 }
 
+TEST_F(JournalCards, what_an_item_has_proposed_goes_with_it)
+{
+    written(invoice("FV", customer, "1", {line(sales, "500", "22")}));
+    written(invoice("FV", customer, "2", {line(sales, "1000", "22")}));
+    written(invoice("FV", "C00001", "3", {line(sales, "2000", "22")}));
+    const auto stands = [](const Row& row) {
+        return row[DBRN::debit_account] + ' ' + row[DBRN::open_item] + ' ' + shown(row[DBRN::debit]) + ' '
+            + shown(row[DBRN::credit]);
+    };
+    const auto proposed = [&]() -> Row& {
+        begin(DBPN::general, "INC");
+        Row& row = card().rows()[1];
+        EXPECT_EQ(type(row, DBRN::credit_account, customer), 0);
+        EXPECT_EQ(type(row, DBRN::open_item, "261"), 0);
+        EXPECT_EQ(stands(row), "14.01.001 261 610.00 610.00");
+        return row;
+    };
+    Row* row = &proposed();
+    EXPECT_EQ(type(*row, DBRN::open_item, "262"), 0);
+    EXPECT_EQ(stands(*row), "14.01.001 262 1220.00 1220.00");
+    EXPECT_EQ(type(*row, DBRN::credit_account, "C00001"), 0);
+    EXPECT_EQ(stands(*row), "14.01.001 263 2440.00 2440.00");
+    EXPECT_EQ(type(DBPN::reason, "ABBP"), 0);
+    EXPECT_EQ(stands(*row), "36.01.003 263 2440.00 2440.00");
+    EXPECT_EQ(type(*row, DBRN::credit_account, customer), 0);
+    EXPECT_EQ(stands(*row), "36.01.003  0.00 0.00") << "he has two";
+
+    row = &proposed();
+    EXPECT_EQ(type(*row, DBRN::debit, euro("600")), 0);
+    EXPECT_EQ(type(*row, DBRN::open_item, "262"), 0);
+    EXPECT_EQ(type(DBPN::reason, "ABBP"), 0);
+    EXPECT_EQ(stands(*row), "14.01.001 262 600.00 600.00") << "that was typed";
+}
+
 TEST_F(JournalCards, an_open_item_needs_one_party_on_either_side)
 {
     for (const char* document : {"1", "2"})

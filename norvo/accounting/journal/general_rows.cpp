@@ -25,10 +25,12 @@ struct DebitBefore {
     rules::Dec amount;
 };
 
-// What was proposed of an item, while nobody has typed another amount.
-struct ProposedAmount {
-    rules::Dec amount;
-    bool is_withheld = false;
+// What an item of this party has proposed for a row without amounts.
+struct ProposedAmounts {
+    std::string party;
+    rules::Dec debit;
+    rules::Dec credit;
+    bool is_withheld = false;  // for the tax office: it gets another amount than the payee
 };
 
 static bool has_two_parties(const Row& row)
@@ -46,7 +48,7 @@ void JournalCard::general_rules(RowRules& r)
 {
     r.shown([](Row& row) {
         row.extra<DebitBefore>().amount = row[debit];
-        row.extra<ProposedAmount>() = {};
+        row.extra<ProposedAmounts>() = {};
     });
     const auto forget_bill = [](Row& row) { return row.extra<MoneyOfBill>() = {}, 0; };
     for (const FieldId field : {FieldId(debit_account), FieldId(credit_account), FieldId(open_item),
@@ -222,16 +224,29 @@ std::int32_t JournalCard::question_about_payment(const Row& row) const
         : 0;
 }
 
-// Another amount goes to the tax office than to the payee.
-static void forget_amount_for_another(Row& row)
+// Unless a person has typed another one: then both stay.
+void JournalCard::withdraw_proposed_amounts(Row& row)
 {
-    const auto [amount, is_withheld] = row.extra<ProposedAmount>();
-    const bool is_on_both = row[debit] == amount && row[credit] == amount;
-    if (amount.sign() == 0 || !is_on_both || !database::is_party(row[debit_account])
-        || is_tax_offices_own(row[credit_account]) == is_withheld)
+    const auto proposed = std::exchange(row.extra<ProposedAmounts>(), {});
+    if (proposed.party.empty() || row[debit] != proposed.debit || row[credit] != proposed.credit)
         return;
     row.clear(debit);
     row.clear(credit);
+    row.extra<DebitBefore>() = {};
+    row.extra<MoneyOfBill>() = {};
+}
+
+void JournalCard::propose_amounts()
+{
+    if (!moves_open_items(reason()))
+        return;
+    for (Row& row : rows()) {
+        if (row.blank(open_item) || !row.blank(debit) || !row.blank(credit) || has_two_parties(row))
+            continue;
+        const std::string party = party_of(row);
+        if (const auto item = find_record(database::item_key(party, row[open_item])))
+            fill_daav_from_pap(row, row[debit_account] == party ? debit_account : credit_account, item);
+    }
 }
 
 // A reference stays as long as one of the row's accounts has that item.
@@ -247,7 +262,11 @@ std::int32_t JournalCard::account_changed(Row& row, const Account& side)
     }
     const auto has_item
         = [&](const Account& column) { return has_record(database::item_key(row[column], row[open_item])); };
-    forget_amount_for_another(row);
+    const auto& proposed = row.extra<ProposedAmounts>();
+    if (party_of(row) != proposed.party
+        || (database::is_party(row[debit_account])
+            && is_tax_offices_own(row[credit_account]) != proposed.is_withheld))
+        withdraw_proposed_amounts(row);
     if (side.id == credit_account.id && !row.blank(debit))
         propose_credit(row);
     if (row.blank(open_item) || !(has_item(debit_account) || has_item(credit_account))) {
@@ -277,6 +296,7 @@ std::int32_t JournalCard::reference_changed(Row& row)
     const auto item = find_record(database::item_key(row[column], row[open_item]));
     if (!item)
         return refusal::no_such_open_item;
+    withdraw_proposed_amounts(row);
     fill_daav_from_pap(row, column, item);
     return 0;
 }
@@ -328,6 +348,7 @@ void JournalCard::fill_daav_from_pap(Row& row, const Account& side, RecordView<D
     const bool in_debit = side.id == debit_account.id;
     if (!row.blank(in_debit ? debit : credit))
         return;
+    const bool has_amount = !row.blank(in_debit ? credit : debit);
     const bool raises = in_debit == (rules::account_kind(row[side]) == rules::AccountKind::customer);
     const rules::Dec marked = marked_by_bills(item, raises);
     const bool carries_bills = !raises && database::is_transfer_of_bills(text(DBPN::reason), fixed_codes());
@@ -367,7 +388,8 @@ void JournalCard::fill_daav_from_pap(Row& row, const Account& side, RecordView<D
     if (row.blank(amount) && needs_other && !is_of_other_rows(row, other))
         row.set(amount, proposed);
     row.extra<DebitBefore>().amount = row[debit];
-    row.extra<ProposedAmount>() = {row[debit], is_withheld};
+    row.extra<ProposedAmounts>()
+        = {has_amount ? std::string() : row[side], row[debit], row[credit], is_withheld};
 }
 
 // The second side follows the first as long as both are equal. An amount that reaches no account would make

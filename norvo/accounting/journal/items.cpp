@@ -144,23 +144,8 @@ void JournalCard::take_clicked_item()
     // Who has just typed another party sees his items only now.
     if (current_party() != party || FMKt2DataItem(*sheet, 0, reached) < 0 || reached.id != wanted)
         return;
-    if (is_general())
-        withdraw_amount_of_item(row);
     if (FMStringToField(*sheet, reference).ok() && is_general())
         holder->go_to(DBRN::debit, row.number());
-}
-
-// That its item had proposed: another one proposes its own.
-void JournalCard::withdraw_amount_of_item(Row& row) const
-{
-    for (const Row& item : rows_of(ITRF)) {
-        const rules::Dec balance = in_account_currency(item[ITSA]).absolute();
-        if (item[ITRF] == row[DBRN::open_item] && row[DBRN::debit].absolute() == balance
-            && row[DBRN::credit].absolute() == balance) {
-            row.clear(DBRN::debit);
-            row.clear(DBRN::credit);
-        }
-    }
 }
 
 // What bills have raised the item by, or lowered it, when they were marked, and no entry has their money.

@@ -164,6 +164,8 @@ std::int32_t JournalCard::reason_changed()
     is_general() ? gen_contiprop(chosen) : iva_contiprop(chosen);
     if (is_general() && !moves_open_items(before))
         propose_items();
+    if (is_general())
+        propose_amounts();
     pnprop_desc_agg(chosen[TBCC::row_text]);
     if (is_invoice()) {
         enable_mocn();
@@ -237,12 +239,16 @@ void JournalCard::prop_one_conto(const Account& column, int row, const std::stri
     rows().go_to(rows()[1]);
 }
 
-// Of a reason that was the wrong one: its words, and its accounts where nothing is typed beside them.
+// Of a reason that was the wrong one: its words, and its accounts where nothing is typed beside them. Another
+// one may take another amount of the same item.
 void JournalCard::withdraw_proposals_of(std::string_view code)
 {
     const Reason before = find_record(TBCC::by_code(code));
     if (code.empty() || code == text(DBPN::reason))
         return;
+    if (is_general())
+        for (Row& row : rows())
+            withdraw_proposed_amounts(row);
     const auto withdraw = [this](Row& row, const Account& column, const std::string& account) {
         if (account.empty() || row[column] != account || !row.blank(DBRN::debit) || !row.blank(DBRN::credit)
             || !row.blank(DBRN::taxable))

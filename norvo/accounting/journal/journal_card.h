@@ -131,7 +131,9 @@ private:
     std::int32_t account_changed(Row& row, const Account& side);
     std::int32_t reference_changed(Row& row);
     std::string proposed_item(const Row& row, const std::string& account) const;
-    void propose_items();  // for rows that were typed while the reason moved none
+    void propose_items();    // for rows that were typed while the reason moved none
+    void propose_amounts();  // of the items that rows without amounts name
+    static void withdraw_proposed_amounts(Row& row);
     bool names_item(const Row& row) const;
     std::int32_t question_about_bills(const Row& row) const;
     std::int32_t question_about_payment(const Row& row) const;
@@ -196,7 +198,6 @@ private:
     std::string own_reference() const;  // of the item that the entry opens
     void list_open_items(const std::string& party);
     void take_clicked_item();  // of that list, as F4 takes one
-    void withdraw_amount_of_item(Row& row) const;
     // The reference of his only item, for the row unless it is for the head.
     std::string try_to_fill_andoc(const std::string& party, const Row* row = nullptr) const;
     static rules::Dec marked_by_bills(RecordView<DBPA::Stored> item, bool raises);
