@@ -693,6 +693,28 @@ TEST_F(JournalCards, what_an_item_has_proposed_goes_with_it)
     EXPECT_EQ(stands(*row), "14.01.001 262 600.00 600.00") << "that was typed";
 }
 
+TEST_F(JournalCards, a_credit_note_lowers_an_invoice_though_its_reason_is_corrected)
+{
+    written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));
+    begin(DBPN::invoice, "NCV", customer, "2");
+    add_line(sales, "300", "22");
+    EXPECT_EQ(type(DBPN::reason, "NCVF"), 0);
+    EXPECT_EQ(card().text(journal::MOAP), "261");
+    const std::int32_t note = save();
+    EXPECT_EQ(item_balance(customer, "261"), "854.00");
+
+    written(invoice("FV", customer, "3", {line(sales, "1000", "22")}));
+    begin(DBPN::invoice, "NCVF", customer, "4");
+    add_line(sales, "300", "22");
+    EXPECT_EQ(sheet.card.check(), warning::no_item_lowered) << "he has two";
+    ASSERT_TRUE(sheet.card.show(note).ok() && sheet.card.edit().ok());
+    EXPECT_EQ(type(journal::MOAP, ""), 0);
+    EXPECT_EQ(sheet.card.check(), warning::no_item_lowered);
+    const std::int32_t unnamed = sheet.card.save().code;
+    ASSERT_TRUE(sheet.card.show(unnamed).ok() && sheet.card.edit().ok());
+    EXPECT_EQ(sheet.card.check(), 0) << "it was agreed to";
+}
+
 TEST_F(JournalCards, an_open_item_needs_one_party_on_either_side)
 {
     for (const char* document : {"1", "2"})

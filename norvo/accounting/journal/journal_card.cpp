@@ -158,8 +158,12 @@ std::int32_t JournalCard::reason_changed()
         propose_protocol();
     }
     set(DBPN::vat_handling, chosen[TBCC::vat_handling]);
-    fill_mogistuff();
     const Reason before = find_record(TBCC::by_code(reason_of_rows));
+    if (is_invoice() && !moves_open_items(chosen))
+        clear(MOAP);
+    else if (is_invoice() && !moves_open_items(before) && blank(MOAP))
+        set(MOAP, try_to_fill_andoc(text(MOCF)));
+    fill_mogistuff();
     withdraw_proposals_of(std::exchange(reason_of_rows, text(DBPN::reason)));
     is_general() ? gen_contiprop(chosen) : iva_contiprop(chosen);
     if (is_general() && !moves_open_items(before))

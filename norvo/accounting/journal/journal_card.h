@@ -177,6 +177,7 @@ private:
     bool reverses_against_reason() const;
     std::int32_t check_eu_purchase() const;
     std::int32_t check_number();
+    bool lowers_no_item() const;  // though its reason lowers one, and some are open
     std::int32_t check_invoice();
     std::int32_t ask_about_money_of_invoice();  // that has come before a correction
 

@@ -240,6 +240,19 @@ static bool would_be_overpaid(RecordView<DBPA::Stored> item)
     return total.sign() != 0 && left.sign() == -total.sign();
 }
 
+// What the party owes, or is owed, stays as it is. A stored entry was asked about.
+bool JournalCard::lowers_no_item() const
+{
+    const bool is_as_stored = !card->is_new() && text(MOCF) == as_read.party && as_read.open_item.empty()
+        && (*this)[DBPN::reason] == as_read.head[DBPN::reason];
+    if (is_as_stored || !blank(MOAP) || blank(MOCF) || reason()[TBCC::open_items] != lcap::lowers)
+        return false;
+    for (const auto& item : scan(DBPA::by_document(text(MOCF))))
+        if (in_account_currency(item[DBPA::balance]).sign() > 0)
+            return true;
+    return false;
+}
+
 std::int32_t JournalCard::check_invoice()
 {
     if (type() == DBPN::invoice && blank(MOCF))
@@ -255,7 +268,7 @@ std::int32_t JournalCard::check_invoice()
         return refuse_at(DBPN::reason, warning::ordinary_rate_reversed);
     if (reverses_against_reason())
         return refuse_at(DBPN::reason, warning::eu_purchase_not_reversed);
-    return 0;
+    return lowers_no_item() ? refuse_at(MOAP, warning::no_item_lowered) : 0;
 }
 
 std::int32_t JournalCard::ask_about_money_of_invoice()
