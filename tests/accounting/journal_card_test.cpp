@@ -244,7 +244,9 @@ TEST_F(JournalCards, a_stored_entry_keeps_its_protocol_and_a_copy_takes_the_next
     EXPECT_EQ(card()[DBPN::vat_register], "AE");
     EXPECT_EQ(type(DBPN::reason, "NCA"), 0);
     EXPECT_EQ(card()[DBPN::protocol], 1);
+    card().set(DBPN::paid, true);
     sheet.card.start_copy();
+    EXPECT_FALSE(card()[DBPN::paid]);
     EXPECT_EQ(card()[DBPN::protocol], 3);
     EXPECT_EQ(sheet.card.check(), refusal::document_registered);
     card().set(DBPN::document, "3");

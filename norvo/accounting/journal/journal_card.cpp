@@ -331,10 +331,9 @@ void JournalCard::new_card(bool copy)
     pnalignmodd();
     protocol_of = {};
     start_allocations(0);
-    if (!copy) {
-        set(DBPN::paid, false);
+    set(DBPN::paid, false);
+    if (!copy)
         set(DBPN::of_earlier_years, false);
-    }
     proposed_document_date = 0;
     if (is_invoice() || copies_both_dates) {
         set(DBPN::document_date, (*this)[DBPN::date]);
@@ -742,14 +741,14 @@ static std::int32_t document_of(const JournalEntry& entry)
 static bool leaves_bills(const JournalEntry& invoice)
 {
     using namespace DBEF::Document;
-    if (invoice.party.empty())
+    const std::string number = invoice.head[DBPN::document];
+    if (invoice.party.empty() || number.empty())
         return false;
     const DayNumber day = database::document_date_of(invoice.head);
-    const std::string number = invoice.head[DBPN::document];
     for (const auto& bill : scan(DBEF::by_party(invoice.party)))
         for (const auto& place : DBEF::document)
             if (!bill[DBEF::paid] && bill[place][reference] == number && bill[place][date] == day)
-                return !number.empty();
+                return true;
     return false;
 }
 
