@@ -1066,6 +1066,26 @@ TEST_F(DueVat, the_card_counts_cash_and_the_money_of_a_bill_that_came_together)
     EXPECT_EQ(waiting(1), "111.81");
 }
 
+TEST_F(DueVat, the_card_shows_what_goes_back_with_the_money_of_a_bill)
+{
+    change(TBCC::by_code("INSO"),
+        [](auto& reason) { reason.set(TBCC::vat_handling, lcai::cash_basis_collection); });
+    sold("1", "1000");
+    written(transfer("GIRE", "11.02.001", customer, "261", "1220"));
+    written(transfer("INCC", bank, "11.02.001", "261", "1220"));
+    begin(DBPN::general, "INSO");
+    EXPECT_EQ(type(DBPN::date, march(25)), 0);
+    Row& row = card().rows()[1];
+    EXPECT_EQ(type(row, DBRN::debit_account, "11.02.001"), 0);
+    EXPECT_EQ(type(row, DBRN::open_item, "261"), 0);
+    type(row, DBRN::debit, euro("610"));
+    type(row, DBRN::credit, euro("610"));
+    EXPECT_EQ(shown(card()[DBPN::vat]), "-110.00");
+    const std::int32_t returned = save();
+    EXPECT_EQ(shown(find_record(DBPN::by_number(returned))[DBPN::vat]), "-110.00");
+    EXPECT_EQ(owed_for_march() + ' ' + waiting(1), "110.00 110.00");
+}
+
 TEST_F(DueVat, the_card_shows_none_for_a_promise_of_money)
 {
     sold("7", "900");

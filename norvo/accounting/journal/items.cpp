@@ -215,20 +215,22 @@ static database::StoredEntry payment_of(std::int32_t entry, DayNumber day)
     return payment;
 }
 
-static rules::Dec money_of(const Row& row)
+// Below 0 where it goes back.
+static rules::Dec money_of_bill(const auto& row, const Reason& reason)
 {
-    return row[row.blank(DBRN::credit) ? DBRN::debit : DBRN::credit];
+    const rules::Dec money = row[row.blank(DBRN::credit) ? DBRN::debit : DBRN::credit];
+    return reason[TBCC::open_items] == lcap::raises ? -money : money;
 }
 
 // Of this invoice's bills, by a stored entry.
 static rules::Dec collected_by(const database::StoredEntry& entry, std::int32_t document)
 {
+    const Reason reason = find_record(TBCC::by_code(entry.head[DBPN::reason]));
     rules::Dec money;
     for (const auto& row : entry.rows)
         if (!row[DBRN::no_vat_line] && row[DBRN::deferred_document] == document)
-            money = money + row[row.blank(DBRN::credit) ? DBRN::debit : DBRN::credit];
-    const auto reason = find_record(TBCC::by_code(entry.head[DBPN::reason]));
-    return reason[TBCC::open_items] == lcap::lowers ? money : -money;
+            money = money + money_of_bill(row, reason);
+    return money;
 }
 
 // Below 0 where it gives some back.
@@ -389,7 +391,7 @@ void JournalCard::propose_vat_of_bills()
     rules::Dec money;
     for (const Row& row : rows())
         if (row.blank(DBRN::open_item) && collects_bills(row[DBRN::debit_account], row[DBRN::credit_account]))
-            money = money + money_of(row);
+            money = money + money_of_bill(row, reason());
     if (money.sign() == 0) {
         vat_proposed = in_account_currency(document[DBFD::outstanding]);
     } else {
@@ -447,7 +449,7 @@ void JournalCard::fill_mogistuff()
             add(party_of(row), row[DBRN::open_item], paid_by(row, party_of(row)), bills_of(row));
             if (const std::int32_t number = invoice_of_bills_in(row)) {
                 PaidInvoice& invoice = invoice_of(find_record(DBFD::by_number(number)));
-                invoice.collected = invoice.collected + money_of(row);
+                invoice.collected = invoice.collected + money_of_bill(row, reason());
             }
         }
     const std::int32_t shown = (*this)[DBPN::deferred_document];
