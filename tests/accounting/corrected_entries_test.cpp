@@ -24,12 +24,13 @@ protected:
         change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, euro("1,25")); });
         EXPECT_TRUE(add_card(Record<DBAG::Stored>().set(DBAG::AGCD, "A1")).ok());
         change(DBCF::by_code(customer), [](auto& party) { party.set(DBCF::CFAG, "A1"); });
-        for (const char* document : {"1", "2"}) {  // half of each by a bill
-            written(invoice("FVC", customer, document, {line(sales, "1000", "22")}));
+        for (const auto& [document, taxable] :
+            {std::pair("1", "1000"), {"2", "1200"}}) {  // in part by a bill
+            written(invoice("FVC", customer, document, {line(sales, taxable, "22")}));
             written(transfer("GIRE", portfolio, customer, std::string("26") + document, "610"));
         }
-        for (const char* party : {"F00005", supplier})
-            written(invoice("FAC", party, "7", {line(purchases, "1000", "22")}));
+        for (const auto& [party, taxable] : {std::pair("F00005", "1000"), {supplier, "1200"}})
+            written(invoice("FAC", party, "7", {line(purchases, taxable, "22")}));
     }
 
     // ---- What a person wants to have on the card
@@ -52,6 +53,7 @@ protected:
         std::string terms;
         std::string currency;
         std::vector<Line> lines;
+        bool takes_proposals = false;  // for what its lines leave blank
     };
 
     // Another reason of the same kind may take the place of the first.
@@ -63,6 +65,7 @@ protected:
         Texts credited;
         Texts open_items;
         Texts vat_codes;
+        bool takes_proposals = false;
     };
     const std::vector<Kind> kinds = {
         {DBPN::general, {"GIRO"}, {}, {cars, purchases, bank}, {sales, bank, customer}, {""}, {""}},
@@ -74,6 +77,9 @@ protected:
         {DBPN::invoice, {"FVC"}, {"C00001", customer}, {sales}, {""}, {""}, {"22", "10"}},
         {DBPN::intra_eu, {"FAUE"}, {"F00005", supplier}, {cars, purchases}, {""}, {""}, {"22", "10", "22D4"}},
         {DBPN::takings, {"CORR"}, {}, {sales}, {""}, {""}, {"22", "10"}},
+        {DBPN::invoice, {"NCA", "NCAF"}, {"F00005", supplier}, {purchases}, {""}, {""}, {"22", "10"}},
+        {DBPN::general, {"PAG", "PAGC", "ABBA"}, {}, {"F00005", supplier}, {""}, {""}, {""}, true},
+        {DBPN::general, {"INC", "INCC", "ABBP"}, {}, {""}, {customer}, {"261", "262"}, {""}, true},
     };
 
     int below(int limit) { return static_cast<int>(dice() % static_cast<unsigned>(limit)); }
@@ -94,9 +100,11 @@ protected:
             stated.terms = one_of({"BB30", "RB3060", "CONT"});
         if (kind.type == DBPN::intra_eu)
             stated.currency = one_of({"", "US"});
-        for (int lines = 1 + below(3); lines > 0; --lines)
+        stated.takes_proposals = kind.takes_proposals;
+        for (int lines = kind.takes_proposals ? 1 : 1 + below(3); lines > 0; --lines)
             stated.lines.push_back({one_of(kind.accounts), one_of(kind.credited), one_of(kind.open_items),
-                rules::Dec(100 + below(150000), 2), one_of(kind.vat_codes)});
+                kind.takes_proposals ? rules::Dec() : rules::Dec(100 + below(150000), 2),
+                one_of(kind.vat_codes)});
         return stated;
     }
 
@@ -153,6 +161,13 @@ protected:
     }
     static void add_line(Deeds& deeds, Row& row, const Line& line, const Stated& stated)
     {
+        if (stated.takes_proposals) {
+            for (const auto& [field, value] : {std::pair(DBRN::debit_account, line.account),
+                     {DBRN::credit_account, line.credited}, {DBRN::open_item, line.open_item}})
+                if (!value.empty())
+                    add(deeds, row, field, value);
+            return;
+        }
         add(deeds, row, line_account, line.account);
         if (stated.type == DBPN::general) {
             add(deeds, row, DBRN::credit_account, line.credited);
@@ -168,6 +183,13 @@ protected:
         else if (stated.currency.empty())
             add(deeds, row, DBRN::taxable, line.amount);
         add(deeds, row, DBRN::vat_code, line.vat_code);
+    }
+    // And then wants something else.
+    void begin_to_type(const Stated& stated)
+    {
+        for (int deeds = below(15); deeds > 0; --deeds)
+            if (const Deeds left = what_differs(stated); !left.empty())
+                left[static_cast<std::size_t>(below(static_cast<int>(left.size())))]();
     }
     enum class Order { of_the_form, any };
     std::int32_t type_and_save(const Stated& stated, Order order)
@@ -192,6 +214,8 @@ protected:
         sheet.card.start_new(stated.type);
         return type_and_save(stated, Order::of_the_form);
     }
+
+    static Reason reason_called(const std::string& code) { return find_record(TBCC::by_code(code)); }
 
     void remove(std::int32_t entry)
     {
@@ -255,8 +279,11 @@ TEST_F(CorrectedEntries, are_as_if_typed_at_once)
         const Kind& kind = kinds[static_cast<std::size_t>(round) % kinds.size()];
         const Stated first = any_of(kind);
         sheet.card.start_new(kind.type);
+        begin_to_type(any_of(kind));
         const std::int32_t new_one = type_and_save(first, Order::any);
         ASSERT_NO_FATAL_FAILURE(compare_with_fresh(new_one, first)) << "new";
+        if (kind.takes_proposals)  // what is stored counts as typed
+            continue;
 
         const std::int32_t entry = type_afresh(first);
         const Stated copied = any_of(kind);
@@ -265,7 +292,9 @@ TEST_F(CorrectedEntries, are_as_if_typed_at_once)
         const std::int32_t copy = type_and_save(copied, Order::any);
         ASSERT_NO_FATAL_FAILURE(compare_with_fresh(copy, copied)) << "copied";
 
-        const Stated corrected = any_of(kind);
+        Stated corrected = any_of(kind);
+        if (!check_change_of_reason(reason_called(first.reason), reason_called(corrected.reason)).ok())
+            corrected.reason = first.reason;
         ASSERT_TRUE(sheet.card.show(entry).ok() && sheet.card.edit().ok());
         ASSERT_EQ(type_and_save(corrected, Order::any), entry);
         ASSERT_NO_FATAL_FAILURE(compare_with_fresh(entry, corrected)) << "corrected";
