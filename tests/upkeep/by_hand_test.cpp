@@ -1361,6 +1361,71 @@ TEST_F(ByHand, lines_that_were_copied_are_corrected_by_their_log_and_known_when_
     EXPECT_EQ(all(DBRI::by_head(copy[DBDF::internal_number]))[0][DBRI::description], "Zucchero a velo");
 }
 
+// A spreadsheet inserts copied cells above those that they come from.
+TEST_F(ByHand, lines_keep_their_card_below_their_copies)
+{
+    const Document original = saved(draft("FT", 10, bar, {{"ZUC", 2}}));
+    take_out(DBDF::code);
+    edit([](std::string& text) {
+        const std::size_t place = text.rfind("\r1\t") + 1;
+        const std::string lines = text.substr(place);
+        for (const char* customer : {"C00003", "C00002"}) {
+            std::string copy = lines;
+            replace_all(copy, "C00001", customer);
+            text.insert(place, copy);
+        }
+    });
+    for (const char* outcome : {"importate: 2, Errori: 0", "importate: 0, Errori: 0"}) {
+        const std::string said = take_in(DBDF::code);
+        EXPECT_NE(said.find(outcome), std::string::npos) << said;
+        EXPECT_EQ(documents_here(), 3);
+        EXPECT_EQ(record_by_id<DBDF::Stored>(original.number())[DBDF::party], bar);
+    }
+}
+
+// Both say something else than the card, and either could be its copy.
+TEST_F(ByHand, lines_of_one_card_that_have_all_changed_wait_in_their_log_for_a_person)
+{
+    const Document original = saved(draft("FT", 10, bar, {{"ZUC", 2}}));
+    take_out(DBDF::code);
+    edit([](std::string& text) {
+        std::string copy = text.substr(text.rfind("\r1\t") + 1);
+        replace_all(copy, "C00001", "C00003");
+        replace_all(text, "\\tZUC\\t", "\tZUX\t");  // mistyped
+        text += copy;
+    });
+    const auto expect_original_and = [&](std::size_t copies, const std::string& said) {
+        EXPECT_EQ(documents_here(), 1 + copies) << said;
+        EXPECT_EQ(record_by_id<DBDF::Stored>(original.number())[DBDF::party], bar) << said;
+        for (const auto& document : all(DBDF::by_internal_number()))
+            EXPECT_EQ(
+                document[DBDF::party], document[DBDF::internal_number] == original.number() ? bar : "C00003")
+                << said;
+    };
+    std::string said = take_in(DBDF::code);
+    EXPECT_NE(said.find("importate: 0, Errori: 2"), std::string::npos) << said;
+    expect_original_and(0, said);
+
+    // Once the copy has no number it is one, whatever the other says.
+    const FileSpec log = error_log();
+    std::string text = contents_of(log);
+    EXPECT_NE(text.find("svuota il numero interno"), std::string::npos) << text;
+    const std::size_t number = text.rfind("\r1\t") + 3;
+    text.erase(number, text.find('\t', number) - number);
+    std::filesystem::remove(std::filesystem::path(log));
+    std::ofstream(file, std::ios::binary) << text;
+    said = take_in(DBDF::code);
+    EXPECT_NE(said.find("importate: 1, Errori: 1"), std::string::npos) << said << contents_of(error_log());
+    expect_original_and(1, said);
+
+    text = contents_of(error_log());
+    replace_all(text, "\\tZUX\\t", "\tZUC\t");
+    std::ofstream(file, std::ios::binary) << text;
+    said = take_in(DBDF::code);
+    EXPECT_NE(said.find("Errori: 0"), std::string::npos) << said;
+    expect_original_and(1, said);
+}
+
 // At the desk a copy is a draft, too.
 TEST_F(ByHand, copies_of_what_was_issued_get_a_number_of_their_own)
 {

@@ -69,8 +69,10 @@
 #include "rules/evasion.h"
 
 #include <algorithm>
+#include <deque>
 #include <filesystem>
 #include <fstream>
+#include <functional>
 #include <map>
 #include <set>
 
@@ -587,7 +589,9 @@ struct ReadCard : TypedText {
     std::span<const IEMColumn> columns;  // of its head's line,
     std::string sum;                     // by which they are known,
     std::size_t end_of_head = 0;         // and where that ends in the text
+    std::optional<std::string> by_text;  // a mark of what it says, for lines of a person
     std::string typed_mark;              // of a new card that a person has typed, or copied from another one
+    bool is_copy = false;                // never the card that its mark and number tell
     std::string mark;                    // to be noted
     bool has_new_mark = false;           // its text had none
     bool is_made_here = false;           // and leaves for the other installation
@@ -737,8 +741,17 @@ public:
     {
         if (!opened.ok())
             return opened;
+        if (!told_apart.empty()) {
+            ReadCard next = std::move(told_apart.front());
+            told_apart.pop_front();
+            return take(next);
+        }
+        if (next_line < 0 && !held.empty()) {  // another line of theirs couldn't be read
+            tell_apart(held.begin()->first);
+            return 0;
+        }
         if (next_line < 0)
-            return held.empty() ? Result(next_line) : take_held(held.begin()->first);
+            return next_line;
         if (!wish.from_exchange && types.has_row_beside_head(file.record()))
             return refusal::only_for_spreadsheets;
         if (next_line == 0 && types.take_names(file.record(), file.whole_record())) {
@@ -771,9 +784,8 @@ public:
             came.mark = mark_of_line();
         if (const Result read = read_card(came, *type); !read.ok())
             return read;
-        const bool may_be_copy = !wish.from_exchange && wish.does == CardTextWish::Does::store
-            && !came.mark.empty() && stands_again(came.mark);
-        return may_be_copy ? take_original_first(came) : take(came);
+        return !wish.from_exchange && wish.does == CardTextWish::Does::store ? take_or_hold(came)
+                                                                             : take(came);
     }
 
     bool go_on(const std::function<bool()>& serve) override { return cards.go_on(serve); }
@@ -810,56 +822,165 @@ private:
 
     // ---- A card stands in the file more than once: its lines were copied, below them or above
 
-    // Behind the one that was read last.
-    bool stands_again(const std::string& mark)
+    // That the line at hand has for its card.
+    std::int32_t number_in(RecordText& line, std::int32_t variant, const IEMType* type) const
     {
-        if (!heads) {
-            heads.emplace();
-            RecordText all;
-            const Result open = all.open(wish.file);
-            all.is_whole = file.is_whole;
-            for (std::int32_t variant = 0; open.ok() && (variant = IEMGetVariant(types.own(), all)) >= 0;
-                 all.finish())
-                if (variant % 2 == 1)
-                    ++(*heads)[HeadMark::in(all.record()).card];
+        IEMField cell;
+        if (!type || variant > std::ssize(type->variants))
+            return 0;
+        for (const IEMColumn& column : type->variants[static_cast<std::size_t>(variant) - 1]) {
+            if (!line.next_field(cell))
+                return 0;
+            if (!column.path.empty() && static_cast<Code>(column.path.back()) == key_field(archive).id)
+                return std::atoi(std::string(cell.text).c_str());
         }
-        int& left = (*heads)[mark];
-        return --left > 0 || held.contains(mark);
+        return 0;
     }
 
-    bool is_as_stored(ReadCard& came)
+    void count_heads()
     {
-        const Result number = card_with_mark(archive.code, came.mark);
+        heads.emplace();
+        std::map<std::int32_t, int> without_mark;
+        RecordText all;
+        const Result open = all.open(wish.file);
+        all.is_whole = file.is_whole;
+        for (std::int32_t variant = 0; open.ok() && (variant = IEMGetVariant(types.own(), all)) >= 0;
+             all.finish()) {
+            if (variant % 2 == 0 || variant >= std::ssize(types.own().variants))
+                continue;
+            const HeadMark mark = HeadMark::in(all.record());
+            const std::int32_t number
+                = is_numbered(key_field(archive)) ? number_in(all, variant, types.with(mark.columns)) : 0;
+            if (mark.card.empty())
+                ++without_mark[number];
+            else
+                ++(*heads)[mark.card];
+            if (number != 0 && !mark.card.empty())
+                marks.try_emplace(number, mark.card);
+        }
+        for (const auto& [number, count] : without_mark)
+            (*heads)[whose(number, {})] += count;
+    }
+
+    // Somebody may have taken the marks out of some lines. Empty: nothing tells whose they are.
+    std::string whose(std::int32_t number, const std::string& mark) const
+    {
+        if (!mark.empty() || number == 0)
+            return mark;
+        const auto other = marks.find(number);
+        return other == marks.end() ? std::to_string(number) : other->second;
+    }
+
+    // Of a card that has a number of its own once it is stored. Whoever empties that makes a new card.
+    bool has_emptied_number(const ReadCard& came) const
+    {
+        const Field number = key_field(archive);
+        return is_numbered(number) && came.number == 0 && has_column(number.offset, came.left_out.of_head);
+    }
+
+    // Copies are told from their original once all of them are read.
+    Result take_or_hold(ReadCard& came)
+    {
+        if (!heads)
+            count_heads();
+        const std::string card = whose(came.number, came.mark);
+        if (card.empty())
+            return take(came);
+        const int left = --(*heads)[card];
+        came.is_copy = has_emptied_number(came);
+        if (left <= 0 && !held.contains(card))
+            return take(came);
+        held[card].push_back(std::move(came));
+        if (left <= 0)
+            tell_apart(card);
+        return 0;
+    }
+
+    // The original comes first. Where nobody can tell which one it is, none of them changes the card.
+    void tell_apart(const std::string& card)
+    {
+        std::vector<ReadCard> lines;
+        auto all = held.extract(card);
+        for (ReadCard& came : all.mapped())
+            if (std::ranges::count(lines, came.text, &ReadCard::text) == 0)
+                lines.push_back(std::move(came));
+            else
+                ++known;
+        std::vector<ReadCard*> may_be_original;
+        for (ReadCard& came : lines)
+            if (!came.is_copy)
+                may_be_original.push_back(&came);
+        ReadCard* const original = original_among(may_be_original);
+        const std::string unclear = original ? "" : lines_and_column(may_be_original);
+        if (original)
+            told_apart.push_back(std::move(*original));
+        for (ReadCard& came : lines) {
+            if (&came == original)
+                continue;
+            came.is_copy |= original || is_known_copy(came);
+            if (!came.is_copy)
+                came.refuse(refusal::original_unclear, 0, unclear);
+            told_apart.push_back(std::move(came));
+        }
+    }
+
+    // The only one that has the card's number or code, or the one that is as it is here.
+    ReadCard* original_among(std::vector<ReadCard*> lines)
+    {
+        if (lines.size() < 2)
+            return lines.empty() ? nullptr : lines.front();
+        const Result here = stored_card(*lines.front());
         Card own(archive);
-        if (number <= 0 || !DBXReadFiles(own, number).ok())
-            return true;
+        if (here <= 0 || !DBXReadFiles(own, here).ok())
+            return lines.front();
+        const auto has_its_key = [&](ReadCard* came) {
+            const Field key = key_field(archive);
+            return is_numbered(key) ? came->number == here : key.is_same(own.bytes(), came->card.bytes());
+        };
+        if (std::ranges::any_of(lines, has_its_key))
+            std::erase_if(lines, std::not_fn(has_its_key));
+        if (lines.size() == 1)
+            return lines.front();
+        const auto found
+            = std::ranges::find_if(lines, [&](ReadCard* came) { return is_as_stored(*came, own); });
+        return found == lines.end() ? nullptr : *found;
+    }
+
+    Result stored_card(const ReadCard& came) const
+    {
+        return came.mark.empty() ? Result(came.number) : card_with_mark(archive.code, came.mark);
+    }
+
+    bool is_as_stored(const ReadCard& came, Card& own)
+    {
+        if (came.refused)
+            return false;
         Card as_taken = came.card;
+        LeftOut left_out = came.left_out;
+        if (drop_rows_of_others(archive, as_taken, left_out))
+            return true;
         keep_issue(archive.code, own, as_taken.bytes());
-        keep_what_is_here(archive, own, as_taken, came.left_out, whole_columns());
+        keep_what_is_here(archive, own, as_taken, left_out, whole_columns());
         if (!holds_the_same(archive, own, as_taken))
             follow_changes(archive.code, own, as_taken);
         return holds_the_same(archive, own, as_taken);
     }
 
-    // The original is the one that is as it is here; where none is, the first.
-    Result take_original_first(ReadCard& came)
+    // The same lines have come before, and were told from their original then.
+    bool is_known_copy(ReadCard& came)
     {
-        const std::string mark = came.mark;
-        const bool is_original = came.refused || is_as_stored(came);
-        if (!held.contains(mark)) {
-            if (is_original || (*heads)[mark] == 0)
-                return take(came);
-            held.emplace(mark, std::move(came));
-            return 0;
-        }
-        const Result first = is_original ? take(came) : take_held(mark);
-        return !first.ok() ? first : is_original ? take_held(mark) : take(came);
+        const std::string& mark = mark_of_typed(came);
+        return !mark.empty() && card_with_mark(archive.code, mark) > 0;
     }
 
-    Result take_held(const std::string& mark)
+    // Where a person finds them, and which cell he empties in the copies.
+    std::string lines_and_column(const std::vector<ReadCard*>& lines) const
     {
-        auto waited = held.extract(mark);
-        return take(waited.mapped());
+        std::string places;
+        for (const ReadCard* one : lines)
+            places += (places.empty() ? "" : ", ") + std::to_string(one->line);
+        return formatted("Righe del file: %s. Colonna da svuotare nelle copie: %s", places,
+            name_of_column(archive.code, 1, key_field(archive).id));
     }
 
     IsWhole whole_columns()
@@ -911,7 +1032,14 @@ private:
 
     // New lines in a person's file have none, or that of the card which they were copied from. They are known
     // by what they say, when the file comes again; the same lines twice are two cards.
-    std::string mark_of_typed(const ReadCard& came)
+    const std::string& mark_of_typed(ReadCard& came)
+    {
+        if (!came.by_text)
+            came.by_text = new_mark_of_typed(came);
+        return *came.by_text;
+    }
+
+    std::string new_mark_of_typed(const ReadCard& came)
     {
         if (archive.code == DBSN::code || !is_numbered(key_field(archive)))
             return {};
@@ -923,31 +1051,35 @@ private:
         return mark_of_sum(sum, Kept::where_made);
     }
 
+    // Into its head's line, where that has the column.
+    static void put_cell(ReadCard& came, Code field, std::string_view value)
+    {
+        std::size_t cell = 0;
+        for (const IEMColumn& column : came.columns) {
+            cell = came.text.find('\t', cell == 0 ? 0 : cell + 1);
+            if (cell >= came.end_of_head)
+                return;
+            if (column.path.empty() || static_cast<Code>(column.path.back()) != field)
+                continue;
+            const std::size_t end = std::min(came.text.find('\t', cell + 1), came.end_of_head);
+            came.text.replace(cell + 1, end - cell - 1, value);
+            came.end_of_head += value.size() - (end - cell - 1);
+            return;
+        }
+    }
+
     // Whoever corrected their log would change the card that they were copied from.
     static void forget_original(ReadCard& came)
     {
-        std::string head = came.text.substr(0, came.end_of_head);
-        const auto empty_cell = [&](std::size_t cell) {
-            if (cell != head.npos)
-                head.erase(cell + 1, std::min(head.find('\t', cell + 1), head.size()) - cell - 1);
-        };
-        if (!came.mark.empty())
-            empty_cell(head.find('\t' + came.mark));
-        const Code number = key_field(came.archive).id;
-        const bool has_lost_number
-            = came.is_draft_of_issued || lacks_its_number(came.archive.code, came.card.bytes());
-        const Code issued = has_lost_number ? issued_number(came.archive.code).id : number;
-        std::size_t cell = 0;
-        for (const IEMColumn& column : came.columns) {
-            cell = head.find('\t', cell == 0 ? 0 : cell + 1);
-            if (cell == head.npos)
-                break;
-            const Code field = column.path.empty() ? 0 : static_cast<Code>(column.path.back());
-            if (field == number || field == issued)
-                empty_cell(cell);
+        if (const std::size_t mark = came.mark.empty() ? came.text.npos : came.text.find('\t' + came.mark);
+            mark < came.end_of_head) {
+            const std::size_t end = std::min(came.text.find('\t', mark + 1), came.end_of_head);
+            came.text.erase(mark + 1, end - mark - 1);
+            came.end_of_head -= end - mark - 1;
         }
-        came.text.replace(0, came.end_of_head, head);
-        came.end_of_head = head.size();
+        put_cell(came, key_field(came.archive).id, {});
+        if (came.is_draft_of_issued || lacks_its_number(came.archive.code, came.card.bytes()))
+            put_cell(came, issued_number(came.archive.code).id, {});
         came.mark.clear();
     }
 
@@ -1216,8 +1348,10 @@ private:
                 const Result written = came.write_with_it();
                 for (const std::int32_t warning : came.warnings)
                     cards.warn(warning);
-                if (written.ok() && !came.typed_mark.empty())
-                    add_mark(came, came.typed_mark);  // its log is about this card from now on
+                if (written.ok() && !came.typed_mark.empty()) {  // its log is about this card from now on
+                    add_mark(came, came.typed_mark);
+                    put_cell(came, key_field(archive).id, std::to_string(came.card.number()));
+                }
                 return written;
             });
             if (!wish.from_exchange && cards.reason == 0 && came.card.number() != 0)
@@ -1436,7 +1570,7 @@ private:
         const Result number = !came.mark.empty() ? card_with_mark(archive.code, came.mark)
             : came.number != 0                   ? Result(came.number)
                                : Result(other_with_number(archive.code, came.card.bytes(), copy));
-        if (number <= 0 || number == copy || !seen.contains(number))
+        if (number <= 0 || number == copy || (!came.is_copy && !seen.contains(number)))
             return std::min(number.code, 0);
         Card original(archive);
         const Result read = DBXReadFiles(original, number);
@@ -1458,8 +1592,9 @@ private:
         if (!own_mark.ok())
             return own_mark;
         const std::string typed_mark = mark_of_typed(came);
-        const bool is_copy = own_mark == 0 || seen.contains(own_mark);
+        const bool is_copy = came.is_copy || own_mark == 0 || seen.contains(own_mark);
         Result marked = typed_mark.empty() || !is_copy ? Result(0) : card_with_mark(archive.code, typed_mark);
+        const bool is_new_copy = came.is_copy && marked == 0;
         if (marked > 0) {
             if (const Result followed
                 = came.refused || removes ? Result(0) : follow_original_of(came, marked);
@@ -1484,13 +1619,18 @@ private:
             came.refused = read;
             return 1;
         }
-        if (const auto before = seen.find(number); before != seen.end()) {
-            if (before->second == hash_of(came)) {
-                ++known;
-                return 0;
-            }
+        const auto before = seen.find(number);
+        if (before != seen.end() && before->second == hash_of(came)) {
+            ++known;
+            return 0;
+        }
+        if (before != seen.end() || is_new_copy) {
             if (read.ok() && !came.refused)
                 follow_original(came, own);
+            else if (!came.refused && is_final(archive.code, came.card.bytes())) {
+                make_draft(archive.code, came.card);
+                came.is_draft_of_issued = !is_final(archive.code, came.card.bytes());
+            }
             if (typed_mark.empty())
                 came.mark.clear();
             else
@@ -1575,10 +1715,12 @@ private:
     const archinfo& archive;
     const CardTextWish wish;
     TypesInFile types;
-    std::optional<std::set<Code>> whole;              // columns that have kept their zeros
-    std::optional<std::map<std::string, int>> heads;  // how often each mark is still to come
-    std::map<std::string, ReadCard> held;             // cards that may be copies of later ones
-    Card blank;                                       // with a blank row
+    std::optional<std::set<Code>> whole;                // columns that have kept their zeros
+    std::optional<std::map<std::string, int>> heads;    // how many lines of each card are still to come
+    std::map<std::int32_t, std::string> marks;          // of the cards with these numbers there
+    std::map<std::string, std::vector<ReadCard>> held;  // until the last line of their card
+    std::deque<ReadCard> told_apart;                    // originals and copies, to be taken
+    Card blank;                                         // with a blank row
     IEMType share_type;
     IEMType lot_type = columns_of_lots();
     CardImport cards;
