@@ -8,6 +8,7 @@
 #include "database/network/codes.h"
 #include "kt4/base/check.h"
 #include "kt4/base/memory.h"
+#include "kt4/files/special_folders.h"
 #include "norvo/cards/common_lists.h"
 #include "norvo/cards/deletion.h"
 #include "norvo/cards/field_checks.h"
@@ -42,6 +43,30 @@ static FileSpec log_beside(const FileSpec& from, std::string_view extension)
         ignore(FASetFileSpec(log, from, get_timestamped_fname(FAGetFileName(from), extension)),
             "a log without a path is none");
     return log;
+}
+
+// Where nobody may write beside the file that the cards come from, the person's documents have room for it.
+// One without a path could be written nowhere.
+static ErrorFile open_log(const FileSpec& beside)
+{
+    const auto create = [](ErrorFile& log) {
+        return FACreateEx(log.file, log.spec, 0, 0, file_mode::replace_old | file_mode::open_new).ok();
+    };
+    ErrorFile log {{}, beside};
+    FileSpec documents;
+    if (create(log)
+        || (FAFindSpecialFolder(special_folder::documents, documents).ok()
+            && FASetFileSpec(log.spec, documents, FAGetFileName(beside)).ok() && create(log)))
+        return log;
+    return {};
+}
+
+static void close_log(ErrorFile& log)
+{
+    const bool is_whole = !log.file.stream || FAFlush(log.file).ok();
+    close_error_file(log);
+    if (!is_whole)
+        ignore(FADelete(std::exchange(log.spec, {})), "whoever corrected it would miss the others");
 }
 
 CardImport::CardImport(const archinfo& archive, FileSpec from, Writing pass)
@@ -103,8 +128,8 @@ Result CardImport::end()
     store_batch();
     if (imported > 0)
         table_changed(archive.code);
-    close_error_file(error_file);
-    close_error_file(message_file);
+    close_log(error_file);
+    close_log(message_file);
     return failure;
 }
 
@@ -152,7 +177,9 @@ void CardImport::log(ErrorFile& file, std::span<const Said> said, std::string_vi
     if (file.spec.empty())
         return;
     if (!file.file.stream) {
-        file = open_error_file(file.spec);
+        file = open_log(file.spec);
+        if (!file.file.stream)
+            return;
         if (!heading.empty())
             ignore(put_err_in_file(file, heading), "the counts tell that something went wrong");
     }

@@ -46,6 +46,8 @@
 
 #include <algorithm>
 #include <array>
+#include <cerrno>
+#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <map>
@@ -65,7 +67,7 @@ struct Ending {
     bool was_stopped = false;
     int last_line = 0;  // that was read; 0: cards are known when they come again
     bool is_cut = false;
-    std::string file = {};
+    FileSpec file = {};
     ImportedBy by = ImportedBy::person;
     int opened_articles = 0;  // that have their first stock now
 };
@@ -127,12 +129,22 @@ static void tell_outcome(const CardText::Outcome& cards, const Ending& ending)
     if (ending.is_cut)
         add(MGetString(text_id::TXCU));
     if (cards.damaged_line > 0)
-        add(MGetString(text_id::XQCD, {std::to_string(cards.damaged_line), ending.file}));
+        add(MGetString(text_id::XQCD, {std::to_string(cards.damaged_line), FAGetFileName(ending.file)}));
+    const bool lacks_log = (cards.warnings > 0 && names_of(cards.warning_logs).empty())
+        || (cards.errors > 0 && names_of(cards.error_logs).empty());
+    if (lacks_log)
+        add(MGetString(text_id::TXNL));
+    const auto add_logs = [&](const std::vector<FileSpec>& logs, Code beside, Code elsewhere) {
+        if (names_of(logs).empty())
+            return;
+        const bool is_beside = FAResolveFileSpec(logs.front()) == FAResolveFileSpec(ending.file);
+        add(is_beside ? MGetString(beside, {names_of(logs)}) : MGetString(elsewhere, {logs.front()}));
+    };
     if (cards.warnings > 0)
-        add(MGetString(text_id::TXWA, {names_of(cards.warning_logs)}));
-    if (cards.errors == 0)
+        add_logs(cards.warning_logs, text_id::TXWA, text_id::TXWE);
+    if (cards.errors == 0 || names_of(cards.error_logs).empty())
         return say_outcome(outcome);
-    add(MGetString(text_id::TXER, {names_of(cards.error_logs)}));
+    add_logs(cards.error_logs, text_id::TXER, text_id::TXEE);
     tell_with_logs(outcome, cards.error_logs);
 }
 
@@ -230,6 +242,7 @@ public:
                 .was_stopped = was_stopped,
                 .last_line = file.number(),
                 .is_cut = file.is_cut(),
+                .file = path,
                 .by = wish.by,
                 .opened_articles = stock.articles()});
         return !ended.ok() || read == file_error::end_of_file ? ended : Result(std::min(read.code, 0));
@@ -1145,7 +1158,7 @@ static Result import_cards(
                 .only_checked = wish.pass == Writing::check,
                 .was_stopped = was_stopped,
                 .last_line = text->outcome().last_line,
-                .file = FAGetFileName(known_as.empty() ? path : known_as)});
+                .file = known_as.empty() ? path : known_as});
     return !ended.ok() || read == file_error::end_of_file ? ended : read;
 }
 
@@ -1168,18 +1181,21 @@ public:
     TabulatedCopy() = default;
     ~TabulatedCopy()
     {
-        if (!path.empty())
-            ignore(FADelete(path), "it may never have been written");
+        std::error_code left_behind;
+        if (!folder.empty())
+            std::filesystem::remove_all(folder, left_behind);
     }
     TabulatedCopy(const TabulatedCopy&) = delete;
     TabulatedCopy& operator=(const TabulatedCopy&) = delete;
 
     Result write(const FileSpec& file, char separator, Quotes quotes = Quotes::stay)
     {
-        FileSpec free = file;
-        if (const Result named = FAUniqueFileName(free); !named.ok())
-            return named;
-        path = free;
+        std::error_code unknown;
+        std::string own = std::filesystem::temp_directory_path(unknown) / "norvo-XXXXXX";
+        if (unknown || !::mkdtemp(own.data()))
+            return code_from_errno(unknown ? unknown.value() : errno);
+        folder = own;
+        path = folder + '/' + FAGetFileName(file);
         IEMType lines;
         lines.use_spreadsheets(separator);
         RecordText text;
@@ -1201,7 +1217,10 @@ public:
         return read == file_error::end_of_file ? replace_file(path, std::as_bytes(std::span(copy))) : read;
     }
 
-    FileSpec path;  // beside the file
+    FileSpec path;
+
+private:
+    std::string folder;  // its own: the file may lie where nobody may write, or several may import from there
 };
 
 }

@@ -32,12 +32,35 @@
 #include "rules/user_operations.h"
 #include "tests/exchange/cards_fixture.h"
 
+#include <cstdlib>
+#include <fcntl.h>
 #include <random>
 #include <regex>
+#include <unistd.h>
 
 namespace norvo {
 
 namespace {
+
+// The person's, with his documents.
+class Home {
+public:
+    explicit Home(const std::string& folder)
+    {
+        ::setenv("HOME", folder.c_str(), 1);
+        ::setenv("XDG_CONFIG_HOME", folder.c_str(), 1);
+    }
+    ~Home()
+    {
+        ::setenv("HOME", before.c_str(), 1);
+        ::unsetenv("XDG_CONFIG_HOME");
+    }
+    Home(const Home&) = delete;
+    Home& operator=(const Home&) = delete;
+
+private:
+    const std::string before = std::getenv("HOME") ? std::getenv("HOME") : "/";
+};
 
 class ByHand : public ArrivingCards {
 protected:
@@ -1495,6 +1518,33 @@ TEST_F(ByHand, drafts_that_were_confirmed_since_stay_so)
     EXPECT_TRUE(now[DBDF::confirmed]);
     EXPECT_EQ(now[DBDF::number], invoice.head[DBDF::number]);
     EXPECT_EQ(now[DBDF::their_reference], "4711");
+}
+
+// Such as a share that one may only read. What was refused stands in the person's documents.
+TEST_F(ByHand, cards_come_from_where_nobody_may_write)
+{
+    const Document changed = saved(draft("DT", 10, bar, {{"ZUC", 1}}));
+    saved(draft("DT", 10, hotel, {{"TAZ", 1}}));
+    take_out(DBDF::code);
+    edit([](std::string& text) {
+        put_cell(text, 1, "Vostro ordine", "4711");
+        replace_all(text, "\\tTAZ\\t", "\tTAX\t");
+        text = saved_again(text, ';', "\n");
+    });
+    const Home home(scratch.folder);
+    const int opened = ::open(file.c_str(), O_RDONLY | O_CLOEXEC);
+    const FileSpec only_read = "/proc/self/fd/" + std::to_string(opened);
+    std::string said = take_in(DBDF::code, only_read);
+    EXPECT_NE(said.find("importate: 1, Errori: 1"), std::string::npos) << said;
+    EXPECT_NE(said.find(error_log()), std::string::npos) << said;
+    EXPECT_NE(contents_of(error_log()).find("Manca: Articoli TAX"), std::string::npos);
+    EXPECT_EQ(record_by_id<DBDF::Stored>(changed.number())[DBDF::their_reference], "4711");
+
+    const Home nowhere("/proc");
+    said = take_in(DBDF::code, only_read);
+    EXPECT_NE(said.find("importate: 0, Errori: 1"), std::string::npos) << said;
+    EXPECT_NE(said.find("da nessuna parte"), std::string::npos) << said;
+    ::close(opened);
 }
 
 TEST_F(EntriesByHand, that_were_typed_into_a_file_come_once)
