@@ -9,6 +9,7 @@
 #include "records/TBAI.h"
 #include "records/TBQC.h"
 
+#include <map>
 #include <random>
 #include <set>
 
@@ -306,6 +307,17 @@ protected:
                 numbers.push_back(entry[DBPN::number]);
         return numbers;
     }
+    // One that its card takes for it.
+    static void correct_reason(JournalEntry& entry)
+    {
+        const std::map<std::string, std::string> others
+            = {{"FV", "FVC"}, {"FVSP", "FV"}, {"FA", "FAC"}, {"NCA", "NCAC"}};
+        const auto other = others.find(entry.head[DBPN::reason]);
+        if (other == others.end() || lowers_an_asset(entry))
+            return;
+        entry.head.set(DBPN::reason, other->second);
+        entry.instalments.clear();
+    }
     void change_any()
     {
         const auto numbers = entries();
@@ -316,6 +328,8 @@ protected:
         case 4:
             if (entry.party == lawyer || entry.party == agent)
                 entry.party = entry.party == lawyer ? agent : lawyer;
+            else
+                correct_reason(entry);
             break;
         case 0:
             entry.head.set(DBPN::date, any_day());
