@@ -28,7 +28,8 @@ void post_bills_of_document(Books& books, const SalesDocument* before, SalesDocu
         if (!rules::is_untouched(bill) || !rules::collects(bill, before->head))
             continue;
         take_out(bill, before->head);
-        if (bill[DBEF::document.front()].blank(DBEF::Document::reference))
+        const auto first = bill[DBEF::document.front()];
+        if (first.blank(DBEF::Document::reference) && first.blank(DBEF::Document::instalment))
             books.delete_card(bill);
         else
             books.write_card(bill);

@@ -112,3 +112,19 @@ TEST_F(DeletedDocuments, an_invoice_without_ledger_takes_its_bills_along)
     EXPECT_EQ(get_extra_proc(DBPN::code)->may_delete(find_record(DBPN::by_number()).id),
         warning::bills_of_entry_stay);
 }
+
+TEST_F(DeletedDocuments, money_of_a_bill_that_names_no_invoice_stays)
+{
+    using namespace DBEF::Document;
+    keep_ledger(false);
+    const Document invoice = issue("FT", 12, bar);
+    ASSERT_TRUE(change_card<DBEF::Stored>(find_record(DBEF::by_number()).id, [](auto& bill) {
+        bill[DBEF::document[1]].set(instalment, euro("10"_d));
+        bill.add(DBEF::amount, euro("10"_d));
+        return 0;
+    }).ok());
+    EXPECT_EQ(billed(), "37,45"_d);
+    remove(invoice);
+    EXPECT_EQ(billed(), "10"_d);
+    EXPECT_EQ(find_record(DBEF::by_number())[DBEF::document[0]][instalment].euro, "10"_d);
+}

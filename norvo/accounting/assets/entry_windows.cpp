@@ -119,7 +119,6 @@ bool LinesWindow::store()
     if (typed.sign() != 0 && typed != rules::in_account_currency(proposal.total)
         && formalert(warning::rows_against_asset) > 0)
         return false;
-    lines.clear();
     for (const Row& row : rows()) {
         AssetLine& line = lines.emplace_back(row.extra<AssetLine>());
         line.action = row.blank(TIPO) ? lcea::add : row[TIPO];
