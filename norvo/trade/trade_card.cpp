@@ -288,6 +288,7 @@ void TradeCard::follow_reason(stored::ConstPlace before)
 void TradeCard::party_changed()
 {
     const std::string former = std::exchange(party_before, trade.head[&OfHead::party]);
+    const std::string payment = trade.head[&OfHead::payment];
     if (const Result discount = take_party(trade, former); !discount.ok()) {
         show_head();
         formalert(discount);
@@ -298,7 +299,8 @@ void TradeCard::party_changed()
             follow_reason(followed);
         say_what_came(followed);
     }
-    may_have_typed_due_dates = false;  // his terms have just been told
+    if (trade.head[&OfHead::payment] != payment)
+        may_have_typed_due_dates = false;  // his terms have just been told
 }
 
 void TradeCard::address_typed()

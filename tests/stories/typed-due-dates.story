@@ -24,3 +24,12 @@ fill-cell 2 Scadenza: 20/07/2026
 press Righe
 fill-cell 1 Prezzo: 191
 see Le scadenze sono state ricalcolate: controlla quelle scritte a mano.
+press Scadenze
+fill-cell 1 Scadenza: 15/05/2026
+press Righe
+keys Ctrl+S
+press Modifica
+not see Le scadenze sono state ricalcolate
+fill Cliente: C00002
+field Pagamento: P7
+see Le scadenze sono state ricalcolate: controlla quelle scritte a mano.
