@@ -86,8 +86,13 @@ protected:
     static void remit(std::int32_t fee)
     {
         Remittance remittance;
-        remittance.head.set(DBPM::type, lpmt::remittance);
-        remittance.rows.emplace_back().set(DBRE::fee, fee).set(DBRE::tribute, "1040");
+        const auto paid = find_record(DBPM::by_number(fee));
+        remittance.head.set(DBPM::type, lpmt::remittance)
+            .set(DBPM::month, calendar_date(paid[DBPM::paid_on]).month);
+        remittance.rows.emplace_back()
+            .set(DBRE::fee, fee)
+            .set(DBRE::tribute, "1040")
+            .set(DBRE::amount, paid[DBPM::withholding]);
         ASSERT_TRUE(add_card(remittance).ok() && confirm_remittance(remittance.number()).ok());
     }
     static JournalEntry entry_with(std::string_view document)

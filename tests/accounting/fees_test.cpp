@@ -579,6 +579,36 @@ TEST_F(Fees, a_confirmation_is_whole_and_fees_are_freed_with_their_rows)
     EXPECT_EQ(remittance_of(first) + remittance_of(second), 0);
 }
 
+TEST_F(Fees, a_saved_remittance_pays_only_what_is_still_withheld)
+{
+    const std::int32_t corrected = fee(1000, march(11));
+    const std::int32_t unpaid = fee(300, march(12));
+    const std::int32_t moved = fee(400, march(13));
+    begin_remittance();
+    propose();
+    const std::int32_t remittance = save();
+
+    const auto correct = [&](std::int32_t number, auto field, const auto& value) {
+        auto fee = find_record(DBPM::by_number(number));
+        ASSERT_GE(store_record(fee.set(field, value), fee.id), 0);
+    };
+    correct(corrected, DBPM::withholding, rules::in_both(160));
+    EXPECT_EQ(confirm_remittance(remittance), refusal::withholding_changed);
+    correct(unpaid, DBPM::paid_on, DayNumber {0});
+    correct(moved, DBPM::paid_on, Kt2ToDate(2026, 4, 2));
+
+    ASSERT_GE(sheet.card.show(remittance), 0);
+    ASSERT_GE(sheet.card.edit(), 0);
+    propose();
+    sheet.card.settle();
+    ASSERT_EQ(card().rows().count(), 1);
+    EXPECT_EQ(shown(card()[DBPM::PMIM].euro), "160.00");
+    save();
+    ASSERT_GE(confirm_remittance(remittance), 0);
+    EXPECT_EQ(remittance_of(corrected), remittance);
+    EXPECT_EQ(remittance_of(unpaid) + remittance_of(moved), 0);
+}
+
 TEST_F(Fees, a_remitted_one_is_only_looked_at)
 {
     const std::int32_t remitted = fee(100, march(1));

@@ -56,7 +56,9 @@ class FeeCard final : public CardLogic {
     std::int32_t check_fee(const Row& row) const;
     std::int32_t fee_named(Row& row);
     void aggiorna_castle_pm();
+    bool follow_fees();
     void proponi_vers();
+    bool is_up_to_date(const Remittance& remittance) const;
     void stampa_conferma_vers();
 
     Remittance before;  // what a save or a deletion replaces
@@ -291,12 +293,33 @@ void FeeCard::aggiorna_castle_pm()
 
 // ---- Its buttons
 
+// Fees may have been corrected since their rows were saved; one that isn't due any more takes its row along.
+// Answers whether a row has changed.
+bool FeeCard::follow_fees()
+{
+    bool has_changed = false;
+    for (int number = rows().count(); number > 0; --number) {
+        Row& row = rows()[number];
+        if (row.blank(DBRE::fee))
+            continue;
+        const Result may = check_row_for_remittance(
+            row.record<DBRE::Stored>(), (*this)[DBPM::month], (*this)[DBPM::number]);
+        if (may == refusal::withholding_changed)
+            take_fee(row, find_record(DBPM::by_number(row[DBRE::fee])));
+        else if (refuses(may))
+            rows().remove(row);
+        has_changed |= refuses(may);
+    }
+    return has_changed;
+}
+
 // Behind the rows that are there.
 void FeeCard::proponi_vers()
 {
     std::vector<Fee> fees;
     if (!tell_failure(fees_to_remit((*this)[DBPM::year], (*this)[DBPM::month], fees), {}).ok())
         return;
+    const bool has_changed = follow_fees();
     rows().close_gaps();
     const int known = rows().count();
     for (const Fee& fee : fees) {
@@ -309,8 +332,20 @@ void FeeCard::proponi_vers()
             return say_outcome(MGetString(text_id::ONL6));
         }
     }
-    if (rows().count() == known)
+    if (rows().count() == known && !has_changed)
         say_outcome(MGetString(text_id::NOPM, {month_in_words((*this)[DBPM::month], (*this)[DBPM::year])}));
+}
+
+bool FeeCard::is_up_to_date(const Remittance& remittance) const
+{
+    for (const RemittanceRow& row : remittance.rows)
+        if (const Result may
+            = check_row_for_remittance(row, remittance.head[DBPM::month], remittance.number());
+            may != 0) {
+            const std::string fee = std::to_string(row[DBRE::fee]);
+            return ignore(tell_failure(may, MGetString(text_id::PMrc, {fee})), "it is told"), false;
+        }
+    return true;
 }
 
 void FeeCard::stampa_conferma_vers()
@@ -324,7 +359,7 @@ void FeeCard::stampa_conferma_vers()
     Result read = read_card(card->number(), remittance);
     if (read.ok())
         read = read_content(remittance, printed);
-    if (!tell_failure(read, MGetString(text_id::PMnc)).ok()
+    if (!tell_failure(read, MGetString(text_id::PMnc)).ok() || !is_up_to_date(remittance)
         || !versamento_from_form(remittance.head, ricalcola(remittance.rows)).ok()
         || !agreed(MGetString(text_id::VEDE), "&Conferma"))
         return;

@@ -59,6 +59,22 @@ std::int32_t check_fee_for_remittance(std::int32_t number, int month, std::int32
     return is_remitted_elsewhere(fee, remittance) ? refusal::fee_already_remitted : 0;
 }
 
+Result check_row_for_remittance(RecordView<DBRE::Stored> row, int month, std::int32_t remittance)
+{
+    if (row.blank(DBRE::fee))
+        return 0;
+    const auto fee = find_record(DBPM::by_number(row[DBRE::fee]));
+    if (fee.failed())
+        return fee.result;
+    if (fee && fee[DBPM::remittance] == remittance)
+        return 0;  // it can't have changed since
+    if (const std::int32_t why = check_fee_for_remittance(row[DBRE::fee], month, remittance))
+        return why;
+    const bool is_as_withheld
+        = rules::in_account_currency(row[DBRE::amount]) == rules::in_account_currency(fee[DBPM::withholding]);
+    return is_as_withheld ? 0 : refusal::withholding_changed;
+}
+
 Result fees_to_remit(int year, int month, std::vector<Fee>& fees)
 {
     auto paid = scan_from(DBPM::by_payment(DayNumber {1}));
@@ -83,11 +99,9 @@ static Result confirm(Remittance& card)
     for (const RemittanceRow& row : card.rows) {
         if (row.blank(DBRE::fee))
             continue;
+        if (const Result may = check_row_for_remittance(row, card.head[DBPM::month], card.number()); may != 0)
+            return may;
         const auto fee = find_record(DBPM::by_number(row[DBRE::fee]));
-        if (!fee)
-            return fee.missing() ? Result(refusal::not_in_archive) : fee.result;
-        if (is_remitted_elsewhere(fee, card.number()))
-            return refusal::fee_already_remitted;
         if (const Result marked = mark_fee(fee, card.head); !marked.ok())
             return marked;
     }
