@@ -485,10 +485,55 @@ std::set<PayeesItem> MoneyOfPayees::sharing_with(const std::set<PayeesItem>& ite
 
 // ---- An entry that isn't stored yet
 
+static std::map<std::int32_t, rules::PaymentMade> payments_on_account(
+    const std::string& party, const FeeBooks& books)
+{
+    std::map<std::int32_t, rules::PaymentMade> payments;
+    for (const std::int32_t number : books.entries_with(party)) {
+        const auto entry = books.entry(number);
+        if (!entry || entry->head[DBPN::type] != DBPN::general)
+            continue;
+        rules::PaymentMade payment {entry->head[DBPN::date]};
+        for (const auto& row : entry->rows)
+            if (row.blank(DBRN::open_item) && !is_for_tax_office(row[DBRN::credit_account], {}, {}, books))
+                payment.amount = payment.amount + paid_by_row(row, party);
+        if (payment.amount.sign() > 0)
+            payments.emplace(number, payment);
+    }
+    return payments;
+}
+
+std::map<std::int32_t, PaidBy> fees_paid_on_account(
+    const std::string& party, std::vector<Record<DBPM::Stored>> fees, const FeeBooks& books)
+{
+    const auto by_entry = payments_on_account(party, books);
+    std::vector<std::pair<std::int32_t, rules::PaymentMade>> in_order(by_entry.begin(), by_entry.end());
+    std::ranges::stable_sort(in_order, {}, [](const auto& payment) { return payment.second.date; });
+    std::vector<rules::PaymentMade> payments;
+    for (const auto& [entry, payment] : in_order)
+        payments.push_back(payment);
+    std::ranges::stable_sort(fees, {}, [](const auto& fee) { return DayNumber(fee[DBPM::document_date]); });
+    std::vector<rules::FeeOnAccount> owed;
+    for (const auto& fee : fees)
+        owed.push_back({rules::in_account_currency(fee[DBPM::net_fee]), fee[DBPM::document_date],
+            by_entry.contains(fee[DBPM::paying_entry]) ? DayNumber {0} : DayNumber(fee[DBPM::paid_on])});
+    const auto covering = rules::payments_covering(owed, payments);
+    std::map<std::int32_t, PaidBy> paid;
+    for (std::size_t i = 0; i < fees.size(); ++i)
+        paid[fees[i][DBPM::number]]
+            = covering[i] ? PaidBy {in_order[*covering[i]].first, payments[*covering[i]].date} : PaidBy();
+    return paid;
+}
+
 FeeBooks with_entry(FeeBooks books, const StoredEntry& entry)
 {
     if (entry.number() == 0)
         return books;
+    books.entries_with = [read = books.entries_with, entry](const std::string& account) {
+        auto entries = read(account);
+        entries.insert(entry.number());
+        return entries;
+    };
     books.entry = [read = books.entry, entry](std::int32_t number) {
         return number == entry.number() ? std::optional(entry) : read(number);
     };

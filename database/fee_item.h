@@ -81,6 +81,17 @@ struct PayeesMoney {
 // then the invoices that it pays share it, by what each has still withheld.
 PayeesMoney money_of_payee(const PayeesItem& item, const Withheld& withheld, const FeeBooks& books);
 
+struct PaidBy {
+    std::int32_t entry = 0;
+    DayNumber day = 0;
+
+    bool operator==(const PaidBy&) const = default;
+};
+// The payment on account that covers each of a payee's fees, none of which has an item; blank where none
+// does.
+std::map<std::int32_t, PaidBy> fees_paid_on_account(
+    const std::string& party, std::vector<Record<DBPM::Stored>> fees, const FeeBooks& books);
+
 // The same for many items, while what the books say of them stays. Those that share what an entry has
 // carried, and on through their other entries, are worked out once, together.
 class MoneyOfPayees {

@@ -122,4 +122,43 @@ std::vector<DayNumber> days_paid(
     return days;
 }
 
+// False, and nothing is taken, where all of them together don't reach the fee.
+static bool take_net(const FeeOnAccount& fee, std::span<const PaymentMade> payments, std::span<Dec> left)
+{
+    const std::size_t last = left.size() - 1;
+    const auto counts = [&](std::size_t i) { return i == last || payments[i].date >= fee.document_date; };
+    Dec available;
+    for (std::size_t i = 0; i <= last; ++i)
+        if (counts(i))
+            available = available + left[i];
+    if (available.compare(fee.net) < 0)
+        return false;
+    Dec missing = fee.net;
+    for (std::size_t i = last + 1; i-- > 0 && missing.sign() > 0;)
+        if (counts(i)) {
+            const Dec part = left[i].compare(missing) < 0 ? left[i] : missing;
+            left[i] = left[i] - part;
+            missing = missing - part;
+        }
+    return true;
+}
+
+std::vector<std::optional<std::size_t>> payments_covering(
+    std::span<const FeeOnAccount> oldest_first, std::span<const PaymentMade> payments)
+{
+    std::vector<std::optional<std::size_t>> covering(oldest_first.size());
+    std::vector<Dec> left;
+    for (const PaymentMade& payment : payments) {
+        left.push_back(payment.amount);
+        for (std::size_t i = 0; i < oldest_first.size() && left.back().sign() > 0; ++i) {
+            const FeeOnAccount& fee = oldest_first[i];
+            const bool is_settled
+                = covering[i] || (fee.typed_paid_on != 0 && fee.typed_paid_on < payment.date);
+            if (!is_settled && take_net(fee, payments, left))
+                covering[i] = left.size() - 1;
+        }
+    }
+    return covering;
+}
+
 }

@@ -4,6 +4,7 @@
 #include "kt4/base/date.h"
 #include "rules/fee.h"
 
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -31,5 +32,17 @@ struct PaymentMade {
 // takes off, be that entered before or after: the payee was paid all the same.
 std::vector<DayNumber> days_paid(
     std::span<const FeePart> parts, const Dec& owed, std::vector<PaymentMade> payments);
+
+// A fee without an invoice, whose payments name no open item.
+struct FeeOnAccount {
+    Dec net;
+    DayNumber document_date = 0;
+    DayNumber typed_paid_on = 0;  // by a person, without a payment: no later one pays it again
+};
+
+// The place of the payment that covered each fee. The payments come in the order of their days. Each pays the
+// oldest fees that it reaches, with what is left over from those since the fee's document.
+std::vector<std::optional<std::size_t>> payments_covering(
+    std::span<const FeeOnAccount> oldest_first, std::span<const PaymentMade> payments);
 
 }

@@ -714,6 +714,65 @@ void post_fees_of_entry(Books& books, const StoredEntry* before, const StoredEnt
 
 // ---- The payments of items, after any entry that moves them
 
+static std::vector<FeeCard> fees_without_item(Books& books, const std::string& party)
+{
+    return fees_of_payee(books, payee_of(books, party), [&](const FeeHead& fee) {
+        return in_account_currency(fee[DBPM::gross]).sign() > 0
+            && !books.find(item_key(party, item_of(books, fee)));
+    });
+}
+
+static std::map<std::int32_t, PaidBy> paid_on_account(
+    const std::string& party, const std::vector<FeeCard>& fees, const FeeBooks& books)
+{
+    std::vector<FeeHead> heads;
+    for (const FeeCard& fee : fees)
+        heads.push_back(fee.head);
+    return fees_paid_on_account(party, std::move(heads), books);
+}
+
+// Those that stand as their payments say: whoever has typed another day, or left one open, meant it.
+void PaidFees::find_paid_on_account()
+{
+    std::set<std::string> parties;
+    for (const StoredEntry* entry : {before, after})
+        if (entry && entry->head[DBPN::type] == DBPN::general)
+            for (const Debt& debt : debts_of(books, *entry))
+                if (debt.reference.empty() && !payee_of(books, debt.party).empty())
+                    parties.insert(debt.party);
+    for (const std::string& party : parties) {
+        const std::vector<FeeCard> fees = fees_without_item(books, party);
+        if (fees.empty())
+            continue;
+        auto& paid = on_account[party] = paid_on_account(party, fees, fee_books(books, nullptr));
+        for (const FeeCard& fee : fees)
+            if (fee.head[DBPM::paid_on] != paid[fee.number()].day)
+                paid.erase(fee.number());
+    }
+}
+
+void PaidFees::follow_paid_on_account() const
+{
+    StoredEntry gone;
+    gone.head.set(DBPN::number, (after ? after : before)->number());
+    const FeeBooks now = with_entry(fee_books(books, nullptr), after ? *after : gone);
+    for (const auto& [party, was] : on_account) {
+        std::vector<FeeCard> fees = fees_without_item(books, party);
+        const std::vector<FeeCard> old = fees;
+        auto paid = paid_on_account(party, fees, now);
+        for (FeeCard& fee : fees) {
+            const auto known = was.find(fee.number());
+            const PaidBy by = paid[fee.number()];
+            if (known == was.end() || known->second == by || (!before && known->second.day == 0))
+                continue;  // whether a new payment pays it, its window asks
+            fee.head.set(DBPM::paid_on, by.day)
+                .set(DBPM::year, by.day != 0 ? calendar_date(by.day).year : 0)
+                .set(DBPM::paying_entry, by.entry);
+        }
+        store(books, old, fees);
+    }
+}
+
 PaidFees::PaidFees(Books& books, const StoredEntry* before, const StoredEntry* after)
     : books(books)
     , before(before)
@@ -721,6 +780,7 @@ PaidFees::PaidFees(Books& books, const StoredEntry* before, const StoredEntry* a
 {
     if ((after ? after : before)->head[DBPN::collected_entry] != 0)
         return;
+    find_paid_on_account();
     items = items_moved_by(books, before, after);
     for (const StoredEntry* entry : {before, after}) {
         if (const FeeSource source = entry ? source_of(books, *entry) : FeeSource(); !source.payee.empty())
@@ -773,6 +833,7 @@ static void move_typed_fees(Books& books, const StoredEntry* before, const Store
 void PaidFees::follow() const
 {
     move_typed_fees(books, before, after);
+    follow_paid_on_account();
     const bool is_new_payment = !before && after && after->head[DBPN::type] == DBPN::general;
     MoneyOfPayees payees(fee_books(books, after));
     for (const auto& [party, reference] : items) {

@@ -69,6 +69,8 @@ public:
     void follow() const;
 
 private:
+    void find_paid_on_account();
+    void follow_paid_on_account() const;
     void keep_remitted(const std::vector<FeeCard>& fees, RecordView<DBPA::Stored> item, FeeDays& paid) const;
 
     Books& books;
@@ -76,6 +78,7 @@ private:
     const StoredEntry* const after;
     std::set<PayeesItem> items;
     FeeDays days;
+    std::map<std::string, std::map<std::int32_t, PaidBy>> on_account;  // by payees, fees that have no item
 };
 void post_assets_of_entry(Books& books, const StoredEntry* before, const StoredEntry* after);
 rules::Dec withheld_of(Books& books, const StoredEntry& invoice);  // by its fees: it isn't paid to the payee

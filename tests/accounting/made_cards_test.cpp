@@ -76,6 +76,42 @@ protected:
 
 }
 
+TEST_F(MadeCards, payments_on_account_pay_a_fee_as_if_typed_afresh)
+{
+    const auto pay = [](const char* amount, int day) {
+        JournalEntry payment = transfer("PAG", lawyer, bank, "", amount);
+        payment.head.set(DBPN::payee_in_debit).set(DBPN::date, march(day));
+        return written(payment);
+    };
+    const auto correct = [](JournalEntry entry, const char* amount) {
+        entry.rows[0].debit = entry.rows[0].credit = euro(amount);
+        written(entry);
+    };
+    JournalEntry note = transfer("GIRO", "31.03.001", lawyer, "", "850");
+    note.head.set(DBPN::payee_in_credit);
+    note = with_fee(note);
+    const JournalEntry first = pay("300", 21);
+    EXPECT_EQ(mark_paid(first), 0);
+    correct(first, "680");
+    EXPECT_EQ(fee(1), "850.00 170.00 21/03/26") << "the whole of it";
+    correct(first, "300");
+    EXPECT_EQ(fee(1), "850.00 170.00 open");
+
+    const JournalEntry second = pay("380", 27);
+    EXPECT_EQ(mark_paid(second), 1) << "in two parts";
+    EXPECT_EQ(fee(1), "850.00 170.00 27/03/26");
+    correct(first, "290");
+    EXPECT_EQ(fee(1), "850.00 170.00 open");
+    correct(first, "300");
+    EXPECT_EQ(fee(1), "850.00 170.00 27/03/26");
+    correct(note, "1000");
+    EXPECT_EQ(fee(1), "1000.00 200.00 open") << "it is more than she got";
+    correct(note, "800");
+    EXPECT_EQ(fee(1), "800.00 160.00 27/03/26");
+    ASSERT_TRUE(ZRTDeleteArc(DBPN::code, first.number()).ok());
+    EXPECT_EQ(fee(1), "800.00 160.00 open");
+}
+
 TEST_F(MadeCards, a_fee_follows_its_invoice)
 {
     JournalEntry entry
@@ -193,6 +229,18 @@ TEST_F(MadeCards, the_fees_of_a_payment_are_listed_anew_when_a_colleague_has_cha
     EXPECT_EQ(follow_entry(listed), database::code::key_not_found);
 }
 
+TEST_F(MadeCards, an_asset_bought_with_a_discount_follows_its_invoice)
+{
+    JournalEntry entry
+        = written(invoice("FA", supplier, "7", {line(vehicles, "6200", "22"), line(vehicles, "-150", "22")}));
+    const AssetLine whole {.amount = rules::in_both(6050), .category = "AV"};
+    ASSERT_TRUE(pn2ce_write(entry, AssetWork::cards, {whole}).failures.empty());
+    ASSERT_TRUE(read_entry(entry.number(), entry).ok());
+    entry.vat_rows[1] = line(vehicles, "-200", "22");
+    written(entry);
+    EXPECT_EQ(shown(find_record(DBCE::by_entry(entry.number()))[DBCE::cost].euro), "6000.00");
+}
+
 TEST_F(MadeCards, a_fee_knows_its_entry_and_the_payment_on_account)
 {
     const auto note = [](const char* amount) {
@@ -294,8 +342,11 @@ TEST_F(MadeCards, a_payment_pays_the_fee_of_the_item_that_it_names)
     EXPECT_EQ(fee(1), "900.00 180.00 30/03/26");
 
     Remittance remittance;
-    remittance.head.set(DBPM::type, lpmt::remittance);
-    remittance.rows.emplace_back().set(DBRE::fee, 1).set(DBRE::tribute, "1040");
+    remittance.head.set(DBPM::type, lpmt::remittance).set(DBPM::month, 3);
+    remittance.rows.emplace_back()
+        .set(DBRE::fee, 1)
+        .set(DBRE::tribute, "1040")
+        .set(DBRE::amount, rules::in_both(180));
     ASSERT_TRUE(add_card(remittance).ok() && confirm_remittance(remittance.number()).ok());
     EXPECT_EQ(ZRTDeleteArc(DBPN::code, rest.number()), refusal::fee_already_remitted);
     ASSERT_TRUE(release_fees(remittance, {}).ok());
@@ -493,7 +544,7 @@ TEST_F(MadeCards, an_entry_is_deleted_with_its_depreciation_but_not_under_one_th
     const std::int32_t second
         = move(written(transfer("AMM", "31.03.001", vehicles, "", "150")), lcem::depreciation, 150, 10);
     EXPECT_EQ(depreciated(), "450.00");
-    EXPECT_EQ(ZRTDeleteArc(DBPN::code, raised), refusal::asset_has_moved);
+    EXPECT_EQ(ZRTDeleteArc(DBPN::code, raised), refusal::asset_depreciated_since);
     ASSERT_TRUE(ZRTDeleteArc(DBPN::code, first).ok());
     EXPECT_EQ(depreciated(), "150.00");
     ASSERT_TRUE(ZRTDeleteArc(DBPN::code, second).ok());

@@ -244,6 +244,28 @@ std::string item_of_fee(RecordView<DBPM::Stored> fee)
     return database::item_of_fee(fee, stored_entry);
 }
 
+bool has_paid_its_fees(const JournalEntry& payment)
+{
+    bool has_paid = false;
+    for (const GeneralRow& row : payment.rows) {
+        if (forn_is_perc(row.credit_account))
+            return false;
+        if (!forn_is_perc(row.debit_account))
+            continue;
+        int fees = 0;
+        for (const auto& fee : scan(DBPM::by_payee(payee_of(row.debit_account))))
+            if (!is_remittance(fee) && item_of_fee(fee) == row.open_item) {
+                if (fee.blank(DBPM::paid_on))
+                    return false;
+                ++fees;
+            }
+        if (fees == 0)
+            return false;
+        has_paid = true;
+    }
+    return has_paid;
+}
+
 // A credit note gives back a part of the withholding. Where it went with its year, and an earlier version has
 // noted no invoice for it, the item's row has its document.
 static bool lowers_item(RecordView<DBPM::Stored> fee, RecordView<DBPA::Stored> item)
@@ -376,9 +398,29 @@ static void check_payments(const std::string& supplier, const std::string& refer
     }
 }
 
+// The open fees without an item that a payment on account covers, together with what earlier ones have left.
+static std::set<std::int32_t> fees_reached_by(std::int32_t entry, const std::string& supplier,
+    const std::map<std::string, std::vector<OpenFee>>& by_item)
+{
+    std::vector<Fee> fees;
+    for (const auto& [reference, instalments] : by_item)
+        if (!find_record(database::item_key(supplier, reference)))
+            for (const OpenFee& open : instalments)
+                if (rules::in_account_currency(open.fee[DBPM::gross]).sign() > 0)
+                    fees.push_back(open.fee);
+    std::set<std::int32_t> reached;
+    const auto paid = database::fees_paid_on_account(supplier, fees, fee_books());
+    for (const Fee& fee : fees)
+        if (const auto& by = paid.at(fee[DBPM::number]);
+            fee.blank(DBPM::paid_on) && by.day != 0 && by.entry == entry)
+            reached.insert(fee[DBPM::number]);
+    return reached;
+}
+
 // A payment pays the fee of the invoice whose item it names. What is on account pays the oldest of those that
 // have no item.
-static Result list_open_fees(const std::string& supplier, const Dec& on_account, std::vector<OpenFee>& list)
+static Result list_open_fees(
+    const std::string& supplier, const Dec& on_account, std::int32_t entry, std::vector<OpenFee>& list)
 {
     std::map<std::string, std::vector<OpenFee>> by_item;
     auto fees = scan(DBPM::by_payee(find_record(DBCF::by_code(supplier))[DBCF::CFPX]));
@@ -393,6 +435,7 @@ static Result list_open_fees(const std::string& supplier, const Dec& on_account,
     std::vector<std::pair<std::string, std::vector<OpenFee>>> oldest_first(by_item.begin(), by_item.end());
     std::ranges::stable_sort(oldest_first, {},
         [](const auto& invoice) { return DayNumber(invoice.second.front().fee[DBPM::document_date]); });
+    const std::set<std::int32_t> reached = fees_reached_by(entry, supplier, by_item);
     Dec left = on_account;
     for (auto& [reference, instalments] : oldest_first) {
         if (std::ranges::none_of(
@@ -405,7 +448,9 @@ static Result list_open_fees(const std::string& supplier, const Dec& on_account,
             if (!open.fee.blank(DBPM::paid_on))
                 continue;
             const Dec net = rules::in_account_currency(open.fee[DBPM::net_fee]);
-            if (!open.has_item && net.compare(left) <= 0) {
+            if (!open.has_item && !reached.empty()) {
+                open.covered = reached.contains(open.fee[DBPM::number]);
+            } else if (!open.has_item && net.compare(left) <= 0) {
                 open.covered = true;
                 left = left - net;
             }
@@ -434,8 +479,8 @@ Result fees_paid_by(const JournalEntry& entry, FeePayment& payment)
             payment.total = sum(payment.total, rules::in_both(pays ? -row.credit : row.credit));
     for (const PayeeAmount& paid : payees_in_rows(entry)) {
         const auto rest = std::ranges::find(without_item, paid.supplier, &PayeeAmount::supplier);
-        if (const Result listed
-            = list_open_fees(paid.supplier, rest == without_item.end() ? Dec() : rest->amount, payment.fees);
+        if (const Result listed = list_open_fees(paid.supplier,
+                rest == without_item.end() ? Dec() : rest->amount, entry.number(), payment.fees);
             !listed.ok())
             return listed;
     }

@@ -20,6 +20,8 @@ bool names_payee(database::EntryHead entry);
 // Whether one has come into a saved entry, which may then make or pay fees: what it had made for another went
 // with him.
 bool names_new_payee(const JournalEntry& before, const JournalEntry& saved);
+// Whether it pays items whose fees are all marked as paid: there is nothing left to ask.
+bool has_paid_its_fees(const JournalEntry& payment);
 bool has_payees_on_both_sides(const JournalEntry& entry);  // of one row
 Result set_percipienti_pnflags(std::int32_t entry);        // it names no payee any more
 
