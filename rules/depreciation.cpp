@@ -44,6 +44,14 @@ DepreciationShares rules::booked_shares(const DepreciationRates& rates, const Li
     return {ordinary, anticipated, sum(rest, -anticipated)};
 }
 
+// An amount that was booked without percentages is a part of the value, too.
+static Dec rate_taken(const DepreciationRates& rates, const LireEuro& amount, const LireEuro& value)
+{
+    const Dec typed = rates.total();
+    return typed.sign() != 0 ? typed
+                             : exact_incidence(in_account_currency(amount), in_account_currency(value)).at(2);
+}
+
 Shortfall AssetValues::move(int kind, const DepreciationRates& rates, const LireEuro& amount)
 {
     switch (kind) {
@@ -68,7 +76,7 @@ Shortfall AssetValues::move(int kind, const DepreciationRates& rates, const Lire
     default:
         break;
     }
-    const Dec missing = least_rate - rates.total();
+    const Dec missing = least_rate - rate_taken(rates, amount, updated);
     if (kind != lcem::depreciation || missing.sign() <= 0)
         return {};
     const Shortfall lost {missing, percent(missing, updated)};

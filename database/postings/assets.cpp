@@ -99,22 +99,29 @@ static bool turns_round(EntryHead before, EntryHead after)
 
 namespace {
 
-// Each amount of the entry as it was leads to the same row's as it will be. With more rows or fewer nobody
-// can tell which is which: the entry's window asks.
+// Each amount of the entry as it was leads to the same row's as it will be, and the whole to the whole: an
+// asset bought with a discount. With more rows or fewer nobody can tell which is which: the entry's window
+// asks.
 class Amounts {
 public:
     Amounts(const AssetAccounts& accounts, const StoredEntry& before, const StoredEntry* after)
         : is_undone(!after || turns_round(before.head, after->head))
         , is(after ? accounts.amounts_in(*after) : std::vector<LireEuro>())
     {
-        for (const LireEuro& amount : accounts.amounts_in(before))
+        for (const LireEuro& amount : accounts.amounts_in(before)) {
             was.emplace_back(amount);
+            whole_before = whole_before + in_account_currency(amount);
+        }
+        for (const LireEuro& amount : is)
+            whole = whole + in_account_currency(amount);
     }
 
     bool all_gone() const { return is_undone || (is.empty() && !was.empty()); }
     LireEuro now(const LireEuro& amount)
     {
         const auto found = std::ranges::find(was, std::optional(amount));
+        if (found == was.end() && in_account_currency(amount) == whole_before)
+            return rules::in_both(whole);
         if (was.size() != is.size() || found == was.end())
             return amount;
         found->reset();
@@ -125,6 +132,8 @@ private:
     bool is_undone;
     std::vector<std::optional<LireEuro>> was;  // blank once it is taken
     std::vector<LireEuro> is;
+    Dec whole_before;
+    Dec whole;
 };
 
 }
@@ -195,7 +204,7 @@ static void take_movements_back(Books& books, Asset& asset, std::int32_t entry)
             [&](const Movement& movement) {
                 return !is_own(movement) && rates_of(movement).total().sign() != 0;
             }))
-        books.refuse(refusal::asset_has_moved);
+        books.refuse(refusal::asset_depreciated_since);
     std::erase_if(asset.rows, is_own);
 }
 

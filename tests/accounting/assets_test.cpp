@@ -351,6 +351,18 @@ TEST_F(Assets, a_card_that_is_being_changed_keeps_what_the_journal_does_meanwhil
     EXPECT_EQ(read(sheet.card.save().code).rows.at(0)[DBRC::entry], 0);
 }
 
+TEST_F(Assets, a_depreciation_booked_by_its_amount_has_taken_its_part)
+{
+    const struct {
+        const char* amount;
+        const char* not_taken;
+    } cases[] = {{"1000", "0.00"}, {"1500", "0.00"}, {"700", "300.00"}, {"0", "1000.00"}};
+    for (const auto& c : cases) {
+        const Asset asset = read(bought("Muletto", {movement(lcem::depreciation, c.amount)}));
+        EXPECT_EQ(shown(asset.head[DBCE::not_taken].euro), c.not_taken) << c.amount;
+    }
+}
+
 TEST_F(Assets, the_register_splits_a_depreciation_and_shows_what_was_not_taken)
 {
     bought("Furgone",
