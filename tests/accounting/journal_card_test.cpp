@@ -539,6 +539,25 @@ TEST_F(JournalCards, what_was_wanted_as_neither_asset_nor_fee_is_not_asked_again
     EXPECT_TRUE(correct(line_account, "02.01.006")) << "whoever types it again wants to be asked";
     ASSERT_TRUE(set_cespiti_pnflags(number, {}).ok());
     EXPECT_TRUE(correct(line_account, "02.01.005")) << "another account";
+    for (const char* reason : {"NCA", "FA"}) {
+        ASSERT_TRUE(set_cespiti_pnflags(number, {}).ok());
+        ASSERT_TRUE(sheet.card.show(number).ok() && sheet.card.edit().ok());
+        EXPECT_EQ(type(DBPN::reason, reason), 0);
+        EXPECT_EQ(save(), number);
+        EXPECT_TRUE(find_record(DBPN::by_number(number))[DBPN::names_asset]) << reason;
+    }
+}
+
+TEST_F(JournalCards, an_invoice_that_falls_below_its_payments_is_asked_about)
+{
+    const std::int32_t number = written(invoice("FV", customer, "1", {line(sales, "1000", "22")})).number();
+    written(transfer("INC", bank, customer, "261", "500"));
+    for (const auto& [taxable, asked] :
+        {std::pair("410", 0), std::pair("400", warning::invoice_below_paid)}) {
+        ASSERT_TRUE(sheet.card.show(number).ok() && sheet.card.edit().ok());
+        EXPECT_EQ(type(card().rows()[1], DBRN::taxable, euro(taxable)), 0);
+        EXPECT_EQ(sheet.card.check(), asked) << taxable;
+    }
 }
 
 TEST_F(JournalCards, an_invoice_without_amounts_is_asked_about)

@@ -9,6 +9,7 @@
 #include "norvo/sales/from_order.h"
 #include "norvo/session/unattended.h"
 #include "records/DBPN.h"
+#include "records/DBRN.h"
 #include "tests/exchange/second_company.h"
 #include "tests/sales/row_sheet.h"
 
@@ -255,6 +256,11 @@ TEST_F(Sales, an_invoice_whose_entry_was_deleted_is_in_no_books_and_can_be_poste
     const archinfo& journal = *getnamedarchinfo(DBPN::code);
     const std::int32_t entry = find_record(DBPN::by_number(entries[0][DBPN::number])).id;
     EXPECT_EQ(get_extra_proc(DBPN::code)->may_delete(entry), warning::entry_of_document);
+    RowSheet corrected(DBPN::code);
+    corrected.edit(entry);
+    EXPECT_EQ(corrected.card.check(), 0);
+    EXPECT_EQ(RowSheet::enter(corrected.fields().rows()[1], DBRN::taxable, rules::Dec(1)), 0);
+    EXPECT_EQ(corrected.card.check(), warning::document_stays) << "the customer has the invoice of before";
     Unattended desk;
     desk.decides = [](std::string_view) { return true; };
     ASSERT_TRUE(dbx_do_deletefiles(journal, entry).ok());

@@ -512,11 +512,19 @@ static std::set<std::string> accounts_in(const JournalEntry& entry)
     return accounts;
 }
 
+// A purchase makes assets, a credit note moves them: an answer about one says nothing of the other.
+static bool turns_round(const std::string& before, const Reason& now)
+{
+    const Reason was = find_record(TBCC::by_code(before));
+    return is_credit_note(was) != is_credit_note(now) || is_purchase(was) != is_purchase(now);
+}
+
 // The marks stay once they are set: assets and fees may have been made of the entry. Where a person wanted
 // none, only an account or payee that is typed asks again.
 void JournalCard::mark_assets_and_payees(JournalEntry& stated) const
 {
-    std::set<std::string> known = card->is_new() ? std::set<std::string>() : accounts_in(as_read);
+    const bool is_asked_anew = card->is_new() || turns_round(as_read.head[DBPN::reason], reason());
+    std::set<std::string> known = is_asked_anew ? std::set<std::string>() : accounts_in(as_read);
     for (const std::string& typed : typed_accounts)
         known.erase(typed);
     std::optional<Bit<DBPN::Stored>> last_payee;
@@ -666,7 +674,8 @@ void JournalCard::carry_into_assets_and_fees(bool was_new)
         return;
     platform::set_busy(false);
     manage_pn2cespiti(saved);
-    if ((was_new || names_new_payee(as_read, saved)) && read_entry(card->number(), saved).ok())
+    if ((was_new || (names_new_payee(as_read, saved) && !has_paid_its_fees(saved)))
+        && read_entry(card->number(), saved).ok())
         manage_pn2percipienti(saved);
 }
 
@@ -734,6 +743,15 @@ static std::int32_t document_of(const JournalEntry& entry)
                 == entry.head[DBPN::document])
             return document[DBDF::internal_number];
     return 0;
+}
+
+// The customer has it with the amounts of before.
+bool JournalCard::leaves_document_behind() const
+{
+    const JournalEntry stated = entry();
+    const bool is_same = stated.party == as_read.party && taxable_of(stated) == taxable_of(as_read)
+        && vat_of(stated) == vat_of(as_read);
+    return !is_same && document_of(as_read) != 0;
 }
 
 // Its document has been deleted, or there was none. Without the item that the entry has opened nobody sees

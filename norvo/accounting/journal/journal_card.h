@@ -86,6 +86,8 @@ private:
     std::int32_t check_date();
     std::int32_t ask_before_save(std::int32_t warning);
     bool leaves_collected_bills_short() const;
+    bool leaves_document_behind() const;
+    bool falls_below_payments() const;
     void pnalignmodd();  // the document is never later than its entry
     std::int32_t date_changed();
     std::int32_t reason_changed();

@@ -1,6 +1,7 @@
 // The head of an entry that goes into a VAT register: its protocol, its party and its terms.
 #include "common/journal.h"
 #include "common/meanwhile.h"
+#include "database/entry_facts.h"
 #include "database/records.h"
 #include "norvo/accounting/bill_money.h"
 #include "norvo/accounting/fees/entry_fees.h"
@@ -253,6 +254,21 @@ bool JournalCard::lowers_no_item() const
     return false;
 }
 
+// What was paid at once follows the invoice.
+bool JournalCard::falls_below_payments() const
+{
+    const auto item = find_record(database::item_key(text(MOCF), own_reference()));
+    database::StoredEntry before;
+    database::StoredEntry now;
+    if (!item || !blank(MOAP) || !blank(DBPN::collection_reason) || as_read.head[DBPN::collection] != 0
+        || text(MOCF) != as_read.party || !to_stored(as_read, before).ok() || !to_stored(entry(), now).ok())
+        return false;
+    const rules::Dec owed = database::owed_by(now);
+    const rules::Dec less = database::owed_by(before) - owed;
+    const rules::Dec left = in_account_currency(item[DBPA::balance]) - less;
+    return less.sign() == owed.sign() && left.sign() == -owed.sign();
+}
+
 std::int32_t JournalCard::check_invoice()
 {
     if (type() == DBPN::invoice && blank(MOCF))
@@ -278,6 +294,12 @@ std::int32_t JournalCard::ask_about_money_of_invoice()
             return refuse_at(MOAP, answer);
     if (card->is_new())
         return 0;
+    if (leaves_document_behind())
+        if (const std::int32_t answer = ask_before_save(warning::document_stays))
+            return refuse_at(DBRN::taxable, answer, 1);
+    if (falls_below_payments())
+        if (const std::int32_t answer = ask_before_save(warning::invoice_below_paid))
+            return refuse_at(DBRN::taxable, answer, 1);
     const bool begins_to_wait = database::defers_vat(reason()[TBCC::vat_handling])
         && !database::defers_vat(as_read.head[DBPN::vat_handling]) && !is_purchase(reason());
     if (begins_to_wait && may_have_unnamed_money(text(MOCF), own_reference()))
