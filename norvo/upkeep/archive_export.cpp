@@ -92,12 +92,18 @@ public:
         HeadMark mark {{}, zrt_udp.company, sum_of_columns(type)};
         if (const Result marked = mark_of(wish.archive->code, number, mark.card); !marked.ok())
             return marked;
-        return std_md_export(*wish.archive, card, type, text,
+        std::string lines;
+        const Result written = std_md_export(*wish.archive, card, type, lines,
             {.all_rows = wish.all,
                 .lots = wish.lots,
                 .shares = !wish.heads_beside_rows,
                 .master_on_every_row = wish.heads_beside_rows,
                 .mark = wish.heads_beside_rows ? "" : mark.text()});
+        if (const std::size_t place = wish.heads_beside_rows ? lines.npos : lines.find(mark.text());
+            place != lines.npos)
+            lines.insert(place + mark.text().size(), sum_of_lines(to_utf8(lines)));
+        text += lines;
+        return written;
     }
 
 private:

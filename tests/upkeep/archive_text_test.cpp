@@ -222,7 +222,7 @@ static Texts texts_of_cards_with_rows(const Scratch& folder)
         const std::string name = code_text(archive->code);
         const FileSpec file = folder / (name + ".txt").c_str();
         EXPECT_GE(do_export({.archive = archive}, file), 0) << name;
-        texts[name] = std::regex_replace(text_of(file), std::regex("\t[0-9A-F]{28}(?=\r)"), "");
+        texts[name] = std::regex_replace(text_of(file), std::regex("\t[0-9A-F]{28,36}(?=\r)"), "");
     }
     return texts;
 }

@@ -158,7 +158,7 @@ protected:
 
     const Unattended desk;
     const FileSpec file = scratch / "schede.txt";
-    const std::string mark_column = "\t[0-9A-F]{28}(?=\r)";
+    const std::string mark_column = "\t[0-9A-F]{28,36}(?=\r)";
 };
 
 class EntriesByHand : public ByHand {
@@ -1404,6 +1404,27 @@ TEST_F(ByHand, lines_keep_their_card_below_their_copies)
         EXPECT_EQ(documents_here(), 3);
         EXPECT_EQ(record_by_id<DBDF::Stored>(original.number())[DBDF::party], bar);
     }
+}
+
+// Its own lines are as they left; a spreadsheet has saved them.
+TEST_F(ByHand, lines_keep_a_card_that_has_changed_since_they_left)
+{
+    const Document original = saved(draft("FT", 10, bar, {{"ZUC", 2}}));
+    take_out(DBDF::code);
+    edit([](std::string& text) {
+        const std::size_t place = text.rfind("\r1\t") + 1;
+        std::string copy = text.substr(place);
+        replace_all(copy, "C00001", "C00003");
+        text.insert(place, copy);
+        replace_all(text, ",00(?=\t)", "");
+        text = saved_again(text, ';', "\n");
+    });
+    change(DBDF::by_internal_number(original.number()),
+        [](auto& document) { document.set(DBDF::their_reference, "4711"); });
+    const std::string said = take_in(DBDF::code);
+    EXPECT_NE(said.find("Errori: 0"), std::string::npos) << said << contents_of(error_log());
+    EXPECT_EQ(documents_here(), 2);
+    EXPECT_EQ(record_by_id<DBDF::Stored>(original.number())[DBDF::party], bar);
 }
 
 // Both say something else than the card, and either could be its copy.

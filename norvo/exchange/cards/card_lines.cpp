@@ -242,18 +242,21 @@ Result std_md_export(
 static constexpr std::size_t card_digits = 16;
 static constexpr std::size_t company_digits = 4;
 static constexpr std::size_t columns_digits = 8;
+static constexpr std::size_t lines_digits = 8;
 
 // In the field before it.
 static constexpr std::string_view comes_home = "<";
 
 std::string HeadMark::text() const
 {
-    return (returns ? std::string(comes_home) + '\t' : "") + card + formatted("%04X", company) + columns;
+    return (returns ? std::string(comes_home) + '\t' : "") + card + formatted("%04X", company) + columns
+        + lines;
 }
 
 static bool is_mark(std::string_view field)
 {
-    return field.size() == card_digits + company_digits + columns_digits
+    constexpr std::size_t digits = card_digits + company_digits + columns_digits;
+    return (field.size() == digits || field.size() == digits + lines_digits)
         && std::ranges::all_of(field, [](char c) { return std::isxdigit(static_cast<unsigned char>(c)); });
 }
 
@@ -268,11 +271,41 @@ HeadMark HeadMark::in(std::string_view line)
     if (!is_mark(field))
         return {};
     HeadMark mark {std::string(field.substr(0, card_digits)), 0,
-        std::string(field.substr(card_digits + company_digits))};
+        std::string(field.substr(card_digits + company_digits, columns_digits))};
+    mark.lines = field.substr(card_digits + company_digits + columns_digits);
     const std::string_view company = field.substr(card_digits, company_digits);
     std::from_chars(company.data(), company.data() + company.size(), mark.company, 16);
     mark.returns = line.substr(line.rfind('\t') + 1) == comes_home;
     return mark;
+}
+
+// Zeros come and go around numbers, and empty cells at the end of a line.
+static std::string_view without_zeros(std::string_view cell)
+{
+    const bool is_number = cell.find_first_not_of("-0123456789,") == cell.npos;
+    if (!is_number)
+        return cell;
+    if (cell.find(',') != cell.npos)
+        cell = cell.substr(0, cell.find_last_not_of('0') + 1);
+    if (cell.ends_with(','))
+        cell.remove_suffix(1);
+    return cell.substr(std::min(cell.find_first_not_of('0'), cell.size()));
+}
+
+std::string sum_of_lines(std::string_view text)
+{
+    MarkSum sum;
+    while (!text.empty()) {
+        std::string_view line = text.substr(0, text.find('\r'));
+        text.remove_prefix(std::min(line.size() + 1, text.size()));
+        while (!line.empty()) {
+            const std::string cell = next_field(line);
+            const std::string_view value = without_zeros(trim(cell));
+            if (!value.empty() && !is_mark(value))
+                sum.add(std::as_bytes(std::span(value)));
+        }
+    }
+    return sum.digits(lines_digits);
 }
 
 // ---- Columns of other versions

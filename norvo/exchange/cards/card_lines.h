@@ -47,14 +47,18 @@ Result std_md_export(
 
 // Behind it there may be what a person has added.
 struct HeadMark {
-    std::string card;      // see card_marks.h; empty: the line has none
-    int company = -1;      // from 0
-    std::string columns;   // see sum_of_columns
-    bool returns = false;  // it was made where it goes to, and lost there
+    std::string card;        // see card_marks.h; empty: the line has none
+    int company = -1;        // from 0
+    std::string columns;     // see sum_of_columns
+    bool returns = false;    // it was made where it goes to, and lost there
+    std::string lines = {};  // see sum_of_lines; empty: they aren't for people
 
     std::string text() const;
     static HeadMark in(std::string_view line);
 };
+
+// Of a card's lines as they were written. It stays the same when a spreadsheet saves them again.
+std::string sum_of_lines(std::string_view text);
 
 // ---- Versions of the program have other columns
 

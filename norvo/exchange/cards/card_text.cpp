@@ -588,6 +588,7 @@ struct ReadCard : TypedText {
     std::string text;
     std::span<const IEMColumn> columns;  // of its head's line,
     std::string sum;                     // by which they are known,
+    std::string sum_of_lines;            // as they were written
     std::size_t end_of_head = 0;         // and where that ends in the text
     std::optional<std::string> by_text;  // a mark of what it says, for lines of a person
     std::string typed_mark;              // of a new card that a person has typed, or copied from another one
@@ -778,6 +779,7 @@ public:
             return pass_over(came, refusal::made_by_other_version);
         came.mark = mark.card;
         came.sum = mark.columns;
+        came.sum_of_lines = mark.lines;
         came.returns = came.is_made_here = mark.returns;
         came.has_new_mark = came.mark.empty() && wish.from_exchange;
         if (came.has_new_mark)
@@ -924,7 +926,7 @@ private:
         }
     }
 
-    // The only one that has the card's number or code, or the one that is as it is here.
+    // The only one that has the card's number or code, or that is as it is here or was when it left.
     ReadCard* original_among(std::vector<ReadCard*> lines)
     {
         if (lines.size() < 2)
@@ -941,9 +943,19 @@ private:
             std::erase_if(lines, std::not_fn(has_its_key));
         if (lines.size() == 1)
             return lines.front();
-        const auto found
-            = std::ranges::find_if(lines, [&](ReadCard* came) { return is_as_stored(*came, own); });
-        return found == lines.end() ? nullptr : *found;
+        const auto is_untouched = [](const ReadCard* came) {
+            return !came->sum_of_lines.empty() && came->sum_of_lines == sum_of_lines(came->text);
+        };
+        std::vector<ReadCard*> found;
+        bool are_as_here = true;
+        for (ReadCard* came : lines) {
+            const bool is_as_here = is_as_stored(*came, own);
+            if (!is_as_here && !is_untouched(came))
+                continue;
+            found.push_back(came);
+            are_as_here &= is_as_here;
+        }
+        return found.size() == 1 || (!found.empty() && are_as_here) ? found.front() : nullptr;
     }
 
     Result stored_card(const ReadCard& came) const
