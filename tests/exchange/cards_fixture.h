@@ -93,7 +93,10 @@ protected:
                     text.substr(at, length), [](unsigned char c) { return std::isxdigit(c); });
         };
         for (std::size_t at = 0; at < text.size(); ++at) {
-            const bool is_of_head = text[at] == '\t' && is_mark(at + 1, 28) && text[at + 29] == '\r';
+            const auto ends_line = [&](std::size_t length) {
+                return is_mark(at + 1, length) && text[at + 1 + length] == '\r';
+            };
+            const bool is_of_head = text[at] == '\t' && (ends_line(28) || ends_line(36));
             const std::size_t mark = is_of_head          ? at + 1
                 : text[at] == '>' && is_mark(at + 6, 16) ? at + 6
                                                          : 0;

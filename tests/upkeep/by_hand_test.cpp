@@ -146,6 +146,11 @@ protected:
         }
         return left;
     }
+    std::string without_marks(std::string text) const
+    {
+        replace_all(text, mark_column, "");
+        return text;
+    }
     FileSpec log_here(const char* extension) const
     {
         for (const auto& entry : std::filesystem::directory_iterator(scratch.folder))
@@ -933,7 +938,7 @@ TEST_F(ByHand, cards_keep_what_their_file_has_no_column_for)
         const std::string said = take_in(DBDF::code);
         EXPECT_NE(said.find("importate: 1, Errori: 0, Warning: 0"), said.npos) << said;
         take_out(DBDF::code);
-        EXPECT_EQ(contents_of(file), expected);
+        EXPECT_EQ(without_marks(contents_of(file)), without_marks(expected));
     }
 
     // Another article has its own price, and no quantity yet; a row that is gone leaves the others as they

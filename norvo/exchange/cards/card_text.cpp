@@ -1292,6 +1292,8 @@ private:
                 came.mark = mark;
             add_mark(came, came.mark);
         }
+        if (came.card.rows() == 0 && next_line >= 0 && !is_head())  // its rows can't be read
+            came.refuse(refusal::invalid_value);
         if (next_line < 0 && file.is_cut()) {  // its last rows may be missing
             came.refuse(refusal::invalid_value);
             came.text.append(1, '\r').append(file.record());
