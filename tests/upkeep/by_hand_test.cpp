@@ -18,11 +18,13 @@
 #include "norvo/upkeep/archive_import.h"
 #include "norvo/warehouse/jobs/consolidation.h"
 #include "norvo/warehouse/stock_verification.h"
+#include "records/DBAC.h"
 #include "records/DBAG.h"
 #include "records/DBLO.h"
 #include "records/DBMV.h"
 #include "records/DBPA.h"
 #include "records/DBRP.h"
+#include "records/DBRQ.h"
 #include "records/DBRS.h"
 #include "records/DBSN.h"
 #include "records/TBCR.h"
@@ -1473,6 +1475,26 @@ TEST_F(ByHand, lines_of_one_card_that_have_all_changed_wait_in_their_log_for_a_p
     said = take_in(DBDF::code);
     EXPECT_NE(said.find("Errori: 0"), std::string::npos) << said;
     expect_original_and(1, said);
+}
+
+TEST_F(ByHand, copies_with_the_code_of_their_original_are_refused)
+{
+    WholeCard<DBAC::Stored, DBRQ::Stored> agreement;
+    agreement.head.set(DBAC::ACCD, "BAR").set(DBAC::ACDE, "Primavera");
+    agreement.rows.emplace_back().set(DBRQ::article, "ZUC");
+    ASSERT_GT(add_card(agreement), 0);
+    take_out(DBAC::code);
+    edit([](std::string& text) {
+        std::string copy = text.substr(text.rfind("\r1\t") + 1);
+        replace_all(copy, "Primavera", "Estate");
+        text += copy;
+        replace_all(copy, "\tBAR\t", "\tBAR2\t");
+        text += copy;
+    });
+    const std::string said = take_in(DBAC::code);
+    EXPECT_NE(said.find("Errori: 1"), std::string::npos) << said << contents_of(error_log());
+    EXPECT_EQ(find_record(DBAC::by_code("BAR"))[DBAC::ACDE], "Primavera");
+    EXPECT_EQ(find_record(DBAC::by_code("BAR2"))[DBAC::ACDE], "Estate");
 }
 
 // At the desk a copy is a draft, too.

@@ -921,7 +921,9 @@ private:
                 continue;
             came.is_copy |= original || is_known_copy(came);
             if (!came.is_copy)
-                came.refuse(refusal::original_unclear, 0, unclear);
+                came.refuse(
+                    is_numbered(key_field(archive)) ? refusal::original_unclear : refusal::code_stands_twice,
+                    0, unclear);
             told_apart.push_back(std::move(came));
         }
     }
@@ -991,8 +993,9 @@ private:
         std::string places;
         for (const ReadCard* one : lines)
             places += (places.empty() ? "" : ", ") + std::to_string(one->line);
-        return formatted("Righe del file: %s. Colonna da svuotare nelle copie: %s", places,
-            name_of_column(archive.code, 1, key_field(archive).id));
+        const Field key = key_field(archive);
+        return formatted("Righe del file: %s. Colonna da %s nelle copie: %s", places,
+            is_numbered(key) ? "svuotare" : "cambiare", name_of_column(archive.code, 1, key.id));
     }
 
     IsWhole whole_columns()
@@ -1639,6 +1642,9 @@ private:
             return 0;
         }
         if (before != seen.end() || is_new_copy) {
+            const Field key = key_field(archive);
+            if (read.ok() && !is_numbered(key) && key.is_same(own.bytes(), came.card.bytes()))
+                came.refuse(refusal::code_stands_twice, key.id);
             if (read.ok() && !came.refused)
                 follow_original(came, own);
             else if (!came.refused && is_final(archive.code, came.card.bytes())) {
