@@ -1468,6 +1468,9 @@ TEST_F(ByHand, lines_of_one_card_that_have_all_changed_wait_in_their_log_for_a_p
     said = take_in(DBDF::code);
     EXPECT_NE(said.find("importate: 1, Errori: 1"), std::string::npos) << said << contents_of(error_log());
     expect_original_and(1, said);
+    said = take_in(DBDF::code);
+    EXPECT_NE(said.find("importate: 0, Errori: 1"), std::string::npos) << said;
+    expect_original_and(1, said);
 
     text = contents_of(error_log());
     replace_all(text, "\\tZUX\\t", "\tZUC\t");
