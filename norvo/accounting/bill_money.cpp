@@ -126,10 +126,10 @@ static bool is_money_of_bills(RecordView<DBRN::Stored> row, const std::string& a
     return row[DBRN::credit_account] == account && !database::is_party(row[DBRN::debit_account]);
 }
 
-std::vector<Filed<DBFD::Stored>> invoices_awaiting_money_on(const std::string& account, std::int32_t entry)
+std::vector<Filed<DBFD::Stored>> invoices_awaiting_money_on(
+    const std::string& account, std::int32_t entry, std::map<std::string, Dec> money)
 {
     auto waiting = invoices_awaiting_money(entry);
-    std::map<std::string, Dec> money;
     if (!waiting.empty())
         each_row_of_account(account, [&](const auto& row) {
             if (is_money_of_bills(row, account) && (entry == 0 || row[DBRN::entry] != entry))

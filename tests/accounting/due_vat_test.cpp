@@ -726,6 +726,15 @@ TEST_F(DueVat, of_a_bills_money_goes_to_the_only_invoice_or_is_asked_about)
     written(transfer("GIRE", "11.02.001", "C00003", "262", "610"));
     EXPECT_EQ(collect("INC")[DBRN::open_item], "") << "it may be for the other";
     EXPECT_EQ(sheet.card.check(), warning::bills_of_nobody);
+    Row& other = card().rows().add();
+    type(other, DBRN::debit_account, bank);
+    type(other, DBRN::credit_account, "11.02.001");
+    type(other, DBRN::open_item, "261");
+    for (const auto& [amount, asked] : {std::pair("609", warning::bills_of_nobody), std::pair("610", 0)}) {
+        type(other, DBRN::debit, euro(amount));
+        type(other, DBRN::credit, euro(amount));
+        EXPECT_EQ(sheet.card.check(), asked) << amount;
+    }
     written(transfer("INCC", bank, "11.02.001", "261", "610"));
     EXPECT_EQ(collect("INC")[DBRN::open_item], "");
     EXPECT_EQ(sheet.card.check(), 0) << "none waits any more";

@@ -169,8 +169,14 @@ std::int32_t JournalCard::question_about_bills(const Row& row) const
             return is_unnamed(read.debit_account, read.credit_account, !read.open_item.empty());
         });
     };
+    const std::string account = row[credit_account];
+    std::map<std::string, rules::Dec> named;  // by the other rows
+    for (const Row& other : rows())
+        if (names_item(other) && other[credit_account] == account
+            && collects_bills(other[debit_account], account))
+            named[other[open_item]] = named[other[open_item]] + other[DBRN::credit];
     const bool hides_whose = named_invoice_in_head(as_read)
-        || (!was_asked() && !invoices_awaiting_money_on(row[credit_account], stored_number()).empty());
+        || (!was_asked() && !invoices_awaiting_money_on(account, stored_number(), named).empty());
     return !hides_whose              ? 0
         : moves_open_items(reason()) ? warning::bills_of_nobody
                                      : warning::bills_under_other_reason;
