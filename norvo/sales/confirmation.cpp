@@ -105,12 +105,13 @@ Result complete_draft(Document& draft)
     const TradeHead head = DocumentTrade(draft).head;
     take_corrected_party(head);
     const auto dates = due_dates_of(head);
+    const Document as_saved = draft;
     Result result
         = total_document(draft, follow_corrected_orders(draft) ? DueDates::afresh : DueDates::typed_stay);
     if (result.ok())
         result = keep_advances_within_rows(draft);
     if (result.ok() && !same_due_dates(head, dates))
-        take_ordered_dates(draft);
+        take_ordered_dates(draft, &as_saved);
     return result;
 }
 

@@ -803,7 +803,8 @@ Result DocumentCard::add_up(DueDates due)
 {
     const bool may_follow = !is_final() || (kind_of(head) == DocumentKind::delivery_note && !is_settled());
     const auto due_before = due_dates_of(trade.head);
-    if (may_follow && take_corrected_orders())
+    const auto as_saved = may_follow ? take_corrected_orders() : std::nullopt;
+    if (as_saved)
         due = DueDates::afresh;
     if (may_follow)
         leave_payments_to_orders();
@@ -814,7 +815,7 @@ Result DocumentCard::add_up(DueDates due)
     if (added.ok() && may_follow && follow_payments())
         added = total_document(trade, totals, DueDates::afresh);
     if (added.ok() && may_follow && !same_due_dates(trade.head, due_before))
-        take_dates_of_order();
+        take_dates_of_order(as_saved ? &*as_saved : nullptr);
     update_dfsf(head, stored.head);
     return added;
 }

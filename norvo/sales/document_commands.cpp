@@ -425,25 +425,26 @@ void DocumentCard::leave_payments_to(OrderHead order)
 }
 
 // Before anything follows from what the card had when it was saved.
-bool DocumentCard::take_corrected_orders()
+std::optional<Document> DocumentCard::take_corrected_orders()
 {
     if (card->is_new() || std::exchange(has_corrected_orders, true))
-        return false;
-    Document document = typed_document();
+        return {};
+    const Document as_saved = typed_document();
+    Document document = as_saved;
     if (!follow_corrected_orders(document))
-        return false;
+        return {};
     take_head_of(document);
-    return true;
+    return as_saved;
 }
 
 // The person is told where they don't suit the document, or no longer do.
-void DocumentCard::take_dates_of_order()
+void DocumentCard::take_dates_of_order(const Document* as_saved)
 {
     const bool had_some = std::exchange(has_ordered_dates, false);
     OrderedDates dates = OrderedDates::none;
     if (allows_typed_due_dates(trade.head)) {
         Document document = typed_document();
-        dates = take_ordered_dates(document);
+        dates = take_ordered_dates(document, as_saved);
         if (dates == OrderedDates::taken) {
             has_ordered_dates = true;
             totals.due = due_dates_of({document_fields.head, document.head.bytes()});

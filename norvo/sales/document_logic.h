@@ -126,8 +126,8 @@ private:
     std::vector<Record<DBOR::Stored>> delivered_orders() const;
     void limit_payments();
     bool follow_payments();
-    bool take_corrected_orders();
-    void take_dates_of_order();
+    std::optional<Document> take_corrected_orders();  // the card as it was, if it has changed
+    void take_dates_of_order(const Document* as_saved);
     void keep_typed(std::uint32_t terms)  // of `by_orders`: the orders no longer change them
     {
         head.set(DBDF::typed_terms, head[DBDF::typed_terms] & ~terms);

@@ -54,13 +54,13 @@ static std::vector<Instalment> dates_of(const Document& document)
     return due;
 }
 
-static std::vector<Instalment> typed_on(const Document& note, rules::PaymentTerms terms)
+static std::vector<Instalment> typed_on(const Document& document, rules::PaymentTerms terms)
 {
-    const auto due = dates_of(note);
+    const auto due = dates_of(document);
     constexpr int beside_paid_at_once = rules::most_instalments - 1;
     if (due.size() == beside_paid_at_once)
         terms.instalments = std::min(terms.instalments, beside_paid_at_once);
-    return unless_proposed(due, note.head[DBDF::date], terms);
+    return unless_proposed(due, document.head[DBDF::date], terms);
 }
 
 static std::set<std::int32_t> orders_of_goods(const Document& document)
@@ -109,13 +109,13 @@ static OrderedDates take(Document& document, const std::vector<Instalment>& type
     return OrderedDates::taken;
 }
 
-OrderedDates take_ordered_dates(Document& document, const Document* note)
+OrderedDates take_ordered_dates(Document& document, const Document* earlier)
 {
     const auto payment = payment_of(document.head[DBDF::payment]);
     if (!payment || !payment->terms.own_intervals)
         return OrderedDates::none;
-    if (note)
-        if (const auto typed = typed_on(*note, payment->terms); !typed.empty())
+    if (earlier)
+        if (const auto typed = typed_on(*earlier, payment->terms); !typed.empty())
             return take(document, typed);
     const auto orders = orders_of_goods(document);
     std::vector<Instalment> typed;

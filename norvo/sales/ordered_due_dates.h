@@ -9,7 +9,8 @@ namespace norvo {
 // their place, each with its share of what the document asks for at its due dates. They differ where it has
 // other goods too, or one of them has passed.
 enum class OrderedDates { none, taken, differ };
-// Those of the one delivery note that an invoice is made of come before them.
-OrderedDates take_ordered_dates(Document& document, const Document* note = nullptr);
+// Those that were typed on `earlier` come before them: the one delivery note that an invoice is made of, or
+// the draft before its order was corrected.
+OrderedDates take_ordered_dates(Document& document, const Document* earlier = nullptr);
 
 }

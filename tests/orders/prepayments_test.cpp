@@ -743,6 +743,30 @@ TEST_F(Prepayments, due_dates_that_were_typed_on_an_order_come_to_its_invoices)
         }
 }
 
+TEST_F(Prepayments, due_dates_that_were_typed_on_a_draft_stay_when_its_order_gets_another_deposit)
+{
+    let_due_dates_be_typed();
+    for (const bool is_opened : {false, true}) {
+        const std::int32_t number = order("");
+        RowSheet sheet(DBDF::code);
+        take(sheet, number, 4);
+        Document document;
+        ASSERT_GE(read_card(sheet.save(), document), 0);
+        document.head[DBDF::instalment[1]].set(DBDF::Instalment::date, march(31));
+        ASSERT_GE(put_card(document), 0);
+        ASSERT_EQ(due_of(document), (Due {{march(12), 100}, {march(31), "827,2"_d}}));
+        change(DBOR::by_number(number), [](auto& order) { order.set(DBOR::down_payment, euro(300)); });
+        if (is_opened) {
+            ASSERT_GE(sheet.card.show(document.number()), 0);
+            ASSERT_GE(sheet.card.edit(), 0);
+            ASSERT_GE(read_card(sheet.save(), document), 0);
+        } else {
+            ASSERT_EQ(confirm(document), newly_confirmed);
+        }
+        EXPECT_EQ(due_of(document), (Due {{march(12), 300}, {march(31), "627,2"_d}})) << is_opened;
+    }
+}
+
 TEST_F(Prepayments, due_dates_of_an_order_that_have_passed_hold_no_more)
 {
     let_due_dates_be_typed();
