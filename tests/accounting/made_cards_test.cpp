@@ -229,6 +229,18 @@ TEST_F(MadeCards, the_fees_of_a_payment_are_listed_anew_when_a_colleague_has_cha
     EXPECT_EQ(follow_entry(listed), database::code::key_not_found);
 }
 
+TEST_F(MadeCards, a_payee_who_comes_into_a_stored_payment_is_asked_about_unless_that_has_paid_her_fee)
+{
+    with_fee(of_lawyer("12", {line(purchases, "700", "22")}));
+    for (const auto& [amount, has_paid] : {std::pair("300", false), std::pair("714", true)}) {
+        JournalEntry payment = written(transfer("PAG", supplier, bank, "", "50"));
+        payment.rows.push_back({lawyer, bank, "2612", euro(amount), euro(amount)});
+        payment = written(payment);
+        EXPECT_EQ(has_paid_its_fees(payment), has_paid) << fee(1);
+        ASSERT_TRUE(ZRTDeleteArc(DBPN::code, payment.number()).ok());
+    }
+}
+
 TEST_F(MadeCards, an_asset_bought_with_a_discount_follows_its_invoice)
 {
     JournalEntry entry
