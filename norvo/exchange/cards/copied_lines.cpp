@@ -139,12 +139,11 @@ void start_copy(Code archive, Card& original, Card& copy)
     forget_payments(*fields, original.bytes(), copy.bytes());
     const TradeHead head(fields->head, copy.bytes());
     const TradeHead before(fields->head, original.bytes());
-    const bool is_revision = archive == DBOF::code  // of the quote that its customer knows by this number
-        && !DBOF::revision.is_same(original.bytes(), copy.bytes());
-    const bool has_same_number = head[&OfHead::number] == before[&OfHead::number]
-        && head[&OfHead::suffix] == before[&OfHead::suffix] && head[&OfHead::type] == before[&OfHead::type]
-        && !is_revision;
-    if (is_final(archive, copy.bytes()) && (has_same_number || lacks_its_number(archive, copy.bytes())))
+    const bool is_quote_of_its_own = archive == DBOF::code  // or a revision of the one that its customer has
+        && (head[&OfHead::number] != before[&OfHead::number]
+            || !DBOF::revision.is_same(original.bytes(), copy.bytes()))
+        && !lacks_its_number(archive, copy.bytes());
+    if (is_final(archive, copy.bytes()) && !is_quote_of_its_own)
         make_draft(archive, copy);
 }
 

@@ -5,9 +5,9 @@
 
 namespace norvo {
 
-// A document or order that was issued becomes a draft, which gets a number of its own when it is confirmed;
-// quotes and entries have none until they are stored. What was delivered, ordered or paid of the original is
-// its own.
+// A document or order that was issued becomes a draft, whatever number somebody has typed: it gets its own
+// when it is confirmed; quotes and entries have none until they are stored. What was delivered, ordered or
+// paid of the original is its own.
 void start_copy(Code archive, Card& original, Card& copy);
 // Of lines that no longer tell which card they were copied from.
 void make_draft(Code archive, Card& copy);

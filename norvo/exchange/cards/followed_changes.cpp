@@ -368,8 +368,10 @@ static void follow_changes(Code archive, const TradeFields& fields, Card& own, C
         const TradeRow row = trade.row(i);
         const TradeRow stored(row.roles, rows_behind[row.bytes]);
         take_noted_in_row(stored.bytes, row.bytes, archive);
-        row.set(&OfRow::typed_terms, stored[&OfRow::typed_terms]);
-        if (row[&OfRow::article] == stored[&OfRow::article])
+        const bool has_other_article = row[&OfRow::article] != stored[&OfRow::article];
+        row.set(&OfRow::typed_terms,
+            has_other_article ? typed_terms_are_known : std::uint32_t {stored[&OfRow::typed_terms]});
+        if (!has_other_article)
             copy_fields(fields_of_article(row.roles), stored.bytes, row.bytes);
         if (has_same_discount && counts_alike(row, stored)) {
             copy_fields(worked_out(row.roles), stored.bytes, row.bytes);
@@ -632,6 +634,24 @@ template <class Of> static void keep_noted(const Bit<Of>& noted, Card& own, Card
     RecordRef<Of>(came.bytes()).set(noted, RecordView<Of>(own.bytes())[noted]);
 }
 
+// It brings the document's kind, and with that its number, reasons and warehouses.
+static void follow_type(DocumentHead own, RecordRef<DBDF::Stored> head)
+{
+    if (head[DBDF::type] == own[DBDF::type])
+        return;
+    Record<DBDF::Stored> made(head.bytes());
+    take_document_type(made);
+    head.set(DBDF::kind, made[DBDF::kind]);
+    if (is_final(DBDF::code, head.bytes()))
+        return;
+    head.set(DBDF::number, made[DBDF::number]);
+    for (const Field& field :
+        std::initializer_list<Field> {DBDF::suffix, DBDF::reason, DBDF::causal, DBDF::transport_reason,
+            DBDF::from_warehouse, DBDF::to_warehouse, DBDF::from_deposit, DBDF::to_deposit})
+        if (is_same(field, own.bytes(), head.bytes()))
+            field.copy(made.bytes(), head.bytes());
+}
+
 void follow_changes(Code archive, Card& own, Card& came)
 {
     switch (archive) {
@@ -643,6 +663,7 @@ void follow_changes(Code archive, Card& own, Card& came)
     case DBDF::code:
         keep_noted(DBDF::undeclared, own, came);
         keep_noted(DBDF::party_as_on_card, own, came);
+        follow_type(DocumentHead(own.bytes()), RecordRef<DBDF::Stored>(came.bytes()));
         return follow_changes(archive, document_fields, own, came);
     case DBOR::code:
         keep_noted(DBOR::party_as_on_card, own, came);
