@@ -243,6 +243,29 @@ private:
         line.unit = line.article == "MAC" ? one_of({"PZ", "SC"}) : "CF";
         return line;
     }
+    // What a changed line has as the former article gave it is the new one's.
+    void change_line(const OfRow& field, Row& row, const Line& line, const Line& before)
+    {
+        EXPECT_EQ(enter(row, field.article, line.article), 0);
+        if (line.unit != before.unit) {
+            EXPECT_EQ(enter(row, field.unit, line.unit), 0);
+        }
+        EXPECT_EQ(enter(row, field.quantity, rules::RowQuantity(line.quantity)), 0);
+        if (line.price != before.price) {
+            EXPECT_EQ(enter(row, field.price, euro(line.price)), 0);
+        }
+        if (line.discount != before.discount) {
+            EXPECT_EQ(enter(row, field.discount, line.discount), 0);
+        }
+        if (line.vat_code != before.vat_code) {
+            EXPECT_EQ(enter(row, field.vat_code, line.vat_code), 0);
+        }
+    }
+    static Line line_in(const OfRow& field, const Row& row)
+    {
+        return {row[field.article], row[field.unit], row[field.discount], row[field.vat_code],
+            row[field.quantity].typed(), row[field.price].euro};
+    }
     void type_line(const OfRow& field, Row& row, const Line& line)
     {
         EXPECT_EQ(enter(row, field.article, line.article), 0);
@@ -324,15 +347,19 @@ private:
                 break;
             case 4:
                 if (row[field.article] != other.article)
-                    type_line(field, row, other);
+                    change_line(field, row, other, line_in(field, row));
                 break;
             case 5:
                 if (rows.count() > 1)
                     rows.remove(row);
                 break;
-            case 6:
-                type_line(field, rows.add(), other);
+            case 6: {  // a copy of this one
+                Row& copy = rows.add();
+                copy.assign(rows.stored(row));
+                copy.typed(field.description);
+                change_line(field, copy, other, line_in(field, row));
                 break;
+            }
             case 7:
                 EXPECT_EQ(type(sheet, fields.head.party, party), 0);
                 break;

@@ -683,6 +683,62 @@ TEST_F(ByHand, another_customer_brings_what_his_card_says_but_for_what_the_file_
         again[DBDF::name] + ' ' + again[DBDF::vat_number], customer[DBCF::CFDE] + ' ' + customer[DBCF::CFPI]);
 }
 
+TEST_F(ByHand, another_type_makes_a_document_of_its_kind)
+{
+    Document note = saved(draft("DT", 10, bar, {{"ZUC", 2}}));
+    take_out(DBDF::code);
+    edit([](std::string& text) { put_cell(text, 1, "DFTX \\ Tipo", "FT"); });
+    EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 0, Warning: 0"), std::string::npos);
+    ASSERT_GE(read_card(note.number(), note), 0);
+    EXPECT_EQ(kind_of(note.head), rules::DocumentKind::invoice);
+    EXPECT_EQ(note.head[DBDF::reason], draft("FT", 10, bar, {{"ZUC", 2}}).head[DBDF::reason]);
+    ASSERT_EQ(confirm(note), newly_confirmed);
+    EXPECT_EQ(all(DBPA::by_document(bar)).size(), 1u);
+
+    take_out(DBDF::code);
+    edit([](std::string& text) {  // its lines are copied below, for what comes back
+        std::string copy = text.substr(text.rfind("\r1\t") + 1);
+        replace_all(copy, "\tFT\t", "\tNC\t");
+        text += copy;  // whatever its number says
+    });
+    EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 0"), std::string::npos);
+    Document credit;
+    ASSERT_GE(read_card(all(DBDF::by_internal_number()).back()[DBDF::internal_number], credit), 0);
+    EXPECT_EQ(kind_of(credit.head), rules::DocumentKind::credit_note);
+    EXPECT_EQ(credit.head[DBDF::reason], draft("NC", 10, bar, {{"ZUC", 2}}).head[DBDF::reason]);
+    EXPECT_NE(take_in(DBDF::code).find("importate: 0, Errori: 0"), std::string::npos);
+}
+
+// The same sheet may come again, and once more when something else in it has been mended.
+TEST_F(ByHand, another_article_is_sold_at_its_own_price_and_vat)
+{
+    auto sugar = find_record(DBMG::by_code("ZUC"));
+    sugar.set(DBMG::vat_code, "10");
+    ASSERT_GE(store_record(sugar), 0);
+    const Document invoice = saved(draft("FT", 10, bar, {{"ZUC", 2}}));
+    const Document afresh = draft("FT", 10, bar, {{"MAC", 2}});
+    take_out(DBDF::code);
+    const auto expect_machines = [&](int quantity) {
+        const auto row = all(DBRI::by_head(invoice.number())).at(0);
+        for (const Field& field : std::initializer_list<Field> {
+                 DBRI::article, DBRI::description, DBRI::unit, DBRI::price, DBRI::vat_code, DBRI::vat_rate})
+            EXPECT_TRUE(field.is_same(row.bytes(), afresh.rows[0].bytes())) << code_text(field.id);
+        EXPECT_EQ(row[DBRI::quantity].typed(), quantity);
+    };
+    edit([](std::string& text) { put_cell(text, 2, "RICA \\ Articolo", "MAC"); });
+    EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 0, Warning: 0"), std::string::npos);
+    expect_machines(2);
+    EXPECT_NE(take_in(DBDF::code).find("importate: 0, Errori: 0"), std::string::npos);
+    edit([](std::string& text) { put_cell(text, 2, "RIQT \\ Quantità", "3"); });
+    EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 0, Warning: 0"), std::string::npos);
+    expect_machines(3);
+
+    take_out(DBDF::code);  // another sheet: what the first one had left is typed into this one
+    edit([](std::string& text) { put_cell(text, 2, "RICI \\ IVA", "10"); });
+    EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 0, Warning: 0"), std::string::npos);
+    EXPECT_EQ(all(DBRI::by_head(invoice.number())).at(0)[DBRI::vat_code], "10");
+}
+
 TEST_F(EntriesByHand, are_owed_with_the_instalments_of_their_new_amount)
 {
     JournalEntry entry = new_entry(DBPN::invoice, "FA", march(15));

@@ -32,6 +32,7 @@
 #include "norvo/exchange/cards/returned_document.h"
 #include "norvo/exchange/cards/saved_cards.h"
 #include "norvo/exchange/cards/till_receipts.h"
+#include "norvo/exchange/cards/typed_changes.h"
 #include "norvo/exchange/cards/typed_text.h"
 #include "norvo/sales/quotes/quote.h"
 #include "norvo/session/company_records.h"
@@ -575,6 +576,12 @@ struct ReadCard : TypedText {
             result = count_on_behind(number_given(archive.code, head));
         if (result.ok() && takes_quote_number)
             result = number_quote(card.number(), RecordView<DBOF::Stored>(head)[DBOF::number]);
+        if (result.ok() && as_read) {
+            Card stored(archive);
+            result = DBXReadFiles(stored, card.number());
+            if (result.ok())
+                result = SheetCells(archive, card.number(), sum_of_lines).note(*as_read, stored);
+        }
         if (result.ok() && was_deleted != 0)
             return move_mark(archive.code, was_deleted, card.number());
         if (result.ok() && !typed_mark.empty())
@@ -591,6 +598,7 @@ struct ReadCard : TypedText {
     std::string sum_of_lines;            // as they were written
     std::size_t end_of_head = 0;         // and where that ends in the text
     std::optional<std::string> by_text;  // a mark of what it says, for lines of a person
+    std::optional<Card> as_read;         // before its changes were typed
     std::string typed_mark;              // of a new card that a person has typed, or copied from another one
     bool is_copy = false;                // never the card that its mark and number tell
     std::string mark;                    // to be noted
@@ -1690,7 +1698,9 @@ private:
         if (!removes && !came.refused) {
             keep_issue(archive.code, own, came.card.bytes());
             keep_what_is_here(archive, own, came.card, came.left_out, whole_columns());
-            if (!holds_the_same(archive, own, came.card))
+            came.as_read = came.card;
+            SheetCells(archive, number, came.sum_of_lines).follow(own, came.card);
+            if (!holds_the_same(archive, own, came.card) && !type_changes(archive, own, came.card))
                 follow_changes(archive.code, own, came.card);
             if (archive.code == DBPN::code)
                 came.refused = std::min(read_entry(number, came.before.emplace()).code, 0);

@@ -1,5 +1,6 @@
 // What rests on a quantity, an amount or a customer that somebody has changed in the file of a stored card:
-// it follows, as when he types them at the desk.
+// it follows, as when he types them at the desk. Drafts of documents, orders and quotes needn't this: see
+// typed_changes.h.
 #pragma once
 
 #include "norvo/cards/card_record.h"
