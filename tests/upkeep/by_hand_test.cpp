@@ -29,6 +29,7 @@
 #include "records/DBSN.h"
 #include "records/TBCR.h"
 #include "records/TBPU.h"
+#include "records/TBVA.h"
 #include "records/TBZO.h"
 #include "rules/receipt.h"
 #include "rules/user_operations.h"
@@ -1591,6 +1592,32 @@ TEST_F(ByHand, copies_of_what_was_issued_get_a_number_of_their_own)
     EXPECT_EQ(order[DBOR::party], "C00003");
     EXPECT_EQ(order[DBOR::number], 0);
     EXPECT_EQ(confirm_order<Selling>(order[DBOR::internal_number]), 0);
+}
+
+TEST_F(ByHand, copies_in_another_currency_have_the_rate_of_their_own_day)
+{
+    const auto dollars_at = [](const Dec& rate) {
+        auto dollar = find_record(TBVA::by_code("US"));
+        dollar.set(TBVA::VAEI, rate);
+        ASSERT_GE(store_record(dollar), 0);
+    };
+    dollars_at(Dec(105, 2));
+    Document invoice = draft("FT", 10, bar, {{"ZUC", 2}});
+    invoice.head.set(DBDF::currency, "US").set(DBDF::exchange_rate, Dec(105, 2));
+    ASSERT_GE(total_document(invoice), 0);
+    confirmed(std::move(invoice));
+    take_out(DBDF::code);
+    dollars_at(Dec(120, 2));
+    edit([](std::string& text) {
+        std::string copy = text.substr(text.rfind("\r1\t") + 1);
+        replace_all(copy, "C00001", "C00003");
+        text += copy;
+    });
+    EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 0"), std::string::npos);
+    const auto documents = all(DBDF::by_internal_number());
+    ASSERT_EQ(documents.size(), 2u);
+    EXPECT_EQ(documents[0][DBDF::exchange_rate], Dec(105, 2));
+    EXPECT_EQ(documents[1][DBDF::exchange_rate], Dec(120, 2));
 }
 
 // For a new card the program asks to empty its internal number; somebody has emptied the mark, too.

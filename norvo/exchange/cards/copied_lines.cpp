@@ -11,6 +11,7 @@
 #include "norvo/sales/from_receipt.h"
 #include "norvo/sales/quotes/quote.h"
 #include "norvo/sales/quotes/revision.h"
+#include "norvo/trade/trade_head.h"
 #include "records/DBMV.h"
 #include "records/DBPN.h"
 #include "records/DBRM.h"
@@ -139,6 +140,9 @@ void start_copy(Code archive, Card& original, Card& copy)
     forget_payments(*fields, original.bytes(), copy.bytes());
     const TradeHead head(fields->head, copy.bytes());
     const TradeHead before(fields->head, original.bytes());
+    if (head[&OfHead::currency] == before[&OfHead::currency]
+        && head[&OfHead::exchange_rate] == before[&OfHead::exchange_rate])
+        take_rate_of_day(head);
     const bool is_quote_of_its_own = archive == DBOF::code  // or a revision of the one that its customer has
         && (head[&OfHead::number] != before[&OfHead::number]
             || !DBOF::revision.is_same(original.bytes(), copy.bytes()))
