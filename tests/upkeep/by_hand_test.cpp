@@ -1594,7 +1594,7 @@ TEST_F(ByHand, copies_of_what_was_issued_get_a_number_of_their_own)
     EXPECT_EQ(confirm_order<Selling>(order[DBOR::internal_number]), 0);
 }
 
-TEST_F(ByHand, copies_in_another_currency_have_the_rate_of_their_own_day)
+TEST_F(ByHand, copies_and_drafts_in_another_currency_have_its_rate_of_the_day)
 {
     const auto dollars_at = [](const Dec& rate) {
         auto dollar = find_record(TBVA::by_code("US"));
@@ -1618,6 +1618,15 @@ TEST_F(ByHand, copies_in_another_currency_have_the_rate_of_their_own_day)
     ASSERT_EQ(documents.size(), 2u);
     EXPECT_EQ(documents[0][DBDF::exchange_rate], Dec(105, 2));
     EXPECT_EQ(documents[1][DBDF::exchange_rate], Dec(120, 2));
+
+    const Document draft_in_euro = saved(draft("FT", 11, hotel, {{"ZUC", 2}}));
+    take_out(DBDF::code);
+    edit([](std::string& text) {
+        text.erase(text.find("\r1\t") + 1, text.rfind("\r1\t") - text.find("\r1\t"));
+        put_cell(text, 1, "DFVA \\ Valuta", "US");
+    });
+    EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 0"), std::string::npos);
+    EXPECT_EQ(record_by_id<DBDF::Stored>(draft_in_euro.number())[DBDF::exchange_rate], Dec(120, 2));
 }
 
 // For a new card the program asks to empty its internal number; somebody has emptied the mark, too.
