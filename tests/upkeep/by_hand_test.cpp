@@ -738,6 +738,19 @@ TEST_F(ByHand, another_article_is_sold_at_its_own_price_and_vat)
     edit([](std::string& text) { put_cell(text, 2, "RICI \\ IVA", "10"); });
     EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 0, Warning: 0"), std::string::npos);
     EXPECT_EQ(all(DBRI::by_head(invoice.number())).at(0)[DBRI::vat_code], "10");
+
+    confirmed_order<Selling>(bar, {{"ZUC", 3}});
+    take_out(DBOR::code);
+    edit([](std::string& text) {
+        text.erase(text.find("\r1\t") + 1, text.rfind("\r1\t") - text.find("\r1\t"));
+        put_cell(text, 2, "ROCA \\ Articolo", "MAC");
+    });
+    EXPECT_NE(take_in(DBOR::code).find("importate: 1, Errori: 0"), std::string::npos);
+    EXPECT_NE(take_in(DBOR::code).find("importate: 0, Errori: 0"), std::string::npos);
+    const auto order = all(DBOR::by_internal_number()).back();
+    const auto ordered = all(DBRO::by_head(order[DBOR::internal_number])).at(0);
+    EXPECT_EQ(ordered[DBRO::vat_code], afresh.rows[0][DBRI::vat_code]);
+    EXPECT_EQ(ordered[DBRO::price].euro, afresh.rows[0][DBRI::price].euro);
 }
 
 TEST_F(EntriesByHand, are_owed_with_the_instalments_of_their_new_amount)

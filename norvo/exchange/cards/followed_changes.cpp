@@ -271,12 +271,11 @@ static void take_other_article(Trade& trade, TradeRow row, TradeRow before, cons
     scrivo_riga(trade, made, article);
     const OfRow& roles = row.roles;
     copy_fields(fields_of_article(roles), bytes, row.bytes);
-    if (before[&OfRow::article].empty())  // what a person leaves out is as proposed
-        for (const Field& field : std::initializer_list<Field> {roles.description, roles.unit, roles.price,
-                 roles.discount, roles.surcharge, roles.vat_code, roles.account, roles.agent, roles.agreement,
-                 roles.printed_on})
-            if (field.length > 0 && stored::is_blank(field, row.bytes))
-                field.copy(bytes, row.bytes);
+    for (const Field& field :
+        std::initializer_list<Field> {roles.description, roles.unit, roles.price, roles.discount,
+            roles.surcharge, roles.vat_code, roles.account, roles.agent, roles.agreement, roles.printed_on})
+        if (field.length > 0 && is_same(field, row.bytes, before.bytes))  // nobody has typed it
+            field.copy(bytes, row.bytes);
     if (before[&OfRow::article].empty())
         row.set(&OfRow::typed_terms, typed_terms_are_known);
     if (!has_unit(units_of(article), row[&OfRow::unit]))
