@@ -312,8 +312,9 @@ void DocumentCard::after_save(bool was_new)
 
 void DocumentCard::shown()
 {
-    const std::int32_t movement = card->is_new() ? 0 : find_record(DBMV::by_document(card->number())).id;
-    if (!lots->load(movement).ok())
+    const auto movement
+        = card->is_new() ? Found<DBMV::Stored>() : find_record(DBMV::by_document(card->number()));
+    if (!lots->load(movement.id, movement[DBMV::date]).ok())
         arch_lock(refusal::lots_unreadable);
     show_kind();
     allow({DBDF::type, DBDF::number, DBDF::suffix, DBDF::date, DBDF::reason}, true);

@@ -46,10 +46,10 @@ bool RowLots::is_article(const Row& row) const
     return rules::names_article(row.text(columns.article));
 }
 
-Result RowLots::load(std::int32_t of_movement)
+Result RowLots::load(std::int32_t of_movement, DayNumber day)
 {
     movement = of_movement;
-    stored_on = movement != 0 ? DayNumber(record_by_id<DBMV::Stored>(movement)[DBMV::date]) : 0;
+    stored_on = movement != 0 ? day : 0;
     std::map<int, Lots> stored;
     const Result read = movement != 0 ? lotti2dds(movement, stored) : Result(0);
     int number = 0;

@@ -20,8 +20,8 @@ public:
     };
     RowLots(Rows& rows, Columns columns);
 
-    // When a card is shown: the movement that it is or owns, 0 for a new card or a copy.
-    Result load(std::int32_t movement);
+    // When a card is shown: the movement that it is or owns, 0 for a new card or a copy, and its day.
+    Result load(std::int32_t movement, DayNumber day);
     // Then, and whenever its kind or date changes.
     void use_for(LotUse use, DayNumber date);
     bool in_use() const { return use != LotUse::none; }

@@ -298,7 +298,7 @@ Result MovementRows::load()
     orders.start();
     stored = card.card->is_new() ? Whole() : as_shown();
     stored.head = Record<DBMV::Stored>(card.card->bytes());
-    const Result read = of_lots.load(card.card->id());
+    const Result read = of_lots.load(card.card->id(), stored.head[DBMV::date]);
     date_has_changed();
     return read;
 }

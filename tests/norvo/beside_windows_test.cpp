@@ -131,7 +131,9 @@ void BesideWindows::each_job_beside(std::int32_t typist)
     const std::int32_t paid = add_card(fee);
     const std::int32_t unpaid = add_card(fee.set(DBPM::paid_on, 0));
     WholeCard<DBPM::Stored, DBRE::Stored> remittance;
-    remittance.head.set(DBPM::type, lpmt::remittance).set(DBPM::slip, "F24");
+    remittance.head.set(DBPM::type, lpmt::remittance)
+        .set(DBPM::month, calendar_date(day).month)
+        .set(DBPM::slip, "F24");
     remittance.rows.emplace_back().set(DBRE::fee, paid);
     const std::int32_t remitted = add_card(remittance);
     ASSERT_GT(add_card(Record<TBCR::Stored>().set(TBCR::CRCD, "SEDE").set(TBCR::CRDE, "Sede")), 0);

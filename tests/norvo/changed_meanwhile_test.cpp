@@ -203,13 +203,17 @@ TEST_F(ChangedMeanwhile, a_remittance_is_confirmed_as_it_was_printed)
     fee.set(DBPM::payee, "P00010").set(DBPM::type, lpmt::fee).set(DBPM::paid_on, march(2));
     const std::int32_t paid = add_card(fee).code;
     Remittance remittance;
-    remittance.head.set(DBPM::type, lpmt::remittance).set(DBPM::slip, "F24");
+    remittance.head.set(DBPM::type, lpmt::remittance).set(DBPM::month, 3).set(DBPM::slip, "F24");
     remittance.rows.emplace_back().set(DBRE::fee, paid);
     ASSERT_GT(add_card(remittance), 0);
     Fingerprint printed;
     ASSERT_EQ(read_content(remittance, printed), 0);
     change(DBPM::by_number(paid), [](auto& changed) { changed.set(DBPM::withholding, euro(200)); });
     EXPECT_EQ(confirm_remittance(remittance.number(), printed), refusal::printed_data_changed);
+    const auto take_withholding
+        = [](Remittance& stored) { return stored.rows[0].set(DBRE::amount, euro(200)), 0; };
+    ASSERT_GT((change_card<DBPM::Stored, DBRE::Stored>(remittance.number(), take_withholding)), 0);
+    ASSERT_EQ(read_card(remittance.number(), remittance), 0);
     ASSERT_EQ(read_content(remittance, printed), 0);
     EXPECT_GE(confirm_remittance(remittance.number(), printed), 0);
 }
