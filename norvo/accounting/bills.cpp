@@ -25,6 +25,7 @@
 #include "rules/money.h"
 
 #include <set>
+#include <utility>
 
 namespace norvo {
 
@@ -253,9 +254,19 @@ static bool has_left_items(BillRecord note)
     return has_left;
 }
 
+namespace {
+
+struct TotalBefore {
+    rules::LireEuro amount;
+};
+
+}
+
+// It follows the total as long as both are equal.
 static std::int32_t propose_instalment(Row& row)
 {
-    if (row[EFIX] == rules::LireEuro())
+    const rules::LireEuro before = std::exchange(row.extra<TotalBefore>().amount, row[EFTX]);
+    if (row[EFIX] == rules::LireEuro() || row[EFIX] == before)
         row.set(EFIX, row[EFTX]);
     return 0;
 }
@@ -275,13 +286,15 @@ class BillCard final : public CardLogic {
 
     void rules(Rules& r) override
     {
+        r.changed(DBEF::party, check_direct_debit).changed(DBEF::kind, check_direct_debit);
         r.changed(DBEF::party, [this](CardLogic&) { return take_banks_back(), 0; });
         r.lookup(
             DBEF::party, DBCF::code, {{DBCF::CFCB, DBEF::bank, true}, {DBCF::CFbz, DBEF::our_bank, true}});
         r.on({DBEF::party}, [this](CardLogic&) { proposed_by = (*this)[DBEF::party]; });
-        r.changed(DBEF::party, check_direct_debit).changed(DBEF::kind, check_direct_debit);
+        r.links({DBEF::list_number, DBEF::list_date, DBEF::available_on, DBEF::registered_on});
         r.starts_with(DBEF::kind, DBEF::bank_receipt);
         rows_of(EFIX).rules.changed(EFTX, propose_instalment).total(DBEF::amount, EFIX);
+        rows_of(EFIX).rules.shown([](Row& row) { row.extra<TotalBefore>().amount = row[EFTX]; });
     }
 
     // What the card of another customer had proposed goes with him: he has no account at that bank.

@@ -4,6 +4,7 @@
 #include "kt4/forms/form_notes.h"
 #include "kt4/windows/object_calls.h"
 #include "norvo/cards/card_forms.h"
+#include "norvo/cards/codes.h"
 
 #include <algorithm>
 
@@ -54,12 +55,9 @@ Rows& CardLogic::rows_of(FieldId column) const
 
 std::int32_t CardLogic::typed(FieldId field)
 {
-    const std::int32_t answer = table.run(*this, Rules::Moment::changed, field);
-    if (answer && !warns(answer))
-        return answer;
+    const auto run_rules = [&] { return table.run(*this, Rules::Moment::changed, field); };
     const CardForms::Part* part = sheet->part_with(field);
-    const std::int32_t unknown = part ? check_code(part->definition, *this, field) : 0;
-    return unknown ? unknown : answer;
+    return part ? judge_change(part->definition, *this, field, run_rules) : run_rules();
 }
 
 // Whoever types into the field has the last word: his text is taken when he leaves it, before any command.

@@ -8,8 +8,10 @@
 #include "norvo/cards/card_record.h"
 #include "norvo/cards/code_names.h"
 #include "norvo/cards/list_logic.h"
+#include "norvo/cards/rules.h"
 #include "norvo/session/field_text.h"
 #include "norvo/session/session.h"
+#include "records/DBMG.h"
 
 #include <algorithm>
 
@@ -99,6 +101,27 @@ Result check_code(const forms::Form& form, Code field, ConstBytes code)
         return 0;
     std::string name;
     return name_in_field(form, place, code, name);
+}
+
+// An article may be typed by its barcode: the rules look it up, and put its own code there.
+static bool takes_other_codes(const forms::Form& form, Code field)
+{
+    const auto place = std::ranges::find(form.items, field, &Kt2DataItem::id) - form.items.begin();
+    return place < std::ssize(form.fields)
+        && form.fields[static_cast<std::size_t>(place)].lookup == DBMG::code;
+}
+
+std::int32_t judge_change(const forms::Form& form, const FormValues& values, Code field,
+    const std::function<std::int32_t()>& run_rules)
+{
+    if (!takes_other_codes(form, field))
+        if (const std::int32_t unknown = check_code(form, values, field))
+            return unknown;
+    const std::int32_t answer = run_rules();
+    if (answer && !warns(answer))
+        return answer;
+    const std::int32_t unknown = check_code(form, values, field);
+    return unknown ? unknown : answer;
 }
 
 }

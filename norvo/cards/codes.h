@@ -4,10 +4,13 @@
 #include "database/client.h"
 #include "kt4/forms/definitions.h"
 
+#include <functional>
 #include <string>
 #include <vector>
 
 namespace norvo {
+
+class FormValues;
 
 // The archives that know a field's codes: the one that its form names, then others.
 std::vector<Code> GetExtraDBDataList(Code field, Code first);
@@ -29,5 +32,10 @@ Result dbdecode(const std::vector<Code>& archives, ConstBytes code, std::string&
 
 // The same answer for a field of a form; 0 for one that holds no code.
 Result check_code(const forms::Form& form, Code field, ConstBytes code);
+
+// What a changed field says: that nobody knows its code, else what its rules answer. They run for a code that
+// is known alone, for who takes it back finds all else as it was.
+std::int32_t judge_change(const forms::Form& form, const FormValues& values, Code field,
+    const std::function<std::int32_t()>& run_rules);
 
 }

@@ -1,6 +1,7 @@
 #include "norvo/cards/rows.h"
 
 #include "common/cards.h"
+#include "norvo/cards/codes.h"
 #include "norvo/session/session.h"
 
 #include <algorithm>
@@ -430,9 +431,8 @@ std::int32_t Rows::run_rules(Row& row, Code field)
     std::int32_t answer = 0;
     {
         const Running running(busy);
-        answer = rules.run(row, RowRules::Moment::changed, field);
-        if (const std::int32_t unknown = answer && !warns(answer) ? 0 : check_code(definition, row, field))
-            answer = unknown;
+        answer = judge_change(
+            definition, row, field, [&] { return rules.run(row, RowRules::Moment::changed, field); });
     }
     if (!std::exchange(row.touched, true))
         touched.push_back(&row);

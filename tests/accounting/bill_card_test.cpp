@@ -1,4 +1,8 @@
 // What the card of a bill proposes while it is typed.
+#include "common/errors-accounting.h"
+#include "common/errors-sales.h"
+#include "common/errors.h"
+#include "norvo/cards/rows.h"
 #include "records/DBCF.h"
 #include "records/DBEF.h"
 #include "tests/accounting/ledger_fixture.h"
@@ -46,4 +50,48 @@ TEST_F(BillCards, keep_a_bank_that_was_typed)
     sheet.type(DBEF::bank, "B00002");
     sheet.type(DBEF::party, bar);
     EXPECT_EQ(banks(), "B00002/BANCA");
+}
+
+TEST_F(BillCards, keep_their_banks_when_another_customer_is_refused)
+{
+    change(DBCF::by_code(bar), [](auto& party) { party.set(DBCF::CFrd, true); });
+    change(DBCF::by_code(hotel), [](auto& party) { party.set(DBCF::CFrd, false); });
+    sheet.type(DBEF::party, bar);
+    ASSERT_EQ(sheet.choose(DBEF::kind, DBEF::direct_debit), 0);
+    for (const auto& [other, why] :
+        {std::pair("C00099", refusal::not_in_table), std::pair(hotel, refusal::no_direct_debit)}) {
+        EXPECT_EQ(sheet.type(DBEF::party, other), why);
+        sheet.fields().set(DBEF::party, bar);  // by Ctrl+Z
+        EXPECT_EQ(banks(), "B00002/BANCA") << other;
+    }
+}
+
+// Nobody typed the first one.
+TEST_F(BillCards, collect_a_corrected_total_unless_another_instalment_was_typed)
+{
+    using namespace DBEF::FM02;
+    Row& row = sheet.fields().rows_of(EFIX).add();
+    const auto instalment_after = [&](std::string_view total) {
+        row.set(EFTX, rules::in_both(euro(total)));
+        EXPECT_EQ(row.typed(EFTX), 0);
+        return shown(row[EFIX].euro);
+    };
+    EXPECT_EQ(instalment_after("1000"), "1000.00");
+    EXPECT_EQ(instalment_after("1200"), "1200.00");
+    row.set(EFIX, rules::in_both(euro("400")));
+    EXPECT_EQ(row.typed(EFIX), 0);
+    EXPECT_EQ(instalment_after("1300"), "400.00");
+}
+
+TEST_F(BillCards, are_in_no_banks_list_when_they_are_copied)
+{
+    sheet.type(DBEF::party, bar);
+    sheet.fields().set(DBEF::list_number, 7);
+    for (const auto& day : {DBEF::list_date, DBEF::available_on, DBEF::registered_on})
+        sheet.fields().set(day, march(15));
+    sheet.card.start_copy();
+    for (const FieldId field :
+        {FieldId(DBEF::list_number), FieldId(DBEF::list_date), FieldId(DBEF::available_on),
+            FieldId(DBEF::registered_on)})
+        EXPECT_TRUE(sheet.fields().blank(field));
 }

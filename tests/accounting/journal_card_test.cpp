@@ -1,5 +1,6 @@
 #include "common/bills.h"
 #include "common/errors-accounting.h"
+#include "common/errors.h"
 #include "common/journal.h"
 #include "common/ledger.h"
 #include "common/meanwhile.h"
@@ -229,6 +230,33 @@ TEST_F(JournalCards, cash_terms_settle_at_once_by_an_entry_that_is_locked)
     type(DBPN::terms, "BB30");
     EXPECT_EQ(save(), number);
     EXPECT_EQ(item_balance(supplier, "261"), "122.00");
+}
+
+TEST_F(JournalCards, an_invoice_stays_paid_when_other_terms_were_mistyped)
+{
+    begin(DBPN::invoice, "FA", supplier, "1");
+    type(DBPN::terms, "CONT");
+    add_line(purchases, "100", "22");
+    ASSERT_TRUE(sheet.card.show(save()).ok() && sheet.card.edit().ok());
+    EXPECT_EQ(type(DBPN::terms, "CINT"), refusal::not_in_table);
+    card().set(DBPN::terms, "CONT");  // by Ctrl+Z
+    save();
+    EXPECT_EQ(item_balance(supplier, "261"), "0.00");
+}
+
+TEST_F(JournalCards, a_payment_keeps_its_invoice_when_another_account_was_mistyped)
+{
+    for (const char* document : {"1", "2"})
+        written(invoice("FV", customer, document, {line(sales, "1000", "22")}));
+    begin(DBPN::general, "INC");
+    Row& row = card().rows()[1];
+    EXPECT_EQ(type(row, DBRN::debit_account, bank), 0);
+    EXPECT_EQ(type(row, DBRN::credit_account, customer), 0);
+    EXPECT_EQ(type(row, DBRN::open_item, "262"), 0);
+    EXPECT_EQ(type(row, DBRN::credit_account, "C00099"), refusal::not_in_table);
+    row.set(DBRN::credit_account, customer);
+    EXPECT_EQ(row[DBRN::open_item], "262");
+    EXPECT_EQ(shown(row[DBRN::credit]), "1220.00");
 }
 
 TEST_F(JournalCards, a_stored_entry_keeps_its_protocol_and_a_copy_takes_the_next)

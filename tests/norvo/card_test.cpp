@@ -5,6 +5,7 @@
 #include "norvo/cards/field_checks.h"
 #include "norvo/session/company_codes.h"
 #include "norvo/session/field_text.h"
+#include "norvo/session/unattended.h"
 #include "records/DBCS.h"
 #include "records/DBRL.h"
 #include "records/TBLQ.h"
@@ -104,6 +105,78 @@ TEST_F(Cards, accounts_get_the_dots_of_their_levels)
         CKFieldAdjust(account, text);
         EXPECT_EQ(text, expected);
     }
+}
+
+namespace {
+
+class StoredCards : public Cards {
+protected:
+    StoredCards()
+        : Cards("booked")
+    {
+    }
+
+    // All that its forms and rows hold.
+    static std::string held(const OpenCard& card)
+    {
+        std::string all;
+        const auto add = [&all](const FormValues& values, const forms::Form& form) {
+            for (const Kt2DataItem& item : form.items)
+                if (values.has(item.id))
+                    all += std::string(as_text(values.value(item.id))) + '|';
+        };
+        for (const CardForms::Part& part : card.forms().parts()) {
+            if (!part.rows)
+                add(*card.logic, part.definition);
+            else
+                for (const Row& row : *part.rows)
+                    add(row, part.definition);
+        }
+        return all;
+    }
+    static std::string_view as_text(std::span<const std::byte> bytes)
+    {
+        return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+    }
+
+    Unattended desk;
+};
+
+}
+
+// The form gives the field its former text back, and nobody types that again.
+TEST_F(StoredCards, a_code_that_nobody_knows_changes_no_other_field)
+{
+    int refused = 0;
+    for (const auto& archive : zrt_udp.registry) {
+        if (!archive->definition->card_member)
+            continue;
+        OpenCard card(*archive);
+        std::int32_t record = 1;
+        while (record < 100 && !card.show(record).ok())
+            ++record;
+        if (record == 100 || !card.edit().ok())
+            continue;
+        for (const CardForms::Part& part : card.forms().parts())
+            for (std::size_t i = 0; i < part.definition.fields.size(); ++i) {
+                const Kt2DataItem& item = part.definition.items[i];
+                FormValues& values = part.rows ? static_cast<FormValues&>((*part.rows)[1]) : *card.logic;
+                if (!part.definition.fields[i].lookup || item.type != item_type::text || !values.has(item.id))
+                    continue;
+                const std::string before = held(card);
+                const std::string text = values.text(item.id);
+                values.set_text(item.id, "?!");
+                const std::int32_t answer
+                    = part.rows ? (*part.rows)[1].typed(item.id) : card.field_changed(item.id);
+                if (answer == 0 || warns(answer))
+                    continue;
+                values.set_text(item.id, text);
+                EXPECT_EQ(held(card), before) << code_text(archive->code) << ' ' << code_text(item.id);
+                ++refused;
+            }
+        card.leave();
+    }
+    EXPECT_GT(refused, 50);
 }
 
 }
