@@ -114,9 +114,10 @@ static bool takes_other_codes(const forms::Form& form, Code field)
 std::int32_t judge_change(const forms::Form& form, const FormValues& values, Code field,
     const std::function<std::int32_t()>& run_rules)
 {
-    if (!takes_other_codes(form, field))
-        if (const std::int32_t unknown = check_code(form, values, field))
-            return unknown;
+    if (!takes_other_codes(form, field)) {
+        const std::int32_t unknown = check_code(form, values, field);
+        return unknown ? unknown : run_rules();
+    }
     const std::int32_t answer = run_rules();
     if (answer && !warns(answer))
         return answer;

@@ -90,8 +90,7 @@ TEST_F(BillCards, are_in_no_banks_list_when_they_are_copied)
     for (const auto& day : {DBEF::list_date, DBEF::available_on, DBEF::registered_on})
         sheet.fields().set(day, march(15));
     sheet.card.start_copy();
-    for (const FieldId field :
-        {FieldId(DBEF::list_number), FieldId(DBEF::list_date), FieldId(DBEF::available_on),
-            FieldId(DBEF::registered_on)})
+    for (const FieldId field : {FieldId(DBEF::list_number), FieldId(DBEF::list_date),
+             FieldId(DBEF::available_on), FieldId(DBEF::registered_on)})
         EXPECT_TRUE(sheet.fields().blank(field));
 }

@@ -270,8 +270,8 @@ TEST_F(Centres, the_movement_of_an_entry_is_locked_and_its_copy_is_of_no_entry)
     movement.card.start_copy();
     Row& first = movement.fields().rows()[1];
     EXPECT_EQ(type(first, DBRB::account, bank), refusal::cost_or_revenue_needed);
-    EXPECT_EQ(type(first, DBRB::account, "30.01.999"), refusal::not_in_archive);
-    EXPECT_EQ(type(first, DBRB::centre, "NESSUNO"), refusal::not_in_archive);
+    EXPECT_EQ(type(first, DBRB::account, "30.01.999"), refusal::not_in_table);
+    EXPECT_EQ(type(first, DBRB::centre, "NESSUNO"), refusal::not_in_table);
     EXPECT_EQ(type(first, DBRB::centre, ""), 0);
     EXPECT_EQ(movement.card.check(), 0);
     CentreMovement copy;

@@ -112,7 +112,7 @@ namespace {
 class StoredCards : public Cards {
 protected:
     StoredCards()
-        : Cards("booked")
+        : Cards("billed")
     {
     }
 
@@ -134,6 +134,30 @@ protected:
         }
         return all;
     }
+    // Answers how many of its codes were refused.
+    static int mistype_all(OpenCard& card)
+    {
+        int refused = 0;
+        for (const CardForms::Part& part : card.forms().parts())
+            for (std::size_t i = 0; i < part.definition.fields.size(); ++i) {
+                const Kt2DataItem& item = part.definition.items[i];
+                FormValues& values = part.rows ? static_cast<FormValues&>((*part.rows)[1]) : *card.logic;
+                if (!part.definition.fields[i].lookup || item.type != item_type::text || !values.has(item.id))
+                    continue;
+                const std::string before = held(card);
+                const std::string text = values.text(item.id);
+                values.set_text(item.id, "?!");
+                const std::int32_t answer
+                    = part.rows ? (*part.rows)[1].typed(item.id) : card.field_changed(item.id);
+                if (answer == 0 || warns(answer))
+                    continue;
+                values.set_text(item.id, text);
+                EXPECT_EQ(held(card), before) << code_text(card.archive.code) << ' ' << code_text(item.id);
+                ++refused;
+            }
+        card.leave();
+        return refused;
+    }
     static std::string_view as_text(std::span<const std::byte> bytes)
     {
         return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
@@ -152,29 +176,9 @@ TEST_F(StoredCards, a_code_that_nobody_knows_changes_no_other_field)
         if (!archive->definition->card_member)
             continue;
         OpenCard card(*archive);
-        std::int32_t record = 1;
-        while (record < 100 && !card.show(record).ok())
-            ++record;
-        if (record == 100 || !card.edit().ok())
-            continue;
-        for (const CardForms::Part& part : card.forms().parts())
-            for (std::size_t i = 0; i < part.definition.fields.size(); ++i) {
-                const Kt2DataItem& item = part.definition.items[i];
-                FormValues& values = part.rows ? static_cast<FormValues&>((*part.rows)[1]) : *card.logic;
-                if (!part.definition.fields[i].lookup || item.type != item_type::text || !values.has(item.id))
-                    continue;
-                const std::string before = held(card);
-                const std::string text = values.text(item.id);
-                values.set_text(item.id, "?!");
-                const std::int32_t answer
-                    = part.rows ? (*part.rows)[1].typed(item.id) : card.field_changed(item.id);
-                if (answer == 0 || warns(answer))
-                    continue;
-                values.set_text(item.id, text);
-                EXPECT_EQ(held(card), before) << code_text(archive->code) << ' ' << code_text(item.id);
-                ++refused;
-            }
-        card.leave();
+        for (std::int32_t record = 1; record <= 10; ++record)
+            if (card.show(record).ok() && card.edit().ok())
+                refused += mistype_all(card);
     }
     EXPECT_GT(refused, 50);
 }

@@ -30,6 +30,10 @@ TEST_F(Payees, a_supplier_gives_his_payee_what_he_has)
     EXPECT_EQ(payee.text(PECO), "Studio Rossi");
     EXPECT_EQ(payee.text(PETE), "051 123456, e di sera 051 6543");
 
+    supplier.card.start_new();
+    EXPECT_EQ(supplier.type(DBCF::CFCD, "C00001"), 0);
+    EXPECT_EQ(supplier.type(DBCF::CFDE, "Bar Sport"), 0);
+    ASSERT_GT(supplier.card.save(), 0);
     payee.card.start_new();
     EXPECT_EQ(payee.number(PECI), 9);
     EXPECT_EQ(payee.type(PECD, "F00012"), -2199);

@@ -11,6 +11,7 @@
 #include "norvo/cards/keys.h"
 #include "norvo/cards/list_window.h"
 #include "norvo/session/field_text.h"
+#include "records/DBSK.h"
 #include "records/TBCT.h"
 #include "records/TBNC.h"
 #include "records/TBPG.h"
@@ -91,6 +92,8 @@ TEST_F(Tables, fields_refuse_what_does_not_fit)
 {
     add(id("TBCT"), {{TBCT::CTCD, "01"}, {TBCT::CTDE, "Utensili"}, {TBCT::CTRI, "10+5"}});
     add(id("TBNC"), {{TBNC::NCCD, "01"}, {TBNC::NCDE, "Animali vivi"}});
+    for (const char* account : {"01.100", "04.001.2"})
+        ASSERT_TRUE(store_record(Record<DBSK::Stored>().set(DBSK::code_of_account, account), 0).ok());
     store_text(TBXF::FXC1.in(std::span<std::byte>(zrt_udp.fixed_codes)), "04.001.2");
     ASSERT_GT(ZRTPutRecordFromRecID(id("TBXF"), 0, zrt_udp.fixed_codes), 0);
     const struct {

@@ -1093,7 +1093,7 @@ TEST_F(CorrectedHeads, the_orders_goods_for_another_customer_are_asked_about)
     begin(hotel);
     sell("TAZ", 1).set(DBRI::order, 1);  // of the bar
     EXPECT_EQ(sheet.type(DBDF::party, town), warning::order_of_another);
-    EXPECT_EQ(sheet.type(DBDF::party, "COMUNE"), refusal::not_in_archive) << "asked once it is a code";
+    EXPECT_EQ(sheet.type(DBDF::party, "COMUNE"), refusal::not_in_table) << "asked once it is a code";
     EXPECT_EQ(sheet.type(DBDF::party, bar), 0);
 }
 
