@@ -763,8 +763,9 @@ void PaidFees::follow_paid_on_account() const
         for (FeeCard& fee : fees) {
             const auto known = was.find(fee.number());
             const PaidBy by = paid[fee.number()];
-            if (known == was.end() || known->second == by || (!before && known->second.day == 0))
-                continue;  // whether a new payment pays it, its window asks
+            if (known == was.end() || known->second == by
+                || (!before && (known->second.day == 0 || fee.head[DBPM::remittance] != 0)))
+                continue;  // whether a new payment pays it, its window asks; what was remitted stays
             fee.head.set(DBPM::paid_on, by.day)
                 .set(DBPM::year, by.day != 0 ? calendar_date(by.day).year : 0)
                 .set(DBPM::paying_entry, by.entry);

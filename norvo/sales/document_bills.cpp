@@ -35,8 +35,9 @@ static Bill empty_bill(DocumentHead head, rules::PaymentKind kind, DayNumber due
 
 static auto free_place(const Bill& bill)
 {
-    return std::ranges::find_if(
-        DBEF::document, [&](const auto& place) { return bill[place].blank(DBEF::Document::reference); });
+    return std::ranges::find_if(DBEF::document, [&](const auto& place) {
+        return bill[place].blank(DBEF::Document::reference) && bill[place].blank(DBEF::Document::instalment);
+    });
 }
 
 // The number of a bill of the archive that can take the document too; 0 when there is none. A bill names one

@@ -110,6 +110,12 @@ TEST_F(MadeCards, payments_on_account_pay_a_fee_as_if_typed_afresh)
     EXPECT_EQ(fee(1), "800.00 160.00 27/03/26");
     ASSERT_TRUE(ZRTDeleteArc(DBPN::code, first.number()).ok());
     EXPECT_EQ(fee(1), "800.00 160.00 open");
+
+    EXPECT_EQ(mark_paid(pay("260", 28)), 1);
+    const std::string paid = fee(1);
+    change(DBPM::by_number(1), [](auto& remitted) { remitted.set(DBPM::remittance, 9); });
+    pay("640", 5);
+    EXPECT_EQ(fee(1), paid) << "what was remitted stays, though money of an earlier day is typed late";
 }
 
 TEST_F(MadeCards, a_fee_follows_its_invoice)

@@ -92,6 +92,19 @@ TEST_F(Sales, bills_follow_the_due_dates_and_are_joined_up_to_thirty_documents)
     EXPECT_EQ(find_record(DBCF::by_code(bar))[DBCF::CFf2].euro, "850,95"_d);
 }
 
+TEST_F(Sales, an_invoice_that_joins_a_bill_leaves_the_money_there_that_names_no_invoice)
+{
+    change_settings([](auto status) { status.set(SYST::joins_bills); });
+    confirmed(draft("FT", 12, bar, {{"TAZ", 1}}));
+    const auto bill = all(DBEF::by_number()).front();
+    change(DBEF::by_number(bill[DBEF::number]),
+        [](auto& stored) { stored[DBEF::document[1]].set(DBEF::Document::instalment, euro(100)); });
+    confirmed(draft("FT", 12, bar, {{"TAZ", 1}}));
+    const auto joined = all(DBEF::by_number()).front();
+    EXPECT_EQ(joined[DBEF::document[1]][DBEF::Document::instalment].euro, 100);
+    EXPECT_EQ(joined[DBEF::document[2]][DBEF::Document::reference], "2");
+}
+
 TEST_F(Sales, what_is_paid_at_once_falls_due_by_itself_and_is_in_no_bill)
 {
     Document invoice = draft("FT", 12, bar, {{"MAC", 2}});

@@ -1429,6 +1429,21 @@ TEST_F(ByHand, lines_that_were_copied_are_a_new_card)
     EXPECT_EQ(documents_here(), 2);
 }
 
+TEST_F(ByHand, copies_without_their_number_are_a_card_each_though_they_say_the_same)
+{
+    confirmed(draft("DT", 10, bar, {{"ZUC", 1}}));
+    take_out(DBDF::code);
+    edit([](std::string& text) {
+        std::string copy = text.substr(text.find("\r1\t") + 1);
+        replace_all(copy, "1\\t1\\tDT", "1\t\tDT");
+        text += copy + copy;
+    });
+    const std::string said = take_in(DBDF::code);
+    EXPECT_NE(said.find("importate: 2, Errori: 0"), std::string::npos)
+        << said << contents_of(log_here(".err"));
+    EXPECT_EQ(documents_here(), 3);
+}
+
 // The copy's totals are wrong, and its log says so.
 TEST_F(ByHand, lines_that_were_copied_are_corrected_by_their_log_and_known_when_they_come_again)
 {

@@ -912,7 +912,7 @@ private:
         std::vector<ReadCard> lines;
         auto all = held.extract(card);
         for (ReadCard& came : all.mapped())
-            if (std::ranges::count(lines, came.text, &ReadCard::text) == 0)
+            if (came.is_copy || std::ranges::count(lines, came.text, &ReadCard::text) == 0)
                 lines.push_back(std::move(came));
             else
                 ++known;

@@ -321,7 +321,9 @@ private:
 
 // ---- The card
 
-static constexpr std::ptrdiff_t header_length = 26;  // what the database keeps at the start of every card
+// What the database keeps at the start of every card.
+static constexpr std::ptrdiff_t header_length
+    = database::card_header::rows.offset + database::card_header::rows.length;
 
 // As a save would write it, with its rows in the order of the sheet. False: a person who has made one of them
 // blank has none there.
