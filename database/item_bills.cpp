@@ -531,6 +531,8 @@ std::optional<std::size_t> entered_return(const ItemBills::OpenItem& item, std::
     }
     if (exact.empty() && larger.empty())
         return {};
+    if (exact.size() == 1)
+        return exact.front();
     const ItemBills all = bills();
     if (!exact.empty())
         return all.own_return(bill, instalment, exact, came_on);

@@ -1,5 +1,7 @@
 #include "rules/fee_payment.h"
 
+#include "rules/bounds.h"
+
 #include <algorithm>
 #include <map>
 #include <utility>
@@ -136,7 +138,7 @@ static bool take_net(const FeeOnAccount& fee, std::span<const PaymentMade> payme
     Dec missing = fee.net;
     for (std::size_t i = last + 1; i-- > 0 && missing.sign() > 0;)
         if (counts(i)) {
-            const Dec part = left[i].compare(missing) < 0 ? left[i] : missing;
+            const Dec part = lesser(left[i], missing);
             left[i] = left[i] - part;
             missing = missing - part;
         }

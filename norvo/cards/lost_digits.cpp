@@ -114,7 +114,7 @@ KnownCard find_with_zeros(const archinfo& archive, ConstBytes line, std::int32_t
 
 static bool are_digits(std::string_view text)
 {
-    return std::ranges::all_of(text, is_digit) && text.find_first_not_of('0') != text.npos;
+    return has_only_digits(text) && text.find_first_not_of('0') != text.npos;
 }
 
 static std::string with_zeros(std::string_view digits, std::size_t length)

@@ -21,6 +21,7 @@
 #include "norvo/session/records.h"
 #include "rules/due_dates.h"
 
+#include <functional>
 #include <ranges>
 
 namespace norvo {

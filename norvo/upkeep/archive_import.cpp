@@ -50,6 +50,7 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <functional>
 #include <map>
 #include <memory>
 #include <optional>
@@ -476,19 +477,26 @@ private:
         return has_titles && came.is_behind_titles;
     }
 
-    // Its totals: they name no article, and no quantity that could be lost.
-    bool is_below_list()
+    // The cells of the line that has been read, as they stand there.
+    void look_again(const std::function<void(Code field, std::string_view text)>& look)
     {
-        bool is_below = true;
         IEMField cell;
         file.again();
         for (const IndexColumn& field : fields) {
             if (!file.next_field(cell))
                 break;
-            const Code id = field.item.id;
-            is_below &= (id != DBRM::article.id && id != DBRM::quantity.id) || trim(cell.text).empty();
+            look(field.item.id, cell.text);
         }
         file.finish();
+    }
+
+    // Its totals: they name no article, and no quantity that could be lost.
+    bool is_below_list()
+    {
+        bool is_below = true;
+        look_again([&](Code id, std::string_view text) {
+            is_below &= (id != DBRM::article.id && id != DBRM::quantity.id) || trim(text).empty();
+        });
         return is_below;
     }
 
@@ -505,15 +513,10 @@ private:
             return false;
         bool has_figure = name == word;
         bool has_text = false;
-        IEMField cell;
-        file.again();
-        for (const IndexColumn& field : fields) {
-            if (!file.next_field(cell))
-                break;
-            has_figure |= std::ranges::any_of(cell.text, is_digit);
-            has_text |= field.item.id != DBCF::CFDE.id && std::ranges::any_of(cell.text, kt2isalpha);
-        }
-        file.finish();
+        look_again([&](Code id, std::string_view text) {
+            has_figure |= std::ranges::any_of(text, is_digit);
+            has_text |= id != DBCF::CFDE.id && std::ranges::any_of(text, kt2isalpha);
+        });
         return has_figure && !has_text;
     }
 
@@ -955,7 +958,7 @@ private:
     {
         std::string typed(trim(text));
         if (typed.empty() || has_card_with_code(TBSC::code, to_capitals(typed)))
-            return std::string(text);
+            return typed;
         std::erase_if(typed, [](char sign) { return sign == '%' || sign == ' '; });
         const auto known = find_record(TBSC::by_expression(typed));
         return known ? known[TBSC::SCCD] : typed;

@@ -327,9 +327,7 @@ static void follow_row(Trade& trade, TradeRow row, TradeRow before)
     row.set(&OfRow::fiscal_quantity, fiscal_values(unit, row[&OfRow::quantity], {}, units).quantity);
     rework_row(trade, row, before);
     for (const Field& commission : {Field(row.roles.fixed_commission), Field(row.roles.variable_commission)})
-        if (commission.length > 0
-            && !holds_the_same(
-                commission, commission.in(ConstBytes(before.bytes)), commission.in(ConstBytes(typed))))
+        if (!is_same(commission, before.bytes, typed))
             commission.copy(typed, row.bytes);
     note_typed_terms(row, typed, before.bytes);
 }
