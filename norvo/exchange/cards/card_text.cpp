@@ -34,6 +34,7 @@
 #include "norvo/exchange/cards/till_receipts.h"
 #include "norvo/exchange/cards/typed_changes.h"
 #include "norvo/exchange/cards/typed_text.h"
+#include "norvo/exchange/cards/typing.h"
 #include "norvo/sales/quotes/quote.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/company_turns.h"
@@ -279,11 +280,6 @@ static bool is_same_row(Code archive, ConstBytes own, ConstBytes came, std::span
 {
     return std::ranges::all_of(told_codes(archive, left_out),
         [&](const Field& field) { return holds_the_same(field, field.in(own), field.in(came)); });
-}
-
-static int place_of(ConstBytes row)
-{
-    return RecordView<database::RowHeader>(row)[database::row_header::place];
 }
 
 static void take_rows(const archinfo& archive, Card& card, const std::vector<std::vector<std::byte>>& rows)

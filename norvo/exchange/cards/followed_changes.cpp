@@ -8,6 +8,7 @@
 #include "norvo/cards/lost_digits.h"
 #include "norvo/exchange/cards/card_marks.h"
 #include "norvo/exchange/cards/contradictions.h"
+#include "norvo/exchange/cards/typing.h"
 #include "norvo/orders/order.h"
 #include "norvo/sales/document.h"
 #include "norvo/sales/quotes/quote.h"
@@ -47,7 +48,7 @@ static void follow(
 class RowsBehind {
 public:
     RowsBehind(Code archive, Card& own)
-        : fields(database::find_archive(getnamedarchinfo(archive)->definition->rows)->fields)
+        : of_rows(getnamedarchinfo(archive)->definition->rows)
         , own(own)
         , blank(*getnamedarchinfo(archive))
     {
@@ -56,34 +57,14 @@ public:
 
     std::span<std::byte> operator[](ConstBytes came)
     {
-        const int place = RecordView<database::RowHeader>(came)[database::row_header::place];
-        if (place > 0 && place <= own.rows())
-            return own.row(place);
-        int likest = 0;
-        std::ptrdiff_t most = 0;
-        for (int number = 1; number <= own.rows(); ++number)
-            if (const std::ptrdiff_t same = likeness(own.row(number), came); same > most) {
-                likest = number;
-                most = same;
-            }
-        return likest == 0 ? blank.row(1) : own.row(likest);
+        int place = place_of(came);
+        if (place < 1 || place > own.rows())
+            place = likest_row(of_rows, own, came);
+        return place == 0 ? blank.row(1) : own.row(place);
     }
 
 private:
-    // 0 where most of it is different.
-    std::ptrdiff_t likeness(ConstBytes row, ConstBytes came) const
-    {
-        const auto says_something = [&](const Field& field) {
-            return field.offset > database::row_header::place.offset && !stored::is_blank(field, row);
-        };
-        const auto is_same = [&](const Field& field) {
-            return says_something(field) && holds_the_same(field, field.in(row), field.in(came));
-        };
-        const auto same = std::ranges::count_if(fields, is_same);
-        return 2 * same > std::ranges::count_if(fields, says_something) ? same : 0;
-    }
-
-    const std::span<const Field> fields;
+    const Code of_rows;
     Card& own;
     Card blank;
 };
@@ -166,11 +147,6 @@ static void follow_party(Trade& trade, const std::string& before, bool is_settle
         trade.head.set(&OfHead::destination, trade.head[&OfHead::party]);
         take_destination(trade);
     }
-}
-
-static bool is_same(const Field& field, ConstBytes one, ConstBytes other)
-{
-    return field.length == 0 || holds_the_same(field, field.in(one), field.in(other));
 }
 
 static bool is_same_head(Code archive, ConstBytes own, ConstBytes came)

@@ -8,6 +8,7 @@
 #include "norvo/cards/lost_digits.h"
 #include "norvo/cards/open_card.h"
 #include "norvo/exchange/cards/card_marks.h"
+#include "norvo/exchange/cards/typing.h"
 #include "norvo/orders/order.h"
 #include "norvo/sales/document.h"
 #include "norvo/sales/quotes/quote.h"
@@ -18,16 +19,6 @@
 #include <vector>
 
 namespace norvo {
-
-static bool is_same(const Field& field, ConstBytes one, ConstBytes other)
-{
-    return holds_the_same(field, field.in(one), field.in(other));
-}
-
-static int place_of(ConstBytes row)
-{
-    return RecordView<database::RowHeader>(row)[database::row_header::place];
-}
 
 // ---- Cells that have followed
 
@@ -146,31 +137,6 @@ static bool can_be_typed(Code archive, Card& own, Card& came)
     return is_open(archive, own.bytes()) && !has_other_payments(archive, fields_of(archive)->head, own, came);
 }
 
-// ---- Fields, in the order in which a person passes them
-
-static std::vector<Field> fields_of_form(const forms::Form& form, Code archive)
-{
-    constexpr std::uint16_t out_of_reach = forms::field_flag::not_editable | forms::field_flag::hidden;
-    std::vector<Field> fields;
-    for (std::size_t i = 0; i < form.fields.size(); ++i)
-        for (const Field& field : database::find_archive(archive)->fields)
-            if (field.id == form.items[i].id && !(form.fields[i].flags & out_of_reach))
-                fields.push_back(field);
-    return fields;
-}
-
-// False: the card refuses it.
-template <class Into> static bool type_into(Into& into, const Field& field, ConstBytes record)
-{
-    const std::span<std::byte> place = into.value(field.id);
-    const ConstBytes typed = field.in(record);
-    if (place.size() != typed.size())
-        return false;
-    std::ranges::copy(typed, place.begin());
-    const std::int32_t answer = into.typed(field.id);
-    return answer == 0 || warns(answer);
-}
-
 // ---- Rows
 
 namespace {
@@ -210,7 +176,7 @@ public:
                 row = &rows.insert(number);
             const ConstBytes typed = came.row(number);
             const bool is_copy = place_of(typed) > 0 && place_of(typed) <= own.rows();
-            const int place = is_copy ? place_of(typed) : likest_row(typed);
+            const int place = is_copy ? place_of(typed) : likest_row(rows_of, own, typed);
             if (is_new && place != 0)
                 copy_row(*row, own.row(place), typed);
             if (!(place == 0 ? type_new(*row, typed) : type_changed(*row, own.row(place), typed)))
@@ -220,29 +186,6 @@ public:
     }
 
 private:
-    // A new one was copied from that which says most of the same. 0: a person has typed it.
-    int likest_row(ConstBytes typed)
-    {
-        const auto says_something = [&](ConstBytes row, const Field& field) {
-            return field.offset > database::row_header::place.offset && !stored::is_blank(field, row);
-        };
-        const auto fields = database::find_archive(rows_of)->fields;
-        int likest = 0;
-        std::ptrdiff_t most = 0;
-        for (int number = 1; number <= own.rows(); ++number) {
-            const ConstBytes row = own.row(number);
-            const auto same = std::ranges::count_if(fields,
-                [&](const Field& field) { return says_something(row, field) && is_same(field, row, typed); });
-            const auto all = std::ranges::count_if(
-                fields, [&](const Field& field) { return says_something(row, field); });
-            if (2 * same > all && same > most) {
-                likest = number;
-                most = same;
-            }
-        }
-        return likest;
-    }
-
     // What it says of orders is the other's own.
     void copy_row(Row& row, ConstBytes from, ConstBytes typed)
     {
@@ -321,29 +264,6 @@ private:
 
 // ---- The card
 
-// What the database keeps at the start of every card.
-static constexpr std::ptrdiff_t header_length
-    = database::card_header::rows.offset + database::card_header::rows.length;
-
-// As a save would write it, with its rows in the order of the sheet. False: a person who has made one of them
-// blank has none there.
-static bool take_typed(OpenCard& open, const std::vector<Row*>& typed, Card& came)
-{
-    open.settle();
-    const Rows& rows = *open.forms().rows();
-    if (std::ssize(typed) != came.rows() || !std::ranges::all_of(typed, &Row::filled))
-        return false;
-    Card& card = *open.logic->card;
-    CopyKt2Image(open.logic->values, card.image());
-    card.remove_rows();
-    for (const Row* const row : typed)
-        std::ranges::copy(rows.stored(*row), card.add_row().begin());
-    open.logic->to_card();
-    std::ranges::copy(card.bytes().subspan(header_length), came.bytes().begin() + header_length);
-    came.take_rows_of(card);
-    return true;
-}
-
 // What is left of the former party's numbers is no other number.
 static Card with_zeros(Code archive, Card& own, Card& came)
 {
@@ -381,7 +301,11 @@ bool type_changes(const archinfo& archive, Card& own, Card& came)
                 return false;
         }
     }
-    return take_typed(open, rows, came);
+    open.settle();
+    if (std::ssize(rows) != came.rows() || !std::ranges::all_of(rows, &Row::filled))
+        return false;  // a person who has made one of them blank has none there
+    take_as_saved(open, rows, came);
+    return true;
 }
 
 }

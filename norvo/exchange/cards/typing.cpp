@@ -1,0 +1,67 @@
+#include "norvo/exchange/cards/typing.h"
+
+#include "database/archive.h"
+#include "database/card_header.h"
+#include "norvo/cards/card_import.h"
+
+namespace norvo {
+
+bool is_same(const Field& field, ConstBytes one, ConstBytes other)
+{
+    return field.length == 0 || holds_the_same(field, field.in(one), field.in(other));
+}
+
+int place_of(ConstBytes row)
+{
+    return RecordView<database::RowHeader>(row)[database::row_header::place];
+}
+
+int likest_row(Code of_rows, Card& own, ConstBytes row)
+{
+    const auto fields = database::find_archive(of_rows)->fields;
+    int likest = 0;
+    std::ptrdiff_t most = 0;
+    for (int number = 1; number <= own.rows(); ++number) {
+        const ConstBytes other = own.row(number);
+        const auto says_something = [&](const Field& field) {
+            return field.offset > database::row_header::place.offset && !stored::is_blank(field, other);
+        };
+        const auto same = std::ranges::count_if(
+            fields, [&](const Field& field) { return says_something(field) && is_same(field, other, row); });
+        if (2 * same > std::ranges::count_if(fields, says_something) && same > most) {
+            likest = number;
+            most = same;
+        }
+    }
+    return likest;
+}
+
+std::vector<Field> fields_of_form(const forms::Form& form, Code archive)
+{
+    constexpr std::uint16_t out_of_reach = forms::field_flag::not_editable | forms::field_flag::hidden;
+    std::vector<Field> fields;
+    for (std::size_t i = 0; i < form.fields.size(); ++i)
+        for (const Field& field : database::find_archive(archive)->fields)
+            if (field.id == form.items[i].id && !(form.fields[i].flags & out_of_reach))
+                fields.push_back(field);
+    return fields;
+}
+
+// What the database keeps at the start of every card.
+static constexpr std::ptrdiff_t header_length
+    = database::card_header::rows.offset + database::card_header::rows.length;
+
+void take_as_saved(OpenCard& open, const std::vector<Row*>& rows, Card& came)
+{
+    open.settle();
+    Card& card = *open.logic->card;
+    CopyKt2Image(open.logic->values, card.image());
+    card.remove_rows();
+    for (const Row* const row : rows)
+        std::ranges::copy(open.forms().rows()->stored(*row), card.add_row().begin());
+    open.logic->to_card();
+    std::ranges::copy(card.bytes().subspan(header_length), came.bytes().begin() + header_length);
+    came.take_rows_of(card);
+}
+
+}
