@@ -18,6 +18,7 @@
 #include "norvo/accounting/waiting_vat.h"
 #include "norvo/cards/card_numbers.h"
 #include "norvo/cards/common_lists.h"
+#include "norvo/cards/first_question.h"
 #include "norvo/sales/advance_invoices.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/document_entry.h"
@@ -489,7 +490,7 @@ void DocumentCard::rules(Rules& table)
     table.changed(DBDF::date, [this](CardLogic&) { return date_changed(); });
     table.changed(DBDF::party, [this](CardLogic&) {
         former_party = head[DBDF::party];
-        return ask_first(check_customer());
+        return ask_first(*this, check_customer());
     });
     for (const FieldId field : {FieldId(DBDF::payment), FieldId(DBDF::causal), FieldId(DBDF::reason)})
         table.changed(field, [this](CardLogic&) { return head.set(DBDF::keeps_terms, false), 0; });

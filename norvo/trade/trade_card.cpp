@@ -7,6 +7,7 @@
 #include "common/errors.h"
 #include "database/records.h"
 #include "norvo/cards/common_lists.h"
+#include "norvo/cards/first_question.h"
 #include "norvo/prints/selection.h"
 #include "norvo/session/alerts.h"
 #include "norvo/trade/advances.h"
@@ -88,7 +89,7 @@ std::int32_t TradeCard::change_head(const Work& work, DueDates due)
 {
     take_from_forms();
     const std::string discount = trade.head[&OfHead::discount];
-    const std::int32_t answer = work ? ask_first(work()) : 0;
+    const std::int32_t answer = work ? ask_first(*this, work()) : 0;
     if (!pgmcode_is_ok(answer).ok())
         return answer;
     follow_head();
@@ -96,13 +97,6 @@ std::int32_t TradeCard::change_head(const Work& work, DueDates due)
         aggiorna_sip_dopo_dfsc(trade);
     DF_recalc_footer(due);
     return answer;
-}
-
-std::int32_t TradeCard::ask_first(std::int32_t answer) const
-{
-    if (!window || !warns(answer))
-        return answer;
-    return formalert(answer) > 0 ? form_answer::enter_again : 0;
 }
 
 void TradeCard::on_change(Rules& table, std::initializer_list<Field> fields, Work work, DueDates due)
@@ -207,7 +201,8 @@ std::int32_t TradeCard::accept_party()
     take_from_forms();
     trade.read_again();
     const bool is_on_file = trade.party()[DBCF::CFCD] == std::string(trade.head[&OfHead::party]);
-    const std::int32_t answer = is_on_file ? ask_first(check_tax_numbers(trade)) : refusal::not_in_archive;
+    const std::int32_t answer
+        = is_on_file ? ask_first(*this, check_tax_numbers(trade)) : refusal::not_in_archive;
     if (!pgmcode_is_ok(answer).ok())
         std::ranges::copy(before, head_bytes.begin());
     return answer;

@@ -63,9 +63,6 @@ protected:
         }
     };
     std::int32_t change_head(const Work& work, DueDates due = DueDates::typed_stay);
-    // A warning is asked about before anything follows from what was typed: then who thinks better of it has
-    // lost nothing. Without anybody to ask it is the answer.
-    std::int32_t ask_first(std::int32_t answer) const;
     void on_change(Rules& table, std::initializer_list<Field> fields, Work work = {},
         DueDates due = DueDates::typed_stay);
     // A field of the forms stands for one in a group of the head. To be said in `rules`.

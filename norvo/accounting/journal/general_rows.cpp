@@ -10,6 +10,7 @@
 #include "norvo/accounting/journal/account_checks.h"
 #include "norvo/accounting/journal/journal_card.h"
 #include "norvo/accounting/waiting_vat.h"
+#include "norvo/cards/first_question.h"
 #include "norvo/session/company_records.h"
 #include "rules/account_code.h"
 #include "rules/awaited_vat.h"
@@ -50,6 +51,13 @@ void JournalCard::general_rules(RowRules& r)
         row.extra<DebitBefore>().amount = row[debit];
         row.extra<ProposedAmounts>() = {};
     });
+    for (const Account& side : {debit_account, credit_account})
+        r.changed(side, [this, side](Row& row) {
+            const std::string account = row[side];
+            const std::int32_t refusal = account.empty() ? 0 : gencksk(account);
+            const int movement = side.id == debit_account.id ? lskm::debit : lskm::credit;
+            return refusal ? refusal : ask_first(*this, ComeSiMuove(account, movement));
+        });
     const auto forget_bill = [](Row& row) { return row.extra<MoneyOfBill>() = {}, 0; };
     for (const FieldId field : {FieldId(debit_account), FieldId(credit_account), FieldId(open_item),
              FieldId(debit), FieldId(credit)})
@@ -59,7 +67,7 @@ void JournalCard::general_rules(RowRules& r)
             return is_of_other_rows(row, account) && !row.blank(amount) ? refusal::amount_without_account : 0;
         });
     for (const Account& side : {debit_account, credit_account})
-        r.changed(side, [this, side](Row& row) { return account_changed(row, side); });
+        r.changed(side, [this, side](Row& row) { return account_changed(row, side), 0; });
     r.changed(open_item, [this](Row& row) { return reference_changed(row); });
     r.changed(debit, [this](Row& row) {
         propose_credit(row);
@@ -256,11 +264,9 @@ void JournalCard::propose_amounts()
 }
 
 // A reference stays as long as one of the row's accounts has that item.
-std::int32_t JournalCard::account_changed(Row& row, const Account& side)
+void JournalCard::account_changed(Row& row, const Account& side)
 {
     const std::string account = row[side];
-    if (const std::int32_t refusal = account.empty() ? 0 : gencksk(account))
-        return refusal;
     typed_accounts.insert(account);
     if (is_of_other_rows(row, side)) {
         row.clear(side.id == debit_account.id ? debit : credit);
@@ -283,7 +289,6 @@ std::int32_t JournalCard::account_changed(Row& row, const Account& side)
         const Account& party = has_item(debit_account) ? debit_account : credit_account;
         fill_daav_from_pap(row, party, find_record(database::item_key(row[party], row[open_item])));
     }
-    return ComeSiMuove(account, side.id == debit_account.id ? lskm::debit : lskm::credit);
 }
 
 std::int32_t JournalCard::reference_changed(Row& row)

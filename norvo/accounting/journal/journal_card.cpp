@@ -73,7 +73,8 @@ void JournalCard::on_change(Rules& r, FieldId field, std::int32_t (JournalCard::
 void JournalCard::rules(Rules& r)
 {
     on_change(r, DBPN::date, &JournalCard::date_changed);
-    on_change(r, DBPN::reason, &JournalCard::reason_changed);
+    on_change(r, DBPN::reason, &JournalCard::accept_reason);
+    r.changed(DBPN::reason, [this](CardLogic&) { return reason_changed(), 0; });
     r.changed(DBPN::document_date, [this](CardLogic&) {
         proposed_document_date = 0;
         return 0;
@@ -142,21 +143,25 @@ std::int32_t JournalCard::check_reason(std::string_view code) const
     return change == refusal::other_deferred_vat && frees_by_items ? 0 : change.code;
 }
 
-std::int32_t JournalCard::reason_changed()
+std::int32_t JournalCard::accept_reason()
 {
     if (blank(DBPN::reason))
         return 0;
     if (const std::int32_t refusal = check_reason(text(DBPN::reason)))
         return refusal;
+    if (const std::int32_t refusal = is_general() ? 0 : check_register_is_open())
+        return refusal;
+    const bool has_own_party = is_invoice() && text(MOCF) != party_of_reason;
+    return has_own_party ? accept_party() : 0;
+}
+
+void JournalCard::reason_changed()
+{
+    if (blank(DBPN::reason))
+        return;
     const Reason chosen = reason();
-    if (!is_general()) {
-        if (const std::int32_t refusal = check_register_is_open())
-            return refusal;
-        const bool has_own_party = is_invoice() && text(MOCF) != party_of_reason;
-        if (const std::int32_t refusal = has_own_party ? check_partita() : 0)
-            return refusal;
+    if (!is_general())
         propose_protocol();
-    }
     set(DBPN::vat_handling, chosen[TBCC::vat_handling]);
     const Reason before = find_record(TBCC::by_code(reason_of_rows));
     if (is_invoice() && !moves_open_items(chosen))
@@ -175,7 +180,6 @@ std::int32_t JournalCard::reason_changed()
         enable_mocn();
         follow_totals();
     }
-    return 0;
 }
 
 std::int32_t JournalCard::deferred_document_changed()

@@ -90,7 +90,8 @@ private:
     bool falls_below_payments() const;
     void pnalignmodd();  // the document is never later than its entry
     std::int32_t date_changed();
-    std::int32_t reason_changed();
+    std::int32_t accept_reason();
+    void reason_changed();
     std::int32_t deferred_document_changed();
     bool names_own_document() const;        // in its head: not the one whose item a row pays
     void enable_mofd_stuff(bool collects);  // what only a payment of waiting VAT has
@@ -130,7 +131,7 @@ private:
 
     void general_rules(RowRules& r);
     void gen_contiprop(const Reason& chosen);  // the reason's accounts
-    std::int32_t account_changed(Row& row, const Account& side);
+    void account_changed(Row& row, const Account& side);
     std::int32_t reference_changed(Row& row);
     std::string proposed_item(const Row& row, const std::string& account) const;
     void propose_items();    // for rows that were typed while the reason moved none
@@ -153,10 +154,11 @@ private:
     };
     void line_rules(RowRules& r);
     void iva_contiprop(const Reason& chosen);  // the reason's accounts and party
-    std::int32_t calcimpiva(Row& row);         // the line's VAT, from its code
-    std::int32_t vat_code_changed(Row& row);
-    std::int32_t change_upd(Row& row);  // an amount in another currency was typed
-    std::int32_t convert(Row& row, const rules::Dec& rate);
+    std::int32_t check_undeductible(const Row& row) const;
+    void calcimpiva(Row& row);  // the line's VAT, from its code
+    void vat_code_changed(Row& row);
+    void change_upd(Row& row);  // an amount in another currency was typed
+    void convert(Row& row, const rules::Dec& rate);
     void follow_currency();
     void take_rates_of_today(Row& row);
     std::int32_t check_control_total();
@@ -169,10 +171,11 @@ private:
     void fill_corven_form();       // what a new card of takings begins with
     std::int32_t check_partita();  // customer or supplier, as the reason wants
     void propose_account(const std::string& account);
-    std::int32_t party_changed();
+    std::int32_t accept_party();
+    void party_changed();
     std::int32_t head_reference_changed();
-    std::int32_t cond_pag_has_chngd();  // the payment terms
-    void enable_mocn();                 // the reason of money that comes at once
+    void cond_pag_has_chngd();  // the payment terms
+    void enable_mocn();         // the reason of money that comes at once
     bool is_registered_already() const;
     bool reverses_ordinary_rates() const;
     bool reverses_without_vat(const Row& row) const;

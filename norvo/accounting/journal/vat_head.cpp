@@ -8,6 +8,7 @@
 #include "norvo/accounting/journal/account_checks.h"
 #include "norvo/accounting/journal/journal_card.h"
 #include "norvo/accounting/waiting_vat.h"
+#include "norvo/cards/first_question.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/trade_head.h"
@@ -29,11 +30,10 @@ void JournalCard::vat_head_rules(Rules& r)
     });
     if (!is_invoice())
         return;
-    on_change(r, MOCF, &JournalCard::party_changed);
+    on_change(r, MOCF, &JournalCard::accept_party);
+    r.changed(MOCF, [this](CardLogic&) { return party_changed(), 0; });
     on_change(r, MOAP, &JournalCard::head_reference_changed);
-    for (const FieldId field : std::initializer_list<FieldId> {DBPN::reason, MOCF})
-        r.changed(field, [this](CardLogic&) { return check_eu_purchase(); });
-    on_change(r, DBPN::terms, &JournalCard::cond_pag_has_chngd);
+    r.changed(DBPN::terms, [this](CardLogic&) { return cond_pag_has_chngd(), 0; });
     r.changed(DBPN::document_date, [this](CardLogic&) {
         if (!instalments_typed)
             scadenze2form(entry());
@@ -117,14 +117,18 @@ void JournalCard::withdraw_party()
     clear(MOCF);
     clear(MOAP);
     propose_account("");
-    ignore(Result(party_changed()), "there is none");
+    party_changed();
 }
 
-std::int32_t JournalCard::party_changed()
+std::int32_t JournalCard::accept_party()
+{
+    const std::int32_t refusal = check_partita();
+    return refusal ? refusal : ask_first(*this, check_eu_purchase());
+}
+
+void JournalCard::party_changed()
 {
     party_of_reason.clear();
-    if (const std::int32_t refusal = check_partita())
-        return refusal;
     typed_accounts.insert(text(MOCF));
     if (const auto party = find_record(DBCF::by_code(text(MOCF)))) {
         set(DBPN::terms, party[DBCF::payment]);
@@ -135,7 +139,7 @@ std::int32_t JournalCard::party_changed()
     }
     set(MOAP, try_to_fill_andoc(text(MOCF)));
     fill_mogistuff();
-    return cond_pag_has_chngd();
+    cond_pag_has_chngd();
 }
 
 std::int32_t JournalCard::head_reference_changed()
@@ -146,11 +150,10 @@ std::int32_t JournalCard::head_reference_changed()
     return 0;
 }
 
-std::int32_t JournalCard::cond_pag_has_chngd()
+void JournalCard::cond_pag_has_chngd()
 {
     scadenze2form(entry());
     enable_mocn();
-    return 0;
 }
 
 // What is paid in cash is settled at once.

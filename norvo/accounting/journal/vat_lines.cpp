@@ -4,6 +4,7 @@
 #include "database/records.h"
 #include "norvo/accounting/journal/account_checks.h"
 #include "norvo/accounting/journal/journal_card.h"
+#include "norvo/cards/first_question.h"
 #include "norvo/session/program_options.h"
 #include "records/TBAI.h"
 #include "records/TBVA.h"
@@ -28,9 +29,10 @@ static void take_vat_out(Row& row, const rules::Dec& amount)
 void JournalCard::line_rules(RowRules& r)
 {
     r.clears(line_account).changed(line_account, [this](Row& row) {
-        typed_accounts.insert(row[line_account]);
-        return ivacksk(row[line_account], is_purchase(reason()) ? lskm::debit : lskm::credit);
+        const int movement = is_purchase(reason()) ? lskm::debit : lskm::credit;
+        return ask_first(*this, ivacksk(row[line_account], movement));
     });
+    r.changed(line_account, [this](Row& row) { return typed_accounts.insert(row[line_account]), 0; });
     r.saving(line_account, [](Row& row) { return check_on_file(row[line_account]); });
     r.saving(vat_code, [this](Row& row) {
         const bool is_posted = posted_with(row).has_value();  // with what the code said then
@@ -49,11 +51,13 @@ void JournalCard::line_rules(RowRules& r)
         r.total(TOCO, amount_taken);
         return;
     }
-    r.changed(taxable, [this](Row& row) { return calcimpiva(row); });
-    r.changed(vat_code, [this](Row& row) { return vat_code_changed(row); });
+    for (const FieldId field : {FieldId(taxable), FieldId(vat_code), FieldId(taxable_in_currency)})
+        r.changed(field, [this](Row& row) { return ask_first(*this, check_undeductible(row)); });
+    r.changed(taxable, [this](Row& row) { return calcimpiva(row), 0; });
+    r.changed(vat_code, [this](Row& row) { return vat_code_changed(row), 0; });
     r.total(DBPN::taxable, taxable).total(DBPN::vat, vat);
     if (type() == DBPN::intra_eu) {
-        r.changed(taxable_in_currency, [this](Row& row) { return change_upd(row); });
+        r.changed(taxable_in_currency, [this](Row& row) { return change_upd(row), 0; });
         r.editable({taxable_in_currency},
             [this](const Row& row) { return !blank(DBPN::currency) || !row.blank(taxable_in_currency); });
         r.total(TOXT, taxable_in_currency);
@@ -73,29 +77,33 @@ void JournalCard::iva_contiprop(const Reason& chosen)
         prop_one_conto(line_account, static_cast<int>(i) + 1, chosen[bought ? TBCC::CAD[i] : TBCC::CAA[i]]);
     if (is_invoice() && blank(MOCF) && rules::account_kind(party) == kind) {
         set(MOCF, party);
-        ignore(Result(party_changed()), "he is of the kind that the reason wants");
+        if (!pgmcode_is_ok(accept_party()).ok())
+            return clear(MOCF);
+        party_changed();
         party_of_reason = party;
     }
 }
 
-std::int32_t JournalCard::calcimpiva(Row& row)
+std::int32_t JournalCard::check_undeductible(const Row& row) const
 {
-    posted_with(row).reset();
     const auto code = find_record(TBAI::by_code(row[vat_code]));
-    if (!code)
-        return 0;
-    row.set(vat, rules::vat_on(code[TBAI::rate], row[taxable], get_valuta_di_conto()));
     return code.blank(TBAI::undeductible) || is_purchase(reason()) ? 0 : warning::undeductible_not_purchase;
 }
 
-std::int32_t JournalCard::vat_code_changed(Row& row)
+void JournalCard::calcimpiva(Row& row)
+{
+    posted_with(row).reset();
+    if (const auto code = find_record(TBAI::by_code(row[vat_code])))
+        row.set(vat, rules::vat_on(code[TBAI::rate], row[taxable], get_valuta_di_conto()));
+}
+
+void JournalCard::vat_code_changed(Row& row)
 {
     const bool includes_vat
         = type() == DBPN::invoice && is_on(program_option::amounts_typed_with_vat) && row.blank(vat);
-    const std::int32_t answer = calcimpiva(row);
+    calcimpiva(row);
     if (includes_vat)
         take_vat_out(row, row[taxable]);
-    return answer;
 }
 
 // Without a currency an amount stays what it is.
@@ -114,19 +122,19 @@ static rules::Dec in_own_currency(const rules::Dec& amount, const rules::Dec& ra
 }
 
 // A currency without a rate can't be converted: the person types the amount.
-std::int32_t JournalCard::change_upd(Row& row)
+void JournalCard::change_upd(Row& row)
 {
     row.extra<ConvertedAt>().as_posted = {};
-    return convert(row, rate_of(text(DBPN::currency)));
+    convert(row, rate_of(text(DBPN::currency)));
 }
 
-std::int32_t JournalCard::convert(Row& row, const rules::Dec& rate)
+void JournalCard::convert(Row& row, const rules::Dec& rate)
 {
     row.extra<ConvertedAt>().rate = rate;
     row.set(taxable, in_own_currency(row[taxable_in_currency], rate));
     if (rate.sign() == 0)
         rows().go_to(row, taxable);
-    return calcimpiva(row);
+    calcimpiva(row);
 }
 
 static bool is_converted_at(const Row& row, const rules::Dec& rate)
@@ -147,12 +155,12 @@ void JournalCard::take_rates_of_today(Row& row)
         return;
     }
     if (has_other_rate && row[vat] == rules::vat_on(posted->rate, row[taxable], currency))
-        ignore(Result(calcimpiva(row)), "it warns where its code is typed");
+        calcimpiva(row);
     const rules::Dec before = row.extra<ConvertedAt>().rate;
     const rules::Dec now = rate_of(text(DBPN::currency));
     if (type() == DBPN::intra_eu && before.sign() != 0 && now.sign() != 0 && before != now
         && is_converted_at(row, before))
-        ignore(Result(convert(row, now)), "it warns where its code is typed");
+        convert(row, now);
 }
 
 // What was converted is converted anew; what a person has typed in its place stays. The rate may be another
@@ -168,9 +176,7 @@ void JournalCard::follow_currency()
         Row& row = rows()[number];
         const auto [rate, as_posted] = row.extra<ConvertedAt>();
         if (is_converted_at(row, rate.sign() != 0 ? rate : rate_of_today))
-            ignore(Result(convert(
-                       row, is_as_posted && as_posted.sign() != 0 ? as_posted : rate_of(currency_of_rows))),
-                "it warns where its code is typed");
+            convert(row, is_as_posted && as_posted.sign() != 0 ? as_posted : rate_of(currency_of_rows));
     }
 }
 
