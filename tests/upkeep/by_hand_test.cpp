@@ -3,6 +3,8 @@
 #include "common/arrivals.h"
 #include "common/spreadsheets.h"
 #include "common/transfers.h"
+#include "database/archive.h"
+#include "database/card_header.h"
 #include "kt4/files/delimited.h"
 #include "norvo/accounting/centres/centre_movement.h"
 #include "norvo/accounting/prints/due_list.h"
@@ -1473,7 +1475,33 @@ TEST_F(ByHand, lines_that_were_copied_are_corrected_by_their_log_and_known_when_
     EXPECT_EQ(find_record(DBDF::by_internal_number(original.number()))[DBDF::party], bar);
     const auto copy = all(DBDF::by_internal_number()).back();
     EXPECT_EQ(copy[DBDF::party], "C00003");
+    EXPECT_EQ(copy[DBDF::name], find_record(DBCF::by_code("C00003"))[DBCF::CFDE]);
     EXPECT_EQ(all(DBRI::by_head(copy[DBDF::internal_number]))[0][DBRI::description], "Zucchero a velo");
+}
+
+TEST_F(ByHand, copies_that_were_refused_first_are_as_good_once_their_log_is_corrected)
+{
+    saved(draft("FT", 10, bar, {{"ZUC", 2}}));
+    take_out(DBDF::code);
+    edit([](std::string& text) {
+        std::string copy = text.substr(text.rfind("\r1\t") + 1);
+        replace_all(copy, "C00001", "C00003");
+        text += copy;
+        replace_all(copy, "\\tZUC\\t", "\tZUX\t");  // mistyped
+        text += copy;
+    });
+    const std::string said = take_in(DBDF::code);
+    EXPECT_NE(said.find("importate: 1, Errori: 1"), std::string::npos) << said;
+    std::string text = contents_of(error_log());
+    replace_all(text, "\\tZUX\\t", "\tZUC\t");
+    std::ofstream(file, std::ios::binary) << text;
+    EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 0"), std::string::npos) << text;
+    const auto documents = all(DBDF::by_internal_number());
+    ASSERT_EQ(documents.size(), 3u);
+    for (const Field& field : database::find_archive(DBDF::code)->fields)
+        EXPECT_TRUE(field.offset <= database::card_header::rows.offset
+            || holds_the_same(field, field.in(documents[1].bytes()), field.in(documents[2].bytes())))
+            << code_text(field.id);
 }
 
 // A spreadsheet inserts copied cells above those that they come from.

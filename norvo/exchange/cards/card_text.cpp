@@ -1102,6 +1102,23 @@ private:
         came.mark.clear();
     }
 
+    // Of lines that have become a new card its log tells what that says: whoever corrects it changes this
+    // one.
+    Result write_anew(ReadCard& came) const
+    {
+        Card stored(archive);
+        const Result read = DBXReadFiles(stored, came.card.number());
+        if (!read.ok())
+            return read;
+        const HeadMark mark {came.typed_mark, zrt_udp.company, types.sum_of(came.sum)};
+        std::string lines;
+        const Result written = std_md_export(archive, stored, *types.with(came.sum), lines,
+            {.lots = !came.lots.empty(), .shares = !came.shares.empty(), .mark = mark.text()});
+        lines.pop_back();
+        came.text = to_utf8(lines);
+        return written;
+    }
+
     void keep_text(ReadCard& came) const
     {
         came.text += (came.text.empty() ? "" : "\r") + file.whole_record();
@@ -1369,11 +1386,7 @@ private:
                 const Result written = came.write_with_it();
                 for (const std::int32_t warning : came.warnings)
                     cards.warn(warning);
-                if (written.ok() && !came.typed_mark.empty()) {  // its log is about this card from now on
-                    add_mark(came, came.typed_mark);
-                    put_cell(came, key_field(archive).id, std::to_string(came.card.number()));
-                }
-                return written;
+                return written.ok() && !came.typed_mark.empty() ? write_anew(came) : written;
             });
             if (!wish.from_exchange && cards.reason == 0 && came.card.number() != 0)
                 seen[came.card.number()] = hash_of(came);
@@ -1576,11 +1589,15 @@ private:
         keep_zeros(database::find_archive(archive.code)->fields, original.bytes(), came.card.bytes(),
             whole_columns());
         const bool was_issued = is_final(archive.code, came.card.bytes());
-        start_copy(archive.code, original, came.card);
-        came.is_draft_of_issued = was_issued && !is_final(archive.code, came.card.bytes());
+        Card guessed = came.card;
+        start_copy(archive.code, original, guessed);
         came.takes_quote_number
-            = archive.code == DBOF::code && lacks_its_number(archive.code, came.card.bytes());
-        follow_changes(archive.code, original, came.card);
+            = archive.code == DBOF::code && lacks_its_number(archive.code, guessed.bytes());
+        if (!type_copy(archive, original, came.card)) {
+            came.card = guessed;
+            follow_changes(archive.code, original, came.card);
+        }
+        came.is_draft_of_issued = was_issued && !is_final(archive.code, came.card.bytes());
     }
 
     // The card from whose lines these were copied, if it has come before them: by its mark, its number, or
@@ -1616,6 +1633,12 @@ private:
         const bool is_copy = came.is_copy || own_mark == 0 || seen.contains(own_mark);
         Result marked = typed_mark.empty() || !is_copy ? Result(0) : card_with_mark(archive.code, typed_mark);
         const bool is_new_copy = came.is_copy && marked == 0;
+        Card own(archive);
+        if (marked > 0 && !removes && DBXReadFiles(own, marked).ok()) {  // it has its own life by now
+            seen[marked] = hash_of(came);
+            ++known;
+            return 0;
+        }
         if (marked > 0) {
             if (const Result followed
                 = came.refused || removes ? Result(0) : follow_original_of(came, marked);
@@ -1634,7 +1657,6 @@ private:
             : !tells_number                    ? 0
             : archive.code == DBSN::code       ? find_receipt(RecordView<DBSN::Stored>(came.card.bytes()))
                                                : came.number;
-        Card own(archive);
         const Result read = number != 0 ? DBXReadFiles(own, number) : Result(database::code::key_not_found);
         if (!read.ok() && read != database::code::key_not_found) {
             came.refused = read;
@@ -1655,10 +1677,11 @@ private:
                 make_draft(archive.code, came.card);
                 came.is_draft_of_issued = !is_final(archive.code, came.card.bytes());
             }
-            if (typed_mark.empty())
-                came.mark.clear();
-            else
+            if (!typed_mark.empty() && has_column(key_field(archive).offset, came.left_out.of_head))
+                put_cell(came, key_field(archive).id, {});  // its log still tells what it was copied from
+            else if (!typed_mark.empty())
                 forget_original(came);
+            came.mark.clear();
             came.typed_mark = typed_mark;
             return take_as_new(came);  // somebody has made a new card of its lines
         }

@@ -16,6 +16,7 @@
 #include "norvo/session/unattended.h"
 
 #include <algorithm>
+#include <functional>
 #include <vector>
 
 namespace norvo {
@@ -152,21 +153,21 @@ public:
         for (const CardForms::Part& part : open.forms().parts())
             if (part.rows == &rows && columns.empty())
                 columns = fields_of_form(part.definition, rows_of);
+        for (int number = 1; number <= own.rows(); ++number)
+            as_begun.push_back(&rows[number]);
     }
 
     // The table's rows as the sheet has them; none where the card doesn't take them so.
     std::vector<Row*> type()
     {
-        std::vector<Row*> stored;
-        for (int number = 1; number <= own.rows(); ++number)
-            stored.push_back(&rows[number]);
+        leave_out_dropped();
         for (int number = 1; number <= came.rows(); ++number) {
             const int place = place_of(came.row(number));
             Row* const row
-                = place > 0 && place <= own.rows() ? stored[static_cast<std::size_t>(place) - 1] : nullptr;
+                = place > 0 && place <= own.rows() ? as_begun[static_cast<std::size_t>(place) - 1] : nullptr;
             taken.push_back(std::ranges::count(taken, row) == 0 ? row : nullptr);  // else it was copied
         }
-        for (Row* const row : stored)
+        for (Row* const row : as_begun)
             if (std::ranges::count(taken, row) == 0)
                 rows.remove(*row);
         for (int number = 1; number <= came.rows(); ++number) {
@@ -186,6 +187,19 @@ public:
     }
 
 private:
+    // A copy has no lines about what the original has delivered.
+    void leave_out_dropped()
+    {
+        Card kept = came;
+        kept.remove_rows();
+        for (const auto& row : came.all_rows())
+            if (const int place = place_of(row); place < 1 || place > own.rows()
+                || as_begun[static_cast<std::size_t>(place) - 1]->number() != 0)
+                std::ranges::copy(row, kept.add_row().begin());
+        if (kept.rows() < came.rows())
+            came.take_rows_of(kept);
+    }
+
     // What it says of orders is the other's own.
     void copy_row(Row& row, ConstBytes from, ConstBytes typed)
     {
@@ -258,6 +272,7 @@ private:
     Card& own;
     Card& came;
     std::vector<Field> columns;
+    std::vector<Row*> as_begun;  // by their places in `own`
     std::vector<Row*> taken;
 };
 }
@@ -281,31 +296,55 @@ static bool type_head(OpenCard& open, const forms::Form& form, Card& own, Card& 
     });
 }
 
-bool type_changes(const archinfo& archive, Card& own, Card& came)
+// `begin`: what a person does before he types the differences.
+static bool type_differences(
+    const archinfo& archive, Card& own, Card& came, const std::function<bool(OpenCard&)>& begin)
 {
-    if (!can_be_typed(archive.code, own, came))
-        return false;
     const Unattended nobody;
     const Transaction undone;  // a price that is typed may go into its customer's class, too
     Card typed = with_zeros(archive.code, own, came);
     OpenCard open(archive);
     if (!open.show(own.number()).ok())
         return false;
+    SheetRows sheet(fields_of(archive.code)->row, open, own, typed);
+    if (!begin(open))
+        return false;
     std::vector<Row*> rows;
     for (const CardForms::Part& part : open.forms().parts()) {
         if (!part.rows && !type_head(open, part.definition, own, typed))
             return false;
         if (part.rows == open.forms().rows() && rows.empty()) {
-            rows = SheetRows(fields_of(archive.code)->row, open, own, typed).type();
+            rows = sheet.type();
             if (rows.empty())
                 return false;
         }
     }
     open.settle();
-    if (std::ssize(rows) != came.rows() || !std::ranges::all_of(rows, &Row::filled))
+    if (!std::ranges::all_of(rows, &Row::filled))
         return false;  // a person who has made one of them blank has none there
     take_as_saved(open, rows, came);
     return true;
+}
+
+bool type_changes(const archinfo& archive, Card& own, Card& came)
+{
+    return can_be_typed(archive.code, own, came)
+        && type_differences(archive, own, came, [](OpenCard&) { return true; });
+}
+
+bool type_copy(const archinfo& archive, Card& original, Card& copy)
+{
+    const TradeFields* const fields = fields_of(archive.code);
+    if (fields && stored::is_blank(fields->head.number, copy.bytes()))  // it gets its own
+        fields->head.number.copy(original.bytes(), copy.bytes());
+    return fields && !has_other_payments(archive.code, fields->head, original, copy)
+        && type_differences(archive, original, copy, [&](OpenCard& open) {
+               open.start_copy();
+               const bool is_revision
+                   = archive.code == DBOF::code && !is_same(DBOF::revision, original.bytes(), copy.bytes());
+               return type_into(*open.logic, fields->head.date, copy.bytes())
+                   && (!is_revision || type_into(*open.logic, DBOF::number, copy.bytes()));
+           });
 }
 
 }

@@ -35,5 +35,7 @@ private:
 // what a save at the desk would write. False, and `came` is as it was, where the card refuses one of them or
 // has no field for it: followed_changes.h works out what follows then, as for all that isn't a draft.
 bool type_changes(const archinfo& archive, Card& own, Card& came);
+// The same for a card whose lines were copied from those of `original`: it begins as the desk's copy does.
+bool type_copy(const archinfo& archive, Card& original, Card& copy);
 
 }
