@@ -268,7 +268,8 @@ bool holds_the_same(const Field& field, ConstBytes one, ConstBytes other)
     if (is_pair(field))
         return LireEuro(one).euro.compare(LireEuro(other).euro) == 0;
     if (field.type == item_type::text || field.type == item_type::characters)
-        return stored_text(one) == stored_text(other);
+        return stored_text(one) == stored_text(other)
+            || (stored::is_blank(one, field.type) && stored::is_blank(other, field.type));
     return std::ranges::equal(one, other);
 }
 

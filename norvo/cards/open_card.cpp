@@ -72,12 +72,8 @@ void OpenCard::take_type(int type)
     sheet = std::make_unique<CardForms>(
         archive, types[static_cast<std::size_t>(logic->card_type) - 1], *logic, logic->record);
     logic->sheet = sheet.get();
-    sheet->each_form([this](FMDesc& form) {
-        FMSetLocks(form, [this](Code field) {
-            const auto found = logic->field_locks.find(field);
-            return found == logic->field_locks.end() ? 0 : found->second;
-        });
-    });
+    sheet->each_form(
+        [this](FMDesc& form) { FMSetLocks(form, [this](Code field) { return lock_of(field); }); });
     std::set<Code> typed;  // what only the program fills follows all the same
     const auto note_typed = [&typed](FMDesc& shown) {
         const forms::Form& form = form_definition(shown);
@@ -97,6 +93,12 @@ void OpenCard::take_type(int type)
     make_rules(*logic);
     if (sheet->rows())
         logic->row_rules(sheet->rows()->rules);
+}
+
+std::int32_t OpenCard::lock_of(Code field) const
+{
+    const auto found = logic->field_locks.find(field);
+    return found == logic->field_locks.end() ? 0 : found->second;
 }
 
 // ---- Between the card and its forms

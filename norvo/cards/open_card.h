@@ -58,6 +58,7 @@ public:
     void leave();  // gives the lock back and forgets what was typed
 
     std::int32_t field_changed(Code field);  // 0, or why it is refused
+    std::int32_t lock_of(Code field) const;  // 0, or what somebody hears who would type into it
     void settle();                           // totals, after the rows were changed from outside their rules
     using Passes = std::function<bool(std::int32_t warning)>;
     // What a save would answer. It goes on behind the warnings that `passes` accepts, each asked once.

@@ -544,12 +544,13 @@ TEST_F(EntriesByHand, that_no_longer_balance_come_with_a_warning)
 // The books have its totals: who has changed a quantity alone hears that they don't follow from it.
 TEST_F(ByHand, documents_whose_figures_contradict_each_other_come_with_a_warning)
 {
-    confirmed(draft("FT", 10, bar, {{"MAC", 2}}));
+    const Document invoice = confirmed(draft("FT", 10, bar, {{"MAC", 2}}));
     saved(draft("DT", 11, hotel, {{"TAZ", 1}, {"ZUC", 3}}));
     take_out(DBDF::code);
     EXPECT_NE(take_in(DBDF::code).find("importate: 0, Errori: 0, Warning: 0"), std::string::npos)
         << contents_of(log_here(".msg"));
-    edit([](std::string& text) { put_cell(text, 2, "RIQT \\ Quantità", "3"); });
+    edit([](std::string& text) { put_cell(text, 1, "RITF \\ Totale", "1000"); });
+    ASSERT_GE(ZRTDeleteArc(DBDF::code, invoice.number()), 0);  // a new card has what its file says
     EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 0, Warning: 1"), std::string::npos);
     const std::string warnings = contents_of(log_here(".msg"));
     EXPECT_NE(warnings.find("non corrispondono alle righe"), std::string::npos) << warnings;
@@ -684,6 +685,150 @@ TEST_F(ByHand, another_customer_brings_what_his_card_says_but_for_what_the_file_
     const auto again = find_record(DBDF::by_internal_number(invoice.number()));
     EXPECT_EQ(
         again[DBDF::name] + ' ' + again[DBDF::vat_number], customer[DBCF::CFDE] + ' ' + customer[DBCF::CFPI]);
+}
+
+// The desk locks them, too: the invoice's entry, its open item and the customer's paper say the same.
+TEST_F(ByHand, invoices_keep_what_the_books_have_of_them)
+{
+    const Document invoice = confirmed(draft("FT", 10, bar, {{"MAC", 2}}));
+    take_out(DBDF::code);
+    const std::string exported = contents_of(file);
+    const struct {
+        int line;
+        const char* column;
+        const char* value;
+    } cells[]
+        = {{1, "DFCC \\ Cliente", "C00002"}, {1, "DFDT \\ Data", "050326"}, {1, "DFPG \\ Pagamento", "BB"},
+            {1, "DFTX \\ Tipo", "DT"}, {1, "DFVA \\ Valuta", "US"}, {1, "RITF \\ Totale", "1000"},
+            {2, "RIQT \\ Quantità", "3"}, {2, "RICA \\ Articolo", "ZUC"}, {2, "RIPU \\ Prezzo", "1"}};
+    for (const auto& cell : cells) {
+        edit([&](std::string& text) {
+            text = exported;
+            put_cell(text, cell.line, cell.column, cell.value);
+        });
+        const std::string said = take_in(DBDF::code);
+        EXPECT_NE(said.find("importate: 0, Errori: 0, Warning: 1"), said.npos) << cell.column << said;
+        const std::string warnings = contents_of(log_here(".msg"));
+        EXPECT_NE(warnings.find("Fattura 1 · Bar Aurora"), said.npos) << warnings;
+        EXPECT_NE(warnings.find(cell.column), said.npos) << warnings;
+        std::filesystem::remove(std::filesystem::path(log_here(".msg")));
+        Document stored;
+        ASSERT_GE(read_card(invoice.number(), stored), 0);
+        EXPECT_TRUE(std::ranges::equal(stored.head.bytes(), invoice.head.bytes())) << cell.column;
+        EXPECT_TRUE(std::ranges::equal(stored.rows[0].bytes(), invoice.rows[0].bytes())) << cell.column;
+    }
+    edit([&](std::string& text) {  // a row copied below, and an address that was wrong
+        text = exported + exported.substr(exported.rfind("\r2\t") + 1);
+        put_cell(text, 1, "DFIN \\ Indirizzo", "Via Nuova 1");
+    });
+    const std::string said = take_in(DBDF::code);
+    EXPECT_NE(said.find("importate: 1, Errori: 0, Warning: 1"), said.npos) << said;
+    Document stored;
+    ASSERT_GE(read_card(invoice.number(), stored), 0);
+    EXPECT_EQ(stored.rows.size(), 1u);
+    EXPECT_EQ(stored.head[DBDF::address], "Via Nuova 1");
+}
+
+TEST_F(ByHand, orders_keep_the_rows_that_were_delivered)
+{
+    const std::int32_t order = confirmed_order<Selling>(bar, {{"ZUC", 3}, {"TAZ", 5}}).number();
+    Document note = draft("DT", 11, bar, {{"ZUC", 3}});
+    note.rows[0].set(DBRI::order, order).set(DBRI::order_row, 1);
+    confirmed(std::move(note));
+    take_out(DBOR::code);
+    edit([&](std::string& text) {  // the others stay out
+        text.erase(text.find("\r1\t") + 1, text.rfind("\r1\t") - text.find("\r1\t"));
+        put_cell(text, 2, "ROQT \\ Quantità", "1");
+    });
+    std::string said = take_in(DBOR::code);
+    EXPECT_NE(said.find("importate: 0, Errori: 0, Warning: 1"), said.npos) << said;
+    EXPECT_EQ(all(DBRO::by_head(order)).at(0)[Selling::ordered].typed(), 3);
+    edit([](std::string& text) {
+        text.erase(text.find("\r2\t") + 1, text.rfind("\r2\t") - text.find("\r2\t"));
+    });
+    said = take_in(DBOR::code);
+    EXPECT_NE(said.find("importate: 0, Errori: 0, Warning: 1"), said.npos) << said;
+    EXPECT_EQ(all(DBRO::by_head(order)).size(), 2);
+}
+
+TEST_F(ByHand, lots_follow_the_goods_of_a_load)
+{
+    change_settings([](auto status) { status.set(SYST::lots_on_loads, true).set(SYST::LGID, march(1)); });
+    change(DBMG::by_code("MAC"), [](auto& article) { article.set(DBMG::has_lots, true); });
+    const auto load = [&](const std::vector<Lots>& lots) {
+        WholeCard<DBMV::Stored, DBRM::Stored> movement;
+        movement.head.set(DBMV::date, march(5)).set(DBMV::kind, DBMV::load).set(DBMV::causal, "ACQ");
+        movement.head.set(DBMV::to_warehouse, "01").set(DBMV::to_deposit, "01");
+        std::vector<RowWithLots> rows;
+        for (const Lots& of_row : lots) {
+            const Dec pieces = quantity_of(of_row);
+            movement.rows.emplace_back().set(DBRM::article, "MAC").set(DBRM::unit, "PZ");
+            movement.rows.back()
+                .set(DBRM::quantity, rules::RowQuantity(pieces))
+                .set(DBRM::fiscal_quantity, pieces);
+            rows.push_back({static_cast<int>(rows.size()) + 1, "MAC", of_row});
+        }
+        EXPECT_GT(add_card(movement), 0);
+        EXPECT_GE(manage_mv2lotti(find_record(DBMV::by_number(movement.number())), rows), 0);
+        return movement.number();
+    };
+    const auto lots_of = [](std::int32_t movement) {
+        std::map<int, Lots> lots;
+        EXPECT_GE(lotti2dds(movement, lots), 0);
+        std::string words;
+        for (const auto& [row, of_row] : lots)
+            for (const LotEntry& lot : of_row)
+                words += std::to_string(row) + ' ' + lot.code + ' ' + lot.quantity.at(0).text() + ' ';
+        return words;
+    };
+    const auto only_last = [](std::string& text) {
+        text.erase(text.find("\r1\t") + 1, text.rfind("\r1\t") - text.find("\r1\t"));
+    };
+    const auto expect = [&](const char* outcome) {
+        const std::string said = take_in(DBMV::code);
+        EXPECT_NE(said.find(outcome), said.npos)
+            << said << contents_of(log_here(".msg")) << contents_of(error_log());
+    };
+    const std::int32_t one = load({{{0, "A1", 20}}, {{0, "B1", 4}}});
+    for (const bool with_lots : {false, true}) {
+        ASSERT_GT(
+            do_export({.archive = &archive(DBMV::code), .names = true, .all = true, .lots = with_lots}, file),
+            0);
+        edit([&](std::string& text) {
+            only_last(text);
+            put_cell(text, 2, "RMQT \\ Quantità", with_lots ? "9" : "7");
+        });
+        expect("importate: 1, Errori: 0, Warning: 0");
+        EXPECT_EQ(lots_of(one), with_lots ? "1 A1 9 2 B1 4 " : "1 A1 7 2 B1 4 ");
+        expect("importate: 0, Errori: 0, Warning: 0");
+    }
+    EXPECT_EQ(find_record(DBLO::by_article("MAC", "A1"))[DBLO::on_hand], 9);
+    take_out(DBMV::code);
+    edit([&](std::string& text) {
+        only_last(text);
+        std::string copy = text.substr(text.rfind("\r1\t") + 1);
+        replace_all(copy, "050326", "060326");
+        text += copy;
+    });
+    expect("importate: 1, Errori: 0, Warning: 1");
+    EXPECT_NE(contents_of(log_here(".msg")).find("hanno preso il lotto"), std::string::npos);
+    EXPECT_EQ(lots_of(all(DBMV::by_number()).back()[DBMV::number]), "1 A1 9 2 B1 4 ");
+    edit([&](std::string& text) {  // the first row is taken out of the original
+        text.erase(text.rfind("\r1\t") + 1);
+        text.erase(text.find("\r2\t") + 1, text.rfind("\r2\t") - text.find("\r2\t"));
+    });
+    expect("importate: 1, Errori: 0, Warning: 0");
+    EXPECT_EQ(lots_of(one), "1 B1 4 ");
+
+    const std::int32_t several = load({{{0, "C1", 3}, {0, "C2", 3}}});
+    take_out(DBMV::code);
+    edit([&](std::string& text) {
+        only_last(text);
+        put_cell(text, 2, "RMQT \\ Quantità", "5");
+    });
+    expect("importate: 1, Errori: 0, Warning: 1");
+    EXPECT_NE(contents_of(log_here(".msg")).find("I lotti non corrispondono"), std::string::npos);
+    EXPECT_EQ(lots_of(several), "1 C1 3 1 C2 3 ");
 }
 
 TEST_F(ByHand, another_type_makes_a_document_of_its_kind)
@@ -826,10 +971,12 @@ TEST_F(ByHand, numbers_far_behind_the_last_one_come_with_a_warning)
     const Document last = confirmed(draft("FT", 10, bar, {{"ZUC", 1}}));
     const auto number = [&](int behind) { return std::to_string(last.head[DBDF::number] + behind); };
     take_out(DBDF::code);
-    edit([&](std::string& text) { put_cell(text, 1, "DFNR \\ Numero", number(1)); });
-    EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 0, Warning: 0"), std::string::npos);
-    edit([&](std::string& text) { put_cell(text, 1, "DFNR \\ Numero", number(4950)); });
-    EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 0, Warning: 1"), std::string::npos);
+    for (const auto& [behind, outcome] : {std::pair(1, "importate: 1, Errori: 0, Warning: 0"),
+             std::pair(4950, "importate: 1, Errori: 0, Warning: 1")}) {
+        ASSERT_GE(ZRTDeleteArc(DBDF::code, all(DBDF::by_internal_number())[0][DBDF::internal_number]), 0);
+        edit([&](std::string& text) { put_cell(text, 1, "DFNR \\ Numero", number(behind)); });
+        EXPECT_NE(take_in(DBDF::code).find(outcome), std::string::npos);
+    }
     EXPECT_NE(contents_of(log_here(".msg")).find("salta oltre"), std::string::npos);
 }
 
@@ -847,6 +994,7 @@ TEST_F(ByHand, orders_of_years_ago_leave_the_numbers_of_the_previous_one)
         put_cell(text, 1, "ORNP \\ Numero", "777");
         put_cell(text, 1, "ORDT \\ Data", "10/03/2023");
     });
+    ASSERT_GE(ZRTDeleteArc(DBOR::code, 1), 0);
     EXPECT_NE(take_in(DBOR::code).find("importate: 1, Errori: 0"), std::string::npos);
     EXPECT_EQ(last(), before);
     edit([](std::string& text) { put_cell(text, 1, "ORDT \\ Data", "10/03/2025"); });
@@ -1245,7 +1393,7 @@ TEST_F(ByHand, cards_still_leave_for_the_other_branch_and_come_there_once)
 
 TEST_F(ByHand, refused_cards_come_in_by_their_corrected_log)
 {
-    confirmed(draft("FT", 10, bar, {{"ZUC", 1}}));
+    saved(draft("FT", 10, bar, {{"ZUC", 1}}));
     for (const bool names : {true, false}) {
         take_out(DBDF::code, names);
         edit([](std::string& text) { replace_all(text, "C00001", "C99999"); });
@@ -1306,7 +1454,7 @@ TEST_F(ByHand, lines_that_a_branch_has_typed_come_once_though_both_their_logs_ar
 
 TEST_F(ByHand, cards_keep_what_the_person_may_only_read)
 {
-    confirmed(draft("FT", 10, bar, {{"ZUC", 1}}));
+    saved(draft("FT", 10, bar, {{"ZUC", 1}}));
     zrt_udp.field_options = {{DBDF::code, id("FM01"), DBDF::party.id, field_right::read_only}};
     refresh_registry();
     take_out(DBDF::code);
@@ -1431,19 +1579,25 @@ TEST_F(ByHand, lines_that_were_copied_are_a_new_card)
     EXPECT_EQ(documents_here(), 2);
 }
 
-TEST_F(ByHand, copies_without_their_number_are_a_card_each_though_they_say_the_same)
+TEST_F(ByHand, copies_are_a_card_each_though_they_say_the_same)
 {
     confirmed(draft("DT", 10, bar, {{"ZUC", 1}}));
-    take_out(DBDF::code);
-    edit([](std::string& text) {
-        std::string copy = text.substr(text.find("\r1\t") + 1);
-        replace_all(copy, "1\\t1\\tDT", "1\t\tDT");
-        text += copy + copy;
-    });
-    const std::string said = take_in(DBDF::code);
-    EXPECT_NE(said.find("importate: 2, Errori: 0"), std::string::npos)
-        << said << contents_of(log_here(".err"));
-    EXPECT_EQ(documents_here(), 3);
+    const auto expect_copies = [&](const char* pattern, const char* by, std::size_t documents) {
+        take_out(DBDF::code);
+        edit([&](std::string& text) {
+            const std::size_t first = text.find("\r1\t") + 1;
+            std::string copy = text.substr(first, text.find("\r1\t", first) - first + 1);
+            replace_all(copy, pattern, by);
+            text += copy + copy;
+        });
+        for (const char* outcome : {"importate: 2, Errori: 0", "importate: 0, Errori: 0"}) {
+            const std::string said = take_in(DBDF::code);
+            EXPECT_NE(said.find(outcome), std::string::npos) << said << contents_of(log_here(".err"));
+            EXPECT_EQ(documents_here(), documents);
+        }
+    };
+    expect_copies("1\\t1\\tDT", "1\t\tDT", 3);
+    expect_copies("C00001", "C00003", 5);
 }
 
 // The copy's totals are wrong, and its log says so.

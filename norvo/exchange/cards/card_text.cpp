@@ -26,13 +26,16 @@
 #include "norvo/exchange/cards/copied_lines.h"
 #include "norvo/exchange/cards/delivered_orders.h"
 #include "norvo/exchange/cards/followed_changes.h"
+#include "norvo/exchange/cards/followed_lots.h"
 #include "norvo/exchange/cards/invoiced_notes.h"
 #include "norvo/exchange/cards/issued_numbers.h"
+#include "norvo/exchange/cards/locked_cells.h"
 #include "norvo/exchange/cards/moved_goods.h"
 #include "norvo/exchange/cards/returned_document.h"
 #include "norvo/exchange/cards/saved_cards.h"
 #include "norvo/exchange/cards/till_receipts.h"
 #include "norvo/exchange/cards/typed_changes.h"
+#include "norvo/exchange/cards/typed_movement.h"
 #include "norvo/exchange/cards/typed_text.h"
 #include "norvo/exchange/cards/typing.h"
 #include "norvo/sales/quotes/quote.h"
@@ -556,7 +559,7 @@ struct ReadCard : TypedText {
     {
         const ConstBytes head = card.bytes();
         Result result = wait_for_cards(archive.code, card.number(), missing);
-        if (result.ok() && !lots.empty())
+        if (result.ok() && (follows_lots || !lots.empty()) && !has_stored_lots())
             result = write_lots();
         if (result.ok() && archive.code == DBPN::code && company_status()[SYST::uses_cost_centres])
             result = write_shares();
@@ -613,8 +616,11 @@ struct ReadCard : TypedText {
     std::optional<JournalEntry> before;  // as it is here
     std::vector<MissingCard> missing;
     std::map<int, RowWithLots> lots;
+    bool follows_lots = false;     // those of its stored rows are to be these
+    std::int32_t copied_from = 0;  // here
     std::vector<Record<DBRB::Stored>> shares;
-    bool has_no_end = false;       // its last line
+    std::vector<std::pair<std::int32_t, std::string>> told_of_cells;  // warnings, each with its words
+    bool has_no_end = false;                                          // its last line
     std::int32_t left_behind = 0;  // the movement that a document had here before it was deleted
     Deliveries deliveries;         // of an order that was deleted here
     bool moves_goods = false;
@@ -666,6 +672,8 @@ private:
     {
         std::map<int, Lots> stored;
         const auto movement = movement_of_goods();
+        if (movement.missing() && lots.empty())
+            return true;
         if (!movement || !lotti2dds(movement[DBMV::number], stored).ok())
             return false;
         const auto is_same = [](const LotEntry& one, const LotEntry& other) {
@@ -902,27 +910,29 @@ private:
         return 0;
     }
 
-    // The original comes first. Where nobody can tell which one it is, none of them changes the card.
+    // The original comes first; who says the same is no other card. Where nobody can tell which one it is,
+    // none of them changes the card.
     void tell_apart(const std::string& card)
     {
-        std::vector<ReadCard> lines;
         auto all = held.extract(card);
-        for (ReadCard& came : all.mapped())
-            if (came.is_copy || std::ranges::count(lines, came.text, &ReadCard::text) == 0)
-                lines.push_back(std::move(came));
-            else
-                ++known;
         std::vector<ReadCard*> may_be_original;
-        for (ReadCard& came : lines)
-            if (!came.is_copy)
+        for (ReadCard& came : all.mapped())
+            if (!came.is_copy && std::ranges::none_of(may_be_original, [&](const ReadCard* other) {
+                    return other->text == came.text;
+                }))
                 may_be_original.push_back(&came);
         ReadCard* const original = original_among(may_be_original);
         const std::string unclear = original ? "" : lines_and_column(may_be_original);
+        const std::string text = original ? original->text : "";
         if (original)
             told_apart.push_back(std::move(*original));
-        for (ReadCard& came : lines) {
+        for (ReadCard& came : all.mapped()) {
             if (&came == original)
                 continue;
+            if (original && !came.is_copy && came.text == text) {
+                ++known;
+                continue;
+            }
             came.is_copy |= original || is_known_copy(came);
             if (!came.is_copy)
                 came.refuse(
@@ -979,6 +989,9 @@ private:
             return true;
         keep_issue(archive.code, own, as_taken.bytes());
         keep_what_is_here(archive, own, as_taken, left_out, whole_columns());
+        if (archive.code == DBMV::code && !holds_the_same(archive, own, as_taken))
+            return type_movement(SheetMovement::changed, own, as_taken).refused == 0
+                && holds_the_same(archive, own, as_taken);
         if (!holds_the_same(archive, own, as_taken))
             follow_changes(archive.code, own, as_taken);
         return holds_the_same(archive, own, as_taken);
@@ -1343,6 +1356,8 @@ private:
             look_for_columns(came);
             give_back_zeros_of_party(archive.code, came.card.bytes(),
                 came.own ? came.own->bytes() : ConstBytes(), whole_columns());
+            if (const Result taken = take_lots(came); !taken.ok())
+                return taken;
         }
         if (came.refused) {
             cards.refuse(came.refused, came.text, came.refused_field, came.about_refusal);
@@ -1396,6 +1411,27 @@ private:
             has_new_cards |= cards.reason == 0 && came.mark.empty() && came.typed_mark.empty() && !came.own
                 && is_numbered(key_field(archive));
         }
+        return 0;
+    }
+
+    // Of a person's file. Where goods have none by now he hears of it.
+    Result take_lots(ReadCard& came)
+    {
+        const ComesFrom from = came.own ? ComesFrom::its_stored_card
+            : came.copied_from != 0     ? ComesFrom::copied_lines
+                                        : ComesFrom::nowhere;
+        Card original(archive);
+        if (const Result read = came.copied_from == 0 ? Result(0) : DBXReadFiles(original, came.copied_from);
+            !read.ok())
+            return read;
+        FollowedLots followed
+            = follow_lots(archive.code, from, came.own ? *came.own : original, came.card, came.lots);
+        came.lots = std::move(followed.rows);
+        came.follows_lots = followed.are_in_use && came.own;
+        for (const std::string& row : followed.uncovered)
+            came.told_of_cells.emplace_back(refusal::row_without_lots, row);
+        if (followed.are_copied)
+            came.told_of_cells.emplace_back(warning::lots_as_copied, "");
         return 0;
     }
 
@@ -1480,12 +1516,13 @@ private:
             came.receipt = coming_receipt(came, here);
             goods = goods_to_move(came.card, came.receipt);
         }
-        const bool has_news = !goods.unknown.empty() || goods.are_of_final_day;
+        const bool has_news = !goods.unknown.empty() || goods.are_of_final_day || !came.told_of_cells.empty();
         if (!goods.leave && (!has_news || wish.from_exchange)) {
             ++known;
             return;
         }
         warn_of_goods(came, goods);
+        warn_of_cells(came);
         cards.take(came.text, [&](ImportOutcome& done) {
             done = goods.leave ? ImportOutcome::changed : ImportOutcome::unchanged;
             return goods.leave && wish.pass == Writing::commit ? let_goods_leave(here, came.receipt)
@@ -1500,9 +1537,16 @@ private:
         return counter != 0 && is_in_use(TBTD::code, counter);
     }
 
+    void warn_of_cells(const ReadCard& came)
+    {
+        for (const auto& [warning, words] : came.told_of_cells)
+            cards.warn(warning, words);
+    }
+
     void warn_of(ReadCard& came)
     {
         came.warn(cards);
+        warn_of_cells(came);
         if (came.has_no_end)
             cards.warn(warning::last_line_without_end);
         for (const std::int32_t warning : contradictions_in(archive.code, came.card))
@@ -1584,10 +1628,19 @@ private:
         return 1;
     }
 
+    static void type_into_movement(SheetMovement as, Card& former, ReadCard& came)
+    {
+        if (const TypedMovement typed = type_movement(as, former, came.card); typed.refused != 0)
+            came.refuse(typed.refused, typed.field);
+    }
+
     void follow_original(ReadCard& came, Card& original)
     {
         keep_zeros(database::find_archive(archive.code)->fields, original.bytes(), came.card.bytes(),
             whole_columns());
+        came.copied_from = original.number();
+        if (archive.code == DBMV::code)
+            return type_into_movement(SheetMovement::copied, original, came);
         const bool was_issued = is_final(archive.code, came.card.bytes());
         Card guessed = came.card;
         start_copy(archive.code, original, guessed);
@@ -1719,7 +1772,12 @@ private:
             keep_what_is_here(archive, own, came.card, came.left_out, whole_columns());
             came.as_read = came.card;
             SheetCells(archive, number, came.sum_of_lines).follow(own, came.card);
-            if (!holds_the_same(archive, own, came.card) && !type_changes(archive, own, came.card))
+            if (!holds_the_same(archive, own, came.card))
+                for (const std::string& cells : keep_locked(archive, own, came.card))
+                    came.told_of_cells.emplace_back(warning::field_is_locked, cells);
+            if (archive.code == DBMV::code && !holds_the_same(archive, own, came.card))
+                type_into_movement(SheetMovement::changed, own, came);
+            else if (!holds_the_same(archive, own, came.card) && !type_changes(archive, own, came.card))
                 follow_changes(archive.code, own, came.card);
             if (archive.code == DBPN::code)
                 came.refused = std::min(read_entry(number, came.before.emplace()).code, 0);

@@ -12,9 +12,7 @@
 #include "norvo/sales/quotes/quote.h"
 #include "norvo/sales/quotes/revision.h"
 #include "norvo/trade/trade_head.h"
-#include "records/DBMV.h"
 #include "records/DBPN.h"
-#include "records/DBRM.h"
 
 #include <algorithm>
 
@@ -113,8 +111,7 @@ static constexpr struct {
 } of_original[] = {{DBRI::code, DBRI::order_number}, {DBRO::code, DBRO::evaded},
     {DBRO::code, DBRO::not_evadable}, {DBRO::code, DBRO::carried_over}, {DBRO::code, DBRO::evaded_difference},
     {DBRA::code, DBRA::evaded}, {DBRA::code, DBRA::not_evadable}, {DBRA::code, DBRA::carried_over},
-    {DBRA::code, DBRA::evaded_difference}, {DBRM::code, DBRM::order_number}, {DBRM::code, DBRM::order_mark},
-    {DBRM::code, DBRM::order_quantity}};
+    {DBRA::code, DBRA::evaded_difference}};
 
 static void forget_deliveries(Code rows, Card& copy)
 {
@@ -127,11 +124,6 @@ static void forget_deliveries(Code rows, Card& copy)
 void start_copy(Code archive, Card& original, Card& copy)
 {
     forget_deliveries(getnamedarchinfo(archive)->definition->rows, copy);
-    if (archive == DBMV::code) {
-        RecordRef<DBMV::Stored> head(copy.bytes());
-        if (head[DBMV::accounting_date] == RecordView<DBMV::Stored>(original.bytes())[DBMV::accounting_date])
-            head.set(DBMV::accounting_date, head[DBMV::date]);
-    }
     if (archive == DBPN::code && DBPN::protocol.is_same(original.bytes(), copy.bytes()))
         RecordRef<DBPN::Stored>(copy.bytes()).set(DBPN::protocol, 0);
     const TradeFields* const fields = fields_of(archive);

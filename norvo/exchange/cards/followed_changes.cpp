@@ -18,8 +18,6 @@
 #include "norvo/trade/table_values.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
-#include "records/DBMV.h"
-#include "records/DBRM.h"
 #include "records/DBRN.h"
 #include "records/TBAI.h"
 #include "records/TBCC.h"
@@ -76,8 +74,7 @@ static void take_noted_in_row(ConstBytes behind, std::span<std::byte> row, Code 
         Code archive;
         Field field;
     } noted[] = {{DBOR::code, DBRO::party}, {DBOR::code, DBRO::date}, {DBOR::code, DBRO::order_number},
-        {DBAQ::code, DBRA::party}, {DBAQ::code, DBRA::date}, {DBMV::code, DBRM::date},
-        {DBPN::code, DBRN::date}};
+        {DBAQ::code, DBRA::party}, {DBAQ::code, DBRA::date}, {DBPN::code, DBRN::date}};
     for (const auto& one : noted)
         if (one.archive == archive)
             one.field.copy(behind, row);
@@ -357,57 +354,6 @@ static void follow_changes(Code archive, const TradeFields& fields, Card& own, C
         follow_totals(archive, trade, before.head);
 }
 
-// ---- Movements
-
-static void take_other_article(RecordRef<DBRM::Stored> row, RecordView<DBMG::Stored> article)
-{
-    rules::Dec rate;
-    PercIva(article[DBMG::vat_code], rate);
-    row.set(DBRM::category, article[DBMG::category]).set(DBRM::typology, article[DBMG::typology]);
-    row.set(DBRM::vat_code, article[DBMG::vat_code]).set(DBRM::vat_rate, rate);
-    if (!has_unit(units_of(article), row[DBRM::unit]))
-        row.set(DBRM::unit, article[DBMG::unit]);
-}
-
-static void follow_row(RecordRef<DBRM::Stored> row, RecordView<DBRM::Stored> before)
-{
-    const bool has_other_article = row[DBRM::article] != before[DBRM::article];
-    if (!has_other_article)
-        for (const Field& field : std::initializer_list<Field> {
-                 DBRM::category, DBRM::typology, DBRM::vat_code, DBRM::vat_rate, DBRM::value_with_vat})
-            field.copy(before.bytes(), row.bytes());
-    const bool counts_alike = !has_other_article
-        && row[DBRM::quantity].typed() == before[DBRM::quantity].typed()
-        && row[DBRM::unit] == before[DBRM::unit] && row[DBRM::unit_value] == before[DBRM::unit_value]
-        && row[DBRM::fiscal_quantity] == before[DBRM::fiscal_quantity]
-        && row[DBRM::fiscal_value] == before[DBRM::fiscal_value];
-    const auto article = find_record(DBMG::by_code(row[DBRM::article]));
-    if (!article || counts_alike)
-        return;
-    if (has_other_article)
-        take_other_article(row, article);
-    if (has_other_article || row[DBRM::unit_value] != before[DBRM::unit_value])
-        row.set(DBRM::value_with_vat, calc_p_con_iva_noarr(row[DBRM::unit_value], row[DBRM::vat_rate]));
-    const std::string unit = row[DBRM::unit];
-    const rules::Units units = has_other_article
-        ? units_of(article)
-        : units_behind(article, {unit, {row[DBRM::quantity], row[DBRM::fiscal_quantity]}},
-            {before[DBRM::unit], {before[DBRM::quantity], before[DBRM::fiscal_quantity]}});
-    const auto fiscal = fiscal_values(unit, row[DBRM::quantity], row[DBRM::unit_value], units);
-    row.set(DBRM::fiscal_quantity, fiscal.quantity).set(DBRM::fiscal_value, fiscal.unit_value);
-}
-
-static void follow_movement(Card& own, Card& came)
-{
-    RowsBehind rows_behind(DBMV::code, own);
-    for (int number = 1; number <= came.rows(); ++number) {
-        const RecordRef<DBRM::Stored> row(came.row(number));
-        const RecordView<DBRM::Stored> before(rows_behind[row.bytes()]);
-        take_noted_in_row(before.bytes(), row.bytes(), DBMV::code);
-        follow_row(row, before);
-    }
-}
-
 // ---- Entries
 
 using EntryRow = RecordView<DBRN::Stored>;
@@ -630,9 +576,6 @@ void follow_changes(Code archive, Card& own, Card& came)
     switch (archive) {
     case DBPN::code:
         return follow_entry(own, came);
-    case DBMV::code:
-        keep_noted(DBMV::undeclared, own, came);
-        return follow_movement(own, came);
     case DBDF::code:
         keep_noted(DBDF::undeclared, own, came);
         keep_noted(DBDF::party_as_on_card, own, came);

@@ -14,6 +14,8 @@
 #include "norvo/sales/quotes/quote.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/unattended.h"
+#include "records/DBMV.h"
+#include "records/DBRM.h"
 
 #include <algorithm>
 #include <functional>
@@ -37,7 +39,9 @@ SheetCells::SheetCells(const archinfo& archive, std::int32_t card, std::string a
     , card(card)
     , as_it_left(std::move(as_it_left))
 {
-    if (const TradeFields* const fields = fields_of(archive.code))
+    if (archive.code == DBMV::code)
+        article = DBRM::article;
+    else if (const TradeFields* const fields = fields_of(archive.code))
         article = fields->row.article;
 }
 

@@ -1,0 +1,157 @@
+#include "norvo/exchange/cards/typed_movement.h"
+
+#include "common/errors-warehouse.h"
+#include "common/spreadsheets.h"
+#include "database/records.h"
+#include "norvo/exchange/cards/typing.h"
+#include "norvo/session/unattended.h"
+#include "records/DBMG.h"
+#include "records/DBMV.h"
+#include "records/DBRM.h"
+#include "rules/article_prices.h"
+
+#include <algorithm>
+#include <set>
+
+namespace norvo {
+
+namespace {
+
+class MovementTyping {
+public:
+    MovementTyping(OpenCard& open, Card& former, Card& came)
+        : open(open)
+        , former(former)
+        , came(came)
+        , rows(*open.forms().rows())
+    {
+    }
+
+    TypedMovement type()
+    {
+        for (const CardForms::Part& part : open.forms().parts()) {
+            if (!part.rows)
+                type_head(fields_of_form(part.definition, DBMV::code));
+            else if (part.rows == &rows && typed.empty())
+                type_rows(fields_of_form(part.definition, DBRM::code));
+            if (answer.refused != 0)
+                return answer;
+        }
+        take_as_saved(open, typed, came);
+        return {};
+    }
+
+private:
+    template <class Into> bool type(Into& into, const Field& field, ConstBytes record)
+    {
+        const ConstBytes value = field.in(record);
+        std::ranges::copy(value, into.value(field.id).begin());
+        const std::int32_t told = into.typed(field.id);
+        if (told != 0 && !warns(told))
+            answer = {told, field.id};
+        return answer.refused == 0;
+    }
+
+    void type_head(const std::vector<Field>& fields)
+    {
+        for (const Field& field : fields)
+            if (!is_same(field, former.bytes(), came.bytes()) && !type(*open.logic, field, came.bytes()))
+                return;
+    }
+
+    void type_rows(const std::vector<Field>& columns)
+    {
+        std::vector<Row*> stored;
+        for (int number = 1; number <= former.rows(); ++number)
+            stored.push_back(&rows[number]);
+        std::vector<Row*> taken;
+        for (int number = 1; number <= came.rows(); ++number) {
+            const int place = place_of(came.row(number));
+            Row* const row
+                = place > 0 && place <= former.rows() ? stored[static_cast<std::size_t>(place) - 1] : nullptr;
+            taken.push_back(std::ranges::count(taken, row) == 0 ? row : nullptr);  // else it was copied
+        }
+        for (Row* const row : stored)
+            if (std::ranges::count(taken, row) == 0)
+                rows.remove(*row);
+        for (int number = 1; number <= came.rows() && answer.refused == 0; ++number) {
+            Row* const row = taken[static_cast<std::size_t>(number) - 1];
+            type_row(row ? *row : rows.insert(number), row == nullptr, came.row(number), columns);
+        }
+    }
+
+    // A new one was copied from that which says most of the same, or from another one's place.
+    void type_row(Row& row, bool is_new, ConstBytes line, const std::vector<Field>& columns)
+    {
+        int place = place_of(line);
+        if (place < 1 || place > former.rows())
+            place = likest_row(DBRM::code, former, line);
+        if (is_new && place != 0) {
+            row.assign(former.row(place));
+            rows.rules.run(row, RowRules::Moment::shown);
+            rows.rules.run(row, RowRules::Moment::copied);
+        }
+        const Record<DBRM::Stored> blank;
+        const ConstBytes before = place == 0 ? ConstBytes(blank.bytes()) : former.row(place);
+        const bool has_other_article = !is_same(DBRM::article, before, line);
+        if (has_other_article && is_kit(line))
+            return void(answer = {refusal::kit_without_stock, DBRM::article.id});
+        for (const Field& column : columns) {
+            const bool is_quantity = column.id == DBRM::quantity.id;  // another article has brought none
+            if ((!is_same(column, before, line) || (has_other_article && is_quantity))
+                && !type(row, column, line))
+                return;
+        }
+        take_details(row, before, line);
+        if (row.filled())
+            typed.push_back(&row);
+    }
+
+    static bool is_kit(ConstBytes line)
+    {
+        return find_record(DBMG::by_code(RecordView<DBRM::Stored>(line)[DBRM::article]))[DBMG::kind]
+            == DBMG::kit;
+    }
+
+    // They have a window of their own, without rules.
+    static void take_details(Row& row, ConstBytes before, ConstBytes line)
+    {
+        if (!is_same(DBRM::vat_rate, before, line)) {
+            row.set(DBRM::vat_rate, RecordView<DBRM::Stored>(line)[DBRM::vat_rate]);
+            row.set(DBRM::value_with_vat, calc_p_con_iva_noarr(row[DBRM::unit_value], row[DBRM::vat_rate]));
+            row.clear(DBRM::vat_code);
+        }
+        for (const Field& detail : std::initializer_list<Field> {DBRM::value_with_vat, DBRM::agent,
+                 DBRM::fixed_commission, DBRM::variable_commission, DBRM::reference, DBRM::agreement})
+            if (!is_same(detail, before, line))
+                detail.copy(line, row.values.data);
+    }
+
+    OpenCard& open;
+    Card& former;
+    Card& came;
+    Rows& rows;
+    std::vector<Row*> typed;
+    TypedMovement answer;
+};
+
+}
+
+TypedMovement type_movement(SheetMovement as, Card& former, Card& came)
+{
+    const Unattended nobody;
+    const std::int32_t kind = RecordView<DBMV::Stored>(came.bytes())[DBMV::kind];
+    OpenCard open(*getnamedarchinfo(DBMV::code));
+    if (kind != RecordView<DBMV::Stored>(former.bytes())[DBMV::kind]) {
+        Card blank(*getnamedarchinfo(DBMV::code));  // another form: all that the sheet says is typed there
+        open.start_new(kind);
+        return MovementTyping(open, blank, came).type();
+    }
+    if (const Result shown = open.show(former.number()); !shown.ok())
+        return {shown};
+    if (as == SheetMovement::copied)
+        open.start_copy();
+    return MovementTyping(open, former, came).type();
+}
+
+}

@@ -1,0 +1,219 @@
+// Two firms correct and copy the same movements of stock: one at its desk, the other in a spreadsheet. Both
+// have the same books.
+#include "sheet_typist.h"
+
+#include "records/TBMA.h"
+
+namespace norvo {
+namespace {
+
+class Storekeeper final : public SheetTypist {
+public:
+    enum class Way { desk, sheet };
+
+    Storekeeper(unsigned seed, Way way)
+        : SheetTypist(seed)
+        , way(way)
+    {
+        change(DBMG::by_code("MAC"),
+            [](auto& article) { article.set(DBMG::second_unit, "SC").set(DBMG::conversion, 6); });
+        EXPECT_GT(store_record(Record<TBMA::Stored>().set(TBMA::MACD, "02"), 0), 0);
+        for (int made = 0; made < 5; ++made)
+            movements.push_back(type_movement(any_movement()));
+        story.clear();
+    }
+
+    std::string change_at_random(int times)
+    {
+        while (times-- > 0) {
+            const std::int32_t number = movements[static_cast<std::size_t>(below(std::ssize(movements)))];
+            told += std::to_string(number);
+            below(5) == 0 ? copy(number) : correct(number);
+            told += std::exchange(story, {}) + '\n';
+        }
+        return told;
+    }
+
+    Books books()
+    {
+        Books books;
+        add_cards<DBMV::Stored, DBRM::Stored>(books, DBMV::by_number());
+        add_records(books, DBMG::by_code());
+        for (const char* const warehouse : {"02", "01"}) {
+            EXPECT_GE(ZRTClientSetREF(get_magaref_from_code(warehouse)), 0);
+            for (const auto& article : scan(DBMG::by_code()))
+                add(books, {{}, article.id, 1 + (warehouse[1] - '0')}, DBMG::code, article.bytes());
+        }
+        return books;
+    }
+
+private:
+    void TestBody() override { }
+
+    // What a person writes into a cell, at the desk or in the sheet.
+    struct Cell {
+        int row = 0;  // 0: of the head
+        Field field;
+        std::string text;
+        DayNumber day = 0;
+    };
+    static Cell cell_of(DayNumber day) { return {0, DBMV::date, date_text(day, 0), day}; }
+
+    static void put(FormValues& into, const Cell& cell)
+    {
+        if (cell.day != 0)
+            into.set(DBMV::date, cell.day);
+        else if (cell.field.id == DBRM::quantity.id)
+            into.set(DBRM::quantity, rules::RowQuantity(Dec::typed(cell.text)));
+        else if (cell.field.id == DBRM::unit_value.id)
+            into.set(DBRM::unit_value, euro(Dec::typed(cell.text)));
+        else
+            into.set_text(cell.field, cell.text);
+    }
+    void type_cell(Sheet& sheet, const Cell& cell)
+    {
+        story += ' ' + std::to_string(cell.row) + '/' + code_text(cell.field.id) + '=' + cell.text;
+        if (cell.row == 0) {
+            put(sheet.fields(), cell);
+            EXPECT_EQ(sheet.card.field_changed(cell.field.id), 0) << story;
+            return;
+        }
+        Row& row = sheet.fields().rows()[cell.row];
+        put(row, cell);
+        EXPECT_EQ(row.typed(cell.field), 0) << story;
+    }
+
+    // A row that is corrected to another article states its quantity, too.
+    std::vector<Cell> any_cells(Sheet& sheet)
+    {
+        const int number = 1 + below(sheet.fields().rows().count());
+        const Row& row = sheet.fields().rows()[number];
+        const int kind = sheet.fields().type();
+        const std::string party = sheet.text(DBMV::party);
+        const auto quantity = Cell {number, DBRM::quantity, whole(1 + below(9)).text()};
+        const auto value = Cell {number, DBRM::unit_value, amount().text()};
+        const std::string unit = row[DBRM::article] == "MAC" ? one_of({"PZ", "SC"}) : "CF";
+        const std::string article = one_of({"MAC", "TAZ", "ZUC"});
+        const DayNumber day = march(10 + below(8));
+        const std::string causal = kind == DBMV::load ? one_of({"ACQ", "RETC"})
+            : kind == DBMV::unload                    ? one_of({"RESF", "OMAG", "CONS"})
+                                                      : one_of({"VIS", "LAV"});
+        const std::string other = party.empty() ? ""
+            : party[0] == 'F'                   ? one_of({"F00004", "F00005"})
+                                                : one_of({"C00001", "C00002", "C00003"});
+        const std::string warehouse = one_of({"01", "02"});
+        const bool states_value = below(2) == 0;
+        switch (below(10)) {
+        case 0:
+            return {quantity};
+        case 1:
+            return {value};
+        case 2:
+            return {cell_of(day)};
+        case 3:
+            return {{0, DBMV::causal, causal}};
+        case 4:
+            return {{0, DBMV::party, other}};
+        case 5:
+            return {{0, kind == DBMV::unload ? DBMV::from_warehouse : DBMV::to_warehouse, warehouse}};
+        case 6:
+            return {{number, DBRM::unit, unit}};
+        case 7:
+            return {{number, DBRM::unit, unit}, quantity, value};
+        default:
+            if (row[DBRM::article] == article)
+                return {quantity};
+            return states_value ? std::vector<Cell> {{number, DBRM::article, article}, quantity, value}
+                                : std::vector<Cell> {{number, DBRM::article, article}, quantity};
+        }
+    }
+
+    void correct(std::int32_t number)
+    {
+        Sheet sheet(archive(DBMV::code));
+        ASSERT_TRUE(edit(sheet, number));
+        Rows& rows = sheet.fields().rows();
+        const int removed = below(6) == 0 && rows.count() > 1 ? 1 + below(rows.count()) : 0;
+        const std::vector<Cell> cells = removed ? std::vector<Cell>() : any_cells(sheet);
+        if (way == Way::desk) {
+            if (removed)
+                rows.remove(rows[removed]);
+            for (const Cell& cell : cells)
+                type_cell(sheet, cell);
+            EXPECT_GT(try_to_save(sheet), 0) << told << story;
+            return;
+        }
+        sheet.card.leave();
+        in_sheet(DBMV::code, [&](Sheets& sheets) {
+            const std::size_t head = sheets.find(number);
+            if (removed) {
+                story += " without row " + std::to_string(removed);
+                sheets.lines.erase(sheets.lines.begin() + static_cast<std::ptrdiff_t>(head) + removed);
+            }
+            for (const Cell& cell : cells)
+                write(sheets, head, cell);
+        });
+    }
+    void write(Sheets& sheets, std::size_t head, const Cell& cell)
+    {
+        story += ' ' + std::to_string(cell.row) + '/' + code_text(cell.field.id) + '=' + cell.text;
+        sheets.cell(head + static_cast<std::size_t>(cell.row), cell.field) = cell.text;
+    }
+
+    // For another day: the same lines twice are one card.
+    void copy(std::int32_t number)
+    {
+        Sheet sheet(archive(DBMV::code));
+        ASSERT_GE(sheet.card.show(number), 0);
+        const Cell day = cell_of(march(20 + ++copies));
+        std::vector<Cell> cells = any_cells(sheet);
+        if (cells[0].field.id == DBMV::date.id)
+            cells.clear();
+        cells.insert(cells.begin(), day);
+        const bool is_above = below(2) == 0;
+        story += " copied";
+        if (way == Way::desk) {
+            sheet.card.start_copy();
+            for (const Cell& cell : cells)
+                type_cell(sheet, cell);
+            EXPECT_GT(try_to_save(sheet), 0) << told << story;
+            return;
+        }
+        in_sheet(DBMV::code, [&](Sheets& sheets) {
+            const std::size_t head = sheets.copy(sheets.find(number), is_above);
+            for (const Cell& cell : cells)
+                write(sheets, head, cell);
+        });
+    }
+
+    const Way way;
+    std::vector<std::int32_t> movements;
+    int copies = 0;
+};
+
+class EditedMovements : public testing::TestWithParam<unsigned> { };
+
+TEST_P(EditedMovements, leave_the_same_books_as_the_desk)
+{
+    constexpr int changes = 12;
+    Books typed, edited;
+    std::string told;
+    {
+        Storekeeper firm(GetParam(), Storekeeper::Way::desk);
+        told = firm.change_at_random(changes);
+        typed = firm.books();
+    }
+    {
+        Storekeeper firm(GetParam(), Storekeeper::Way::sheet);
+        told += firm.change_at_random(changes);
+        edited = firm.books();
+    }
+    expect_same(typed, edited, {});
+    if (HasFailure())
+        std::cout << told;
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, EditedMovements, seeds(4));
+
+}
+}
