@@ -58,16 +58,18 @@ Result add_card_image(Code archive, CardImage& card)
     return card_number(card.head);
 }
 
-Result change_card_image(Code archive, std::int32_t number, const std::function<Result(CardImage&)>& change)
+Result change_card_image(
+    Code archive, std::int32_t number, const std::function<Result(CardImage&)>& change, CardImage& card)
 {
     Transaction transaction;
-    CardImage card;
     Result result = read_card_image(archive, number, card);
     if (result.ok())
         result = change(card);
     if (result.ok()) {
         EngineCall call(request::write_existing, archive, number);
         result = send_card(call, card);
+        if (result.ok())
+            card = card_in(call);
     }
     if (result.ok())
         result = transaction.commit();

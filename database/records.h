@@ -69,7 +69,8 @@ namespace database {
 Result read_card_image(Code archive, std::int32_t number, CardImage& card);
 Result check_card_image(Code archive, const CardImage& card);
 Result add_card_image(Code archive, CardImage& card);
-Result change_card_image(Code archive, std::int32_t number, const std::function<Result(CardImage&)>& change);
+Result change_card_image(
+    Code archive, std::int32_t number, const std::function<Result(CardImage&)>& change, CardImage& stored);
 }
 
 template <class Head, class Row> Result read_card(std::int32_t number, WholeCard<Head, Row>& card)
@@ -117,23 +118,32 @@ template <class Head> Result add_card(Record<Head>& card)
 template <class Head>
 Result change_card(std::int32_t number, const std::function<Result(Record<Head>&)>& change)
 {
-    return database::change_card_image(Head::code, number, [&](database::CardImage& image) {
+    database::CardImage stored;
+    const auto change_head = [&](database::CardImage& image) {
         Record<Head> head(image.head);
         const Result result = change(head);
         image.head.assign(head.bytes().begin(), head.bytes().end());
         return result;
-    });
+    };
+    return database::change_card_image(Head::code, number, change_head, stored);
 }
 
+// `stored`, if it is given, is the card as it was stored.
 template <class Head, class Row>
-Result change_card(std::int32_t number, const std::function<Result(WholeCard<Head, Row>&)>& change)
+Result change_card(std::int32_t number, const std::function<Result(WholeCard<Head, Row>&)>& change,
+    WholeCard<Head, Row>* stored = nullptr)
 {
-    return database::change_card_image(Head::code, number, [&](database::CardImage& image) {
+    database::CardImage whole;
+    const auto change_whole = [&](database::CardImage& image) {
         WholeCard<Head, Row> card(image);
         const Result result = change(card);
         image = card.image();
         return result;
-    });
+    };
+    const Result changed = database::change_card_image(Head::code, number, change_whole, whole);
+    if (changed.ok() && stored)
+        *stored = WholeCard<Head, Row>(whole);
+    return changed;
 }
 
 // ---- Scans. One goes on in the order of its key whatever is written meanwhile.

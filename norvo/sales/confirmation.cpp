@@ -42,19 +42,18 @@ static Result store(Document& document)
 {
     if (document.number() == 0)
         return add_card(document);
-    const Result changed
-        = change_card<DBDF::Stored, DBRI::Stored>(document.number(), [&](Document& draft) -> Result {
-              if (draft.rows.size() != document.rows.size())
-                  return refusal::changed_since_print;
-              for (std::size_t i = 0; i < draft.rows.size(); ++i)
-                  document.rows[i]
-                      .set(DBRI::order, draft.rows[i][DBRI::order])
-                      .set(DBRI::order_row, draft.rows[i][DBRI::order_row])
-                      .set(DBRI::order_number, draft.rows[i][DBRI::order_number]);
-              draft = document;
-              return 0;
-          });
-    return changed.ok() ? read_card(document.number(), document) : changed;
+    const auto confirm = [&](Document& draft) -> Result {
+        if (draft.rows.size() != document.rows.size())
+            return refusal::changed_since_print;
+        for (std::size_t i = 0; i < draft.rows.size(); ++i)
+            document.rows[i]
+                .set(DBRI::order, draft.rows[i][DBRI::order])
+                .set(DBRI::order_row, draft.rows[i][DBRI::order_row])
+                .set(DBRI::order_number, draft.rows[i][DBRI::order_number]);
+        draft = document;
+        return 0;
+    };
+    return change_card<DBDF::Stored, DBRI::Stored>(document.number(), confirm, &document);
 }
 
 static Result write_all(Document& document, TypeLock& numbers)

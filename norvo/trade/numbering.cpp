@@ -172,12 +172,8 @@ Result TypeLock::lock(std::string_view code)
 Result TypeLock::take(std::string_view type)
 {
     release();
-    Result locked = lock(type);
-    if (locked.ok() && last_number(counter) == borrows) {
-        const std::string_view lender = get_indirect_tdcd(kind_of(counter));
-        release();
-        locked = lock(lender);
-    }
+    const auto wanted = find_record(TBTD::by_code(type));
+    Result locked = lock(last_number(wanted) == borrows ? get_indirect_tdcd(kind_of(wanted)) : type);
     if (locked.ok() && next_number() <= 0)
         locked = refusal::numbering_missing;
     if (!locked.ok())

@@ -64,9 +64,8 @@ static void compare_invoices(Table& table, const std::string& file)
     constexpr int clients = 16;
     const norvo::Document invoice = open_and_take_invoice(file);
     const std::int32_t type = find_record(TBTD::by_code("02")).id;
-    Figures alone;
-    for (double& figure : alone)
-        figure = seconds([&] { need(norvo::confirm_another(invoice, type), "a confirmation"); }, 100);
+    const auto confirm = [&] { need(norvo::confirm_another(invoice, type), "a confirmation"); };
+    confirm();
 
     norvo::Clerks clerks(clients, invoice, type);
     server_record server;
@@ -79,11 +78,14 @@ static void compare_invoices(Table& table, const std::string& file)
     clerks.start(server);
     const auto while_they_work = [] { std::this_thread::sleep_for(std::chrono::milliseconds(1000)); };
     while_they_work();
-    Figures together;
-    for (double& figure : together) {
+    Figures together, alone;  // in turn: a disk is quicker at one time than at another
+    for (std::size_t i = 0; i < together.size(); ++i) {
         const int before = clerks.confirmed();
-        figure = seconds(while_they_work);
-        figure /= std::max(1, clerks.confirmed() - before);
+        together[i] = seconds(while_they_work);
+        together[i] /= std::max(1, clerks.confirmed() - before);
+        clerks.pause();
+        alone[i] = seconds(confirm, 100);
+        clerks.go_on();
     }
     need(clerks.at_work() == clients && clerks.stop() && ZRTServerStopService(0).ok() && ZRTLogout().ok(),
         "a client");

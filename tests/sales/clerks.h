@@ -61,6 +61,15 @@ public:
         board.port = server.endpoint.port;
     }
 
+    // The invoice at which each of them is gets done.
+    void pause()
+    {
+        board.pauses = true;
+        while (board.resting < board.at_work)
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    void go_on() { board.pauses = false; }
+
     int at_work() const { return board.at_work; }
     int confirmed() const { return board.confirmed; }  // as far as they have heard
 
@@ -86,6 +95,8 @@ private:
         std::atomic<std::uint16_t> port;
         std::atomic<int> at_work;
         std::atomic<int> confirmed;
+        std::atomic<bool> pauses;
+        std::atomic<int> resting;
         std::atomic<bool> stops;
     };
 
@@ -95,6 +106,15 @@ private:
         ::waitpid(processes.back(), &status, 0);
         processes.pop_back();
         return status == 0;
+    }
+
+    void rest()
+    {
+        if (!board.pauses)
+            return;
+        for (++board.resting; board.pauses && !board.stops;)
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        --board.resting;
     }
 
     bool work(const Document& draft, std::int32_t counting_type)
@@ -109,9 +129,11 @@ private:
         ZRTSetServer(&server);
         if (!ZRTInternalLogin(0).ok() || !ZRTClientSetREF(zrt_udp.warehouse).ok())
             return false;
-        for (++board.at_work; !board.stops; ++board.confirmed)
+        for (++board.at_work; !board.stops; ++board.confirmed) {
+            rest();
             if (!confirm_another(draft, counting_type))
                 return false;
+        }
         return ZRTLogout().ok();
     }
 
