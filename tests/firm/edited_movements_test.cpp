@@ -2,6 +2,7 @@
 // have the same books.
 #include "sheet_typist.h"
 
+#include "norvo/orders/order_confirmation.h"
 #include "records/TBMA.h"
 
 namespace norvo {
@@ -20,6 +21,7 @@ public:
         EXPECT_GT(store_record(Record<TBMA::Stored>().set(TBMA::MACD, "02"), 0), 0);
         for (int made = 0; made < 5; ++made)
             movements.push_back(type_movement(any_movement()));
+        movements.push_back(receive_order());
         story.clear();
     }
 
@@ -38,7 +40,7 @@ public:
     {
         Books books;
         add_cards<DBMV::Stored, DBRM::Stored>(books, DBMV::by_number());
-        add_records(books, DBMG::by_code());
+        add_cards<DBAQ::Stored, DBRA::Stored>(books, DBAQ::by_internal_number());
         for (const char* const warehouse : {"02", "01"}) {
             EXPECT_GE(ZRTClientSetREF(get_magaref_from_code(warehouse)), 0);
             for (const auto& article : scan(DBMG::by_code()))
@@ -49,6 +51,25 @@ public:
 
 private:
     void TestBody() override { }
+
+    std::int32_t receive_order()
+    {
+        const OfRow& field = Buying::fields.row;
+        Sheet order(archive(DBAQ::code));
+        order.card.start_new();
+        EXPECT_EQ(type(order, Buying::fields.head.party, "F00004"), 0);
+        for (const char* const article : {"TAZ", "MAC"}) {
+            Row& row = order.fields().rows().add();
+            EXPECT_EQ(enter(row, field.article, article), 0);
+            EXPECT_EQ(enter(row, field.quantity, rules::RowQuantity(whole(1 + below(9)))), 0);
+        }
+        const std::int32_t number = try_to_save(order);
+        EXPECT_GT(number, 0);
+        EXPECT_GT(confirm_order<Buying>(number), -1);
+        Movement load;
+        load.head.set(DBMV::kind, DBMV::load).set(DBMV::date, march(15));
+        return type_movement(load, record_by_id<DBAQ::Stored>(number)[DBAQ::number]);
+    }
 
     // What a person writes into a cell, at the desk or in the sheet.
     struct Cell {
@@ -110,10 +131,11 @@ private:
             return {value};
         case 2:
             return {cell_of(day)};
-        case 3:
-            return {{0, DBMV::causal, causal}};
+        case 3:  // who types the same again brings its proposals back
+            return causal == sheet.text(DBMV::causal) ? std::vector {quantity}
+                                                      : std::vector<Cell> {{0, DBMV::causal, causal}};
         case 4:
-            return {{0, DBMV::party, other}};
+            return other == party ? std::vector {value} : std::vector<Cell> {{0, DBMV::party, other}};
         case 5:
             return {{0, kind == DBMV::unload ? DBMV::from_warehouse : DBMV::to_warehouse, warehouse}};
         case 6:
@@ -128,31 +150,60 @@ private:
         }
     }
 
+    enum class RowThat { changes, goes, is_copied, is_added };
+
     void correct(std::int32_t number)
     {
         Sheet sheet(archive(DBMV::code));
         ASSERT_TRUE(edit(sheet, number));
         Rows& rows = sheet.fields().rows();
-        const int removed = below(6) == 0 && rows.count() > 1 ? 1 + below(rows.count()) : 0;
-        const std::vector<Cell> cells = removed ? std::vector<Cell>() : any_cells(sheet);
+        const int count = rows.count();
+        const int place = 1 + below(count);
+        const RowThat what = one_of({RowThat::changes, RowThat::changes, RowThat::changes, RowThat::goes,
+            RowThat::is_copied, RowThat::is_added});
+        const std::vector<Cell> cells = what == RowThat::changes ? any_cells(sheet)
+            : what == RowThat::goes                              ? std::vector<Cell>()
+                                    : any_row(count + 1, what == RowThat::is_copied);
+        if (what == RowThat::goes && count == 1)
+            return;
         if (way == Way::desk) {
-            if (removed)
-                rows.remove(rows[removed]);
+            if (what == RowThat::goes)
+                rows.remove(rows[place]);
+            if (what == RowThat::is_copied || what == RowThat::is_added)
+                row_at(rows, count + 1);
             for (const Cell& cell : cells)
                 type_cell(sheet, cell);
             EXPECT_GT(try_to_save(sheet), 0) << told << story;
             return;
         }
         sheet.card.leave();
+        story += " row " + std::to_string(place) + " of " + std::to_string(count);
         in_sheet(DBMV::code, [&](Sheets& sheets) {
             const std::size_t head = sheets.find(number);
-            if (removed) {
-                story += " without row " + std::to_string(removed);
-                sheets.lines.erase(sheets.lines.begin() + static_cast<std::ptrdiff_t>(head) + removed);
-            }
+            const auto line = sheets.lines.begin() + static_cast<std::ptrdiff_t>(head) + place;
+            const auto end = sheets.lines.begin() + static_cast<std::ptrdiff_t>(sheets.end_of(head));
+            if (what == RowThat::goes)
+                sheets.lines.erase(line);
+            if (what == RowThat::is_copied)
+                sheets.lines.insert(end, std::vector(*line));
+            if (what == RowThat::is_added)
+                sheets.lines.insert(end, std::vector<std::string> {line->front()});
             for (const Cell& cell : cells)
                 write(sheets, head, cell);
         });
+    }
+    // One that is copied has all its cells written over; what a new one leaves out is proposed.
+    std::vector<Cell> any_row(int number, bool states_all)
+    {
+        const std::string article = one_of({"MAC", "TAZ", "ZUC"});
+        const std::string unit = article == "MAC" ? one_of({"PZ", "SC"}) : "CF";
+        std::vector<Cell> cells {{number, DBRM::article, article}};
+        if (states_all)
+            cells.push_back({number, DBRM::unit, unit});
+        cells.push_back({number, DBRM::quantity, whole(1 + below(9)).text()});
+        if (states_all)
+            cells.push_back({number, DBRM::unit_value, amount().text()});
+        return cells;
     }
     void write(Sheets& sheets, std::size_t head, const Cell& cell)
     {

@@ -1,6 +1,7 @@
 // Cards with rows that a person exports, changes in a spreadsheet and imports, also where a branch exchanges
 // them.
 #include "common/arrivals.h"
+#include "common/fees.h"
 #include "common/spreadsheets.h"
 #include "common/transfers.h"
 #include "database/archive.h"
@@ -25,6 +26,9 @@
 #include "records/DBLO.h"
 #include "records/DBMV.h"
 #include "records/DBPA.h"
+#include "records/DBPE.h"
+#include "records/DBPM.h"
+#include "records/DBRE.h"
 #include "records/DBRP.h"
 #include "records/DBRQ.h"
 #include "records/DBRS.h"
@@ -727,6 +731,70 @@ TEST_F(ByHand, invoices_keep_what_the_books_have_of_them)
     ASSERT_GE(read_card(invoice.number(), stored), 0);
     EXPECT_EQ(stored.rows.size(), 1u);
     EXPECT_EQ(stored.head[DBDF::address], "Via Nuova 1");
+}
+
+TEST_F(ByHand, delivery_notes_keep_what_their_invoice_says)
+{
+    const Document note = confirmed(draft("DT", 10, bar, {{"MAC", 2}}));
+    const auto expect_customer = [&](const char* outcome, std::string_view customer) {
+        take_out(DBDF::code);
+        edit([](std::string& text) { put_cell(text, 1, "DFCC \\ Cliente", "C00002"); });
+        const std::string said = take_in(DBDF::code);
+        EXPECT_NE(said.find(outcome), said.npos) << said << contents_of(error_log());
+        EXPECT_EQ(find_record(DBDF::by_internal_number(note.number()))[DBDF::party], customer);
+    };
+    change(DBDF::by_internal_number(note.number()), [](auto& head) { head.set(DBDF::invoice_number, 5); });
+    expect_customer("importate: 0, Errori: 0, Warning: 1", bar);
+    change(DBDF::by_internal_number(note.number()), [](auto& head) { head.set(DBDF::invoice_number, 0); });
+    expect_customer("importate: 1, Errori: 0, Warning: 0", hotel);
+}
+
+TEST_F(ByHand, fees_that_were_remitted_stay)
+{
+    Record<DBPE::Stored> payee;
+    payee.set(DBPE::PECD, "P00010").set(DBPE::PECO, "Bianchi").set(DBPE::PECR, "PROF");
+    ASSERT_GT(store_record(payee, 0), 0);
+    WholeCard<DBPM::Stored, DBRE::Stored> fee;
+    fee.head.set(DBPM::type, lpmt::fee).set(DBPM::payee, "P00010").set(DBPM::gross, euro(1000));
+    ASSERT_GT(add_card(fee), 0);
+    for (const auto& [remittance, outcome] :
+        {std::pair(0, "importate: 1, Errori: 0"), std::pair(9, "importate: 0, Errori: 1")}) {
+        change(DBPM::by_number(fee.number()), [&](auto& head) { head.set(DBPM::remittance, remittance); });
+        take_out(DBPM::code);
+        edit([&](std::string& text) {
+            put_cell(text, 1, "PMCO \\ Compenso", std::to_string(500 + remittance));
+        });
+        const std::string said = take_in(DBPM::code);
+        EXPECT_NE(said.find(outcome), said.npos) << said << contents_of(error_log());
+        EXPECT_EQ(find_record(DBPM::by_number(fee.number()))[DBPM::gross].euro, 500);
+    }
+    EXPECT_NE(contents_of(error_log()).find("già in un versamento"), std::string::npos);
+}
+
+// What the card of a movement refuses, no sheet brings either.
+TEST_F(ByHand, movements_are_refused_as_at_the_desk)
+{
+    take_out(DBMV::code);
+    const std::string exported = contents_of(file);
+    const struct {
+        int line;
+        const char* column;
+        const char* value;
+        const char* words;
+    } cells[] = {{1, "MVCS \\ Causale", "RESF", "causale"}, {2, "RMCA \\ Articolo", "BAR", "kit"},
+        {1, "MVDT \\ Data", "", "data"}};
+    const Dec before = on_hand("TAZ");
+    for (const auto& cell : cells) {
+        edit([&](std::string& text) {
+            text = exported;
+            put_cell(text, cell.line, cell.column, cell.value);
+        });
+        const std::string said = take_in(DBMV::code);
+        EXPECT_NE(said.find("importate: 0, Errori: 1"), said.npos) << cell.column << said;
+        EXPECT_NE(contents_of(error_log()).find(cell.words), said.npos) << contents_of(error_log());
+        std::filesystem::remove(std::filesystem::path(error_log()));
+    }
+    EXPECT_EQ(on_hand("TAZ"), before);
 }
 
 TEST_F(ByHand, orders_keep_the_rows_that_were_delivered)

@@ -1417,6 +1417,8 @@ private:
     // Of a person's file. Where goods have none by now he hears of it.
     Result take_lots(ReadCard& came)
     {
+        if (archive.code != DBMV::code && archive.code != DBDF::code)
+            return 0;
         const ComesFrom from = came.own ? ComesFrom::its_stored_card
             : came.copied_from != 0     ? ComesFrom::copied_lines
                                         : ComesFrom::nowhere;
@@ -1628,6 +1630,15 @@ private:
         return 1;
     }
 
+    void keep_locked_cells(ReadCard& came, Card& own) const
+    {
+        const LockedCells locked = keep_locked(archive, own, came.card);
+        if (locked.refused != 0)
+            came.refuse(locked.refused);
+        for (const std::string& words : locked.words)
+            came.told_of_cells.emplace_back(warning::field_is_locked, words);
+    }
+
     static void type_into_movement(SheetMovement as, Card& former, ReadCard& came)
     {
         if (const TypedMovement typed = type_movement(as, former, came.card); typed.refused != 0)
@@ -1773,8 +1784,7 @@ private:
             came.as_read = came.card;
             SheetCells(archive, number, came.sum_of_lines).follow(own, came.card);
             if (!holds_the_same(archive, own, came.card))
-                for (const std::string& cells : keep_locked(archive, own, came.card))
-                    came.told_of_cells.emplace_back(warning::field_is_locked, cells);
+                keep_locked_cells(came, own);
             if (archive.code == DBMV::code && !holds_the_same(archive, own, came.card))
                 type_into_movement(SheetMovement::changed, own, came);
             else if (!holds_the_same(archive, own, came.card) && !type_changes(archive, own, came.card))

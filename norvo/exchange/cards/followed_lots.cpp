@@ -85,8 +85,7 @@ static bool covers(const Lots& lots, const MovedRow& row)
 FollowedLots follow_lots(
     Code archive, ComesFrom from, Card& former, Card& came, const std::map<int, RowWithLots>& given)
 {
-    const LotUse use
-        = archive == DBMV::code || archive == DBDF::code ? use_by(archive, came.bytes()) : LotUse::none;
+    const LotUse use = use_by(archive, came.bytes());
     if (use == LotUse::none)
         return {.rows = given};
     const bool has_former = from != ComesFrom::nowhere;

@@ -1,6 +1,8 @@
 #include "norvo/exchange/cards/locked_cells.h"
 
 #include "common/documents.h"
+#include "common/errors-accounting.h"
+#include "common/errors.h"
 #include "database/archive.h"
 #include "database/card_header.h"
 #include "norvo/exchange/cards/card_lines.h"
@@ -9,6 +11,9 @@
 #include "norvo/orders/order.h"
 #include "norvo/sales/document.h"
 #include "norvo/session/unattended.h"
+#include "records/DBFD.h"
+#include "records/DBPA.h"
+#include "records/DBPM.h"
 
 #include <algorithm>
 #include <map>
@@ -20,10 +25,10 @@ namespace norvo {
 static constexpr int header_length = database::card_header::rows.offset + database::card_header::rows.length;
 
 namespace {
-class LockedCells {
+class KeptCells {
 public:
-    LockedCells(const TradeFields& fields, OpenCard& open, Card& own, Card& came)
-        : fields(fields)
+    KeptCells(const TradeFields* trade, OpenCard& open, Card& own, Card& came)
+        : trade(trade)
         , open(open)
         , own(own)
         , came(came)
@@ -50,7 +55,7 @@ private:
     // Another customer's name and numbers go with him; those of the same one may be corrected.
     void keep_identity()
     {
-        const OfHead& head = fields.head;
+        const OfHead& head = trade->head;
         for (const Field& field : std::initializer_list<Field> {head.address.name, head.address.more_name,
                  head.address.address, head.address.town, head.address.postcode, head.address.province,
                  head.vat_number, head.office_code})
@@ -78,7 +83,8 @@ private:
 
     void keep_head()
     {
-        if (open.lock_of(fields.head.party.id) != 0 && !is_same(fields.head.party, own.bytes(), came.bytes()))
+        if (trade && open.lock_of(trade->head.party.id) != 0
+            && !is_same(trade->head.party, own.bytes(), came.bytes()))
             keep_identity();
         for (const Field& field : database::find_archive(open.archive.code)->fields) {
             const std::int32_t reason = field.offset < header_length ? 0 : open.lock_of(field.id);
@@ -87,7 +93,7 @@ private:
             note(reason, name_of_column(open.archive.code, 1, field.id));
             field.copy(own.bytes(), came.bytes());
         }
-        if (const std::int32_t reason = open.lock_of(fields.head.payment.id))
+        if (const std::int32_t reason = trade ? open.lock_of(trade->head.payment.id) : 0)
             keep_figures(reason);
     }
 
@@ -116,9 +122,11 @@ private:
     // Or why no other goods can join the card.
     std::int32_t refusal_of(std::span<std::byte> row)
     {
+        if (!trade)
+            return 0;
         Row& typed = open.forms().rows()->add();
-        typed.set(fields.row.article, TradeRow(fields.row, row)[&OfRow::article]);
-        const std::int32_t answer = typed.filled() ? typed.typed(fields.row.article) : 0;
+        typed.set(trade->row.article, TradeRow(trade->row, row)[&OfRow::article]);
+        const std::int32_t answer = typed.filled() ? typed.typed(trade->row.article) : 0;
         return answer == refusal::amounts_confirmed || answer == refusal::goods_moved_before ? answer : 0;
     }
 
@@ -149,7 +157,7 @@ private:
             std::ranges::copy(row, came.add_row().begin());
     }
 
-    const TradeFields& fields;
+    const TradeFields* const trade;  // of documents and orders
     OpenCard& open;
     Card& own;
     Card& came;
@@ -157,7 +165,7 @@ private:
 };
 }
 
-static const TradeFields* fields_of(Code archive)
+static const TradeFields* trade_fields_of(Code archive)
 {
     return archive == DBDF::code ? &document_fields
         : archive == DBOR::code  ? &customer_order_fields
@@ -165,16 +173,22 @@ static const TradeFields* fields_of(Code archive)
                                  : nullptr;
 }
 
-std::vector<std::string> keep_locked(const archinfo& archive, Card& own, Card& came)
+LockedCells keep_locked(const archinfo& archive, Card& own, Card& came)
 {
-    const TradeFields* const fields = fields_of(archive.code);
-    if (!fields || !is_final(archive.code, own.bytes()))
+    const TradeFields* const trade = trade_fields_of(archive.code);
+    const bool has_locks = trade
+        ? is_final(archive.code, own.bytes())
+        : archive.code == DBPA::code || archive.code == DBPM::code || archive.code == DBFD::code;
+    if (!has_locks)
         return {};
     const Unattended nobody;
     OpenCard open(archive);
-    if (!open.show(own.number()).ok())
-        return {};
-    return LockedCells(*fields, open, own, came).keep();
+    if (const Result shown = open.show(own.number()); !shown.ok())
+        return {shown};
+    const std::int32_t reason = open.logic->lock_reason;
+    if (reason != 0 && reason != refusal::of_other_year)  // which a person can turn to
+        return {reason};
+    return {0, KeptCells(trade, open, own, came).keep()};
 }
 
 }

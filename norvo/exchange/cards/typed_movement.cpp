@@ -1,10 +1,10 @@
 #include "norvo/exchange/cards/typed_movement.h"
 
-#include "common/errors-warehouse.h"
 #include "common/spreadsheets.h"
-#include "database/records.h"
 #include "norvo/exchange/cards/typing.h"
 #include "norvo/session/unattended.h"
+#include "norvo/trade/article_lookup.h"
+#include "norvo/warehouse/movement_card.h"
 #include "records/DBMG.h"
 #include "records/DBMV.h"
 #include "records/DBRM.h"
@@ -37,11 +37,19 @@ public:
             if (answer.refused != 0)
                 return answer;
         }
+        if (const std::int32_t refused = refusal_of_save())
+            return {refused, open.logic->wrong_field};
         take_as_saved(open, typed, came);
         return {};
     }
 
 private:
+    std::int32_t refusal_of_save()
+    {
+        const std::int32_t answer = open.logic->lock_reason == 0 ? open.logic->check() : 0;
+        return warns(answer) ? 0 : answer;
+    }
+
     template <class Into> bool type(Into& into, const Field& field, ConstBytes record)
     {
         const ConstBytes value = field.in(record);
@@ -94,12 +102,12 @@ private:
         const Record<DBRM::Stored> blank;
         const ConstBytes before = place == 0 ? ConstBytes(blank.bytes()) : former.row(place);
         const bool has_other_article = !is_same(DBRM::article, before, line);
-        if (has_other_article && is_kit(line))
-            return void(answer = {refusal::kit_without_stock, DBRM::article.id});
+        if (has_other_article && !take_article(row, RecordView<DBRM::Stored>(line)[DBRM::article]))
+            return;
         for (const Field& column : columns) {
-            const bool is_quantity = column.id == DBRM::quantity.id;  // another article has brought none
-            if ((!is_same(column, before, line) || (has_other_article && is_quantity))
-                && !type(row, column, line))
+            const bool lacks_value = has_other_article && column.id == DBRM::quantity.id;
+            const bool is_changed = column.id != DBRM::article.id && !is_same(column, before, line);
+            if ((is_changed || lacks_value) && !type(row, column, line))
                 return;
         }
         take_details(row, before, line);
@@ -107,10 +115,23 @@ private:
             typed.push_back(&row);
     }
 
-    static bool is_kit(ConstBytes line)
+    // The sheet shows all rows: none is added to another one, and no kit's parts take its place.
+    bool take_article(Row& row, const std::string& code)
     {
-        return find_record(DBMG::by_code(RecordView<DBRM::Stored>(line)[DBRM::article]))[DBMG::kind]
-            == DBMG::kit;
+        if (code.empty())
+            return row.empty(), true;
+        MovementRows::Article article;
+        const Result found = find_sold_article(code, article);
+        const std::int32_t refused = !found.ok() ? found.code
+            : article[DBMG::kind] == DBMG::kit   ? refusal::kit_without_stock
+                                                 : 0;
+        if (refused != 0)
+            return answer = {refused, DBRM::article.id}, false;
+        if (article.id == row[DBRM::article_id])  // by another of its codes
+            row.set(DBRM::article, article[DBMG::MGCD]);
+        else
+            static_cast<MovementCard&>(*open.logic).lines().scrivo_rigamv(row, article);
+        return true;
     }
 
     // They have a window of their own, without rules.
