@@ -502,8 +502,12 @@ Result add_one_dbro2df(Trade& document, OrderHead order, std::span<const Record<
     Dec before;  // the pieces that descriptions and a levy follow
     for (const auto& row : scan(DBRO::by_head(order[DBOR::internal_number]))) {
         if (rules::is_description(row[DBRO::article])) {
-            if (before.sign() > 0)
+            if (before.sign() != 0)
                 evasion.take_description(row);
+            continue;
+        }
+        if (row[DBRO::quantity].sign() < 0) {  // nobody ships it, but it goes with the first goods
+            before = evasion.take_article(row, {}).typed();
             continue;
         }
         if (before.sign() > 0 && row[DBRO::category] == levies)

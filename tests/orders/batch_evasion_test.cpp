@@ -393,4 +393,9 @@ TEST_F(BatchEvasion, without_a_label_printer_the_goods_leave_and_the_person_hear
     EXPECT_EQ(documents(), 1);
     const auto is_about_labels = [](const std::string& said) { return said.find("etichette") != said.npos; };
     EXPECT_EQ(std::ranges::count_if(printed.desk.said, is_about_labels), 1);
+
+    confirmed_order<Selling>(hotel, {{"TAZ", -1}});
+    evade();
+    EXPECT_EQ(documents(), 2);
+    EXPECT_EQ(std::ranges::count_if(printed.desk.said, is_about_labels), 1) << "what comes back needs none";
 }

@@ -111,6 +111,25 @@ TEST_F(DistributorsGoods, come_in_and_leave_with_their_serial_numbers)
     EXPECT_EQ(find_record(DBMV::by_party(wholesaler))[DBMV::note_number], "321");
 }
 
+TEST_F(DistributorsGoods, take_along_what_comes_back)
+{
+    order_both({{"MAC", -1}, {"TAZ", 2}});
+    const Dec grinders = on_hand("MAC");
+    for (const char* const note : {"000321", "000322"}) {
+        Piece cup = piece(2, "T-ALT", {}, note);
+        cup.document = note;
+        EXPECT_EQ(take(cup.at_places()).stored, 1) << told();
+    }
+    const auto made = documents();
+    ASSERT_EQ(made.size(), 2u);
+    EXPECT_EQ(made[0].rows.back()[DBRI::quantity].typed(), -1);
+    EXPECT_EQ(made[1].rows.back()[DBRI::article], "TAZ");
+    EXPECT_EQ(on_hand("MAC"), grinders) << "the firm gives it to its distributor";
+    EXPECT_TRUE(find_record(DBOR::by_internal_number(order.number()))[DBOR::fully_evaded]
+        && record_by_id<DBAQ::Stored>(purchase.number())[DBAQ::fully_evaded]);
+    expect_books_add_up();
+}
+
 TEST_F(DistributorsGoods, are_refused_with_their_whole_note)
 {
     order_both({{"TAZ", 2}, {"ZUC", 1}});

@@ -90,6 +90,35 @@ TEST_F(WarehouseRun, ships_what_it_was_told_and_the_same_file_changes_nothing)
     EXPECT_EQ(long_number.notes[0].number, 2'026'000'077);
 }
 
+TEST_F(WarehouseRun, ships_the_goods_with_which_a_rebate_leaves_and_others_come_back)
+{
+    const auto order = confirmed_order<Selling>(hotel, {{"TAZ", -4}, {"MAC", 5}, {"POSA", -1}},
+        [](auto& made) { made.head.set(DBOR::to_invoice, true); });
+    evade();
+    const auto wanted = asked("CUTR0000001");
+    ASSERT_EQ(wanted.size(), 1u);
+    EXPECT_EQ(printed.desk.said.back().find("Non è entrato nel file"), std::string::npos);
+    const std::string answer = WarehouseOperator::ship(wanted[0], "77", "20260313", 3000)
+        + WarehouseOperator::ship(wanted[0], "78", "20260314", 2000);
+    EXPECT_EQ(zqx_import_consegne(file("SUTR1.txt", answer)), 0);
+    const auto made = documents();
+    ASSERT_EQ(made.size(), 2u) << printed.text();
+    ASSERT_EQ(made[0].rows.size(), 3u);
+    EXPECT_EQ(made[0].rows[1][DBRI::quantity].typed(), -4);
+    EXPECT_EQ(made[1].rows.size(), 1u);
+    EXPECT_EQ(sum(made[0].head[DBDF::total], made[1].head[DBDF::total]).euro, order.head[DBOR::total].euro);
+    EXPECT_TRUE(find_record(DBOR::by_internal_number(order.number()))[DBOR::fully_evaded]);
+    expect_books_add_up();
+
+    const auto only_back = confirmed_order<Selling>(hotel, {{"TAZ", -4}});
+    evade();
+    EXPECT_EQ(asked("CUTR0000002").size(), 0u);
+    EXPECT_EQ(company_status()[SYST::last_picking_list], 1);
+    const std::string named
+        = "Ordine " + std::to_string(only_back.head[DBOR::number]) + ": restano solo resi";
+    EXPECT_NE(printed.desk.said.back().find(named), std::string::npos) << printed.desk.said.back();
+}
+
 TEST_F(WarehouseRun, takes_in_what_was_announced)
 {
     const auto order = confirmed_order<Buying>(wholesaler, {{"TAZ", 5}, {"MAC", 2}}, [](auto& made) {
@@ -118,6 +147,10 @@ TEST_F(WarehouseRun, takes_in_what_was_announced)
     const auto load = all(DBMV::by_number()).back();
     EXPECT_EQ(load[DBMV::note_number], "B/12");
     EXPECT_EQ(std::pair(load[DBMV::note_date], load[DBMV::date]), std::pair(march(10), today()));
+
+    const auto only_back = confirmed_order<Buying>(wholesaler, {{"TAZ", -4}});
+    EXPECT_EQ(zqx_esportazione_dbaq(only_back.number(), sent), refusal::negative_quantity);
+    EXPECT_EQ(company_status()[SYST::last_purchase_list], 1);
 }
 
 TEST_F(WarehouseRun, is_told_of_no_order_that_holds_texts_alone)

@@ -2,8 +2,8 @@
 #include "norvo/cards/card_window.h"
 #include "norvo/partners/shipment_import.h"
 #include "norvo/sales/from_order.h"
+#include "tests/orders/orders_fixture.h"
 #include "tests/partners/damaged_files.h"
-#include "tests/sales/sales_fixture.h"
 
 namespace norvo {
 namespace {
@@ -13,7 +13,7 @@ bool says(const PartnerJournal& journal, std::string_view text)
     return std::ranges::count(journal.lines(), text) > 0;
 }
 
-class ShippedOrders : public Sales { };
+class ShippedOrders : public Orders { };
 
 }
 
@@ -65,6 +65,16 @@ TEST_F(ShippedOrders, bring_what_has_left_and_no_more_than_was_open)
     EXPECT_EQ(document.rows[1][DBRI::reference], "#123");
     EXPECT_EQ(document.rows[2][DBRI::quantity].typed(), 30);
     EXPECT_EQ(std::pair(shipped[1].taken, shipped[1].place), std::pair(Dec(30), std::size_t {2}));
+
+    // Nobody ships what comes back
+    const auto with_return = confirmed_order<Selling>(bar, {{"TAZ", -4}, {"MAC", 2}});
+    ShippedRow grinder[] = {{.row = 2, .pieces = 1, .parcel = "789", .serials = {}}};
+    for (const std::size_t rows : {6u, 7u}) {
+        ASSERT_EQ(add_one_dbro2df(trade, with_return.head, {}, grinder), 0);
+        ASSERT_EQ(document.rows.size(), rows) << "it does so once";
+        EXPECT_EQ(document.rows[4][DBRI::quantity].typed(), -4);
+        EXPECT_EQ(document.rows[grinder[0].place][DBRI::article], "MAC");
+    }
 
     Record<DBOR::Stored> named = order;
     EXPECT_EQ(fill_desc_rode(named.set(DBOR::their_reference, "A-4711")), "P.O. A-4711 09/03/26 1");

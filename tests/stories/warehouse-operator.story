@@ -23,6 +23,9 @@ fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 50
 fill-cell 2 Articolo: ZUC
 fill-cell 2 Quantità: 30
+fill-cell 3 Articolo: POSA
+fill-cell 3 Quantità: -1
+fill-cell 3 Prezzo: 90
 keys F9 Return Escape
 see Confermato
 keys Escape
@@ -38,6 +41,7 @@ picture operator-pickings-written
 keys Return
 close
 close
+written lines CUTR0000001: 2
 written CUTR0000001: DEPOS S  20263103 2
 choose Vendite > Documenti di vendita
 rows 0
@@ -63,6 +67,7 @@ choose Vendite > Documenti di vendita
 rows 1
 open 77
 field Numero: 77
+cell 3 Quantità: -1
 picture operator-delivery-note
 close
 close

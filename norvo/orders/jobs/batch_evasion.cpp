@@ -164,6 +164,8 @@ std::vector<RowToEvade> leaving_rows(std::span<const EvasionCandidate> document)
 bool print_labels(std::span<const RowToEvade> rows)
 {
     return std::ranges::all_of(rows, [](const RowToEvade& leaving) {
+        if (leaving.quantity.sign() < 0)
+            return true;
         const auto article = find_record(DBMG::by_code(leaving.row[DBRO::article]));
         return !article || stampa_etichette_brek(leaving.order, article, leaving.quantity.typed());
     });

@@ -327,6 +327,30 @@ static Record<DBOR::Stored> without_charged_expenses(const Record<DBOR::Stored>&
     return head;
 }
 
+// Goods that come back and rebates were ordered below 0: they go with the first goods of their order.
+template <class Side>
+static std::vector<TakenRow<Side>> returns_with(const std::vector<TakenRow<Side>>& taken)
+{
+    std::vector<TakenRow<Side>> returns;
+    std::set<const OrderOf<Side>*> orders;
+    for (const TakenRow<Side>& goods : taken) {
+        if (!orders.insert(goods.order).second)
+            continue;
+        for (std::size_t place = 0; place < goods.order->rows.size(); ++place) {
+            const auto& row = goods.order->rows[place];
+            const Dec open = rules::open_pieces<Side>(row);
+            if (open.sign() < 0 && !rules::is_description(row[Side::article]))
+                returns.push_back({goods.order, place, goods.line, open});
+        }
+    }
+    return returns;
+}
+
+static Record<DBRI::Stored> delivered_row(const TakenRow<Selling>& taken)
+{
+    return move_dbro_to_dbri(taken.row(), rules::unit_of<Selling>(taken.row()).holding(taken.pieces));
+}
+
 void Matching::make_document()
 {
     std::vector<Record<DBOR::Stored>> heads;
@@ -349,8 +373,7 @@ void Matching::make_document()
     customs.begin_rows(*sold.front().order, document);
     int articles = 0;
     for (const auto& taken : sold) {
-        document.rows.push_back(
-            move_dbro_to_dbri(taken.row(), rules::unit_of<Selling>(taken.row()).holding(taken.pieces)));
+        document.rows.push_back(delivered_row(taken));
         add_lots(taken, ++articles, matched.leaving);
         const std::size_t before = document.rows.size();
         if (!customs.follow_row(taken, document, matched.findings))
@@ -358,6 +381,8 @@ void Matching::make_document()
         for (std::size_t i = before; i < document.rows.size(); ++i)
             articles += rules::is_description(document.rows[i][DBRI::article]) ? 0 : 1;
     }
+    for (const auto& back : returns_with(sold))
+        document.rows.push_back(delivered_row(back));
     if (const Result limited = limit_prepayments(document); !limited.ok())
         return refuse(failure_in_words(limited));
     document.head.set(DBDF::number, note.number);
@@ -411,6 +436,7 @@ UnloadMovement Matching::begin_load(const Record<DBAQ::Stored>& order) const
 void Matching::make_loads()
 {
     const std::string supplier = bought.front().order->head[DBAQ::party];
+    std::ranges::move(returns_with(bought), std::back_inserter(bought));
     std::vector<decltype(way_of(bought.front().order->head))> ways;
     for (const auto& taken : bought) {
         const auto& order = taken.order->head;

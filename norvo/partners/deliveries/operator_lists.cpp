@@ -2,6 +2,7 @@
 
 #include "common/deliveries.h"
 #include "common/errors-sales.h"
+#include "common/order-jobs.h"
 #include "common/partners.h"
 #include "database/network/traffic.h"
 #include "database/records.h"
@@ -279,9 +280,15 @@ public:
     {
         if (rows.empty())
             return;
+        // What comes back, or is taken off the price, joins the goods once he has shipped them.
+        if (std::ranges::none_of(rows, [](const RowToEvade& row) { return row.quantity.sign() > 0; })) {
+            sent.left_out.push_back(
+                MGetString(text_id::OPRE, {std::to_string(rows.front().order[DBOR::number])}));
+            return;
+        }
         const fixed::Line order = picking_line(rows.front().order, depositor_code);
         for (const RowToEvade& leaving : rows) {
-            if (rules::is_description(leaving.row[DBRO::article]))
+            if (rules::is_description(leaving.row[DBRO::article]) || leaving.quantity.sign() < 0)
                 continue;
             fixed::Line line = order;
             put_row<Selling>(line, leaving.row[DBRO::row], leaving.row, leaving.quantity);
@@ -296,11 +303,14 @@ public:
     }
     Result zqx_close_esportazione_prelievi(std::string& said) override
     {
-        if (records.empty() && sent.left_out.empty())
+        if (const Result missed = answers.result(); !missed.ok())
+            return missed;
+        if (records.empty()) {
+            if (!sent.left_out.empty())
+                said = MGetString(text_id::EVpn) + in_words(sent);
             return 0;
-        const Result missed = answers.result();
-        const Result written
-            = missed.ok() ? write_list("CUTR", SYST::last_picking_list, records, sent) : missed;
+        }
+        const Result written = write_list("CUTR", SYST::last_picking_list, records, sent);
         said = in_words(sent);
         return written;
     }
@@ -355,6 +365,7 @@ Result zqx_esportazione_dbaq(std::int32_t number, SentFile& sent)
     if (!result.ok())
         return result;
     std::string records;
+    Result no_room;
     const fixed::Line head = logistics::order_line<Buying>(
         order.head, depositor, logistics::year_day_month(order.head[DBAQ::date]));
     for (std::size_t i = 0; i < order.rows.size(); ++i) {
@@ -364,13 +375,17 @@ Result zqx_esportazione_dbaq(std::int32_t number, SentFile& sent)
         fixed::Line line = head;
         logistics::put_row<Buying>(
             line, static_cast<int>(i + 1), order.rows[i], order.rows[i][DBRA::quantity]);
-        if (line.is_sound())
+        if (line.is_sound()) {
             records += line.text() + "\r\n";
-        else
-            sent.left_out.push_back(row_in_words(i, article));
+            continue;
+        }
+        no_room = order.rows[i][DBRA::quantity].sign() < 0 ? refusal::negative_quantity
+                                                           : refusal::figure_too_long;
+        sent.left_out.push_back(row_in_words(i, article) + ": " + failure_in_words(no_room));
     }
-    const Result missed = answers.result();
-    return missed.ok() ? write_list("CETR", SYST::last_purchase_list, records, sent) : missed;
+    if (const Result missed = answers.result(); !missed.ok())
+        return missed;
+    return records.empty() ? no_room : write_list("CETR", SYST::last_purchase_list, records, sent);
 }
 
 std::string zqx_format_filename(std::string_view prefix, std::int32_t number)
