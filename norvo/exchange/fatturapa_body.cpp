@@ -110,8 +110,6 @@ static void write_line(Writer& xml, const InvoiceData::Line& line, Version versi
         write_article_code(xml, "Barcode", line.barcode);
     }
     xml.checked("Descrizione", line.row[DBRI::description], lfef::description);
-    if (line.row[DBRI::quantity].sign() < 0)
-        xml.doubt(lfef::quantity, line.row[DBRI::quantity].typed().at(2).text());
     xml.exact("Quantita", line.row[DBRI::quantity].typed());
     xml.code("UnitaMisura", line.row[DBRI::unit]);
     write_price(xml, line, version);

@@ -152,13 +152,18 @@ private:
 
 }
 
+// The interchange takes no quantity below 0: what comes back, or is taken off, has its price there.
 static InvoiceData::Line line_of(
     const Record<DBRI::Stored>& row, const rules::RowValues& values, const Dec& footer_discount)
 {
     InvoiceData::Line line {.row = row};
-    const Dec quantity = row[DBRI::quantity].typed();
     line.total = values.net.euro - footer_discount;
     line.price = row[DBRI::price].euro;
+    if (row[DBRI::quantity].sign() < 0) {
+        line.row.set(DBRI::quantity, -row[DBRI::quantity]);
+        line.price = -line.price;
+    }
+    const Dec quantity = line.row[DBRI::quantity].typed();
     line.discount = discount_that_gives(line.total, quantity, line.price);
     line.net_price = rules::price_that_gives(line.total, quantity, fewest_decimals, most_decimals);
     const auto article = find_record(DBMG::by_code(row[DBRI::article]));

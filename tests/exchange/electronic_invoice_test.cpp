@@ -179,6 +179,19 @@ TEST_F(ElectronicInvoices, prices_are_whole_and_discounts_told_once)
     EXPECT_TRUE(sent.doubts.empty());
 }
 
+TEST_F(ElectronicInvoices, what_comes_back_has_its_price_below_zero)
+{
+    Document document = draft("FT", 19, town, {{"MAC", 3}, {"TAZ", -2, "10"}, {"POSA", -1}});
+    document.rows[2].set(DBRI::price, euro(90));
+    const std::string xml = written(saved(document));
+    EXPECT_TRUE(sent.doubts.empty());
+    EXPECT_EQ(texts_of(xml, "Quantita"), (Texts {"3.00", "2.00", "1.00"}));
+    EXPECT_EQ(texts_of(xml, "PrezzoUnitario"), (Texts {"190.00", "-22.50", "-90.00"}));
+    EXPECT_EQ(texts_of(xml, "PrezzoTotale"), (Texts {"570.00", "-40.50", "-90.00"}));
+    EXPECT_EQ(texts_of(xml, "Tipo"), Texts {"MG"});
+    EXPECT_EQ(texts_of(xml, "ImponibileImporto"), (Texts {"529.50", "-90.00"}));
+}
+
 TEST_F(ElectronicInvoices, an_advance_and_the_duty_are_in_its_total)
 {
     rules::Settings with_duty = rules::settings();
@@ -243,7 +256,6 @@ TEST_F(ElectronicInvoices, amounts_in_dollars_are_not_called_euro)
 TEST_F(ElectronicInvoices, what_only_a_person_can_put_right_is_named)
 {
     const std::pair<int, std::function<void(Document&)>> cases[] = {
-        {lfef::quantity, [](Document& d) { d.rows[0].set(DBRI::quantity, -1); }},
         {lfef::reference, [](Document& d) { d.rows[0].set(DBRI::reference, std::string(21, 'r')); }},
         {lfef::description, [](Document& d) { d.rows[0].set(DBRI::description, ""); }},
         {lfef::office_code, [](Document& d) { d.head.set(DBDF::office_code, "UF7"); }},
@@ -270,9 +282,12 @@ TEST_F(ElectronicInvoices, any_invoice_adds_up)
     std::mt19937 random(14);
     const auto any = [&](const Texts& texts) { return texts[random() % texts.size()]; };
     for (int round = 0; round < 25; ++round) {
-        Document document = draft("FT", 19, town, {{"MAC", 1}, {"TAZ", 1}, {"ZUC", 1}});
+        Document document = draft("FT", 19, town, {{"MAC", 1}, {"TAZ", 1}, {"ZUC", 1}, {"MAC", -1}});
         for (auto& row : document.rows) {
-            row.set(DBRI::quantity, rules::RowQuantity(Dec(1 + random() % 2000000, 3)))
+            const bool comes_back = &row == &document.rows.back();
+            row.set(DBRI::quantity,
+                   rules::RowQuantity(
+                       comes_back ? -Dec(1 + random() % 2000, 3) : Dec(1 + random() % 2000000, 3)))
                 .set(DBRI::price, euro(Dec(1 + random() % 9000, 2)));
             row.set(DBRI::discount, any({"", "10+5", "3,5"}))
                 .set(DBRI::vat_code, any({"22", "10", "N4", "N6.1"}));
