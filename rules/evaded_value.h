@@ -29,7 +29,7 @@ void set_evaded(RecordRef<typename Orders::Row> row, const RowQuantity& now, con
 {
     const Dec before = row[Orders::evaded].typed();
     const LireEuro difference = row[Orders::evaded_difference];
-    if (now.typed().compare(before) < 0 && difference != LireEuro()) {
+    if (now.typed().absolute().compare(before.absolute()) < 0 && difference != LireEuro()) {
         const bool is_known
             = row.blank(Orders::carried_over) && !is_foreign(row.characters(Orders::row_currency));
         row.set(Orders::evaded_difference,

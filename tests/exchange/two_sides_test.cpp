@@ -711,12 +711,12 @@ TEST_F(BothSides, deliver_an_order_that_one_has_corrected_since_it_left)
     }
 }
 
-// Two of its rows have one article: each is delivered, and none twice.
+// Some of its rows have one article, of which some comes back: each is delivered, and none twice.
 TEST_F(BothSides, deliver_each_row_of_an_order_that_one_has_corrected_since_it_left)
 {
     std::int32_t number = 0;
     at("sede1", [&] {
-        number = confirmed_order<Selling>(bar, {{"ZUC", 5}, {"TAZ", 3}, {"ZUC", 5}}).number();
+        number = confirmed_order<Selling>(bar, {{"ZUC", 5}, {"TAZ", 3}, {"ZUC", 5}, {"ZUC", -2}}).number();
     });
     exchange(1);
     Dec committed;
@@ -725,8 +725,8 @@ TEST_F(BothSides, deliver_each_row_of_an_order_that_one_has_corrected_since_it_l
         ASSERT_EQ(read_card(number, order), 0);
         order.rows.insert(order.rows.begin(), order.rows[1]);
         ASSERT_GE(put_card(order), 0);
-        Document note = draft("DT", 12, bar, {{"ZUC", 5}, {"TAZ", 3}, {"ZUC", 5}});
-        for (int row = 0; row < 3; ++row)
+        Document note = draft("DT", 12, bar, {{"ZUC", 5}, {"TAZ", 3}, {"ZUC", 5}, {"ZUC", -2}});
+        for (int row = 0; row < 4; ++row)
             note.rows[static_cast<std::size_t>(row)].set(DBRI::order, number).set(DBRI::order_row, row + 2);
         confirmed(note);
         committed = find_record(DBMG::by_code("ZUC"))[DBMG::committed];

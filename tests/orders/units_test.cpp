@@ -83,26 +83,29 @@ TEST_F(OrdersInBoxes, what_is_evaded_follows_a_row_into_another_unit)
     EXPECT_EQ(verifica_ordini({}), 0);
 }
 
-TEST_F(OrdersInBoxes, what_has_left_keeps_its_value_when_the_price_changes)
+TEST_F(OrdersInBoxes, what_has_left_or_come_back_keeps_its_value_when_the_price_changes)
 {
-    const auto order = ordered<Selling>(hotel, 4);
-    delivered(order, 2, "SC");
-    OrderSheet<Selling> sheet(hotel);
-    const auto value = [&] { return sheet.fields()[DBOR::EVAS::evaded_value].euro; };
-    ASSERT_GE(sheet.card.show(order.number()), 0);
-    const Dec at_first = value();
-    ASSERT_NE(at_first.sign(), 0);
-    ASSERT_GE(sheet.card.edit(), 0);
-    EXPECT_EQ(sheet.enter(sheet.fields().rows()[1], DBRO::discount, "10"), 0);
-    EXPECT_EQ(value(), at_first) << "before it is saved";
-    ASSERT_EQ(sheet.card.check(), 0);
-    ASSERT_GT(sheet.card.save(), 0);
-    const Document later = delivered(order, 1, "SC");
-    ASSERT_GE(sheet.card.show(order.number()), 0);
-    EXPECT_EQ(value(), at_first.times("1,45"_d, 2));
-    ASSERT_EQ(ZRTDeleteArc(DBDF::code, later.number()), 0);
-    ASSERT_GE(sheet.card.show(order.number()), 0);
-    EXPECT_EQ(value(), at_first);
+    for (const int way : {1, -1}) {
+        SCOPED_TRACE(way);
+        const auto order = ordered<Selling>(hotel, 4 * way);
+        delivered(order, 2 * way, "SC");
+        OrderSheet<Selling> sheet(hotel);
+        const auto value = [&] { return sheet.fields()[DBOR::EVAS::evaded_value].euro; };
+        ASSERT_GE(sheet.card.show(order.number()), 0);
+        const Dec at_first = value();
+        ASSERT_EQ(at_first.sign(), way);
+        ASSERT_GE(sheet.card.edit(), 0);
+        EXPECT_EQ(sheet.enter(sheet.fields().rows()[1], DBRO::discount, "10"), 0);
+        EXPECT_EQ(value(), at_first) << "before it is saved";
+        ASSERT_EQ(sheet.card.check(), 0);
+        ASSERT_GT(sheet.card.save(), 0);
+        const Document later = delivered(order, way, "SC");
+        ASSERT_GE(sheet.card.show(order.number()), 0);
+        EXPECT_EQ(value(), at_first.times("1,45"_d, 2));
+        ASSERT_EQ(ZRTDeleteArc(DBDF::code, later.number()), 0);
+        ASSERT_GE(sheet.card.show(order.number()), 0);
+        EXPECT_EQ(value(), at_first);
+    }
 }
 
 TEST_F(OrdersInBoxes, a_piece_that_is_given_up_closes_the_row_beside_the_others)

@@ -1417,13 +1417,16 @@ TEST_F(ByHand, orders_that_were_purged_stay_delivered)
 TEST_F(ByHand, purchase_orders_that_were_purged_stay_received)
 {
     switch_on(0);
-    const auto order = confirmed_order<Buying>(wholesaler, {{"MAC", 3}});
+    const auto order = confirmed_order<Buying>(wholesaler, {{"MAC", 3}, {"TAZ", -4}});
     WholeCard<DBMV::Stored, DBRM::Stored> load;
     load.head.set(DBMV::date, march(20)).set(DBMV::causal, "ACQ").set(DBMV::kind, DBMV::load);
     load.head.set(DBMV::party, wholesaler).set(DBMV::to_warehouse, "01").set(DBMV::to_deposit, "01");
     const std::int32_t reference = rules::OrderReference {order.number(), true}.to_store();
-    auto& row = load.rows.emplace_back().set(DBRM::article, "MAC").set(DBRM::quantity, 2);
-    row.set(DBRM::fiscal_quantity, 2).set(DBRM::order, reference).set(DBRM::order_row, 1);
+    for (const auto& [article, pieces] : {std::pair("MAC", 2), {"TAZ", -4}}) {
+        auto& row = load.rows.emplace_back().set(DBRM::article, article).set(DBRM::quantity, pieces);
+        row.set(DBRM::fiscal_quantity, pieces).set(DBRM::order, reference);
+        row.set(DBRM::order_row, static_cast<int>(load.rows.size()));
+    }
     ASSERT_GT(add_card(load), 0);
     take_out(DBAQ::code);
     OrderOf<Buying> received;
@@ -1433,7 +1436,9 @@ TEST_F(ByHand, purchase_orders_that_were_purged_stay_received)
     take_in(DBAQ::code);
     const auto came = all(DBAQ::by_internal_number()).back();
     EXPECT_TRUE(came[DBAQ::partly_evaded]);
-    EXPECT_EQ(find_record(DBRA::by_head(came[DBAQ::internal_number], 1))[DBRA::evaded].typed(), Dec(2));
+    for (const auto& [row, pieces] : {std::pair(1, 2), {2, -4}})
+        EXPECT_EQ(
+            find_record(DBRA::by_head(came[DBAQ::internal_number], row))[DBRA::evaded].typed(), Dec(pieces));
 }
 
 TEST_F(ByHand, cards_still_leave_for_the_other_branch_and_come_there_once)

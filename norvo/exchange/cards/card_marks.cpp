@@ -396,11 +396,13 @@ static Result find_row_with(
         ++place;
         if (row[Orders::article] != goods.article)
             continue;
-        if (place == goods.order_row)
+        const bool is_of_return = row[Orders::ordered].sign() < 0;
+        if (place == goods.order_row && !(is_of_return && goods.pieces.sign() > 0))
             return found = place, 0;
         const auto taken = others.find({goods.order, place});
-        const bool is_open
-            = rules::open_pieces<Orders>(row).compare(taken == others.end() ? 0 : taken->second) > 0;
+        const rules::Dec ordered = rules::open_pieces<Orders>(row);
+        const rules::Dec left = taken == others.end() ? ordered : ordered - taken->second;
+        const bool is_open = left.sign() == ordered.sign() && left.sign() == goods.pieces.sign();
         first = first == 0 ? place : first;
         open = open == 0 && is_open ? place : open;
     }

@@ -24,11 +24,12 @@ Deliveries deliveries_of(Code archive, Card& order)
                                  : Deliveries();
 }
 
-// In the unit of the row. Movements that still name it count by themselves.
+// In the unit of the row, below 0 for what has come back. Movements that still name it count by themselves.
 template <class Orders>
 static rules::Dec not_told(RecordView<typename Orders::Row> row, const rules::RowQuantity& delivered)
 {
-    return delivered.typed() - row[Orders::evaded].typed();
+    const rules::Dec missing = delivered.typed() - row[Orders::evaded].typed();
+    return missing.sign() == delivered.sign() ? missing : rules::Dec();
 }
 
 template <class Orders> static Result keep(std::int32_t order, const Deliveries& deliveries)
@@ -41,7 +42,7 @@ template <class Orders> static Result keep(std::int32_t order, const Deliveries&
         if (!row)
             return row.result;
         const rules::Dec missing = not_told<Orders>(row, deliveries[i]);
-        if (missing.sign() <= 0)
+        if (missing.sign() == 0)
             continue;
         is_open_again = true;
         if (stays_open)
