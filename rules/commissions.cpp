@@ -7,6 +7,8 @@ namespace rules {
 
 Commission commission_by_discount(const CommissionCategory& category, const Dec& gross, const Dec& discount)
 {
+    if (gross.sign() < 0)  // goods that come back take with them what they have earned
+        return commission_by_discount(category, -gross, -discount);
     for (const DiscountBand& band : category.bands) {
         if (trim(band.discount).empty())
             return {category.base, {}};

@@ -13,9 +13,11 @@ static LireEuro least(const LireEuro& one, const LireEuro& other)
     return rest.sign() < 0 ? one : other;
 }
 
-// Takes what it gives off the line.
+// Takes what it gives off the line: nothing where a rebate is worth more than the goods that leave with it.
 static Advance within_line(Advance advance, VatLine& line)
 {
+    if (in_account_currency(line.taxable).sign() <= 0)
+        return {};
     advance.taxable = least(advance.taxable, line.taxable);
     advance.vat = least(advance.vat, line.vat);
     line.taxable = sum(line.taxable, -advance.taxable);

@@ -80,7 +80,9 @@ rules::VatSummary less_advances(TradeHead head, rules::VatSummary summary)
 {
     const rules::DocumentConditions conditions = conditions_of(head);
     const auto less = [&](const LireEuro& whole, const LireEuro& taken) {
-        return conditions.advances_wait ? rest_of(whole, taken) : sum(whole, -taken);
+        if (!conditions.advances_wait)
+            return sum(whole, -taken);
+        return exceeds(whole, {}) ? rest_of(whole, taken) : whole;
     };
     for (const rules::Advance& advance : conditions.advances) {
         const auto line = std::ranges::find_if(

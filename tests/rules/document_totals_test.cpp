@@ -175,6 +175,9 @@ TEST_F(DocumentTotals, gifts_split_payment_and_advances_change_what_is_owed)
     conditions.split_payment = true;
     EXPECT_EQ(totals().total.euro, 61);
     EXPECT_EQ(sum_of(totals().due).euro, 50);
+    conditions.advances_wait = true;
+    add({-3, euro(100), "", {}}, full);
+    EXPECT_EQ(totals().total.euro, -244) << "there is nothing to take them off";
 }
 
 TEST_F(DocumentTotals, parts_total_and_due_dates_agree_in_any_document)
@@ -266,10 +269,12 @@ TEST_F(DocumentTotals, the_price_of_a_kit_is_spread_over_its_components)
 TEST_F(DocumentTotals, commissions_follow_discount_or_markup)
 {
     const CommissionCategory category {3, {{"5", 4}, {"x", 9}, {"10", 2}}, "10", "50", 1, 8};
-    for (const auto& [discount, variable] : {std::pair(5, 4), {6, 2}, {11, 0}})
-        EXPECT_EQ(commission_by_discount(category, 100, discount).variable, variable);
-    for (const auto& [net, fixed] : {std::pair(110, 1), {120, 2}, {150, 8}})
-        EXPECT_EQ(commission_by_markup(category, 100, net).fixed, fixed);
+    for (const int way : {1, -1}) {  // goods that come back take with them what they have earned
+        for (const auto& [discount, variable] : {std::pair(0, 4), {5, 4}, {6, 2}, {11, 0}})
+            EXPECT_EQ(commission_by_discount(category, 100 * way, discount * way).variable, variable);
+        for (const auto& [net, fixed] : {std::pair(110, 1), {120, 2}, {150, 8}})
+            EXPECT_EQ(commission_by_markup(category, 100 * way, net * way).fixed, fixed);
+    }
 }
 
 TEST(DocumentReference, has_its_suffix_behind_a_slash)
