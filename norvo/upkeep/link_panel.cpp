@@ -305,7 +305,7 @@ public:
         const int actions[] = {due::upload, due::download, due::import};
         const int action = actions[wanted.trial - 1];
         const Result result = transfer_now(action, settings);
-        const bool gets_nothing = action != due::upload && settings.fetched() == 0;
+        const bool gets_nothing = action == due::download && settings.fetched() == 0;
         if (result.ok())
             say_outcome(MGetString(gets_nothing ? text_id::XQNF : text_id::XQOK));
         else if (result != stopped_by_caller)

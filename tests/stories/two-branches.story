@@ -32,6 +32,11 @@ pick Prova: Ricevi ora
 press Prova
 see Sotto «Riceve» non è scelto nulla
 press OK
+press Prova…
+pick Prova: Importa ora
+press Prova
+see La prova è riuscita
+press OK
 pick Documenti di vendita: Sì
 field Altri archivi: Sì
 press Salva
