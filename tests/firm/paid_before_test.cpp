@@ -68,6 +68,10 @@ protected:
         return found.empty() ? std::nullopt : std::optional(found[below(static_cast<int>(found.size()))]);
     }
     static int whole(const Dec& figure) { return std::stoi(figure.text()); }
+    static bool has_goods(const Row& row)  // and no rebate
+    {
+        return !rules::is_description(row[DBRI::article]) && row[DBRI::quantity].sign() > 0;
+    }
     static bool is_draft(const Document& document) { return !document.head[DBDF::confirmed]; }
     std::vector<std::int32_t> open_orders() const
     {
@@ -129,6 +133,10 @@ void PaidBefore::order_goods()
     if (below(3) == 0)
         sheet.order("TAZ", 1 + below(6));
     std::string named;
+    if (below(3) == 0) {
+        sheet.order("TAZ", -1, 10);
+        named = " less 10";
+    }
     using namespace DBOR::COST;
     for (const auto& field : {ORN1, ORN2})
         if (!advances.empty() && below(3) != 0) {
@@ -222,7 +230,7 @@ void PaidBefore::deliver(std::int32_t number, Part part)
     }
     std::string deed = "deliver " + std::to_string(number) + " by " + type;
     for (Row& row : sheet.fields().rows())
-        if (part == Part::some && row[DBRI::order] == number && !rules::is_description(row[DBRI::article])) {
+        if (part == Part::some && row[DBRI::order] == number && has_goods(row)) {
             const int most = whole(rules::pieces_of(row.record<DBRI::Stored>()));
             const int pieces = below(5) == 0 ? most + 2 : 1 + below(most);
             may_leave_deposits |= pieces > most;
@@ -252,17 +260,19 @@ void PaidBefore::deliver_in_batch(Part part)
         rows.clear();
         for (const auto& row : scan(DBRO::by_head(head[DBOR::internal_number])))
             if (!rules::is_description(row[DBRO::article])
-                && rules::open_pieces<rules::CustomerOrders>(row).sign() > 0)
+                && rules::open_pieces<rules::CustomerOrders>(row).sign() != 0)
                 rows.emplace_back(row.bytes());
         std::vector<RowToEvade> wanted;
+        bool has_left = false;
         for (const auto& row : rows) {
             const int open = whole(rules::open_pieces<rules::CustomerOrders>(row));
-            const int pieces = part == Part::all ? open : below(open + 1);
-            if (pieces > 0)
+            const int pieces = part == Part::all || open < 0 ? open : below(open + 1);
+            has_left |= pieces > 0;
+            if (pieces != 0)
                 wanted.push_back({head, row, rules::RowQuantity(pieces)});
             deed += ' ' + std::string(row[DBRO::article]) + ' ' + std::to_string(pieces);
         }
-        if (!wanted.empty()) {
+        if (has_left) {
             EXPECT_EQ(Genera_doc(wanted, {march(12)}), 0);
         }
     }
@@ -282,7 +292,7 @@ void PaidBefore::correct_draft()
         deed += " as FT";
     }
     for (Row& row : sheet.fields().rows())
-        if (!rules::is_description(row[DBRI::article]) && below(2) == 0) {
+        if (has_goods(row) && below(2) == 0) {
             const int before = whole(rules::pieces_of(row.record<DBRI::Stored>()));
             const int pieces = 1 + below(before);
             deed += ' ' + std::string(row[DBRI::article]) + ' ' + std::to_string(pieces);
@@ -378,7 +388,7 @@ void PaidBefore::correct_note()
     sheet.edit(note->number());
     std::string deed = "correct note " + std::to_string(note->number());
     for (Row& row : sheet.fields().rows())
-        if (!rules::is_description(row[DBRI::article])) {
+        if (has_goods(row)) {
             const int pieces = 1 + below(whole(rules::pieces_of(row.record<DBRI::Stored>())));
             deed += ' ' + std::string(row[DBRI::article]) + ' ' + std::to_string(pieces);
             EXPECT_EQ(sheet.enter(row, DBRI::quantity, rules::RowQuantity(pieces)), 0);
