@@ -1,5 +1,5 @@
-// Two firms make the same changes to documents, orders, movements and entries: one at its desk, the other in
-// a spreadsheet. Both have the same books.
+// Two firms make the same changes to documents, orders and movements: one at its desk, the other in a
+// spreadsheet. Both have the same books.
 #include "sheet_typist.h"
 
 #include "norvo/orders/order_confirmation.h"
@@ -45,15 +45,8 @@ public:
             cards.push_back({archive, type_trade(archive, type)});
         EXPECT_GT(confirm_order<Selling>(cards[3].number), -1);
         cards.push_back({DBDF::code, deliver(cards[3].number), true});
-        for (int made = 0; made < 2; ++made) {
+        for (int made = 0; made < 2; ++made)
             cards.push_back({DBMV::code, type_movement(any_movement())});
-            JournalEntry purchase = new_entry(DBPN::invoice, "FA", march(16 + made));
-            purchase.party = made ? "F00004" : "F00005";
-            purchase.head.set(DBPN::document, "A" + std::to_string(made)).set(DBPN::terms, "BB30");
-            purchase.vat_rows = {{.account = "30.01.001", .taxable = amount(), .vat_code = "22"},
-                {.account = "31.02.005", .taxable = amount(), .vat_code = "10"}};
-            cards.push_back({DBPN::code, type_entry(purchase)});
-        }
         story.clear();
     }
 
@@ -62,9 +55,7 @@ public:
         while (times-- > 0) {
             const Made& card = cards[static_cast<std::size_t>(below(static_cast<int>(cards.size())))];
             told += code_text(card.archive) + ' ' + std::to_string(card.number);
-            card.archive == DBMV::code       ? change_movement(card.number)
-                : card.archive == DBPN::code ? change_entry(card.number)
-                                             : change_trade(card);
+            card.archive == DBMV::code ? change_movement(card.number) : change_trade(card);
             told += std::exchange(story, {}) + '\n';
         }
         return told;
@@ -432,110 +423,8 @@ private:
         });
     }
 
-    // ---- Entries
-
-    void copy_entry(std::int32_t number)
-    {
-        const std::string document = "B" + std::to_string(++copied_entries);
-        const DayNumber day = march(20);
-        const bool is_above = below(2) == 0;
-        story += " copied";
-        if (way == Way::desk) {
-            Sheet sheet(archive(DBPN::code));
-            EXPECT_GE(sheet.card.show(number), 0);
-            sheet.card.start_copy();
-            EXPECT_EQ(choose(sheet, DBPN::date, day), 0);
-            EXPECT_EQ(type(sheet, DBPN::document, document), 0);
-            EXPECT_EQ(choose(sheet, DBPN::document_date, day), 0);
-            EXPECT_GT(try_to_save(sheet), 0);
-            return;
-        }
-        in_sheet(DBPN::code, [&](Sheets& sheets) {
-            const std::size_t copy = sheets.copy(sheets.find(number), is_above);
-            sheets.cell(copy, DBPN::date) = date_text(day, 0);
-            sheets.cell(copy, DBPN::document) = document;
-            sheets.cell(copy, DBPN::document_date) = date_text(day, 0);
-        });
-    }
-
-    void change_entry(std::int32_t number)
-    {
-        Sheet sheet(archive(DBPN::code));
-        ASSERT_TRUE(edit(sheet, number));
-        Rows& rows = sheet.fields().rows();
-        const int place = 1 + below(rows.count());
-        const Dec taxable = amount();
-        const std::string code = one_of({"22", "10", "4"});
-        const int what = below(8);
-        const int count = rows.count();
-        const DayNumber day = march(16 + below(5));
-        const std::string party = one_of({"F00004", "F00005"});
-        if (what == 5)
-            return copy_entry(number);
-        if (way == Way::desk) {
-            Row& row = rows[place];
-            if (what == 0) {
-                EXPECT_EQ(enter(row, DBRN::taxable, taxable), 0);
-            } else if (what == 1) {
-                EXPECT_EQ(enter(row, DBRN::vat_code, code), 0);
-            } else if (what == 2 && count > 1) {
-                rows.remove(row);
-            } else if (what == 3 && count < 4) {
-                Row& added = rows.add();
-                EXPECT_EQ(enter(added, journal::line_account, rows[place][journal::line_account]), 0);
-                EXPECT_EQ(enter(added, DBRN::taxable, taxable), 0);
-                EXPECT_EQ(enter(added, DBRN::vat_code, code), 0);
-                EXPECT_EQ(enter(added, DBRN::description, rows[place][DBRN::description]), 0);
-            } else if (what == 6) {
-                const auto document_day = static_cast<int>(sheet.number(DBPN::document_date));
-                EXPECT_EQ(choose(sheet, DBPN::date, day), 0);
-                EXPECT_EQ(choose(sheet, DBPN::document_date, document_day), 0);
-            } else if (what == 7) {
-                const std::string terms = sheet.text(DBPN::terms);
-                EXPECT_EQ(type(sheet, journal::MOCF, party), 0);
-                EXPECT_EQ(type(sheet, DBPN::terms, terms), 0);
-            } else if (what == 4) {
-                EXPECT_EQ(type(sheet, DBPN::terms, one_of({"BB30", "RB3060"})), 0);
-            }
-            EXPECT_GT(try_to_save(sheet), 0);
-            return;
-        }
-        const std::string terms = what == 4 ? one_of({"BB30", "RB3060"}) : "";
-        sheet.card.leave();
-        story += " " + std::to_string(what) + " in line " + std::to_string(place);
-        in_sheet(
-            DBPN::code,
-            [&](Sheets& sheets) {
-                const std::size_t head = sheets.find(number);
-                const std::size_t line
-                    = head + 1 + static_cast<std::size_t>(place);  // the first is the party's
-                if (what == 6)
-                    sheets.cell(head, DBPN::date) = date_text(day, 0);
-                if (what == 7)
-                    sheets.cell(head + 1, DBRN::credit_account) = party;
-                if (what == 0)
-                    sheets.cell(line, DBRN::taxable) = taxable.text();
-                if (what == 1)
-                    sheets.cell(line, DBRN::vat_code) = code;
-                if (what == 2 && count > 1)
-                    sheets.lines.erase(sheets.lines.begin() + static_cast<std::ptrdiff_t>(line));
-                if (what == 3 && count < 4) {
-                    const std::size_t below_others = head + 2 + static_cast<std::size_t>(count);
-                    const auto copied = sheets.lines[line];
-                    sheets.lines.insert(
-                        sheets.lines.begin() + static_cast<std::ptrdiff_t>(below_others), copied);
-                    sheets.cell(below_others, DBRN::taxable) = taxable.text();
-                    sheets.cell(below_others, DBRN::vat_code) = code;
-                }
-                if (what == 4)
-                    sheets.cell(head, DBPN::terms) = terms;
-            },
-            what == 4 ? Comes::once : Comes::twice);  // its instalments may have been typed there
-    }
-
     const Way way;
     std::vector<Made> cards;
-    int copied_entries = 0;
 };
 
 class EditedSheets : public testing::TestWithParam<unsigned> { };

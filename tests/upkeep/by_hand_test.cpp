@@ -469,13 +469,13 @@ TEST_F(EntriesByHand, are_corrected_in_their_file_after_a_first_import)
         EXPECT_EQ(shares_of(entry.number()), shares);
     };
     edit([](std::string& text) { replace_all(text, "\t500(,0*)?\t500(,0*)?(?=\t)", "\t550\t500"); });
-    expect("importate: 1, Errori: 0, Warning: 1", "BAR -183,32 HOTEL -183,32 SEDE -183,36 SEDE 500,00 ");
-    edit([](std::string& text) { replace_all(text, "\t550\t500(?=\t)", "\t550\t550"); });
-    expect("importate: 1, Errori: 0", "BAR -183,32 HOTEL -183,32 SEDE -183,36 SEDE 550,00 ");
+    expect("importate: 1, Errori: 0, Warning: 0", "BAR -183,32 HOTEL -183,32 SEDE -183,36 SEDE 550,00 ");
+    edit([](std::string& text) { replace_all(text, "\t550\t500(?=\t)", "\t600\t600"); });
+    expect("importate: 1, Errori: 0", "BAR -199,98 HOTEL -199,98 SEDE -200,04 SEDE 600,00 ");
 
     // Who types one share is to type the others, too.
     edit([](std::string& text) { replace_all(text, "-166,70?(?=\t)", "-200"); });
-    expect("importate: 0, Errori: 1", "BAR -183,32 HOTEL -183,32 SEDE -183,36 SEDE 550,00 ");
+    expect("importate: 0, Errori: 1", "BAR -199,98 HOTEL -199,98 SEDE -200,04 SEDE 600,00 ");
 }
 
 TEST_F(EntriesByHand, take_the_shares_that_were_typed_for_another_account)
@@ -540,7 +540,10 @@ TEST_F(EntriesByHand, that_no_longer_balance_come_with_a_warning)
     ASSERT_GT(write_entry(entry), 0);
     take_out(DBPN::code);
     EXPECT_NE(take_in(DBPN::code).find("importate: 0, Errori: 0, Warning: 0"), std::string::npos);
-    edit([](std::string& text) { put_cell(text, 2, "RNID \\ Dare", "71"); });
+    edit([](std::string& text) {
+        put_cell(text, 2, "RNID \\ Dare", "71");
+        put_cell(text, 2, "RNIA \\ Avere", "69");
+    });
     EXPECT_NE(take_in(DBPN::code).find("importate: 1, Errori: 0, Warning: 1"), std::string::npos);
     EXPECT_NE(contents_of(log_here(".msg")).find("non quadra"), std::string::npos);
 }
@@ -966,6 +969,29 @@ TEST_F(ByHand, another_article_is_sold_at_its_own_price_and_vat)
     const auto ordered = all(DBRO::by_head(order[DBOR::internal_number])).at(0);
     EXPECT_EQ(ordered[DBRO::vat_code], afresh.rows[0][DBRI::vat_code]);
     EXPECT_EQ(ordered[DBRO::price].euro, afresh.rows[0][DBRI::price].euro);
+}
+
+// At the desk the save asks about it.
+TEST_F(EntriesByHand, of_a_payee_that_were_copied_say_that_her_fee_is_missing)
+{
+    auto payee = find_record(DBCF::by_code("F00004"));
+    payee.set(DBCF::CFPE, true).set(DBCF::CFPX, "P1");
+    ASSERT_GE(store_record(payee), 0);
+    JournalEntry entry = new_entry(DBPN::invoice, "FA", march(15));
+    entry.head.set(DBPN::document, "78").set(DBPN::payee_in_credit);
+    entry.party = "F00004";
+    entry.vat_rows = {{"31.02.005", 100, "22", 22, {}, {}}};
+    ASSERT_GT(write_entry(entry), 0);
+    take_out(DBPN::code);
+    edit([](std::string& text) {
+        std::string copy = text.substr(text.find("\r3\t") + 1);
+        replace_all(copy, "\t78\t", "\t79\t");
+        text += copy;
+    });
+    const std::string said = take_in(DBPN::code);
+    EXPECT_NE(said.find("importate: 1, Errori: 0, Warning: 1"), said.npos)
+        << said << contents_of(error_log());
+    EXPECT_NE(contents_of(log_here(".msg")).find("percipiente"), std::string::npos);
 }
 
 TEST_F(EntriesByHand, are_owed_with_the_instalments_of_their_new_amount)

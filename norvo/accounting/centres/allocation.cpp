@@ -119,6 +119,20 @@ Result riempieDDSCostiRicavi(
     return 0;
 }
 
+void recall_percentages(Allocation& shares, const Booking& booking)
+{
+    const CentreKind kind = kind_to_allocate(booking.account);
+    Allocation proposed;
+    if (kind == CentreKind::none || !riempieDDSCostiRicavi(proposed, booking, kind).ok())
+        return;
+    const auto alike = [](const CentreShare& one, const CentreShare& other) {
+        return one.centre == other.centre && one.value == other.value;
+    };
+    if (std::ranges::equal(shares, proposed, alike))
+        for (std::size_t i = 0; i < proposed.size(); ++i)
+            shares[i].percentage = proposed[i].percentage;
+}
+
 void riempieDDSCostiRicavifromImporto(Allocation& shares, const Dec& amount, std::string_view account)
 {
     for (CentreShare& share : shares) {

@@ -47,6 +47,8 @@ Result splitta_valore_nelle_ripartizioni(Allocation& shares, std::int32_t split,
 // no template has it, by the company's for costs or for revenues.
 Result riempieDDSCostiRicavi(
     Allocation& shares, const Booking& booking, CentreKind kind, std::string_view split = {});
+// Where the account's template has divided the amount, the shares get its percentages, to divide another one.
+void recall_percentages(Allocation& shares, const Booking& booking);
 // Each share keeps its percentage of a new amount; those without an account take this one.
 void riempieDDSCostiRicavifromImporto(
     Allocation& shares, const rules::Dec& amount, std::string_view account = {});

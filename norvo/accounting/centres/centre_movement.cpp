@@ -78,20 +78,6 @@ Result centriCR2dds(const JournalEntry& entry, Allocations& allocations)
     return rows.result();
 }
 
-bool has_shares(const JournalEntry& entry, std::span<const Record<DBRB::Stored>> shares)
-{
-    Allocations came;
-    for (const Record<DBRB::Stored>& share : shares)
-        add_share(came, entry, share);
-    Allocations stored;
-    auto rows = scan(DBRB::by_entry(entry.number()));
-    for (const auto& row : rows)
-        add_share(stored, entry, row);
-    return rows.result().ok() && std::ranges::equal(came, stored, [](const auto& one, const auto& other) {
-        return one.first == other.first && std::ranges::is_permutation(one.second, other.second);
-    });
-}
-
 void fill_mc_head_from_pn(RecordRef<DBMC::Stored> head, const JournalEntry& entry)
 {
     const auto& of = entry.head;
@@ -203,7 +189,9 @@ static std::int32_t follow_booking(
                 *date = is.date;
     if (shares.empty() || check_val_cori(is.amount, shares) == 0)
         return 0;
-    take_percentages_from_values(shares, allocated(shares));
+    const Dec divided = allocated(shares);
+    take_percentages_from_values(shares, divided);
+    recall_percentages(shares, {was.account, divided, was.date});
     riempieDDSCostiRicavifromImporto(shares, is.amount);
     return is_booked_alike(was, is) && !is_divided_alike(shares, stored) ? refusal::centres_incomplete : 0;
 }
@@ -219,8 +207,8 @@ static const Allocation* typed_for(const Allocations& came, EntryPlace place, co
         : nullptr;
 }
 
-Result follow_changed_entry(
-    const JournalEntry& before, const JournalEntry& entry, std::span<const Record<DBRB::Stored>> shares)
+static Result followed_shares(const JournalEntry& before, const JournalEntry& entry,
+    std::span<const Record<DBRB::Stored>> shares, Allocations& follow)
 {
     Allocations stored;
     if (const Result read = centriCR2dds(before, stored); !read.ok())
@@ -228,11 +216,12 @@ Result follow_changed_entry(
     Allocations came;
     for (const Record<DBRB::Stored>& share : shares)
         add_share(came, before, share);
-    if (shares.empty())
-        came = stored;
+    for (const auto& [place, division] :
+        stored)  // a row that was added since the text was written has none there
+        if (came[place].empty())
+            came[place] = division;
     const auto former = former_places(before, entry);
     const bool keeps_centres = date_is_in_gest_cori(entry.head[DBPN::date]);
-    Allocations follow;
     for (const EntryPlace place : places_of(entry)) {
         const Booking booking = booking_at(entry, place);
         const auto old = former.find(place);
@@ -253,7 +242,33 @@ Result follow_changed_entry(
         if (!result.ok())
             return result;
     }
-    return manage_pn2movcentricr(entry, follow);
+    return 0;
+}
+
+Result follow_changed_entry(
+    const JournalEntry& before, const JournalEntry& entry, std::span<const Record<DBRB::Stored>> shares)
+{
+    Allocations follow;
+    const Result followed = followed_shares(before, entry, shares, follow);
+    return followed.ok() ? manage_pn2movcentricr(entry, follow) : followed;
+}
+
+bool has_shares(
+    const JournalEntry& before, const JournalEntry& entry, std::span<const Record<DBRB::Stored>> shares)
+{
+    Allocations stored;
+    Allocations follow;
+    if (!centriCR2dds(entry, stored).ok() || !followed_shares(before, entry, shares, follow).ok())
+        return false;
+    for (Allocations* const all : {&stored, &follow}) {
+        std::erase_if(*all, [](const auto& one) { return one.second.empty(); });
+        for (auto& [place, division] : *all)
+            for (CentreShare& share : division)
+                share.percentage = {};
+    }
+    return std::ranges::equal(stored, follow, [](const auto& one, const auto& other) {
+        return one.first == other.first && std::ranges::is_permutation(one.second, other.second);
+    });
 }
 
 std::int32_t get_mcnumint_from_pnnumint(std::int32_t entry)

@@ -34,13 +34,15 @@ Result manage_pn2movcentricr(const JournalEntry& entry, const Allocations& alloc
 // Of an entry that a program has just written: its costs and revenues, by the templates of their accounts.
 // Nothing where the company keeps no centres at its date.
 Result dfpn2movcentricr(const JournalEntry& entry);
-// Whether the stored entry is divided like this, in any order.
-bool has_shares(const JournalEntry& entry, std::span<const Record<DBRB::Stored>> shares);
 // Of an entry that was changed as a whole, and not on its card. `shares` are those that came with it, by the
 // rows that it had; without any it keeps its own. They follow their rows, and keep their percentage of a new
 // amount, also where that was stored before they came again; another account is allocated anew. Others that
 // don't make up their amount are refusal::centres_incomplete.
+// A copy has those of its original, which is `before` it.
 Result follow_changed_entry(
+    const JournalEntry& before, const JournalEntry& entry, std::span<const Record<DBRB::Stored>> shares);
+// Whether the stored entry is divided so already.
+bool has_shares(
     const JournalEntry& before, const JournalEntry& entry, std::span<const Record<DBRB::Stored>> shares);
 
 // A movement's head, from the entry.

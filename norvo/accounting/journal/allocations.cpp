@@ -46,23 +46,6 @@ bool is_mistyped(const std::string& account)
     return rules::account_kind(account) == rules::AccountKind::sub_account && TipoSchedaSK(account) == 0;
 }
 
-// Where its template has divided the amount, it divides another one as well.
-void recall_percentages(AllocatedSide& kept)
-{
-    if (!std::exchange(kept.was_read, false))
-        return;
-    const CentreKind kind = kind_to_allocate(kept.booking.account);
-    Allocation proposed;
-    if (kind == CentreKind::none || !riempieDDSCostiRicavi(proposed, kept.booking, kind).ok())
-        return;
-    const auto alike = [](const CentreShare& one, const CentreShare& other) {
-        return one.centre == other.centre && one.value == other.value;
-    };
-    if (std::ranges::equal(kept.shares, proposed, alike))
-        for (std::size_t i = 0; i < proposed.size(); ++i)
-            kept.shares[i].percentage = proposed[i].percentage;
-}
-
 bool allocates_by_account()
 {
     return company_status()[SYST::uses_cost_centres] && company_status()[SYST::centres_on_all_accounts];
@@ -139,7 +122,8 @@ void JournalCard::follow_allocations(Row& row)
             propose_allocation(row, side, booking);
         if (booking.amount == kept.booking.amount)
             continue;
-        recall_percentages(kept);
+        if (std::exchange(kept.was_read, false))
+            recall_percentages(kept.shares, kept.booking);
         const std::string counter = row[side == first_account ? DBRN::credit_account : DBRN::debit_account];
         riempieDDSCostiRicavifromImporto(kept.shares, booking.amount,
             is_general() && allocates_by_account() ? account_behind(counter) : "");

@@ -379,26 +379,36 @@ static std::int32_t lock_of(database::EntryHead head)
     return head[DBPN::automatic] ? refusal::automatic_entry : 0;
 }
 
+Record<DBRN::Stored> journal::as_on_card(const GeneralRow& row)
+{
+    return Record<DBRN::Stored>()
+        .set(DBRN::debit_account, row.debit_account)
+        .set(DBRN::credit_account, row.credit_account)
+        .set(DBRN::open_item, row.open_item)
+        .set(DBRN::debit, row.debit)
+        .set(DBRN::credit, row.credit)
+        .set(DBRN::description, row.description);
+}
+
+Record<DBRN::Stored> journal::as_on_card(const VatRow& line)
+{
+    return Record<DBRN::Stored>()
+        .set(line_account, line.account)
+        .set(amount_taken, line.taxable + line.vat)
+        .set(DBRN::taxable, line.taxable)
+        .set(DBRN::vat_code, line.vat_code)
+        .set(DBRN::vat, line.vat)
+        .set(DBRN::taxable_in_currency, line.taxable_in_currency)
+        .set(DBRN::description, line.description);
+}
+
 void JournalCard::show_rows_of(const JournalEntry& read)
 {
     rows().start_over();
     for (const GeneralRow& row : read.rows)
-        rows().load(Record<DBRN::Stored>()
-                        .set(DBRN::debit_account, row.debit_account)
-                        .set(DBRN::credit_account, row.credit_account)
-                        .set(DBRN::open_item, row.open_item)
-                        .set(DBRN::debit, row.debit)
-                        .set(DBRN::credit, row.credit)
-                        .set(DBRN::description, row.description));
+        rows().load(as_on_card(row));
     for (const VatRow& line : read.vat_rows)
-        rows().load(Record<DBRN::Stored>()
-                        .set(line_account, line.account)
-                        .set(amount_taken, line.taxable + line.vat)
-                        .set(DBRN::taxable, line.taxable)
-                        .set(DBRN::vat_code, line.vat_code)
-                        .set(DBRN::vat, line.vat)
-                        .set(DBRN::taxable_in_currency, line.taxable_in_currency)
-                        .set(DBRN::description, line.description));
+        rows().load(as_on_card(line));
     for (int place = 1; const GeneralRow& row : read.rows)
         rows()[place++].extra<MoneyOfBill>() = {row.bill, row.bill == 0};
     for (int place = 1; const VatRow& line : read.vat_rows) {
@@ -698,10 +708,7 @@ Result JournalCard::writing()
     JournalEntry saved;
     if (const Result read = read_entry(card->number(), saved); !read.ok())
         return read;
-    mirror_updated = update_mirror(as_read, saved);
-    if (mirror_updated == refusal::register_printed || mirror_updated == refusal::vat_settled)
-        return refusal::mirror_refused;
-    return mirror_updated.ok() || is_nowhere(mirror_updated) ? result : mirror_updated;
+    return carry_into_mirror(as_read, saved, mirror_updated);
 }
 
 static void tell_if_mirror_stays(const Result& updated)

@@ -32,6 +32,10 @@ using DBPN::IVAT::TOFT;
 inline constexpr auto line_account = DBRN::debit_account;
 inline constexpr auto amount_taken = DBRN::debit;
 
+// A row's record, as its table shows it.
+Record<DBRN::Stored> as_on_card(const GeneralRow& row);
+Record<DBRN::Stored> as_on_card(const VatRow& line);
+
 inline constexpr Code item_rows = id("ITEM");
 inline constexpr Code allocation_button = id("xbu2");
 inline constexpr Code print_button = id("xbu3");

@@ -2,6 +2,7 @@
 
 #include "common/errors-accounting.h"
 #include "common/errors.h"
+#include "common/journal.h"
 #include "common/lists.h"
 #include "database/records.h"
 #include "norvo/accounting/reasons.h"
@@ -169,6 +170,11 @@ std::int32_t mirror_of_purchase(const JournalEntry& purchase)
     return find_mirror(due_mirror(purchase), purchase);
 }
 
+bool needs_mirror(const JournalEntry& entry)
+{
+    return is_due(due_mirror(entry));
+}
+
 // What isn't the purchase's stays as it was posted.
 static void keep_own_terms(JournalEntry& mirror, const Filed<DBPN::Stored>& stored, bool is_of_same_kind)
 {
@@ -204,6 +210,15 @@ Result update_mirror(const JournalEntry& before, const JournalEntry& after)
         return stored.result;
     keep_own_terms(mirror, stored, was == is);
     return is_due(mirror) ? write(mirror) : ZRTDeleteArc(DBPN::code, number);
+}
+
+// Somebody may have deleted the mirror, or made another entry of it.
+Result carry_into_mirror(const JournalEntry& before, const JournalEntry& after, Result& updated)
+{
+    updated = update_mirror(before, after);
+    if (updated == refusal::register_printed || updated == refusal::vat_settled)
+        return refusal::mirror_refused;
+    return updated.ok() || updated == refusal::not_in_archive ? Result(0) : updated;
 }
 
 }

@@ -11,7 +11,11 @@ namespace norvo {
 // Answers the number of a mirror that was written; 0 where none is due, or the fixed codes name no reason for
 // it. A mirror that somebody has changed since is his: it stays, and the answer is a refusal.
 Result update_mirror(const JournalEntry& before, const JournalEntry& after);
+// The same in the transaction that saves the purchase: why that is refused, too. Else `updated` is what
+// update_mirror has answered.
+Result carry_into_mirror(const JournalEntry& before, const JournalEntry& after, Result& updated);
 std::int32_t mirror_of_purchase(const JournalEntry& purchase);  // its number, or 0
+bool needs_mirror(const JournalEntry& entry);
 
 // Whether its reason was that fixed one when it was typed: the mark says so, but for earlier versions'
 // entries.

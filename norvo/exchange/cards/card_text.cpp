@@ -17,6 +17,7 @@
 #include "kt4/base/text.h"
 #include "kt4/files/delimited.h"
 #include "norvo/accounting/centres/centre_movement.h"
+#include "norvo/accounting/fees/entry_fees.h"
 #include "norvo/cards/held_card.h"
 #include "norvo/cards/lost_digits.h"
 #include "norvo/exchange/cards/card_lines.h"
@@ -27,6 +28,7 @@
 #include "norvo/exchange/cards/delivered_orders.h"
 #include "norvo/exchange/cards/followed_changes.h"
 #include "norvo/exchange/cards/followed_lots.h"
+#include "norvo/exchange/cards/integrations.h"
 #include "norvo/exchange/cards/invoiced_notes.h"
 #include "norvo/exchange/cards/issued_numbers.h"
 #include "norvo/exchange/cards/locked_cells.h"
@@ -35,6 +37,7 @@
 #include "norvo/exchange/cards/saved_cards.h"
 #include "norvo/exchange/cards/till_receipts.h"
 #include "norvo/exchange/cards/typed_changes.h"
+#include "norvo/exchange/cards/typed_entries.h"
 #include "norvo/exchange/cards/typed_movement.h"
 #include "norvo/exchange/cards/typed_text.h"
 #include "norvo/exchange/cards/typing.h"
@@ -379,6 +382,12 @@ static void keep_what_is_here(
         take_rows(archive, came, rows);
 }
 
+// What integrates a purchase, until somebody changes it by hand.
+static bool follows_purchase(Card& entry)
+{
+    return RecordView<DBPN::Stored>(entry.bytes())[DBPN::mirrored_entry] != 0;
+}
+
 // True when the whole card was made by others: heads of movements of lots don't tell.
 static bool drop_rows_of_others(const archinfo& archive, Card& card, LeftOut& left_out)
 {
@@ -548,10 +557,31 @@ struct ReadCard : TypedText {
     }
 
     // Its lots and shares are those of the stored card. Where a text has none these stay.
-    bool has_what_is_beside() const
+    bool has_what_is_beside()
     {
         return (lots.empty() || has_stored_lots())
-            && (shares.empty() || (before && has_shares(*before, shares)));
+            && (shares.empty() || (before && has_shares(*before, entry_in(card), shares)));
+    }
+
+    // The same lines have come before: those here have followed the amounts since, and nobody has typed
+    // these.
+    void forget_known_shares()
+    {
+        std::int32_t number = 0;
+        if (!shares.empty() && card_of_mark(archive.code, mark_of_shares(), number) > 0)
+            shares.clear();
+    }
+    Result note_shares() const
+    {
+        const std::string mark = shares.empty() || sum_of_lines.empty() ? "" : mark_of_shares();
+        return mark.empty() ? Result(0) : note_marked_card(archive.code, number_of_mark(mark), mark);
+    }
+
+    void take_typed(const TypedEntry& typed)
+    {
+        if (typed.refusal.code != 0)
+            refuse(typed.refusal.code, typed.refusal.field);
+        of_card.insert(of_card.end(), typed.warnings.begin(), typed.warnings.end());
     }
 
     // In its transaction. What it goes with here has been made by now.
@@ -575,6 +605,8 @@ struct ReadCard : TypedText {
             result = count_on_behind(number_given(archive.code, head));
         if (result.ok() && takes_quote_number)
             result = number_quote(card.number(), RecordView<DBOF::Stored>(head)[DBOF::number]);
+        if (result.ok())
+            result = note_shares();
         if (result.ok() && as_read) {
             Card stored(archive);
             result = DBXReadFiles(stored, card.number());
@@ -613,7 +645,10 @@ struct ReadCard : TypedText {
     std::vector<Code> told;              // by the line that was read last: the fields for which it has cells
     LeftOut left_out;
     bool is_made_by_another = false;
-    std::optional<JournalEntry> before;  // as it is here
+    std::optional<JournalEntry>
+        before;                   // whose shares it has: as it is here, or that which it was copied from
+    std::int32_t integrates = 0;  // the purchase, where the text was written
+    std::vector<TypedEntry::Said> of_card;  // warnings where an entry was typed into its card
     std::vector<MissingCard> missing;
     std::map<int, RowWithLots> lots;
     bool follows_lots = false;     // those of its stored rows are to be these
@@ -628,6 +663,16 @@ struct ReadCard : TypedText {
     std::vector<std::int32_t> warnings;  // as it was written
 
 private:
+    std::string mark_of_shares() const
+    {
+        MarkSum sum;
+        sum.add(static_cast<std::uint64_t>(card.number()));
+        sum.add(std::as_bytes(std::span(sum_of_lines)));
+        for (const Record<DBRB::Stored>& share : shares)
+            sum.add(share.bytes());
+        return mark_of_sum(sum, Kept::nowhere);
+    }
+
     Result deliver_again()
     {
         const Result open = keep_deliveries(archive.code, card.number(), deliveries);
@@ -851,6 +896,16 @@ private:
         return 0;
     }
 
+    void note_integration(
+        RecordText& line, std::int32_t variant, const IEMType& type, const std::string& mark)
+    {
+        Card entry(archive);
+        line.again();
+        if (IEMGetVariant(types.own(), line) == variant
+            && IEMCopyTypeVariant(type, line, entry.image(), variant) >= 0)
+            integrations.note_in_sheet(database::EntryHead(entry.bytes()), mark);
+    }
+
     void count_heads()
     {
         heads.emplace();
@@ -863,8 +918,10 @@ private:
             if (variant % 2 == 0 || variant >= std::ssize(types.own().variants))
                 continue;
             const HeadMark mark = HeadMark::in(all.record());
-            const std::int32_t number
-                = is_numbered(key_field(archive)) ? number_in(all, variant, types.with(mark.columns)) : 0;
+            const IEMType* const type = types.with(mark.columns);
+            const std::int32_t number = is_numbered(key_field(archive)) ? number_in(all, variant, type) : 0;
+            if (archive.code == DBPN::code && type && integrations.may_integrate(all.record()))
+                note_integration(all, variant, *type, mark.card);
             if (mark.card.empty())
                 ++without_mark[number];
             else
@@ -959,19 +1016,21 @@ private:
             std::erase_if(lines, std::not_fn(has_its_key));
         if (lines.size() == 1)
             return lines.front();
-        const auto is_untouched = [](const ReadCard* came) {
-            return !came->sum_of_lines.empty() && came->sum_of_lines == sum_of_lines(came->text);
-        };
         std::vector<ReadCard*> found;
         bool are_as_here = true;
         for (ReadCard* came : lines) {
             const bool is_as_here = is_as_stored(*came, own);
-            if (!is_as_here && !is_untouched(came))
+            if (!is_as_here && !is_untouched(*came))
                 continue;
             found.push_back(came);
             are_as_here &= is_as_here;
         }
         return found.size() == 1 || (!found.empty() && are_as_here) ? found.front() : nullptr;
+    }
+
+    static bool is_untouched(const ReadCard& came)
+    {
+        return !came.sum_of_lines.empty() && came.sum_of_lines == sum_of_lines(came.text);
     }
 
     Result stored_card(const ReadCard& came) const
@@ -992,6 +1051,12 @@ private:
         if (archive.code == DBMV::code && !holds_the_same(archive, own, as_taken))
             return type_movement(SheetMovement::changed, own, as_taken).refused == 0
                 && holds_the_same(archive, own, as_taken);
+        if (archive.code == DBPN::code)
+            find_lines(own, as_taken);
+        if (archive.code == DBPN::code)
+            return holds_the_same(archive, own, as_taken)
+                || (type_changed_entry(own, as_taken).refusal.code == 0
+                    && holds_the_same(archive, own, as_taken));
         if (!holds_the_same(archive, own, as_taken))
             follow_changes(archive.code, own, as_taken);
         return holds_the_same(archive, own, as_taken);
@@ -1216,6 +1281,8 @@ private:
             } else {
                 came.left_out.of_rows.push_back(fields_without(of, came.told));
             }
+            if (of == DBPN::code)
+                came.integrates = RecordView<DBPN::Stored>(image.data)[DBPN::mirrored_entry];
             forget_local(of, image.data, row == 0 ? blank.bytes() : blank.row(1));
             give_back_zeros(of, image.data);
         }
@@ -1365,7 +1432,10 @@ private:
             cards.remove(came.card.bytes(), came.text);
         } else if (came.own && holds_the_same(archive, *came.own, came.card) && came.has_what_is_beside()) {
             seen[came.card.number()] = hash_of(came);
-            pass_over_known(came, came.card.number());
+            if (archive.code == DBPN::code && !holds_the_same(archive, *came.own, *came.as_read))
+                pass_over_kept_cells(came);
+            else
+                pass_over_known(came, came.card.number());
         } else if (is_final_movement(archive.code, came.card.bytes())
             || (came.own && is_final_movement(archive.code, came.own->bytes()))) {
             cards.refuse(refusal::movements_final, came.text);
@@ -1398,7 +1468,9 @@ private:
                 && lacks_its_document(RecordView<DBPN::Stored>(came.card.bytes())))
                 cards.warn(warning::returned_without_document);
             cards.take(came.card, came.text, [&] {
-                const Result written = came.write_with_it();
+                Result written = came.write_with_it();
+                if (written.ok() && archive.code == DBPN::code && !wish.from_exchange)
+                    written = integrate(came);
                 for (const std::int32_t warning : came.warnings)
                     cards.warn(warning);
                 return written.ok() && !came.typed_mark.empty() ? write_anew(came) : written;
@@ -1435,6 +1507,45 @@ private:
         if (followed.are_copied)
             came.told_of_cells.emplace_back(warning::lots_as_copied, "");
         return 0;
+    }
+
+    Result integrate(ReadCard& came)
+    {
+        JournalEntry saved;
+        const Result read = read_entry(came.card.number(), saved);
+        return read.ok()
+            ? integrations.follow(came.own ? entry_in(*came.own) : JournalEntry(), saved, came.warnings)
+            : read;
+    }
+
+    // What a person has written there follows from the rest of the entry, or has stayed behind.
+    void pass_over_kept_cells(ReadCard& came)
+    {
+        warn_of_card(came);
+        cards.take(came.text, [&](ImportOutcome& done) {
+            done = ImportOutcome::unchanged;
+            return SheetCells(archive, came.card.number(), came.sum_of_lines).note(*came.as_read, *came.own);
+        });
+    }
+
+    void warn_of_card(const ReadCard& came)
+    {
+        for (const TypedEntry::Said& said : came.of_card)
+            cards.warn(said.code, said.field);
+    }
+
+    // The desk would ask about them.
+    void warn_of_payee_and_asset(ReadCard& came)
+    {
+        const bool comes_from_another_archive = !came.own && !came.mark.empty() && came.was_deleted == 0;
+        if (comes_from_another_archive)
+            return;
+        const JournalEntry before = came.own ? entry_in(*came.own) : JournalEntry();
+        const JournalEntry entry = entry_in(came.card);
+        if (names_new_payee(before, entry) && !entry.head[DBPN::is_takings] && !has_paid_its_fees(entry))
+            cards.warn(warning::fee_missing);
+        if (entry.head[DBPN::names_asset] && !before.head[DBPN::names_asset])
+            cards.warn(warning::asset_missing);
     }
 
     static void refuse_without(ReadCard& came, const std::string& column)
@@ -1553,8 +1664,9 @@ private:
             cards.warn(warning::last_line_without_end);
         for (const std::int32_t warning : contradictions_in(archive.code, came.card))
             cards.warn(warning);
-        if (archive.code == DBPN::code && came.own && has_other_instalments(*came.own, came.card))
-            cards.warn(warning::instalments_against_terms);
+        warn_of_card(came);
+        if (archive.code == DBPN::code)
+            warn_of_payee_and_asset(came);
         if (came.is_draft_of_issued && !came.own)
             cards.warn(warning::copy_is_draft);
         if (leaves_gap(number_given(archive.code, came.card.bytes())))
@@ -1645,6 +1757,9 @@ private:
             came.refuse(typed.refused, typed.field);
     }
 
+    // Else it is refused for that.
+    bool has_its_year(Card card) const { return put_in_year(archive.code, card.bytes()) == 0; }
+
     void follow_original(ReadCard& came, Card& original)
     {
         keep_zeros(database::find_archive(archive.code)->fields, original.bytes(), came.card.bytes(),
@@ -1652,6 +1767,13 @@ private:
         came.copied_from = original.number();
         if (archive.code == DBMV::code)
             return type_into_movement(SheetMovement::copied, original, came);
+        if (archive.code == DBPN::code) {
+            came.before = entry_in(original);
+            find_lines(original, came.card);
+            if (has_its_year(came.card))
+                came.take_typed(type_copied_entry(original, came.card));
+            return;
+        }
         const bool was_issued = is_final(archive.code, came.card.bytes());
         Card guessed = came.card;
         start_copy(archive.code, original, guessed);
@@ -1749,6 +1871,10 @@ private:
             came.typed_mark = typed_mark;
             return take_as_new(came);  // somebody has made a new card of its lines
         }
+        if (!read.ok() && marked > 0 && came.integrates != 0 && is_done_without(came.integrates)) {
+            ++known;
+            return 0;
+        }
         if (!read.ok()) {
             if (came.mark.empty())
                 came.typed_mark = typed_mark;
@@ -1781,20 +1907,38 @@ private:
         if (!removes && !came.refused) {
             keep_issue(archive.code, own, came.card.bytes());
             keep_what_is_here(archive, own, came.card, came.left_out, whole_columns());
+            if (archive.code == DBPN::code)
+                find_lines(own, came.card);
             came.as_read = came.card;
             SheetCells(archive, number, came.sum_of_lines).follow(own, came.card);
             if (!holds_the_same(archive, own, came.card))
                 keep_locked_cells(came, own);
-            if (archive.code == DBMV::code && !holds_the_same(archive, own, came.card))
+            if (archive.code == DBPN::code)
+                follow_entry(came, own);
+            else if (archive.code == DBMV::code && !holds_the_same(archive, own, came.card))
                 type_into_movement(SheetMovement::changed, own, came);
             else if (!holds_the_same(archive, own, came.card) && !type_changes(archive, own, came.card))
                 follow_changes(archive.code, own, came.card);
-            if (archive.code == DBPN::code)
-                came.refused = std::min(read_entry(number, came.before.emplace()).code, 0);
         }
         came.takes_quote_number = false;
         came.own.emplace(std::move(own));
         return 1;
+    }
+
+    void follow_entry(ReadCard& came, Card& own)
+    {
+        came.forget_known_shares();
+        if (!came.before)
+            came.before = entry_in(own);
+        Card* const before_its_purchase = integrations.as_it_was(own.number());
+        if (holds_the_same(archive, own, came.card))
+            return;
+        if (follows_purchase(own)
+            && (is_untouched(came)
+                || (before_its_purchase && holds_the_same(archive, *before_its_purchase, came.card))))
+            came.card = own;
+        else if (has_its_year(came.card))
+            came.take_typed(type_changed_entry(own, came.card, before_its_purchase));
     }
 
     // The lines of a till have no marks. Where it has numbered two of a day alike they keep their order.
@@ -1840,6 +1984,7 @@ private:
     Card blank;                                         // with a blank row
     IEMType share_type;
     IEMType lot_type = columns_of_lots();
+    Integrations integrations;
     CardImport cards;
     std::uint64_t written_at = 0;
     RecordText file;

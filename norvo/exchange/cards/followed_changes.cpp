@@ -3,11 +3,9 @@
 #include "database/archive.h"
 #include "database/card_header.h"
 #include "database/records.h"
-#include "norvo/accounting/journal_entry.h"
 #include "norvo/cards/card_import.h"
 #include "norvo/cards/lost_digits.h"
 #include "norvo/exchange/cards/card_marks.h"
-#include "norvo/exchange/cards/contradictions.h"
 #include "norvo/exchange/cards/typing.h"
 #include "norvo/orders/order.h"
 #include "norvo/sales/document.h"
@@ -18,9 +16,6 @@
 #include "norvo/trade/table_values.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
-#include "records/DBRN.h"
-#include "records/TBAI.h"
-#include "records/TBCC.h"
 #include "rules/article_prices.h"
 
 #include <algorithm>
@@ -74,7 +69,7 @@ static void take_noted_in_row(ConstBytes behind, std::span<std::byte> row, Code 
         Code archive;
         Field field;
     } noted[] = {{DBOR::code, DBRO::party}, {DBOR::code, DBRO::date}, {DBOR::code, DBRO::order_number},
-        {DBAQ::code, DBRA::party}, {DBAQ::code, DBRA::date}, {DBPN::code, DBRN::date}};
+        {DBAQ::code, DBRA::party}, {DBAQ::code, DBRA::date}};
     for (const auto& one : noted)
         if (one.archive == archive)
             one.field.copy(behind, row);
@@ -354,199 +349,6 @@ static void follow_changes(Code archive, const TradeFields& fields, Card& own, C
         follow_totals(archive, trade, before.head);
 }
 
-// ---- Entries
-
-using EntryRow = RecordView<DBRN::Stored>;
-
-static database::StoredEntry stored_in(Card& card)
-{
-    return database::StoredEntry(database::CardImage {
-        {card.bytes().begin(), card.bytes().end()}, {card.all_rows().begin(), card.all_rows().end()}});
-}
-
-static bool is_vat_line(const database::StoredEntry& entry, std::size_t row)
-{
-    return row >= std::size_t {database::has_row_of_party(entry.head)} && !entry.rows[row][DBRN::no_vat_line];
-}
-
-static rules::Dec usual_vat(EntryRow line)
-{
-    return rules::vat_on(vat_terms(line[DBRN::vat_code]).rate, line[DBRN::taxable], get_valuta_di_conto());
-}
-
-static bool is_of_another_rate(EntryRow line)
-{
-    for (const auto& code : scan(TBAI::by_code()))
-        if (rules::vat_on(code[TBAI::rate], line[DBRN::taxable], get_valuta_di_conto()) == line[DBRN::vat])
-            return true;
-    return false;
-}
-
-// The head of a file still has the totals of the lines as they left, though somebody has changed these.
-static bool has_totals_of(const database::StoredEntry& came,
-    const TypedField<DBPN::Stored, rules::Dec>& total, const TypedField<DBRN::Stored, rules::Dec>& figure)
-{
-    rules::Dec sum;
-    for (std::size_t row = 0; row < came.rows.size(); ++row)
-        if (is_vat_line(came, row))
-            sum = sum + came.rows[row][figure];
-    return sum == came.head[total];
-}
-
-static bool has_its_totals(const database::StoredEntry& came)
-{
-    return has_totals_of(came, DBPN::taxable, DBRN::taxable) && has_totals_of(came, DBPN::vat, DBRN::vat);
-}
-
-// It stands as it was, while its amount or its rate was changed: just now, or when the same file came before.
-static bool has_former_vat(
-    const database::StoredEntry& came, database::EntryHead own, EntryRow line, EntryRow before)
-{
-    if (line[DBRN::vat] == usual_vat(line))
-        return false;
-    if (line[DBRN::taxable] != before[DBRN::taxable] || line[DBRN::vat_code] != before[DBRN::vat_code])
-        return line[DBRN::vat] == before[DBRN::vat];
-    const bool is_older
-        = own[DBPN::taxable] != came.head[DBPN::taxable] || own[DBPN::vat] != came.head[DBPN::vat];
-    return is_older && line[DBRN::vat] != before[DBRN::vat] && before[DBRN::vat] == usual_vat(before)
-        && (!has_its_totals(came) || is_of_another_rate(line));
-}
-
-static void follow_vat(Card& own, Card& came)
-{
-    const database::StoredEntry as_it_came = stored_in(came);
-    RowsBehind rows_behind(DBPN::code, own);
-    for (std::size_t i = 0; i < as_it_came.rows.size(); ++i) {
-        if (!is_vat_line(as_it_came, i))
-            continue;
-        RecordRef<DBRN::Stored> line(came.row(static_cast<int>(i) + 1));
-        const EntryRow before(rows_behind[line.bytes()]);
-        if (has_former_vat(as_it_came, database::EntryHead(own.bytes()), line, before))
-            line.set(DBRN::vat, usual_vat(line));
-        if (line[DBRN::vat_code] != before[DBRN::vat_code])
-            keep_vat_terms(line, vat_terms(line[DBRN::vat_code]));
-        else
-            keep_vat_terms(line, vat_terms(before));
-    }
-}
-
-// A reason brings its register, and that a number; where it stays, so do these.
-static void follow_reason(RecordView<DBPN::Stored> before, RecordRef<DBPN::Stored> head)
-{
-    const std::string vat_register = head[DBPN::reason] == before[DBPN::reason]
-        ? before[DBPN::vat_register]
-        : find_record(TBCC::by_code(head[DBPN::reason]))[TBCC::vat_register];
-    if (vat_register == head[DBPN::vat_register])
-        return;
-    head.set(DBPN::protocol, vat_register == before[DBPN::vat_register] ? before[DBPN::protocol] : 0);
-    head.set(DBPN::vat_register, vat_register);
-}
-
-static bool has_same_instalments(const JournalEntry& one, const JournalEntry& other)
-{
-    return std::ranges::equal(one.instalments, other.instalments, [](const auto& a, const auto& b) {
-        return a.due == b.due && in_account_currency(a.amount) == in_account_currency(b.amount);
-    });
-}
-
-static bool add_up(const JournalEntry& entry)
-{
-    rules::Dec sum;
-    for (const rules::Instalment& instalment : entry.instalments)
-        sum = sum + in_account_currency(instalment.amount);
-    return sum == taxable_of(entry) + vat_owed(entry);
-}
-
-// Those that no longer add up can't be meant: no form would take them. A sales document may ask for less than
-// its entry says, and its instalments stay.
-static bool has_former_instalments(const JournalEntry& entry, const JournalEntry& before)
-{
-    const auto terms = [](const JournalEntry& of) {
-        return std::pair(std::string(of.head[DBPN::terms]), database::document_date_of(of.head));
-    };
-    const bool are_left = has_same_instalments(before, entry) && terms(before) != terms(entry);
-    return !before.instalments.empty()
-        && (entry.instalments.empty() || (add_up(before) && (!add_up(entry) || are_left)));
-}
-
-bool has_other_instalments(Card& own, Card& came)
-{
-    const JournalEntry before = from_stored(stored_in(own));
-    JournalEntry entry = from_stored(stored_in(came));
-    if (entry.head[DBPN::type] == DBPN::general || entry.instalments.empty()
-        || has_same_instalments(before, entry))
-        return false;
-    JournalEntry by_terms = entry;
-    by_terms.instalments = instalments_by_terms(entry);
-    return !has_same_instalments(entry, by_terms);
-}
-
-// Which the form works out of a line's amount, its VAT and the party.
-static constexpr Field figures_of_row[] = {DBRN::debit_account, DBRN::credit_account, DBRN::debit,
-    DBRN::credit, DBRN::taxable, DBRN::vat, DBRN::debit_in_currency, DBRN::credit_in_currency};
-
-static bool has_rows_of(const database::StoredEntry& one, const database::StoredEntry& other)
-{
-    return std::ranges::equal(one.rows, other.rows, [](EntryRow a, EntryRow b) {
-        return std::ranges::all_of(figures_of_row, [&](const Field& field) {
-            return holds_the_same(field, field.in(a.bytes()), field.in(b.bytes()));
-        });
-    });
-}
-
-static void take_rows(const database::StoredEntry& made, Card& came)
-{
-    Card taken = came;
-    taken.remove_rows();
-    for (std::size_t i = 0; i < made.rows.size(); ++i) {
-        const std::span<std::byte> row = taken.add_row();
-        const bool is_new = i >= static_cast<std::size_t>(came.rows());
-        std::ranges::copy(
-            is_new ? ConstBytes(made.rows[i].bytes()) : came.row(static_cast<int>(i) + 1), row.begin());
-        for (const Field& field : figures_of_row)
-            field.copy(made.rows[i].bytes(), row);
-    }
-    came.take_rows_of(taken);
-}
-
-// All follows from what a person states: who has changed a line's amount needn't change the rows of its party
-// and of the VAT. Only a sum that he has changed against its lines stays, and is told.
-static void follow_entry(Card& own, Card& came)
-{
-    RecordRef<DBPN::Stored> head(came.bytes());
-    RowsBehind rows_behind(DBPN::code, own);
-    for (int number = 1; number <= came.rows(); ++number)
-        take_noted_in_row(rows_behind[came.row(number)], came.row(number), DBPN::code);
-    if (head[DBPN::type] == DBPN::general)
-        return;
-    const bool has_lines = head[DBPN::type] == DBPN::invoice || head[DBPN::type] == DBPN::intra_eu;
-    const bool has_sum_of_its_own
-        = !contradictions_in(DBPN::code, came).empty() && has_its_totals(stored_in(came));
-    if (has_lines) {
-        follow_reason(RecordView<DBPN::Stored>(own.bytes()), head);
-        follow_vat(own, came);
-    }
-    const JournalEntry before = from_stored(stored_in(own));
-    JournalEntry entry = from_stored(stored_in(came));
-    const bool has_former = has_former_instalments(entry, before);
-    if (has_former)
-        entry.instalments.clear();
-    database::StoredEntry made;
-    database::StoredEntry as_before;
-    if (!to_stored(entry, made).ok())
-        return;
-    if (has_former)
-        for (const auto& instalment : DBPN::instalments)
-            head[instalment].assign(made.head[instalment]);
-    const auto lines = [](const VatRow& line) { return std::tuple(line.taxable, line.vat_code, line.vat); };
-    const bool says_the_same = std::ranges::equal(before.vat_rows, entry.vat_rows, {}, lines, lines);
-    if (!has_lines || (says_the_same && has_sum_of_its_own) || !to_stored(before, as_before).ok()
-        || !has_rows_of(as_before, stored_in(own)))
-        return;
-    head.set(DBPN::taxable, made.head[DBPN::taxable]).set(DBPN::vat, made.head[DBPN::vat]);
-    take_rows(made, came);
-}
-
 // The database notes it anew as it writes the card, whatever the file says.
 template <class Of> static void keep_noted(const Bit<Of>& noted, Card& own, Card& came)
 {
@@ -574,8 +376,6 @@ static void follow_type(DocumentHead own, RecordRef<DBDF::Stored> head)
 void follow_changes(Code archive, Card& own, Card& came)
 {
     switch (archive) {
-    case DBPN::code:
-        return follow_entry(own, came);
     case DBDF::code:
         keep_noted(DBDF::undeclared, own, came);
         keep_noted(DBDF::party_as_on_card, own, came);

@@ -15,7 +15,9 @@
 #include "norvo/session/program_options.h"
 #include "norvo/session/unattended.h"
 #include "records/DBMV.h"
+#include "records/DBPN.h"
 #include "records/DBRM.h"
+#include "records/DBRN.h"
 
 #include <algorithm>
 #include <functional>
@@ -39,10 +41,18 @@ SheetCells::SheetCells(const archinfo& archive, std::int32_t card, std::string a
     , card(card)
     , as_it_left(std::move(as_it_left))
 {
-    if (archive.code == DBMV::code)
-        article = DBRM::article;
-    else if (const TradeFields* const fields = fields_of(archive.code))
-        article = fields->row.article;
+}
+
+// By which a row is known; none where the cells of an archive aren't noted. The line of a VAT entry is known
+// by its own account.
+static Field known_by(Code archive, ConstBytes head)
+{
+    if (archive == DBPN::code)
+        return RecordView<DBPN::Stored>(head)[DBPN::sale] ? DBRN::credit_account : DBRN::debit_account;
+    if (archive == DBMV::code)
+        return DBRM::article;
+    const TradeFields* const fields = fields_of(archive);
+    return fields ? Field(fields->row.article) : Field();
 }
 
 // A spreadsheet may have taken zeros from a text.
@@ -85,6 +95,7 @@ Result SheetCells::note(Code of, ConstBytes came, ConstBytes stored, const Field
 
 Result SheetCells::note(Card& came, Card& stored) const
 {
+    const Field article = known_by(archive.code, came.bytes());
     if (as_it_left.empty() || article.length == 0)
         return 0;
     Result noted = note(archive.code, came.bytes(), stored.bytes(), {});
@@ -105,6 +116,7 @@ void SheetCells::follow(Code of, ConstBytes own, std::span<std::byte> came, cons
 
 void SheetCells::follow(Card& own, Card& came) const
 {
+    const Field article = known_by(archive.code, came.bytes());
     if (as_it_left.empty() || article.length == 0)
         return;
     follow(archive.code, own.bytes(), came.bytes(), {});

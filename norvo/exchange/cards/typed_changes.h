@@ -28,7 +28,6 @@ private:
     const archinfo& archive;
     const std::int32_t card;
     const std::string as_it_left;
-    Field article {};  // by which a row is known
 };
 
 // `came` differs from the stored `own`; only the differences are typed, in the order of the forms. It is then

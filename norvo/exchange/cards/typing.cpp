@@ -36,13 +36,17 @@ int likest_row(Code of_rows, Card& own, ConstBytes row)
     return likest;
 }
 
+bool can_be_reached(const forms::FormField& field)
+{
+    return (field.flags & (forms::field_flag::not_editable | forms::field_flag::hidden)) == 0;
+}
+
 std::vector<Field> fields_of_form(const forms::Form& form, Code archive)
 {
-    constexpr std::uint16_t out_of_reach = forms::field_flag::not_editable | forms::field_flag::hidden;
     std::vector<Field> fields;
     for (std::size_t i = 0; i < form.fields.size(); ++i)
         for (const Field& field : database::find_archive(archive)->fields)
-            if (field.id == form.items[i].id && !(form.fields[i].flags & out_of_reach))
+            if (field.id == form.items[i].id && can_be_reached(form.fields[i]))
                 fields.push_back(field);
     return fields;
 }

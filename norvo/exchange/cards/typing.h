@@ -19,6 +19,7 @@ int likest_row(Code of_rows, Card& own, ConstBytes row);
 
 // ---- Typing
 
+bool can_be_reached(const forms::FormField& field);
 // Those of the archive that a person can type there, in the order in which he passes them.
 std::vector<Field> fields_of_form(const forms::Form& form, Code archive);
 
