@@ -715,6 +715,7 @@ TEST_F(ByHand, invoices_keep_what_the_books_have_of_them)
         });
         const std::string said = take_in(DBDF::code);
         EXPECT_NE(said.find("importate: 0, Errori: 0, Warning: 1"), said.npos) << cell.column << said;
+        EXPECT_EQ(said.find("uguali al file"), said.npos) << said;
         const std::string warnings = contents_of(log_here(".msg"));
         EXPECT_NE(warnings.find("Fattura 1 · Bar Aurora"), said.npos) << warnings;
         EXPECT_NE(warnings.find(cell.column), said.npos) << warnings;
@@ -772,6 +773,31 @@ TEST_F(ByHand, fees_that_were_remitted_stay)
         EXPECT_EQ(find_record(DBPM::by_number(fee.number()))[DBPM::gross].euro, 500);
     }
     EXPECT_NE(contents_of(error_log()).find("già in un versamento"), std::string::npos);
+}
+
+TEST_F(ByHand, movements_count_in_the_year_of_their_new_day)
+{
+    change_settings([](auto status) { status.set(SYST::previous_year_open); });
+    auto company = record_by_id<TBUT::Stored>(1);
+    company.set(TBUT::UTIP, Kt2ToDate(2025, 1, 1)).set(TBUT::UTFP, Kt2ToDate(2025, 12, 31));
+    ASSERT_GE(store_record(company), 0);
+    WholeCard<DBMV::Stored, DBRM::Stored> load;
+    load.head.set(DBMV::date, march(5)).set(DBMV::kind, DBMV::load).set(DBMV::causal, "ACQ");
+    load.head.set(DBMV::to_warehouse, "01").set(DBMV::to_deposit, "01");
+    load.rows.emplace_back().set(DBRM::article, "TAZ").set(DBRM::unit, "CF");
+    load.rows[0].set(DBRM::quantity, rules::RowQuantity(5)).set(DBRM::fiscal_quantity, 5);
+    ASSERT_GT(add_card(load), 0);
+    for (const auto& [day, is_earlier] : {std::pair("101225", true), std::pair("060326", false)}) {
+        take_out(DBMV::code);
+        edit([&](std::string& text) {
+            text.erase(text.find("\r1\t") + 1, text.rfind("\r1\t") - text.find("\r1\t"));
+            put_cell(text, 1, "MVDT \\ Data", day);
+        });
+        const std::string said = take_in(DBMV::code);
+        EXPECT_NE(said.find("importate: 1, Errori: 0"), said.npos) << said << contents_of(error_log());
+        EXPECT_EQ(find_record(DBMV::by_number(load.number()))[DBMV::previous_year], is_earlier);
+        EXPECT_EQ(verifica_giacenze({}), 0) << day;
+    }
 }
 
 // What the card of a movement refuses, no sheet brings either.

@@ -854,7 +854,7 @@ public:
     Outcome outcome() const override
     {
         Outcome outcome {
-            cards.imported, known + cards.unchanged, cards.errors, cards.warnings, made_by_others};
+            cards.imported, known + cards.unchanged - locked, cards.errors, cards.warnings, made_by_others};
         outcome.marked = cards.marked;
         if (next_line < 0 && file.is_cut())
             outcome.damaged_line = file.number() + 1;
@@ -1636,6 +1636,7 @@ private:
         }
         warn_of_goods(came, goods);
         warn_of_cells(came);
+        locked += !came.told_of_cells.empty();
         cards.take(came.text, [&](ImportOutcome& done) {
             done = goods.leave ? ImportOutcome::changed : ImportOutcome::unchanged;
             return goods.leave && wish.pass == Writing::commit ? let_goods_leave(here, came.receipt)
@@ -1992,6 +1993,7 @@ private:
     std::int32_t next_line = 0;  // what the line at hand is; below 0: there is none
     int known = 0;
     int made_by_others = 0;
+    int locked = 0;                            // as they are, though the file has them otherwise
     bool has_new_cards = false;                // that nothing tells when they come again
     std::map<std::int32_t, std::size_t> seen;  // of a person's file: the cards taken, and their texts
     std::map<std::size_t, int> texts;          // how often each has come
