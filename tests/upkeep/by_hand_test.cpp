@@ -928,6 +928,36 @@ TEST_F(ByHand, lots_follow_the_goods_of_a_load)
     EXPECT_EQ(lots_of(several), "1 C1 3 1 C2 3 ");
 }
 
+// They are counted by the rows of its movement, which has no lines of text.
+TEST_F(ByHand, lots_follow_the_goods_of_a_document)
+{
+    change_settings([](auto status) { status.set(SYST::lots_on_unloads, true).set(SYST::SLGD, march(1)); });
+    change(DBMG::by_code("MAC"), [](auto& article) { article.set(DBMG::has_lots, true); });
+    Document note = draft("DT", 10, bar, {{"ZUC", 1}, {"MAC", 2}});
+    Record<DBRI::Stored> text;
+    text.set(DBRI::article, "#").set(DBRI::description, "Come d'accordo").set(DBRI::article_id, -1);
+    note.rows.insert(note.rows.begin(), text);
+    note = saved(std::move(note));
+    const auto movement = find_record(DBMV::by_document(note.number()));
+    const RowWithLots row {2, "MAC", {{0, "S1", 2}}};
+    ASSERT_GE(manage_mv2lotti(movement, {&row, 1}), 0);
+    take_out(DBDF::code);
+    edit([](std::string& sheet) {  // the sugar stays here, and a third machine leaves
+        const std::size_t sugar = sheet.find("\tZUC\t");
+        const std::size_t begin = sheet.rfind('\r', sugar) + 1;
+        sheet.erase(begin, sheet.find('\r', sugar) + 1 - begin);
+        replace_all(sheet, "\tPZ\t2(,0*)?\t", "\tPZ\t3\t");
+    });
+    const std::string said = take_in(DBDF::code);
+    EXPECT_NE(said.find("importate: 1, Errori: 0, Warning: 0"), said.npos)
+        << said << contents_of(log_here(".msg"));
+    std::map<int, Lots> lots;
+    ASSERT_GE(lotti2dds(find_record(DBMV::by_document(note.number())).id, lots), 0);
+    ASSERT_EQ(lots.size(), 1u);
+    ASSERT_EQ(lots[1].size(), 1u);
+    EXPECT_EQ(lots[1][0].quantity, 3);
+}
+
 TEST_F(ByHand, another_type_makes_a_document_of_its_kind)
 {
     Document note = saved(draft("DT", 10, bar, {{"ZUC", 2}}));
