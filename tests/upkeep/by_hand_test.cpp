@@ -704,10 +704,10 @@ TEST_F(ByHand, invoices_keep_what_the_books_have_of_them)
         int line;
         const char* column;
         const char* value;
-    } cells[]
-        = {{1, "DFCC \\ Cliente", "C00002"}, {1, "DFDT \\ Data", "050326"}, {1, "DFPG \\ Pagamento", "BB"},
-            {1, "DFTX \\ Tipo", "DT"}, {1, "DFVA \\ Valuta", "US"}, {1, "RITF \\ Totale", "1000"},
-            {2, "RIQT \\ Quantità", "3"}, {2, "RICA \\ Articolo", "ZUC"}, {2, "RIPU \\ Prezzo", "1"}};
+    } cells[] = {{1, "DFCC \\ Cliente", "C00002"}, {1, "DFDT \\ Data", "050326"},
+        {1, "DFPG \\ Pagamento", "BB"}, {1, "DFTX \\ Tipo", "DT"}, {1, "DFVA \\ Valuta", "US"},
+        {1, "RITF \\ Totale", "1000"}, {2, "RIQT \\ Quantità", "3"}, {2, "RICA \\ Articolo", "ZUC"},
+        {2, "RIPU \\ Prezzo", "1"}, {2, "RIMA \\ Maggiorazione %", "5"}};
     for (const auto& cell : cells) {
         edit([&](std::string& text) {
             text = exported;

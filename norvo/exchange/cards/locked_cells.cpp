@@ -99,17 +99,39 @@ private:
 
     static std::string row_in_words(int number) { return "riga " + std::to_string(number); }
 
+    void keep_cell(int place, std::span<std::byte> row, const Field& field, std::int32_t reason)
+    {
+        if (reason == 0 || field.offset <= database::row_header::place.offset
+            || is_same(field, own.row(place), row))
+            return;
+        if (const std::string name = name_of_column(open.archive.code, 2, field.id); !name.empty())
+            note(reason, row_in_words(place) + ' ' + name);
+        field.copy(own.row(place), row);
+    }
+
+    // What was invoiced at a price keeps all figures that make it.
     void keep_row(int place, std::span<std::byte> row)
     {
         const forms::RowSource& rows = *open.forms().rows();
+        const std::int32_t priced = trade ? rows.lock_of(place, trade->row.price.id) : 0;
         for (const Field& field : database::find_archive(open.archive.definition->rows)->fields) {
             const std::int32_t reason = rows.lock_of(place, field.id);
-            if (reason == 0 || field.offset <= database::row_header::place.offset
-                || is_same(field, own.row(place), row))
-                continue;
-            note(reason, row_in_words(place) + ' ' + name_of_column(open.archive.code, 2, field.id));
-            field.copy(own.row(place), row);
+            keep_cell(place, row, field, reason != 0 || is_typed_in_row(field) ? reason : priced);
         }
+    }
+
+    // Also in the window of its details.
+    bool is_typed_in_row(const Field& field) const
+    {
+        if (!trade)
+            return true;
+        const OfRow& roles = trade->row;
+        for (const Field& typed :
+            std::initializer_list<Field> {roles.description, roles.account, roles.reference, roles.agent,
+                roles.agreement, roles.fixed_commission, roles.variable_commission, roles.printed_on})
+            if (typed.length > 0 && typed.offset == field.offset)
+                return true;
+        return false;
     }
 
     std::int32_t refusal_to_remove(int place)
