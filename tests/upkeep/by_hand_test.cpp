@@ -811,7 +811,7 @@ TEST_F(ByHand, movements_are_refused_as_at_the_desk)
         const char* value;
         const char* words;
     } cells[] = {{1, "MVCS \\ Causale", "RESF", "causale"}, {2, "RMCA \\ Articolo", "BAR", "kit"},
-        {1, "MVDT \\ Data", "", "data"}};
+        {2, "RMCA \\ Articolo", "", "manca il suo codice"}, {1, "MVDT \\ Data", "", "data"}};
     const Dec before = on_hand("TAZ");
     for (const auto& cell : cells) {
         edit([&](std::string& text) {

@@ -1,6 +1,7 @@
 #include "norvo/exchange/cards/typed_movement.h"
 
 #include "common/spreadsheets.h"
+#include "common/upkeep.h"
 #include "norvo/exchange/cards/typing.h"
 #include "norvo/session/unattended.h"
 #include "norvo/trade/article_lookup.h"
@@ -119,7 +120,7 @@ private:
     bool take_article(Row& row, const std::string& code)
     {
         if (code.empty())
-            return row.empty(), true;
+            return answer = {refusal::no_such_article, DBRM::article.id}, false;
         MovementRows::Article article;
         const Result found = find_sold_article(code, article);
         const std::int32_t refused = !found.ok() ? found.code
@@ -163,7 +164,7 @@ TypedMovement type_movement(SheetMovement as, Card& former, Card& came)
     const Unattended nobody;
     const std::int32_t kind = RecordView<DBMV::Stored>(came.bytes())[DBMV::kind];
     OpenCard open(*getnamedarchinfo(DBMV::code));
-    if (kind != RecordView<DBMV::Stored>(former.bytes())[DBMV::kind]) {
+    if (kind != 0 && kind != RecordView<DBMV::Stored>(former.bytes())[DBMV::kind]) {
         Card blank(*getnamedarchinfo(DBMV::code));  // another form: all that the sheet says is typed there
         open.start_new(kind);
         return MovementTyping(open, blank, came).type();
