@@ -66,7 +66,8 @@ void expect_documents_posted_whole()
         if (!head[DBDF::confirmed] || kind_of(head) == DocumentKind::delivery_note)
             continue;
         const Dec total = head[DBDF::total].euro;
-        const bool has_bills = head[DBDF::payment] == "RB3060" && kind_of(head) == DocumentKind::invoice;
+        const bool has_bills = head[DBDF::payment] == "RB3060" && kind_of(head) == DocumentKind::invoice
+            && total.sign() > 0;  // what is owed to him isn't collected
         EXPECT_EQ(entries[name].at(2).text(), total.at(2).text()) << name;
         EXPECT_EQ(bills[name].at(2).text(), (has_bills ? total : Dec()).at(2).text()) << name;
     }

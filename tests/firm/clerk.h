@@ -356,6 +356,13 @@ private:
 
     // ---- Orders
 
+    void come_back(Trade& trade, TradeRow row)
+    {
+        row.set(&OfRow::quantity, -row[&OfRow::quantity]);
+        row.set(&OfRow::fiscal_quantity, {});
+        scrivo_rigastato(trade, row);
+    }
+
     template <class Side> Result write_order()
     {
         OrderOf<Side> order;
@@ -365,6 +372,8 @@ private:
         Result result = take_party(trade);
         if (result.ok())
             result = add_rows(trade);
+        if (result.ok() && trade.row_count() > 1 && below(3) == 0)
+            come_back(trade, trade.row(trade.row_count() - 1));
         if (result.ok())
             result = put_card(order);
         return result.ok() && below(4) != 0 ? confirm_order<Side>(order.number()) : result;
