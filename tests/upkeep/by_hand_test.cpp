@@ -956,6 +956,16 @@ TEST_F(ByHand, lots_follow_the_goods_of_a_document)
     ASSERT_EQ(lots.size(), 1u);
     ASSERT_EQ(lots[1].size(), 1u);
     EXPECT_EQ(lots[1][0].quantity, 3);
+
+    take_out(DBDF::code);
+    edit([](std::string& sheet) {  // another day's note: nobody knows yet which machines leave
+        std::string copy = sheet.substr(sheet.rfind("\r1\t") + 1);
+        replace_all(copy, "\t100326\t", "\t110326\t");
+        sheet += copy;
+    });
+    EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 0, Warning: 1"), std::string::npos);
+    EXPECT_NE(contents_of(log_here(".msg")).find("Riga 2: MAC"), std::string::npos)
+        << contents_of(log_here(".msg"));
 }
 
 TEST_F(ByHand, another_type_makes_a_document_of_its_kind)

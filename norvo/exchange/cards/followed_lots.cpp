@@ -19,7 +19,8 @@ namespace {
 struct MovedRow {
     std::string article;
     rules::Dec pieces;
-    int place;  // among all of the card's
+    int place;   // that it had among all of the card's,
+    int number;  // and has now
 };
 }
 
@@ -27,14 +28,15 @@ struct MovedRow {
 static std::vector<MovedRow> moved_by(Code archive, Card& card)
 {
     std::vector<MovedRow> moved;
-    for (const auto& bytes : card.all_rows()) {
+    for (int number = 0; const auto& bytes : card.all_rows()) {
+        ++number;
         const int place = RecordView<database::RowHeader>(bytes)[database::row_header::place];
         if (archive == DBMV::code) {
             const RecordView<DBRM::Stored> row(bytes);
-            moved.push_back({row[DBRM::article], row[DBRM::fiscal_quantity], place});
+            moved.push_back({row[DBRM::article], row[DBRM::fiscal_quantity], place, number});
         } else {
             const RecordView<DBRI::Stored> row(bytes);
-            moved.push_back({row[DBRI::article], row[DBRI::fiscal_quantity], place});
+            moved.push_back({row[DBRI::article], row[DBRI::fiscal_quantity], place, number});
         }
     }
     std::erase_if(moved, [](const MovedRow& row) { return !rules::names_article(row.article); });
@@ -110,7 +112,7 @@ FollowedLots follow_lots(
                 lots[0].quantity = row.pieces;
             const bool lacked_them = !is_new && !is_copy && behind->pieces == row.pieces && of_file.empty();
             if (!covers(lots, row) && !lacked_them)
-                followed.uncovered.push_back("Riga " + std::to_string(number) + ": " + row.article);
+                followed.uncovered.push_back("Riga " + std::to_string(row.number) + ": " + row.article);
             followed.are_copied |= is_copy && !are_of_file && !lots.empty();
         }
         if (!lots.empty())
