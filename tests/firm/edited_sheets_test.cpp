@@ -8,6 +8,7 @@
 #include "records/DBRP.h"
 #include "records/DBSK.h"
 #include "records/TBRV.h"
+#include "records/TBVA.h"
 
 namespace norvo {
 namespace {
@@ -40,6 +41,8 @@ public:
         change(DBMG::by_code("MAC"),
             [](auto& article) { article.set(DBMG::second_unit, "SC").set(DBMG::conversion, 6); });
         change(DBCF::by_code(town), [](auto& customer) { customer.set(DBCF::CFai, "N3.5"); });
+        change(DBCF::by_code(hotel), [](auto& customer) { customer.set(DBCF::CFpg, "RB3060"); });
+        change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, Dec(105, 2)); });
         for (const auto& [archive, type] : {std::pair {DBDF::code, "FT"}, {DBDF::code, "DT"},
                  {DBDF::code, "NC"}, {DBOR::code, ""}, {DBAQ::code, ""}, {DBOF::code, ""}})
             cards.push_back({archive, type_trade(archive, type)});
@@ -168,9 +171,30 @@ private:
         EXPECT_EQ(choose(sheet, DBDF::date, march(11)), 0);
         EXPECT_EQ(choose(sheet, DBDF::FM01::BOND, record_by_id<DBOR::Stored>(order)[DBOR::number]), 0);
         EXPECT_EQ(type(sheet, DBDF::type, "DT"), 0);
+        for (Row& row : sheet.fields().rows())
+            if (row[DBRI::order_row] == 1) {
+                EXPECT_EQ(enter(row, DBRI::quantity, rules::RowQuantity(whole(1))), 0);
+            }
         const std::int32_t number = try_to_save(sheet);
         EXPECT_GT(number, 0) << refusal_in_words(number);
         return number;
+    }
+
+    // The card was confirmed, or is delivered in part.
+    static bool is_locked(Sheet& sheet, const TradeFields& fields, int what, int place)
+    {
+        const forms::RowSource& rows = sheet.fields().rows();
+        switch (what) {
+        case 4:
+        case 5:
+            return rows.lock_of(place, fields.row.article.id) != 0;
+        case 8:
+            return sheet.card.lock_of(fields.head.discount.id) != 0;
+        case 10:
+            return sheet.card.lock_of(fields.head.date.id) != 0;
+        default:
+            return (what < 7 || what == 14) && rows.lock_of(place, fields.row.quantity.id) != 0;
+        }
     }
 
     void change_trade(const Made& card)
@@ -182,17 +206,22 @@ private:
         Rows& rows = sheet.fields().rows();
         const int place = 1 + below(rows.count());
         const Line other = any_line();
-        const int what = below(14);
+        const int what = below(17);
         const DayNumber day = march(12 + below(8));
         const std::string party
             = fields.buys ? one_of({"F00004", "F00005"}) : one_of({"C00001", "C00002", "C00003"});
         const std::string terms = one_of({"BB30", "RB3060", "BB"});
-        if (card.delivers_order && what != 0 && what != 5 && what != 9 && what < 11)
+        const std::string currency = one_of({"US", ""});
+        if (card.delivers_order && what != 0 && what != 5 && what != 9 && (what < 11 || what > 13))
+            return;
+        if (is_locked(sheet, fields, what, place))
             return;
         if (what == 11)
             return confirm(card);
         if (what == 12)  // the same lines twice are one card
             return party == sheet.text(fields.head.party) ? void() : copy(card, party);
+        if (what == 14)
+            return copy_and_change(card, party, place, other.quantity);
         if (card.archive == DBDF::code && is_in_the_books(record_by_id<DBDF::Stored>(card.number)))
             return;
         if (what == 10 && sheet.card.lock_of(fields.head.date.id) != 0)
@@ -207,10 +236,14 @@ private:
                 EXPECT_EQ(enter(row, field.price, euro(other.price)), 0);
                 break;
             case 2:
-                EXPECT_EQ(enter(row, field.discount, other.discount), 0);
+                if (row[field.discount] != other.discount) {
+                    EXPECT_EQ(enter(row, field.discount, other.discount), 0);
+                }
                 break;
             case 3:
-                EXPECT_EQ(enter(row, field.vat_code, other.vat_code), 0);
+                if (row[field.vat_code] != other.vat_code) {
+                    EXPECT_EQ(enter(row, field.vat_code, other.vat_code), 0);
+                }
                 break;
             case 4:
                 if (row[field.article] != other.article)
@@ -241,6 +274,17 @@ private:
             case 10:
                 EXPECT_EQ(choose(sheet, fields.head.date, day), 0);
                 break;
+            case 15:
+                if (sheet.text(fields.head.currency) != currency) {
+                    EXPECT_EQ(type(sheet, fields.head.currency, currency), 0);
+                }
+                break;
+            case 16:
+                if (!fields.payments.empty()) {
+                    sheet.fields().set(fields.payments[0], euro(other.quantity));
+                    EXPECT_EQ(sheet.card.field_changed(fields.payments[0].id), 0);
+                }
+                break;
             default:
                 if (sheet.text(fields.head.payment) != terms) {
                     EXPECT_EQ(type(sheet, fields.head.payment, terms), 0);
@@ -258,13 +302,14 @@ private:
             const std::size_t head = sheets.find(card.number);
             const std::size_t line = head + static_cast<std::size_t>(place);
             const auto write = [&](std::size_t to) {
-                sheets.cell(to, field.article) = other.article;
+                const bool is_another
+                    = std::exchange(sheets.cell(to, field.article), other.article) != other.article;
                 sheets.cell(to, field.unit) = other.unit;
                 sheets.cell(to, field.quantity) = other.quantity.text();
                 sheets.cell(to, field.price) = other.price.text();
                 sheets.cell(to, field.discount) = other.discount;
                 sheets.cell(to, field.vat_code) = other.vat_code;
-                if (std::string& text = sheets.cell(to, field.description); text == "Su misura")
+                if (std::string& text = sheets.cell(to, field.description); is_another && text == "Su misura")
                     text = find_record(DBMG::by_code(other.article))[DBMG::description];
             };
             switch (what) {
@@ -307,6 +352,13 @@ private:
             case 10:
                 sheets.cell(head, fields.head.date) = date_text(day, 0);
                 break;
+            case 15:
+                sheets.cell(head, fields.head.currency) = currency;
+                break;
+            case 16:
+                if (!fields.payments.empty())
+                    sheets.cell(head, fields.payments[0]) = other.quantity.text();
+                break;
             default:
                 sheets.cell(head, fields.head.payment) = terms;
             }
@@ -328,24 +380,56 @@ private:
         story += " confirmed: " + std::to_string(done.code);
     }
 
-    void copy(const Made& card, const std::string& party)
+    void copy_at_desk(const Made& card, const std::string& party)
     {
         const OfHead& field = fields_of(card.archive).head;
+        Sheet sheet(archive(card.archive));
+        EXPECT_GE(sheet.card.show(card.number), 0);
+        const auto day = static_cast<int>(sheet.number(field.date));
+        sheet.card.start_copy();
+        EXPECT_EQ(choose(sheet, field.date, day), 0);
+        if (sheet.text(field.party) != party) {
+            EXPECT_EQ(type(sheet, field.party, party), 0);
+        }
+        EXPECT_GT(try_to_save(sheet), 0);
+    }
+    void copy(const Made& card, const std::string& party)
+    {
         const bool is_above = below(2) == 0;
         story += " copied for " + party;
+        if (way == Way::desk)
+            return copy_at_desk(card, party);
+        in_sheet(card.archive, [&](Sheets& sheets) {
+            sheets.cell(sheets.copy(sheets.find(card.number), is_above), fields_of(card.archive).head.party)
+                = party;
+        });
+    }
+    // The same sheet has other quantities for the original; whoever writes so empties the copy's number.
+    void copy_and_change(const Made& card, const std::string& party, int place, const Dec& quantity)
+    {
+        const TradeFields& fields = fields_of(card.archive);
+        const bool is_in_books
+            = card.archive == DBDF::code && is_in_the_books(record_by_id<DBDF::Stored>(card.number));
+        story += " copied for " + party + ", then changed in row " + std::to_string(place);
         if (way == Way::desk) {
+            copy_at_desk(card, party);
             Sheet sheet(archive(card.archive));
-            EXPECT_GE(sheet.card.show(card.number), 0);
-            const auto day = static_cast<int>(sheet.number(field.date));
-            sheet.card.start_copy();
-            EXPECT_EQ(choose(sheet, field.date, day), 0);
-            EXPECT_EQ(type(sheet, field.party, party), 0);
+            if (is_in_books || !edit(sheet, card.number))
+                return;
+            EXPECT_EQ(
+                enter(sheet.fields().rows()[place], fields.row.quantity, rules::RowQuantity(quantity)), 0);
             EXPECT_GT(try_to_save(sheet), 0);
-        } else {
-            in_sheet(card.archive, [&](Sheets& sheets) {
-                sheets.cell(sheets.copy(sheets.find(card.number), is_above), field.party) = party;
-            });
+            return;
         }
+        in_sheet(card.archive, [&](Sheets& sheets) {
+            const std::size_t original = sheets.find(card.number);
+            const std::size_t copy = sheets.copy(original, false);
+            sheets.cell(copy, key_field(archive(card.archive))) = "";
+            sheets.cell(copy, fields.head.party) = party;
+            if (!is_in_books)
+                sheets.cell(original + static_cast<std::size_t>(place), fields.row.quantity)
+                    = quantity.text();
+        });
     }
 
     // ---- Movements

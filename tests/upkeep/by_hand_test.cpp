@@ -1763,6 +1763,10 @@ TEST_F(ByHand, copies_are_a_card_each_though_they_say_the_same)
     };
     expect_copies("1\\t1\\tDT", "1\t\tDT", 3);
     expect_copies("C00001", "C00003", 5);
+
+    for (const auto& document : all(DBDF::by_internal_number()))
+        ASSERT_GE(ZRTDeleteArc(DBDF::code, document[DBDF::internal_number]), 0);
+    EXPECT_NE(take_in(DBDF::code).find("importate: 5, Errori: 0"), std::string::npos);
 }
 
 // The copy's totals are wrong, and its log says so.

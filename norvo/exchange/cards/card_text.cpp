@@ -26,7 +26,6 @@
 #include "norvo/exchange/cards/contradictions.h"
 #include "norvo/exchange/cards/copied_lines.h"
 #include "norvo/exchange/cards/delivered_orders.h"
-#include "norvo/exchange/cards/followed_changes.h"
 #include "norvo/exchange/cards/followed_lots.h"
 #include "norvo/exchange/cards/integrations.h"
 #include "norvo/exchange/cards/invoiced_notes.h"
@@ -35,8 +34,9 @@
 #include "norvo/exchange/cards/moved_goods.h"
 #include "norvo/exchange/cards/returned_document.h"
 #include "norvo/exchange/cards/saved_cards.h"
+#include "norvo/exchange/cards/sheet_cells.h"
 #include "norvo/exchange/cards/till_receipts.h"
-#include "norvo/exchange/cards/typed_changes.h"
+#include "norvo/exchange/cards/typed_card.h"
 #include "norvo/exchange/cards/typed_entries.h"
 #include "norvo/exchange/cards/typed_movement.h"
 #include "norvo/exchange/cards/typed_text.h"
@@ -225,6 +225,12 @@ static void keep_local(Code archive, ConstBytes own, std::span<std::byte> came)
             field.copy(own, came);
 }
 
+// Into its card. Entries are, too, by a way of their own.
+static bool can_be_typed(Code archive)
+{
+    return archive == DBMV::code || trade_fields_of(archive) != nullptr;
+}
+
 // ---- What a file says nothing of, because it has no column for it
 
 namespace {
@@ -365,10 +371,11 @@ static void keep_what_is_here(
         keep_local(rows_of, own.row(place), came.row(row));
         if (is_same)
             keep_zeros(database::find_archive(rows_of)->fields, own.row(place), came.row(row), is_whole);
-        if (is_same && !without.empty()) {
-            keep(without, own.row(place), came.row(row));
+        for (const Field& field : without)  // nobody has typed them; another article has no quantity yet
+            if (is_same || (can_be_typed(archive.code) && field.type != item_type::fixed))
+                field.copy(own.row(place), came.row(row));
+        if (!without.empty())
             find_article(archive.code, came.row(row));
-        }
     }
     std::vector<std::vector<std::byte>> rows(came.all_rows().begin(), came.all_rows().end());
     for (int place = 1; place <= own.rows(); ++place)
@@ -967,8 +974,8 @@ private:
         return 0;
     }
 
-    // The original comes first; who says the same is no other card. Where nobody can tell which one it is,
-    // none of them changes the card.
+    // Who says the same is no other card. Where nobody can tell which one is the original, none of them
+    // changes the card.
     void tell_apart(const std::string& card)
     {
         auto all = held.extract(card);
@@ -981,7 +988,8 @@ private:
         ReadCard* const original = original_among(may_be_original);
         const std::string unclear = original ? "" : lines_and_column(may_be_original);
         const std::string text = original ? original->text : "";
-        if (original)
+        const bool is_here = original && is_stored(*original);
+        if (original && !is_here)
             told_apart.push_back(std::move(*original));
         for (ReadCard& came : all.mapped()) {
             if (&came == original)
@@ -997,6 +1005,15 @@ private:
                     0, unclear);
             told_apart.push_back(std::move(came));
         }
+        if (is_here)  // they were copied before it was changed
+            told_apart.push_back(std::move(*original));
+    }
+
+    bool is_stored(const ReadCard& came) const
+    {
+        Card own(archive);
+        const Result here = stored_card(came);
+        return here > 0 && DBXReadFiles(own, here).ok();
     }
 
     // The only one that has the card's number or code, or that is as it is here or was when it left.
@@ -1048,17 +1065,20 @@ private:
             return true;
         keep_issue(archive.code, own, as_taken.bytes());
         keep_what_is_here(archive, own, as_taken, left_out, whole_columns());
-        if (archive.code == DBMV::code && !holds_the_same(archive, own, as_taken))
-            return type_movement(SheetMovement::changed, own, as_taken).refused == 0
-                && holds_the_same(archive, own, as_taken);
         if (archive.code == DBPN::code)
             find_lines(own, as_taken);
         if (archive.code == DBPN::code)
             return holds_the_same(archive, own, as_taken)
                 || (type_changed_entry(own, as_taken).refusal.code == 0
                     && holds_the_same(archive, own, as_taken));
-        if (!holds_the_same(archive, own, as_taken))
-            follow_changes(archive.code, own, as_taken);
+        SheetCells(archive, own.number(), came.sum_of_lines).follow(own, as_taken);
+        if (holds_the_same(archive, own, as_taken))
+            return true;
+        if (archive.code == DBMV::code)
+            ignore(
+                type_movement(SheetMovement::changed, own, as_taken).refused, "then it says something else");
+        else if (can_be_typed(archive.code))
+            ignore(type_card(SheetCard::changed, archive, own, as_taken).refused, "the same");
         return holds_the_same(archive, own, as_taken);
     }
 
@@ -1180,21 +1200,44 @@ private:
         came.mark.clear();
     }
 
+    // As the file has them, with this mark.
+    Result write_lines(Card& stored, const ReadCard& like, const std::string& mark, std::string& lines) const
+    {
+        const Result written = std_md_export(archive, stored, *types.with(like.sum), lines,
+            {.lots = !like.lots.empty(), .shares = !like.shares.empty(), .mark = mark});
+        lines = to_utf8(lines.substr(0, lines.rfind('\r')));
+        return written;
+    }
+
     // Of lines that have become a new card its log tells what that says: whoever corrects it changes this
     // one.
     Result write_anew(ReadCard& came) const
     {
         Card stored(archive);
         const Result read = DBXReadFiles(stored, came.card.number());
-        if (!read.ok())
-            return read;
         const HeadMark mark {came.typed_mark, zrt_udp.company, types.sum_of(came.sum)};
         std::string lines;
-        const Result written = std_md_export(archive, stored, *types.with(came.sum), lines,
-            {.lots = !came.lots.empty(), .shares = !came.shares.empty(), .mark = mark.text()});
-        lines.pop_back();
-        came.text = to_utf8(lines);
+        const Result written = read.ok() ? write_lines(stored, came, mark.text(), lines) : read;
+        if (written.ok())
+            came.text = lines;
         return written;
+    }
+
+    // A card has more decimals than its lines show: while these say the same its figures stay.
+    void keep_figures(Card& own, ReadCard& came) const
+    {
+        std::string lines;
+        if (!write_lines(own, came, {}, lines).ok() || sum_of_lines(lines) != sum_of_lines(came.text)
+            || own.rows() != came.card.rows())
+            return;
+        const auto keep = [](Code of, ConstBytes from, std::span<std::byte> to) {
+            for (const Field& field : database::find_archive(of)->fields)
+                if (field.type != item_type::text)
+                    field.copy(from, to);
+        };
+        keep(archive.code, own.bytes(), came.card.bytes());
+        for (int row = 1; row <= own.rows(); ++row)
+            keep(archive.definition->rows, own.row(row), came.card.row(row));
     }
 
     void keep_text(ReadCard& came) const
@@ -1752,12 +1795,6 @@ private:
             came.told_of_cells.emplace_back(warning::field_is_locked, words);
     }
 
-    static void type_into_movement(SheetMovement as, Card& former, ReadCard& came)
-    {
-        if (const TypedMovement typed = type_movement(as, former, came.card); typed.refused != 0)
-            came.refuse(typed.refused, typed.field);
-    }
-
     // Else it is refused for that.
     bool has_its_year(Card card) const { return put_in_year(archive.code, card.bytes()) == 0; }
 
@@ -1766,8 +1803,6 @@ private:
         keep_zeros(database::find_archive(archive.code)->fields, original.bytes(), came.card.bytes(),
             whole_columns());
         came.copied_from = original.number();
-        if (archive.code == DBMV::code)
-            return type_into_movement(SheetMovement::copied, original, came);
         if (archive.code == DBPN::code) {
             came.before = entry_in(original);
             find_lines(original, came.card);
@@ -1776,20 +1811,48 @@ private:
             return;
         }
         const bool was_issued = is_final(archive.code, came.card.bytes());
-        Card guessed = came.card;
-        start_copy(archive.code, original, guessed);
         came.takes_quote_number
-            = archive.code == DBOF::code && lacks_its_number(archive.code, guessed.bytes());
-        if (!type_copy(archive, original, came.card)) {
-            came.card = guessed;
-            follow_changes(archive.code, original, came.card);
-        }
+            = archive.code == DBOF::code && !has_number_of_its_own(original.bytes(), came.card.bytes());
+        type(SheetCard::copied, original, came);
         came.is_draft_of_issued = was_issued && !is_final(archive.code, came.card.bytes());
     }
 
-    // The card from whose lines these were copied, if it has come before them: by its mark, its number, or
-    // the one that it was issued with. The same lines follow it each time that they come, and so are the same
-    // card.
+    bool names_missing_code(Card& card) const
+    {
+        const auto& rows = card.all_rows();
+        return missing_code(archive.code, card.bytes()) != 0
+            || std::ranges::any_of(
+                rows, [&](const auto& row) { return missing_code(archive.definition->rows, row) != 0; });
+    }
+
+    // A code that is missing is named when the card is written.
+    void type(SheetCard as, Card& former, ReadCard& came) const
+    {
+        if (came.refused != 0 || !can_be_typed(archive.code) || !has_its_year(came.card))
+            return;
+        std::optional<YearAtWork> year;  // orders and quotes outlive theirs
+        if (const ConstBytes head = (as == SheetCard::copied ? came.card : former).bytes();
+            archive.code == DBDF::code)
+            year.emplace(RecordView<DBDF::Stored>(head)[DBDF::date]);
+        else if (archive.code == DBMV::code)
+            year.emplace(RecordView<DBMV::Stored>(head)[DBMV::date]);
+        if (archive.code == DBMV::code)
+            return type_into_movement(
+                as == SheetCard::copied ? SheetMovement::copied : SheetMovement::changed, former, came);
+        const TypedCard typed = type_card(as, archive, former, came.card);
+        if (typed.refused != 0 && !names_missing_code(came.card))
+            came.refuse(typed.refused, typed.field);
+        for (const std::string& question : typed.asked)
+            came.told_of_cells.emplace_back(warning::left_as_in_sheet, question);
+    }
+    static void type_into_movement(SheetMovement as, Card& former, ReadCard& came)
+    {
+        if (const TypedMovement typed = type_movement(as, former, came.card); typed.refused != 0)
+            came.refuse(typed.refused, typed.field);
+    }
+
+    // The card from whose lines these were copied, if it is here: by its mark, its number, or the one that it
+    // was issued with.
     Result follow_original_of(ReadCard& came, std::int32_t copy)
     {
         const Result number = !came.mark.empty() ? card_with_mark(archive.code, came.mark)
@@ -1801,7 +1864,7 @@ private:
         const Result read = DBXReadFiles(original, number);
         if (read.ok())
             follow_original(came, original);
-        return read;
+        return read == database::code::key_not_found ? Result(0) : read;
     }
 
     // The same for a file that a person has exported and may have changed.
@@ -1912,14 +1975,14 @@ private:
                 find_lines(own, came.card);
             came.as_read = came.card;
             SheetCells(archive, number, came.sum_of_lines).follow(own, came.card);
+            if (can_be_typed(archive.code))
+                keep_figures(own, came);
             if (!holds_the_same(archive, own, came.card))
                 keep_locked_cells(came, own);
             if (archive.code == DBPN::code)
                 follow_entry(came, own);
-            else if (archive.code == DBMV::code && !holds_the_same(archive, own, came.card))
-                type_into_movement(SheetMovement::changed, own, came);
-            else if (!holds_the_same(archive, own, came.card) && !type_changes(archive, own, came.card))
-                follow_changes(archive.code, own, came.card);
+            else if (!holds_the_same(archive, own, came.card))
+                type(SheetCard::changed, own, came);
         }
         came.takes_quote_number = false;
         came.own.emplace(std::move(own));

@@ -1,5 +1,5 @@
-// Cards whose figures contradict each other in a person's file, also after what follows from his changes has
-// been worked out (followed_changes.h): they are stored as they came, but he hears of it.
+// Cards whose figures contradict each other in a person's file, also after his changes were typed
+// (typed_card.h): they are stored as they came, but he hears of it.
 #pragma once
 
 #include "norvo/cards/card_record.h"

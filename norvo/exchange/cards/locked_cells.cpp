@@ -12,6 +12,7 @@
 #include "norvo/sales/document.h"
 #include "norvo/session/unattended.h"
 #include "records/DBFD.h"
+#include "records/DBOF.h"
 #include "records/DBPA.h"
 #include "records/DBPM.h"
 
@@ -187,19 +188,11 @@ private:
 };
 }
 
-static const TradeFields* trade_fields_of(Code archive)
-{
-    return archive == DBDF::code ? &document_fields
-        : archive == DBOR::code  ? &customer_order_fields
-        : archive == DBAQ::code  ? &purchase_order_fields
-                                 : nullptr;
-}
-
 LockedCells keep_locked(const archinfo& archive, Card& own, Card& came)
 {
     const TradeFields* const trade = trade_fields_of(archive.code);
     const bool has_locks = trade
-        ? is_final(archive.code, own.bytes())
+        ? archive.code != DBOF::code && is_final(archive.code, own.bytes())
         : archive.code == DBPA::code || archive.code == DBPM::code || archive.code == DBFD::code;
     if (!has_locks)
         return {};

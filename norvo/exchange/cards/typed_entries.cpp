@@ -146,32 +146,6 @@ static void follow_taxable(VatRow& takings, const VatRow& before)
 
 namespace {
 
-// The card takes days of the year that the session works on.
-class YearOfEntry {
-public:
-    explicit YearOfEntry(DayNumber date)
-        : before(zrt_udp.previous_year)
-    {
-        DayNumber start = 0;
-        DayNumber end = 0;
-        get_inizio_fine_esercizio(start, end, false);
-        work_on(date < start);
-    }
-    ~YearOfEntry() { work_on(before); }
-    YearOfEntry(const YearOfEntry&) = delete;
-    YearOfEntry& operator=(const YearOfEntry&) = delete;
-
-private:
-    static void work_on(bool previous_year)
-    {
-        if (zrt_udp.previous_year == previous_year)
-            return;
-        zrt_udp.previous_year = previous_year;
-        set_calculation_settings();
-    }
-    const bool before;
-};
-
 class EntryCard {
 public:
     enum class Does { change, copy };
@@ -213,7 +187,7 @@ private:
     const JournalEntry before;
     JournalEntry stated;
     const Unattended nobody;
-    const YearOfEntry year;
+    const YearAtWork year;
     OpenCard open;
     std::vector<Field> columns;
     bool is_last_turn = false;  // of what was refused

@@ -3,6 +3,13 @@
 #include "database/archive.h"
 #include "database/card_header.h"
 #include "norvo/cards/card_import.h"
+#include "norvo/orders/order.h"
+#include "norvo/sales/document.h"
+#include "norvo/sales/quotes/quote.h"
+#include "norvo/session/company_records.h"
+#include "norvo/trade/table_values.h"
+
+#include <algorithm>
 
 namespace norvo {
 
@@ -41,6 +48,15 @@ bool can_be_reached(const forms::FormField& field)
     return (field.flags & (forms::field_flag::not_editable | forms::field_flag::hidden)) == 0;
 }
 
+const TradeFields* trade_fields_of(Code archive)
+{
+    return archive == DBDF::code ? &document_fields
+        : archive == DBOR::code  ? &customer_order_fields
+        : archive == DBAQ::code  ? &purchase_order_fields
+        : archive == DBOF::code  ? &quote_fields
+                                 : nullptr;
+}
+
 std::vector<Field> fields_of_form(const forms::Form& form, Code archive)
 {
     std::vector<Field> fields;
@@ -49,6 +65,23 @@ std::vector<Field> fields_of_form(const forms::Form& form, Code archive)
             if (field.id == form.items[i].id && can_be_reached(form.fields[i]))
                 fields.push_back(field);
     return fields;
+}
+
+YearAtWork::YearAtWork(DayNumber day)
+    : before(zrt_udp.previous_year)
+{
+    DayNumber start = 0;
+    DayNumber end = 0;
+    get_inizio_fine_esercizio(start, end, false);
+    work_on(day < start);
+}
+
+void YearAtWork::work_on(bool previous_year)
+{
+    if (zrt_udp.previous_year == previous_year)
+        return;
+    zrt_udp.previous_year = previous_year;
+    set_calculation_settings();
 }
 
 // What the database keeps at the start of every card.

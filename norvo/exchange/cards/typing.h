@@ -1,10 +1,11 @@
-// A card that comes in a sheet, typed into the forms of the stored one: what documents and entries share.
+// A card that comes in a sheet, typed into the forms of the stored one: what all of them share.
 #pragma once
 
+#include "kt4/base/date.h"
 #include "norvo/cards/card_record.h"
 #include "norvo/cards/open_card.h"
+#include "norvo/trade/trade_fields.h"
 
-#include <algorithm>
 #include <vector>
 
 namespace norvo {
@@ -20,20 +21,22 @@ int likest_row(Code of_rows, Card& own, ConstBytes row);
 // ---- Typing
 
 bool can_be_reached(const forms::FormField& field);
+const TradeFields* trade_fields_of(Code archive);  // of documents, orders and quotes; none for all others
 // Those of the archive that a person can type there, in the order in which he passes them.
 std::vector<Field> fields_of_form(const forms::Form& form, Code archive);
 
-// What the record has for the field, into the card or one of its rows. False: it is refused.
-template <class Into> bool type_into(Into& into, const Field& field, ConstBytes record)
-{
-    const std::span<std::byte> place = into.value(field.id);
-    const ConstBytes typed = field.in(record);
-    if (place.size() != typed.size())
-        return false;
-    std::ranges::copy(typed, place.begin());
-    const std::int32_t answer = into.typed(field.id);
-    return answer == 0 || warns(answer);
-}
+// Cards take days of the year that the session works on: for as long as this lives, that of the day.
+class YearAtWork {
+public:
+    explicit YearAtWork(DayNumber day);
+    ~YearAtWork() { work_on(before); }
+    YearAtWork(const YearAtWork&) = delete;
+    YearAtWork& operator=(const YearAtWork&) = delete;
+
+private:
+    static void work_on(bool previous_year);
+    const bool before;
+};
 
 // `came` gets what a save would write, with its rows in this order. Its number and its marks stay.
 void take_as_saved(OpenCard& open, const std::vector<Row*>& rows, Card& came);

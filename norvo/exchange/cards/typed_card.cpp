@@ -1,0 +1,307 @@
+#include "norvo/exchange/cards/typed_card.h"
+
+#include "common/arrivals.h"
+#include "common/errors.h"
+#include "database/archive.h"
+#include "database/records.h"
+#include "database/transaction.h"
+#include "norvo/cards/card_import.h"
+#include "norvo/cards/lost_digits.h"
+#include "norvo/exchange/cards/typing.h"
+#include "norvo/session/unattended.h"
+#include "norvo/trade/trade_totals.h"
+#include "records/DBDF.h"
+#include "records/DBMG.h"
+#include "records/DBOF.h"
+#include "records/DBOR.h"
+
+#include <algorithm>
+
+namespace norvo {
+
+namespace {
+
+constexpr Field within(Field group, Field member)
+{
+    member.offset = static_cast<std::uint16_t>(member.offset + group.offset);
+    return member;
+}
+
+// Invoices that are deducted, and open items that are collected along: the forms have them by other ids.
+constexpr struct {
+    Code archive;
+    Field stored;
+    Field typed;
+} payments[] = {{DBDF::code, within(DBDF::advance[0], DBDF::Advance::document), DBDF::COST::DFN1},
+    {DBDF::code, within(DBDF::advance[0], DBDF::Advance::taxable), DBDF::COST::DFM1},
+    {DBDF::code, within(DBDF::advance[0], DBDF::Advance::vat_code), DBDF::COST::first_code},
+    {DBDF::code, within(DBDF::advance[0], DBDF::Advance::vat), DBDF::COST::DFX1},
+    {DBDF::code, within(DBDF::advance[1], DBDF::Advance::document), DBDF::COST::DFN2},
+    {DBDF::code, within(DBDF::advance[1], DBDF::Advance::taxable), DBDF::COST::DFM2},
+    {DBDF::code, within(DBDF::advance[1], DBDF::Advance::vat_code), DBDF::COST::second_code},
+    {DBDF::code, within(DBDF::advance[1], DBDF::Advance::vat), DBDF::COST::DFX2},
+    {DBDF::code, within(DBDF::extra[0], DBDF::Extra::open_item), DBDF::MORE::AD03},
+    {DBDF::code, within(DBDF::extra[0], DBDF::Extra::amount), DBDF::MORE::first_extra},
+    {DBDF::code, within(DBDF::extra[1], DBDF::Extra::open_item), DBDF::MORE::AD04},
+    {DBDF::code, within(DBDF::extra[1], DBDF::Extra::amount), DBDF::MORE::second_extra},
+    {DBOR::code, within(DBOR::advance[0], DBDF::Advance::document), DBOR::COST::ORN1},
+    {DBOR::code, within(DBOR::advance[0], DBDF::Advance::taxable), DBOR::COST::ORM1},
+    {DBOR::code, within(DBOR::advance[0], DBDF::Advance::vat_code), DBOR::COST::first_code},
+    {DBOR::code, within(DBOR::advance[0], DBDF::Advance::vat), DBOR::COST::ORX1},
+    {DBOR::code, within(DBOR::advance[1], DBDF::Advance::document), DBOR::COST::ORN2},
+    {DBOR::code, within(DBOR::advance[1], DBDF::Advance::taxable), DBOR::COST::ORM2},
+    {DBOR::code, within(DBOR::advance[1], DBDF::Advance::vat_code), DBOR::COST::second_code},
+    {DBOR::code, within(DBOR::advance[1], DBDF::Advance::vat), DBOR::COST::ORX2}};
+
+class TradeTyping {
+public:
+    // `open` shows the former card. What of it a copy leaves out is known by then.
+    TradeTyping(OpenCard& open, Card& former, Card& came)
+        : roles(*trade_fields_of(open.archive.code))
+        , open(open)
+        , rows(*open.forms().rows())
+        , former(former)
+        , came(came)
+    {
+        for (int number = 1; number <= former.rows(); ++number)
+            as_shown.push_back(&rows[number]);
+    }
+
+    TypedCard type()
+    {
+        for (const CardForms::Part& part : open.forms().parts()) {
+            if (!part.rows)
+                type_head(fields_of_form(part.definition, open.archive.code));
+            else if (part.rows == &rows && columns.empty())
+                type_rows(fields_of_form(part.definition, open.archive.definition->rows));
+        }
+        type_payments();
+        if (open.archive.code == DBDF::code)
+            type_instalments(DBDF::DUES::due_date, DBDF::DUES::due_amount);
+        else if (open.archive.code == DBOR::code)
+            type_instalments(DBOR::DUES::due_date, DBOR::DUES::due_amount);
+        if (answer.refused == 0 && !has_changes && std::ranges::equal(typed, as_shown))
+            came = former;  // what nobody can type isn't told apart
+        else if (answer.refused == 0)
+            take_as_saved(open, typed, came);
+        return answer;
+    }
+
+    // False: it is refused, or something was before it.
+    template <class Into> bool type(Into& into, FieldId shown, ConstBytes value)
+    {
+        has_changes = true;
+        const std::span<std::byte> place = into.value(shown);
+        std::copy_n(value.begin(), std::min(value.size(), place.size()), place.begin());
+        const std::int32_t told = into.typed(shown);
+        if (told != 0 && !warns(told) && answer.refused == 0)
+            answer = {told, shown.code};
+        return answer.refused == 0;
+    }
+    bool type(const Field& field) { return type(*open.logic, field, field.in(came.bytes())); }
+
+private:
+    void type_head(const std::vector<Field>& fields)
+    {
+        for (const Field& field : fields)
+            if (!is_same(field, former.bytes(), came.bytes()) && !type(field))
+                return;
+    }
+
+    void type_payments()
+    {
+        const auto holds_something
+            = [](const Field& field, Card& card) { return !stored::is_blank(field, card.bytes()); };
+        for (const auto& [archive, stored, typed] : payments)
+            if (archive == open.archive.code && !is_same(stored, former.bytes(), came.bytes())
+                && (holds_something(stored, former) || holds_something(stored, came))
+                && !type(*open.logic, typed, stored.in(came.bytes())))
+                return;
+    }
+
+    // Where the terms tell them nobody types them.
+    void type_instalments(const auto& day, const auto& amount)
+    {
+        const auto due = due_dates_of(TradeHead(roles.head, came.bytes()));
+        Rows& table = open.logic->rows_of(day);
+        const forms::RowSource& as_typed = table;
+        if (due.empty() || same_due_dates(TradeHead(roles.head, former.bytes()), due)
+            || as_typed.lock_of(1, day.id) != 0)
+            return;
+        has_changes = true;
+        table.clear();
+        for (const rules::Instalment& one : due) {
+            Row& row = table.add();
+            row.set(day, one.due);
+            row.set(amount, one.amount);
+        }
+        ignore(table[1].typed(amount), "a save compares them with the total");
+    }
+
+    // ---- Rows
+
+    // None, where somebody has added it.
+    Row* row_behind(ConstBytes line) const
+    {
+        const int place = place_of(line);
+        return place > 0 && place <= former.rows() ? as_shown[static_cast<std::size_t>(place) - 1] : nullptr;
+    }
+
+    // Somebody has emptied its cells. A copy has no lines about what the original has delivered.
+    bool is_none(ConstBytes line) const
+    {
+        const Row* const behind = row_behind(line);
+        return behind ? behind->number() == 0 : std::ranges::all_of(columns, [&](const Field& column) {
+            return stored::is_blank(column, line);
+        });
+    }
+
+    void type_rows(const std::vector<Field>& fields)
+    {
+        columns = fields;
+        std::vector<Row*> taken;
+        std::vector<int> lines;
+        for (int number = 1; number <= came.rows(); ++number)
+            if (const ConstBytes line = came.row(number); !is_none(line)) {
+                Row* const row = row_behind(line);
+                taken.push_back(std::ranges::count(taken, row) == 0 ? row : nullptr);  // else it was copied
+                lines.push_back(number);
+            }
+        for (Row* const row : as_shown)
+            if (std::ranges::count(taken, row) == 0)
+                rows.remove(*row);
+        for (std::size_t i = 0; i < lines.size() && answer.refused == 0; ++i) {
+            Row& row = taken[i] ? *taken[i] : rows.insert(static_cast<int>(i) + 1);
+            type_row(row, taken[i] == nullptr, came.row(lines[i]));
+            typed.push_back(&row);
+        }
+    }
+
+    // A new one was copied from another one's place, or from that which says most of the same.
+    void type_row(Row& row, bool is_new, ConstBytes line)
+    {
+        const int place
+            = row_behind(line) ? place_of(line) : likest_row(open.archive.definition->rows, former, line);
+        if (is_new && place != 0) {
+            row.assign(former.row(place));
+            rows.rules.run(row, RowRules::Moment::shown);
+            rows.rules.run(row, RowRules::Moment::copied);
+        }
+        if (place == 0)
+            type_new(row, line);
+        else
+            type_changed(row, former.row(place), line);
+        if (answer.refused == 0 && !row.filled())
+            answer = {refusal::value_needed, roles.row.article.id};
+    }
+
+    // An empty cell leaves what the article proposes.
+    void type_new(Row& row, ConstBytes line)
+    {
+        for (const Field& column : columns)
+            if (!stored::is_blank(column, line)
+                && !holds_the_same(column, row.value(column.id), column.in(line))
+                && !type_cell(row, column, line))
+                return;
+    }
+
+    // Another article has brought its own terms and no quantity.
+    void type_changed(Row& row, ConstBytes before, ConstBytes line)
+    {
+        const bool has_other_article = !is_same(roles.row.article, before, line);
+        for (const Field& column : columns) {
+            const bool is_quantity = column.type == item_type::fixed;
+            if ((!is_same(column, before, line) || (has_other_article && is_quantity))
+                && !type_cell(row, column, line))
+                return;
+        }
+        take_details(row, before, line);
+    }
+
+    // They have a window of their own, without rules.
+    void take_details(Row& row, ConstBytes before, ConstBytes line)
+    {
+        bool has_others = false;
+        const OfRow& field = roles.row;
+        for (const Field& detail :
+            std::initializer_list<Field> {field.account, field.reference, field.agent, field.surcharge,
+                field.agreement, field.fixed_commission, field.variable_commission, field.printed_on})
+            if (!is_same(detail, before, line)) {
+                detail.copy(line, row.values.data);
+                has_others = true;
+            }
+        has_changes |= has_others;
+        if (has_others)
+            ignore(row.typed(field.quantity), "it stays as it is");
+    }
+
+    // The sheet shows the other rows, too: an article's lines of text are among them.
+    bool type_cell(Row& row, const Field& column, ConstBytes line)
+    {
+        const bool is_kit = column.id == roles.row.article.id && !roles.keeps_codes
+            && find_record(DBMG::by_code(stored::text(column.in(line))))[DBMG::kind] == DBMG::kit;
+        if (is_kit)
+            answer = {refusal::kit_in_sheet, column.id};
+        const int before = rows.count();
+        if (answer.refused != 0 || !type(row, column, column.in(line)))
+            return false;
+        while (rows.count() > before && row.number() < rows.count())
+            rows.remove(rows[row.number() + 1]);
+        return true;
+    }
+
+    const TradeFields& roles;
+    OpenCard& open;
+    Rows& rows;
+    Card& former;
+    Card& came;
+    std::vector<Field> columns;
+    std::vector<Row*> as_shown;  // by their places in `former`
+    std::vector<Row*> typed;
+    bool has_changes = false;
+    TypedCard answer;
+};
+}
+
+// ---- The card
+
+static TypedCard type_trade(SheetCard as, OpenCard& open, Card& former, Card& came)
+{
+    const TradeFields& fields = *trade_fields_of(open.archive.code);
+    if (!fields.head.party.is_same(former.bytes(), came.bytes()))  // what is left of his is no other number
+        keep_zeros(database::find_archive(open.archive.code)->fields, former.bytes(), came.bytes(),
+            [](const Field&) { return false; });
+    TradeTyping trade(open, former, came);
+    if (as == SheetCard::copied) {
+        open.start_copy();
+        if (stored::is_blank(fields.head.number, came.bytes()))  // it gets its own
+            fields.head.number.copy(former.bytes(), came.bytes());
+        trade.type(fields.head.date);
+        if (open.archive.code == DBOF::code && !is_same(DBOF::revision, former.bytes(), came.bytes()))
+            trade.type(DBOF::number);  // it revises the one that its customer has
+    }
+    return trade.type();
+}
+
+TypedCard type_card(SheetCard as, const archinfo& archive, Card& former, Card& came)
+{
+    std::vector<std::string> asked;
+    Unattended nobody;
+    nobody.decides = [&asked](std::string_view question) {
+        if (std::ranges::count(asked, question) == 0)
+            asked.emplace_back(question);
+        return false;
+    };
+    const Transaction undone;  // a price that is typed may go into its customer's class, too
+    OpenCard open(archive);
+    if (const Result shown = open.show(former.number()); !shown.ok())
+        return {shown.code};
+    Card typed = came;
+    TypedCard answer = type_trade(as, open, former, typed);
+    answer.asked = std::move(asked);
+    if (answer.refused == 0)
+        came = typed;
+    return answer;
+}
+
+}
