@@ -304,6 +304,7 @@ private:
         }
         type = create_iemspec(fields, separator);
         has_titles = named.has_value();
+        has_ids = line.find(before_title) != line.npos;
         if (named) {
             fields = std::move(*named);
             if (wish.archive->code == DBPA::code)
@@ -848,7 +849,8 @@ private:
         if (is_item || is_foreign_bill()) {
             std::erase_if(given, [this](const Field& field) { return is_among(came.empty, field); });
             const std::int32_t answer = is_item ? complete_open_item(RecordRef<DBPA::Stored>(record), given)
-                                                : complete_bill(RecordRef<DBEF::Stored>(record), given);
+                                                : complete_bill(RecordRef<DBEF::Stored>(record), given,
+                                                    has_ids ? ListOf::norvo : ListOf::another_program);
             if (answer && !warns(answer))
                 return void(cards.refuse(answer, text));
             if (answer)
@@ -1109,6 +1111,7 @@ private:
     CardImport cards;
     bool has_titles = false;
     bool lacks_code = false;   // the logs have its column: whose card a line means a person writes there
+    bool has_ids = false;      // before some titles, as this program writes them
     bool is_exported = false;  // by this program, with nearly all that a card has
     RecordText file;
     IEMType type;

@@ -38,7 +38,7 @@ static bool is_known(RecordRef<DBEF::Stored> bill)
     return false;
 }
 
-std::int32_t complete_bill(RecordRef<DBEF::Stored> bill, std::vector<Field>& given)
+std::int32_t complete_bill(RecordRef<DBEF::Stored> bill, std::vector<Field>& given, ListOf list)
 {
     using namespace DBEF::Document;
     const LireEuro amount = bill[DBEF::amount];
@@ -61,7 +61,8 @@ std::int32_t complete_bill(RecordRef<DBEF::Stored> bill, std::vector<Field>& giv
     if (is_known(bill))
         return refusal::bill_stands_already;
 
-    if (!bill.blank(DBEF::list_number) || !bill.blank(DBEF::list_date)) {  // the bank has it already
+    // The bank has it already. Here a bill has that date since it was given a bank, before any file has left.
+    if (!bill.blank(DBEF::list_number) || (!bill.blank(DBEF::list_date) && list != ListOf::norvo)) {
         bill.set(DBEF::in_list).set(DBEF::definitive);
         add_once(given, DBEF::state);
     }

@@ -8,8 +8,10 @@
 
 namespace norvo {
 
+enum class ListOf { norvo, another_program };
+
 // Gives each document of the bill its instalment. `given` are the fields that the line had, and become those
 // that the card takes. Answers why the bill is refused, or a warning, or 0.
-std::int32_t complete_bill(RecordRef<DBEF::Stored> bill, std::vector<Field>& given);
+std::int32_t complete_bill(RecordRef<DBEF::Stored> bill, std::vector<Field>& given, ListOf list);
 
 }

@@ -1027,13 +1027,16 @@ TEST_F(Spreadsheets, have_bills_that_no_file_sends_again)
         const char* title;
         const char* value;
         bool is_sent;
+        const char* party = "Cliente";
     } cases[]
-        = {{"Distinta n.", "45", true}, {"Data distinta", "18/12/2025", true}, {"Data distinta", "", false}};
+        = {{"Distinta n.", "45", true}, {"Data distinta", "18/12/2025", true}, {"Data distinta", "", false},
+            {"Data distinta", "18/12/2025", false, "EFCL \\ Cliente"},  // Norvo's own: it was given a bank
+            {"Distinta n.", "45", true, "EFCL \\ Cliente"}};
     for (const auto& c : cases) {
         const std::string number = std::to_string(&c - cases);
         EXPECT_EQ(take(DBEF::code,
-                      std::string("Cliente;Scadenza;Fattura;Data;Importo;") + c.title + "\nC00003;31/01/2026;"
-                          + number + ";10/12/2025;139,70;" + c.value + '\n'),
+                      std::string(c.party) + ";Scadenza;Fattura;Data;Importo;" + c.title
+                          + "\nC00003;31/01/2026;" + number + ";10/12/2025;139,70;" + c.value + '\n'),
             "1/0/0")
             << logs;
         for (const auto& bill : scan(DBEF::by_party("C00003")))
