@@ -763,7 +763,8 @@ void PaidFees::follow_paid_on_account() const
         for (FeeCard& fee : fees) {
             const auto known = was.find(fee.number());
             const PaidBy by = paid[fee.number()];
-            if (known == was.end() || known->second == by
+            const bool is_as_paid = fee.head[DBPM::paid_on] == by.day;  // by this entry alone it may not be
+            if (known == was.end() || (known->second == by && is_as_paid)
                 || (!before && (known->second.day == 0 || fee.head[DBPM::remittance] != 0)))
                 continue;  // whether a new payment pays it, its window asks; what was remitted stays
             fee.head.set(DBPM::paid_on, by.day)

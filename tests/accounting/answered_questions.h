@@ -17,10 +17,25 @@ inline bool is_of_payee(const JournalEntry& entry)
             && forn_is_perc(entry.rows[0].credit_account));
 }
 
+inline void pay_fees(const JournalEntry& entry)
+{
+    FeePayment payment;
+    EXPECT_TRUE(fees_paid_by(entry, payment).ok());
+    for (const OpenFee& open : payment.fees)
+        if (open.covered)
+            static_cast<void>(
+                mark_fee_paid(open, open.paid_on != 0 ? open.paid_on : payment.date, entry.number()));
+}
+
 inline void make_fees(const JournalEntry& entry)
 {
     const FeeProposal proposal = move_data_in_genpe(entry);
     EXPECT_TRUE(pn2pe_write(fees_by_instalment(proposal.fee, proposal.terms)).ok());
+    for (const std::int32_t number : earlier_payments_of(entry)) {
+        JournalEntry payment;
+        EXPECT_TRUE(read_entry(number, payment).ok());
+        pay_fees(payment);
+    }
 }
 
 inline JournalEntry with_fee(JournalEntry entry)
@@ -38,11 +53,7 @@ inline void make_or_pay_fees(JournalEntry& entry)
             EXPECT_TRUE(change_entry(entry.number(), [](JournalEntry&) {}).ok());
         }
     } else if (entry.head[DBPN::type] == DBPN::general) {
-        FeePayment payment;
-        EXPECT_TRUE(fees_paid_by(entry, payment).ok());
-        for (const OpenFee& open : payment.fees)
-            if (open.covered)
-                static_cast<void>(mark_fee_paid(open, open.paid_on, entry.number()));
+        pay_fees(entry);
     }
 }
 

@@ -154,13 +154,38 @@ protected:
             }
         return any_payment();
     }
-    // A fee without an invoice.
+    // A fee without an invoice. Of several only the person knows which of them was paid on account.
+    static bool is_note(const JournalEntry& entry)
+    {
+        return !entry.rows.empty() && entry.rows[0].debit_account == "31.03.001"
+            && forn_is_perc(entry.rows[0].credit_account);
+    }
     JournalEntry any_note()
     {
-        JournalEntry entry = transfer("GIRO", "31.03.001", lawyer, "", amount().text());
+        const std::string payee = one_of({lawyer, agent});
+        for (const std::int32_t number : entries()) {
+            JournalEntry other;
+            EXPECT_TRUE(read_entry(number, other).ok());
+            if (is_note(other) && other.rows[0].credit_account == payee)
+                return any_invoice();
+        }
+        JournalEntry entry = transfer("GIRO", "31.03.001", payee, "", amount().text());
         const DayNumber date = any_day();
         entry.head.set(DBPN::document, std::to_string(++documents));
         entry.head.set(DBPN::date, date).set(DBPN::document_date, date);
+        return entry;
+    }
+    // A payee gets what one of his fees leaves him, or half of it, or something more. Rarely he has none yet.
+    JournalEntry any_payment_on_account()
+    {
+        const std::string payee = one_of({lawyer, lawyer, agent});
+        Dec paid = amount();
+        for (const auto& fee : scan(DBPM::by_payee(find_record(DBCF::by_code(payee))[DBCF::CFPX])))
+            if (fee[DBPM::net_fee].euro.sign() > 0 && below(2))
+                paid = fee[DBPM::net_fee].euro;
+        JournalEntry entry
+            = transfer("PAG", payee, bank, "", one_of({paid, paid, paid.over(2, 2), paid + amount()}).text());
+        entry.head.set(DBPN::date, any_day());
         return entry;
     }
     GeneralRow payment_of(RecordView<DBPA::Stored> item, const Dec& paid) const
@@ -345,6 +370,8 @@ protected:
         case 2:
             return remove(entry.number());
         default:
+            if (is_note(entry))
+                return;
             if (is_general || (below(2) && !entry.head[DBPN::credit_note])) {
                 entry.head.set(DBPN::number, 0).set(DBPN::protocol, 0);
                 if (!is_general)
@@ -483,9 +510,10 @@ TEST_F(EntriesFollow, corrected_is_as_good_as_typed_afresh)
         });
         for (int step = 0; step < 12; ++step) {
             if (entries().size() < 3 || below(3) == 0)
-                type(below(8) ? any_invoice() : any_note());
+                type(below(5) ? any_invoice() : any_note());
             else if (below(2))
-                type(below(5) == 0      ? any_credit_note()
+                type(below(4) == 0      ? any_payment_on_account()
+                        : below(5) == 0 ? any_credit_note()
                         : below(5) == 0 ? any_return()
                         : below(5) == 0 ? any_set_off()
                         : below(5) == 0 ? any_collection()

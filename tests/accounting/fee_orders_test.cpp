@@ -426,6 +426,55 @@ TEST_F(FeeOrders, an_entry_of_several_rows_pays_what_it_leaves_to_the_payee)
     }
 }
 
+// A fee of 1.000 without an invoice, of which she gets 800.
+TEST_F(FeeOrders, what_was_paid_on_account_pays_a_fee_whatever_was_typed_first)
+{
+    const struct {
+        std::vector<std::pair<const char*, int>>
+            typed;  // 1000 is the fee; an amount again corrects that payment
+        std::string_view fees;
+    } cases[] = {
+        {{{"800", 10}, {"1000", 12}}, R"({ "15/1 1000.00 10/03/26" })"},
+        {{{"900", 10}, {"1000", 5}}, R"({ "15/1 1000.00 10/03/26" })"},
+        {{{"1000", 5}, {"500", 20}, {"300", 10}}, R"({ "15/1 1000.00 20/03/26" })"},
+        {{{"300", 10}, {"500", 20}, {"1000", 5}}, R"({ "15/1 1000.00 20/03/26" })"},
+        {{{"700", 10}, {"1000", 5}}, R"({ "15/1 1000.00 open" })"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        std::vector<JournalEntry> all;
+        for (const auto& [amount, day] : c.typed) {
+            const bool is_fee = std::string_view(amount) == "1000";
+            JournalEntry entry = is_fee ? transfer("GIRO", "31.03.001", lawyer, "", amount)
+                                        : transfer("PAG", lawyer, bank, "", amount);
+            entry.head.set(DBPN::date, march(day)).set(DBPN::document_date, march(day));
+            entry.head.set(DBPN::document, is_fee ? "15" : amount);
+            type(entry);
+            all.push_back(entry_with(is_fee ? "15" : amount));
+        }
+        EXPECT_EQ(fees(), c.fees);
+        clear(all);
+    }
+}
+
+TEST_F(FeeOrders, a_payment_on_account_that_is_lowered_still_pays_what_another_one_completes)
+{
+    const auto pay = [](const char* amount, int day) {
+        JournalEntry payment = transfer("PAG", lawyer, bank, "", amount);
+        payment.head.set(DBPN::date, march(day)).set(DBPN::document, amount);
+        type(payment);
+    };
+    JournalEntry note = transfer("GIRO", "31.03.001", lawyer, "", "1000");
+    note.head.set(DBPN::document, "15").set(DBPN::date, march(5)).set(DBPN::document_date, march(5));
+    type(note);
+    pay("900", 20);
+    pay("200", 10);
+    correct_payment("900", "650", 20);
+    EXPECT_EQ(fees(), R"({ "15/1 1000.00 20/03/26" })");
+    correct_payment("900", "550", 20);
+    EXPECT_EQ(fees(), R"({ "15/1 1000.00 open" })");
+}
+
 TEST_F(FeeOrders, a_credit_notes_first_instalment_stays_paid_when_its_card_is_changed)
 {
     do_step("note alone in two parts");

@@ -398,9 +398,10 @@ static void check_payments(const std::string& supplier, const std::string& refer
     }
 }
 
-// The open fees without an item that a payment on account covers, together with what earlier ones have left.
-static std::set<std::int32_t> fees_reached_by(std::int32_t entry, const std::string& supplier,
-    const std::map<std::string, std::vector<OpenFee>>& by_item)
+using PaidFees = std::map<std::int32_t, database::PaidBy>;  // by their numbers
+
+static PaidFees fees_paid_on_account(const std::string& supplier,
+    const std::map<std::string, std::vector<OpenFee>>& by_item, const database::FeeBooks& books)
 {
     std::vector<Fee> fees;
     for (const auto& [reference, instalments] : by_item)
@@ -408,13 +409,48 @@ static std::set<std::int32_t> fees_reached_by(std::int32_t entry, const std::str
             for (const OpenFee& open : instalments)
                 if (rules::in_account_currency(open.fee[DBPM::gross]).sign() > 0)
                     fees.push_back(open.fee);
-    std::set<std::int32_t> reached;
-    const auto paid = database::fees_paid_on_account(supplier, fees, fee_books());
+    PaidFees paid = database::fees_paid_on_account(supplier, fees, books);
+    std::erase_if(paid, [](const auto& fee) { return fee.second.day == 0; });
     for (const Fee& fee : fees)
-        if (const auto& by = paid.at(fee[DBPM::number]);
-            fee.blank(DBPM::paid_on) && by.day != 0 && by.entry == entry)
-            reached.insert(fee[DBPM::number]);
-    return reached;
+        if (!fee.blank(DBPM::paid_on))
+            paid.erase(fee[DBPM::number]);
+    return paid;
+}
+
+// The open fees without an item that a payment on account covers, together with what others have left: then
+// the last of them pays the fee, which needn't be the one that was typed last.
+static PaidFees fees_reached_by(std::int32_t entry, const std::string& supplier,
+    const std::map<std::string, std::vector<OpenFee>>& by_item)
+{
+    database::StoredEntry none;
+    none.head.set(DBPN::number, entry);
+    const PaidFees without = fees_paid_on_account(supplier, by_item, database::with_entry(fee_books(), none));
+    PaidFees paid = fees_paid_on_account(supplier, by_item, fee_books());
+    std::erase_if(
+        paid, [&](const auto& fee) { return fee.second.entry != entry && without.contains(fee.first); });
+    return paid;
+}
+
+static Result read_fees_of(const std::string& supplier, std::map<std::string, std::vector<OpenFee>>& by_item)
+{
+    auto fees = scan(DBPM::by_payee(find_record(DBCF::by_code(supplier))[DBCF::CFPX]));
+    for (const auto& fee : fees)
+        if (!is_remittance(fee))
+            by_item[item_of_fee(fee)].push_back({fee});
+    return fees.result();
+}
+
+std::set<std::int32_t> earlier_payments_of(const JournalEntry& fees)
+{
+    std::set<std::int32_t> payments;
+    for (const PayeeAmount& owed : payees_in_rows(fees)) {
+        std::map<std::string, std::vector<OpenFee>> by_item;
+        ignore(read_fees_of(owed.supplier, by_item), "those that can't be read are paid by nothing");
+        for (const auto& [fee, by] : fees_paid_on_account(owed.supplier, by_item, fee_books()))
+            if (find_record(DBPM::by_number(fee))[DBPM::entry] == fees.number())
+                payments.insert(by.entry);
+    }
+    return payments;
 }
 
 // A payment pays the fee of the invoice whose item it names. What is on account pays the oldest of those that
@@ -423,10 +459,7 @@ static Result list_open_fees(
     const std::string& supplier, const Dec& on_account, std::int32_t entry, std::vector<OpenFee>& list)
 {
     std::map<std::string, std::vector<OpenFee>> by_item;
-    auto fees = scan(DBPM::by_payee(find_record(DBCF::by_code(supplier))[DBCF::CFPX]));
-    for (const auto& fee : fees)
-        if (!is_remittance(fee))
-            by_item[item_of_fee(fee)].push_back({fee});
+    const Result read = read_fees_of(supplier, by_item);
     database::FeeBooks books = fee_books();
     books.withheld = [&, read = books.withheld](const database::PayeesItem& item) {
         return item.party == supplier ? withheld_by(by_item[item.reference]) : read(item);
@@ -435,7 +468,7 @@ static Result list_open_fees(
     std::vector<std::pair<std::string, std::vector<OpenFee>>> oldest_first(by_item.begin(), by_item.end());
     std::ranges::stable_sort(oldest_first, {},
         [](const auto& invoice) { return DayNumber(invoice.second.front().fee[DBPM::document_date]); });
-    const std::set<std::int32_t> reached = fees_reached_by(entry, supplier, by_item);
+    const PaidFees reached = fees_reached_by(entry, supplier, by_item);
     Dec left = on_account;
     for (auto& [reference, instalments] : oldest_first) {
         if (std::ranges::none_of(
@@ -449,7 +482,10 @@ static Result list_open_fees(
                 continue;
             const Dec net = rules::in_account_currency(open.fee[DBPM::net_fee]);
             if (!open.has_item && !reached.empty()) {
-                open.covered = reached.contains(open.fee[DBPM::number]);
+                const auto by = reached.find(open.fee[DBPM::number]);
+                open.covered = by != reached.end();
+                open.paid_on = open.covered ? by->second.day : DayNumber {0};
+                open.paying_entry = open.covered ? by->second.entry : 0;
             } else if (!open.has_item && net.compare(left) <= 0) {
                 open.covered = true;
                 left = left - net;
@@ -457,7 +493,7 @@ static Result list_open_fees(
             list.push_back(open);
         }
     }
-    return fees.result();
+    return read;
 }
 
 Result fees_paid_by(const JournalEntry& entry, FeePayment& payment)
@@ -501,7 +537,8 @@ Result mark_fee_paid(const OpenFee& open, DayNumber day, std::int32_t entry)
 {
     return change_card<DBPM::Stored>(open.fee[DBPM::number], [&](Fee& fee) {
         fee.set(DBPM::paid_on, day).set(DBPM::year, year_of(day));
-        return fee.set(DBPM::paying_entry, open.has_item ? 0 : entry), 0;
+        const std::int32_t payer = open.paying_entry != 0 ? open.paying_entry : entry;
+        return fee.set(DBPM::paying_entry, open.has_item ? 0 : payer), 0;
     });
 }
 

@@ -8,6 +8,7 @@
 #include "records/DBPA.h"
 #include "records/DBRP.h"
 
+#include <set>
 #include <string>
 #include <vector>
 
@@ -48,7 +49,8 @@ struct OpenFee {
     Fee fee;
     bool has_item = false;  // of its invoice, whose payments then tell whether it is covered
     bool covered = false;
-    DayNumber paid_on = 0;  // by those payments
+    DayNumber paid_on = 0;          // by those payments
+    std::int32_t paying_entry = 0;  // without an item: 0 is the entry that is asked about
 
     bool operator==(const OpenFee&) const = default;
 };
@@ -89,6 +91,9 @@ rules::Dec paid_to(const std::string& account, const rules::Dec& balance, const 
 // The items of these fees' invoices that owe nothing but what is withheld: an entry has yet to carry that to
 // the account from which the tax office is paid.
 std::vector<std::string> items_with_withholding(const std::vector<std::int32_t>& fees);
+// Payments on account that had come before these fees, and cover some of them. What each of them pays is
+// asked.
+std::set<std::int32_t> earlier_payments_of(const JournalEntry& fees);
 // A fee without an item follows the entry that pays it on account.
 Result mark_fee_paid(const OpenFee& open, DayNumber day, std::int32_t entry);
 

@@ -197,18 +197,6 @@ bool PaymentWindow::store()
 
 // These two answer whether anything was written.
 
-// What was paid at once is paid without the withholding.
-static bool register_fee(const JournalEntry& entry)
-{
-    if (!FeeWindow(move_data_in_genpe(entry)).run(GEPM::window, MGetString(text_id::GEPE)))
-        return false;
-    if (entry.head[DBPN::collection] == 0)
-        return true;
-    const Result paid = change_entry(entry.number(), [](JournalEntry&) {});  // its payment is made anew
-    ignore(tell_failure(paid, MGetString(text_id::GEPM)), "it is told");
-    return true;
-}
-
 static bool pay_fees(const JournalEntry& entry)
 {
     FeePayment payment;
@@ -220,6 +208,21 @@ static bool pay_fees(const JournalEntry& entry)
     }
     PaymentWindow window(std::move(payment));
     return window.run(GEPE::window, MGetString(text_id::GEPE)) && window.marked > 0;
+}
+
+// What was paid at once is paid without the withholding.
+static bool register_fee(const JournalEntry& entry)
+{
+    if (!FeeWindow(move_data_in_genpe(entry)).run(GEPM::window, MGetString(text_id::GEPE)))
+        return false;
+    for (const std::int32_t number : earlier_payments_of(entry))
+        if (JournalEntry payment; read_entry(number, payment).ok())
+            pay_fees(payment);
+    if (entry.head[DBPN::collection] == 0)
+        return true;
+    const Result paid = change_entry(entry.number(), [](JournalEntry&) {});  // its payment is made anew
+    ignore(tell_failure(paid, MGetString(text_id::GEPM)), "it is told");
+    return true;
 }
 
 void manage_pn2percipienti(const JournalEntry& saved)
