@@ -197,6 +197,7 @@ private:
     void find_payers();
     void leave_out_withholding();
     void tell_costs_of_bills();
+    bool may_have_idle_payers(const std::map<std::int32_t, Dec>& paid) const;
     void add_idle_payers(std::set<std::int32_t>& naming);
     void add_payer(std::int32_t number, std::optional<Dec> paid);
     bool names_item_alone(RecordView<DBRN::Stored> row) const;
@@ -328,15 +329,28 @@ void DueVat::add_payer(std::int32_t number, std::optional<Dec> paid)
         payer.of_bills = of_bills[0];
 }
 
-// Money of bills that came when all VAT was due already has no row on the document's card. Once what had
-// freed the VAT changes, it does.
+// Money of bills that frees no VAT has no row on the document's card. It came when all was due already, or
+// makes up for money that had gone back; once that changes, it frees some.
+bool DueVat::may_have_idle_payers(const std::map<std::int32_t, Dec>& paid) const
+{
+    if (is_purchase || awaited.vat.sign() == 0)
+        return false;
+    const std::int32_t number = document.number();
+    const auto went_back = [&](const Dec& amount) { return amount.sign() == -awaited.amount.sign(); };
+    return in_account_currency(document.head[DBFD::outstanding]).sign() == 0
+        || document.head[DBFD::entry] == (after ? after : before)->number()
+        || std::ranges::any_of(paid, went_back, &std::pair<const std::int32_t, Dec>::second)
+        || went_back(documents_paid_by(books, before)[number])
+        || went_back(bills_paid_by(books, before)[number])
+        || std::ranges::any_of(document.rows, [&](const auto& row) {
+               return in_account_currency(row[DBRD::vat]).sign() == -awaited.vat.sign();
+           });
+}
+
 void DueVat::add_idle_payers(std::set<std::int32_t>& naming)
 {
     const std::int32_t in_hand = (after ? after : before)->number();
     const std::int32_t number = document.number();
-    const bool was_all_due = in_account_currency(document.head[DBFD::outstanding]).sign() == 0;
-    if (is_purchase || awaited.vat.sign() == 0 || (!was_all_due && document.head[DBFD::entry] != in_hand))
-        return;
     const auto add = [&](RecordView<DBRN::Stored> row) {
         const std::int32_t entry = row[DBRN::entry];
         if (entry == in_hand || !collects_bills(row, fixed))
@@ -378,7 +392,8 @@ void DueVat::find_payers()
         && (after->head[DBPN::deferred_document] == document.number()
             || bills_paid_by(books, after).contains(document.number())))
         naming.insert(after->number());
-    add_idle_payers(naming);
+    if (may_have_idle_payers(paid))
+        add_idle_payers(naming);
     for (const std::int32_t entry : naming)
         if (!paid.contains(entry))
             add_payer(entry, {});

@@ -17,14 +17,17 @@ inline bool is_of_payee(const JournalEntry& entry)
             && forn_is_perc(entry.rows[0].credit_account));
 }
 
-inline void pay_fees(const JournalEntry& entry)
+// Answers whether it has paid any.
+inline bool pay_fees(const JournalEntry& entry)
 {
     FeePayment payment;
     EXPECT_TRUE(fees_paid_by(entry, payment).ok());
+    bool has_paid = false;
     for (const OpenFee& open : payment.fees)
         if (open.covered)
-            static_cast<void>(
-                mark_fee_paid(open, open.paid_on != 0 ? open.paid_on : payment.date, entry.number()));
+            has_paid
+                |= mark_fee_paid(open, open.paid_on != 0 ? open.paid_on : payment.date, entry.number()).ok();
+    return has_paid;
 }
 
 inline void make_fees(const JournalEntry& entry)

@@ -3,7 +3,9 @@
 #include "norvo/accounting/centres/centre_movement.h"
 #include "norvo/session/unattended.h"
 #include "records/DBAG.h"
+#include "records/DBPE.h"
 #include "records/TBVA.h"
+#include "tests/accounting/answered_questions.h"
 #include "tests/accounting/journal_fixture.h"
 
 #include <random>
@@ -29,8 +31,16 @@ protected:
             written(invoice("FVC", customer, document, {line(sales, taxable, "22")}));
             written(transfer("GIRE", portfolio, customer, std::string("26") + document, "610"));
         }
-        for (const auto& [party, taxable] : {std::pair("F00005", "1000"), {supplier, "1200"}})
-            written(invoice("FAC", party, "7", {line(purchases, taxable, "22")}));
+        EXPECT_TRUE(
+            store_record(Record<DBPE::Stored>().set(DBPE::PECD, "P2").set(DBPE::PECR, "AGMO"), 0).ok());
+        change(DBCF::by_code(agent), [](auto& payee) { payee.set(DBCF::CFPE, true).set(DBCF::CFPX, "P2"); });
+        written(invoice("FAC", supplier, "7", {line(purchases, "1200", "22")}));
+        JournalEntry without_vat = transfer("GIRO", purchases, agent, "", "600");
+        without_vat.head.set(DBPN::document, "8").set(DBPN::document_date, march(3));
+        for (JournalEntry owed : {invoice("FAC", agent, "7", {line(purchases, "1000", "22")}), without_vat}) {
+            owed.head.set(DBPN::payee_in_credit);
+            answer_about_fees({}, written(owed).number());
+        }
     }
 
     // ---- What a person wants to have on the card
@@ -70,15 +80,15 @@ protected:
     const std::vector<Kind> kinds = {
         {DBPN::general, {"GIRO"}, {}, {cars, purchases, bank}, {sales, bank, customer}, {""}, {""}},
         {DBPN::general, {"INC", "INCC"}, {}, {bank}, {portfolio, customer}, {"261", "262"}, {""}},
-        {DBPN::general, {"PAG", "PAGC"}, {}, {"F00005", supplier}, {bank}, {"", "267"}, {""}},
-        {DBPN::invoice, {"FA", "NCA"}, {"F00005", supplier}, {cars, purchases}, {""}, {""},
+        {DBPN::general, {"PAG", "PAGC"}, {}, {agent, supplier}, {bank}, {"", "267"}, {""}},
+        {DBPN::invoice, {"FA", "NCA"}, {agent, supplier}, {cars, purchases}, {""}, {""},
             {"22", "10", "22D4"}},
         {DBPN::invoice, {"FV", "NCV", "FVSP"}, {"C00001", customer}, {sales}, {""}, {""}, {"22", "10"}},
         {DBPN::invoice, {"FVC"}, {"C00001", customer}, {sales}, {""}, {""}, {"22", "10"}},
-        {DBPN::intra_eu, {"FAUE"}, {"F00005", supplier}, {cars, purchases}, {""}, {""}, {"22", "10", "22D4"}},
+        {DBPN::intra_eu, {"FAUE"}, {agent, supplier}, {cars, purchases}, {""}, {""}, {"22", "10", "22D4"}},
         {DBPN::takings, {"CORR"}, {}, {sales}, {""}, {""}, {"22", "10"}},
-        {DBPN::invoice, {"NCA", "NCAF"}, {"F00005", supplier}, {purchases}, {""}, {""}, {"22", "10"}},
-        {DBPN::general, {"PAG", "PAGC", "ABBA"}, {}, {"F00005", supplier}, {""}, {""}, {""}, true},
+        {DBPN::invoice, {"NCA", "NCAF"}, {agent, supplier}, {purchases}, {""}, {""}, {"22", "10"}},
+        {DBPN::general, {"PAG", "PAGC", "ABBA"}, {}, {agent, supplier}, {""}, {""}, {""}, true},
         {DBPN::general, {"INC", "INCC", "ABBP"}, {}, {""}, {customer}, {"261", "262"}, {""}, true},
     };
 
@@ -191,9 +201,30 @@ protected:
             if (const Deeds left = what_differs(stated); !left.empty())
                 left[static_cast<std::size_t>(below(static_cast<int>(left.size())))]();
     }
+    // The windows after a save, for who takes what they propose.
+    static void answer_about_fees(const JournalEntry& before, std::int32_t number)
+    {
+        JournalEntry saved;
+        ASSERT_TRUE(read_entry(number, saved).ok());
+        const bool is_asked
+            = before.number() == 0 || (names_new_payee(before, saved) && !has_paid_its_fees(saved));
+        const bool is_of_one_row = saved.head[DBPN::type] != DBPN::general || saved.rows.size() == 1;
+        if (!is_asked || !(names_payee(saved.head) || is_of_payee(saved)))
+            return;
+        const bool makes = is_of_payee(saved);
+        if (makes && is_of_one_row)
+            make_or_pay_fees(saved);
+        if (makes ? !is_of_one_row : !pay_fees(saved)) {
+            EXPECT_TRUE(set_percipienti_pnflags(number).ok());
+        }
+    }
     enum class Order { of_the_form, any };
     std::int32_t type_and_save(const Stated& stated, Order order)
     {
+        JournalEntry before;
+        if (const std::int32_t stored = static_cast<JournalCard&>(card()).stored_number()) {
+            EXPECT_TRUE(read_entry(stored, before).ok());
+        }
         int deeds = 0;
         for (Deeds left = what_differs(stated); !left.empty() && ++deeds < 500; left = what_differs(stated))
             left[order == Order::any ? static_cast<std::size_t>(below(static_cast<int>(left.size()))) : 0]();
@@ -207,6 +238,7 @@ protected:
         if (shows_due_vat) {
             EXPECT_EQ(shown(find_record(DBPN::by_number(number))[DBPN::vat]), shown(due_vat));
         }
+        answer_about_fees(before, number);
         return number;
     }
     std::int32_t type_afresh(const Stated& stated)
@@ -250,6 +282,10 @@ protected:
             lines.insert("item " + item[DBPA::party] + item[DBPA::year] + item[DBPA::document] + ' '
                 + shown(item[DBPA::balance].euro) + due);
         }
+        for (const auto& fee : scan(DBPM::by_number()))
+            lines.insert("fee " + fee[DBPM::document] + '/' + std::to_string(fee[DBPM::instalment]) + ' '
+                + shown(fee[DBPM::gross].euro) + ' ' + shown(fee[DBPM::withholding].euro) + ' '
+                + day(fee[DBPM::paid_on]));
         for (const auto& card : scan(DBFD::by_number()))
             lines.insert("vat " + card[DBFD::party] + ' ' + shown(card[DBFD::outstanding].euro));
         std::string all;
@@ -259,6 +295,7 @@ protected:
     }
 
     static constexpr const char* cars = "31.02.005";
+    static constexpr const char* agent = "F00005";  // from whom tax is withheld
     static constexpr const char* portfolio = "11.02.001";
     std::mt19937 dice {7};
     int documents = 1;

@@ -117,6 +117,28 @@ TEST_F(VatOrders, what_was_kept_of_the_money_has_made_its_vat_due)
         }
 }
 
+// The money of a bill frees nothing while more has gone back.
+TEST_F(VatOrders, money_of_a_bill_makes_up_for_what_had_gone_back_whatever_was_typed_first)
+{
+    std::array<std::size_t, 3> order {0, 1, 2};
+    do {
+        SCOPED_TRACE(testing::PrintToString(order));
+        start(true);
+        const std::array all {money({refund, 16, "100"}), transfer("INCC", bank, "11.02.001", "261", "50"),
+            money({pay, 20, "610"})};
+        constexpr std::array days {16, 18, 20};
+        for (const std::size_t place : order)
+            entries[days.at(place)] = written(dated(all.at(place), days.at(place), 3));
+        const std::int32_t document = find_record(DBFD::by_number())[DBFD::number];
+        EXPECT_EQ(waiting(document), "119.02") << "560 of 1220 have come";
+        do_step({correct, 20, "488"});
+        EXPECT_EQ(waiting(document), "141.02");
+        do_step({remove, 16});
+        EXPECT_EQ(waiting(document), "122.98") << "538";
+        delete_all();
+    } while (!HasFailure() && std::ranges::next_permutation(order).found);
+}
+
 // Half of a payment goes back on its day, on which there is a credit note at another rate, too.
 TEST_F(VatOrders, what_was_typed_first_on_a_day_makes_no_difference)
 {

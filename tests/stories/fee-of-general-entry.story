@@ -36,3 +36,31 @@ choose Contabilità > Elenco dei compensi
 press Stampa
 press Avvia
 printed Totale Aprile 2026 | 500,00 | 500,00 | 100,00 | 400,00
+close
+
+# She had money before her next receipt came: its fee is paid by that.
+choose Contabilità > Prima nota
+keys Ctrl+N Ctrl+1
+fill Data: 05/05/2026
+fill Causale: PAG
+fill-cell 1 Conto dare: F00010
+fill-cell 1 Conto avere: 14.01.001
+fill-cell 1 Dare: 240
+keys Ctrl+S
+press Niente
+fill Data: 10/05/2026
+fill Causale: GIRO
+fill-cell 1 Conto dare: 31.03.001
+fill-cell 1 Conto avere: F00010
+fill-cell 1 Dare: 300
+keys Ctrl+S
+press Registra un compenso
+field Ritenuta: 60,00
+keys Ctrl+S
+cell 1 Pagato: No
+cell 2 Netto: 240,00
+cell 2 Pagato: Sì
+cell 2 Pagato il: 05/05/2026
+picture fee-paid-before
+keys Ctrl+S
+see Salvato: Registrazione 4

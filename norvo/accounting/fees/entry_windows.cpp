@@ -210,14 +210,21 @@ static bool pay_fees(const JournalEntry& entry)
     return window.run(GEPE::window, MGetString(text_id::GEPE)) && window.marked > 0;
 }
 
+// The window of one may have paid what the next one covers, too.
+static void ask_about_earlier_payments(const JournalEntry& fees)
+{
+    for (const std::int32_t number : earlier_payments_of(fees))
+        if (JournalEntry payment;
+            earlier_payments_of(fees).contains(number) && read_entry(number, payment).ok())
+            pay_fees(payment);
+}
+
 // What was paid at once is paid without the withholding.
 static bool register_fee(const JournalEntry& entry)
 {
     if (!FeeWindow(move_data_in_genpe(entry)).run(GEPM::window, MGetString(text_id::GEPE)))
         return false;
-    for (const std::int32_t number : earlier_payments_of(entry))
-        if (JournalEntry payment; read_entry(number, payment).ok())
-            pay_fees(payment);
+    ask_about_earlier_payments(entry);
     if (entry.head[DBPN::collection] == 0)
         return true;
     const Result paid = change_entry(entry.number(), [](JournalEntry&) {});  // its payment is made anew

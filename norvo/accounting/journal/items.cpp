@@ -3,6 +3,7 @@
 #include "database/bill_costs.h"
 #include "database/item_rows.h"
 #include "database/records.h"
+#include "norvo/accounting/account_rows.h"
 #include "norvo/accounting/bill_money.h"
 #include "norvo/accounting/fees/entry_fees.h"
 #include "norvo/accounting/journal/journal.h"
@@ -267,6 +268,19 @@ static database::ItemBills::OpenItem item_with(const database::StoredEntry& type
     return item;
 }
 
+// Money of an invoice's bills frees none of its VAT while it only makes up for what had gone back.
+static std::set<std::int32_t> entries_with_bills_of(std::int32_t document)
+{
+    std::set<std::int32_t> entries;
+    for (const std::string& account : database::accounts_of_bills(fixed_codes()))
+        each_row_of_account(account, [&](const auto& row) {
+            if (!row[DBRN::no_vat_line] && row[DBRN::deferred_document] == document)
+                entries.insert(row[DBRN::entry]);
+            return true;
+        });
+    return entries;
+}
+
 // What the payment in hand frees of the VAT that waits for it, after those before it: the save works it out
 // in the same way.
 static rules::Dec vat_freed(const database::StoredEntry& typed, const PaidInvoice& invoice,
@@ -312,6 +326,11 @@ static rules::Dec vat_freed(const database::StoredEntry& typed, const PaidInvoic
     };
     for (const auto& [payer, money] : received)
         add_payer(payer);
+    if (std::ranges::any_of(
+            received, [&](const auto& payer) { return payer.second.sign() == -awaited.amount.sign(); }))
+        for (const std::int32_t payer : entries_with_bills_of(document[DBFD::number]))
+            if (payer != entry && !received.contains(payer) && !freed.contains(payer))
+                add_payer(payer);
     rules::Dec untold;
     for (const auto& [payer, vat] : freed)
         if (!received.contains(payer)) {

@@ -17,7 +17,7 @@
 namespace norvo {
 
 namespace journal {
-using DBPN::CEET::TOXT;
+using DBPN::CEET::TOXM, DBPN::CEET::TOXT;
 using DBPN::CORT::TOCO;
 using DBPN::DUEH::PAIM, DBPN::DUEH::PASB;
 using DBPN::DUES::SCDT, DBPN::DUES::SCIM;

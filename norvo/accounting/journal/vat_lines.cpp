@@ -60,7 +60,7 @@ void JournalCard::line_rules(RowRules& r)
         r.changed(taxable_in_currency, [this](Row& row) { return change_upd(row), 0; });
         r.editable({taxable_in_currency},
             [this](const Row& row) { return !blank(DBPN::currency) || !row.blank(taxable_in_currency); });
-        r.total(TOXT, taxable_in_currency);
+        r.total(TOXM, taxable_in_currency).total(TOXT, taxable_in_currency);
     }
     r.after_change([this] {
         set(TOFT, (*this)[DBPN::taxable] + (*this)[DBPN::vat]);
