@@ -418,6 +418,16 @@ TEST_F(ArrivingCards, that_are_refused_when_their_file_is_read_again_are_left_to
     }
 }
 
+TEST_F(ArrivingCards, whose_log_could_be_written_nowhere_name_no_file)
+{
+    told_at_desk();
+    tell_refused(2, {""});
+    const std::string said = told_at_desk();
+    EXPECT_NE(said.find("non registrate: 2."), std::string::npos) << said;
+    EXPECT_NE(said.find("da nessuna parte"), std::string::npos) << said;
+    EXPECT_EQ(said.find("Sono nel file"), std::string::npos) << said;
+}
+
 TEST_F(ArrivingCards, behind_a_damaged_line_are_missed)
 {
     told_at_desk();

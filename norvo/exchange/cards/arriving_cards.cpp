@@ -271,12 +271,16 @@ static void forget_refusals(CardText::Outcome& outcome)
     outcome.errors = 0;
 }
 
-static void tell_logged(Code text, int cards, const std::vector<FileSpec>& logs)
+// A log without a path could be written nowhere.
+static void tell_logged(Code text, int cards, std::vector<FileSpec> logs)
 {
+    std::erase(logs, "");
     std::string names;
     for (const FileSpec& log : logs)
         names += (names.empty() ? "" : "\n") + log;
-    tell_at_desk(MGetString(text, {std::to_string(cards), names}), logs);
+    tell_at_desk(MGetString(text, {std::to_string(cards)}) + "\n\n"
+            + (logs.empty() ? MGetString(text_id::XQCN) : MGetString(text_id::XQCF, {names})),
+        logs);
 }
 
 void tell_refused(int cards, const std::vector<FileSpec>& logs)
