@@ -3,6 +3,7 @@
 #include "common/batches.h"
 #include "common/documents.h"
 #include "common/errors-sales.h"
+#include "common/errors-warehouse.h"
 #include "database/network/traffic.h"
 #include "database/records.h"
 #include "norvo/accounting/reasons.h"
@@ -23,6 +24,7 @@
 
 #include <functional>
 #include <ranges>
+#include <utility>
 
 namespace norvo {
 
@@ -361,17 +363,15 @@ public:
         if (result.ok())
             result = select(DBDF::by_internal_number(wanted.internal_numbers.from),
                 [this](auto head) { return is_wanted(head); });
-        if (result.ok() && !wanted.reprint) {
-            if (put_in_order() && selected.empty())
-                return 0;
-            result = number_drafts();
-        }
         if (!result.ok())
             return result;
         if (selected.empty())
             return say_nothing_found(), 0;
         if (wanted.reprint)
             return print(selected, selected.size()) ? Result() : told;
+        result = number_drafts();
+        if (!result.ok() || numbered.empty())
+            return result;
         result = print(numbered, numbered.size()) ? ask_to_write() : told;
         return result.ok() ? write() : result;
     }
@@ -387,45 +387,29 @@ private:
         return wanted.reprint || (!is_blocked && head[DBDF::previous_year] == zrt_udp.previous_year);
     }
 
-    // Numbers follow the dates. A draft older than the last number's day waits: it would need an earlier one.
-    // So does one whose goods lack their lots. True when some do, which has been told.
-    bool put_in_order()
-    {
-        std::ranges::stable_sort(selected, {}, [](const Document& draft) { return draft.head[DBDF::date]; });
-        const bool some_are_late = leave_out(text_id::SDwa,
-            [this](const Document& draft) { return !numbers.check_date(draft.head[DBDF::date]).ok(); });
-        const bool some_lack_lots
-            = leave_out(text_id::SDlo, [](const Document& draft) { return lacks_lots(draft); });
-        return some_are_late || some_lack_lots;
-    }
-
-    // They stay drafts, and are named with the reason. True when there are any.
-    bool leave_out(Code why, const std::function<bool(const Document&)>& has_to_wait)
-    {
-        std::vector<std::string> waiting;
-        std::erase_if(selected, [&](const Document& draft) {
-            const bool waits = has_to_wait(draft);
-            if (waits)
-                waiting.push_back(named(draft.head));
-            return waits;
-        });
-        if (!waiting.empty())
-            say_outcome(MGetString(why, {first_lines(waiting)}));
-        return !waiting.empty();
-    }
-
+    // Numbers follow the dates. A draft older than the last number's day would need an earlier one, and stays
+    // a draft; so does one whose goods lack their lots.
     Result number_drafts()
     {
-        for (Document draft : selected) {
+        std::ranges::stable_sort(selected, {}, [](const Document& draft) { return draft.head[DBDF::date]; });
+        std::vector<std::string> late, without_lots;
+        for (Document& stored : std::exchange(selected, {})) {
             const database::AnswerWatch answers;
+            Document draft = stored;
             const DocumentHead head = draft.head;
-            Result result = numbers.check_date(head[DBDF::date]);
-            if (result.ok())
-                result = complete_draft(draft);
+            if (!numbers.check_date(head[DBDF::date]).ok()) {
+                late.push_back(named(head));
+                continue;
+            }
+            Result result = complete_draft(draft);
             if (result.ok())
                 result = check_confirmation(draft);
             if (const Result missed = answers.result(); !missed.ok())
                 result = missed;
+            if (result == refusal::row_without_lots) {
+                without_lots.push_back(named(head));
+                continue;
+            }
             if (!result.ok()) {
                 return tell(
                     MGetString(text_id::SDno,
@@ -433,8 +417,12 @@ private:
                     result);
             }
             number_draft(draft, numbers.next_number() + static_cast<std::int32_t>(std::ssize(numbered)));
+            selected.push_back(std::move(stored));
             numbered.push_back(std::move(draft));
         }
+        for (const auto& [why, waiting] : {std::pair(text_id::SDwa, &late), {text_id::SDlo, &without_lots}})
+            if (!waiting->empty())
+                say_outcome(MGetString(why, {first_lines(*waiting)}));
         return 0;
     }
 

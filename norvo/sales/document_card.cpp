@@ -1003,11 +1003,7 @@ std::int32_t DocumentCard::check_stock()
 // Those of a deferred invoice belong to its delivery notes.
 void DocumentCard::ve_switch_colonna_SL()
 {
-    const int direction = direction_of(head);
-    const LotUse use = direction == DBMV::load ? LotUse::load
-        : direction == DBMV::unload            ? LotUse::unload
-                                               : LotUse::none;
-    lots->use_for(use, head[DBDF::date]);
+    lots->use_for(lot_use_of(direction_of(head)), head[DBDF::date]);
     hide({DBDF::FM02::RISL}, !lots->in_use());
 }
 

@@ -15,6 +15,11 @@ namespace norvo {
 
 using database::LotMovement;
 
+LotUse lot_use_of(std::int32_t kind)
+{
+    return kind == DBMV::load ? LotUse::load : kind == DBMV::unload ? LotUse::unload : LotUse::none;
+}
+
 bool keeps_lots(LotUse use)
 {
     return use != LotUse::none
@@ -55,10 +60,7 @@ Result lotti2dds(std::int32_t movement, std::map<int, Lots>& rows)
 
 bool lacks_lots(RecordView<DBMV::Stored> movement)
 {
-    const LotUse use = movement[DBMV::kind] == DBMV::load ? LotUse::load
-        : movement[DBMV::kind] == DBMV::unload            ? LotUse::unload
-                                                          : LotUse::none;
-    if (lots_in_use(use, movement[DBMV::date]) == LotUse::none)
+    if (lots_in_use(lot_use_of(movement[DBMV::kind]), movement[DBMV::date]) == LotUse::none)
         return false;
     std::map<int, Lots> lots;
     if (!lotti2dds(movement[DBMV::number], lots).ok())

@@ -23,6 +23,7 @@ struct LotEntry {
 using Lots = std::vector<LotEntry>;
 
 enum class LotUse { none, load, unload };
+LotUse lot_use_of(std::int32_t kind);  // of a movement; none where the goods stay in the company
 bool keeps_lots(LotUse use);
 // The use itself where the company keeps such lots at that date, else none.
 LotUse lots_in_use(LotUse use, DayNumber date);

@@ -110,8 +110,7 @@ Result Adjustment::correct(const Filed<DBMG::Stored>& article, const CountDiffer
     const auto [day, deposit] = std::pair(difference.count.day, difference.count.deposits.first);
     const Dec quantity = difference.surplus.absolute();
     Lots lots;
-    if (article[DBMG::has_lots]
-        && lots_in_use(kind == DBMV::load ? LotUse::load : LotUse::unload, day) != LotUse::none) {
+    if (article[DBMG::has_lots] && lots_in_use(lot_use_of(kind), day) != LotUse::none) {
         lots = lots_of_correction(difference.article, quantity);
         if (lots.empty())
             left.without_lots.push_back(difference.article);

@@ -305,9 +305,7 @@ Result MovementRows::load()
 
 void MovementRows::date_has_changed()
 {
-    const LotUse use = card.type() == DBMV::load ? LotUse::load
-        : card.type() == DBMV::unload            ? LotUse::unload
-                                                 : LotUse::none;
+    const LotUse use = lot_use_of(card.type());
     of_lots.use_for(use, card[DBMV::date]);
     card.hide({RMSL}, !keeps_lots(use));
 }
