@@ -5,20 +5,25 @@
 #include "common/lists.h"
 #include "common/orders.h"
 #include "database/records.h"
+#include "norvo/accounting/chart.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/lookup.h"
 #include "norvo/orders/delivery_dates.h"
 #include "norvo/orders/evasion_window.h"
 #include "norvo/orders/order_cards.h"
 #include "norvo/orders/order_logic.h"
+#include "norvo/prints/selection.h"
 #include "norvo/sales/advance_invoices.h"
 #include "norvo/sales/prepayments.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/first_lines.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/advances.h"
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/table_values.h"
 #include "norvo/trade/trade_head.h"
 #include "records/TBCC.h"
+#include "rules/money.h"
 
 namespace norvo {
 
@@ -247,10 +252,16 @@ std::int32_t CustomerOrderCard::checked()
     const auto stored = record_by_id<DBOR::Stored>(card->id());
     if (!stored || stored[DBOR::down_payment] == head[DBOR::down_payment])
         return 0;
-    const rules::LireEuro taken = exchanged(deposit_taken(stored), money_of(stored), money_of(head));
-    return exceeds(taken, head[DBOR::down_payment])
-        ? refuse_at(DBOR::down_payment, warning::deposit_taken_before)
-        : 0;
+    const DepositTaken taken = deposit_taken(stored);
+    const rules::LireEuro amount = exchanged(taken.amount, money_of(stored), money_of(head));
+    if (!exceeds(amount, head[DBOR::down_payment]))
+        return 0;
+    if (!window)
+        return refuse_at(DBOR::down_payment, warning::deposit_taken_before);
+    const std::string in_words = amount_in_list(rules::in_account_currency(amount));
+    const std::string question = MGetString(text_id::ORCT,
+        {joined_words({in_words, foreign_symbol(trade.head)}, " "), first_lines(taken.documents)});
+    return agreed(question, "Salva &così") ? 0 : refuse_at(DBOR::down_payment, database::code::cancelled);
 }
 
 static Result (*order_to_distributor)(std::int32_t) = nullptr;

@@ -2,6 +2,7 @@
 
 #include "database/entry_facts.h"
 #include "database/records.h"
+#include "norvo/prints/selection.h"
 #include "norvo/sales/advance_invoices.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/from_order.h"
@@ -12,6 +13,7 @@
 #include "records/DBMV.h"
 #include "records/DBRM.h"
 #include "records/DBRO.h"
+#include "records/TBTD.h"
 #include "rules/evasion.h"
 
 #include <algorithm>
@@ -519,7 +521,13 @@ static std::uint32_t proposed_to(const Document& document)
     return orders_of(document).empty() ? 0 : document.head[DBDF::typed_terms] & by_orders::all;
 }
 
-LireEuro deposit_taken(RecordView<DBOR::Stored> order)
+static std::string in_words(DocumentHead document)
+{
+    const std::string type = find_record(TBTD::by_code(document[DBDF::type]))[TBTD::TDDE];
+    return type + " " + reference_of(document) + " del " + day_in_words(document[DBDF::date]);
+}
+
+DepositTaken deposit_taken(RecordView<DBOR::Stored> order)
 {
     if (order.blank(DBOR::down_payment))
         return {};
@@ -531,7 +539,13 @@ LireEuro deposit_taken(RecordView<DBOR::Stored> order)
     });
     Prepayments all {Record<DBOR::Stored>(order.bytes()), Record<DBOR::Stored>(order.bytes())};
     find_payments_left(all, documents, nullptr);
-    return rest_of(order[DBOR::down_payment], all.left[DBOR::down_payment]);
+    DepositTaken taken {rest_of(order[DBOR::down_payment], all.left[DBOR::down_payment]), {}};
+    for (const Document& document : documents)
+        if (const DocumentHead head = document.head; !head.blank(DBDF::down_payment)
+            && has_taken(head, by_orders::payments, nullptr)
+            && orders_of(document).contains(order[DBOR::internal_number]))
+            taken.documents.push_back(in_words(head));
+    return taken;
 }
 
 // All that they have left, in a head from which it was dropped. Its rows come order by order: two that name

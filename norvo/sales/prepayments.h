@@ -37,7 +37,11 @@ bool follow_corrected_orders(Document& document);
 std::vector<rules::LireEuro> prepayments_left(std::int32_t order, std::int32_t document);
 
 // What documents that don't follow the order any more have taken of its deposit, in its money.
-rules::LireEuro deposit_taken(RecordView<DBOR::Stored> order);
+struct DepositTaken {
+    rules::LireEuro amount;
+    std::vector<std::string> documents;  // "Fattura 12/A del 31/03/2026"
+};
+DepositTaken deposit_taken(RecordView<DBOR::Stored> order);
 
 // A document takes no more of them than it asks for, so that the next one finds the rest; a delivery note
 // without prices keeps them whole.

@@ -70,8 +70,19 @@ press Spese e acconti
 field Caparra: 231,80
 keys F9 Return Return Escape
 see della sua caparra restano 68,20
-# The money came before the invoice: its entry is still to name what it pays.
+# Who lowers it is told what it has paid already.
 close
+press Modifica
+press Spese e acconti
+fill Caparra: 200
+keys Ctrl+S
+see hanno già scalato una caparra di 231,80
+see Fattura 1 del 12/03/2026
+press Annulla
+fill Caparra: 240
+keys Ctrl+S
+see Salvato
+# The money came before the invoice: its entry is still to name what it pays.
 close
 keys Ctrl+N
 fill Cliente: C00002
