@@ -12,6 +12,7 @@
 #include "records/DBRI.h"
 #include "records/DBRM.h"
 #include "records/SYST.h"
+#include "records/TBTD.h"
 
 #include <algorithm>
 #include <string_view>
@@ -90,6 +91,7 @@ constexpr Writers table[] = {
     {"DBRM", rewrites, "LIOR LIAQ", {DBRM::order, DBRM::order_row}},
     {"DBMV", rewrites, "LIDF", {DBMV::sales_document, DBMV::automatic}},
     {"TBTD", rewrites, "COFA CODD COOR COAQ DBOF KPZC KPZX KPZS KPZR MLPC XERO GNRC MERC MLTS"},
+    {"TBTD", rewrites, "LIDF", {TBTD::purged, TBTD::purged_date}},
     {"DBCS", rewrites, "DBDF DBOR DBOF"},
     {"SYST", rewrites, "GEPR", {SYST::commissions_updated}},
     {"SYST", rewrites, "LIPR", {SYST::commissions_printed}},

@@ -8,7 +8,6 @@
 #include "records/DBCF.h"
 #include "records/SYST.h"
 #include "records/TBTD.h"
-#include "rules/account_code.h"
 #include "rules/document_kind.h"
 #include "rules/document_numbers.h"
 #include "rules/evasion.h"
@@ -16,8 +15,6 @@
 #include "rules/issued_documents.h"
 #include "rules/journal_parts.h"
 #include "rules/stock.h"
-
-#include <charconv>
 
 namespace database {
 
@@ -241,28 +238,6 @@ static Issued last_stored_before(Books& books, Head gone, const Filed<TBTD::Stor
     return {(*last)[DBDF::number], has_date ? (*last)[DBDF::date] : DayNumber()};
 }
 
-// A purged document has left its number with the goods that it moved, and on paper.
-static Issued last_with_goods(Books& books, Head gone, Issued last)
-{
-    const bool is_note = kind_of(gone) == DocumentKind::delivery_note;
-    const auto& reference = is_note ? DBMV::note_number : DBMV::invoice_number;
-    const auto& date = is_note ? DBMV::note_date : DBMV::invoice_date;
-    const auto day = gone[DBDF::date];
-    books.each(DBMV::by_date(static_cast<DayNumber>(day - a_year)), DBMV::by_date(day),
-        [&](const Filed<DBMV::Stored>& movement) {
-            const std::string text = movement[reference];
-            std::int32_t number = 0;
-            std::from_chars(text.data(), text.data() + text.size(), number);
-            if (number > last.number && number < gone[DBDF::number] && movement[DBMV::sales_document] == 0
-                && movement[DBMV::previous_year] == gone[DBDF::previous_year]
-                && rules::account_kind(movement[DBMV::party]) == rules::AccountKind::customer
-                && text == fill_numdoc_from_fields(number, gone[DBDF::suffix]))
-                last = {number, movement[date]};
-            return true;
-        });
-    return last;
-}
-
 void post_document_number(Books& books, const SalesDocument* before, SalesDocument* after)
 {
     if (after || !before->head[DBDF::confirmed] || is_invoiced_note(before->head)
@@ -281,12 +256,14 @@ void post_document_number(Books& books, const SalesDocument* before, SalesDocume
             return;
     }
     Issued last = last_stored_before(books, gone, *counter);
-    if (const std::int32_t before_it = gone[DBDF::number] - 1; last.number < before_it) {
+    const Issued purged {(*counter)[TBTD::purged], (*counter)[TBTD::purged_date]};
+    if (last.number < gone[DBDF::number] - 1) {
         // The ledger still has the entries of deleted invoices.
         if (is_posted_to_the_ledger(kind_of(gone)) && books.status()[SYST::posts_to_accounts])
-            last.number = before_it;
-        else
-            last = last_with_goods(books, gone, last);
+            last.number = gone[DBDF::number] - 1;
+        else if (last.number < purged.number && purged.number < gone[DBDF::number] && last.date <= purged.date
+            && purged.date <= gone[DBDF::date])
+            last = purged;
     }
     rules::set_last_number(*counter, of_previous_year, last.number);
     counter->set(of_previous_year ? TBTD::TDd2 : TBTD::TDd1, last.date);

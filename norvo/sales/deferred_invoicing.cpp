@@ -13,8 +13,10 @@
 #include "norvo/sales/prepayments.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/kept_terms.h"
+#include "norvo/trade/numbering.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
+#include "rules/document_numbers.h"
 #include "rules/evasion.h"
 
 #include <algorithm>
@@ -297,10 +299,29 @@ Result unlink_mv_from_df(std::int32_t document, const Document* invoice)
     return store_record(movement);
 }
 
+// The deletion of a later document gives back the numbers that nobody has any more, but none that is on
+// paper.
+static Result note_purged(DocumentHead head)
+{
+    auto counter = find_record(TBTD::by_code(head[DBDF::type]));
+    if (counter && rules::last_number(counter, head[DBDF::previous_year]) < 0)
+        counter = find_record(TBTD::by_code(get_indirect_tdcd(kind_of(head))));
+    const std::pair last(head[DBDF::date], head[DBDF::number]);
+    if (!counter || last <= std::pair(counter[TBTD::purged_date], counter[TBTD::purged]))
+        return counter.missing() ? Result() : counter.result;
+    return change_card<TBTD::Stored>(counter.id, [&](auto& type) {
+        type.set(TBTD::purged, last.second).set(TBTD::purged_date, last.first);
+        return 0;
+    });
+}
+
 Result purge_document(std::int32_t document)
 {
     Transaction transaction;
-    Result result = ZRTKillArchFromRecID(DBDF::code, document);
+    const auto head = record_by_id<DBDF::Stored>(document);
+    Result result = head ? note_purged(head) : head.result;
+    if (result.ok())
+        result = ZRTKillArchFromRecID(DBDF::code, document);
     if (result.ok())
         result = unlink_mv_from_df(document);
     return result.ok() ? transaction.commit() : result;

@@ -74,10 +74,15 @@ TEST_F(DeletedDocuments, an_invoice_that_the_ledger_has_lost_gives_its_number_ba
 TEST_F(DeletedDocuments, numbers_of_purged_ones_stay_on_paper)
 {
     keep_ledger(false);
+    const auto of_services = [](std::string_view type, int day) {
+        Document made = draft(type, day, hotel, {{"TAZ", 1}});
+        made.head.set(DBDF::causal, "");
+        return confirmed(made);
+    };
     for (const char* type : {"DT", "FT"}) {
         issue(type, 10);
-        for (const int day : {11, 12})
-            ASSERT_TRUE(purge_document(issue(type, day).number()).ok());
+        for (const Document& purged : {issue(type, 11), of_services(type, 12)})
+            ASSERT_TRUE(purge_document(purged.number()).ok());
         const Document deleted = issue(type, 13);
         const Document last = issue(type, 14);
         remove(deleted);
