@@ -1,10 +1,13 @@
 #include "norvo/partners/references.h"
 
 #include "common/errors.h"
+#include "common/partners.h"
 #include "database/marks.h"
-#include "database/records.h"
 #include "kt4/base/format.h"
+#include "norvo/cards/card_files.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/session.h"
+#include "rules/evasion.h"
 
 #include <algorithm>
 
@@ -107,6 +110,16 @@ Result LinkedOrders::get_aqdata_from_aqvt(std::string_view carrier, Filed<DBAQ::
     const auto first = std::ranges::find_if(purchases, fits);
     const auto count = static_cast<std::int32_t>(std::ranges::count_if(purchases, fits));
     return first_of<DBAQ::Stored>(count, count ? first->second : 0, purchase);
+}
+
+Found<DBMG::Stored> article_to_send(const std::string& code, std::size_t place, SentFile& sent)
+{
+    if (!rules::names_article(code))
+        return {{}, database::code::key_not_found};
+    const auto article = find_record(DBMG::by_code(code));
+    if (article.missing())
+        sent.left_out.push_back(MGetString(text_id::EDSA, {std::to_string(place + 1), code}));
+    return article;
 }
 
 std::string deletion_in_words(RecordView<DBMG::Stored> article)

@@ -1,7 +1,7 @@
 // Cards by what partners call them. These fields have no keys, so all cards are read once for a run.
 #pragma once
 
-#include "database/filed.h"
+#include "database/records.h"
 #include "kt4/base/error.h"
 #include "records/DBAQ.h"
 #include "records/DBCF.h"
@@ -14,6 +14,8 @@
 #include <vector>
 
 namespace norvo {
+
+struct SentFile;
 
 // The searches answer how many customers fit, and give the first; 0 when there is none.
 class CustomerReferences {
@@ -58,6 +60,10 @@ private:
     std::multimap<std::int32_t, std::int32_t> orders;             // by the purchase: the order
     std::vector<std::pair<std::string, std::int32_t>> purchases;  // their carriers
 };
+
+// The article of a row that goes to a partner, by its code and its place among the rows, from 0. None for a
+// description, and for a code that isn't on file: that is named in what was left out.
+Found<DBMG::Stored> article_to_send(const std::string& code, std::size_t place, SentFile& sent);
 
 // "MAC: Questo codice è stato eliminato dall'archivio." Partners may still order such an article: it is
 // taken, and named. Empty for any other.

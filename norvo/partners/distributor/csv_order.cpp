@@ -8,6 +8,7 @@
 #include "norvo/exchange/file_number.h"
 #include "norvo/exchange/fixed_formats.h"
 #include "norvo/partners/distributor/sent_order.h"
+#include "norvo/partners/references.h"
 #include "norvo/session/firm_settings.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/session.h"
@@ -80,15 +81,11 @@ static Result add_rows(Segments& segments, const OrderOf<Buying>& order, SentFil
     Dec total = Dec().widened(rules::settings().quantity_decimals);
     for (std::size_t i = 0; i < order.rows.size(); ++i) {
         const std::string code = order.rows[i][DBRA::article];
-        if (!rules::names_article(code))
-            continue;
-        const auto article = find_record(DBMG::by_code(code));
+        const auto article = article_to_send(code, i, sent);
         if (article.failed())
             return article.result;
-        if (!article) {
-            sent.left_out.push_back(MGetString(text_id::EDSA, {std::to_string(i + 1), code}));
+        if (!article)
             continue;
-        }
         const Dec pieces = pieces_of<Buying>(order.rows[i]);
         const std::string foreign = article[DBMG::foreign_description];
         total = total + pieces;

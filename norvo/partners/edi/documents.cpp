@@ -5,9 +5,9 @@
 #include "database/network/traffic.h"
 #include "database/records.h"
 #include "kt4/files/path.h"
+#include "norvo/partners/references.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/session.h"
-#include "rules/evasion.h"
 
 namespace norvo::edi {
 
@@ -56,16 +56,9 @@ Result read_row(const Document& document, std::size_t place, SentFile& sent, Doc
 {
     constexpr std::string_view levies = "SVSIAE";
     row = {};
-    const std::string code = document.rows[place][DBRI::article];
-    if (!rules::names_article(code))
-        return 0;
-    const auto article = find_record(DBMG::by_code(code));
-    if (article.failed())
-        return article.result;
-    if (!article) {
-        sent.left_out.push_back(MGetString(text_id::EDSA, {std::to_string(place + 1), code}));
-        return 0;
-    }
+    const auto article = article_to_send(document.rows[place][DBRI::article], place, sent);
+    if (!article)
+        return article.missing() ? Result() : article.result;
     row = {article[DBMG::category] == levies ? RowKind::levy : RowKind::article, article};
     if (row.kind == RowKind::levy || !article.blank(DBMG::barcode))
         return 0;

@@ -8,6 +8,7 @@
 #include "kt4/files/path.h"
 #include "norvo/exchange/invoice_codes.h"
 #include "norvo/partners/edi/documents.h"
+#include "norvo/partners/references.h"
 #include "norvo/partners/reports/report_lines.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/firm_settings.h"
@@ -240,16 +241,11 @@ static Result write_invoice(
         return refusal::file_needs_euro;
     message.add(head_record(document, supplier), reference_of(invoice));
     for (std::size_t i = 0; i < document.rows.size(); ++i) {
-        const std::string code = document.rows[i][DBRI::article];
-        if (!rules::names_article(code))
-            continue;
-        const auto article = find_record(DBMG::by_code(code));
+        const auto article = article_to_send(document.rows[i][DBRI::article], i, sent);
         if (article.failed())
             return article.result;
         if (article)
             message.add(row_record(document.rows[i], article, invoice), edi::row_in_words(document, i));
-        else
-            sent.left_out.push_back(MGetString(text_id::EDSA, {std::to_string(i + 1), code}));
     }
     return message.result(sent);
 }
