@@ -12,6 +12,7 @@
 #include "norvo/partners/references.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/session.h"
+#include "rules/working_days.h"
 
 #include <algorithm>
 #include <optional>
@@ -61,11 +62,7 @@ static Found<DBCF::Stored> find_place(const std::string& code)
 // A week from now, and never on a day without work.
 static DayNumber delivery_after(DayNumber day)
 {
-    constexpr int sunday = 0;
-    constexpr int saturday = 6;
-    const auto delivery = static_cast<DayNumber>(day + 7);
-    const int weekday = Kt2DayOfWeek(delivery);
-    return static_cast<DayNumber>(delivery + (weekday == saturday ? 2 : weekday == sunday ? 1 : 0));
+    return rules::after_weekend(static_cast<DayNumber>(day + 7));
 }
 
 namespace {

@@ -15,6 +15,7 @@
 #include "records/TBUT.h"
 #include "records/TBVE.h"
 #include "rules/evasion.h"
+#include "rules/working_days.h"
 
 #include <set>
 
@@ -111,20 +112,12 @@ constexpr Column unit = letters(21, 3);
 static_assert(well_formed({tag, kind, sum, unit}, length));
 }
 
-static DayNumber after_weekend(DayNumber day)
-{
-    constexpr int saturday = 6;
-    constexpr int sunday = 0;
-    const int weekday = Kt2DayOfWeek(day);
-    return static_cast<DayNumber>(day + (weekday == saturday ? 2 : weekday == sunday ? 1 : 0));
-}
-
 DayNumber expected_delivery(DayNumber note, std::span<const DayNumber> holidays)
 {
-    DayNumber day = after_weekend(static_cast<DayNumber>(note + 2));
+    DayNumber day = rules::after_weekend(static_cast<DayNumber>(note + 2));
     while (date_is_holiday(holidays, day))
         ++day;
-    return after_weekend(day);
+    return rules::after_weekend(day);
 }
 
 namespace {
