@@ -117,10 +117,8 @@ static Result read_class(std::int32_t number, EdiFile file, ClassData& data, Sen
         return read;
     const std::string code = discounts.head[DBCS::CScf];
     data.settings = ediel_settings(code, file);
-    if (!data.settings.missing.empty()) {
-        sent.at = data.settings.missing;
-        return refusal::firm_setting_missing;
-    }
+    if (const Result agreed = check_agreed(data.settings, sent); !agreed.ok())
+        return agreed;
     data.customer = find_record(DBCF::by_code(code));
     if (!data.customer)
         return data.customer.missing() ? Result(refusal::no_such_customer) : data.customer.result;

@@ -7,8 +7,6 @@
 #include "norvo/exchange/fixed_formats.h"
 #include "norvo/exchange/plain_text.h"
 #include "norvo/partners/edi/documents.h"
-#include "norvo/partners/edi/message.h"
-#include "norvo/partners/edi/parties.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/session.h"
 #include "records/DBOR.h"
@@ -122,23 +120,16 @@ DayNumber expected_delivery(DayNumber note, std::span<const DayNumber> holidays)
 
 namespace {
 
-class DispatchAdvice {
+class DispatchAdvice : public DocumentMessage {
 public:
     DispatchAdvice(const Document& document, SentFile& sent)
-        : document(document)
-        , head(document.head)
-        , sent(sent)
-        , settings(ediel_settings(head[DBDF::party]))
-        , customer(head[DBDF::party])
-        , destination(head[DBDF::destination])
-        , is_online(codice_cliente_is_amazon(head[DBDF::party]))
+        : DocumentMessage(document, sent)
         , has_exception(!settings.vat_exception_customer.empty()
               && head[DBDF::party] == settings.vat_exception_customer)
     {
     }
 
     Result make();
-    const std::string& text() const { return message.text(); }
 
 private:
     Result check();
@@ -153,25 +144,15 @@ private:
     void write_order(RecordView<DBRI::Stored> row);
     void write_parcel(const std::string& reference);
 
-    const Document& document;
-    const DocumentHead head;
-    SentFile& sent;
-    const EdiSettings settings;
-    const Partner customer;
-    const Partner destination;
-    const bool is_online;
     const bool has_exception;
-    Message message;
 };
 
 }
 
 Result DispatchAdvice::check()
 {
-    if (!settings.missing.empty()) {
-        sent.at = settings.missing;
-        return refusal::firm_setting_missing;
-    }
+    if (const Result agreed = check_agreed(settings, sent); !agreed.ok())
+        return agreed;
     if (!destination.is_known)
         return refusal::delivery_point_missing;
     if (const Result checked = check_places(customer, destination, sent); !checked.ok())

@@ -46,6 +46,17 @@ Result send_document(const MessageKind& kind, std::int32_t number, SentFile& sen
     return result;
 }
 
+DocumentMessage::DocumentMessage(const Document& document, SentFile& sent)
+    : document(document)
+    , head(document.head)
+    , sent(sent)
+    , settings(ediel_settings(head[DBDF::party]))
+    , customer(head[DBDF::party])
+    , destination(head[DBDF::destination])
+    , is_online(codice_cliente_is_amazon(head[DBDF::party]))
+{
+}
+
 std::string row_in_words(const Document& document, std::size_t place)
 {
     return MGetString(

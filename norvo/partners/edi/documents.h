@@ -2,6 +2,7 @@
 #pragma once
 
 #include "norvo/partners/edi/message.h"
+#include "norvo/partners/edi/parties.h"
 #include "norvo/sales/document.h"
 #include "records/DBMG.h"
 
@@ -22,6 +23,24 @@ template <class Writer> Result send_document(const MessageKind& kind, std::int32
         return made;
     });
 }
+
+// What the messages of a document go by: its customer, where the goods go, and what is agreed with him.
+class DocumentMessage {
+public:
+    const std::string& text() const { return message.text(); }
+
+protected:
+    DocumentMessage(const Document& document, SentFile& sent);
+
+    const Document& document;
+    const DocumentHead head;
+    SentFile& sent;
+    const EdiSettings settings;
+    const Partner customer;
+    const Partner destination;
+    const bool is_online;
+    Message message;
+};
 
 // "Riga 3, articolo TAZ"
 std::string row_in_words(const Document& document, std::size_t place);

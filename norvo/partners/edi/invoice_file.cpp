@@ -8,9 +8,6 @@
 #include "norvo/accounting/reasons.h"
 #include "norvo/exchange/invoice_data.h"
 #include "norvo/partners/edi/documents.h"
-#include "norvo/partners/edi/message.h"
-#include "norvo/partners/edi/parties.h"
-#include "norvo/partners/edi/settings.h"
 #include "norvo/session/session.h"
 #include "records/DBBA.h"
 #include "records/DBOR.h"
@@ -40,23 +37,16 @@ struct InvoicedLine {
     NamedNote note;  // by which the goods were delivered
 };
 
-class InvoiceMessage {
+class InvoiceMessage : public DocumentMessage {
 public:
     InvoiceMessage(const Document& document, SentFile& sent)
-        : document(document)
-        , head(document.head)
-        , sent(sent)
-        , settings(ediel_settings(head[DBDF::party]))
-        , customer(head[DBDF::party])
-        , destination(head[DBDF::destination])
-        , is_online(codice_cliente_is_amazon(head[DBDF::party]))
+        : DocumentMessage(document, sent)
         , is_electronics(codice_cliente_is_euronics(head[DBDF::party]))
         , is_accompanying(std::ranges::count(settings.accompanying_types, head[DBDF::type]) > 0)
     {
     }
 
     Result make();
-    const std::string& text() const { return message.text(); }
 
 private:
     Result gather();
@@ -77,19 +67,11 @@ private:
     const InvoiceData::Vat* vat_of(const std::string& code) const;
     bool is_credit_note() const { return kind_of(head) == rules::DocumentKind::credit_note; }
 
-    const Document& document;
-    const DocumentHead head;
-    SentFile& sent;
-    const EdiSettings settings;
-    const Partner customer;
-    const Partner destination;
-    const bool is_online;
     const bool is_electronics;
     const bool is_accompanying;
     NamedNote note;  // of the rows that follow: an invoice may take over several
     InvoiceData invoice;
     std::vector<InvoicedLine> lines;
-    Message message;
 };
 
 }
@@ -98,10 +80,8 @@ private:
 
 Result InvoiceMessage::gather()
 {
-    if (!settings.missing.empty()) {
-        sent.at = settings.missing;
-        return refusal::firm_setting_missing;
-    }
+    if (const Result agreed = check_agreed(settings, sent); !agreed.ok())
+        return agreed;
     if (const Result checked = check_places(customer, destination.is_known ? destination : customer, sent);
         !checked.ok())
         return checked;

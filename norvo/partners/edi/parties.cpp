@@ -51,6 +51,14 @@ static bool has_gaps(const PartnerAddress& at)
     return at.address.empty() || at.town.empty() || at.postcode.empty();
 }
 
+Result check_agreed(const EdiSettings& settings, SentFile& sent)
+{
+    if (settings.missing.empty())
+        return 0;
+    sent.at = settings.missing;
+    return refusal::firm_setting_missing;
+}
+
 Result check_places(const Partner& customer, const Partner& place, SentFile& sent)
 {
     const auto refuse = [&](const Partner& partner, std::int32_t refusal) {

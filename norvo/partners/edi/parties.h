@@ -28,6 +28,9 @@ struct PartnerAddress {
 PartnerAddress own_address(RecordView<DBCF::Stored> card);
 PartnerAddress delivery_address(RecordView<DBCF::Stored> card);  // its own, where the card has no other
 
+// Refuses what EXCHANGE.CNF lacks.
+Result check_agreed(const EdiSettings& settings, SentFile& sent);
+
 // Refuses a card that lacks a number by which partners know it, or has gaps in its address. One that isn't on
 // file is left to the caller.
 Result check_places(const Partner& customer, const Partner& place, SentFile& sent);
