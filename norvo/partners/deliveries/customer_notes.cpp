@@ -68,17 +68,10 @@ static DeliveredRow row_with_tabs(std::string_view line)
 
 std::vector<DeliveredRow> read_rows(std::string_view file, Layout layout)
 {
-    std::vector<DeliveredRow> rows;
-    int number = 0;
-    for (const std::string_view line : lines_in(file)) {
-        ++number;
-        if (trim(line).empty())
-            continue;
-        rows.push_back(layout == Layout::fixed ? fixed_row(line) : row_with_tabs(line));
-        rows.back().record = number;
-        if (rows.back().shipment.empty())
-            rows.back().shipment = "N/D";
-    }
+    auto rows = read_lines(file, layout == Layout::fixed ? fixed_row : row_with_tabs);
+    for (DeliveredRow& row : rows)
+        if (row.shipment.empty())
+            row.shipment = "N/D";
     return rows;
 }
 

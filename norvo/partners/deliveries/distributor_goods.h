@@ -3,6 +3,8 @@
 #pragma once
 
 #include "database/records.h"
+#include "kt4/base/text.h"
+#include "norvo/exchange/plain_text.h"
 #include "norvo/partners/deliveries/delivery_note.h"
 #include "norvo/session/firm_settings.h"
 
@@ -10,6 +12,21 @@ namespace norvo::distributor {
 
 // His files come with fields at their places or divided by tabs.
 enum class Layout { fixed, tabs };
+
+// What each line of such a file says, under its number there, from 1. Blank lines say nothing.
+template <class Said> std::vector<Said> read_lines(std::string_view file, Said (*read)(std::string_view line))
+{
+    std::vector<Said> all;
+    int number = 0;
+    for (const std::string_view line : lines_in(file)) {
+        ++number;
+        if (!trim(line).empty()) {
+            all.push_back(read(line));
+            all.back().record = number;
+        }
+    }
+    return all;
+}
 
 // The lines "consegne." of EXCHANGE.CNF.
 class AgreedGoods {

@@ -72,16 +72,7 @@ static DeliveredPiece piece_with_tabs(std::string_view line)
 
 std::vector<DeliveredPiece> read_pieces(std::string_view file, Layout layout)
 {
-    std::vector<DeliveredPiece> pieces;
-    int number = 0;
-    for (const std::string_view line : lines_in(file)) {
-        ++number;
-        if (trim(line).empty())
-            continue;
-        pieces.push_back(layout == Layout::fixed ? fixed_piece(line) : piece_with_tabs(line));
-        pieces.back().record = number;
-    }
-    return pieces;
+    return read_lines(file, layout == Layout::fixed ? fixed_piece : piece_with_tabs);
 }
 
 // ---- The orders behind it
