@@ -2,12 +2,9 @@
 
 #include "common/errors-sales.h"
 #include "common/orders.h"
-#include "database/records.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/sale_prices.h"
-#include "records/DBAC.h"
 #include "records/DBOR.h"
-#include "records/DBRQ.h"
 
 namespace norvo {
 
@@ -28,14 +25,7 @@ std::int32_t take_order_agreement(Trade& order, TradeRow row)
         row.set(&OfRow::cost, article ? fill_std_ropm(*article) : LireEuro());
         return 0;
     }
-    const auto agreement = find_record(DBAC::by_code(row[&OfRow::agreement]));
-    const auto agreed = find_record(DBRQ::by_article(row[&OfRow::article], agreement[any_card::number]));
-    if (!agreed)
-        return refusal::article_not_in_agreement;
-    take_agreed_terms(order, row, {agreed[DBRQ::sale_price], agreed[DBRQ::sale_discount]});
-    if (!agreed.blank(DBRQ::purchase_price))
-        row.set(&OfRow::cost, agreed[DBRQ::purchase_price]);
-    return 0;
+    return take_agreement(order, row) ? 0 : refusal::article_not_in_agreement;
 }
 
 }

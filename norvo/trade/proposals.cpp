@@ -290,7 +290,7 @@ static void take_agreement_of_row(Trade& trade, TradeRow row)
     if (trade.fields.agreement)
         trade.fields.agreement(trade, row);
     else
-        trade.fields.buys ? take_purchase_agreement(trade, row) : take_agreement(trade, row);
+        take_agreement(trade, row);
 }
 
 void agreement_given(Trade& trade, TradeRow row, std::string_view former)

@@ -4,8 +4,6 @@
 #include "norvo/session/company_records.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_head.h"
-#include "records/DBAC.h"
-#include "records/DBRQ.h"
 
 namespace norvo {
 
@@ -16,21 +14,6 @@ RecordView<DBMG::Supplier::Stored> current_supplier_of(const Article& article)
 {
     const int slot = std::clamp<int>(article[DBMG::current_supplier], 1, DBMG::supplier.size());
     return article[DBMG::supplier[static_cast<std::size_t>(slot - 1)]];
-}
-
-bool take_purchase_agreement(Trade& trade, TradeRow row)
-{
-    const std::string code = row[&OfRow::agreement];
-    if (code.empty())
-        return true;
-    const auto agreement = find_record(DBAC::by_code(code));
-    if (!agreement)
-        return true;
-    const auto agreed = find_record(DBRQ::by_article(row[&OfRow::article], agreement[any_card::number]));
-    if (!agreed)
-        return false;
-    take_agreed_terms(trade, row, {agreed[DBRQ::purchase_price], agreed[DBRQ::purchase_discount]});
-    return true;
 }
 
 static bool is_on_offer(const Article& article)
@@ -67,7 +50,7 @@ bool price_for_purchase(Trade& trade, TradeRow row)
     if (lookforclasco(trade) != 0)
         take_class_terms(trade, row);
     row.set(&OfRow::agreement, head[&OfHead::agreement]);
-    if (take_purchase_agreement(trade, row))
+    if (take_agreement(trade, row))
         return true;
     row.set(&OfRow::agreement, "");
     return false;

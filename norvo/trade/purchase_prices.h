@@ -11,8 +11,6 @@ namespace norvo {
 bool price_for_purchase(Trade& trade, TradeRow row);
 // The same by the price list and the article's own prices alone; always true.
 bool standing_purchase_price(Trade& trade, TradeRow row);
-// Price and discount from the row's agreement; false when that doesn't have the article.
-bool take_purchase_agreement(Trade& trade, TradeRow row);
 
 // The article's own: the catalogue's price with the supplier's discount, or his net price, as the company
 // wants.

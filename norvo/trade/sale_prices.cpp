@@ -45,7 +45,9 @@ rules::UnitTerms terms_of_cards(Trade& trade, TradeRow row, const rules::UnitTer
             discount_at_rates(terms.discount, {}, exchange_of(trade.head).rates)});
 }
 
-void take_agreed_terms(Trade& trade, TradeRow row, const rules::UnitTerms& agreed)
+// Those of an agreement into the row. A blank price leaves the row's own, with its discount unless there is
+// one.
+static void take_agreed_terms(Trade& trade, TradeRow row, const rules::UnitTerms& agreed)
 {
     const rules::UnitTerms terms = terms_of_cards(trade, row, agreed);
     std::uint32_t given = 0;
@@ -108,7 +110,10 @@ bool take_agreement(Trade& trade, TradeRow row)
     const auto agreed = find_record(DBRQ::by_article(row[&OfRow::article], agreement[any_card::number]));
     if (!agreed)
         return false;
-    take_agreed_terms(trade, row, {agreed[DBRQ::sale_price], agreed[DBRQ::sale_discount]});
+    const bool buys = trade.fields.buys;
+    take_agreed_terms(trade, row,
+        {agreed[buys ? DBRQ::purchase_price : DBRQ::sale_price],
+            agreed[buys ? DBRQ::purchase_discount : DBRQ::sale_discount]});
     if (!agreed.blank(DBRQ::purchase_price))
         row.set(&OfRow::cost, agreed[DBRQ::purchase_price]);
     return true;

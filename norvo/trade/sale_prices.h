@@ -19,8 +19,8 @@ rules::LireEuro get_prezzo_dal_listino(
 std::int32_t lookforclasco(Trade& trade);
 // What the party's class says of the row's article: a net price or a discount, which may be none.
 void take_class_terms(Trade& trade, TradeRow row);
-// Price, discount and cost from the row's agreement; false when that doesn't have the article. Without a
-// price it leaves the row's.
+// Price, discount and cost from the row's agreement, the supplier's for a purchase; false when that doesn't
+// have the article. Without a price it leaves the row's.
 bool take_agreement(Trade& trade, TradeRow row);
 
 // From its day on, the next one.
@@ -32,9 +32,6 @@ void take_next_price(RecordRef<DBMG::Stored> article, DayNumber day);
 rules::UnitTerms terms_of_pieces(Trade& trade, TradeRow row, const rules::UnitTerms& terms);
 // What cards keep for a piece in the company's currency, for the row's unit in the head's currency.
 rules::UnitTerms terms_of_cards(Trade& trade, TradeRow row, const rules::UnitTerms& terms);
-// Those of an agreement into the row. A blank price leaves the row's own, with its discount unless there is
-// one.
-void take_agreed_terms(Trade& trade, TradeRow row, const rules::UnitTerms& agreed);
 
 // The row costs what the article's offer said, and that has ended before the head's day.
 bool is_of_ended_offer(Trade& trade, TradeRow row);
