@@ -46,20 +46,20 @@ bool GivenTerms::has_lost_unit(const rules::Units& article) const
 
 const rules::UnitTerms& GivenTerms::follow(const std::string& unit, const rules::Units& article)
 {
-    const rules::UnitTerms terms {
-        exchanged(given.terms.price, rates_then, rates_now, rules::Figure::unit_price),
-        discount_at_rates(given.terms.discount, rates_then, rates_now)};
-    if (unit == given.unit) {
-        now = {unit, terms};
-        return now.terms;
+    rules::UnitTerms terms = given.terms;
+    if (rates_then != rates_now) {  // rounded once, in the unit and the currency that it comes into
+        constexpr int decimals = 6;
+        terms.price = {terms.price.lire.widened(decimals), terms.price.euro.widened(decimals)};
+        terms.discount = discount_at_rates(terms.discount, rates_then, rates_now);
     }
     const rules::Units made = as_made(article, given.unit, made_with);
     const bool is_renamed
         = given.unit == made.second && unit == article.second && made.factor == article.factor;
-    now = {unit,
-        is_renamed ? terms
-                   : terms_in_unit(
-                       terms_in_unit(terms, given.unit, article.first, made), article.first, unit, article)};
+    if (unit != given.unit && !is_renamed)
+        terms = terms_in_unit(
+            terms_in_unit(terms, given.unit, article.first, made), article.first, unit, article);
+    terms.price = exchanged(terms.price, rates_then, rates_now, rules::Figure::unit_price);
+    now = {unit, terms};
     return now.terms;
 }
 

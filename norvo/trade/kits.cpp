@@ -60,7 +60,7 @@ void price_component(Trade& trade, TradeRow row, const Kit& kit, std::size_t pla
     if (kit.has_own_price[place] && (!kit.of_class || kit.of_class->kind == Kind::none))
         return;
     const std::int32_t list = kit.keeps_own_prices ? 0 : trade.head[&OfHead::price_list];
-    row.set(&OfRow::price, get_prezzo_dal_listino(trade.head, list, *trade.article_of(row), component.price));
+    row.set(&OfRow::price, get_prezzo_dal_listino(trade, row, list, *trade.article_of(row), component.price));
     row.set(&OfRow::discount,
         discount_at_rates(
             kit.of_class ? kit.of_class->expression : component.discount, {}, exchange_of(trade.head).rates));

@@ -8,6 +8,7 @@
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_rows.h"
 #include "records/DBMX.h"
+#include "rules/exchange_rates.h"
 
 namespace norvo {
 
@@ -32,6 +33,11 @@ private:
     std::vector<std::vector<std::byte>> rows;
 };
 
+rules::Units units_of_row(TradeRow row, const Article& article)
+{
+    return units_of(article, row[&OfRow::unit], {row[&OfRow::quantity], row[&OfRow::fiscal_quantity]});
+}
+
 // A document of its own under a copy of the head, in which rows are made on trial.
 class Trial {
 public:
@@ -54,7 +60,14 @@ public:
             scrivo_riga(trade, trade.insert_row(known->second), *article);
         }
         const TradeRow made = trade.row(known->second);
-        return proposal(made, row, *article, awaits_rate_of_list(trade, made));
+        const bool awaits_rate = awaits_rate_of_list(trade, made);
+        if (!has_own_price(row, *article))
+            return proposal(made, row, *article, awaits_rate);
+        std::vector<std::byte> bytes(made.bytes.begin(), made.bytes.end());
+        const TradeRow box(made.roles, bytes);
+        box.set(&OfRow::unit, row[&OfRow::unit]);
+        price_row(trade, box, *article);
+        return proposal(box, row, *article, awaits_rate);
     }
 
     std::optional<Proposal> of_kit(TradeRow row, const KitPart& part)
@@ -78,13 +91,19 @@ public:
     }
 
 private:
+    // In another currency the price of a piece is rounded, and a box would have that twelve times.
+    bool has_own_price(TradeRow row, const Article& article) const
+    {
+        const rules::Units units = units_of(article);
+        return rules::is_foreign(trade.head[&OfHead::currency]) && row[&OfRow::unit] == units.second
+            && units_of_row(row, article).factor == units.factor;
+    }
+
     // A box costs what it holds by its own row: the article's may have changed since.
     static Proposal proposal(TradeRow made, TradeRow row, const Article& article, bool awaits_rate)
     {
-        const rules::Units units
-            = units_of(article, row[&OfRow::unit], {row[&OfRow::quantity], row[&OfRow::fiscal_quantity]});
-        const auto terms = terms_in_unit(
-            {made[&OfRow::price], made[&OfRow::discount]}, made[&OfRow::unit], row[&OfRow::unit], units);
+        const auto terms = terms_in_unit({made[&OfRow::price], made[&OfRow::discount]}, made[&OfRow::unit],
+            row[&OfRow::unit], units_of_row(row, article));
         return {terms.price, terms.discount, made[&OfRow::cost], made[&OfRow::agreement],
             made[&OfRow::vat_code], made[&OfRow::account], made[&OfRow::agent], awaits_rate};
     }
@@ -112,6 +131,11 @@ Proposals proposals_of(const Trade& trade, stored::ConstPlace head, const std::v
             proposals[i] = parts[i].kit.empty() ? articles.of_article(row) : kits.of_kit(row, parts[i]);
     }
     return proposals;
+}
+
+std::optional<Proposal> proposal_of(const Trade& trade, TradeRow row)
+{
+    return Trial(trade, trade.head.bytes, row.bytes.size()).of_article(row);
 }
 
 static bool same(const std::string& one, const std::string& other)

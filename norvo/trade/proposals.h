@@ -39,6 +39,9 @@ struct Proposal {
 using Proposals = std::vector<std::optional<Proposal>>;
 Proposals proposals_of(const Trade& trade, stored::ConstPlace head, const std::vector<KitPart>& parts);
 
+// The same for one row, in its own unit.
+std::optional<Proposal> proposal_of(const Trade& trade, TradeRow row);
+
 // Stored rows don't say which kit they came with: one whose parts they are, in their order and in one
 // multiple of its quantities. Where no card has kept book of them, they must also cost what the head proposes
 // for these.

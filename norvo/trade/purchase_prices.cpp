@@ -32,11 +32,11 @@ PurchaseTerms proposed_purchase(const Article& article)
 
 bool standing_purchase_price(Trade& trade, TradeRow row)
 {
-    const TradeHead head = trade.head;
     const Article& article = *trade.article_of(row);
     const PurchaseTerms own = proposed_purchase(article);
-    row.set(&OfRow::price, get_prezzo_dal_listino(head, head[&OfHead::price_list], article, own.price));
-    row.set(&OfRow::discount, discount_at_rates(own.discount, {}, exchange_of(head).rates));
+    row.set(&OfRow::price,
+        get_prezzo_dal_listino(trade, row, trade.head[&OfHead::price_list], article, own.price));
+    row.set(&OfRow::discount, terms_of_cards(trade, row, {{}, own.discount}).discount);
     return true;
 }
 
@@ -46,7 +46,7 @@ bool price_for_purchase(Trade& trade, TradeRow row)
     const Article& article = *trade.article_of(row);
     standing_purchase_price(trade, row);
     if (is_on_offer(article))
-        row.set(&OfRow::price, get_prezzo_dal_listino(head, 0, article, article[DBMG::purchase_offer]));
+        row.set(&OfRow::price, get_prezzo_dal_listino(trade, row, 0, article, article[DBMG::purchase_offer]));
     if (lookforclasco(trade) != 0)
         take_class_terms(trade, row);
     row.set(&OfRow::agreement, head[&OfHead::agreement]);

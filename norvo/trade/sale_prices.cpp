@@ -38,11 +38,17 @@ rules::UnitTerms terms_of_pieces(Trade& trade, TradeRow row, const rules::UnitTe
                    : terms;
 }
 
+// Rounded once: a box costs what its pieces do before their price is rounded in another currency.
+static LireEuro price_in(Trade& trade, TradeRow row, const LireEuro& of_piece, std::string_view currency)
+{
+    return in_currency(
+        terms_of_pieces(trade, row, {of_piece}).price, currency, trade.head, rules::Figure::unit_price);
+}
+
 rules::UnitTerms terms_of_cards(Trade& trade, TradeRow row, const rules::UnitTerms& terms)
 {
-    return terms_of_pieces(trade, row,
-        {in_currency(terms.price, {}, trade.head, rules::Figure::unit_price),
-            discount_at_rates(terms.discount, {}, exchange_of(trade.head).rates)});
+    const std::string discount = discount_at_rates(terms.discount, {}, exchange_of(trade.head).rates);
+    return {price_in(trade, row, terms.price, {}), terms_of_pieces(trade, row, {{}, discount}).discount};
 }
 
 // Those of an agreement into the row. A blank price leaves the row's own, with its discount unless there is
@@ -64,18 +70,18 @@ static void take_agreed_terms(Trade& trade, TradeRow row, const rules::UnitTerms
 
 // A list in a currency without a rate gives nothing: see missing_rates.h.
 LireEuro get_prezzo_dal_listino(
-    TradeHead head, std::int32_t list, const Article& article, const LireEuro& otherwise)
+    Trade& trade, TradeRow row, std::int32_t list, const Article& article, const LireEuro& otherwise)
 {
     if (list != 0) {
         if (const auto listed = find_record(DBLP::by_list(list, article[any_card::number]));
             listed && listed[DBLP::price] != LireEuro()) {
             const std::string currency = listed[DBLP::currency];
-            return currency != head[&OfHead::currency] && lacks_rate(currency)
+            return currency != trade.head[&OfHead::currency] && lacks_rate(currency)
                 ? LireEuro()
-                : in_currency(listed[DBLP::price], currency, head, rules::Figure::unit_price);
+                : price_in(trade, row, listed[DBLP::price], currency);
         }
     }
-    return in_currency(otherwise, {}, head, rules::Figure::unit_price);
+    return price_in(trade, row, otherwise, {});
 }
 
 std::int32_t lookforclasco(Trade& trade)
@@ -171,10 +177,10 @@ bool price_for_sale(Trade& trade, TradeRow row, const Article& article)
 {
     const TradeHead head = trade.head;
     row.set(&OfRow::price,
-        is_on_offer(article) ? get_prezzo_dal_listino(head, 0, article, article[DBMG::sale_offer])
-                             : get_prezzo_dal_listino(head, head[&OfHead::price_list], article,
+        is_on_offer(article) ? get_prezzo_dal_listino(trade, row, 0, article, article[DBMG::sale_offer])
+                             : get_prezzo_dal_listino(trade, row, head[&OfHead::price_list], article,
                                  sale_price(article, head[&OfHead::date])));
-    row.set(&OfRow::discount, discount_at_rates(article[DBMG::discount], {}, exchange_of(head).rates));
+    row.set(&OfRow::discount, terms_of_cards(trade, row, {{}, article[DBMG::discount]}).discount);
     if (lookforclasco(trade) != 0)
         take_class_terms(trade, row);
     row.set(&OfRow::cost, fill_std_ropm(article));

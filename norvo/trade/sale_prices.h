@@ -11,9 +11,10 @@ namespace norvo {
 // the row then names none.
 bool price_for_sale(Trade& trade, TradeRow row, const Article& article);
 
-// The article's price in a list, or else the one given; in the head's currency. List 0 is none.
+// The article's price in a list, or else the one given; in the row's unit and the head's currency. List 0 is
+// none.
 rules::LireEuro get_prezzo_dal_listino(
-    TradeHead head, std::int32_t list, const Article& article, const rules::LireEuro& otherwise);
+    Trade& trade, TradeRow row, std::int32_t list, const Article& article, const rules::LireEuro& otherwise);
 
 // The number of the party's own class, or of his group's; 0 when he has none.
 std::int32_t lookforclasco(Trade& trade);

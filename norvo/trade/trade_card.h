@@ -162,6 +162,7 @@ private:
     void DFadd_righeagg(int first, std::size_t old_lines,
         const Description& lines);  // behind a row, in place of the old ones
     void unit_typed(Row& row);
+    void propose_in_unit(TradeRow row, TradeRow before) const;
     void quantity_typed(Row& row);
     void note_given_terms(Row& row);
     void note_terms(Row& row);

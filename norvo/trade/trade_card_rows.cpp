@@ -512,6 +512,17 @@ static void find_lost_unit(GivenTerms& given, const std::string& typed, const ru
     given.rename_unit(is_for_other ? other : typed);
 }
 
+// In another currency a box costs more or less than its pieces, whose price was rounded.
+void TradeCard::propose_in_unit(TradeRow row, TradeRow before) const
+{
+    if (!rules::is_foreign(trade.head[&OfHead::currency]) || was_typed(row, row_term::price)
+        || was_typed(row, row_term::of_kit))
+        return;
+    const auto former = proposal_of(trade, before), now = proposal_of(trade, row);
+    if (former && now && in_account_currency(former->price) == in_account_currency(before[&OfRow::price]))
+        row.set(&OfRow::price, now->price);
+}
+
 void TradeCard::unit_typed(Row& row)
 {
     const TradeRow typed = trade_row(row);
@@ -524,6 +535,8 @@ void TradeCard::unit_typed(Row& row)
     typed.set(&OfRow::price, terms.price);
     typed.set(&OfRow::discount, terms.discount);
     typed.set(&OfRow::fiscal_quantity, row.extra<GivenTerms>().pieces_of(typed[&OfRow::quantity]));
+    if (std::vector<std::byte> before = row.extra<ShownRow>().bytes; !before.empty())
+        propose_in_unit(typed, {trade.fields.row, before});
     controlla_lotto_minimo(row);  // five boxes may have become five pieces
 }
 

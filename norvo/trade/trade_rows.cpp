@@ -50,6 +50,11 @@ static std::string revenue_account(Trade& trade, const Article& article)
     return account;
 }
 
+bool price_row(Trade& trade, TradeRow row, const Article& article)
+{
+    return trade.fields.price ? trade.fields.price(trade, row) : price_for_sale(trade, row, article);
+}
+
 bool scrivo_riga(Trade& trade, TradeRow row, const Article& article)
 {
     const std::string exemption = trade.party()[DBCF::CFai];
@@ -71,8 +76,7 @@ bool scrivo_riga(Trade& trade, TradeRow row, const Article& article)
     row.set(&OfRow::purchase_price, purchase_price(article));
     row.set(&OfRow::sale_price, article[DBMG::sale_price]);
     print_everywhere(row);
-    const bool is_agreed
-        = trade.fields.price ? trade.fields.price(trade, row) : price_for_sale(trade, row, article);
+    const bool is_agreed = price_row(trade, row, article);
     scrivo_rigastato(trade, row);
     return is_agreed;
 }

@@ -132,6 +132,28 @@ TEST_F(RowsInSacks, take_their_price_from_one_unit_into_the_other_and_back)
     EXPECT_EQ(row[DBRI::fiscal_quantity], 24);
 }
 
+// A cup of 22,50 euro is 28,125 dollars.
+TEST_F(RowsInSacks, cost_what_their_pieces_do_before_another_currency_rounds_them)
+{
+    change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, "1,25"_d); });
+    Unattended person;
+    person.decides = [](std::string_view) { return true; };  // "Ricalcola"
+    EXPECT_EQ(sheet.type(DBDF::currency, "US"), 0);
+    Row& row = cups(3, "SC");
+    EXPECT_EQ(row[DBRI::price].euro, 225);
+    EXPECT_EQ(enter(row, DBRI::unit, "PZ"), 0);
+    EXPECT_EQ(row[DBRI::price].euro, "28,13"_d);
+    EXPECT_EQ(enter(row, DBRI::unit, "SC"), 0);
+    EXPECT_EQ(row[DBRI::price].euro, 225);
+    EXPECT_EQ(sheet.type(DBDF::currency, ""), 0);
+    EXPECT_EQ(row[DBRI::price].euro, 180);
+    EXPECT_EQ(enter(row, DBRI::unit, "PZ"), 0);
+    EXPECT_EQ(enter(row, DBRI::price, euro("22,5"_d)), 0);
+    EXPECT_EQ(enter(row, DBRI::unit, "SC"), 0);
+    EXPECT_EQ(sheet.type(DBDF::currency, "US"), 0);
+    EXPECT_EQ(row[DBRI::price].euro, 225) << "typed";
+}
+
 TEST_F(RowsInSacks, keep_a_typed_price_to_the_cent_through_another_unit_and_currency)
 {
     change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, "1,25"_d); });
