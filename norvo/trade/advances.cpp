@@ -23,7 +23,8 @@ LireEuro rest_of(const LireEuro& whole, const LireEuro& taken)
     return exceeds(whole, taken) ? sum(whole, -taken) : LireEuro();
 }
 
-LireEuro in_currency_of(TradeHead head, RecordView<DBDF::Stored> invoice, const LireEuro& amount)
+// An amount of that invoice, in the head's currency.
+static LireEuro in_currency_of(TradeHead head, RecordView<DBDF::Stored> invoice, const LireEuro& amount)
 {
     if (invoice[DBDF::currency] == head[&OfHead::currency])
         return amount;

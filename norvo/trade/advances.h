@@ -12,9 +12,6 @@ bool can_be_advance_of(std::string_view party, RecordView<DBDF::Stored> invoice)
 // Gives it the number and the amounts of the invoice that it names, in the head's currency. A refusal where
 // that can't be one.
 std::int32_t propose_advance(TradeHead head, RecordRef<DBDF::Advance::Stored> advance);
-// An amount of that invoice, in the head's currency.
-rules::LireEuro in_currency_of(
-    TradeHead head, RecordView<DBDF::Stored> invoice, const rules::LireEuro& amount);
 // No more of them than the rows with their VAT code are worth. Without such rows they stay.
 void limit_advances(RecordRef<DBDF::Stored> head, rules::VatSummary summary);
 // Its lines as they add up to the document's taxable amount and VAT.
