@@ -72,7 +72,7 @@ private:
         {DBPN::invoice, {"FA", "NCA"}, {"F00005", supplier}, {cars, purchases}, {"22", "10", "22D4"}},
         {DBPN::invoice, {"FV", "FVSP", "NCV"}, {"C00001", customer}, {sales}, {"22", "10"}},
         {DBPN::invoice, {"FVC"}, {"C00001", customer}, {sales}, {"22", "10"}},
-        {DBPN::invoice, {"FARC", "FAAU"}, {"F00005", supplier}, {cars, purchases}, {"22", "10"}},
+        {DBPN::invoice, {"FARC", "FAAU", "FA"}, {"F00005", supplier}, {cars, purchases}, {"22", "10"}},
         {DBPN::intra_eu, {"FAUE"}, {"F00005", supplier}, {cars, purchases}, {"22", "10"}},
         {DBPN::takings, {"CORR"}, {}, {sales}, {"22", "10"}},
         {DBPN::general, {"GIRO"}, {}, {cars, purchases}, {}},

@@ -112,11 +112,12 @@ void items_lookup(ListLogic& list)
     };
 }
 
+// For who sees them.
 void JournalCard::list_open_items(const std::string& party)
 {
     Rows& table = rows_of(ITRF);
     table.clear();
-    if (party.empty())
+    if (party.empty() || !window)
         return;
     for (const auto& item : scan(DBPA::by_document(party))) {
         if (!is_open(item))

@@ -1935,7 +1935,8 @@ private:
             came.typed_mark = typed_mark;
             return take_as_new(came);  // somebody has made a new card of its lines
         }
-        if (!read.ok() && marked > 0 && came.integrates != 0 && is_done_without(came.integrates)) {
+        if (!read.ok() && came.integrates != 0
+            && is_done_with(database::EntryHead(came.card.bytes()), came.integrates)) {
             ++known;
             return 0;
         }

@@ -69,10 +69,12 @@ Card* Integrations::as_it_was(std::int32_t entry)
     return found == followed.end() ? nullptr : &found->second;
 }
 
-bool is_done_without(std::int32_t purchase)
+bool is_done_with(database::EntryHead integration, std::int32_t purchase)
 {
     JournalEntry entry;
-    return read_entry(purchase, entry).ok() && (!needs_mirror(entry) || mirror_of_purchase(entry) != 0);
+    const auto says_the_same = [&](const auto& field) { return integration[field] == entry.head[field]; };
+    return read_entry(purchase, entry).ok() && says_the_same(DBPN::document) && says_the_same(DBPN::date)
+        && (!needs_mirror(entry) || mirror_of_purchase(entry) != 0);
 }
 
 }

@@ -34,7 +34,8 @@ private:
     std::map<std::int32_t, Card> followed;
 };
 
-// Its lines in the sheet are those of an integration that was deleted since. False: it is missed here.
-bool is_done_without(std::int32_t purchase);
+// Whether these are the lines of an integration that its purchase here has no more use for. One that was
+// deleted by mistake is missed, and comes back.
+bool is_done_with(database::EntryHead integration, std::int32_t purchase);
 
 }
