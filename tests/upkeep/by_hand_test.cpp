@@ -1827,6 +1827,32 @@ TEST_F(ByHand, copies_that_were_refused_first_are_as_good_once_their_log_is_corr
             << code_text(field.id);
 }
 
+TEST_F(ByHand, drafts_take_from_a_sheet_what_their_card_takes)
+{
+    change(DBMG::by_code("MAC"), [](auto& article) { article.set(DBMG::kind, DBMG::kit); });
+    const Document original = saved(draft("FT", 10, bar, {{"ZUC", 2}}));
+    take_out(DBDF::code);
+    const std::string exported = contents_of(file);
+    const struct {
+        int variant;
+        const char* column;
+        const char* value;
+        const char* reason;
+    } cases[] = {{1, "DFCC \\ Cliente", "", "cliente"}, {1, "DFCC \\ Cliente", "F00004", "cliente"},
+        {1, "DFTX \\ Tipo", "PR", "Tipo"}, {2, "RICA \\ Articolo", "MAC", "kit"}};
+    for (const auto& c : cases) {
+        edit([&](std::string& text) {
+            text = exported;
+            put_cell(text, c.variant, c.column, c.value);
+        });
+        EXPECT_NE(take_in(DBDF::code).find("importate: 0, Errori: 1"), std::string::npos)
+            << c.column << c.value;
+        EXPECT_NE(contents_of(error_log()).find(c.reason), std::string::npos) << contents_of(error_log());
+        std::filesystem::remove(error_log());
+    }
+    EXPECT_EQ(record_by_id<DBDF::Stored>(original.number())[DBDF::party], bar);
+}
+
 // A spreadsheet inserts copied cells above those that they come from.
 TEST_F(ByHand, lines_keep_their_card_below_their_copies)
 {

@@ -80,9 +80,13 @@ public:
             type_instalments(DBDF::DUES::due_date, DBDF::DUES::due_amount);
         else if (open.archive.code == DBOR::code)
             type_instalments(DBOR::DUES::due_date, DBOR::DUES::due_amount);
-        if (answer.refused == 0 && !has_changes && std::ranges::equal(typed, as_shown))
+        if (answer.refused == 0 && !has_changes && std::ranges::equal(typed, as_shown)) {
             came = former;  // what nobody can type isn't told apart
-        else if (answer.refused == 0)
+            return answer;
+        }
+        if (answer.refused == 0)
+            check();
+        if (answer.refused == 0)
             take_as_saved(open, typed, came);
         return answer;
     }
@@ -106,6 +110,13 @@ private:
         for (const Field& field : fields)
             if (!is_same(field, former.bytes(), came.bytes()) && !type(field))
                 return;
+    }
+
+    void check()
+    {
+        open.settle();
+        if (const std::int32_t told = open.logic->check(); !warns(told))
+            answer = {told, open.logic->wrong_field};
     }
 
     void type_payments()
