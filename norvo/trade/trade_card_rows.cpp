@@ -398,7 +398,8 @@ bool TradeCard::count_on_other_row(Row& row, const Article& article)
     for (int number = 1; number <= last; ++number) {
         Row& other = rows()[number];
         if (&other == &row || other[field.article] != article[DBMG::MGCD]
-            || other[field.unit] != article[DBMG::unit] || !may_grow(other))
+            || other[field.unit] != article[DBMG::unit] || other[field.quantity].sign() < 0
+            || !may_grow(other))
             continue;
         if (window)
             platform::beep();

@@ -160,7 +160,7 @@ bool MovementRows::add_to_earlier_row(Row& row, const Article& article)
 {
     for (Row& earlier : rows) {
         if (earlier.number() >= row.number() || earlier[DBRM::article] != article[DBMG::MGCD]
-            || earlier[unit] != article[DBMG::unit])
+            || earlier[unit] != article[DBMG::unit] || earlier[DBRM::quantity].sign() < 0)
             continue;
         if (card.window)
             platform::beep();

@@ -303,6 +303,12 @@ TEST_F(OrderRows, a_scanned_article_counts_on_the_row_that_has_it_and_leaves_wha
     EXPECT_EQ(first[DBRO::vat_code], "10");
     EXPECT_EQ(sale.save().rows.size(), 1u);
 
+    OrderSheet<Selling> exchange(hotel);
+    exchange.order("MAC", -1);
+    EXPECT_EQ(exchange.enter(exchange.fields().rows().add(), DBRO::article, "MAC"), 0);
+    EXPECT_EQ(exchange.fields().rows()[1][DBRO::quantity].typed(), -1) << "the one that comes back stays";
+    EXPECT_EQ(exchange.fields().rows()[2][DBRO::quantity].typed(), 1);
+
     OrderSheet<Buying> purchase(wholesaler);
     for (int reading = 0; reading < 2; ++reading)
         EXPECT_EQ(purchase.enter(purchase.fields().rows().add(), DBRA::article, "MAC"), 0);

@@ -240,6 +240,11 @@ TEST_F(MovementCards, a_bar_code_reader_adds_up_pieces)
         ASSERT_EQ(sheet.enter(typed_in, RMCA, "A"), 0);
     EXPECT_EQ(sheet.fields().rows().count(), 1);
     EXPECT_EQ(sheet[SUMS::MVTV].euro, 27);
+
+    ASSERT_EQ(sheet.enter(1, RMQT, -1), 0);
+    ASSERT_EQ(sheet.enter(2, RMCA, "A"), 0);
+    EXPECT_EQ(row(1)[RMQT].typed(), -1) << "what comes back stays";
+    EXPECT_EQ(row(2)[RMQT].typed(), 1);
 }
 
 TEST_F(MovementCards, the_alternatives_of_an_article_share_one_of_its_codes)
