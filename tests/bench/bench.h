@@ -3,6 +3,7 @@
 
 #include <array>
 #include <functional>
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -31,12 +32,16 @@ class Table {
 public:
     Table();
 
-    // Runs both in turn, five times each. The ratio of the medians must stay within the limit.
+    // Runs both in turn, five times each, or more in doubt. The ratio of the medians must stay within the
+    // limit.
     void compare(const std::string& what, const std::function<void()>& ours, const std::string& yardstick,
         const std::function<void()>& plain, double limit);
-    // The same for what was measured already.
-    void line(
-        const std::string& what, Figures ours, const std::string& yardstick, Figures plain, double limit);
+    // The same for work that takes its own time.
+    void take_turns(const std::string& what, const std::function<double()>& ours,
+        const std::string& yardstick, const std::function<double()>& plain, double limit);
+    // For what was measured already.
+    void line(const std::string& what, std::span<const double> ours, const std::string& yardstick,
+        std::span<const double> plain, double limit);
     void memory(
         const std::string& what, long ours, const std::string& yardstick, long plain, double limit);  // kB
 

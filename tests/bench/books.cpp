@@ -380,18 +380,14 @@ void measure_closing(Table& table, const Home& home, const Home& small_home)
     const std::string archive = home.archive + ".year";
     const std::string small_archive = small_home.archive + ".year";
     const std::string bare = home.archive + ".bare-year";
+    const std::string before = home.archive + ".open-year";
     fs::copy_file(home.archive, archive);
     fs::copy_file(small_home.archive, small_archive);
     print_all_books(archive);
     print_all_books(small_archive);
     fs::copy_file(archive, bare);
+    fs::copy_file(archive, before);
     platform::set_today(std::chrono::year(2027) / 12 / 31);
-    const auto invoices = [&] {
-        ::sync();  // else the disk still writes what came before
-        const OpenFirm firm(archive);
-        return figures_of([] { seconds([] { save_and_confirm_invoice(large); }, 20); });
-    };
-    const Figures before = invoices();
     const long peak = peak_of("--close-year", archive);
     const auto once = [](double figure) {
         Figures figures;
@@ -402,7 +398,15 @@ void measure_closing(Table& table, const Home& home, const Home& small_home)
     std::ifstream(archive + ".seconds") >> closing;
     table.line("a year is closed", once(closing), "bare SQLite", once(remove_bare(bare)), 5);
     table.memory("its memory", peak, "a small firm's", peak_of("--close-year", small_archive), 1.5);
-    table.line("an invoice after it", invoices(), "before it", before, 1.1);
+    const auto invoices_in = [](const std::string& firm_file) {
+        ::sync();  // else the disk still writes what came before
+        const OpenFirm firm(firm_file);
+        save_and_confirm_invoice(large);
+        return seconds([] { save_and_confirm_invoice(large); }, 100);
+    };
+    table.take_turns(
+        "an invoice after it", [&] { return invoices_in(archive); }, "before it",
+        [&] { return invoices_in(before); }, 1.1);
 }
 
 // The copy is the backup's to measure.

@@ -78,19 +78,21 @@ static void compare_invoices(Table& table, const std::string& file)
     clerks.start(server);
     const auto while_they_work = [] { std::this_thread::sleep_for(std::chrono::milliseconds(1000)); };
     while_they_work();
-    Figures together, alone;  // in turn: a disk is quicker at one time than at another
-    for (std::size_t i = 0; i < together.size(); ++i) {
+    const auto together = [&] {
         const int before = clerks.confirmed();
-        together[i] = seconds(while_they_work);
-        together[i] /= std::max(1, clerks.confirmed() - before);
+        const double taken = seconds(while_they_work);
+        return taken / std::max(1, clerks.confirmed() - before);
+    };
+    const auto alone = [&] {
         clerks.pause();
-        alone[i] = seconds(confirm, 100);
+        const double taken = seconds(confirm, 100);
         clerks.go_on();
-    }
+        return taken;
+    };
+    table.take_turns("an invoice, by 16 clients", together, "by one at the server", alone, 2);
     need(clerks.at_work() == clients && clerks.stop() && ZRTServerStopService(0).ok() && ZRTLogout().ok(),
         "a client");
     ZRTServerUnloadCompany(0, 0);
-    table.line("an invoice, by 16 clients", together, "by one at the server", alone, 2);
 }
 
 void measure_network(Table& table)
