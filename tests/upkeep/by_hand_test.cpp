@@ -2032,6 +2032,7 @@ TEST_F(ByHand, copies_and_drafts_in_another_currency_have_its_rate_of_the_day)
     });
     EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 0"), std::string::npos);
     EXPECT_EQ(record_by_id<DBDF::Stored>(draft_in_euro.number())[DBDF::exchange_rate], Dec(120, 2));
+    EXPECT_NE(contents_of(log_here(".msg")).find("Vuoi ricalcolare prezzi"), std::string::npos);
 }
 
 // For a new card the program asks to empty its internal number; somebody has emptied the mark, too.
