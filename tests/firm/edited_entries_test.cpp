@@ -9,6 +9,7 @@
 #include "records/DBRD.h"
 #include "records/DBRP.h"
 #include "records/TBRV.h"
+#include "records/TBVA.h"
 #include "tests/accounting/journal_fixture.h"
 
 #include <random>
@@ -27,8 +28,10 @@ public:
         , way(way)
         , dice(seed)
     {
+        change_rate("1,25");
         for (const Kind& kind : kinds)
             type_new(kind);
+        change_rate("1,2");
     }
 
     void change_at_random(int times)
@@ -59,6 +62,11 @@ private:
 
     // ---- Entries
 
+    static void change_rate(std::string_view dollars)
+    {
+        change(TBVA::by_code("US"), [&](auto& currency) { currency.set(TBVA::VAEI, euro(dollars)); });
+    }
+
     static constexpr const char* cars = "31.02.005";
     using Texts = std::vector<std::string>;
     struct Kind {
@@ -67,6 +75,7 @@ private:
         Texts parties;
         Texts accounts;
         Texts vat_codes;
+        const char* currency = "";
     };
     const std::vector<Kind> kinds = {
         {DBPN::invoice, {"FA", "NCA"}, {"F00005", supplier}, {cars, purchases}, {"22", "10", "22D4"}},
@@ -74,6 +83,7 @@ private:
         {DBPN::invoice, {"FVC"}, {"C00001", customer}, {sales}, {"22", "10"}},
         {DBPN::invoice, {"FARC", "FAAU", "FA"}, {"F00005", supplier}, {cars, purchases}, {"22", "10"}},
         {DBPN::intra_eu, {"FAUE"}, {"F00005", supplier}, {cars, purchases}, {"22", "10"}},
+        {DBPN::intra_eu, {"FAUE"}, {"F00005", supplier}, {cars, purchases}, {"22", "10"}, "US"},
         {DBPN::takings, {"CORR"}, {}, {sales}, {"22", "10"}},
         {DBPN::general, {"GIRO"}, {}, {cars, purchases}, {}},
         {DBPN::general, {"PAG"}, {}, {"F00005", supplier}, {}},
@@ -101,6 +111,9 @@ private:
     void type_new(const Kind& kind)
     {
         begin(kind.type, one_of(kind.reasons), one_of(kind.parties), "A" + std::to_string(++documents));
+        if (kind.type == DBPN::intra_eu) {
+            EXPECT_EQ(type(DBPN::currency, kind.currency), 0);
+        }
         for (int place = 1, lines = 1 + static_cast<int>(below(2)); place <= lines; ++place) {
             Row& row = place <= card().rows().count() ? card().rows()[place] : card().rows().add();
             EXPECT_EQ(type(row, line_account, one_of(kind.accounts)), 0);
@@ -210,6 +223,8 @@ private:
     {
         if (card().type() == DBPN::general)
             return taken(type(row, DBRN::debit, figure));
+        if (card().type() == DBPN::intra_eu && !card().blank(DBPN::currency))
+            return taken(type(row, DBRN::taxable_in_currency, figure));
         if (card().type() != DBPN::takings)
             return taken(type(row, DBRN::taxable, figure));
         const rules::Dec rate = vat_terms(row[DBRN::vat_code]).rate;
@@ -223,6 +238,7 @@ private:
         const bool is_general = card().type() == DBPN::general;
         return copy(line_account)
             && (is_general ? copy(DBRN::credit_account) && copy(DBRN::open_item) : copy(DBRN::vat_code))
+            && (copied.blank(DBRN::taxable_in_currency) || copy(DBRN::taxable_in_currency))
             && type_amount(added, figure) && copy(DBRN::description);
     }
     bool type_change(const Change& change)
@@ -277,17 +293,21 @@ private:
         const std::size_t head = change.what == is_copied ? sheets.copy(original, change.is_above) : original;
         const std::size_t line
             = head + static_cast<std::size_t>(change.line) + database::has_row_of_party(entry);
-        const Field& amounts = entry[DBPN::type] == DBPN::general ? DBRN::debit : DBRN::taxable;
+        const Field amounts = entry[DBPN::type] == DBPN::general ? Field(DBRN::debit)
+            : entry.blank(DBPN::currency)                        ? Field(DBRN::taxable)
+                                                                 : Field(DBRN::taxable_in_currency);
         const auto in_lines
             = [&](std::size_t at) { return sheets.lines.begin() + static_cast<std::ptrdiff_t>(at); };
         const std::string figure_text = (entry[DBPN::credit_note] ? -change.figure : change.figure).text();
         switch (change.what) {
         case figure: {
             const std::string former = sheets.cell(line, amounts);
+            bool is_of_document = false;
             for (std::size_t i = 0; change.in_all_entries && i < sheets.lines.size(); ++i)
-                if (const int kind = std::stoi(sheets.lines[i][0]); kind % 2 == 0 && kind < 90)
-                    if (std::string& cell = sheets.cell(i, amounts); cell == former)
-                        cell = figure_text;
+                if (const int kind = std::stoi(sheets.lines[i][0]); kind % 2 == 1)
+                    is_of_document = sheets.cell(i, DBPN::document) == std::string(entry[DBPN::document]);
+                else if (is_of_document && kind < 90 && sheets.cell(i, amounts) == former)
+                    sheets.cell(i, amounts) = figure_text;
             sheets.cell(line, amounts) = figure_text;
             break;
         }
