@@ -5,6 +5,7 @@
 #include "norvo/cards/dialog.h"
 #include "norvo/cards/list_view.h"
 #include "norvo/session/program_options.h"
+#include "norvo/session/unattended.h"
 #include "panels/COAL.h"
 
 #include <set>
@@ -79,7 +80,7 @@ private:
 
 bool choose_alternative(Article& article)
 {
-    if (!is_on(program_option::offers_alternatives))
+    if (!is_on(program_option::offers_alternatives) || unattended())
         return false;
     const std::vector<Article> related = crea_listaCOAL(article);
     AlternativesWindow window(related);

@@ -8,6 +8,7 @@
 #include "norvo/cards/dialog.h"
 #include "norvo/prints/panel.h"
 #include "norvo/session/session.h"
+#include "norvo/session/unattended.h"
 #include "panels/DESC.h"
 #include "panels/DESL.h"
 #include "panels/FASC.h"
@@ -237,7 +238,7 @@ class ReceiptWindow final : public Panel<FASC::Options> {
 std::optional<Surface> ask_surface()
 {
     SurfaceWindow window;
-    if (!window.ask())
+    if (unattended() || !window.ask())
         return std::nullopt;
     return Surface {window.options.base, window.options.height, window.options.area};
 }

@@ -12,6 +12,7 @@
 #include "norvo/session/buttons.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
+#include "norvo/session/unattended.h"
 #include "norvo/trade/alternative_articles.h"
 #include "norvo/trade/article_units.h"
 #include "norvo/trade/discount_classes.h"
@@ -304,6 +305,12 @@ void TradeCard::DFadd_righeagg(int first, std::size_t old_lines, const Descripti
 
 // ---- Articles
 
+// A sheet that is typed says itself how many pieces a row has.
+static bool counts_readings()
+{
+    return company_status()[SYST::uses_barcodes] && !unattended();
+}
+
 std::int32_t TradeCard::article_typed(Row& row)
 {
     take_from_forms();
@@ -337,7 +344,7 @@ std::int32_t TradeCard::article_typed(Row& row)
     }
     if ((*article)[DBMG::kind] == DBMG::kit && !trade.fields.keeps_codes)
         return take_kit(row, *article);
-    if (company_status()[SYST::uses_barcodes] && count_on_other_row(row, *article))
+    if (counts_readings() && count_on_other_row(row, *article))
         return 0;
     return take_article(row, *article);
 }
@@ -451,7 +458,7 @@ std::int32_t TradeCard::take_article(Row& row, Article article)
     if (!is_agreed)
         GenericAlert(MGetString(text_id::NOAC, {article[DBMG::MGCD]}), 1, id("cont"));
     const auto texts = add_article_texts(trade, static_cast<std::size_t>(row.number()), article);
-    if (company_status()[SYST::uses_barcodes]) {
+    if (counts_readings()) {
         row.set(trade.fields.row.quantity, rules::RowQuantity(one_reading(trade, article)));
         scrivo_rigastato(trade, trade_row(row));
         rows().go_to(rows()[row.number() + static_cast<int>(texts) + 1], trade.fields.row.article);

@@ -6,6 +6,7 @@
 #include "database/records.h"
 #include "norvo/cards/card.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/unattended.h"
 #include "norvo/trade/alternative_articles.h"
 #include "norvo/trade/article_lookup.h"
 #include "norvo/trade/article_units.h"
@@ -220,7 +221,7 @@ std::int32_t MovementRows::take_article(Row& row)
         return found;
     if (article.id == row[article_id])  // its own code again
         return row.set(DBRM::article, article[DBMG::MGCD]), 0;
-    const bool counts_pieces = company_status()[SYST::uses_barcodes];
+    const bool counts_pieces = company_status()[SYST::uses_barcodes] && !unattended();
     if (counts_pieces && add_to_earlier_row(row, article))
         return 0;
     if (article[DBMG::kind] == DBMG::kit)

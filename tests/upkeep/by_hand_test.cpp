@@ -811,7 +811,8 @@ TEST_F(ByHand, movements_are_refused_as_at_the_desk)
         const char* value;
         const char* words;
     } cells[] = {{1, "MVCS \\ Causale", "RESF", "causale"}, {2, "RMCA \\ Articolo", "BAR", "kit"},
-        {2, "RMCA \\ Articolo", "", "manca il suo codice"}, {1, "MVDT \\ Data", "", "data"}};
+        {2, "RMCA \\ Articolo", "", "manca il suo codice"}, {1, "MVDT \\ Data", "", "data"},
+        {1, "MVCS \\ Causale", "", "causale"}};
     const Dec before = on_hand("TAZ");
     for (const auto& cell : cells) {
         edit([&](std::string& text) {
@@ -846,6 +847,39 @@ TEST_F(ByHand, orders_keep_the_rows_that_were_delivered)
     said = take_in(DBOR::code);
     EXPECT_NE(said.find("importate: 0, Errori: 0, Warning: 1"), said.npos) << said;
     EXPECT_EQ(all(DBRO::by_head(order)).size(), 2);
+}
+
+TEST_F(ByHand, rows_of_one_article_stay_apart_where_each_reading_counts_a_piece)
+{
+    change_settings([](auto status) { status.set(SYST::uses_barcodes); });
+    Document note = saved(draft("DT", 10, bar, {{"MAC", 2}, {"ZUC", 5}}));
+    WholeCard<DBMV::Stored, DBRM::Stored> load;
+    load.head.set(DBMV::date, march(5)).set(DBMV::kind, DBMV::load).set(DBMV::causal, "ACQ");
+    load.head.set(DBMV::to_warehouse, "01").set(DBMV::to_deposit, "01");
+    for (const auto& [article, pieces] : {std::pair("MAC", 10), std::pair("ZUC", 5)}) {
+        load.rows.emplace_back().set(DBRM::article, article).set(DBRM::unit, "PZ");
+        load.rows.back()
+            .set(DBRM::quantity, rules::RowQuantity(pieces))
+            .set(DBRM::fiscal_quantity, Dec(pieces));
+    }
+    ASSERT_GT(add_card(load), 0);
+    for (const Code archive : {DBDF::code, DBMV::code}) {
+        take_out(archive);
+        edit([](std::string& text) {  // of the last card
+            const std::size_t sugar = text.rfind("\tZUC\t");
+            text.replace(sugar + 1, 3, "MAC");
+        });
+        const std::string said = take_in(archive);
+        EXPECT_NE(said.find("importate: 1, Errori: 0"), said.npos) << said << contents_of(error_log());
+    }
+    ASSERT_GE(read_card(note.number(), note), 0);
+    ASSERT_EQ(note.rows.size(), 2u);
+    EXPECT_EQ(note.rows[0][DBRI::fiscal_quantity], 2);
+    EXPECT_EQ(note.rows[1][DBRI::fiscal_quantity], 5);
+    ASSERT_GE(read_card(load.number(), load), 0);
+    ASSERT_EQ(load.rows.size(), 2u);
+    EXPECT_EQ(load.rows[0][DBRM::fiscal_quantity], 10);
+    EXPECT_EQ(load.rows[1][DBRM::fiscal_quantity], 5);
 }
 
 TEST_F(ByHand, lots_follow_the_goods_of_a_load)
@@ -926,6 +960,16 @@ TEST_F(ByHand, lots_follow_the_goods_of_a_load)
     expect("importate: 1, Errori: 0, Warning: 1");
     EXPECT_NE(contents_of(log_here(".msg")).find("I lotti non corrispondono"), std::string::npos);
     EXPECT_EQ(lots_of(several), "1 C1 3 1 C2 3 ");
+
+    change_settings([](auto status) { status.set(SYST::lots_in_documents, SYST::serial_numbers); });
+    const std::int32_t machine = load({{{0, "S1", 1}}});
+    take_out(DBMV::code);
+    edit([&](std::string& text) {
+        only_last(text);
+        put_cell(text, 2, "RMQT \\ Quantità", "3");
+    });
+    expect("importate: 1, Errori: 0, Warning: 1");
+    EXPECT_EQ(lots_of(machine), "1 S1 1 ") << "the other two have numbers of their own";
 }
 
 // They are counted by the rows of its movement, which has no lines of text.
@@ -956,6 +1000,13 @@ TEST_F(ByHand, lots_follow_the_goods_of_a_document)
     ASSERT_EQ(lots.size(), 1u);
     ASSERT_EQ(lots[1].size(), 1u);
     EXPECT_EQ(lots[1][0].quantity, 3);
+
+    change_settings([](auto status) { status.set(SYST::checks_lot_expiry); });
+    change(DBLO::by_article("MAC", "S1"), [](auto& lot) { lot.set(DBLO::expires, march(10)); });
+    take_out(DBDF::code);
+    edit([](std::string& sheet) { replace_all(sheet, "\t100326\t", "\t110326\t"); });
+    EXPECT_NE(take_in(DBDF::code).find("importate: 0, Errori: 1"), std::string::npos);
+    EXPECT_NE(contents_of(error_log()).find("scaduto"), std::string::npos) << contents_of(error_log());
 
     take_out(DBDF::code);
     edit([](std::string& sheet) {  // another day's note: nobody knows yet which machines leave

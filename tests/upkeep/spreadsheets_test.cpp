@@ -5,6 +5,7 @@
 #include "kt4/files/replace.h"
 #include "norvo/cards/common_lists.h"
 #include "norvo/cards/field_checks.h"
+#include "norvo/session/company_records.h"
 #include "norvo/session/unattended.h"
 #include "norvo/upkeep/archive_import.h"
 #include "records/DBBA.h"
@@ -377,6 +378,7 @@ TEST_F(Spreadsheets, have_the_stock_that_a_firm_begins_with)
 
 TEST_F(Spreadsheets, have_a_line_for_each_lot_of_the_first_stock)
 {
+    ASSERT_GE(ZRTWrite_Systatus(company_status().set(SYST::uses_barcodes)), 0);  // no line is a reading
     const std::string list
         = "Articolo;Quantità;Valore unitario;Lotto;Scadenza\n"
           "CAF;100;12;la1;30/06/2026\nCAF;50;11;LA2;31/07/2026\nCAF;1;11;LA2;\nMAC;2;80;M1;\n"

@@ -1543,6 +1543,8 @@ private:
             return read;
         FollowedLots followed
             = follow_lots(archive.code, from, came.own ? *came.own : original, came.card, came.lots);
+        if (!came.refused && !followed.expired.empty())
+            came.refuse(refusal::lot_expired, 0, "Lotto: " + followed.expired);
         came.lots = std::move(followed.rows);
         came.follows_lots = followed.are_in_use && came.own;
         for (const std::string& row : followed.uncovered)
@@ -1847,8 +1849,11 @@ private:
     }
     static void type_into_movement(SheetMovement as, Card& former, ReadCard& came)
     {
-        if (const TypedMovement typed = type_movement(as, former, came.card); typed.refused != 0)
+        const TypedMovement typed = type_movement(as, former, came.card);
+        if (typed.refused != 0)
             came.refuse(typed.refused, typed.field);
+        if (typed.warning != 0)
+            came.told_of_cells.emplace_back(typed.warning, "");
     }
 
     // The card from whose lines these were copied, if it is here: by its mark, its number, or the one that it

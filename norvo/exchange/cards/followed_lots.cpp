@@ -2,8 +2,10 @@
 
 #include "database/card_header.h"
 #include "database/records.h"
+#include "norvo/session/company_records.h"
 #include "norvo/trade/stock_tables.h"
 #include "records/DBDF.h"
+#include "records/DBLO.h"
 #include "records/DBMG.h"
 #include "records/DBMV.h"
 #include "records/DBRI.h"
@@ -43,6 +45,12 @@ static std::vector<MovedRow> moved_by(Code archive, Card& card)
     return moved;
 }
 
+static DayNumber day_of(Code archive, ConstBytes head)
+{
+    return archive == DBMV::code ? RecordView<DBMV::Stored>(head)[DBMV::date]
+                                 : RecordView<DBDF::Stored>(head)[DBDF::date];
+}
+
 static LotUse use_by(Code archive, ConstBytes head)
 {
     const RecordView<DBDF::Stored> document(head);
@@ -53,7 +61,7 @@ static LotUse use_by(Code archive, ConstBytes head)
     const LotUse use = kind == DBMV::load ? LotUse::load
         : kind == DBMV::unload            ? LotUse::unload
                                           : LotUse::none;
-    return lots_in_use(use, archive == DBMV::code ? movement[DBMV::date] : document[DBDF::date]);
+    return lots_in_use(use, day_of(archive, head));
 }
 
 static std::map<int, Lots> lots_of(Code archive, Card& card)
@@ -84,6 +92,18 @@ static bool covers(const Lots& lots, const MovedRow& row)
     return check_qta_lotti(row.pieces, lots) == 0;
 }
 
+// Empty: all may leave. What had left before it expired may stay.
+static std::string expired_among(
+    const std::string& article, const Lots& lots, DayNumber stored_on, DayNumber leave_on)
+{
+    for (const LotEntry& lot : lots) {
+        const DayNumber expires = find_record(DBLO::by_article(article, lot.code))[DBLO::expires];
+        if (expires != 0 && expires < leave_on && expires >= stored_on)
+            return lot.code;
+    }
+    return {};
+}
+
 FollowedLots follow_lots(
     Code archive, ComesFrom from, Card& former, Card& came, const std::map<int, RowWithLots>& given)
 {
@@ -93,7 +113,12 @@ FollowedLots follow_lots(
     const bool has_former = from != ComesFrom::nowhere;
     const std::vector<MovedRow> before = has_former ? moved_by(archive, former) : std::vector<MovedRow>();
     const std::map<int, Lots> stored = has_former ? lots_of(archive, former) : std::map<int, Lots>();
+    const bool are_serials
+        = company_status()[SYST::lots_in_documents] == SYST::serial_numbers;  // a piece each
     FollowedLots followed {.are_in_use = true};
+    const bool checks_expiry
+        = has_former && use == LotUse::unload && company_status()[SYST::checks_lot_expiry];
+    const DayNumber stored_on = from == ComesFrom::its_stored_card ? day_of(archive, former.bytes()) : 0;
     std::set<int> taken;
     for (int number = 0; const MovedRow& row : moved_by(archive, came)) {
         ++number;
@@ -108,12 +133,14 @@ FollowedLots follow_lots(
         const bool are_of_file = covers(of_file, row) || (!covers(kept, row) && !of_file.empty());
         Lots lots = are_of_file ? of_file : kept;
         if (find_record(DBMG::by_code(row.article))[DBMG::has_lots]) {
-            if (lots.size() == 1)
+            if (lots.size() == 1 && !are_serials)
                 lots[0].quantity = row.pieces;
             const bool lacked_them = !is_new && !is_copy && behind->pieces == row.pieces && of_file.empty();
             if (!covers(lots, row) && !lacked_them)
                 followed.uncovered.push_back("Riga " + std::to_string(row.number) + ": " + row.article);
             followed.are_copied |= is_copy && !are_of_file && !lots.empty();
+            if (checks_expiry && followed.expired.empty())
+                followed.expired = expired_among(row.article, lots, stored_on, day_of(archive, came.bytes()));
         }
         if (!lots.empty())
             followed.rows[number] = {number, row.article, std::move(lots)};

@@ -16,6 +16,7 @@ struct FollowedLots {
     bool are_in_use = false;                  // by the company, for such goods on that day
     std::map<int, RowWithLots> rows = {};     // of the card's movement
     std::vector<std::string> uncovered = {};  // rows in words, to which somebody has to give their lots
+    std::string expired = {};                 // a lot that can't leave on the card's new day
     bool are_copied = false;                  // the goods of a copied load came in another lot, perhaps
 };
 

@@ -38,19 +38,14 @@ public:
             if (answer.refused != 0)
                 return answer;
         }
-        if (const std::int32_t refused = refusal_of_save())
-            return {refused, open.logic->wrong_field};
+        const std::int32_t told = open.logic->lock_reason == 0 ? open.logic->check() : 0;
+        if (told != 0 && !warns(told))
+            return {told, open.logic->wrong_field};
         take_as_saved(open, typed, came);
-        return {};
+        return {.warning = told};
     }
 
 private:
-    std::int32_t refusal_of_save()
-    {
-        const std::int32_t answer = open.logic->lock_reason == 0 ? open.logic->check() : 0;
-        return warns(answer) ? 0 : answer;
-    }
-
     template <class Into> bool type(Into& into, const Field& field, ConstBytes record)
     {
         const ConstBytes value = field.in(record);

@@ -11,7 +11,8 @@ enum class SheetMovement { changed, copied };
 
 struct TypedMovement {
     std::int32_t refused = 0;  // 0, or why the card doesn't take it,
-    Code field = 0;            // and at which of its fields
+    Code field = 0;            // and at which of its fields;
+    std::int32_t warning = 0;  // or what a save would ask
 };
 
 // Only what differs from `former` is typed. `came` is then what a save at the desk would write; a refusal
