@@ -113,19 +113,12 @@ private:
     // The one that the row came with may stay, even if it has run out since.
     std::int32_t agreement_refusal() const
     {
-        if (options.agreement == first_agreement)
-            return 0;
-        if (const Result answer = check_agreement(trade, options.agreement); !answer.ok() && !warns(answer))
-            return answer;
-        std::vector<std::byte> trial = bytes;
-        const TradeRow tried(row.roles, trial);
-        tried.set(&OfRow::agreement, options.agreement);
-        return trade.fields.agreement ? trade.fields.agreement(trade, tried) : 0;
+        return options.agreement == first_agreement ? 0 : refusal_of_agreement(trade, row, options.agreement);
     }
 
     Refusal check() override
     {
-        if (const std::int32_t refusal = options.account.empty() ? 0 : is_subconto(options.account))
+        if (const std::int32_t refusal = refusal_of_account(options.account))
             return {refusal, options.account};
         return {agreement_refusal(), options.agreement};
     }
@@ -146,6 +139,21 @@ bool edit_details(Trade& trade, TradeRow row, const rules::Totals& totals, Detai
         return false;
     std::ranges::copy(window.bytes, row.bytes.begin());
     return true;
+}
+
+std::int32_t refusal_of_account(const std::string& account)
+{
+    return account.empty() ? 0 : is_subconto(account);
+}
+
+std::int32_t refusal_of_agreement(Trade& trade, TradeRow row, const std::string& agreement)
+{
+    if (const Result answer = check_agreement(trade, agreement); !answer.ok() && !warns(answer))
+        return answer;
+    std::vector<std::byte> trial(row.bytes.begin(), row.bytes.end());
+    const TradeRow tried(row.roles, trial);
+    tried.set(&OfRow::agreement, agreement);
+    return trade.fields.agreement ? trade.fields.agreement(trade, tried) : 0;
 }
 
 }

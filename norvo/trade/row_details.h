@@ -12,4 +12,8 @@ enum class Details { edited, read };
 // follow.
 bool edit_details(Trade& trade, TradeRow row, const rules::Totals& totals, Details use);
 
+// Why a row can't have it, or 0.
+std::int32_t refusal_of_account(const std::string& account);
+std::int32_t refusal_of_agreement(Trade& trade, TradeRow row, const std::string& agreement);
+
 }

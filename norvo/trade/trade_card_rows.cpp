@@ -29,6 +29,11 @@ namespace norvo {
 
 using rules::Dec;
 
+// As it was when it was shown last.
+struct ShownRow {
+    std::vector<std::byte> bytes;
+};
+
 void TradeCard::row_rules(RowRules& table)
 {
     const OfRow& field = trade.fields.row;
@@ -66,6 +71,22 @@ void TradeCard::row_rules(RowRules& table)
         trade_row(row).set(&OfRow::vat_rate, {});
         note_typed(trade_row(row), row_term::vat_code);
     });
+    // People have a window for these; files type them here.
+    if (field.account.length > 0)
+        table.changed(
+            field.account, [this](Row& row) { return refusal_of_account(trade_row(row)[&OfRow::account]); });
+    if (field.agreement.length > 0)
+        table.changed(field.agreement, [this](Row& row) {
+            return refusal_of_agreement(trade, trade_row(row), trade_row(row)[&OfRow::agreement]);
+        });
+    on_change(field.account, [this](Row& row) { note_typed(trade_row(row), row_term::account); });
+    on_change(field.agent, [this](Row& row) { note_typed(trade_row(row), row_term::agent); });
+    on_change(field.cost, [this](Row& row) { note_typed(trade_row(row), row_term::cost); });
+    on_change(field.surcharge, {});
+    on_change(field.agreement, [this](Row& row) {
+        std::vector<std::byte> before = row.extra<ShownRow>().bytes;
+        agreement_given(trade, trade_row(row), TradeRow(trade.fields.row, before)[&OfRow::agreement]);
+    });
     table.editable({field.unit, field.quantity, field.price, field.discount, field.vat_code},
         [this](const Row& row) { return !is_blank(trade_row(row)); });
     table.shown([this](Row& row) {
@@ -86,11 +107,6 @@ void TradeCard::row_rules(RowRules& table)
         return is_lost ? warning::amount_without_vat_code : 0;
     });
 }
-
-// As it was when it was shown last.
-struct ShownRow {
-    std::vector<std::byte> bytes;
-};
 
 void TradeCard::rework(Row& row)
 {
@@ -590,7 +606,7 @@ void TradeCard::price_typed(Row& row)
     note_typed(typed, row_term::price);
     if (trade.fields.buys)
         return;
-    if (is_on(program_option::row_prices_with_vat) && !trade.fields.has_net_prices)
+    if (is_on(program_option::row_prices_with_vat) && !trade.fields.has_net_prices && !unattended())
         typed.set(&OfRow::price, rules::price_without_vat(typed[&OfRow::price], typed[&OfRow::vat_rate]));
     if (is_on(program_option::price_updates_class) && lookforclasco(trade) != 0)
         ignore(update_clasco(typed[&OfRow::article],

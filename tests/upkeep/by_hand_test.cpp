@@ -110,14 +110,15 @@ protected:
         std::size_t names = 0;
         for (int before = 1; before < kind; ++before)
             names = text.find("TYPE\t", names + 1);
-        const std::size_t name = text.find('\t' + column + '\t', names);
+        const std::size_t name
+            = std::min(text.find('\t' + column + '\t', names), text.find('\t' + column + '\r', names));
         ASSERT_NE(name, text.npos) << column;
         std::size_t cell = text.find('\r' + std::to_string(kind) + '\t') + 1;
         for (auto left = std::count(text.begin() + static_cast<std::ptrdiff_t>(names),
                  text.begin() + static_cast<std::ptrdiff_t>(name) + 1, '\t');
              left > 0; --left)
             cell = text.find('\t', cell) + 1;
-        text.replace(cell, text.find('\t', cell) - cell, value);
+        text.replace(cell, text.find_first_of("\t\r", cell) - cell, value);
     }
     // As a spreadsheet does that has read it.
     static std::string saved_again(std::string_view exported, char separator, std::string_view line_end)
@@ -1902,6 +1903,64 @@ TEST_F(ByHand, drafts_take_from_a_sheet_what_their_card_takes)
         std::filesystem::remove(error_log());
     }
     EXPECT_EQ(record_by_id<DBDF::Stored>(original.number())[DBDF::party], bar);
+}
+
+// The card would raise the quantity and take the VAT out of the price; it asks about the one, and files have
+// the other as it is stored.
+TEST_F(ByHand, drafts_have_the_quantities_and_prices_that_their_sheet_says)
+{
+    change(DBMG::by_code("ZUC"), [](auto& article) { article.set(DBMG::minimum_sale, 10); });
+    turn(program_option::row_prices_with_vat, true);
+    const Document invoice = saved(draft("FT", 10, bar, {{"ZUC", 12}}));
+    take_out(DBDF::code);
+    const struct {
+        const char* column;
+        const char* value;
+        const char* outcome;
+        int quantity;
+        int price;
+    } cases[] = {{"RIPU \\ Prezzo", "30", "importate: 1, Errori: 0, Warning: 0", 12, 30},
+        {"RIQT \\ Quantità", "3", "importate: 1, Errori: 0, Warning: 1", 3, 30},
+        {"DFX3 \\ Riferimento", "Bancone", "importate: 1, Errori: 0, Warning: 0", 3, 30}};
+    for (const auto& c : cases) {
+        edit([&](std::string& text) { put_cell(text, 2, c.column, c.value); });
+        const std::string said = take_in(DBDF::code);
+        EXPECT_NE(said.find(c.outcome), std::string::npos)
+            << c.column << said << contents_of(log_here(".msg"));
+        const auto row = all(DBRI::by_head(invoice.number()))[0];
+        EXPECT_EQ(row[DBRI::quantity].typed(), c.quantity) << c.column;
+        EXPECT_EQ(row[DBRI::fiscal_quantity], c.quantity) << c.column;
+        EXPECT_EQ(row[DBRI::price].euro, c.price) << c.column;
+    }
+    EXPECT_NE(contents_of(log_here(".msg")).find("quantità minima"), std::string::npos);
+    turn(program_option::row_prices_with_vat, false);
+}
+
+TEST_F(ByHand, drafts_take_the_details_of_their_rows_as_their_window_does)
+{
+    for (const auto& [code, until] : {std::pair {"GARA", march(31)}, {"FINITA", march(5)}}) {
+        WholeCard<DBAC::Stored, DBRQ::Stored> agreement;
+        agreement.head.set(DBAC::ACCD, code).set(DBAC::ACda, march(1)).set(DBAC::ACal, until);
+        agreement.head.set(DBAC::ACcl, "C00003");
+        agreement.rows.emplace_back().set(DBRQ::article, "ZUC").set(DBRQ::sale_price, euro(18));
+        ASSERT_GT(add_card(agreement), 0);
+    }
+    const std::int32_t invoice = saved(draft("FT", 10, bar, {{"ZUC", 2}, {"TAZ", 1}})).number();
+    const auto first_row = [&] { return all(DBRI::by_head(invoice))[0]; };
+    const auto bring = [&](int kind, const char* column, const char* value) {
+        take_out(DBDF::code);
+        edit([&](std::string& text) { put_cell(text, kind, column, value); });
+        return take_in(DBDF::code);
+    };
+    bring(2, "RICP \\ Conto", "40.01.002");
+    bring(2, "RIPM \\ Costo di riferimento", "9,5");
+    bring(1, "DFCC \\ Cliente", "C00003");
+    EXPECT_EQ(first_row()[DBRI::account], "40.01.002");
+    EXPECT_EQ(first_row()[DBRI::cost].euro, Dec(95, 1));
+    bring(2, "RIGS \\ Accordo quadro", "GARA");
+    EXPECT_EQ(first_row()[DBRI::price].euro, 18);
+    EXPECT_EQ(first_row()[DBRI::net_price].euro, 18);
+    EXPECT_NE(bring(2, "RIGS \\ Accordo quadro", "FINITA").find("Errori: 1"), std::string::npos);
 }
 
 // A spreadsheet inserts copied cells above those that they come from.

@@ -97,14 +97,18 @@ public:
         has_changes = true;
         const std::span<std::byte> place = into.value(shown);
         std::copy_n(value.begin(), std::min(value.size(), place.size()), place.begin());
-        const std::int32_t told = into.typed(shown);
-        if (told != 0 && !warns(told) && answer.refused == 0)
-            answer = {told, shown.code};
+        judge(into.typed(shown), shown.code);
         return answer.refused == 0;
     }
     bool type(const Field& field) { return type(*open.logic, field, field.in(came.bytes())); }
 
 private:
+    void judge(std::int32_t told, Code field)
+    {
+        if (told != 0 && !warns(told) && answer.refused == 0)
+            answer = {told, field};
+    }
+
     void type_head(const std::vector<Field>& fields)
     {
         for (const Field& field : fields)
@@ -214,6 +218,7 @@ private:
                 && !holds_the_same(column, row.value(column.id), column.in(line))
                 && !type_cell(row, column, line))
                 return;
+        take_details(row, std::vector<std::byte>(line.size()), line);
     }
 
     // Another article has brought its own terms and no quantity.
@@ -229,21 +234,18 @@ private:
         take_details(row, before, line);
     }
 
-    // They have a window of their own, without rules.
+    // They have a window of their own. Commissions that are typed come behind those of the agent.
     void take_details(Row& row, ConstBytes before, ConstBytes line)
     {
-        bool has_others = false;
         const OfRow& field = roles.row;
-        for (const Field& detail :
-            std::initializer_list<Field> {field.account, field.reference, field.agent, field.surcharge,
-                field.agreement, field.fixed_commission, field.variable_commission, field.printed_on})
-            if (!is_same(detail, before, line)) {
+        for (const Field& detail : std::initializer_list<Field> {field.agreement, field.account, field.agent,
+                 field.surcharge, field.purchase_price, field.cost, field.reference, field.fixed_commission,
+                 field.variable_commission, field.printed_on})
+            if (answer.refused == 0 && !is_same(detail, before, line)) {
                 detail.copy(line, row.values.data);
-                has_others = true;
+                has_changes = true;
+                judge(row.typed(detail), detail.id);
             }
-        has_changes |= has_others;
-        if (has_others)
-            ignore(row.typed(field.quantity), "it stays as it is");
     }
 
     // The sheet shows the other rows, too: an article's lines of text are among them.
@@ -301,7 +303,8 @@ TypedCard type_card(SheetCard as, const archinfo& archive, Card& former, Card& c
     nobody.decides = [&asked](std::string_view question) {
         if (std::ranges::count(asked, question) == 0)
             asked.emplace_back(question);
-        return false;
+        const bool is_about_least_quantity = question.find('?') == question.npos;
+        return is_about_least_quantity;  // there the first verb leaves what was typed
     };
     const Transaction undone;  // a price that is typed may go into its customer's class, too
     OpenCard open(archive);
