@@ -483,19 +483,60 @@ std::set<PayeesItem> MoneyOfPayees::sharing_with(const std::set<PayeesItem>& ite
     return all;
 }
 
-// ---- An entry that isn't stored yet
+// ---- The payments of fees without an item
+
+// Of rows that stand alone, all payees bear what was withheld by what each is paid.
+static Dec carried_by_lone_rows(const StoredEntry& entry, const std::string& party,
+    const std::vector<Withheld>& withheld, const FeeBooks& books)
+{
+    const LoneRows lone = lone_rows(entry, debited, credited, books);
+    Dec paid;
+    Dec paid_to_all;
+    for (const auto& row : entry.rows)
+        if (const std::string account = row[DBRN::debit_account];
+            stands_alone(row[DBRN::credit_account]) && is_party(account) && books.is_payee(account)) {
+            paid_to_all = paid_to_all + row[DBRN::debit];
+            if (account == party && row.blank(DBRN::open_item))
+                paid = paid + row[DBRN::debit];
+        }
+    Dec carried;
+    for (const Dec& amount : withheld_among(lone, withheld).withheld)
+        carried = carried + amount;
+    return paid.sign() > 0 ? rules::share(carried, paid, paid_to_all) : Dec();
+}
+
+Dec carried_on_account(const StoredEntry& entry, const std::string& party,
+    const std::vector<Record<DBPM::Stored>>& fees, const FeeBooks& books)
+{
+    std::vector<Withheld> withheld(1);  // first of all together
+    for (const auto& fee : fees) {
+        withheld.push_back(withheld_by(fee));
+        withheld[0] = withheld[0] + withheld.back();
+    }
+    Dec carried = carried_by_lone_rows(entry, party, withheld, books);
+    for (const auto& row : entry.rows) {
+        const std::string against = row[DBRN::credit_account];
+        const auto is_of = [&](const Withheld& fee) {
+            return is_withheld(row[DBRN::credit], place_of(against, books), fee);
+        };
+        if (row[DBRN::debit_account] == party && row.blank(DBRN::open_item)
+            && (is_for_tax_office(against, {}, {}, books) || std::ranges::any_of(withheld, is_of)))
+            carried = carried + row[DBRN::debit];
+    }
+    return carried;
+}
 
 static std::map<std::int32_t, rules::PaymentMade> payments_on_account(
-    const std::string& party, const FeeBooks& books)
+    const std::string& party, const std::vector<Record<DBPM::Stored>>& fees, const FeeBooks& books)
 {
     std::map<std::int32_t, rules::PaymentMade> payments;
     for (const std::int32_t number : books.entries_with(party)) {
         const auto entry = books.entry(number);
         if (!entry || entry->head[DBPN::type] != DBPN::general)
             continue;
-        rules::PaymentMade payment {entry->head[DBPN::date]};
+        rules::PaymentMade payment {entry->head[DBPN::date], -carried_on_account(*entry, party, fees, books)};
         for (const auto& row : entry->rows)
-            if (row.blank(DBRN::open_item) && !is_for_tax_office(row[DBRN::credit_account], {}, {}, books))
+            if (row.blank(DBRN::open_item))
                 payment.amount = payment.amount + paid_by_row(row, party);
         if (payment.amount.sign() > 0)
             payments.emplace(number, payment);
@@ -506,7 +547,7 @@ static std::map<std::int32_t, rules::PaymentMade> payments_on_account(
 std::map<std::int32_t, PaidBy> fees_paid_on_account(
     const std::string& party, std::vector<Record<DBPM::Stored>> fees, const FeeBooks& books)
 {
-    const auto by_entry = payments_on_account(party, books);
+    const auto by_entry = payments_on_account(party, fees, books);
     std::vector<std::pair<std::int32_t, rules::PaymentMade>> in_order(by_entry.begin(), by_entry.end());
     std::ranges::stable_sort(in_order, {}, [](const auto& payment) { return payment.second.date; });
     std::vector<rules::PaymentMade> payments;
@@ -515,7 +556,7 @@ std::map<std::int32_t, PaidBy> fees_paid_on_account(
     std::ranges::stable_sort(fees, {}, [](const auto& fee) { return DayNumber(fee[DBPM::document_date]); });
     std::vector<rules::FeeOnAccount> owed;
     for (const auto& fee : fees)
-        owed.push_back({rules::in_account_currency(fee[DBPM::net_fee]), fee[DBPM::document_date],
+        owed.push_back({rules::in_account_currency(rules::due_on_account(fee)), fee[DBPM::document_date],
             by_entry.contains(fee[DBPM::paying_entry]) ? DayNumber {0} : DayNumber(fee[DBPM::paid_on])});
     const auto covering = rules::payments_covering(owed, payments);
     std::map<std::int32_t, PaidBy> paid;
@@ -524,6 +565,8 @@ std::map<std::int32_t, PaidBy> fees_paid_on_account(
             = covering[i] ? PaidBy {in_order[*covering[i]].first, payments[*covering[i]].date} : PaidBy();
     return paid;
 }
+
+// ---- An entry that isn't stored yet
 
 FeeBooks with_entry(FeeBooks books, const StoredEntry& entry)
 {

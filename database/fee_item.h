@@ -81,6 +81,10 @@ struct PayeesMoney {
 // then the invoices that it pays share it, by what each has still withheld.
 PayeesMoney money_of_payee(const PayeesItem& item, const Withheld& withheld, const FeeBooks& books);
 
+// The same of what an entry pays the party on account, for fees that have no item.
+rules::Dec carried_on_account(const StoredEntry& entry, const std::string& party,
+    const std::vector<Record<DBPM::Stored>>& fees, const FeeBooks& books);
+
 struct PaidBy {
     std::int32_t entry = 0;
     DayNumber day = 0;

@@ -30,6 +30,11 @@ template <FeeFigures Figures> LireEuro withheld_from(const Figures& fee)
 {
     return sum(fee[DBPM::withholding], contributions_of(fee));
 }
+// What payments on account have to reach: the payee's part of a fee without VAT.
+template <FeeFigures Figures> LireEuro due_on_account(const Figures& fee)
+{
+    return sum(fee[DBPM::net_fee], -contributions_of(fee));
+}
 
 struct FeeParts {
     LireEuro taxable;

@@ -50,7 +50,7 @@ static std::optional<Filed<DBCF::Stored>> supplier_of(Books& books, std::string_
 static bool is_payee(Books& books, std::string_view party)
 {
     const auto supplier = supplier_of(books, party);
-    return supplier && (*supplier)[DBCF::CFPE];
+    return supplier && (*supplier)[DBCF::CFPE] && !supplier->blank(DBCF::CFPX);
 }
 
 // Who is none any more keeps the fees that he had.
@@ -60,6 +60,22 @@ static std::string payee_of(Books& books, std::string_view party)
     return supplier ? (*supplier)[DBCF::CFPX] : "";
 }
 
+// Of the one who comes first, as the window proposes it.
+static void add_rows_of_payee(Books& books, const StoredEntry& entry, FeeSource& source)
+{
+    for (const auto& row : entry.rows) {
+        const bool is_paid = !payee_of(books, row[DBRN::debit_account]).empty();
+        const std::string party = row[is_paid ? DBRN::debit_account : DBRN::credit_account];
+        const std::string payee = payee_of(books, party);
+        if (payee.empty() || (!source.payee.empty() && party != source.party))
+            continue;
+        source.is_payment |= is_paid;
+        source.party = party;
+        source.payee = payee;
+        source.gross = source.gross + row[is_paid ? DBRN::debit : DBRN::credit];
+    }
+}
+
 static FeeSource source_of(Books& books, const StoredEntry& entry)
 {
     FeeSource source;
@@ -67,15 +83,7 @@ static FeeSource source_of(Books& books, const StoredEntry& entry)
     if (!head[DBPN::payee_in_debit] && !head[DBPN::payee_in_credit])
         return source;
     if (head[DBPN::type] == DBPN::general) {
-        for (const auto& [account, amount] :
-            {std::pair(DBRN::debit_account, DBRN::debit), std::pair(DBRN::credit_account, DBRN::credit)})
-            if (source.payee.empty() && !entry.rows.empty()) {
-                source.party = entry.rows[0][account];
-                source.payee = payee_of(books, source.party);
-                source.gross = entry.rows[0][amount];
-            }
-        source.is_payment
-            = !entry.rows.empty() && !payee_of(books, entry.rows[0][DBRN::debit_account]).empty();
+        add_rows_of_payee(books, entry, source);
     } else {
         source.party = party_of(entry);
         source.payee = payee_of(books, source.party);
@@ -305,8 +313,20 @@ static void keep_typed_parts(const FeeHead& card, FeeHead& was, FeeHead& is)
     work_out_taxes(is);
 }
 
-static void follow_amounts(
-    Books& books, std::vector<FeeCard>& fees, const FeeSource& was, const FeeSource& is)
+// All that the instalments of a fee share, but for its gross.
+static constexpr auto shared_figures = {DBPM::taxable, DBPM::not_taxable, DBPM::withholding, DBPM::expenses,
+    DBPM::enasarco, DBPM::inps_taxable, DBPM::inps_of_payee, DBPM::inps_of_firm, DBPM::inail_taxable,
+    DBPM::inail_of_payee, DBPM::inail_of_firm};
+
+// Another number of instalments has together what was typed on those before.
+static void keep_typed_figures(const FeeHead& cards, const FeeHead& was, FeeHead& is)
+{
+    for (const auto& field : shared_figures)
+        if (in_account_currency(cards[field]) != in_account_currency(was[field]))
+            is.set(field, cards[field]);
+}
+
+static void follow_amounts(Books& books, std::vector<FeeCard>& fees, FeeSource was, FeeSource is)
 {
     std::vector<LireEuro> gross;
     FeeHead all;
@@ -314,10 +334,12 @@ static void follow_amounts(
         if (!fee.head[DBPM::keeps_rates])
             keep_rates_behind(books, fee.head, fee.head);
         gross.push_back(fee.head[DBPM::gross]);
-        for (const auto& field : {DBPM::gross, DBPM::taxable, DBPM::not_taxable})
+        all.add(DBPM::gross, fee.head[DBPM::gross]);
+        for (const auto& field : shared_figures)
             all.add(field, fee.head[field]);
     }
-    const Dec typed = in_account_currency(all[DBPM::gross]);
+    if (const Dec typed = in_account_currency(all[DBPM::gross]); typed != was.gross)
+        was.gross = is.gross = typed;
     FeeHead whole_before = whole_fee(fees[0].head, was);
     FeeHead whole = whole_fee(chosen_for(books, fees[0].head, was, is), is);
     keep_typed_parts(all, whole_before, whole);
@@ -327,16 +349,19 @@ static void follow_amounts(
             gross, instalments_of(books, was), {}, in_account_currency, in_account_currency);
     if (is_by_terms) {
         gross = instalments_of(books, is);
-    } else if (typed == was.gross) {
+    } else {
         Dec left = is.gross;
         for (LireEuro& amount : gross) {
             const Dec part = &amount == &gross.back()
                 ? left
-                : rules::share(is.gross, in_account_currency(amount), typed);
+                : rules::share(is.gross, in_account_currency(amount), was.gross);
             amount = rules::in_both(part);
             left = left - part;
         }
     }
+    const bool is_shared_anew = gross.size() != fees.size();
+    if (is_shared_anew)
+        keep_typed_figures(all, whole_before, whole);
     const auto parts = fees_of_instalments(whole, gross);
     for (; fees.size() > parts.size(); fees.pop_back())
         books.delete_card(fees.back());
@@ -346,11 +371,11 @@ static void follow_amounts(
     }
     using namespace DBPM;
     for (std::size_t i = 0; i < fees.size(); ++i) {
-        FeeHead before = parts_before[std::min(i, parts_before.size() - 1)];
+        FeeHead before = is_shared_anew ? fees[i].head : parts_before[i];
         FeeHead part = parts[i];
         keep_typed_parts(fees[i].head, before, part);
-        for (const auto& field : {DBPM::gross, taxable, not_taxable, withholding, expenses, inps_taxable,
-                 inps_of_payee, inps_of_firm, inail_taxable, inail_of_payee, inail_of_firm})
+        follow(fees[i].head, DBPM::gross, before, part);
+        for (const auto& field : shared_figures)
             follow(fees[i].head, field, before, part);
         for (const auto& field : {reason, rate_code, tribute})
             follow(fees[i].head, field, before, part);
@@ -662,13 +687,24 @@ static void follow_invoice(Books& books, const StoredEntry& before, const Stored
 
 // ---- A payment on account, which pays fees without an item
 
-static Dec paid_on_account(Books& books, const StoredEntry* entry, const std::string& payee)
+static Dec paid_on_account(
+    Books& books, const StoredEntry* entry, const std::string& payee, const std::vector<FeeCard>& fees)
 {
     Dec paid;
-    if (entry)
-        for (const Debt& debt : debts_of(books, *entry))
-            if (debt.reference.empty() && payee_of(books, debt.party) == payee)
-                paid = paid - debt.amount;
+    if (!entry)
+        return paid;
+    std::set<std::string> parties;
+    for (const Debt& debt : debts_of(books, *entry))
+        if (debt.reference.empty() && payee_of(books, debt.party) == payee) {
+            paid = paid - debt.amount;
+            parties.insert(debt.party);
+        }
+    std::vector<FeeHead> heads;
+    for (const FeeCard& fee : fees)
+        if (fee.head[DBPM::payee] == payee)
+            heads.push_back(fee.head);
+    for (const std::string& party : parties)
+        paid = paid - carried_on_account(*entry, party, heads, fee_books(books, nullptr));
     return paid;
 }
 
@@ -689,8 +725,9 @@ static void follow_payment_on_account(Books& books, const StoredEntry& before, c
         FeeHead& fee = card.head;
         const std::string payee = fee[DBPM::payee];
         if (!left.contains(payee))
-            left[payee] = {paid_on_account(books, &before, payee), paid_on_account(books, after, payee)};
-        const Dec net = in_account_currency(fee[DBPM::net_fee]);
+            left[payee]
+                = {paid_on_account(books, &before, payee, fees), paid_on_account(books, after, payee, fees)};
+        const Dec net = in_account_currency(rules::due_on_account(fee));
         const bool was_covered = covers(left[payee].first, net);
         const bool is_covered = covers(left[payee].second, net);
         const bool is_paid = after && (is_covered || (!was_covered && fee[DBPM::paid_on] != 0));

@@ -180,11 +180,18 @@ protected:
     {
         const std::string payee = one_of({lawyer, lawyer, agent});
         Dec paid = amount();
+        Dec withheld;
         for (const auto& fee : scan(DBPM::by_payee(find_record(DBCF::by_code(payee))[DBCF::CFPX])))
-            if (fee[DBPM::net_fee].euro.sign() > 0 && below(2))
-                paid = fee[DBPM::net_fee].euro;
+            if (const Dec due = rules::due_on_account(fee).euro; due.sign() > 0 && below(2)) {
+                paid = due;
+                withheld = fee[DBPM::withholding].euro;
+            }
         JournalEntry entry
             = transfer("PAG", payee, bank, "", one_of({paid, paid, paid.over(2, 2), paid + amount()}).text());
+        if (withheld.sign() != 0 && below(3) == 0) {
+            entry.rows[0].debit = entry.rows[0].debit + withheld;
+            stand_alone(entry, withheld);
+        }
         entry.head.set(DBPN::date, any_day());
         return entry;
     }
@@ -362,6 +369,11 @@ protected:
                 entry.head.set(DBPN::date, std::max(entry.head[DBPN::date], entry.head[DBPN::document_date]));
             break;
         case 1:
+            if (is_note(entry) && below(2)) {  // its cost is split
+                halve(entry);
+                entry.rows.push_back(entry.rows[0]);
+                break;
+            }
             halve(entry);
             for (VatRow& row : entry.vat_rows)
                 row = line(row.account, row.taxable.over(2, 2).text(), row.vat_code);

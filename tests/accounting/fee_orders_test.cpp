@@ -7,6 +7,7 @@
 #include "common/fees.h"
 #include "norvo/accounting/fees/remittance.h"
 #include "norvo/accounting/unlinking.h"
+#include "records/TBQC.h"
 
 #include <functional>
 #include <map>
@@ -453,6 +454,89 @@ TEST_F(FeeOrders, what_was_paid_on_account_pays_a_fee_whatever_was_typed_first)
             all.push_back(entry_with(is_fee ? "15" : amount));
         }
         EXPECT_EQ(fees(), c.fees);
+        clear(all);
+    }
+}
+
+TEST_F(FeeOrders, a_fee_without_an_invoice_follows_all_rows_of_its_payee)
+{
+    JournalEntry receipt = transfer("GIRO", "31.03.001", lawyer, "", "900");
+    receipt.head.set(DBPN::document, "15");
+    type(receipt);
+    const std::vector<GeneralRow> corrections[] = {
+        {{"31.03.001", lawyer, "", 600, 600}, {"31.03.002", lawyer, "", 300, 300}},
+        {{"31.03.001", "", "", 900, {}}, {"", lawyer, "", {}, 900}},
+        {{"31.03.002", bank, "", 10, 10}, {"31.03.001", lawyer, "", 900, 900}},
+    };
+    for (const auto& rows : corrections) {
+        correct("15", [&](JournalEntry& entry) { entry.rows = rows; });
+        EXPECT_EQ(fees(), R"({ "15/1 900.00 open" })") << &rows - corrections;
+    }
+}
+
+TEST_F(FeeOrders, what_was_typed_on_a_fee_is_withheld_once_in_however_many_instalments)
+{
+    do_step("invoice");
+    ASSERT_TRUE(change_card<DBPM::Stored>(1, [&](auto& fee) {
+        fee.set(DBPM::withholding, rules::in_both(150)).set(DBPM::enasarco, rules::in_both(85));
+        return rules::settle_fee(fee), 0;
+    }).ok());
+    const auto figures = [] {
+        std::string all;
+        for (const auto& fee : scan(DBPM::by_payee("P00010")))
+            all += shown(fee[DBPM::gross].euro) + ' ' + shown(fee[DBPM::withholding].euro) + ' '
+                + shown(fee[DBPM::enasarco].euro) + ' ' + shown(fee[DBPM::to_pay].euro) + '\n';
+        return all;
+    };
+    const auto take_terms = [](const char* terms) {
+        correct("12", [&](JournalEntry& entry) { entry.head.set(DBPN::terms, terms); });
+    };
+    take_terms("RB3060");
+    EXPECT_EQ(figures(), "500.00 75.00 42.50 382.50\n500.00 75.00 42.50 382.50\n");
+    take_terms("BB30");
+    EXPECT_EQ(figures(), "1000.00 150.00 85.00 765.00\n");
+}
+
+// Two receipts of one payee: what she gets of the first is to cover that one alone.
+TEST_F(FeeOrders, money_on_account_counts_without_what_others_get_of_it)
+{
+    const char* const institute = "25.01.001";
+    const struct {
+        const char* what;
+        bool has_inps;
+        std::vector<GeneralRow> payment;
+        std::string_view fees;
+    } cases[] = {
+        {"bank's order", false,
+            {{lawyer, "", "", 1000, {}}, {"", bank, "", {}, 800}, {"", tax_office, "", {}, 200}},
+            R"({ "15/1 1000.00 20/03/26", "16/1 200.00 open" })"},
+        {"all to her", false, {{lawyer, bank, "", 960, 960}},
+            R"({ "15/1 1000.00 20/03/26", "16/1 200.00 20/03/26" })"},
+        {"without contributions", true, {{lawyer, bank, "", 752, 752}},
+            R"({ "15/1 1000.00 20/03/26", "16/1 200.00 open" })"},
+        {"contributions beside it", true, {{lawyer, bank, "", 710, 710}, {lawyer, institute, "", 48, 48}},
+            R"({ "15/1 1000.00 open", "16/1 200.00 20/03/26" })"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        change(TBQC::by_code("PROF"), [&](auto& kind) {
+            kind.set(TBQC::QCGI, c.has_inps).set(TBQC::QCii, 80).set(TBQC::QCPI, 24).set(TBQC::QCPP, 25);
+        });
+        std::vector<JournalEntry> all;
+        const auto add = [&](JournalEntry entry, const char* document, int day) {
+            entry.head.set(DBPN::document, document);
+            entry.head.set(DBPN::date, march(day)).set(DBPN::document_date, march(day));
+            type(entry);
+            all.push_back(entry_with(document));
+        };
+        add(transfer("GIRO", "31.03.001", lawyer, "", "1000"), "15", 5);
+        add(transfer("GIRO", "31.03.001", lawyer, "", "200"), "16", 6);
+        JournalEntry payment = new_entry(DBPN::general, "PAG", march(20));
+        payment.rows = c.payment;
+        add(payment, "P", 20);
+        EXPECT_EQ(fees(), c.fees);
+        correct("P", [](JournalEntry& entry) { entry.rows[0].description = "Corretto"; });
+        EXPECT_EQ(fees(), c.fees) << "corrected";
         clear(all);
     }
 }

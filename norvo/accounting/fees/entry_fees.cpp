@@ -400,8 +400,8 @@ static void check_payments(const std::string& supplier, const std::string& refer
 
 using PaidFees = std::map<std::int32_t, database::PaidBy>;  // by their numbers
 
-static PaidFees fees_paid_on_account(const std::string& supplier,
-    const std::map<std::string, std::vector<OpenFee>>& by_item, const database::FeeBooks& books)
+static std::vector<Fee> fees_without_item(
+    const std::string& supplier, const std::map<std::string, std::vector<OpenFee>>& by_item)
 {
     std::vector<Fee> fees;
     for (const auto& [reference, instalments] : by_item)
@@ -409,6 +409,13 @@ static PaidFees fees_paid_on_account(const std::string& supplier,
             for (const OpenFee& open : instalments)
                 if (rules::in_account_currency(open.fee[DBPM::gross]).sign() > 0)
                     fees.push_back(open.fee);
+    return fees;
+}
+
+static PaidFees fees_paid_on_account(const std::string& supplier,
+    const std::map<std::string, std::vector<OpenFee>>& by_item, const database::FeeBooks& books)
+{
+    const std::vector<Fee> fees = fees_without_item(supplier, by_item);
     PaidFees paid = database::fees_paid_on_account(supplier, fees, books);
     std::erase_if(paid, [](const auto& fee) { return fee.second.day == 0; });
     for (const Fee& fee : fees)
@@ -470,6 +477,10 @@ static Result list_open_fees(
         [](const auto& invoice) { return DayNumber(invoice.second.front().fee[DBPM::document_date]); });
     const PaidFees reached = fees_reached_by(entry, supplier, by_item);
     Dec left = on_account;
+    if (const auto payment = stored_entry(entry); payment && left.sign() > 0)
+        left = left
+            - database::carried_on_account(
+                *payment, supplier, fees_without_item(supplier, by_item), fee_books());
     for (auto& [reference, instalments] : oldest_first) {
         if (std::ranges::none_of(
                 instalments, [](const OpenFee& open) { return open.fee.blank(DBPM::paid_on); }))
@@ -480,7 +491,7 @@ static Result list_open_fees(
         for (OpenFee& open : instalments) {
             if (!open.fee.blank(DBPM::paid_on))
                 continue;
-            const Dec net = rules::in_account_currency(open.fee[DBPM::net_fee]);
+            const Dec net = rules::in_account_currency(rules::due_on_account(open.fee));
             if (!open.has_item && !reached.empty()) {
                 const auto by = reached.find(open.fee[DBPM::number]);
                 open.covered = by != reached.end();

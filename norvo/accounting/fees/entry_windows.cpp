@@ -155,7 +155,7 @@ void PaymentWindow::load()
         row.set(column::name, payee_name(fee[DBPM::payee]));
         row.set(column::document, fee[DBPM::document]);
         row.set(column::document_date, fee[DBPM::document_date]);
-        row.set(column::net_fee, fee[DBPM::net_fee]);
+        row.set(column::net_fee, rules::due_on_account(fee));
         row.set(column::paid, open.covered);
         row.set(column::paid_on, open.paid_on != 0 ? open.paid_on : payment.date);
     }
