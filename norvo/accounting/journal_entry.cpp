@@ -49,9 +49,10 @@ Result write_entry(JournalEntry& entry)
         return made;
     if (const std::int32_t number = stored.number()) {
         const Result changed = change_card<DBPN::Stored, DBRN::Stored>(
-            number, [&](auto& before) { return before = stored, 0; });
-        const Result read = changed.ok() ? read_entry(number, entry) : changed;
-        return read.ok() ? changed : read;
+            number, [&](auto& before) { return before = stored, 0; }, &stored);
+        if (changed.ok())
+            entry = from_stored(stored);
+        return changed;
     }
     const Result added = add_card(stored);
     if (added.ok())

@@ -831,6 +831,9 @@ TEST_F(JournalCards, a_purchase_from_another_country_of_the_union_is_asked_about
     }
     begin(DBPN::invoice, "FA", supplier);
     EXPECT_EQ(type(DBPN::reason, "FAUE"), warning::eu_purchase_as_invoice);
+    change(TBCC::by_code("FAUE"), [](auto& reason) { reason.set(TBCC::CAA[0], supplier); });
+    begin(DBPN::invoice, "FA");
+    EXPECT_EQ(type(DBPN::reason, "FAUE"), warning::eu_purchase_as_invoice) << "the reason's own supplier";
 }
 
 TEST_F(JournalCards, a_purchase_stays_when_its_mirror_cannot_go)

@@ -224,8 +224,6 @@ private:
             return copy_and_change(card, party, place, other.quantity);
         if (card.archive == DBDF::code && is_in_the_books(record_by_id<DBDF::Stored>(card.number)))
             return;
-        if (what == 10 && sheet.card.lock_of(fields.head.date.id) != 0)
-            return;
         if (way == Way::desk) {
             Row& row = rows[place];
             switch (what) {

@@ -11,22 +11,12 @@ class SheetTypist : public Typist {
 protected:
     using Typist::Typist;
 
-    enum class Comes { once, twice };  // the second time it changes nothing
-    void in_sheet(Code cards, const std::function<void(Sheets&)>& edit, Comes comes = Comes::twice)
+    void in_sheet(Code cards, const std::function<void(Sheets&)>& edit)
     {
-        const auto said
-            = through_sheet(archive(cards), scratch / "foglio.txt", edit, comes == Comes::once ? 1 : 2, desk);
+        const auto said = through_sheet(archive(cards), scratch / "foglio.txt", edit, 2, desk);
         EXPECT_NE(said.front().find("Errori: 0"), std::string::npos) << told << story << said.front();
-        if (comes == Comes::twice) {
-            EXPECT_NE(said.back().find("importate: 0, Errori: 0"), std::string::npos)
-                << "the same sheet again: " << told << story << said.back();
-        }
-    }
-    void in_row(Code cards, std::int32_t card, int row, const Field& field, const std::string& text)
-    {
-        in_sheet(cards, [&](Sheets& sheets) {
-            sheets.cell(sheets.find(card) + static_cast<std::size_t>(row), field) = text;
-        });
+        EXPECT_NE(said.back().find("importate: 0, Errori: 0"), std::string::npos)
+            << "the same sheet again: " << told << story << said.back();
     }
 
     std::string told;

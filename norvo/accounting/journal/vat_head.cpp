@@ -32,6 +32,8 @@ void JournalCard::vat_head_rules(Rules& r)
         return;
     on_change(r, MOCF, &JournalCard::accept_party);
     r.changed(MOCF, [this](CardLogic&) { return party_changed(), 0; });
+    // About a party that the reason has proposed, a window has asked already.
+    r.changed(DBPN::reason, [this](CardLogic&) { return window ? 0 : check_eu_purchase(); });
     on_change(r, MOAP, &JournalCard::head_reference_changed);
     r.changed(DBPN::terms, [this](CardLogic&) { return cond_pag_has_chngd(), 0; });
     r.changed(DBPN::document_date, [this](CardLogic&) {
