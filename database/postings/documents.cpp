@@ -258,8 +258,10 @@ void post_document_number(Books& books, const SalesDocument* before, SalesDocume
     Issued last = last_stored_before(books, gone, *counter);
     const Issued purged {(*counter)[TBTD::purged], (*counter)[TBTD::purged_date]};
     if (last.number < gone[DBDF::number] - 1) {
-        // The ledger still has the entries of deleted invoices.
-        if (is_posted_to_the_ledger(kind_of(gone)) && books.status()[SYST::posts_to_accounts])
+        // The ledger still has the entries of deleted invoices. The last purge may be of the new year, and
+        // says nothing of the old one's.
+        const bool is_unknown = of_previous_year && purged.date > gone[DBDF::date];
+        if (is_unknown || (is_posted_to_the_ledger(kind_of(gone)) && books.status()[SYST::posts_to_accounts]))
             last.number = gone[DBDF::number] - 1;
         else if (last.number < purged.number && purged.number < gone[DBDF::number] && last.date <= purged.date
             && purged.date <= gone[DBDF::date])

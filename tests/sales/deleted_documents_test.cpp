@@ -4,6 +4,8 @@
 #include "common/errors-sales.h"
 #include "norvo/cards/deletion.h"
 #include "norvo/sales/deferred_invoicing.h"
+#include "norvo/session/unattended.h"
+#include "norvo/upkeep/year_change.h"
 #include "records/DBEF.h"
 #include "records/DBPN.h"
 #include "tests/sales/sales_fixture.h"
@@ -89,6 +91,24 @@ TEST_F(DeletedDocuments, numbers_of_purged_ones_stay_on_paper)
         remove(last);
         EXPECT_EQ(issue(type, 12).head[DBDF::number], 4) << type;
     }
+}
+
+TEST_F(DeletedDocuments, numbers_of_the_old_year_stay_on_paper_though_one_of_the_new_year_was_purged_last)
+{
+    issue("DT", 10);
+    ASSERT_TRUE(purge_document(issue("DT", 11).number()).ok());
+    const Document last = issue("DT", 13);
+    const Unattended desk;
+    ASSERT_TRUE(partenza_chiusura_esercizio().ok());
+    install_clock([] { return DateRecord {.year = 2027, .month = 1, .day = 5}; });
+    Document of_new_year = draft("DT", 13, hotel, {{"TAZ", 1}});
+    of_new_year.head.set(DBDF::date, day_number(2027, 1, 4));
+    ASSERT_TRUE(purge_document(confirmed(of_new_year).number()).ok());
+    zrt_udp.previous_year = true;
+    set_calculation_settings();
+    remove(last);
+    EXPECT_EQ(next_number("DT"), 3);
+    install_clock(nullptr);
 }
 
 TEST_F(DeletedDocuments, an_invoice_without_ledger_takes_its_bills_along)
