@@ -5,6 +5,7 @@
 #include "norvo/prints/selection.h"
 #include "norvo/sales/advance_invoices.h"
 #include "norvo/sales/deferred_invoicing.h"
+#include "norvo/sales/document_print.h"
 #include "norvo/sales/from_order.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/advances.h"
@@ -524,7 +525,7 @@ static std::uint32_t proposed_to(const Document& document)
 static std::string in_words(DocumentHead document)
 {
     const std::string type = find_record(TBTD::by_code(document[DBDF::type]))[TBTD::TDDE];
-    return type + " " + reference_of(document) + " del " + day_in_words(document[DBDF::date]);
+    return type + " " + reference_in_words(document) + " del " + day_in_words(document[DBDF::date]);
 }
 
 DepositTaken deposit_taken(RecordView<DBOR::Stored> order)

@@ -549,6 +549,14 @@ TEST_F(Prepayments, of_an_order_that_are_less_than_its_invoices_took_are_asked_a
     ASSERT_EQ(confirm(asked), newly_confirmed);
     EXPECT_EQ(corrected_to(60), warning::deposit_taken_before);
     EXPECT_EQ(corrected_to(120), 0);
+
+    take(sheet, number, 2);
+    sheet.fields().set(DBDF::down_payment, euro(10));
+    ASSERT_EQ(sheet.card.field_changed(DBDF::down_payment.id), 0);
+    sheet.save();
+    const auto documents = deposit_taken(find_record(DBOR::by_number(number))).documents;
+    ASSERT_EQ(documents.size(), 2u);
+    EXPECT_EQ(documents[1], "Fattura da confermare del 12/03/2026") << "its number is only proposed";
 }
 
 TEST_F(Prepayments, that_more_goods_bear_are_paid_at_once)
