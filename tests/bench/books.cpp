@@ -389,14 +389,9 @@ void measure_closing(Table& table, const Home& home, const Home& small_home)
     fs::copy_file(archive, before);
     platform::set_today(std::chrono::year(2027) / 12 / 31);
     const long peak = peak_of("--close-year", archive);
-    const auto once = [](double figure) {
-        Figures figures;
-        figures.fill(figure);
-        return figures;
-    };
     double closing = 0;
     std::ifstream(archive + ".seconds") >> closing;
-    table.line("a year is closed", once(closing), "bare SQLite", once(remove_bare(bare)), 5);
+    table.line("a year is closed", std::array {closing}, "bare SQLite", std::array {remove_bare(bare)}, 5);
     table.memory("its memory", peak, "a small firm's", peak_of("--close-year", small_archive), 1.5);
     const auto invoices_in = [](const std::string& firm_file) {
         ::sync();  // else the disk still writes what came before

@@ -131,8 +131,10 @@ private:
             return false;
         for (++board.at_work; !board.stops; ++board.confirmed) {
             rest();
-            if (!confirm_another(draft, counting_type))
+            if (!confirm_another(draft, counting_type)) {
+                --board.at_work;
                 return false;
+            }
         }
         return ZRTLogout().ok();
     }
