@@ -1065,12 +1065,12 @@ private:
             return true;
         keep_issue(archive.code, own, as_taken.bytes());
         keep_what_is_here(archive, own, as_taken, left_out, whole_columns());
-        if (archive.code == DBPN::code)
+        if (archive.code == DBPN::code) {
             find_lines(own, as_taken);
-        if (archive.code == DBPN::code)
             return holds_the_same(archive, own, as_taken)
                 || (type_changed_entry(own, as_taken).refusal.code == 0
                     && holds_the_same(archive, own, as_taken));
+        }
         SheetCells(archive, own.number(), came.sum_of_lines).follow(own, as_taken);
         if (holds_the_same(archive, own, as_taken))
             return true;

@@ -12,7 +12,6 @@
 #include "norvo/sales/quotes/quote.h"
 #include "norvo/sales/quotes/revision.h"
 #include "norvo/trade/trade_head.h"
-#include "records/DBPN.h"
 
 #include <algorithm>
 

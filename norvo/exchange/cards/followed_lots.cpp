@@ -58,10 +58,7 @@ static LotUse use_by(Code archive, ConstBytes head)
     const int kind = archive == DBMV::code ? movement[DBMV::kind]
         : document[DBDF::moved_elsewhere]  ? 0
                                            : tipo_mov_mag(MVReadCau(document[DBDF::causal]));
-    const LotUse use = kind == DBMV::load ? LotUse::load
-        : kind == DBMV::unload            ? LotUse::unload
-                                          : LotUse::none;
-    return lots_in_use(use, day_of(archive, head));
+    return lots_in_use(lot_use_of(kind), day_of(archive, head));
 }
 
 static std::map<int, Lots> lots_of(Code archive, Card& card)
