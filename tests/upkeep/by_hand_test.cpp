@@ -1952,6 +1952,9 @@ TEST_F(ByHand, drafts_take_the_details_of_their_rows_as_their_window_does)
         edit([&](std::string& text) { put_cell(text, kind, column, value); });
         return take_in(DBDF::code);
     };
+    EXPECT_NE(bring(1, "DFGS \\ Accordo quadro", "GARA").find("Errori: 0, Warning: 1"), std::string::npos);
+    EXPECT_NE(contents_of(log_here(".msg")).find("accordo"), std::string::npos);  // it is another customer's
+    bring(1, "DFGS \\ Accordo quadro", "");
     bring(2, "RICP \\ Conto", "40.01.002");
     bring(2, "RIPM \\ Costo di riferimento", "9,5");
     bring(1, "DFCC \\ Cliente", "C00003");
@@ -1961,6 +1964,32 @@ TEST_F(ByHand, drafts_take_the_details_of_their_rows_as_their_window_does)
     EXPECT_EQ(first_row()[DBRI::price].euro, 18);
     EXPECT_EQ(first_row()[DBRI::net_price].euro, 18);
     EXPECT_NE(bring(2, "RIGS \\ Accordo quadro", "FINITA").find("Errori: 1"), std::string::npos);
+}
+
+TEST_F(ByHand, copies_are_of_today_where_others_were_issued_after_their_original)
+{
+    confirmed(draft("FT", 10, bar, {{"ZUC", 2}}));
+    confirmed(draft("FT", 12, bar, {{"ZUC", 2}}));
+    take_out(DBDF::code);
+    edit([](std::string& text) {
+        const std::size_t first = text.find("\r1\t") + 1;
+        std::string copy = text.substr(first, text.find("\r1\t", first) - first + 1);
+        replace_all(copy, "C00001", "C00003");
+        text += copy;
+        replace_all(copy, "C00003", "C00002");
+        replace_all(copy, "100326", "110326");  // somebody wants this day
+        text += copy;
+    });
+    const std::string said = take_in(DBDF::code);
+    EXPECT_NE(said.find("importate: 1, Errori: 1, Warning: 1"), std::string::npos) << said;
+    EXPECT_NE(contents_of(error_log()).find("data più recente"), std::string::npos);
+    EXPECT_NE(contents_of(log_here(".msg")).find("data di oggi"), std::string::npos);
+    Sheet desk_copy(archive(DBDF::code));
+    EXPECT_GE(desk_copy.card.show(all(DBDF::by_internal_number())[0][DBDF::internal_number]), 0);
+    desk_copy.card.start_copy();
+    const auto copy = all(DBDF::by_internal_number()).back();
+    EXPECT_EQ(copy[DBDF::party], "C00003");
+    EXPECT_EQ(copy[DBDF::date], desk_copy.number(DBDF::date));
 }
 
 // A spreadsheet inserts copied cells above those that they come from.

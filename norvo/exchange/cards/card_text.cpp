@@ -1846,6 +1846,8 @@ private:
             came.refuse(typed.refused, typed.field);
         for (const std::string& question : typed.asked)
             came.told_of_cells.emplace_back(warning::left_as_in_sheet, question);
+        if (typed.is_of_today)
+            came.told_of_cells.emplace_back(warning::copy_is_of_today, "");
     }
     static void type_into_movement(SheetMovement as, Card& former, ReadCard& came)
     {

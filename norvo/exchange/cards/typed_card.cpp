@@ -1,6 +1,7 @@
 #include "norvo/exchange/cards/typed_card.h"
 
 #include "common/arrivals.h"
+#include "common/errors-sales.h"
 #include "common/errors.h"
 #include "database/archive.h"
 #include "database/records.h"
@@ -8,6 +9,7 @@
 #include "norvo/cards/card_import.h"
 #include "norvo/cards/lost_digits.h"
 #include "norvo/exchange/cards/typing.h"
+#include "norvo/session/alerts.h"
 #include "norvo/session/unattended.h"
 #include "norvo/trade/trade_totals.h"
 #include "records/DBDF.h"
@@ -52,6 +54,13 @@ constexpr struct {
     {DBOR::code, within(DBOR::advance[1], DBDF::Advance::taxable), DBOR::COST::ORM2},
     {DBOR::code, within(DBOR::advance[1], DBDF::Advance::vat_code), DBOR::COST::second_code},
     {DBOR::code, within(DBOR::advance[1], DBDF::Advance::vat), DBOR::COST::ORX2}};
+
+// The same question may come for each row.
+void note(std::vector<std::string>& asked, std::string_view question)
+{
+    if (!question.empty() && std::ranges::count(asked, question) == 0)
+        asked.emplace_back(question);
+}
 
 class TradeTyping {
 public:
@@ -102,10 +111,26 @@ public:
     }
     bool type(const Field& field) { return type(*open.logic, field, field.in(came.bytes())); }
 
+    // Where others were issued after its original it is of today, as at the desk, unless the sheet has
+    // another day.
+    void type_day_of_copy()
+    {
+        const Field& day = roles.head.date;
+        const std::span<std::byte> shown = open.logic->value(day.id);
+        const std::vector<std::byte> today(shown.begin(), shown.end());
+        const bool can_be_today = !zrt_udp.previous_year && is_same(day, former.bytes(), came.bytes());
+        if (!type(day) && can_be_today && answer.refused == refusal::later_documents_exist) {
+            answer = {.is_of_today = true};
+            type(*open.logic, day, today);
+        }
+    }
+
 private:
     void judge(std::int32_t told, Code field)
     {
-        if (told != 0 && !warns(told) && answer.refused == 0)
+        if (warns(told))
+            note(answer.asked, failure_in_words(told));
+        else if (told != 0 && answer.refused == 0)
             answer = {told, field};
     }
 
@@ -119,8 +144,7 @@ private:
     void check()
     {
         open.settle();
-        if (const std::int32_t told = open.logic->check(); !warns(told))
-            answer = {told, open.logic->wrong_field};
+        judge(open.logic->check(), open.logic->wrong_field);
     }
 
     void type_payments()
@@ -289,7 +313,7 @@ static TypedCard type_trade(SheetCard as, OpenCard& open, Card& former, Card& ca
         open.start_copy();
         if (stored::is_blank(fields.head.number, came.bytes()))  // it gets its own
             fields.head.number.copy(former.bytes(), came.bytes());
-        trade.type(fields.head.date);
+        trade.type_day_of_copy();
         if (open.archive.code == DBOF::code && !is_same(DBOF::revision, former.bytes(), came.bytes()))
             trade.type(DBOF::number);  // it revises the one that its customer has
     }
@@ -301,8 +325,7 @@ TypedCard type_card(SheetCard as, const archinfo& archive, Card& former, Card& c
     std::vector<std::string> asked;
     Unattended nobody;
     nobody.decides = [&asked](std::string_view question) {
-        if (std::ranges::count(asked, question) == 0)
-            asked.emplace_back(question);
+        note(asked, question);
         const bool is_about_least_quantity = question.find('?') == question.npos;
         return is_about_least_quantity;  // there the first verb leaves what was typed
     };
@@ -312,7 +335,8 @@ TypedCard type_card(SheetCard as, const archinfo& archive, Card& former, Card& c
         return {shown.code};
     Card typed = came;
     TypedCard answer = type_trade(as, open, former, typed);
-    answer.asked = std::move(asked);
+    for (const std::string& question : asked)
+        note(answer.asked, question);
     if (answer.refused == 0)
         came = typed;
     return answer;

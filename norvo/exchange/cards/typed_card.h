@@ -15,6 +15,7 @@ struct TypedCard {
     std::int32_t refused = 0;             // 0, or why the card doesn't take it,
     Code field = 0;                       // and at which of its fields
     std::vector<std::string> asked = {};  // what a person would have decided; all is as the sheet has it
+    bool is_of_today = false;             // a copy that can't have its original's day any more
 };
 
 // Only what differs from the stored `former` is typed, in the order of the forms: into it, or into a copy
