@@ -474,6 +474,14 @@ TEST_F(FeeOrders, a_fee_without_an_invoice_follows_all_rows_of_its_payee)
     }
 }
 
+TEST_F(FeeOrders, an_invoice_that_comes_to_a_payee_without_a_card_keeps_no_fee)
+{
+    do_step("invoice");
+    change(DBCF::by_code(supplier), [](auto& party) { party.set(DBCF::CFPE, true).set(DBCF::CFPX, ""); });
+    correct("12", [](JournalEntry& entry) { entry.party = supplier; });
+    EXPECT_FALSE(has_record(DBPM::by_number()));
+}
+
 TEST_F(FeeOrders, what_was_typed_on_a_fee_is_withheld_once_in_however_many_instalments)
 {
     do_step("invoice");

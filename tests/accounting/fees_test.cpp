@@ -730,6 +730,21 @@ TEST_F(Fees, a_supplier_marked_as_payee_finds_the_card_that_names_him)
     EXPECT_EQ(party.text(DBCF::CFPX), "P1");
 }
 
+TEST_F(Fees, a_payees_certificate_follows_a_reason_that_is_corrected)
+{
+    change(TBQC::by_code("AGMO"), [](auto& kind) { kind.set(TBQC::QCGI, true); });
+    Sheet payee(archive(DBPE::code));
+    payee.card.start_new();
+    const auto certificate_with = [&](const char* reason) {
+        EXPECT_EQ(payee.type(DBPE::PECR, reason), 0);
+        return payee.number(DBPE::PETC);
+    };
+    EXPECT_EQ(certificate_with("AGMO"), 3);
+    EXPECT_EQ(certificate_with("PROF"), 1);
+    payee.fields().set(DBPE::PETC, 3);
+    EXPECT_EQ(certificate_with(""), 3) << "typed";
+}
+
 TEST_F(Fees, one_without_a_reason_asks_whether_nothing_is_withheld)
 {
     add_payee("P1", 1, true);

@@ -31,6 +31,8 @@ constexpr Shared shared[] = {{DBPE::PECO, DBCF::CFDE}, {DBPE::PENO, DBCF::CFDX},
 class PayeeCard final : public CardLogic {
     void rules(Rules& r) override;
     Heading heading() override;
+
+    bool has_pension = false;  // by his reason
 };
 
 }
@@ -69,11 +71,16 @@ void PayeeCard::rules(Rules& r)
         },
         refusal::payee_needs_supplier);
     r.changed(PECX, [](CardLogic& card) { return show_supplier(card), 0; });
-    r.changed(PECR, [](CardLogic& card) {
-        if (find_record(TBQC::by_code(card[PECR]))[TBQC::QCGI])
+    const auto manages_pension
+        = [](CardLogic& card) -> bool { return find_record(TBQC::by_code(card[PECR]))[TBQC::QCGI]; };
+    r.changed(PECR, [this, manages_pension](CardLogic& card) {
+        if (manages_pension(card))
             card.set(PETC, certificate_for_pensions);
+        else if (has_pension && card.number(PETC) == certificate_for_pensions)
+            card.set(PETC, ordinary_certificate);
         return 0;
     });
+    r.on({PECR}, [this, manages_pension](CardLogic& card) { has_pension = manages_pension(card); });
     r.on({PEPF, PECX}, [](CardLogic& card) { card.allow({PEDN, PELN, PESE, PEPN}, card[PEPF]); });
     r.enable({PECS, PEST, PEIF}, PENR, yes);
     r.on({PECI, PECX}, [](CardLogic& card) { check_vat_number_of(card, PEPI, card[PECI]); });
