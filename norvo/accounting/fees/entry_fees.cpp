@@ -416,6 +416,8 @@ static PaidFees fees_paid_on_account(const std::string& supplier,
     const std::map<std::string, std::vector<OpenFee>>& by_item, const database::FeeBooks& books)
 {
     const std::vector<Fee> fees = fees_without_item(supplier, by_item);
+    if (std::ranges::none_of(fees, [](const Fee& fee) { return fee.blank(DBPM::paid_on); }))
+        return {};  // before the supplier's entries are read
     PaidFees paid = database::fees_paid_on_account(supplier, fees, books);
     std::erase_if(paid, [](const auto& fee) { return fee.second.day == 0; });
     for (const Fee& fee : fees)
@@ -493,10 +495,11 @@ static Result list_open_fees(
                 continue;
             const Dec net = rules::in_account_currency(rules::due_on_account(open.fee));
             if (!open.has_item && !reached.empty()) {
-                const auto by = reached.find(open.fee[DBPM::number]);
-                open.covered = by != reached.end();
-                open.paid_on = open.covered ? by->second.day : DayNumber {0};
-                open.paying_entry = open.covered ? by->second.entry : 0;
+                if (const auto by = reached.find(open.fee[DBPM::number]); by != reached.end()) {
+                    open.covered = true;
+                    open.paid_on = by->second.day;
+                    open.paying_entry = by->second.entry;
+                }
             } else if (!open.has_item && net.compare(left) <= 0) {
                 open.covered = true;
                 left = left - net;
