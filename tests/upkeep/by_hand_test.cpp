@@ -828,6 +828,26 @@ TEST_F(ByHand, movements_are_refused_as_at_the_desk)
     EXPECT_EQ(on_hand("TAZ"), before);
 }
 
+TEST_F(ByHand, movements_whose_rows_were_all_taken_out_move_nothing)
+{
+    const Dec before = on_hand("MAC");
+    WholeCard<DBMV::Stored, DBRM::Stored> load;
+    load.head.set(DBMV::date, march(5)).set(DBMV::kind, DBMV::load).set(DBMV::causal, "ACQ");
+    load.head.set(DBMV::to_warehouse, "01").set(DBMV::to_deposit, "01");
+    for (const int pieces : {10, 2}) {
+        load.rows.emplace_back().set(DBRM::article, "MAC").set(DBRM::unit, "PZ");
+        load.rows.back()
+            .set(DBRM::quantity, rules::RowQuantity(pieces))
+            .set(DBRM::fiscal_quantity, Dec(pieces));
+    }
+    ASSERT_GT(add_card(load), 0);
+    take_out(DBMV::code);
+    edit([](std::string& text) { text.erase(text.find("\r2\t", text.rfind("\r1\t")) + 1); });
+    const std::string said = take_in(DBMV::code);
+    EXPECT_NE(said.find("importate: 1, Errori: 0"), said.npos) << said << contents_of(error_log());
+    EXPECT_EQ(on_hand("MAC"), before);
+}
+
 TEST_F(ByHand, orders_keep_the_rows_that_were_delivered)
 {
     const std::int32_t order = confirmed_order<Selling>(bar, {{"ZUC", 3}, {"TAZ", 5}}).number();

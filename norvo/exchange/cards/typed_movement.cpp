@@ -33,7 +33,7 @@ public:
         for (const CardForms::Part& part : open.forms().parts()) {
             if (!part.rows)
                 type_head(fields_of_form(part.definition, DBMV::code));
-            else if (part.rows == &rows && typed.empty())
+            else if (part.rows == &rows && !has_typed_rows)
                 type_rows(fields_of_form(part.definition, DBRM::code));
             if (answer.refused != 0)
                 return answer;
@@ -65,6 +65,7 @@ private:
 
     void type_rows(const std::vector<Field>& columns)
     {
+        has_typed_rows = true;
         std::vector<Row*> stored;
         for (int number = 1; number <= former.rows(); ++number)
             stored.push_back(&rows[number]);
@@ -148,6 +149,7 @@ private:
     Card& former;
     Card& came;
     Rows& rows;
+    bool has_typed_rows = false;  // several parts of the card may show them
     std::vector<Row*> typed;
     TypedMovement answer;
 };
