@@ -218,6 +218,13 @@ protected:
             EXPECT_TRUE(set_percipienti_pnflags(number).ok());
         }
     }
+    // Nobody looks at the other fields then.
+    void mistype_date_and_mend_it()
+    {
+        const DayNumber day = card()[DBPN::date];
+        EXPECT_EQ(type(DBPN::date, march(2)), 0);
+        EXPECT_EQ(type(DBPN::date, day), 0);
+    }
     enum class Order { of_the_form, any };
     std::int32_t type_and_save(const Stated& stated, Order order)
     {
@@ -229,6 +236,8 @@ protected:
         for (Deeds left = what_differs(stated); !left.empty() && ++deeds < 500; left = what_differs(stated))
             left[order == Order::any ? static_cast<std::size_t>(below(static_cast<int>(left.size()))) : 0]();
         EXPECT_LT(deeds, 500) << "it can't be typed";
+        if (order == Order::any)
+            mistype_date_and_mend_it();
         EXPECT_EQ(sheet.card.check([](std::int32_t) { return true; }), 0);
         const bool shows_due_vat
             = stated.type == DBPN::general && database::collects_vat(card()[DBPN::vat_handling]);

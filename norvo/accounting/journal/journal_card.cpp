@@ -76,7 +76,7 @@ void JournalCard::rules(Rules& r)
     on_change(r, DBPN::reason, &JournalCard::accept_reason);
     r.changed(DBPN::reason, [this](CardLogic&) { return reason_changed(), 0; });
     r.changed(DBPN::document_date, [this](CardLogic&) {
-        proposed_document_date = 0;
+        own_document_date = (*this)[DBPN::document_date];
         return 0;
     });
     r.changed(DBPN::deferred_document, [this](CardLogic&) { return deferred_document_changed(); });
@@ -105,23 +105,23 @@ std::int32_t JournalCard::check_date()
     return !checked.ok() ? checked.code : is_general() ? 0 : check_register_is_open();
 }
 
-// No document is registered before it was written.
+// No document is registered before it was written. One that was lowered for a slip comes back with the date.
 void JournalCard::pnalignmodd()
 {
-    set(DBPN::document_date, std::min((*this)[DBPN::document_date], (*this)[DBPN::date]));
+    const DayNumber date = (*this)[DBPN::date];
+    set(DBPN::document_date, std::min(own_document_date.value_or(date), date));
 }
 
 std::int32_t JournalCard::date_changed()
 {
     if (const std::int32_t refusal = check_date())
         return refusal;
-    const DayNumber date = (*this)[DBPN::date];
-    const bool is_proposal
-        = proposed_document_date != 0 && (*this)[DBPN::document_date] == proposed_document_date;
-    if ((*this)[DBPN::document_date] > date || blank(DBPN::document_date) || is_proposal) {
-        is_proposal ? static_cast<void>(set(DBPN::document_date, date)) : pnalignmodd();
+    const DayNumber before = (*this)[DBPN::document_date];
+    pnalignmodd();
+    if (before == 0 || (*this)[DBPN::document_date] != before) {
+        const auto own = own_document_date;
         ignore(Result(typed(DBPN::document_date)), "only the instalments follow");
-        proposed_document_date = is_proposal ? date : DayNumber {0};
+        own_document_date = own;
     }
     is_general() ? fill_mogistuff() : propose_protocol();
     return 0;
@@ -332,17 +332,16 @@ void JournalCard::new_card(bool copy)
         document_of_items = 0;
     set(DBPN::number, NextPNRegNum());
     set(DBPN::date, defdate != 0 ? defdate : last_entry_date());
+    if (is_invoice() || copies_both_dates)
+        own_document_date.reset();
+    else
+        own_document_date = (*this)[DBPN::document_date];
     pnalignmodd();
     protocol_of = {};
     start_allocations(0);
     set(DBPN::paid, false);
     if (!copy)
         set(DBPN::of_earlier_years, false);
-    proposed_document_date = 0;
-    if (is_invoice() || copies_both_dates) {
-        set(DBPN::document_date, (*this)[DBPN::date]);
-        proposed_document_date = (*this)[DBPN::date];
-    }
     if (is_invoice()) {
         allow({DBPN::collection_reason}, !blank(DBPN::collection_reason));
         scadenze2form(entry());
@@ -436,9 +435,9 @@ void JournalCard::to_form(bool copy)
         = database::collects_vat(reason()[TBCC::vat_handling]) ? 0 : (*this)[DBPN::deferred_document];
     vat_proposed.reset();
     invoices_of_bills.clear();
-    proposed_document_date = 0;
-    account_of_party.clear();
     const JournalEntry& read = as_read;
+    own_document_date = read.head[DBPN::document_date];
+    account_of_party.clear();
     if (has_rows() && !copy)
         show_rows_of(read);
     else if (has_rows())

@@ -242,9 +242,9 @@ private:
     void switch_pulsante_cr();  // the buttons of allocations
     void edit_allocation();
 
-    DayNumber defdate = 0;                 // of the entry last saved here
-    DayNumber proposed_document_date = 0;  // until one is typed
-    Result converted;                      // whether the forms could be made into stored rows
+    DayNumber defdate = 0;                       // of the entry last saved here
+    std::optional<DayNumber> own_document_date;  // typed or stored; without one it follows the entry's
+    Result converted;                            // whether the forms could be made into stored rows
     bool is_editable = false;
 
     std::int32_t numintLastMC = 0;  // the stored entry's movement of the centres
