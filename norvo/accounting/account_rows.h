@@ -30,7 +30,7 @@ struct AccountTurnover {
 // What a row counts in the journal. The side that stands for the other rows has no amount of its own.
 inline bool is_account(std::string_view code)
 {
-    return !code.empty() && code != database::other_rows;
+    return !code.empty() && !code.starts_with(database::other_rows);  // words may follow the sign
 }
 inline AccountTurnover turnover_of(RecordView<DBRN::Stored> row)
 {

@@ -42,7 +42,7 @@ static bool has_two_parties(const Row& row)
 // Its amount stands in other rows. One beside it would count in the totals and reach no account.
 static bool is_of_other_rows(const Row& row, const TypedField<DBRN::Stored, std::string>& account)
 {
-    return row[account] == database::other_rows;
+    return rules::account_kind(row[account]) == rules::AccountKind::special;
 }
 
 void JournalCard::general_rules(RowRules& r)

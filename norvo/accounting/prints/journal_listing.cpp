@@ -3,6 +3,7 @@
 #include "database/entry_facts.h"
 #include "database/records.h"
 #include "layouts/LIPN.h"
+#include "norvo/accounting/account_rows.h"
 #include "norvo/accounting/accounts.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/prints/job.h"
@@ -62,7 +63,7 @@ static void print_row(decltype(Report(page::layout))& report, RecordView<DBRN::S
     using namespace page;
     auto line = report.band(RORN);
     const auto print = [&](const std::string& code, const auto& side, const rules::Dec& amount) {
-        if (code.empty() || code == database::other_rows)
+        if (!is_account(code))
             return;
         line.clear();
         line.set(account, code).set(account_name, account_state(code).name).set(text, row[DBRN::description]);

@@ -25,7 +25,7 @@ static std::string counterpart_of(const AccountRow& side)
     const auto& row = side.row;
     const std::string other
         = row[row[DBRN::debit_account] == side.account ? DBRN::credit_account : DBRN::debit_account];
-    if (other != database::other_rows
+    if (!other.starts_with(database::other_rows)
         || find_record(DBPN::by_number(row[DBRN::entry]))[DBPN::reason]
             == fixed_codes()[TBXF::opening_reason])
         return other;
@@ -74,7 +74,7 @@ void LedgerCards::print_row(std::string_view of, const AccountRow& side, const r
     if (wanted.one_line)
         return;
     const std::string other = side.account == of ? counterpart_of(side) : side.account;
-    if (!other.empty() && other != database::other_rows)
+    if (is_account(other))
         report.print(report.band(ROCP).set(account, other).set(account_name, account_state(other).name));
 }
 

@@ -224,7 +224,7 @@ static std::vector<OnAccount> customers_of(const JournalEntry& entry)
             add_to(customers, row.debit_account, row.debit.sign() >= 0, row.debit.absolute());
         if (database::is_party(row.credit_account))
             add_to(customers, row.credit_account, row.credit.sign() < 0, row.credit.absolute());
-        if (row.debit_account != database::other_rows)
+        if (!row.debit_account.starts_with(database::other_rows))
             total = total + row.debit;
     }
     if (customers.empty())
