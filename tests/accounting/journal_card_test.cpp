@@ -903,7 +903,7 @@ TEST_F(JournalCards, a_row_with_one_account_is_kept_and_other_rows_get_no_amount
     begin(DBPN::general, "GIRO");
     Row& cost = card().rows()[1];
     type(cost, DBRN::debit_account, purchases);
-    type(cost, DBRN::credit_account, "#");
+    type(cost, DBRN::credit_account, "#VARIE");
     type(cost, DBRN::debit, euro("70"));
     EXPECT_EQ(shown(card()[SBIL]), "70.00");
     Row& paid = card().rows().add();
@@ -913,6 +913,42 @@ TEST_F(JournalCards, a_row_with_one_account_is_kept_and_other_rows_get_no_amount
     ASSERT_EQ(card().rows().count(), 2);
     EXPECT_EQ(card().rows()[2][DBRN::credit_account], bank);
     EXPECT_EQ(shown(card()[SBIL]) + ' ' + balance(bank), "0.00 -70.00");
+}
+
+TEST_F(JournalCards, money_that_comes_at_once_settles_the_invoice)
+{
+    begin(DBPN::invoice, "FA", supplier, "1");
+    type(DBPN::terms, "CONT");
+    add_line(purchases, "1000", "22");
+    EXPECT_EQ(type(DBPN::collection_reason, "GIRO"), refusal::collection_moves_no_items);
+    EXPECT_EQ(type(DBPN::collection_reason, "PAG"), 0);
+    ASSERT_GT(save(), 0);
+    EXPECT_EQ(item_balance(supplier, "261"), "0.00");
+}
+
+TEST_F(JournalCards, an_invoice_that_was_not_paid_at_once_stays_so_until_its_terms_change)
+{
+    begin(DBPN::invoice, "FV", customer, "1");
+    type(DBPN::terms, "CONT");
+    add_line(sales, "1000", "22");
+    type(DBPN::collection_reason, "");
+    ASSERT_TRUE(sheet.card.show(save()).ok() && sheet.card.edit().ok());
+    EXPECT_EQ(type(DBPN::reason, "FVC"), 0);
+    EXPECT_EQ(card()[DBPN::collection_reason], "");
+    type(DBPN::terms, "BB30");
+    type(DBPN::terms, "CONT");
+    EXPECT_EQ(card()[DBPN::collection_reason], "CONT");
+}
+
+TEST_F(JournalCards, a_document_that_is_later_than_its_entry_is_asked_about)
+{
+    begin(DBPN::invoice, "FA", supplier, "1");
+    add_line(purchases, "1000", "22");
+    type(DBPN::document_date, march(18));
+    EXPECT_EQ(sheet.card.check(), warning::document_after_entry);
+    EXPECT_EQ(card().wrong_field, DBPN::document_date.id);
+    type(DBPN::date, march(20));
+    EXPECT_EQ(sheet.card.check(), 0);
 }
 
 TEST_F(JournalCards, a_set_off_is_proposed_the_amount_of_its_party_alone)

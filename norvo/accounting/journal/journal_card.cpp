@@ -177,7 +177,10 @@ void JournalCard::reason_changed()
         propose_amounts();
     pnprop_desc_agg(chosen[TBCC::row_text]);
     if (is_invoice()) {
+        const bool waits_for_money = blank(DBPN::collection_reason) && is_paid_at_once(before);
         enable_mocn();
+        if (waits_for_money)  // as somebody has said
+            clear(DBPN::collection_reason);
         follow_totals();
     }
 }
@@ -649,6 +652,10 @@ std::int32_t JournalCard::ask_before_save(std::int32_t warning)
 
 std::int32_t JournalCard::checked()
 {
+    const bool is_later = (*this)[DBPN::document_date] > (*this)[DBPN::date];
+    if (is_later && (*this)[DBPN::document_date] != as_read.head[DBPN::document_date])
+        if (const std::int32_t answer = ask_before_save(warning::document_after_entry))
+            return refuse_at(DBPN::document_date, answer);
     if (is_general()) {
         if (const std::int32_t answer
             = ask_about_year(*this, "la registrazione", (*this)[DBPN::date], as_read.head[DBPN::date]))

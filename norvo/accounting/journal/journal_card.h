@@ -48,6 +48,7 @@ public:
     bool current_row_collects_bills() const;
     std::int32_t stored_number() const { return card->is_new() ? 0 : card->number(); }
     std::int32_t check_reason(std::string_view code) const;
+    std::int32_t check_collection_reason(std::string_view code) const;
 
 private:
     using Account = TypedField<DBRN::Stored, std::string>;
@@ -178,8 +179,9 @@ private:
     std::int32_t accept_party();
     void party_changed();
     std::int32_t head_reference_changed();
-    void cond_pag_has_chngd();  // the payment terms
-    void enable_mocn();         // the reason of money that comes at once
+    void cond_pag_has_chngd();                         // the payment terms
+    bool is_paid_at_once(const Reason& reason) const;  // by its terms
+    void enable_mocn();                                // the reason of money that comes at once
     bool is_registered_already() const;
     bool reverses_ordinary_rates() const;
     bool reverses_without_vat(const Row& row) const;

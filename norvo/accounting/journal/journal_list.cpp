@@ -3,6 +3,7 @@
 #include "common/journal.h"
 #include "database/entry_facts.h"
 #include "database/records.h"
+#include "norvo/accounting/account_rows.h"
 #include "norvo/accounting/accounts.h"
 #include "norvo/accounting/chart.h"
 #include "norvo/accounting/journal/account_checks.h"
@@ -54,7 +55,7 @@ static std::string amount_of(ConstBytes record)
         return amount_in_list(head[DBPN::taxable] + head[DBPN::vat]);
     rules::Dec debited;
     for (const auto& row : scan(DBRN::by_entry(head[DBPN::number])))
-        if (!row[DBRN::no_vat_line] && row[DBRN::debit_account] != database::other_rows)
+        if (!row[DBRN::no_vat_line] && is_account(row[DBRN::debit_account]))
             debited = debited + row[DBRN::debit];
     return amount_in_list(debited);
 }
@@ -102,8 +103,9 @@ void entry_accounts_lookup(ListLogic& list)
 
 void collection_reasons_lookup(ListLogic& list)
 {
-    offer_suitable(list, TBCC::code, DBPN::code,
-        [](CardLogic&, const std::string& reason) { return ChkCausCont(reason, DBPN::general); });
+    offer_suitable(list, TBCC::code, DBPN::code, [](CardLogic& card, const std::string& reason) {
+        return static_cast<JournalCard&>(card).check_collection_reason(reason);
+    });
 }
 
 }

@@ -24,9 +24,8 @@ using namespace journal;
 
 void JournalCard::vat_head_rules(Rules& r)
 {
-    r.changed(DBPN::collection_reason, [](CardLogic& shown) {
-        const std::string code = shown[DBPN::collection_reason];
-        return code.empty() ? 0 : ChkCausCont(code, DBPN::general);
+    r.changed(DBPN::collection_reason, [this](CardLogic&) {
+        return blank(DBPN::collection_reason) ? 0 : check_collection_reason(text(DBPN::collection_reason));
     });
     if (!is_invoice())
         return;
@@ -158,12 +157,26 @@ void JournalCard::cond_pag_has_chngd()
     enable_mocn();
 }
 
+// Under one that moves no items, the invoice's own would stay open beside its money.
+std::int32_t JournalCard::check_collection_reason(std::string_view code) const
+{
+    if (const std::int32_t refusal = ChkCausCont(code, DBPN::general))
+        return refusal;
+    const bool settles
+        = reason()[TBCC::open_items] != lcap::opens || moves_open_items(find_record(TBCC::by_code(code)));
+    return settles ? 0 : refusal::collection_moves_no_items;
+}
+
 // What is paid in cash is settled at once.
-void JournalCard::enable_mocn()
+bool JournalCard::is_paid_at_once(const Reason& reason) const
 {
     const auto kind = rules::PaymentKind(find_record(TBPG::by_code((*this)[DBPN::terms]))[TBPG::CPtp]);
-    const bool at_once
-        = !blank(DBPN::reason) && !moves_open_items(reason()) && kind == rules::PaymentKind::cash;
+    return !reason.blank(TBCC::CACD) && !moves_open_items(reason) && kind == rules::PaymentKind::cash;
+}
+
+void JournalCard::enable_mocn()
+{
+    const bool at_once = is_paid_at_once(reason());
     allow({DBPN::collection_reason}, at_once);
     if (!at_once || blank(DBPN::collection_reason))
         set(DBPN::collection_reason, at_once ? fixed_codes()[TBXF::takings_receipt_reason] : "");
