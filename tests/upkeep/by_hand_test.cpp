@@ -549,6 +549,20 @@ TEST_F(EntriesByHand, that_no_longer_balance_come_with_a_warning)
     EXPECT_NE(contents_of(log_here(".msg")).find("non quadra"), std::string::npos);
 }
 
+TEST_F(EntriesByHand, whose_total_somebody_has_changed_keep_it_and_do_not_count_as_equal)
+{
+    JournalEntry entry = new_entry(DBPN::invoice, "FA", march(15));
+    entry.head.set(DBPN::document, "78");
+    entry.party = "F00004";
+    entry.vat_rows = {{"31.02.005", 100, "22", 22, {}, {}}};
+    ASSERT_GT(write_entry(entry), 0);
+    take_out(DBPN::code);
+    edit([](std::string& text) { put_cell(text, 3, "MOTM \\ Imponibile", "90"); });
+    const std::string said = take_in(DBPN::code);
+    EXPECT_NE(said.find("importate: 0, Errori: 0, Warning: 1"), said.npos) << said;
+    EXPECT_EQ(said.find("uguali al file"), said.npos) << said;
+}
+
 // The books have its totals: who has changed a quantity alone hears that they don't follow from it.
 TEST_F(ByHand, documents_whose_figures_contradict_each_other_come_with_a_warning)
 {

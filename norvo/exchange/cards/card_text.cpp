@@ -1567,6 +1567,7 @@ private:
     void pass_over_kept_cells(ReadCard& came)
     {
         warn_of_card(came);
+        locked += !came.of_card.empty();
         cards.take(came.text, [&](ImportOutcome& done) {
             done = ImportOutcome::unchanged;
             return SheetCells(archive, came.card.number(), came.sum_of_lines).note(*came.as_read, *came.own);
