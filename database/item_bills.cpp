@@ -1,6 +1,7 @@
 #include "database/item_bills.h"
 
 #include "database/item_rows.h"
+#include "rules/awaited_vat.h"
 #include "rules/bounds.h"
 
 #include <algorithm>
@@ -29,6 +30,8 @@ ItemBills::ItemBills(const OpenItem& item, std::span<const Filed<DBEF::Stored>> 
     for (const auto& bill : bills)
         if (const Dec amount = in_account_currency(instalment_in_bill(bill, item.head)); amount.sign() > 0)
             parts.push_back({bill[DBEF::number], bill[DBEF::due], amount});
+        else if (amount.sign() < 0 && in_account_currency(item.head[DBPA::total]).sign() < 0)
+            set_off[bill[DBEF::number]] = amount;
     for (const Row& row : item.rows) {
         const std::int32_t bill = bill_of(row, fixed);
         const bool is_note = row[DBRP::lowers] && bill != 0 && row[DBRP::reason] == reason_of_notes;
@@ -207,8 +210,23 @@ std::int32_t ItemBills::entry_that_has(
     return 0;
 }
 
+// What a credit note has open again once its bill is back: as much as all else has closed of it.
+Dec ItemBills::set_off_in(std::int32_t bill, const Row* mark) const
+{
+    Dec closed;
+    for (const Row& row : item.rows)
+        if (&row != mark)
+            closed = closed - raised_by_row(row);
+    return rules::no_more_than(closed, set_off.at(bill));
+}
+
 void ItemBills::tell_place(std::int32_t bill, Row& mark) const
 {
+    if (set_off.contains(bill)) {
+        const bool is_closed = set_off_in(bill, nullptr).sign() != 0;
+        mark.set(DBRP::lay, is_closed ? DBRP::in_portfolio : DBRP::still_open);
+        return;
+    }
     const Part* const part = find(bill);
     mark.set(DBRP::lay, DBRP::still_open);
     if (!part)
@@ -435,6 +453,8 @@ std::optional<Dec> ItemBills::still_here() const
 std::optional<Dec> ItemBills::opened_by(
     const Row& mark, const std::function<DayNumber(const Row&)>& came_on) const
 {
+    if (set_off.contains(mark[DBRP::bill]))
+        return set_off_in(mark[DBRP::bill], &mark);
     const auto part = std::ranges::find(parts, &mark, &Part::mark);
     if (part == parts.end())
         return {};

@@ -96,6 +96,7 @@ private:
     };
 
     std::int32_t bill_of(const Row& row, RecordView<TBXF::Stored> fixed) const;
+    rules::Dec set_off_in(std::int32_t bill, const Row* mark) const;
     Part& part_of(std::int32_t bill, const Row& row);
     const Part* find(std::int32_t bill) const;
     void add_instalments_without_bill(RecordView<DBPA::Stored> head);
@@ -117,7 +118,8 @@ private:
         const Part& wanted, const std::vector<Credit>& credits, const Shares& shares) const;
 
     const OpenItem& item;
-    std::vector<Part> parts;  // as they fall due
+    std::vector<Part> parts;                     // as they fall due
+    std::map<std::int32_t, rules::Dec> set_off;  // of a credit note, by the bills that ask for less with it
     Rows transfers;
     Rows money;  // and other rows that name no bill
     Rows named;  // money that was entered for a bill which is marked as paid

@@ -518,6 +518,30 @@ TEST_F(ReturnedBills, keep_their_documents_until_their_mark_is_taken_back)
     EXPECT_EQ(owed(), "600.00");
 }
 
+TEST_F(ReturnedBills, open_a_credit_note_again_that_was_set_off_in_them)
+{
+    using namespace DBEF::Document;
+    draw_bills(std::array {"1220"});
+    written(invoice("NCV", customer, "N", {line(sales, "100", "22")}));
+    ASSERT_EQ(item_balance(customer, "26N"), "-122.00");
+    ASSERT_TRUE((change_card<DBEF::Stored>(bills[0], [](auto& bill) {
+        bill[DBEF::document[1]].set(reference, "N").set(date, march(15));
+        return bill[DBEF::document[1]].set(instalment, rules::in_both(-122)), 0;
+    })).ok());
+    const auto press = [&](Button button) {
+        bill.press(bills[0], button);
+        return owed() + ' ' + item_balance(customer, "26N");
+    };
+    EXPECT_EQ(press(unpaid), "1220.00 -122.00") << "not carried yet";
+    press(neither);
+    JournalEntry carried = transfer("GIRE", "11.02.001", customer, item, "1220");
+    carried.rows.push_back({"11.02.001", customer, "26N", -122, -122, {}});
+    written(carried);
+    EXPECT_EQ(owed() + ' ' + item_balance(customer, "26N"), "0.00 0.00");
+    EXPECT_EQ(press(unpaid), "1220.00 -122.00");
+    EXPECT_EQ(press(neither), "0.00 0.00");
+}
+
 TEST_F(ReturnedBills, open_all_that_they_collect_of_an_invoice_in_two_rows)
 {
     using namespace DBEF::Document;
