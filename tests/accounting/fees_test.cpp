@@ -257,6 +257,95 @@ TEST_F(Fees, a_payee_who_has_had_hers_isnt_offered_the_withholding)
     EXPECT_EQ(shown(row[DBRN::debit]) + ' ' + shown(row[DBRN::credit]), "200.00 200.00");
 }
 
+TEST_F(Fees, a_payment_isnt_proposed_the_withholding_whichever_account_is_typed_first)
+{
+    with_fee(invoice("FA", lawyer, "12", {line(purchases, "1000", "22")}));
+    Sheet journal {archive(DBPN::code)};
+    journal.card.start_new(DBPN::general);
+    journal.fields().set(DBPN::date, march(20));
+    journal.fields().set(DBPN::reason, "PAG");
+    const auto type = [](Row& row, const auto& side, const char* account) {
+        row.set(side, account);
+        EXPECT_EQ(row.typed(side), 0);
+        return shown(row[DBRN::debit]) + ' ' + shown(row[DBRN::credit]);
+    };
+    Row& hers = journal.fields().rows()[1];
+    type(hers, DBRN::debit_account, lawyer);
+    EXPECT_EQ(type(hers, DBRN::credit_account, bank), "1020.00 1020.00");
+    Row& row = journal.fields().rows().add();
+    type(row, DBRN::debit_account, lawyer);
+    EXPECT_EQ(type(row, DBRN::credit_account, bank), "0.00 0.00");
+    EXPECT_EQ(type(row, DBRN::credit_account, "24.02.001"), "200.00 200.00");
+    EXPECT_EQ(type(row, DBRN::credit_account, bank), "0.00 0.00");
+}
+
+TEST_F(Fees, a_payee_who_gets_more_than_is_hers_is_asked_about_once)
+{
+    with_fee(invoice("FA", lawyer, "12", {line(purchases, "1000", "22")}));
+    constexpr const char* tax_office = "24.02.001";
+    using Rows = std::vector<GeneralRow>;
+    const auto row = [](const char* debited, const char* credited, int amount) {
+        const bool is_split = *debited == '#' || *credited == '#';
+        return GeneralRow {debited, credited, *debited == '#' ? "" : "2612",
+            is_split && *debited == '#' ? 0 : amount, is_split && *credited == '#' ? 0 : amount};
+    };
+    const struct {
+        Rows rows;
+        int questions;
+    } cases[] = {
+        {{row(lawyer, bank, 1020)}, 0},
+        {{row(lawyer, bank, 1220)}, 1},
+        {{row(lawyer, bank, 1021)}, 1},
+        {{row(lawyer, bank, 1300)}, 1},
+        {{row(lawyer, bank, 1020), row(lawyer, bank, 200)}, 1},
+        {{row(lawyer, bank, 1020), row(lawyer, tax_office, 200)}, 0},
+        {{row(lawyer, "#", 1220), row("#", bank, 1020), row("#", tax_office, 200)}, 0},
+        {{row(lawyer, "#", 1220), row("#", bank, 1220)}, 1},
+    };
+    Sheet journal {archive(DBPN::code)};
+    const auto questions = [&] {
+        int asked = 0;
+        const auto agree = [&](std::int32_t warning) {
+            EXPECT_EQ(warning, warning::item_overpaid);
+            return ++asked, true;
+        };
+        EXPECT_EQ(journal.card.check(agree), 0);
+        return asked;
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        JournalEntry stored = transfer("PAG", lawyer, bank, "2612", "500");
+        for (const bool corrects : {false, true}) {
+            if (corrects) {
+                stored = written(stored);
+                ASSERT_TRUE(journal.card.show(stored.number()).ok() && journal.card.edit().ok());
+            } else {
+                journal.card.start_new(DBPN::general);
+                journal.fields().set(DBPN::date, march(20));
+                journal.fields().set(DBPN::reason, "PAG");
+                EXPECT_EQ(journal.card.field_changed(DBPN::reason.id), 0);
+            }
+            journal.fields().rows().clear();
+            for (const GeneralRow& typed : c.rows) {
+                Row& added = journal.fields().rows().add();
+                added.set(DBRN::debit_account, typed.debit_account);
+                added.set(DBRN::credit_account, typed.credit_account);
+                added.set(DBRN::open_item, typed.open_item);
+                added.set(DBRN::debit, typed.debit);
+                added.set(DBRN::credit, typed.credit);
+            }
+            EXPECT_EQ(questions(), c.questions) << corrects;
+            const std::int32_t saved = journal.card.save().code;
+            ASSERT_GT(saved, 0);
+            ASSERT_TRUE(journal.card.show(saved).ok() && journal.card.edit().ok());
+            journal.fields().rows()[1].set(DBRN::description, "Bonifico");
+            EXPECT_EQ(questions(), 0) << "it was agreed to";
+            journal.card.leave();
+            ASSERT_EQ(ZRTDeleteArc(DBPN::code, saved), 0);
+        }
+    }
+}
+
 TEST_F(Fees, a_refund_of_what_the_payee_had_isnt_too_much)
 {
     with_fee(invoice("FA", lawyer, "12", {line(purchases, "1000", "22")}));

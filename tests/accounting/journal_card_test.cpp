@@ -500,6 +500,25 @@ TEST_F(JournalCards, a_credit_note_beyond_its_item_is_asked_about)
     }
 }
 
+TEST_F(JournalCards, a_corrected_refund_isnt_too_much_because_money_has_come_since)
+{
+    written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));
+    for (const auto& [paid, owed_back, asked] : {std::tuple("1220", "250", 0), std::tuple("1220", "350", 0),
+             std::tuple("1320", "90", 0), std::tuple("1320", "110", int(warning::item_overpaid))}) {
+        SCOPED_TRACE(owed_back);
+        const std::int32_t first = written(transfer("INC", bank, customer, "261", paid)).number();
+        const std::int32_t refund = written(transfer("RIMC", customer, bank, "261", "100")).number();
+        const std::int32_t later = written(transfer("INC", bank, customer, "261", "100")).number();
+        ASSERT_TRUE(sheet.card.show(refund).ok() && sheet.card.edit().ok());
+        type(card().rows()[1], DBRN::debit, euro(owed_back));
+        type(card().rows()[1], DBRN::credit, euro(owed_back));
+        EXPECT_EQ(sheet.card.check(), asked);
+        sheet.card.leave();
+        for (const std::int32_t entry : {later, refund, first})
+            ASSERT_EQ(ZRTDeleteArc(DBPN::code, entry), 0);
+    }
+}
+
 // Bills that came back have opened their part of the item again, and closed it once they were marked as paid.
 TEST_F(JournalCards, the_money_of_marked_bills_moves_their_item_once)
 {

@@ -32,6 +32,7 @@ struct ProposedAmounts {
     rules::Dec debit;
     rules::Dec credit;
     bool is_withheld = false;  // for the tax office: it gets another amount than the payee
+    bool is_no_money = false;  // the payee has had hers: no bank pays what is left
 };
 
 static bool has_two_parties(const Row& row)
@@ -263,6 +264,11 @@ void JournalCard::propose_amounts()
     }
 }
 
+static bool is_money(const std::string& account)
+{
+    return !account.empty() && !database::is_party(account) && gettipoconto(account) == lskt::assets;
+}
+
 // A reference stays as long as one of the row's accounts has that item.
 void JournalCard::account_changed(Row& row, const Account& side)
 {
@@ -275,7 +281,7 @@ void JournalCard::account_changed(Row& row, const Account& side)
     const auto has_item
         = [&](const Account& column) { return has_record(database::item_key(row[column], row[open_item])); };
     const auto& proposed = row.extra<ProposedAmounts>();
-    if (party_of(row) != proposed.party
+    if (party_of(row) != proposed.party || (proposed.is_no_money && is_money(row[credit_account]))
         || (database::is_party(row[debit_account])
             && is_tax_offices_own(row[credit_account]) != proposed.is_withheld))
         withdraw_proposed_amounts(row);
@@ -347,11 +353,6 @@ bool JournalCard::is_open_again(const Row& row, RecordView<DBPA::Stored> item) c
     return (in_account_currency(open[DBPA::balance]) + moved).sign() != 0;
 }
 
-static bool is_money(const std::string& account)
-{
-    return !account.empty() && !database::is_party(account) && gettipoconto(account) == lskt::assets;
-}
-
 // What a credit note left is proposed as a positive amount on the side that refunds it. Money isn't proposed
 // to a payee who has had hers: the rest is for the tax office.
 void JournalCard::fill_daav_from_pap(Row& row, const Account& side, RecordView<DBPA::Stored> item)
@@ -380,7 +381,8 @@ void JournalCard::fill_daav_from_pap(Row& row, const Account& side, RecordView<D
     rules::Dec to_carry;
     if (!raises && withheld.left.sign() > 0 && left.sign() > 0)
         to_carry = waits - carried;
-    if (to_carry.sign() > 0 && left == to_carry && is_money(other_account))
+    const bool is_no_money = to_carry.sign() > 0 && left == to_carry;
+    if (is_no_money && is_money(other_account))
         return;
     rules::Dec offered = carries_bills ? still_to_carry(open, stored) : payable_to_payee(balance, waits);
     if (!raises && withheld.left.sign() != 0)
@@ -400,7 +402,7 @@ void JournalCard::fill_daav_from_pap(Row& row, const Account& side, RecordView<D
         row.set(amount, proposed);
     row.extra<DebitBefore>().amount = row[debit];
     row.extra<ProposedAmounts>()
-        = {has_amount ? std::string() : row[side], row[debit], row[credit], is_withheld};
+        = {has_amount ? std::string() : row[side], row[debit], row[credit], is_withheld, is_no_money};
 }
 
 // The second side follows the first as long as both are equal. An amount that reaches no account would make

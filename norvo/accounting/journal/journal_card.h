@@ -124,7 +124,8 @@ private:
         bool is_other = false;
     };
     std::vector<ItemPayment> item_payments() const;
-    std::vector<ItemPayment> credit_beyond_item() const;    // by a credit note
+    std::vector<ItemPayment> credit_beyond_item() const;  // by a credit note
+    std::vector<ItemPayment> payments_beyond_payees_part() const;
     std::vector<ItemPayment> payments_to_agree_to() const;  // also those of bills that were paid already
     const ItemPayment* payment_by(const Row& row) const;
     rules::Dec moved_by_other_rows(

@@ -16,6 +16,7 @@
 #include "rules/bounds.h"
 #include "rules/money.h"
 
+#include <limits>
 #include <map>
 #include <optional>
 #include <utility>
@@ -31,6 +32,7 @@ struct PaidItem {
     Dec total;                             // with which it began; 0: there is none yet
     bool has_marks = false;                // of bills whose money is in no other entry
     std::optional<Dec> agreed;             // what the stored entry leaves: the person has agreed to it
+    Dec came_after;                        // of what the stored entry had opened again
     database::ItemBills::OpenItem before;  // the entry
 };
 
@@ -51,7 +53,7 @@ static Dec raised_by_bill(RecordView<DBRP::Stored> row, std::int32_t bill, Recor
 static PaidItem paid_item(RecordView<DBPA::Stored> item, std::int32_t entry, bool carries_bills)
 {
     PaidItem paid {
-        in_account_currency(item[DBPA::balance]), in_account_currency(item[DBPA::total]), false, {}, {}};
+        in_account_currency(item[DBPA::balance]), in_account_currency(item[DBPA::total]), false, {}, {}, {}};
     paid.before.head = Record<DBPA::Stored>(item);
     for (const auto& row : scan(DBRP::by_item(item[DBPA::number]))) {
         const bool is_own = entry != 0 && row[DBRP::entry] == entry;
@@ -66,6 +68,9 @@ static PaidItem paid_item(RecordView<DBPA::Stored> item, std::int32_t entry, boo
             paid.left = paid.left - database::raised_by_row(row);
         if (is_own)
             paid.agreed = in_account_currency(item[DBPA::balance]);
+        if (const Dec raised = database::raised_by_row(row);
+            entry != 0 && row[DBRP::entry] > entry && raised.sign() == -paid.total.sign())
+            paid.came_after = paid.came_after - raised;
         if (is_of_bill)
             paid.before.rows.emplace_back(row).set(DBRP::entry, 0).set(DBRP::bill, bill);
         else if (!is_own || row[DBRP::bill] != 0)
@@ -153,7 +158,8 @@ std::vector<JournalCard::ItemPayment> JournalCard::item_payments() const
         }
         payment.is_doubtful
             = !payment.bills.empty() && could_be_other && payment.bills.front() != chosen.bill;
-        const Dec before = std::exchange(item.left, item.left + rest);
+        const Dec left = std::exchange(item.left, item.left + rest);
+        const Dec before = rest.sign() == item.total.sign() ? left + item.came_after : left;
         if (rest.sign() != 0 && takes_beyond_zero(rest, before, item.total) && item.left != item.agreed
             && takes_beyond_zero(rest, left_to_payee(before, party, row, stored_number()), item.total))
             payment.warning = warning::item_overpaid;
@@ -186,6 +192,42 @@ std::vector<JournalCard::ItemPayment> JournalCard::credit_beyond_item() const
     return {{0, warning::item_overpaid, {}, false}};
 }
 
+// What a payee has got of an item beyond his part. The rest has still to go to the tax office.
+static Dec beyond_payees_part(database::MoneyOfPayees& payees, const database::PayeesItem& key)
+{
+    const auto& money = payees.of(key);
+    if (money.withheld.left.sign() <= 0)
+        return {};
+    const auto item = find_record(database::item_key(key.party, key.reference));
+    Dec beyond = money.withheld.left - in_account_currency(item[DBPA::total]);
+    for (const rules::PaymentMade& payment : money.payments)
+        beyond = beyond + payment.amount;
+    return rules::not_negative(beyond);
+}
+
+// One for each item, at the last row with his money. What a stored entry has was agreed to.
+std::vector<JournalCard::ItemPayment> JournalCard::payments_beyond_payees_part() const
+{
+    std::map<database::PayeesItem, int> last_rows;
+    for (const Row& row : rows())
+        if (const std::string party = row[DBRN::debit_account]; names_item(row) && database::is_party(party)
+            && row[DBRN::debit].sign() > 0 && !is_tax_offices_own(row[DBRN::credit_account]))
+            last_rows[{party, row[DBRN::open_item]}] = row.number();
+    database::StoredEntry typed;
+    if (last_rows.empty() || !to_stored(entry(), typed).ok())
+        return {};
+    if (typed.number() == 0)
+        typed.head.set(DBPN::number, std::numeric_limits<std::int32_t>::max());
+    auto before = money_of_payees({});
+    auto then = money_of_payees(typed);
+    std::vector<ItemPayment> payments;
+    for (const auto& [item, row] : last_rows)
+        if (const Dec beyond = beyond_payees_part(then, item);
+            beyond.sign() > 0 && beyond != beyond_payees_part(before, item))
+            payments.push_back({row, warning::item_overpaid, {}, false});
+    return payments;
+}
+
 // Whoever copies the money of one invoice's bills may mean another one's. What a stored row has was agreed
 // to.
 std::vector<JournalCard::ItemPayment> JournalCard::payments_to_agree_to() const
@@ -193,6 +235,16 @@ std::vector<JournalCard::ItemPayment> JournalCard::payments_to_agree_to() const
     if (!is_general())
         return credit_beyond_item();
     auto payments = item_payments();
+    for (const ItemPayment& payment : payments_beyond_payees_part()) {
+        const auto has_question = [&](const ItemPayment& other) {
+            const Row& row = rows()[other.row];
+            const Row& own = rows()[payment.row];
+            return other.warning != 0 && row[DBRN::open_item] == own[DBRN::open_item]
+                && row[DBRN::debit_account] == own[DBRN::debit_account];
+        };
+        if (std::ranges::none_of(payments, has_question))
+            payments.push_back(payment);
+    }
     std::map<std::string, std::vector<const Row*>> of_bills;  // by their account
     for (const Row& row : rows())
         if (const std::string account = row[DBRN::credit_account]; names_item(row)
