@@ -134,6 +134,31 @@ protected:
         }
         return text;
     }
+    // By the first column, as a spreadsheet does: all heads, then all rows, then what isn't a number.
+    static std::string sorted(const std::string& text)
+    {
+        std::vector<std::string> lines;
+        std::istringstream all(text);
+        for (std::string line; std::getline(all, line, '\r');)
+            lines.push_back(line + '\r');
+        std::ranges::stable_sort(lines, {},
+            [](const std::string& line) { return line.starts_with("TYPE") ? 100 : std::atoi(line.c_str()); });
+        std::string result;
+        for (const std::string& line : lines)
+            result += line;
+        return result;
+    }
+    void expect_unchanged_once_sorted(Code cards)
+    {
+        take_out(cards);
+        const std::string before = contents_of(file);
+        edit([](std::string& text) { text = sorted(text); });
+        const std::string said = take_in(cards);
+        EXPECT_NE(said.find("importate: 0, Errori: 0, Warning: 0"), said.npos)
+            << said << contents_of(error_log()) << contents_of(log_here(".msg"));
+        take_out(cards);
+        EXPECT_EQ(without_marks(contents_of(file)), without_marks(before));
+    }
     // As a person leaves the others out: those of heads in the odd lines, those of rows in the even ones.
     static std::string only_columns(const std::string& text, const std::set<std::string>& wanted)
     {
@@ -2024,6 +2049,111 @@ TEST_F(ByHand, copies_are_of_today_where_others_were_issued_after_their_original
     const auto copy = all(DBDF::by_internal_number()).back();
     EXPECT_EQ(copy[DBDF::party], "C00003");
     EXPECT_EQ(copy[DBDF::date], desk_copy.number(DBDF::date));
+}
+
+TEST_F(ByHand, rows_find_their_card_though_somebody_has_sorted_the_sheet)
+{
+    saved(draft("FT", 10, bar, {{"ZUC", 2}, {"TAZ", 1}}));
+    saved(draft("FT", 10, "C00002", {{"TAZ", 4}}));
+    saved(draft("FT", 10, "C00003", {{"ZUC", 5}, {"MAC", 1}}));
+    for (const auto& [customer, pieces] : {std::pair("C00001", 3), std::pair("C00002", 6)})
+        confirmed_order<Selling>(customer, {{"ZUC", pieces}, {"TAZ", 5}});
+    for (const int pieces : {10, 20}) {
+        WholeCard<DBMV::Stored, DBRM::Stored> load;
+        load.head.set(DBMV::date, march(5)).set(DBMV::kind, DBMV::load).set(DBMV::causal, "ACQ");
+        load.head.set(DBMV::to_warehouse, "01").set(DBMV::to_deposit, "01");
+        for (const char* article : {"TAZ", "ZUC"}) {
+            load.rows.emplace_back().set(DBRM::article, article).set(DBRM::unit, "PZ");
+            load.rows.back()
+                .set(DBRM::quantity, rules::RowQuantity(pieces))
+                .set(DBRM::fiscal_quantity, Dec(pieces));
+        }
+        ASSERT_GT(add_card(load), 0);
+    }
+    for (const Code archive : {DBDF::code, DBOR::code, DBMV::code}) {
+        SCOPED_TRACE(code_text(archive));
+        expect_unchanged_once_sorted(archive);
+    }
+    take_out(DBDF::code);
+    edit([&](std::string& text) {
+        text.replace(text.rfind("\tMAC\t") + 1, 3, "TAZ");
+        text = sorted(text);
+    });
+    EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 0, Warning: 0"), std::string::npos);
+    const std::int32_t last = all(DBDF::by_internal_number()).back()[DBDF::internal_number];
+    ASSERT_EQ(all(DBRI::by_head(last)).size(), 2u);
+    EXPECT_EQ(all(DBRI::by_head(last))[1][DBRI::article], "TAZ");
+}
+
+TEST_F(EntriesByHand, find_their_rows_though_somebody_has_sorted_the_sheet)
+{
+    change_settings([](auto status) { status.set(SYST::uses_cost_centres, false); });
+    for (const int amount : {70, 90}) {
+        JournalEntry entry = new_entry(DBPN::general, "GIRO", march(15));
+        entry.rows = {{"31.02.005", "14.01.001", {}, amount, amount, {}},
+            {"14.01.001", "31.02.005", {}, amount + 1, amount + 1, {}}};
+        ASSERT_GT(write_entry(entry), 0);
+        JournalEntry bought = new_entry(DBPN::invoice, "FA", march(15));
+        bought.head.set(DBPN::document, std::to_string(amount)).set(DBPN::terms, "BB30");
+        bought.party = "F00004";
+        bought.vat_rows = {{"31.02.005", amount * 10, "22", Dec(amount * 22, 1), {}, {}}};
+        ASSERT_GT(write_entry(bought), 0);
+    }
+    expect_unchanged_once_sorted(DBPN::code);
+}
+
+TEST_F(ByHand, rows_below_another_card_belong_to_it_only_if_they_were_copied)
+{
+    const std::int32_t first = saved(draft("FT", 10, bar, {{"ZUC", 2}})).number();
+    const std::int32_t second = saved(draft("FT", 10, "C00002", {{"TAZ", 4}, {"MAC", 1}})).number();
+    take_out(DBDF::code);
+    const std::string exported = contents_of(file);
+    const std::size_t head = exported.rfind("\r1\t") + 1;
+    const std::size_t row = exported.find("\r2\t", head) + 1;
+    const std::size_t last_row = exported.find("\r2\t", row) + 1;
+    const struct {
+        const char* change;
+        std::string text;
+        const char* outcome;
+        std::size_t rows_of_first;
+        std::size_t rows_of_second;
+    } cases[] = {
+        {"moved",
+            exported.substr(0, head) + exported.substr(last_row) + exported.substr(head, last_row - head),
+            "importate: 0, Errori: 0, Warning: 1", 1, 2},
+        {"copied", exported.substr(0, head) + exported.substr(last_row) + exported.substr(head),
+            "importate: 1, Errori: 0, Warning: 0", 2, 2},
+        {"left without their head", exported.substr(0, head) + exported.substr(row),
+            "importate: 1, Errori: 0, Warning: 1", 3, 2},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.change);
+        edit([&](std::string& text) { text = c.text; });
+        const std::string said = take_in(DBDF::code);
+        EXPECT_NE(said.find(c.outcome), said.npos)
+            << said << contents_of(error_log()) << contents_of(log_here(".msg"));
+        EXPECT_EQ(all(DBRI::by_head(first)).size(), c.rows_of_first);
+        EXPECT_EQ(all(DBRI::by_head(second)).size(), c.rows_of_second);
+    }
+}
+
+// Two cards may claim the rows, and the new one comes with none.
+TEST_F(ByHand, rows_of_a_sorted_sheet_with_copies_wait_for_a_person)
+{
+    const std::int32_t original = saved(draft("FT", 10, bar, {{"ZUC", 2}, {"TAZ", 1}})).number();
+    take_out(DBDF::code);
+    edit([&](std::string& text) {
+        const std::size_t head = text.rfind("\r1\t") + 1;
+        const std::size_t rows = text.find("\r2\t", head) + 1;
+        std::string copy = text.substr(head, rows - head);
+        copy.replace(2, copy.find('\t', 2) - 2, "");
+        const std::string lines = text.substr(rows);
+        text.insert(rows, copy);
+        text += lines;
+    });
+    EXPECT_NE(take_in(DBDF::code).find("importate: 0, Errori: 2"), std::string::npos);
+    EXPECT_NE(contents_of(error_log()).find("nell'ordine che aveva"), std::string::npos);
+    EXPECT_EQ(all(DBRI::by_head(original)).size(), 2u);
 }
 
 // A spreadsheet inserts copied cells above those that they come from.

@@ -16,6 +16,7 @@
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
 #include "kt4/files/delimited.h"
+#include "kt4/files/replace.h"
 #include "norvo/accounting/centres/centre_movement.h"
 #include "norvo/accounting/fees/entry_fees.h"
 #include "norvo/cards/held_card.h"
@@ -35,6 +36,7 @@
 #include "norvo/exchange/cards/returned_document.h"
 #include "norvo/exchange/cards/saved_cards.h"
 #include "norvo/exchange/cards/sheet_cells.h"
+#include "norvo/exchange/cards/sorted_sheet.h"
 #include "norvo/exchange/cards/till_receipts.h"
 #include "norvo/exchange/cards/typed_card.h"
 #include "norvo/exchange/cards/typed_entries.h"
@@ -77,12 +79,15 @@
 #include "rules/evasion.h"
 
 #include <algorithm>
+#include <cerrno>
+#include <cstdlib>
 #include <deque>
 #include <filesystem>
 #include <fstream>
 #include <functional>
 #include <map>
 #include <set>
+#include <unistd.h>
 
 namespace norvo {
 
@@ -792,7 +797,7 @@ public:
         std::error_code unknown;
         const auto written = std::filesystem::last_write_time(wish.file, unknown);
         written_at = static_cast<std::uint64_t>(written.time_since_epoch().count());
-        opened = file.open(wish.file);
+        opened = open_in_order();
         if (!wish.from_exchange) {
             file.is_whole = [this](std::string_view line) { return has_all_columns(line); };
             share_type.use_spreadsheets();
@@ -832,7 +837,8 @@ public:
             return 0;
         }
         ReadCard came(archive);
-        came.line = file.number();
+        came.line = line_in_file(file.number());
+        note_order(came);
         const HeadMark mark = HeadMark::in(file.record());
         const IEMType* const type = types.with(mark.columns);
         if (wish.from_exchange && mark.company >= number_of_companies())
@@ -864,9 +870,9 @@ public:
             cards.imported, known + cards.unchanged - locked, cards.errors, cards.warnings, made_by_others};
         outcome.marked = cards.marked;
         if (next_line < 0 && file.is_cut())
-            outcome.damaged_line = file.number() + 1;
+            outcome.damaged_line = line_in_file(file.number()) + 1;
         if (has_new_cards)  // the next one has begun
-            outcome.last_line = next_line < 0 ? file.number() : file.number() - 1;
+            outcome.last_line = line_in_file(next_line < 0 ? file.number() : file.number() - 1);
         if (cards.errors > 0)
             outcome.error_logs.push_back(cards.error_log());
         if (cards.warnings > 0)
@@ -875,6 +881,59 @@ public:
     }
 
 private:
+    // A person may have sorted his file: then a copy is read that has the rows below their heads. It goes at
+    // once, and stays open.
+    Result open_in_order()
+    {
+        if (wish.from_exchange || !is_numbered(key_field(archive)))
+            return file.open(wish.file);
+        const Result ordered = put_in_order(
+            archive, types, wish.file, [this](std::string_view line) { return has_all_columns(line); },
+            sheet);
+        if (!ordered.ok() || sheet.text.empty())
+            return ordered.ok() ? file.open(wish.file) : ordered;
+        std::error_code unknown;
+        std::string copy = std::filesystem::temp_directory_path(unknown) / "norvo-XXXXXX";
+        const int made = unknown ? -1 : ::mkstemp(copy.data());
+        if (made < 0)
+            return code_from_errno(unknown ? unknown.value() : errno);
+        ::close(made);
+        Result opened = replace_file(copy, std::as_bytes(std::span(sheet.text)));
+        if (opened.ok())
+            opened = file.open(copy);
+        std::filesystem::remove(copy, unknown);
+        return opened;
+    }
+
+    int line_in_file(int number) const
+    {
+        return number >= 1 && number <= std::ssize(sheet.lines)
+            ? sheet.lines[static_cast<std::size_t>(number) - 1]
+            : number;
+    }
+
+    void note_order(ReadCard& came) const
+    {
+        const auto said = sheet.said.find(came.line);
+        if (said == sheet.said.end())
+            return;
+        for (const SheetInOrder::Said& one : said->second) {
+            const std::string rows = one.rows.empty() ? "" : "Righe del file: " + numbers_in_words(one.rows);
+            if (one.refuses)
+                came.refuse(one.code, 0, rows);
+            else
+                came.told_of_cells.emplace_back(one.code, rows);
+        }
+    }
+
+    static std::string numbers_in_words(const std::vector<int>& numbers)
+    {
+        std::string words;
+        for (const int number : numbers)
+            words += (words.empty() ? "" : ", ") + std::to_string(number);
+        return words;
+    }
+
     void look_ahead() { next_line = IEMGetVariant(types.own(), file); }
     bool is_head() const { return next_line % 2 == 1 && next_line < std::ssize(types.own().variants); }
 
@@ -1092,11 +1151,11 @@ private:
     // Where a person finds them, and which cell he empties in the copies.
     std::string lines_and_column(const std::vector<ReadCard*>& lines) const
     {
-        std::string places;
+        std::vector<int> places;
         for (const ReadCard* one : lines)
-            places += (places.empty() ? "" : ", ") + std::to_string(one->line);
+            places.push_back(one->line);
         const Field key = key_field(archive);
-        return formatted("Righe del file: %s. Colonna da %s nelle copie: %s", places,
+        return formatted("Righe del file: %s. Colonna da %s nelle copie: %s", numbers_in_words(places),
             is_numbered(key) ? "svuotare" : "cambiare", name_of_column(archive.code, 1, key.id));
     }
 
@@ -2060,6 +2119,7 @@ private:
     Integrations integrations;
     CardImport cards;
     std::uint64_t written_at = 0;
+    SheetInOrder sheet;
     RecordText file;
     Result opened;
     std::int32_t next_line = 0;  // what the line at hand is; below 0: there is none
