@@ -2373,6 +2373,24 @@ TEST_F(ByHand, drafts_that_were_confirmed_since_stay_so)
 }
 
 // Such as a share that one may only read. What was refused stands in the person's documents.
+TEST_F(ByHand, cells_that_were_refused_are_told_each_time_that_their_sheet_comes)
+{
+    Document invoice = saved(draft("FT", 10, bar, {{"ZUC", 2}}));
+    take_out(DBDF::code);
+    ASSERT_EQ(confirm(invoice), newly_confirmed);
+    edit([](std::string& text) {
+        put_cell(text, 2, "RIQT \\ Quantità", "20");
+        put_cell(text, 1, "Vostro ordine", "PO 77");
+    });
+    for (const char* outcome :
+        {"importate: 1, Errori: 0, Warning: 1", "importate: 0, Errori: 0, Warning: 1"}) {
+        const std::string said = take_in(DBDF::code);
+        EXPECT_NE(said.find(outcome), said.npos) << said << contents_of(log_here(".msg"));
+        EXPECT_EQ(said.find("Già uguali"), said.npos) << said;
+    }
+    EXPECT_EQ(all(DBRI::by_head(invoice.number()))[0][DBRI::quantity].typed(), 2);
+}
+
 TEST_F(ByHand, cards_come_from_where_nobody_may_write)
 {
     const Document changed = saved(draft("DT", 10, bar, {{"ZUC", 1}}));

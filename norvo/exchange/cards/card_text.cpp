@@ -1855,6 +1855,8 @@ private:
             came.refuse(locked.refused);
         for (const std::string& words : locked.words)
             came.told_of_cells.emplace_back(warning::field_is_locked, words);
+        if (!locked.words.empty())  // the sheet may come again, and isn't followed then either
+            came.as_read = came.card;
     }
 
     // Else it is refused for that.
