@@ -7,10 +7,20 @@
 #include "norvo/trade/purchase_prices.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_rows.h"
+#include "records/DBLP.h"
 #include "records/DBMX.h"
 #include "rules/exchange_rates.h"
 
 namespace norvo {
+
+bool has_converted_price(const Trade& trade, const Article& article)
+{
+    if (rules::is_foreign(trade.head[&OfHead::currency]))
+        return true;
+    const std::int32_t list = trade.head[&OfHead::price_list];
+    return list != 0
+        && rules::is_foreign(find_record(DBLP::by_list(list, article[any_card::number]))[DBLP::currency]);
+}
 
 namespace {
 
@@ -91,12 +101,12 @@ public:
     }
 
 private:
-    // In another currency the price of a piece is rounded, and a box would have that twelve times.
+    // From or into another currency the price of a piece is rounded, and a box would have that twelve times.
     bool has_own_price(TradeRow row, const Article& article) const
     {
         const rules::Units units = units_of(article);
-        return rules::is_foreign(trade.head[&OfHead::currency]) && row[&OfRow::unit] == units.second
-            && units_of_row(row, article).factor == units.factor;
+        return row[&OfRow::unit] == units.second && units_of_row(row, article).factor == units.factor
+            && has_converted_price(trade, article);
     }
 
     // A box costs what it holds by its own row: the article's may have changed since.

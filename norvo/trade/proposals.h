@@ -39,6 +39,9 @@ struct Proposal {
 using Proposals = std::vector<std::optional<Proposal>>;
 Proposals proposals_of(const Trade& trade, stored::ConstPlace head, const std::vector<KitPart>& parts);
 
+// Whether the article's price comes from another currency, by a price list, or goes into one.
+bool has_converted_price(const Trade& trade, const Article& article);
+
 // The same for one row, in its own unit.
 std::optional<Proposal> proposal_of(const Trade& trade, TradeRow row);
 

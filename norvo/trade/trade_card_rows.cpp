@@ -6,6 +6,7 @@
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
 #include "database/network/watched.h"
+#include "database/records.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/prints/selection.h"
 #include "norvo/session/alerts.h"
@@ -536,11 +537,11 @@ static void find_lost_unit(GivenTerms& given, const std::string& typed, const ru
     given.rename_unit(is_for_other ? other : typed);
 }
 
-// In another currency a box costs more or less than its pieces, whose price was rounded.
+// From or into another currency a box costs more or less than its pieces, whose price was rounded.
 void TradeCard::propose_in_unit(TradeRow row, TradeRow before) const
 {
-    if (!rules::is_foreign(trade.head[&OfHead::currency]) || was_typed(row, row_term::price)
-        || was_typed(row, row_term::of_kit))
+    if (was_typed(row, row_term::price) || was_typed(row, row_term::of_kit)
+        || !has_converted_price(trade, find_record(DBMG::by_code(row[&OfRow::article]))))
         return;
     const auto former = proposal_of(trade, before), now = proposal_of(trade, row);
     if (former && now && in_account_currency(former->price) == in_account_currency(before[&OfRow::price]))

@@ -6,6 +6,8 @@
 #include "norvo/session/unattended.h"
 #include "norvo/trade/trade_totals.h"
 #include "records/DBCS.h"
+#include "records/DBLI.h"
+#include "records/DBLP.h"
 #include "records/DBOF.h"
 #include "records/DBRL.h"
 #include "records/DBRY.h"
@@ -152,6 +154,24 @@ TEST_F(RowsInSacks, cost_what_their_pieces_do_before_another_currency_rounds_the
     EXPECT_EQ(enter(row, DBRI::unit, "SC"), 0);
     EXPECT_EQ(sheet.type(DBDF::currency, "US"), 0);
     EXPECT_EQ(row[DBRI::price].euro, 225) << "typed";
+}
+
+// A cup of 22,50 dollars is 20,03 euro.
+TEST_F(RowsInSacks, cost_what_a_list_in_another_currency_says_of_their_pieces)
+{
+    change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, "1,1234"_d); });
+    Record<DBLI::Stored> list;
+    ASSERT_GT(store_record(list.set(DBLI::LINR, 1).set(DBLI::currency, "US"), 0), 0);
+    Record<DBLP::Stored> listed;
+    listed.set(DBLP::price_list, 1).set(DBLP::article, find_record(DBMG::by_code("TAZ")).id);
+    ASSERT_GT(store_record(listed.set(DBLP::price, euro("22,5"_d)).set(DBLP::currency, "US"), 0), 0);
+    EXPECT_EQ(sheet.choose(DBDF::price_list, 1), 0);
+    Row& row = cups(3, "SC");
+    EXPECT_EQ(row[DBRI::price].euro, "160,23"_d);
+    EXPECT_EQ(enter(row, DBRI::unit, "PZ"), 0);
+    EXPECT_EQ(row[DBRI::price].euro, "20,03"_d);
+    EXPECT_EQ(enter(row, DBRI::unit, "SC"), 0);
+    EXPECT_EQ(row[DBRI::price].euro, "160,23"_d);
 }
 
 TEST_F(RowsInSacks, keep_a_typed_price_to_the_cent_through_another_unit_and_currency)
