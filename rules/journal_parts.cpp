@@ -63,6 +63,19 @@ bool bring_to(const LireEuro& wanted, Parts& parts, std::string_view vat_code, C
     return part || lacking == LireEuro();
 }
 
+// Revenue without an account goes with other goods of its VAT code, never with the expenses.
+bool lacks_account(std::span<const RevenueRow> rows, const Parts& of_goods, const VatLine& line, Goods goods)
+{
+    if (std::ranges::find(of_goods, line.vat_code.code, &JournalPart::vat_code) != of_goods.end())
+        return false;
+    LireEuro revenue;
+    for (const RevenueRow& row : rows)
+        if (row.vat_code == line.vat_code.code)
+            revenue = sum(revenue, amount_of(row.values.quantity, row.values.unit_value));
+    return revenue != LireEuro()
+        && (goods == Goods::sold || vat_on(line.vat_code.rate, revenue) != LireEuro());
+}
+
 bool fit_to_line(Parts& parts, const VatLine& line, Goods goods)
 {
     const std::string& code = line.vat_code.code;
@@ -120,6 +133,10 @@ JournalParts journal_parts(std::span<const RevenueRow> rows, const DocumentCondi
     for (const RevenueRow& row : rows) {
         if (!row.vat_code.empty() && !row.account.empty() && row.values.unit_value != LireEuro())
             AddCPart(parts, row.vat_code, row.account, amount_of(row.values.quantity, row.values.unit_value));
+    }
+    for (const VatLine& line : summary.lines) {
+        if (lacks_account(rows, parts, line, conditions.goods))
+            return refusal(rows, line.vat_code.code);
     }
     if (summary.expense_line)
         add_expenses(

@@ -130,6 +130,9 @@ TEST_F(DocumentTotals, a_vat_code_without_any_account_names_its_row)
     EXPECT_EQ(parts().parts.at(0).taxable.euro, 105);
     add({1, euro(10), "", {}}, reduced, "");
     EXPECT_EQ(parts().row_without_account, 2u);
+    conditions.expenses.transport = euro(10);
+    conditions.expense_rule.own_code = reduced;
+    EXPECT_EQ(parts().row_without_account, 2u) << "the expenses' account is none for goods";
 }
 
 TEST_F(DocumentTotals, the_last_rule_that_hits_takes_the_expenses)
