@@ -28,6 +28,7 @@
 #include "records/DBPA.h"
 #include "records/DBPE.h"
 #include "records/DBPM.h"
+#include "records/DBPN.h"
 #include "records/DBRE.h"
 #include "records/DBRP.h"
 #include "records/DBRQ.h"
@@ -119,6 +120,25 @@ protected:
              left > 0; --left)
             cell = text.find('\t', cell) + 1;
         text.replace(cell, text.find_first_of("\t\r", cell) - cell, value);
+    }
+    // As a person types it below the others, with all other cells empty.
+    static std::string typed_line(
+        const std::string& text, int kind, const std::map<std::string, std::string>& cells)
+    {
+        std::size_t names = 0;
+        for (int before = 1; before < kind; ++before)
+            names = text.find("TYPE\t", names + 1);
+        std::string_view columns = std::string_view(text).substr(names, text.find('\r', names) - names);
+        std::string line = std::to_string(kind);
+        std::size_t found = 0;
+        for (next_field(columns); !columns.empty();) {
+            const std::string column = next_field(columns);
+            const auto cell = cells.find(column.substr(0, column.find(" \\ ")));
+            found += cell != cells.end();
+            line += '\t' + (cell == cells.end() ? "" : cell->second);
+        }
+        EXPECT_EQ(found, cells.size()) << text.substr(names, 200);
+        return line + '\r';
     }
     // As a spreadsheet does that has read it.
     static std::string saved_again(std::string_view exported, char separator, std::string_view line_end)
@@ -1219,6 +1239,26 @@ TEST_F(EntriesByHand, whose_rate_alone_was_changed_owe_its_vat)
     }
 }
 
+// Its VAT follows the rate where nobody has typed it.
+TEST_F(EntriesByHand, owe_the_vat_of_a_row_that_was_typed_below_the_others)
+{
+    JournalEntry entry = new_entry(DBPN::invoice, "FA", march(15));
+    entry.head.set(DBPN::document, "79").set(DBPN::terms, "BB30");
+    entry.party = "F00004";
+    entry.vat_rows = {{"31.02.005", 1000, "22", 220, {}, {}}};
+    ASSERT_GT(write_entry(entry), 0);
+    take_out(DBPN::code);
+    const std::string exported = contents_of(file);
+    const int kind_of_rows
+        = std::atoi(exported.substr(exported.rfind('\r', exported.size() - 2) + 1).c_str());
+    edit([&](std::string& text) {
+        text += typed_line(text, kind_of_rows, {{"RNDA", "31.02.005"}, {"RNIM", "300"}, {"RNCI", "10"}});
+    });
+    const std::string said = take_in(DBPN::code);
+    EXPECT_NE(said.find("importate: 1, Errori: 0"), said.npos) << said << contents_of(error_log());
+    EXPECT_EQ(find_record(DBPA::by_document("F00004", "26", "79"))[DBPA::balance].euro, 1550);
+}
+
 // After a restore they were typed by hand, and then their file is found. The order is the seed's.
 TEST_F(ByHand, documents_that_were_typed_again_do_not_come_a_second_time)
 {
@@ -2154,6 +2194,58 @@ TEST_F(ByHand, rows_of_a_sorted_sheet_with_copies_wait_for_a_person)
     EXPECT_NE(take_in(DBDF::code).find("importate: 0, Errori: 2"), std::string::npos);
     EXPECT_NE(contents_of(error_log()).find("nell'ordine che aveva"), std::string::npos);
     EXPECT_EQ(all(DBRI::by_head(original)).size(), 2u);
+}
+
+// An empty cell leaves what the article proposes; a zero gives it away.
+TEST_F(ByHand, rows_that_were_typed_below_others_are_sold_at_their_price)
+{
+    const std::int32_t invoice = saved(draft("FT", 10, bar, {{"ZUC", 2}})).number();
+    const std::int32_t order = confirmed_order<Selling>(bar, {{"ZUC", 3}}).number();
+    take_out(DBDF::code);
+    edit([](std::string& text) {
+        text += typed_line(text, 2, {{"RICA", "TAZ"}, {"RIQT", "4"}})
+            + typed_line(text, 2, {{"RICA", "MAC"}, {"RIQT", "1"}, {"RIPU", "0"}});
+    });
+    std::string said = take_in(DBDF::code);
+    EXPECT_NE(said.find("importate: 1, Errori: 0, Warning: 0"), std::string::npos) << said;
+    const Document like = draft("FT", 10, bar, {{"ZUC", 2}, {"TAZ", 4}});
+    const auto rows = all(DBRI::by_head(invoice));
+    ASSERT_EQ(rows.size(), 3u);
+    EXPECT_GT(rows[1][DBRI::price].euro.sign(), 0);
+    EXPECT_EQ(rows[1][DBRI::price].euro, like.rows[1][DBRI::price].euro);
+    EXPECT_EQ(rows[2][DBRI::price].euro, 0);
+
+    take_out(DBOR::code);
+    edit([](std::string& text) { text += typed_line(text, 2, {{"ROCA", "TAZ"}, {"ROQT", "4"}}); });
+    said = take_in(DBOR::code);
+    EXPECT_NE(said.find("importate: 1, Errori: 0"), std::string::npos) << said;
+    EXPECT_EQ(all(DBRO::by_head(order))[1][DBRO::price].euro, rows[1][DBRI::price].euro);
+}
+
+TEST_F(ByHand, documents_that_were_typed_into_a_sheet_are_as_good_as_at_the_desk)
+{
+    saved(draft("FT", 10, bar, {{"ZUC", 2}}));
+    take_out(DBDF::code);
+    edit([](std::string& text) {
+        text += typed_line(text, 1, {{"DFTX", "FT"}, {"DFDT", "120326"}, {"DFCC", "C00003"}})
+            + typed_line(text, 2, {{"RICA", "TAZ"}, {"RIQT", "4"}, {"RIPU", "20"}});
+    });
+    for (const char* outcome : {"importate: 1, Errori: 0, Warning: 0", "importate: 0, Errori: 0"}) {
+        const std::string said = take_in(DBDF::code);
+        EXPECT_NE(said.find(outcome), std::string::npos)
+            << said << contents_of(log_here(".msg")) << contents_of(log_here(".err"));
+        ASSERT_EQ(documents_here(), 2);
+    }
+    Document typed;
+    ASSERT_GE(read_card(all(DBDF::by_internal_number()).back()[DBDF::internal_number], typed), 0);
+    const auto customer = find_record(DBCF::by_code("C00003"));
+    EXPECT_EQ(typed.head[DBDF::name], customer[DBCF::CFDE]);
+    EXPECT_EQ(typed.head[DBDF::payment], customer[DBCF::CFpg]);
+    EXPECT_EQ(typed.head[DBDF::taxable].euro, 80);
+    EXPECT_EQ(typed.rows.at(0)[DBRI::description], find_record(DBMG::by_code("TAZ"))[DBMG::description]);
+    ASSERT_EQ(confirm(typed), newly_confirmed);
+    EXPECT_EQ(all(DBPN::by_number()).size(), 1u);
+    EXPECT_EQ(verifica_giacenze({}), 0);
 }
 
 // A spreadsheet inserts copied cells above those that they come from.

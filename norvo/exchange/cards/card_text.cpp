@@ -1344,6 +1344,14 @@ private:
         return true;
     }
 
+    // An empty cell says nothing; somebody may have typed a zero.
+    static bool leaves_amount(const IEMColumn& column, std::string_view text, const Kt2Image& image)
+    {
+        Kt2DataItem item;
+        return trim(text).empty() && SearchKt2DataItemEx(image, column.path, &item) >= 0
+            && item.type == item_type::raw;
+    }
+
     // A line of the card, of whatever kind; then the next one is looked at.
     Result read(ReadCard& came, Code of, const IEMType& type, const Kt2Image& image, std::int32_t variant)
     {
@@ -1357,6 +1365,8 @@ private:
                 came.told.push_back(static_cast<Code>(column->path.back()));
                 if (!wish.from_exchange)
                     came.look_at(of, *column, text->text, image);
+                if (!wish.from_exchange && leaves_amount(*column, text->text, image))
+                    return true;
                 return takes_entry(*column, text->text, image);
             });
         if (read > 0)
@@ -1892,11 +1902,13 @@ private:
     // A code that is missing is named when the card is written.
     void type(SheetCard as, Card& former, ReadCard& came) const
     {
-        if (came.refused != 0 || !can_be_typed(archive.code) || !has_its_year(came.card))
+        const bool lacks_day = as == SheetCard::typed
+            && stored::is_blank(trade_fields_of(archive.code)->head.date, came.card.bytes());
+        if (came.refused != 0 || !can_be_typed(archive.code) || (!lacks_day && !has_its_year(came.card)))
             return;
         std::optional<YearAtWork> year;  // orders and quotes outlive theirs
-        if (const ConstBytes head = (as == SheetCard::copied ? came.card : former).bytes();
-            archive.code == DBDF::code)
+        if (const ConstBytes head = (as == SheetCard::changed ? former : came.card).bytes();
+            archive.code == DBDF::code && !lacks_day)
             year.emplace(RecordView<DBDF::Stored>(head)[DBDF::date]);
         else if (archive.code == DBMV::code)
             year.emplace(RecordView<DBMV::Stored>(head)[DBMV::date]);
@@ -1918,6 +1930,15 @@ private:
             came.refuse(typed.refused, typed.field);
         if (typed.warning != 0)
             came.told_of_cells.emplace_back(typed.warning, "");
+    }
+
+    // Neither a card that was here or elsewhere, nor one copied from that.
+    bool was_typed(ReadCard& came) const
+    {
+        const TradeFields* const fields = trade_fields_of(archive.code);
+        return fields && came.mark.empty() && came.copied_from == 0
+            && !is_final(archive.code, came.card.bytes())
+            && (has_emptied_number(came) || stored::is_blank(fields->head.address.name, came.card.bytes()));
     }
 
     // The card from whose lines these were copied, if it is here: by its mark, its number, or the one that it
@@ -2016,6 +2037,10 @@ private:
             if (const Result followed = came.refused || removes ? Result(0) : follow_original_of(came, 0);
                 !followed.ok())
                 return followed;
+            if (!came.refused && !removes && was_typed(came)) {
+                Card blank_card(archive);
+                type(SheetCard::typed, blank_card, came);
+            }
             if (archive.code != DBOF::code && lacks_its_number(archive.code, came.card.bytes())) {
                 make_draft(archive.code, came.card);
                 came.is_draft_of_issued = !is_final(archive.code, came.card.bytes());

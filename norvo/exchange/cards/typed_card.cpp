@@ -76,6 +76,18 @@ public:
             as_shown.push_back(&rows[number]);
     }
 
+    // What the rows propose of the head, as weight and parcels, gives way to what the sheet says.
+    TypedCard type_new()
+    {
+        for (const CardForms::Part& part : open.forms().parts())
+            if (!part.rows)
+                type_head(fields_of_form(part.definition, open.archive.code));
+        for (const CardForms::Part& part : open.forms().parts())
+            if (part.rows == &rows && columns.empty() && answer.refused == 0)
+                type_rows(fields_of_form(part.definition, open.archive.definition->rows));
+        return type();
+    }
+
     TypedCard type()
     {
         for (const CardForms::Part& part : open.forms().parts()) {
@@ -137,8 +149,15 @@ private:
     void type_head(const std::vector<Field>& fields)
     {
         for (const Field& field : fields)
-            if (!is_same(field, former.bytes(), came.bytes()) && !type(field))
+            if (!is_same(field, former.bytes(), came.bytes()) && !stands_there(field) && !type(field))
                 return;
+    }
+
+    // Typed into a new card before its rows, or proposed there.
+    bool stands_there(const Field& field) const
+    {
+        return former.number() == 0
+            && holds_the_same(field, open.logic->value(field), field.in(ConstBytes(came.bytes())));
     }
 
     void check()
@@ -317,7 +336,7 @@ static TypedCard type_trade(SheetCard as, OpenCard& open, Card& former, Card& ca
         if (open.archive.code == DBOF::code && !is_same(DBOF::revision, former.bytes(), came.bytes()))
             trade.type(DBOF::number);  // it revises the one that its customer has
     }
-    return trade.type();
+    return as == SheetCard::typed ? trade.type_new() : trade.type();
 }
 
 TypedCard type_card(SheetCard as, const archinfo& archive, Card& former, Card& came)
@@ -331,7 +350,9 @@ TypedCard type_card(SheetCard as, const archinfo& archive, Card& former, Card& c
     };
     const Transaction undone;  // a price that is typed may go into its customer's class, too
     OpenCard open(archive);
-    if (const Result shown = open.show(former.number()); !shown.ok())
+    if (as == SheetCard::typed)
+        open.start_new();
+    else if (const Result shown = open.show(former.number()); !shown.ok())
         return {shown.code};
     Card typed = came;
     TypedCard answer = type_trade(as, open, former, typed);

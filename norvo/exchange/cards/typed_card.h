@@ -9,7 +9,7 @@
 
 namespace norvo {
 
-enum class SheetCard { changed, copied };
+enum class SheetCard { changed, copied, typed };
 
 struct TypedCard {
     std::int32_t refused = 0;             // 0, or why the card doesn't take it,
@@ -19,8 +19,9 @@ struct TypedCard {
 };
 
 // Only what differs from the stored `former` is typed, in the order of the forms: into it, or into a copy
-// that begins as the desk's does. `came` is then what a save at the desk would write; a refusal leaves it as
-// it was.
+// that begins as the desk's does. Of one that somebody has `typed` there `former` is blank, and each filled
+// cell goes into a new card. `came` is then what a save at the desk would write; a refusal leaves it as it
+// was.
 TypedCard type_card(SheetCard as, const archinfo& archive, Card& former, Card& came);
 
 }

@@ -322,7 +322,8 @@ void EntryCard::type_lines(const forms::Form& form)
         Row& row = is_new ? rows.insert(static_cast<int>(i) + 1) : *shown[behind[i]];
         if (is_new && copied)
             type_line(row, *copied, nullptr);
-        type_line(row, wanted[i], copied);
+        const Line blank;  // an empty cell leaves what the others propose
+        type_line(row, wanted[i], copied ? copied : &blank);
     }
 }
 
