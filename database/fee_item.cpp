@@ -123,7 +123,7 @@ struct LoneRows {
 
 static bool stands_alone(const std::string& other_account)
 {
-    return other_account.empty() || other_account == other_rows;
+    return other_account.empty() || other_account.starts_with(other_rows);  // words may follow the sign
 }
 
 // Without an item beside it, a debt among those of the VAT is most likely one of them.

@@ -67,9 +67,10 @@ static void add_rows_of_payee(Books& books, const StoredEntry& entry, FeeSource&
         const bool is_paid = !payee_of(books, row[DBRN::debit_account]).empty();
         const std::string party = row[is_paid ? DBRN::debit_account : DBRN::credit_account];
         const std::string payee = payee_of(books, party);
-        if (payee.empty() || (!source.payee.empty() && party != source.party))
+        if (payee.empty()
+            || (!source.payee.empty() && (party != source.party || is_paid != source.is_payment)))
             continue;
-        source.is_payment |= is_paid;
+        source.is_payment = is_paid;
         source.party = party;
         source.payee = payee;
         source.gross = source.gross + row[is_paid ? DBRN::debit : DBRN::credit];

@@ -86,6 +86,7 @@ void TradeCard::row_rules(RowRules& table)
     on_change(field.surcharge, {});
     on_change(field.agreement, [this](Row& row) {
         std::vector<std::byte> before = row.extra<ShownRow>().bytes;
+        before.resize(trade_row(row).bytes.size());  // a new row had none
         agreement_given(trade, trade_row(row), TradeRow(trade.fields.row, before)[&OfRow::agreement]);
     });
     table.editable({field.unit, field.quantity, field.price, field.discount, field.vat_code},

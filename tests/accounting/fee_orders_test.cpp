@@ -467,6 +467,7 @@ TEST_F(FeeOrders, a_fee_without_an_invoice_follows_all_rows_of_its_payee)
         {{"31.03.001", lawyer, "", 600, 600}, {"31.03.002", lawyer, "", 300, 300}},
         {{"31.03.001", "", "", 900, {}}, {"", lawyer, "", {}, 900}},
         {{"31.03.002", bank, "", 10, 10}, {"31.03.001", lawyer, "", 900, 900}},
+        {{"31.03.001", lawyer, "", 900, 900}, {lawyer, bank, "", 720, 720}},
     };
     for (const auto& rows : corrections) {
         correct("15", [&](JournalEntry& entry) { entry.rows = rows; });
