@@ -2196,6 +2196,19 @@ TEST_F(ByHand, rows_of_a_sorted_sheet_with_copies_wait_for_a_person)
     EXPECT_EQ(all(DBRI::by_head(original)).size(), 2u);
 }
 
+TEST_F(ByHand, rows_above_the_first_head_find_their_card)
+{
+    const std::int32_t first = saved(draft("FT", 10, bar, {{"ZUC", 2}, {"TAZ", 1}})).number();
+    take_out(DBDF::code);
+    edit([](std::string& text) {
+        const std::size_t head = text.find("\r1\t") + 1;
+        const std::size_t row = text.rfind("\r2\t") + 1;
+        text = text.substr(0, head) + text.substr(row) + text.substr(head, row - head);
+    });
+    EXPECT_NE(take_in(DBDF::code).find("importate: 0, Errori: 0, Warning: 0"), std::string::npos);
+    EXPECT_EQ(all(DBRI::by_head(first)).size(), 2u);
+}
+
 // An empty cell leaves what the article proposes; a zero gives it away.
 TEST_F(ByHand, rows_that_were_typed_below_others_are_sold_at_their_price)
 {

@@ -83,6 +83,7 @@ public:
     void put_in_order(SheetInOrder& sheet)
     {
         note_places();
+        send_home_from_above();
         for (SheetCard& card : cards)
             send_home(card, sheet);
         if (!is_sorted)
@@ -174,6 +175,19 @@ private:
         return first != at_home.end() && first->first == card;
     }
 
+    // Above the first head stands no card that somebody could have moved them to.
+    void send_home_from_above()
+    {
+        std::erase_if(before, [this](const Line& row) {
+            const auto home = heads.find(row.card);
+            if (!SheetCard::is_row(row) || row.card == 0 || home == heads.end()
+                || at_home.contains({row.card, row.place}))
+                return false;
+            home->second.front()->from_elsewhere.push_back(row);
+            return is_sorted = true;
+        });
+    }
+
     void send_home(SheetCard& card, SheetInOrder& sheet)
     {
         const bool is_copy = card.is_copy_of_one();
@@ -223,7 +237,8 @@ private:
                     unclear.push_back(line.number);
             const bool has_double = card.head.card != 0 && heads.at(card.head.card).size() > 1
                 && !heads.at(card.head.card).front()->from_elsewhere.empty();
-            if (!unclear.empty() || card.is_bare_copy() || has_double)
+            const bool may_lack_rows = !rest.empty();  // behind the end of a file that was cut
+            if (!unclear.empty() || card.is_bare_copy() || has_double || may_lack_rows)
                 sheet.said[card.head.number].push_back({refusal::rows_unclear, unclear, true});
         }
     }

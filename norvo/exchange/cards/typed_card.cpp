@@ -163,7 +163,8 @@ private:
     void check()
     {
         open.settle();
-        judge(open.logic->check(), open.logic->wrong_field);
+        const std::int32_t told = open.logic->check();
+        judge(told, open.logic->wrong_field);  // which the check has set
     }
 
     void type_payments()
