@@ -13,9 +13,6 @@ namespace norvo {
 
 Card::Card(const archinfo& archive)
     : archive(&archive)
-    , layout(archive.layout)
-    , row_layout(archive.row_layout)
-    , row_length(static_cast<std::size_t>(archive.row_length))
     , master(static_cast<std::size_t>(archive.record_length))
 {
     clear();
@@ -44,8 +41,8 @@ std::span<std::byte> Card::row(int number)
 
 std::span<std::byte> Card::add_row()
 {
-    auto& added = details.emplace_back(row_length);
-    ZeroKt2Image({row_layout, added});
+    auto& added = details.emplace_back(static_cast<std::size_t>(archive->row_length));
+    ZeroKt2Image({archive->row_layout, added});
     return added;
 }
 
@@ -65,9 +62,10 @@ Result read_card(Card& card, std::int32_t record, std::int32_t option)
         card.master.resize(static_cast<std::size_t>(card.archive->record_length));
         card.details.clear();
         const auto length = static_cast<std::size_t>(reply.row_length);
+        const auto own_length = static_cast<std::size_t>(card.archive->row_length);
         for (auto rows = ZRTGetDetailPtr(request); length && rows.size() >= length;
              rows = rows.subspan(length))
-            card.details.emplace_back(rows.begin(), rows.begin() + reply.row_length).resize(card.row_length);
+            card.details.emplace_back(rows.begin(), rows.begin() + reply.row_length).resize(own_length);
         last_card_read = {card.archive->code, record, card.rows(), reply.rows};
     }
     if (request)
@@ -94,7 +92,7 @@ Result Card::send(std::int32_t operation, std::int32_t record)
     header.masters = 1;
     header.master_length = static_cast<std::int32_t>(master.size());
     header.rows = static_cast<std::int16_t>(rows());
-    header.row_length = static_cast<std::int32_t>(row_length);
+    header.row_length = archive->row_length;
     header.option = takes_in_head ? database::takes_in_head : 0;
     ZRTRequest* request = ZRTInitNewReq(header);
     if (request)

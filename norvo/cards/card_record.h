@@ -24,7 +24,7 @@ public:
     std::int32_t number() const;  // the internal number of the header
     bool has_notes() const;
     void mark_notes(bool present);  // lists and cards show it
-    Kt2Image image() { return {layout, master}; }
+    Kt2Image image() { return {archive->layout, master}; }
     std::span<std::byte> bytes() { return master; }
 
     int rows() const { return static_cast<int>(details.size()); }
@@ -43,9 +43,6 @@ private:
 
     const archinfo* archive;
     std::int32_t record_id = 0;
-    std::vector<Kt2DataItem> layout;
-    std::vector<Kt2DataItem> row_layout;
-    std::size_t row_length = 0;
     std::vector<std::byte> master;
     std::vector<std::vector<std::byte>> details;
 };

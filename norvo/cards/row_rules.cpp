@@ -42,9 +42,9 @@ RowRules& RowRules::test(FieldId field, std::function<bool(Row&)> good, std::int
     return changed(field, [good = std::move(good), refusal](Row& row) { return good(row) ? 0 : refusal; });
 }
 
-RowRules& RowRules::lookup(FieldId field, Code archive, std::vector<Taken> taken, std::int32_t refusal)
+RowRules& RowRules::lookup(FieldId field, Code archive, std::vector<Taken> taken)
 {
-    changed(field, [=](Row& row) { return take_from_record(row, field, archive, taken, refusal); });
+    changed(field, [=](Row& row) { return take_from_record(row, field, archive, taken, 0); });
     return shown([=, stored = stored_length](Row& row) {
         std::vector<Taken> own = taken;
         std::erase_if(own,

@@ -22,7 +22,7 @@ public:
     RowRules& changed(FieldId field, Check then);
     RowRules& test(FieldId field, std::function<bool(Row&)> good, std::int32_t refusal);
     // As that of a card; the table's own columns are filled for stored rows too.
-    RowRules& lookup(FieldId field, Code archive, std::vector<Taken> taken = {}, std::int32_t refusal = 0);
+    RowRules& lookup(FieldId field, Code archive, std::vector<Taken> taken = {});
     RowRules& discount(FieldId field);
     RowRules& clears(FieldId field);  // made blank, it empties its row; no later rule runs
     RowRules& on(std::vector<FieldId> fields, Action then);  // and when a stored row is shown

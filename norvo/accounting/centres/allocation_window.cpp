@@ -59,7 +59,7 @@ void take_centre_of_account(Row& row)
 
 void AllocationWindow::row_rules(RowRules& r)
 {
-    r.clears(CRCD).lookup(CRCD, TBCR::code, {{TBCR::CRDE, CRDE}}, refusal::not_in_archive);
+    r.clears(CRCD).lookup(CRCD, TBCR::code, {{TBCR::CRDE, CRDE}});
     r.changed(CRSK, [](Row& row) { return take_centre_of_account(row), 0; });
     r.changed(CRVA, [this](Row& row) { return value_changed(row), 0; });
     r.changed(CRPE, [this](Row& row) { return percentage_changed(row), 0; });

@@ -52,7 +52,7 @@ class CostSplit final : public CardLogic {
 
     void row_rules(RowRules& r) override
     {
-        r.clears(RHCC).lookup(RHCC, TBCR::code, {{TBCR::CRDE, RHDE}}, refusal::not_in_archive);
+        r.clears(RHCC).lookup(RHCC, TBCR::code, {{TBCR::CRDE, RHDE}});
         r.total(DRTP, RHPC);
     }
 

@@ -45,10 +45,9 @@ class MovementCard final : public CardLogic {
 
     void row_rules(RowRules& r) override
     {
-        r.clears(DBRB::centre)
-            .lookup(DBRB::centre, TBCR::code, {{TBCR::CRDE, CRDE}}, refusal::not_in_archive);
+        r.clears(DBRB::centre).lookup(DBRB::centre, TBCR::code, {{TBCR::CRDE, CRDE}});
         r.changed(DBRB::account, check_account)
-            .lookup(DBRB::account, DBSK::code, {{DBSK::description, RBDS}}, refusal::not_in_archive);
+            .lookup(DBRB::account, DBSK::code, {{DBSK::description, RBDS}});
         r.links({DBRB::entry, DBRB::entry_row, DBRB::side}).total(TOTA, DBRB::amount);
     }
 
