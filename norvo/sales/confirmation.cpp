@@ -123,7 +123,8 @@ Result check_day_of_confirmation(DayNumber date)
     return rules::settings().year().start > today() ? refusal::year_not_begun : refusal::date_in_future;
 }
 
-bool lacks_lots(const Document& document)
+// Of a stored one that moves goods.
+static bool lacks_lots(const Document& document)
 {
     const auto movement = find_record(DBMV::by_document(document.number()));
     return movement && lacks_lots(movement);

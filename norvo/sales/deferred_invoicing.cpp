@@ -16,7 +16,6 @@
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
-#include "rules/document_numbers.h"
 #include "rules/evasion.h"
 
 #include <algorithm>
@@ -303,9 +302,7 @@ Result unlink_mv_from_df(std::int32_t document, const Document* invoice)
 // paper.
 static Result note_purged(DocumentHead head)
 {
-    auto counter = find_record(TBTD::by_code(head[DBDF::type]));
-    if (counter && rules::last_number(counter, head[DBDF::previous_year]) < 0)
-        counter = find_record(TBTD::by_code(get_indirect_tdcd(kind_of(head))));
+    const auto counter = counter_of(head[DBDF::type], head[DBDF::previous_year]);
     const std::pair last(head[DBDF::date], head[DBDF::number]);
     if (!counter || last <= std::pair(counter[TBTD::purged_date], counter[TBTD::purged]))
         return counter.missing() ? Result() : counter.result;

@@ -57,8 +57,7 @@ std::string first_type(rules::DocumentKind from, rules::DocumentKind to)
     return lender;
 }
 
-// The type that counts for this one.
-static Found<TBTD::Stored> counter_of(std::string_view code, bool of_previous_year = zrt_udp.previous_year)
+Found<TBTD::Stored> counter_of(std::string_view code, bool of_previous_year)
 {
     const auto type = find_record(TBTD::by_code(code));
     return rules::last_number(type, of_previous_year) == borrows
@@ -68,7 +67,7 @@ static Found<TBTD::Stored> counter_of(std::string_view code, bool of_previous_ye
 
 LastIssued last_issued(std::string_view type)
 {
-    const auto counter = counter_of(type);
+    const auto counter = counter_of(type, zrt_udp.previous_year);
     return {last_number(counter), counter[last_date()]};
 }
 
@@ -107,7 +106,7 @@ void take_type(TradeHead head)
     const auto type = find_record(TBTD::by_code(head[&OfHead::type]));
     if (!type)
         return;
-    head.set(&OfHead::number, last_number(counter_of(type[TBTD::TDCD])) + 1);
+    head.set(&OfHead::number, last_number(counter_of(type[TBTD::TDCD], zrt_udp.previous_year)) + 1);
     head.set(&OfHead::suffix, type[TBTD::TDsu]);
     head.set(&OfHead::reason, type[TBTD::TDCC]);
     head.set(&OfHead::causal, type[TBTD::TDCM]);

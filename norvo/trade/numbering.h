@@ -6,6 +6,7 @@
 #pragma once
 
 #include "database/filed.h"
+#include "database/records.h"
 #include "kt4/base/date.h"
 #include "kt4/base/error.h"
 #include "norvo/cards/open_card.h"
@@ -59,7 +60,9 @@ private:
 // waits.
 Result ask_to_confirm(std::string_view question, std::string_view verb = "&Conferma");
 
-// Of the type, or of the one that it borrows its numbers from.
+// The type that counts for this one: itself, or the one that it borrows its numbers from.
+Found<TBTD::Stored> counter_of(std::string_view code, bool of_previous_year);
+
 struct LastIssued {
     std::int32_t number = 0;
     DayNumber date = 0;
