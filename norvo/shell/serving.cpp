@@ -52,12 +52,12 @@ bool colleagues_are_let_in()
         && answer_about(database::identity_of_open_archive()) == Colleagues::let_in;
 }
 
-static void follow_answer()
+static Result follow_answer()
 {
-    tell_if_unreachable(database::keep_others_out(!colleagues_are_let_in()));
+    return database::keep_others_out(!colleagues_are_let_in());
 }
 
-static void keep_answer(Colleagues answer)
+static Result keep_answer(Colleagues answer)
 {
     const std::string archive = std::to_string(database::identity_of_open_archive());
     std::string kept = (answer == Colleagues::let_in ? '+' : '-') + archive;
@@ -66,7 +66,7 @@ static void keep_answer(Colleagues answer)
         if (word.substr(1) != archive)
             kept += ' ' + word;
     put_ctring_from_prefs(answers, kept);
-    follow_answer();
+    return follow_answer();
 }
 
 void ask_about_colleagues()
@@ -76,30 +76,32 @@ void ask_about_colleagues()
     std::string question = MGetString(text_id::COLL, {zrt_udp.archive_name});
     if (ZRTNeedsUserName() == passwords_off)
         question += "\n\n" + form_error_text(warning::open_without_passwords);
-    keep_answer(agreed(question, "&Apri la rete") ? Colleagues::let_in : Colleagues::kept_out);
+    tell_if_unreachable(
+        keep_answer(agreed(question, "&Apri la rete") ? Colleagues::let_in : Colleagues::kept_out));
 }
 
 // Who opens the network means the archive that he works in. Who looks through the settings again may have
 // thought better of it.
-static void follow_network_setting()
+static Result follow_network_setting()
 {
     static bool was_open = false;
     const bool is_open = configured(configuration::open_to_network);
     const bool opens_now = !std::exchange(was_open, is_open) && is_open;
     if (!company_is_open() || !holds_the_archive() || !is_open)
-        return;
+        return 0;
     if (opens_now)
-        keep_answer(Colleagues::let_in);
-    else
-        is_to_be_asked = !colleagues_are_let_in();
+        return keep_answer(Colleagues::let_in);
+    is_to_be_asked = !colleagues_are_let_in();
+    return 0;
 }
 
 void hand_over_configuration()
 {
     if (const Result set = ZRTClientSetConfPGM(convert_CPGMtoCLCP()); !set.ok())
         Kt2Err(set, id("SETC"), {}, 0);
-    follow_network_setting();
-    tell_if_unreachable(ZRTServerSetConfPGM(convert_CPGMtoSRCP()));
+    const Result listening = ZRTServerSetConfPGM(convert_CPGMtoSRCP());  // on the new port, before it opens
+    const Result opened = follow_network_setting();
+    tell_if_unreachable(listening.ok() ? opened : listening);
 }
 
 static bool is_due = false;
@@ -115,7 +117,7 @@ void begin_due_service()
         return;
     ignore(database::keep_others_out(true), "it doesn't run yet");
     tell_if_unreachable(ZRTServerStartService(settings_folder() + "/server.key"));
-    follow_answer();
+    tell_if_unreachable(follow_answer());
     is_to_be_asked = configured(configuration::open_to_network)
         && answer_about(database::identity_of_open_archive()) == Colleagues::unknown;
 }
