@@ -69,10 +69,20 @@ static void fill_movement_head(Record<DBMV::Stored>& movement, Head head, const 
             .set(DBMV::invoice_date, is_note ? 0 : date);
 }
 
-// Goods that come back evade no order.
-static Record<DBRM::Stored> movement_row(Head head, RecordView<DBRI::Stored> row)
+// A credit note evades only what was ordered to come back.
+static bool evades_order(Books& books, Head head, RecordView<DBRI::Stored> row)
 {
-    const bool evades = kind_of(head) != DocumentKind::credit_note;
+    if (row[DBRI::order] == 0 || kind_of(head) != DocumentKind::credit_note)
+        return row[DBRI::order] != 0;
+    const auto ordered = row[DBRI::quantity].sign() > 0
+        ? books.find(DBRO::by_head(row[DBRI::order], row[DBRI::order_row]))
+        : std::nullopt;
+    return ordered && (*ordered)[DBRO::quantity].sign() < 0;
+}
+
+static Record<DBRM::Stored> movement_row(Books& books, Head head, RecordView<DBRI::Stored> row)
+{
+    const bool evades = evades_order(books, head, row);
     const LireEuro rates = rules::document_rates(head);
     const rules::Dec quantity = row[DBRI::quantity].typed();
     Record<DBRM::Stored> made;
@@ -102,11 +112,11 @@ static Record<DBRM::Stored> movement_row(Head head, RecordView<DBRI::Stored> row
 }
 
 // Without a movement their orders would stay open, and be delivered again.
-static bool evades_orders(const SalesDocument& document)
+static bool evades_orders(Books& books, const SalesDocument& document)
 {
-    const DocumentKind kind = kind_of(document.head);
-    return kind != DocumentKind::pro_forma && kind != DocumentKind::credit_note
-        && std::ranges::any_of(document.rows, [](const auto& row) { return row[DBRI::order] != 0; });
+    return kind_of(document.head) != DocumentKind::pro_forma
+        && std::ranges::any_of(
+            document.rows, [&](const auto& row) { return evades_order(books, document.head, row); });
 }
 
 static rules::Causal causal_of(Books& books, const SalesDocument* document)
@@ -129,7 +139,7 @@ void post_document_goods(Books& books, const SalesDocument* before, SalesDocumen
     if (owned)
         movement.head = *owned;
     if (causal.type == rules::MovementType::none) {
-        if (after && evades_orders(*after))
+        if (after && evades_orders(books, *after))
             books.refuse(refusal::unsuitable_stock_reason);
         if (owned)
             books.delete_card(movement);
@@ -139,7 +149,7 @@ void post_document_goods(Books& books, const SalesDocument* before, SalesDocumen
     fill_movement_head(movement.head, after->head, causal);
     for (const auto& row : after->rows) {
         if (rules::names_article(row.characters(DBRI::article)))
-            movement.rows.push_back(movement_row(after->head, row));
+            movement.rows.push_back(movement_row(books, after->head, row));
     }
     books.write_card(movement);
 }

@@ -1,6 +1,7 @@
 #include "database/postings/orders.h"
 
 #include "rules/evaded_value.h"
+#include "rules/returned_goods.h"
 #include "rules/row_traits.h"
 #include "rules/stock.h"
 
@@ -30,8 +31,9 @@ template <class Orders> static void evade(Order<Orders>& order, const MovementRo
         const auto place = static_cast<std::size_t>(by[DBRM::order_row] - 1);
         if (place < order.rows.size()
             && order.rows[place].characters(Orders::article) == by.characters(DBRM::article)) {
-            pieces[place] = pieces[place] + pieces_of(by);
-            values[place] = sum(values[place], by[DBRM::quantity].at(by[DBRM::unit_value]));
+            const RowQuantity quantity = evading<Orders>(order.rows[place], by[DBRM::quantity]);
+            pieces[place] = pieces[place] + evading<Orders>(order.rows[place], pieces_of(by));
+            values[place] = sum(values[place], quantity.at(by[DBRM::unit_value]));
         }
     }
     for (std::size_t i = 0; i < pieces.size(); ++i)

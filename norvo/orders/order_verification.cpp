@@ -4,6 +4,7 @@
 #include "database/transaction.h"
 #include "records/DBRM.h"
 #include "rules/evaded_value.h"
+#include "rules/returned_goods.h"
 #include "rules/stock.h"
 
 namespace norvo {
@@ -90,8 +91,9 @@ private:
             by.set(DBRM::order_row, place + 1);
             look.store(by);
         }
-        moved[place] = moved[place] + rules::pieces_of(by);
-        values[place] = sum(values[place], by[DBRM::quantity].at(by[DBRM::unit_value]));
+        const auto quantity = rules::evading<Orders>(rows[place], by[DBRM::quantity]);
+        moved[place] = moved[place] + rules::evading<Orders>(rows[place], rules::pieces_of(by));
+        values[place] = sum(values[place], quantity.at(by[DBRM::unit_value]));
     }
 
     void count_stranger(RecordView<DBRM::Stored> by)

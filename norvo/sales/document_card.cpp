@@ -608,6 +608,21 @@ std::string DocumentCard::proposed_reason(TradeHead of) const
         !item_to_lower(document).empty());
 }
 
+// A credit note for nothing but what was ordered below zero gives that back; beside goods that leave, it
+// comes off them.
+void DocumentCard::turn_returns()
+{
+    const auto is_above_zero = [](const Row& row) { return row[DBRI::quantity].sign() > 0; };
+    for (const Row& row : rows())
+        if (takes_back() && is_above_zero(row))
+            return;
+    for (Row& row : rows())
+        if (takes_back() != is_above_zero(row) && was_ordered_below_zero(row.record<DBRI::Stored>())) {
+            row.set(DBRI::quantity, -row[DBRI::quantity]);
+            row.set(DBRI::fiscal_quantity, -row[DBRI::fiscal_quantity]);
+        }
+}
+
 std::int32_t DocumentCard::dftx_has_changed()
 {
     const auto type = find_record(TBTD::by_code(head[DBDF::type]));
@@ -637,6 +652,7 @@ std::int32_t DocumentCard::dftx_has_changed()
             df_updincasso(trade.head);
         if (is_copy)
             take_head_as_it_is();
+        turn_returns();
     }
     if (before == DocumentKind::pro_forma && kind_of(head) != before)
         take_payments_afresh();

@@ -530,19 +530,20 @@ TakenOrders::Parts DocumentCard::unsaved_of_orders() const
 {
     TakenOrders::Parts parts;
     const rules::DocumentKind kind = kind_of(head);
-    if (kind == rules::DocumentKind::credit_note || kind == rules::DocumentKind::pro_forma
-        || head[DBDF::moved_elsewhere])
+    if (kind == rules::DocumentKind::pro_forma || head[DBDF::moved_elsewhere])
         return parts;
-    const auto count = [&](RecordView<DBRI::Stored> row, int sign) {
-        if (!has_ordered_goods(row))
+    const auto count = [&](DocumentHead of, RecordView<DBRI::Stored> row, int sign) {
+        const bool takes_back = kind_of(of) == rules::DocumentKind::credit_note;
+        if (!has_ordered_goods(row)
+            || (takes_back && (row[DBRI::quantity].sign() <= 0 || !was_ordered_below_zero(row))))
             return;
         rules::Dec& part = parts[{row[DBRI::order], row[DBRI::order_row]}];
-        part = sign > 0 ? part + rules::pieces_of(row) : part - rules::pieces_of(row);
+        part = (sign > 0) != takes_back ? part + rules::pieces_of(row) : part - rules::pieces_of(row);
     };
     for (const Row& row : rows())
-        count(row.record<DBRI::Stored>(), 1);
+        count(head, row.record<DBRI::Stored>(), 1);
     for (const auto& row : stored.rows)
-        count(row, -1);
+        count(stored.head, row, -1);
     return parts;
 }
 

@@ -138,6 +138,7 @@ private:
     TakenOrders::Parts unsaved_of_orders() const;
     void order_taken(int first);  // the first row that it has brought
     void follow_orders();
+    void turn_returns();
     bool orders_are_short();
     bool payments_have_changed() const;
     void note_stock(int first);  // of the rows that an order has added

@@ -17,7 +17,7 @@
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 #include "records/TBTD.h"
-#include "rules/evasion.h"
+#include "rules/returned_goods.h"
 #include "rules/stock.h"
 
 #include <utility>
@@ -121,10 +121,14 @@ constexpr Twin<DBRO::Stored, DBRI::Stored> of_rows[] = {{DBRO::article, DBRI::ar
 
 }
 
-// A pro forma moves no goods, whatever its order's do: its invoice would move them again.
+// A pro forma moves no goods, whatever its order's do: its invoice would move them again. A credit note takes
+// none in by a causal for goods that leave.
 static bool takes_causal(OrderHead order, DocumentHead head)
 {
-    return !order.blank(DBOR::causal) && kind_of(head) != rules::DocumentKind::pro_forma;
+    const rules::DocumentKind kind = kind_of(head);
+    return !order.blank(DBOR::causal) && kind != rules::DocumentKind::pro_forma
+        && (kind != rules::DocumentKind::credit_note
+            || ckcaus(kind, find_record(TBCM::by_code(order[DBOR::causal]))).ok());
 }
 
 // An order may say it in words of its own.
@@ -265,6 +269,12 @@ static std::string with_parcel(const std::string& reference, const std::string& 
     return to_utf8(trim_end(stored)) + "#" + parcel;
 }
 
+bool was_ordered_below_zero(RecordView<DBRI::Stored> row)
+{
+    return row[DBRI::order] != 0
+        && find_record(DBRO::by_head(row[DBRI::order], row[DBRI::order_row]))[DBRO::quantity].sign() < 0;
+}
+
 namespace {
 
 class Evasion {
@@ -278,9 +288,11 @@ public:
 
     Dec open_pieces(OrderRow row) const
     {
-        const Dec open = rules::open_pieces<rules::CustomerOrders>(row) - unsaved_pieces([&](auto held) {
+        const Dec unsaved = unsaved_pieces([&](auto held) {
             return held[DBRI::order] == row[DBRO::head] && held[DBRI::order_row] == row[DBRO::row];
         });
+        const Dec open = rules::open_pieces<rules::CustomerOrders>(row)
+            - (is_credit_note() ? rules::evading<rules::CustomerOrders>(row, unsaved) : unsaved);
         return open.sign() == row[DBRO::quantity].sign() ? open : Dec();
     }
 
@@ -338,6 +350,10 @@ public:
                 make_description(document.insert_row(at++), line);
         }
         const std::size_t first = at;
+        if (is_credit_note() && has_returns && !has_articles)
+            for (auto& row : taken)
+                row.set(DBRI::quantity, -row[DBRI::quantity])
+                    .set(DBRI::fiscal_quantity, -row[DBRI::fiscal_quantity]);
         for (const auto& row : taken)
             std::ranges::copy(row.bytes(), document.insert_row(at++).bytes.begin());
         aggiorna_sip_dopo_dfsc(document);
@@ -352,6 +368,10 @@ public:
     bool lacks_stock = false;  // for a row that is open
 
 private:
+    bool is_credit_note() const
+    {
+        return kind_of(DocumentHead(document.head.bytes)) == rules::DocumentKind::credit_note;
+    }
     DocumentRow held(std::size_t index) const { return DocumentRow(document.row(index).bytes); }
 
     // What the document, with the rows taken so far, holds beyond what is stored of it.

@@ -58,6 +58,10 @@ struct RowToDeliver {
 Result dbro2fmdf(Trade& document, OrderHead order, std::span<const Record<DBRI::Stored>> stored = {},
     std::span<RowToDeliver> wanted = {});
 
+// Goods that come back, or a rebate: ordered below zero, and so in an invoice. A credit note of its own has
+// them above.
+bool was_ordered_below_zero(RecordView<DBRI::Stored> row);
+
 // ---- Shipments of somebody else's warehouse
 
 // So much of a row of an order has left in one parcel, whatever our own stock says.

@@ -21,6 +21,7 @@
 #include "rules/evaded_value.h"
 #include "tests/orders/orders_fixture.h"
 #include "tests/prints/printed.h"
+#include "tests/sales/row_sheet.h"
 
 using namespace norvo;
 
@@ -187,6 +188,34 @@ TEST_F(OrderRows, what_comes_back_is_taken_off_the_first_document)
     Document none = new_document("FT", march(12));
     DocumentTrade empty(none);
     EXPECT_EQ(dbro2fmdf(empty, order.head), refusal::order_not_in_stock) << "it waits for its goods";
+}
+
+TEST_F(OrderRows, what_comes_back_alone_is_given_back_by_a_credit_note)
+{
+    Unattended desk;
+    desk.decides = [](std::string_view) { return true; };
+    const Dec before = on_hand("MAC");
+    const auto order = confirmed_order<Selling>(hotel, {{"MAC", -2}});
+    RowSheet sheet(DBDF::code);
+    for (const std::vector<const char*>& types : {std::vector {"NC"}, {"FT", "NC"}, {"NC", "FT", "NC"}}) {
+        sheet.card.start_new();
+        ASSERT_EQ(sheet.choose(DBDF::date, march(12)), 0);
+        ASSERT_EQ(sheet.type(DBDF::type, types.front()), 0);
+        ASSERT_EQ(sheet.type(DBDF::party, hotel), 0);
+        ASSERT_EQ(sheet.choose(DBDF::FM01::BOND, order.head[DBOR::number]), 0);
+        for (const char* type : types)
+            ASSERT_EQ(sheet.type(DBDF::type, type), 0);
+        Document note;
+        ASSERT_GE(read_card(sheet.save(), note), 0);
+        EXPECT_EQ(note.head[DBDF::total].euro, -order.head[DBOR::total].euro) << types.size();
+        EXPECT_EQ(on_hand("MAC"), before + 2);
+        EXPECT_EQ(stored(order.number()).head[DBOR::state], lors::evaded);
+        EXPECT_EQ(verifica_ordini({}), 0);
+        DocumentTrade trade(note);
+        EXPECT_EQ(dbro2fmdf(trade, order.head, note.rows), refusal::nothing_to_deliver);
+        ASSERT_EQ(ZRTDeleteArc(DBDF::code, note.number()), 0);
+        EXPECT_EQ(stored(order.number()).head[DBOR::state], lors::confirmed);
+    }
 }
 
 TEST_F(OrderRows, a_pro_forma_moves_no_goods_of_its_order)
