@@ -23,17 +23,26 @@ template <class Orders> static std::int32_t reference_to(std::int32_t order)
 
 // By pieces, for goods may leave in another unit than they were ordered in. A movement's row that names a row
 // with another article evades nothing.
-template <class Orders> static void evade(Order<Orders>& order, const MovementRows& moved)
+template <class Orders>
+static void evade(
+    Books& books, Order<Orders>& order, const MovementRows& moved, const StockMovement* posted = nullptr)
 {
+    const auto kind_of = [&](std::int32_t movement) -> int {
+        if (posted && (movement == 0 || movement == posted->number()))
+            return posted->head[DBMV::kind];
+        const auto head = books.read<DBMV::Stored>(movement);
+        return head ? (*head)[DBMV::kind] : 0;
+    };
     std::vector<Dec> pieces(order.rows.size());
     std::vector<LireEuro> values(order.rows.size());
     for (const auto& by : moved) {
         const auto place = static_cast<std::size_t>(by[DBRM::order_row] - 1);
         if (place < order.rows.size()
             && order.rows[place].characters(Orders::article) == by.characters(DBRM::article)) {
-            const RowQuantity quantity = evading<Orders>(order.rows[place], by[DBRM::quantity]);
-            pieces[place] = pieces[place] + evading<Orders>(order.rows[place], pieces_of(by));
-            values[place] = sum(values[place], quantity.at(by[DBRM::unit_value]));
+            const bool comes_back = turns<Orders>(order.rows[place], by, kind_of);
+            const LireEuro value = by[DBRM::quantity].at(by[DBRM::unit_value]);
+            pieces[place] = comes_back ? pieces[place] - pieces_of(by) : pieces[place] + pieces_of(by);
+            values[place] = sum(values[place], comes_back ? -value : value);
         }
     }
     for (std::size_t i = 0; i < pieces.size(); ++i)
@@ -151,7 +160,7 @@ static void post_order(Books& books, const Order<Orders>* before, Order<Orders>*
         repeat_head(*after);
         if (before)
             follow_moved_rows(books, reference, moved, inherit<Orders>(before->rows, after->rows));
-        evade<Orders>(*after, moved);
+        evade<Orders>(books, *after, moved);
     }
     post_open_quantities<Orders>(books, before ? before->rows : none, after ? after->rows : none);
 }
@@ -181,7 +190,9 @@ static MovementRows rows_that_name(
     return rows;
 }
 
-template <class Orders> static void evade_stored(Books& books, std::int32_t number, const MovementRows& moved)
+template <class Orders>
+static void evade_stored(
+    Books& books, std::int32_t number, const MovementRows& moved, const StockMovement* posted)
 {
     auto head = books.read<typename Orders::Head>(number);
     if (!head)
@@ -191,7 +202,7 @@ template <class Orders> static void evade_stored(Books& books, std::int32_t numb
     Order<Orders> order;
     order.head = *head;
     order.rows = before;
-    evade<Orders>(order, moved);
+    evade<Orders>(books, order, moved, posted);
 
     head->assign(order.head);
     books.write(*head);
@@ -216,9 +227,9 @@ void post_evasion(Books& books, const StockMovement* before, const StockMovement
             = rows_that_name(books, reference, (after ? after : before)->number(), after);
         const auto [order, is_purchase] = OrderReference::stored(reference);
         if (is_purchase)
-            evade_stored<PurchaseOrders>(books, order, moved);
+            evade_stored<PurchaseOrders>(books, order, moved, after);
         else
-            evade_stored<CustomerOrders>(books, order, moved);
+            evade_stored<CustomerOrders>(books, order, moved, after);
     }
 }
 

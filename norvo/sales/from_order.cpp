@@ -17,7 +17,7 @@
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 #include "records/TBTD.h"
-#include "rules/returned_goods.h"
+#include "rules/evasion.h"
 #include "rules/stock.h"
 
 #include <utility>
@@ -292,7 +292,7 @@ public:
             return held[DBRI::order] == row[DBRO::head] && held[DBRI::order_row] == row[DBRO::row];
         });
         const Dec open = rules::open_pieces<rules::CustomerOrders>(row)
-            - (is_credit_note() ? rules::evading<rules::CustomerOrders>(row, unsaved) : unsaved);
+            - (is_credit_note() && row[DBRO::quantity].sign() < 0 && unsaved.sign() > 0 ? -unsaved : unsaved);
         return open.sign() == row[DBRO::quantity].sign() ? open : Dec();
     }
 
