@@ -2463,6 +2463,34 @@ TEST_F(ByHand, copies_of_what_was_issued_are_drafts_though_nothing_tells_their_o
     EXPECT_EQ(documents_here(), 2);
 }
 
+TEST_F(ByHand, copies_of_drafts_are_their_own_customers_though_nothing_tells_their_original)
+{
+    saved(draft("FT", 10, bar, {{"ZUC", 2}, {"TAZ", 1}}));
+    saved(draft("FT", 10, hotel, {{"MAC", 2}}));
+    take_out(DBDF::code);
+    edit([this](std::string& text) {
+        const std::size_t first = text.find("\r1\t") + 1;
+        std::string copy = text.substr(first, text.find("\r1\t", first) - first + 1);
+        copy.erase(2, copy.find('\t', 2) - 2);
+        replace_all(copy, "C00001", "C00003");
+        replace_all(copy, mark_column, "");
+        text.insert(first, copy);  // above them, and below
+        replace_all(copy, "C00003", "C00002");
+        text += copy;
+    });
+    for (const char* outcome : {"importate: 2, Errori: 0", "importate: 0, Errori: 0"}) {
+        const std::string said = take_in(DBDF::code);
+        EXPECT_NE(said.find(outcome), std::string::npos) << said << contents_of(log_here(".err"));
+        ASSERT_EQ(documents_here(), 4);
+    }
+    for (const auto& document : all(DBDF::by_internal_number())) {
+        const auto customer = find_record(DBCF::by_code(document[DBDF::party]));
+        EXPECT_EQ(document[DBDF::name], customer[DBCF::CFDE]);
+        EXPECT_EQ(document[DBDF::vat_number], customer[DBCF::CFPI]);
+        EXPECT_EQ(document[DBDF::payment], customer[DBCF::CFpg]);
+    }
+}
+
 // The file was written before, and something else in it has been mended.
 TEST_F(ByHand, drafts_that_were_confirmed_since_stay_so)
 {

@@ -962,14 +962,57 @@ private:
         return 0;
     }
 
+    bool read_head(RecordText& line, std::int32_t variant, const IEMType& type, Card& into) const
+    {
+        line.again();
+        return IEMGetVariant(types.own(), line) == variant
+            && IEMCopyTypeVariant(type, line, into.image(), variant) >= 0;
+    }
+
     void note_integration(
         RecordText& line, std::int32_t variant, const IEMType& type, const std::string& mark)
     {
         Card entry(archive);
-        line.again();
-        if (IEMGetVariant(types.own(), line) == variant
-            && IEMCopyTypeVariant(type, line, entry.image(), variant) >= 0)
+        if (read_head(line, variant, type, entry))
             integrations.note_in_sheet(database::EntryHead(entry.bytes()), mark);
+    }
+
+    // Of lines that tell neither number nor mark: the card here whose head in this file says most of the same.
+    Result original_in_file(ReadCard& came)
+    {
+        if (!known_heads)
+            read_known_heads();
+        const auto same = [&](const KnownHead& head) { return same_fields(archive.code, head.record, came.card.bytes()); };
+        std::string card;
+        std::int32_t number = 0;
+        std::ptrdiff_t most = 0;
+        for (const KnownHead& head : *known_heads)
+            if (const std::ptrdiff_t alike = same(head); alike > most) {
+                most = alike;
+                card = head.mark;
+                number = head.number;
+            }
+        return card.empty() ? Result(number) : card_with_mark(archive.code, card);
+    }
+
+    void read_known_heads()
+    {
+        known_heads.emplace();
+        RecordText all;
+        const Result open = all.open(wish.file);
+        all.is_whole = file.is_whole;
+        for (std::int32_t variant = 0; open.ok() && (variant = IEMGetVariant(types.own(), all)) >= 0;
+             all.finish()) {
+            if (variant % 2 == 0 || variant >= std::ssize(types.own().variants))
+                continue;
+            const HeadMark mark = HeadMark::in(all.record());
+            const IEMType* const type = types.with(mark.columns);
+            Card head(archive);
+            if (type && read_head(all, variant, *type, head)
+                && (!mark.card.empty() || database::card_number(head.bytes()) != 0))
+                known_heads->push_back({database::card_number(head.bytes()), mark.card,
+                    {head.bytes().begin(), head.bytes().end()}});
+        }
     }
 
     void count_heads()
@@ -1945,10 +1988,15 @@ private:
     // was issued with.
     Result follow_original_of(ReadCard& came, std::int32_t copy)
     {
-        const Result number = !came.mark.empty() ? card_with_mark(archive.code, came.mark)
-            : came.number != 0                   ? Result(came.number)
+        Result number = !came.mark.empty() ? card_with_mark(archive.code, came.mark)
+            : came.number != 0             ? Result(came.number)
                                : Result(other_with_number(archive.code, came.card.bytes(), copy));
-        if (number <= 0 || number == copy || (!came.is_copy && !seen.contains(number)))
+        bool is_copy = came.is_copy || seen.contains(number);
+        if (number.ok() && !is_copy && came.mark.empty() && has_emptied_number(came)) {
+            number = original_in_file(came);
+            is_copy = true;
+        }
+        if (number <= 0 || number == copy || !is_copy)
             return std::min(number.code, 0);
         Card original(archive);
         const Result read = DBXReadFiles(original, number);
@@ -2138,6 +2186,12 @@ private:
     std::optional<std::set<Code>> whole;                // columns that have kept their zeros
     std::optional<std::map<std::string, int>> heads;    // how many lines of each card are still to come
     std::map<std::int32_t, std::string> marks;          // of the cards with these numbers there
+    struct KnownHead {
+        std::int32_t number;
+        std::string mark;
+        std::vector<std::byte> record;
+    };
+    std::optional<std::vector<KnownHead>> known_heads;
     std::map<std::string, std::vector<ReadCard>> held;  // until the last line of their card
     std::deque<ReadCard> told_apart;                    // originals and copies, to be taken
     Card blank;                                         // with a blank row

@@ -23,23 +23,27 @@ int place_of(ConstBytes row)
     return RecordView<database::RowHeader>(row)[database::row_header::place];
 }
 
+std::ptrdiff_t same_fields(Code archive, ConstBytes known, ConstBytes record)
+{
+    const database::Archive& of = *database::find_archive(archive);
+    const std::size_t header
+        = database::is_detail(of) ? database::row_header::place.offset : database::card_header::rows.offset;
+    const auto says_something
+        = [&](const Field& field) { return field.offset > header && !stored::is_blank(field, known); };
+    const auto same = std::ranges::count_if(
+        of.fields, [&](const Field& field) { return says_something(field) && is_same(field, known, record); });
+    return 2 * same > std::ranges::count_if(of.fields, says_something) ? same : 0;
+}
+
 int likest_row(Code of_rows, Card& own, ConstBytes row)
 {
-    const auto fields = database::find_archive(of_rows)->fields;
     int likest = 0;
     std::ptrdiff_t most = 0;
-    for (int number = 1; number <= own.rows(); ++number) {
-        const ConstBytes other = own.row(number);
-        const auto says_something = [&](const Field& field) {
-            return field.offset > database::row_header::place.offset && !stored::is_blank(field, other);
-        };
-        const auto same = std::ranges::count_if(
-            fields, [&](const Field& field) { return says_something(field) && is_same(field, other, row); });
-        if (2 * same > std::ranges::count_if(fields, says_something) && same > most) {
+    for (int number = 1; number <= own.rows(); ++number)
+        if (const std::ptrdiff_t same = same_fields(of_rows, own.row(number), row); same > most) {
             likest = number;
             most = same;
         }
-    }
     return likest;
 }
 

@@ -12,6 +12,9 @@ namespace norvo {
 
 bool is_same(const Field& field, ConstBytes one, ConstBytes other);
 
+// How many of those that the known record fills. 0: fewer than half, and the other one is no copy of it.
+std::ptrdiff_t same_fields(Code archive, ConstBytes known, ConstBytes record);
+
 // ---- Which row of the stored card a line of the sheet is
 
 int place_of(ConstBytes row);  // that it had when it left; 0: somebody has added it
