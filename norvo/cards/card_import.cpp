@@ -639,8 +639,10 @@ ImportOutcome CardImport::take(
     if (!stored.failure.ok())
         return refuse(stored.failure, text);
     const bool is_new = stored.id == 0;
-    if (!is_new)
-        keep_zeros(given, stored.record, record, is_whole);
+    if (!is_new && may_lack_zeros)
+        for (const Field& kept : keep_zeros(given, stored.record, record))
+            if (took_zeros(kept))
+                warn(warning::zeros_stay, kept.id);
     if (is_of_another(stored.id, record))
         return refuse(refusal::code_given_meanwhile, text, key.id);
     if ((rights & (is_new ? right::create : right::modify)) == 0 || (is_new && archive.has_fixed_cards()))

@@ -115,9 +115,10 @@ public:
     std::int32_t last_known_card() const { return last_before.value_or(0); }
     // Balances and stock come together or not at all: they are worth nothing without each other.
     bool has_all_figures = true;
-    // Whether no spreadsheet has taken zeros off a column. Else a stored card keeps its texts that differ in
-    // no more.
-    std::function<bool(const Field& column)> is_whole = [](const Field&) { return false; };
+    // A spreadsheet may have taken zeros off: a stored card keeps its texts that differ in no more. Where a
+    // person has taken them off he hears of it.
+    bool may_lack_zeros = true;
+    std::function<bool(const Field& column)> took_zeros = [](const Field&) { return false; };
     // Where the next card stands in its file. One whose code an earlier line has had, and that says something
     // else, is refused: it would write over that card.
     int line = 0;

@@ -198,7 +198,7 @@ public:
     {
         cards.rights = get_permission(wish.archive->code, right::any);
         cards.is_foreign_number = is_foreign_vat_number;
-        cards.is_whole = [this](const Field& column) { return is_whole(column); };
+        cards.took_zeros = [this](const Field& column) { return took_zeros(column); };
     }
 
     Result run()
@@ -388,17 +388,16 @@ private:
     }
 
     // Read when a card first differs from its line in zeros alone.
-    bool is_whole(const Field& column)
+    bool took_zeros(const Field& column)
     {
-        if (!whole_columns) {
-            whole_columns.emplace();
+        if (!zeros) {
+            zeros.emplace();
             each_cell([](const IndexColumn& field) { return field.item.type == item_type::text; },
                 [&](const IndexColumn& field, std::string_view text, const RecordText&) {
-                    if (begins_with_zero(text))
-                        whole_columns->insert(field.item.id);
+                    zeros->note(field.item.id, text);
                 });
         }
-        return whole_columns->contains(column.id);
+        return zeros->took_a_person(column.id, file.number());
     }
 
     void learn_numbers()
@@ -1117,9 +1116,9 @@ private:
     IEMType type;
     std::vector<std::byte> record;
     Line came;
-    std::optional<std::set<Code>> whole_columns;  // that have kept their zeros
-    std::set<int> lines_of_parts;                 // of a document that has several
-    std::set<std::string> checked_parties;        // that a check hasn't stored, and so doesn't find
+    std::optional<ZerosInFile> zeros;
+    std::set<int> lines_of_parts;           // of a document that has several
+    std::set<std::string> checked_parties;  // that a check hasn't stored, and so doesn't find
     OpeningStock stock;
     int stock_lines = 0;  // that went into it, or have none
 };

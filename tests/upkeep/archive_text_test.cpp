@@ -611,6 +611,7 @@ TEST(ArchivesAsText, change_what_the_file_says_and_no_more)
     };
     const auto name
         = [](std::string_view code) { return std::string(find_record(DBCF::by_code(code))[DBCF::CFDE]); };
+    const auto telephone = [] { return std::string(find_record(DBCF::by_code("C00001"))[DBCF::CFte]); };
     const auto taxable = [] {
         std::string all;
         for (const auto& one : scan(TBPI::by_register()))
@@ -633,6 +634,9 @@ TEST(ArchivesAsText, change_what_the_file_says_and_no_more)
             [&] { return std::string(article("TAZ")[DBMG::supplier[0]][DBMG::Supplier::party]); }, "F00004"},
         {DBCF::code, false, "CFCD\tMie note\tCFDE\t\rC00001\t12\tBar Uno\t\r", [&] { return name("C00001"); },
             "Bar Uno"},
+        {DBCF::code, false, "CFCD\tCFte\rC00001\t0522111111\r", telephone, "0522111111"},
+        {DBCF::code, false, "CFCD\tCFDE\tCFte\rC00001\tBar Uno\t522111111\rC00091\tNuovo\t0522333333\r",
+            telephone, "0522111111"},  // a spreadsheet has had it; the new one was typed as text
         {DBSK::code, false, "PCCD\tPCDE\tLivello\r95\tNuovi\t1\r95.01\tConto\t2\r",
             [] { return std::string(find_record(DBSK::by_code("95.01"))[DBSK::description]); }, "Conto"},
         {TBPI::code, false, "PIRI\tPIAI\tPInl\tPIim\r01\t22\t1\t7,00\r01\t22\t2\t7,00\r", taxable,

@@ -2653,15 +2653,35 @@ TEST_F(ByHand, new_documents_have_their_party_as_on_his_card_though_a_spreadshee
     EXPECT_TRUE(taken[DBDF::party_as_on_card]);
 }
 
-TEST_F(ByHand, documents_lose_a_zero_that_somebody_has_taken_away)
+// One number that somebody has typed as text has its zero, all others have lost theirs; or one alone lacks
+// it.
+TEST_F(ByHand, documents_keep_their_zeros_whatever_the_others_have)
 {
-    saved(draft("DT", 10, bar, {{"ZUC", 2}}));
-    saved(draft("DT", 10, bar, {{"ZUC", 3}}));
+    for (const int quantity : {1, 2, 3})
+        saved(draft("DT", 10, bar, {{"ZUC", quantity}}));
     take_out(DBDF::code);
-    edit([](std::string& text) { put_cell(text, 1, "DFPI \\ Partita IVA", "9235810349"); });
-    const std::string said = take_in(DBDF::code);
-    EXPECT_NE(said.find("importate: 1, Errori: 0"), said.npos) << said << contents_of(error_log());
-    EXPECT_EQ(all(DBDF::by_internal_number())[0][DBDF::vat_number], "9235810349");
+    const std::string exported = contents_of(file);
+    const struct {
+        bool is_shortened;
+        const char* number;
+        const char* outcome;
+    } cases[] = {{true, "01234567897", "importate: 1, Errori: 0, Warning: 0"},
+        {false, "9235810349", "importate: 0, Errori: 0, Warning: 1"}};
+    for (const auto& c : cases) {
+        edit([&](std::string& text) {
+            text = exported;
+            if (c.is_shortened)
+                replace_all(text, "\t09235810349\t", "\t9235810349\t");
+            put_cell(text, 1, "DFPI \\ Partita IVA", c.number);
+        });
+        const std::string said = take_in(DBDF::code);
+        EXPECT_NE(said.find(c.outcome), said.npos) << said << contents_of(log_here(".msg"));
+        const auto documents = all(DBDF::by_internal_number());
+        EXPECT_EQ(documents[1][DBDF::vat_number], "09235810349");
+        EXPECT_EQ(documents[2][DBDF::vat_number], "09235810349");
+        change(DBDF::by_internal_number(documents[0][DBDF::internal_number]),
+            [](auto& document) { document.set(DBDF::vat_number, "09235810349"); });
+    }
 }
 
 // Of the article 00123, its lot 0457 and its serial number 010326.

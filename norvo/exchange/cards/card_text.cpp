@@ -349,8 +349,9 @@ static void find_places_again(Code of_rows, Card& own, Card& came, const LeftOut
 }
 
 // Rows are known by the places that they had when they left. What others have written stays between them.
-static void keep_what_is_here(
-    const archinfo& archive, Card& own, Card& came, const LeftOut& left_out, const IsWhole& is_whole)
+// Answers whose zeros have stayed.
+static std::vector<Field> keep_what_is_here(
+    const archinfo& archive, Card& own, Card& came, const LeftOut& left_out)
 {
     const auto keep = [](const std::vector<Field>& fields, ConstBytes from, std::span<std::byte> to) {
         for (const Field& field : fields)
@@ -358,7 +359,8 @@ static void keep_what_is_here(
     };
     keep_local(archive.code, own.bytes(), came.bytes());
     keep(left_out.of_head, own.bytes(), came.bytes());
-    keep_zeros(database::find_archive(archive.code)->fields, own.bytes(), came.bytes(), is_whole);
+    std::vector<Field> shortened
+        = keep_zeros(database::find_archive(archive.code)->fields, own.bytes(), came.bytes());
     const Code rows_of = archive.definition->rows;
     const bool has_places
         = left_out.of_rows.empty() || has_column(database::row_header::place.offset, left_out.of_rows[0]);
@@ -375,7 +377,9 @@ static void keep_what_is_here(
         const bool is_same = is_same_row(rows_of, own.row(place), came.row(row), without);
         keep_local(rows_of, own.row(place), came.row(row));
         if (is_same)
-            keep_zeros(database::find_archive(rows_of)->fields, own.row(place), came.row(row), is_whole);
+            std::ranges::copy(
+                keep_zeros(database::find_archive(rows_of)->fields, own.row(place), came.row(row)),
+                std::back_inserter(shortened));
         for (const Field& field : without)  // nobody has typed them; another article has no quantity yet
             if (is_same || (can_be_typed(archive.code) && field.type != item_type::fixed))
                 field.copy(own.row(place), came.row(row));
@@ -392,6 +396,7 @@ static void keep_what_is_here(
         }
     if (std::ssize(rows) > came.rows())
         take_rows(archive, came, rows);
+    return shortened;
 }
 
 // What integrates a purchase, until somebody changes it by hand.
@@ -977,12 +982,15 @@ private:
             integrations.note_in_sheet(database::EntryHead(entry.bytes()), mark);
     }
 
-    // Of lines that tell neither number nor mark: the card here whose head in this file says most of the same.
+    // Of lines that tell neither number nor mark: the card here whose head in this file says most of the
+    // same.
     Result original_in_file(ReadCard& came)
     {
         if (!known_heads)
             read_known_heads();
-        const auto same = [&](const KnownHead& head) { return same_fields(archive.code, head.record, came.card.bytes()); };
+        const auto same = [&](const KnownHead& head) {
+            return same_fields(archive.code, head.record, came.card.bytes());
+        };
         std::string card;
         std::int32_t number = 0;
         std::ptrdiff_t most = 0;
@@ -1166,7 +1174,7 @@ private:
         if (drop_rows_of_others(archive, as_taken, left_out))
             return true;
         keep_issue(archive.code, own, as_taken.bytes());
-        keep_what_is_here(archive, own, as_taken, left_out, whole_columns());
+        keep_what_is_here(archive, own, as_taken, left_out);
         if (archive.code == DBPN::code) {
             find_lines(own, as_taken);
             return holds_the_same(archive, own, as_taken)
@@ -1202,19 +1210,17 @@ private:
             is_numbered(key) ? "svuotare" : "cambiare", name_of_column(archive.code, 1, key.id));
     }
 
-    IsWhole whole_columns()
+    bool took_zeros(const Field& column, int line)
     {
-        return [this](const Field& column) {
-            if (!whole)
-                find_whole_columns();
-            return whole->contains(column.id);
-        };
+        if (!zeros)
+            read_zeros();
+        return zeros->took_a_person(column.id, line);
     }
 
     // Read when a card first differs from its lines in zeros alone.
-    void find_whole_columns()
+    void read_zeros()
     {
-        whole.emplace();
+        zeros.emplace();
         RecordText all;
         if (!all.open(wish.file).ok())
             return;
@@ -1224,7 +1230,7 @@ private:
             return;
         for (std::int32_t variant = 0; (variant = IEMGetVariant(*type, all)) >= 0; all.finish()) {
             if (variant > 0 && variant <= std::ssize(type->variants))
-                note_whole_columns(type->variants[static_cast<std::size_t>(variant) - 1], all, *whole);
+                note_zeros(type->variants[static_cast<std::size_t>(variant) - 1], all, *zeros);
         }
     }
 
@@ -1576,8 +1582,8 @@ private:
             forget_strange_fees(came.card);
         if (!wish.from_exchange && !came.refused && !removes) {
             look_for_columns(came);
-            give_back_zeros_of_party(archive.code, came.card.bytes(),
-                came.own ? came.own->bytes() : ConstBytes(), whole_columns());
+            give_back_zeros_of_party(
+                archive.code, came.card.bytes(), came.own ? came.own->bytes() : ConstBytes());
             if (const Result taken = take_lots(came); !taken.ok())
                 return taken;
         }
@@ -1704,6 +1710,13 @@ private:
             cards.warn(warning::fee_missing);
         if (entry.head[DBPN::names_asset] && !before.head[DBPN::names_asset])
             cards.warn(warning::asset_missing);
+    }
+
+    std::string name_of(const Field& field) const
+    {
+        const auto of_head = database::find_archive(archive.code)->fields;
+        const bool is_of_row = std::ranges::count(of_head, field.id, &Field::id) == 0;
+        return name_of_column(archive.code, is_of_row ? 2 : 1, field.id);
     }
 
     static void refuse_without(ReadCard& came, const std::string& column)
@@ -1917,8 +1930,7 @@ private:
 
     void follow_original(ReadCard& came, Card& original)
     {
-        keep_zeros(database::find_archive(archive.code)->fields, original.bytes(), came.card.bytes(),
-            whole_columns());
+        keep_zeros(database::find_archive(archive.code)->fields, original.bytes(), came.card.bytes());
         came.copied_from = original.number();
         if (archive.code == DBPN::code) {
             came.before = entry_in(original);
@@ -1990,7 +2002,7 @@ private:
     {
         Result number = !came.mark.empty() ? card_with_mark(archive.code, came.mark)
             : came.number != 0             ? Result(came.number)
-                               : Result(other_with_number(archive.code, came.card.bytes(), copy));
+                                           : Result(other_with_number(archive.code, came.card.bytes(), copy));
         bool is_copy = came.is_copy || seen.contains(number);
         if (number.ok() && !is_copy && came.mark.empty() && has_emptied_number(came)) {
             number = original_in_file(came);
@@ -2113,7 +2125,9 @@ private:
         database::set_card_number(came.card.bytes(), number);
         if (!removes && !came.refused) {
             keep_issue(archive.code, own, came.card.bytes());
-            keep_what_is_here(archive, own, came.card, came.left_out, whole_columns());
+            for (const Field& kept : keep_what_is_here(archive, own, came.card, came.left_out))
+                if (took_zeros(kept, came.line))
+                    came.told_of_cells.emplace_back(warning::zeros_stay, "Campo: " + name_of(kept));
             if (archive.code == DBPN::code)
                 find_lines(own, came.card);
             came.as_read = came.card;
@@ -2183,9 +2197,9 @@ private:
     const archinfo& archive;
     const CardTextWish wish;
     TypesInFile types;
-    std::optional<std::set<Code>> whole;                // columns that have kept their zeros
-    std::optional<std::map<std::string, int>> heads;    // how many lines of each card are still to come
-    std::map<std::int32_t, std::string> marks;          // of the cards with these numbers there
+    std::optional<ZerosInFile> zeros;
+    std::optional<std::map<std::string, int>> heads;  // how many lines of each card are still to come
+    std::map<std::int32_t, std::string> marks;        // of the cards with these numbers there
     struct KnownHead {
         std::int32_t number;
         std::string mark;

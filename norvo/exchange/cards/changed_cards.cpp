@@ -453,7 +453,7 @@ private:
             return ended;
         archive = header.archive;
         company = wanted;
-        whole_columns.reset();
+        zeros.reset();
         if (!known || is_elsewhere())
             return 0;
         const FileSpec logs = wish.known_as.empty() ? wish.file : wish.known_as;
@@ -462,22 +462,23 @@ private:
         cards.emplace(
             *known, logs.substr(0, logs.rfind('.')) + '_' + code_text(archive) + part + ".txt", wish.pass);
         cards->rights = wish.from_exchange ? -1 : get_permission(archive, right::any);
-        cards->is_whole = [this](const Field& column) { return wish.from_exchange || is_whole(column); };
+        cards->may_lack_zeros = !wish.from_exchange;
+        cards->took_zeros = [this](const Field& column) { return took_zeros(column); };
         cards->heading = types->heading_of_log();
         return 0;
     }
 
     // Read when a card first differs from its line in zeros alone.
-    bool is_whole(const Field& column)
+    bool took_zeros(const Field& column)
     {
-        if (!whole_columns)
-            find_whole_columns();
-        return whole_columns->contains(column.id);
+        if (!zeros)
+            read_zeros();
+        return zeros->took_a_person(column.id, file.number());
     }
 
-    void find_whole_columns()
+    void read_zeros()
     {
-        whole_columns.emplace();
+        zeros.emplace();
         const IEMType* const type = types->with({});
         RecordText text;
         if (!type || !text.open(wish.file).ok())
@@ -492,7 +493,7 @@ private:
             IEMField cell;
             if (of != archive || (has_variant && !text.next_field(cell)))
                 continue;
-            note_whole_columns(has_variant ? type->variants[0] : type->columns, text, *whole_columns);
+            note_zeros(has_variant ? type->variants[0] : type->columns, text, *zeros);
         }
     }
 
@@ -1061,7 +1062,7 @@ private:
     Code archive = 0;
     int parts = 0;
     std::optional<TypesInFile> types;
-    std::optional<std::set<Code>> whole_columns;  // of that archive, which have kept their zeros
+    std::optional<ZerosInFile> zeros;  // of that archive
     std::optional<CardImport> cards;
     LostCards lost;
     Outcome all;

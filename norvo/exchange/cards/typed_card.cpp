@@ -326,8 +326,7 @@ static TypedCard type_trade(SheetCard as, OpenCard& open, Card& former, Card& ca
 {
     const TradeFields& fields = *trade_fields_of(open.archive.code);
     if (!fields.head.party.is_same(former.bytes(), came.bytes()))  // what is left of his is no other number
-        keep_zeros(database::find_archive(open.archive.code)->fields, former.bytes(), came.bytes(),
-            [](const Field&) { return false; });
+        keep_zeros(database::find_archive(open.archive.code)->fields, former.bytes(), came.bytes());
     TradeTyping trade(open, former, came);
     if (as == SheetCard::copied) {
         open.start_copy();

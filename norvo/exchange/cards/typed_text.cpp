@@ -68,8 +68,7 @@ static constexpr struct {
     {DBAQ::code, DBAQ::destination_postcode, DBAQ::destination, DBCF::CFcp, DBAQ::destination_province},
 };
 
-void give_back_zeros_of_party(
-    Code archive, std::span<std::byte> head, ConstBytes own, const IsWhole& is_whole)
+void give_back_zeros_of_party(Code archive, std::span<std::byte> head, ConstBytes own)
 {
     const auto text_in = [](const Field& field, ConstBytes record) { return stored::text(field.in(record)); };
     for (const auto& one : texts_of_party) {
@@ -83,17 +82,17 @@ void give_back_zeros_of_party(
             : one.province.length > 0         ? postcode_with_zeros(text, text_in(one.province, head))
             : one.on_card.id == DBCF::CFPI.id ? vat_number_with_zeros(text)
                                               : std::string();
-        if (text != whole && is_but_for_zeros(text, whole) && !is_whole(one.text))
+        if (text != whole && is_but_for_zeros(text, whole))
             stored::put_text(one.text.in(head), whole);
     }
 }
 
-void note_whole_columns(std::span<const IEMColumn> columns, RecordText& line, std::set<Code>& whole)
+void note_zeros(std::span<const IEMColumn> columns, RecordText& line, ZerosInFile& zeros)
 {
     IEMField cell;
     for (const IEMColumn& column : columns)
-        if (line.next_field(cell) && !column.path.empty() && begins_with_zero(cell.text))
-            whole.insert(static_cast<Code>(column.path.back()));
+        if (line.next_field(cell) && !column.path.empty())
+            zeros.note(static_cast<Code>(column.path.back()), cell.text);
 }
 
 void TypedText::refuse(std::int32_t reason, Code field, const std::string& about)

@@ -6,7 +6,6 @@
 #include "norvo/cards/card_import.h"
 #include "norvo/cards/lost_digits.h"
 
-#include <set>
 #include <span>
 #include <string>
 #include <vector>
@@ -18,11 +17,9 @@ namespace norvo {
 void give_back_zeros(Code archive, std::span<std::byte> record);
 // To what a document, quote or order says of its party: that is on his card. What stands in our own
 // card, if there is one, stays.
-void give_back_zeros_of_party(
-    Code archive, std::span<std::byte> head, std::span<const std::byte> own, const IsWhole& is_whole);
+void give_back_zeros_of_party(Code archive, std::span<std::byte> head, std::span<const std::byte> own);
 
-// The columns in which this line has a number with its zeros: no spreadsheet has shortened them.
-void note_whole_columns(std::span<const IEMColumn> columns, RecordText& line, std::set<Code>& whole);
+void note_zeros(std::span<const IEMColumn> columns, RecordText& line, ZerosInFile& zeros);
 
 struct TypedText {
     void refuse(std::int32_t reason, Code field = 0, const std::string& about = {});

@@ -30,8 +30,8 @@ std::ptrdiff_t same_fields(Code archive, ConstBytes known, ConstBytes record)
         = database::is_detail(of) ? database::row_header::place.offset : database::card_header::rows.offset;
     const auto says_something
         = [&](const Field& field) { return field.offset > header && !stored::is_blank(field, known); };
-    const auto same = std::ranges::count_if(
-        of.fields, [&](const Field& field) { return says_something(field) && is_same(field, known, record); });
+    const auto same = std::ranges::count_if(of.fields,
+        [&](const Field& field) { return says_something(field) && is_same(field, known, record); });
     return 2 * same > std::ranges::count_if(of.fields, says_something) ? same : 0;
 }
 
