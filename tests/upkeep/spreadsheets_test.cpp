@@ -932,7 +932,8 @@ TEST_F(Spreadsheets, that_come_again_change_no_article)
     EXPECT_EQ(take(DBMG::code, titles + "B3;Vite;10;0\n"), "0/0/0") << logs;
 }
 
-// The others' telephones show that no spreadsheet has shortened the column: a person hears that the zero stays.
+// The others' telephones show that no spreadsheet has shortened the column: a person hears that the zero
+// stays.
 TEST_F(Spreadsheets, say_that_a_zero_stays_which_somebody_has_taken_away)
 {
     const std::string titles = "Codice;Ragione sociale;Telefono;Conto corrente\n";
