@@ -8,6 +8,7 @@
 #include "norvo/sales/quotes/quote.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/table_values.h"
+#include "records/DBMV.h"
 
 #include <algorithm>
 
@@ -59,6 +60,11 @@ const TradeFields* trade_fields_of(Code archive)
         : archive == DBAQ::code  ? &purchase_order_fields
         : archive == DBOF::code  ? &quote_fields
                                  : nullptr;
+}
+
+bool can_be_typed(Code archive)
+{
+    return archive == DBMV::code || trade_fields_of(archive) != nullptr;
 }
 
 std::vector<Field> fields_of_form(const forms::Form& form, Code archive)

@@ -25,6 +25,7 @@ int likest_row(Code of_rows, Card& own, ConstBytes row);
 
 bool can_be_reached(const forms::FormField& field);
 const TradeFields* trade_fields_of(Code archive);  // of documents, orders and quotes; none for all others
+bool can_be_typed(Code archive);                   // into its card; entries are, too, by a way of their own
 // Those of the archive that a person can type there, in the order in which he passes them.
 std::vector<Field> fields_of_form(const forms::Form& form, Code archive);
 

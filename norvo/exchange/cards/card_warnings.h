@@ -1,0 +1,15 @@
+// What a person hears of a card that his file has brought.
+#pragma once
+
+#include "norvo/cards/card_import.h"
+#include "norvo/exchange/cards/read_card.h"
+
+namespace norvo {
+
+// All that there is to say of one that is to be taken next.
+void warn_of(ReadCard& came, CardImport& cards);
+// Of one that is here already: cells that have stayed behind.
+void warn_of_cells(const ReadCard& came, CardImport& cards);
+void warn_of_entry(const ReadCard& came, CardImport& cards);
+
+}

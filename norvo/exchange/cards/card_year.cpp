@@ -1,0 +1,69 @@
+#include "norvo/exchange/cards/card_year.h"
+
+#include "common/errors-accounting.h"
+#include "common/year-books.h"
+#include "kt4/base/date.h"
+#include "norvo/session/company_records.h"
+#include "norvo/session/program_options.h"
+#include "norvo/trade/table_values.h"
+#include "records/DBDF.h"
+#include "records/DBMV.h"
+#include "records/DBPN.h"
+#include "records/DBSN.h"
+
+namespace norvo {
+
+// Each installation turns its year when it likes.
+static std::int32_t find_year(DayNumber date, bool& is_earlier)
+{
+    DayNumber start = 0;
+    DayNumber end = 0;
+    get_inizio_fine_esercizio(start, end, false);
+    is_earlier = date < start;
+    if (end != 0 && date > end)
+        return refusal::after_year_end;
+    return is_earlier && !company_status()[SYST::previous_year_open] ? refusal::year_is_closed : 0;
+}
+
+template <class Of>
+static std::int32_t put_in_year(
+    RecordRef<Of> head, const TypedField<Of, holds::Date>& date, const Bit<Of>& previous_year)
+{
+    bool is_earlier = false;
+    const std::int32_t refused = find_year(head[date], is_earlier);
+    if (refused == 0)
+        head.set(previous_year, is_earlier);
+    return refused;
+}
+
+std::int32_t put_in_year(Code archive, std::span<std::byte> head)
+{
+    switch (archive) {
+    case DBMV::code:
+        return put_in_year(RecordRef<DBMV::Stored>(head), DBMV::date, DBMV::previous_year);
+    case DBDF::code:
+        return put_in_year(RecordRef<DBDF::Stored>(head), DBDF::date, DBDF::previous_year);
+    case DBPN::code: {
+        RecordRef<DBPN::Stored> entry(head);
+        const std::int32_t refused = put_in_year(entry, DBPN::date, DBPN::previous_year);
+        entry.set(DBPN::year, entry[DBPN::previous_year] ? DBPN::in_previous_year : 0);
+        return refused;
+    }
+    case DBSN::code: {  // its goods wait for their year; those of a closed one stay where they are
+        bool is_earlier = false;
+        const bool waits = is_on(program_option::receipts_move_goods)
+            && find_year(RecordView<DBSN::Stored>(head)[DBSN::date], is_earlier) == refusal::after_year_end;
+        return waits ? refusal::after_year_end : 0;
+    }
+    default:
+        return 0;
+    }
+}
+
+bool is_final_movement(Code archive, ConstBytes head)
+{
+    return archive == DBMV::code
+        && RecordView<DBMV::Stored>(head)[DBMV::date] <= company_status()[SYST::movements_final_to];
+}
+
+}

@@ -1,0 +1,15 @@
+// The year into which a card from outside falls here.
+#pragma once
+
+#include "norvo/cards/card_record.h"
+
+namespace norvo {
+
+// Notes in the head whether it is the previous one. Else why it can't come: refusal::after_year_end, until
+// that year is open here, or that its year is closed.
+std::int32_t put_in_year(Code archive, std::span<std::byte> head);
+
+// Stock cards that were printed for good say what there was on each day.
+bool is_final_movement(Code archive, ConstBytes head);
+
+}

@@ -1,0 +1,30 @@
+// What a person's file says nothing of, because it has no column for it: the stored card keeps that.
+#pragma once
+
+#include "norvo/cards/card_record.h"
+
+#include <span>
+#include <vector>
+
+namespace norvo {
+
+struct LeftOut {
+    std::vector<Field> of_head;
+    std::vector<std::vector<Field>> of_rows;
+};
+
+std::vector<Field> fields_without(Code archive, const std::vector<Code>& told);
+bool has_column(std::size_t offset, std::span<const Field> left_out);
+// Nobody can type it, and a new card would be one of another kind without it. 0: it has them all.
+Code missing_column(Code archive, std::span<const Field> left_out);
+// Nothing tells which of the rows here the file has, when it has neither all of them nor their places, nor
+// what stands in them. The field for which it lacks a column then, or 0.
+Code column_of_places(const archinfo& archive, Card& own, Card& came, const LeftOut& left_out);
+
+// Rows are known by the places that they had when they left. What others have written stays between them.
+// Answers whose zeros have stayed.
+std::vector<Field> keep_what_is_here(const archinfo& archive, Card& own, Card& came, const LeftOut& left_out);
+// True when the whole card was made by others: heads of movements of lots don't tell.
+bool drop_rows_of_others(const archinfo& archive, Card& card, LeftOut& left_out);
+
+}

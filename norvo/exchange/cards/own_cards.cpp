@@ -1,0 +1,250 @@
+#include "norvo/exchange/cards/own_cards.h"
+
+#include "common/arrivals.h"
+#include "common/spreadsheets.h"
+#include "common/transfers.h"
+#include "database/archive.h"
+#include "database/card_header.h"
+#include "database/exchanged_cards.h"
+#include "norvo/accounting/fees/entry_fees.h"
+#include "norvo/exchange/cards/card_lines.h"
+#include "norvo/exchange/cards/card_marks.h"
+#include "norvo/exchange/cards/card_reader.h"
+#include "norvo/exchange/cards/copied_lines.h"
+#include "norvo/exchange/cards/integrations.h"
+#include "norvo/exchange/cards/issued_numbers.h"
+#include "norvo/exchange/cards/left_out.h"
+#include "norvo/exchange/cards/read_card.h"
+#include "norvo/exchange/cards/rewritten_lines.h"
+#include "norvo/exchange/cards/same_card.h"
+#include "norvo/exchange/cards/sheet_cells.h"
+#include "norvo/exchange/cards/till_receipts.h"
+#include "norvo/exchange/cards/typed_card.h"
+#include "norvo/exchange/cards/typed_entries.h"
+#include "norvo/exchange/cards/typed_lines.h"
+#include "norvo/exchange/cards/typing.h"
+#include "norvo/session/program_options.h"
+#include "records/DBOF.h"
+#include "records/DBSN.h"
+
+#include <algorithm>
+
+namespace norvo {
+
+static std::string name_of(Code archive, const Field& field)
+{
+    const auto of_head = database::find_archive(archive)->fields;
+    const bool is_of_row = std::ranges::count(of_head, field.id, &Field::id) == 0;
+    return name_of_column(archive, is_of_row ? 2 : 1, field.id);
+}
+
+static void refuse_without(ReadCard& came, const std::string& column)
+{
+    came.refuse(refusal::column_missing, 0, "Manca la colonna: " + column);
+}
+
+void look_for_columns(ReadCard& came)
+{
+    const auto look = [&](Code of, int variant, std::span<const Field> left_out) {
+        if (const Code column = missing_column(of, left_out))
+            refuse_without(came, name_of_column(came.archive.code, variant, column));
+    };
+    if (!came.own)
+        look(came.archive.code, 1, came.left_out.of_head);
+    for (const auto& without : came.left_out.of_rows)
+        look(came.archive.definition->rows, 2, without);
+}
+
+OwnCards::OwnCards(
+    const archinfo& archive, CardReader& reader, CopiesInSheet& copies, Integrations& integrations)
+    : archive(archive)
+    , reader(reader)
+    , copies(copies)
+    , integrations(integrations)
+{
+}
+
+// The file of a till that a person takes in: it may come once more by itself, or after a restore.
+Result OwnCards::take_as_new(ReadCard& came)
+{
+    if (checked.contains(came.text)) {
+        ++known;
+        return 0;
+    }
+    const Result here = came.mark.empty() ? receipt_like(archive.code, came.card) : Result(0);
+    if (!here.ok())
+        return here;
+    const bool has_mark = !came.mark.empty()
+        || (here > 0 && !find_record(DBSN::by_internal_number(here.code)).missing());  // who says the same
+    if (has_mark)
+        return 1;
+    came.mark = mark_of_receipt(archive.code, came.card, Kept::where_made);
+    came.is_made_here = true;
+    came.was_deleted = here;
+    return 1;
+}
+
+// The card from whose lines these were copied, if it is here: by its mark, its number, or the one that it
+// was issued with.
+Result OwnCards::follow_original_of(ReadCard& came, std::int32_t copy)
+{
+    Result number = !came.mark.empty() ? card_with_mark(archive.code, came.mark)
+        : came.number != 0             ? Result(came.number)
+                                       : Result(other_with_number(archive.code, came.card.bytes(), copy));
+    bool is_copy = came.is_copy || seen.contains(number);
+    if (number.ok() && !is_copy && came.mark.empty() && has_emptied_number(came)) {
+        number = copies.original_in_file(came);
+        is_copy = true;
+    }
+    if (number <= 0 || number == copy || !is_copy)
+        return std::min(number.code, 0);
+    Card original(archive);
+    const Result read = DBXReadFiles(original, number);
+    if (read.ok())
+        follow_original(came, original);
+    return read == database::code::key_not_found ? Result(0) : read;
+}
+
+// The lines of a till have no marks. Where it has numbered two of a day alike they keep their order.
+std::int32_t OwnCards::find_receipt(RecordView<DBSN::Stored> came) const
+{
+    std::int32_t found = 0;
+    if (came[DBSN::number] == 0)
+        return found;
+    for (const auto& receipt : scan(DBSN::by_date(came[DBSN::date], came[DBSN::number])))
+        if (receipt[DBSN::till] == came[DBSN::till]) {
+            found = receipt[DBSN::internal_number];
+            if (!seen.contains(found))
+                break;
+        }
+    return found;
+}
+
+Result OwnCards::find(ReadCard& came, bool removes)
+{
+    came.is_made_by_another |= drop_rows_of_others(archive, came.card, came.left_out);
+    if (came.is_made_by_another) {
+        ++made_by_others;
+        return 0;
+    }
+    // Once its own lines are changed so they may say what a copy has said before.
+    const Result own_mark = came.mark.empty() ? Result(0) : card_with_mark(archive.code, came.mark);
+    if (!own_mark.ok())
+        return own_mark;
+    const std::string typed_mark = copies.mark_of_typed(came);
+    const bool is_copy = came.is_copy || own_mark == 0 || seen.contains(own_mark);
+    Result marked = typed_mark.empty() || !is_copy ? Result(0) : card_with_mark(archive.code, typed_mark);
+    const bool is_new_copy = came.is_copy && marked == 0;
+    Card own(archive);
+    if (marked > 0 && !removes && DBXReadFiles(own, marked).ok()) {  // it has its own life by now
+        seen[marked] = hash_of(came);
+        ++known;
+        return 0;
+    }
+    if (marked > 0) {
+        if (const Result followed = came.refused || removes ? Result(0) : follow_original_of(came, marked);
+            !followed.ok())
+            return followed;
+        forget_original(came);
+        came.mark = typed_mark;
+        add_mark(came, reader.types, came.mark);
+    } else if (marked == 0) {
+        marked = own_mark;
+    }
+    if (!marked.ok())
+        return marked;
+    const bool tells_number = came.mark.empty() && is_numbered(key_field(archive));
+    const std::int32_t number = marked > 0 ? marked.code
+        : !tells_number                    ? 0
+        : archive.code == DBSN::code       ? find_receipt(RecordView<DBSN::Stored>(came.card.bytes()))
+                                           : came.number;
+    const Result read = number != 0 ? DBXReadFiles(own, number) : Result(database::code::key_not_found);
+    if (!read.ok() && read != database::code::key_not_found) {
+        came.refused = read;
+        return 1;
+    }
+    const auto before = seen.find(number);
+    if (before != seen.end() && before->second == hash_of(came)) {
+        ++known;
+        return 0;
+    }
+    if (before != seen.end() || is_new_copy) {
+        const Field key = key_field(archive);
+        if (read.ok() && !is_numbered(key) && key.is_same(own.bytes(), came.card.bytes()))
+            came.refuse(refusal::code_stands_twice, key.id);
+        if (read.ok() && !came.refused)
+            follow_original(came, own);
+        else if (!came.refused && is_final(archive.code, came.card.bytes())) {
+            make_draft(archive.code, came.card);
+            came.is_draft_of_issued = !is_final(archive.code, came.card.bytes());
+        }
+        if (!typed_mark.empty() && has_column(key_field(archive).offset, came.left_out.of_head))
+            put_cell(came, key_field(archive).id, {});  // its log still tells what it was copied from
+        else if (!typed_mark.empty())
+            forget_original(came);
+        came.mark.clear();
+        came.typed_mark = typed_mark;
+        return take_as_new(came);  // somebody has made a new card of its lines
+    }
+    if (!read.ok() && came.integrates != 0
+        && is_done_with(database::EntryHead(came.card.bytes()), came.integrates)) {
+        ++known;
+        return 0;
+    }
+    if (!read.ok()) {
+        if (came.mark.empty())
+            came.typed_mark = typed_mark;
+        came.was_deleted = marked > 0 ? number : 0;
+        if (const Result followed = came.refused || removes ? Result(0) : follow_original_of(came, 0);
+            !followed.ok())
+            return followed;
+        if (!came.refused && !removes && was_typed(came)) {
+            Card blank_card(archive);
+            type_lines(SheetCard::typed, blank_card, came);
+        }
+        if (archive.code != DBOF::code && lacks_its_number(archive.code, came.card.bytes())) {
+            make_draft(archive.code, came.card);
+            came.is_draft_of_issued = !is_final(archive.code, came.card.bytes());
+        }
+        return take_as_new(came);
+    }
+    const bool is_another = marked == 0 && !is_same_card(archive, own, came.card, came.left_out);
+    if (!is_another && is_made_by_another(archive.code, own.bytes())) {
+        ++made_by_others;
+        return 0;
+    }
+    if (is_another && !came.refused) {
+        if (told_keys(*database::find_archive(archive.code), came.left_out).empty())
+            refuse_without(came, MGetString(text_id::XQMK));
+        else
+            came.refuse(refusal::another_card_has_number);
+    }
+    if (const Code places = column_of_places(archive, own, came.card, came.left_out);
+        places != 0 && !removes && !came.refused)
+        refuse_without(came, name_of_column(archive.code, 2, places));
+    came.mark.clear();  // it has its own
+    database::set_card_number(came.card.bytes(), number);
+    if (!removes && !came.refused) {
+        keep_issue(archive.code, own, came.card.bytes());
+        for (const Field& kept : keep_what_is_here(archive, own, came.card, came.left_out))
+            if (reader.took_zeros(kept, came.line))
+                came.told_of_cells.emplace_back(warning::zeros_stay, "Campo: " + name_of(archive.code, kept));
+        if (archive.code == DBPN::code)
+            find_lines(own, came.card);
+        came.as_read = came.card;
+        SheetCells(archive, number, came.sum_of_lines).follow(own, came.card);
+        if (can_be_typed(archive.code))
+            keep_figures(own, came, reader.types);
+        if (!holds_the_same(archive, own, came.card))
+            keep_locked_cells(came, own);
+        if (archive.code == DBPN::code)
+            follow_entry(came, own, integrations);
+        else if (!holds_the_same(archive, own, came.card))
+            type_lines(SheetCard::changed, own, came);
+    }
+    came.takes_quote_number = false;
+    came.own.emplace(std::move(own));
+    return 1;
+}
+
+}

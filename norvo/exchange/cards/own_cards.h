@@ -1,0 +1,44 @@
+// Finds the stored card that lines of a person's file mean, which may have been changed, copied or typed
+// there, and makes of them what it is to become.
+#pragma once
+
+#include "database/records.h"
+#include "norvo/exchange/cards/copies_in_sheet.h"
+#include "records/DBSN.h"
+
+#include <map>
+#include <set>
+#include <string>
+
+namespace norvo {
+
+class OwnCards {
+public:
+    OwnCards(const archinfo& archive, CardReader& reader, CopiesInSheet& copies, Integrations& integrations);
+
+    // Above 0: it is to be taken, over its `own` where it has one. 0: there is nothing to do.
+    Result find(ReadCard& came, bool removes);
+    // Lines that come later have this one before them.
+    void note_taken(ReadCard& came) { seen[came.card.number()] = hash_of(came); }
+    void note_checked(const ReadCard& came) { checked.insert(came.text); }
+
+    int known = 0;
+    int made_by_others = 0;
+
+private:
+    Result take_as_new(ReadCard& came);
+    Result follow_original_of(ReadCard& came, std::int32_t copy);
+    std::int32_t find_receipt(RecordView<DBSN::Stored> came) const;
+
+    const archinfo& archive;
+    CardReader& reader;
+    CopiesInSheet& copies;
+    Integrations& integrations;
+    std::map<std::int32_t, std::size_t> seen;  // the cards taken, and their texts
+    std::set<std::string> checked;             // receipts that a check hasn't stored, and so doesn't find
+};
+
+// A new card wants the columns that nobody types; a stored one has what the file leaves out of its head.
+void look_for_columns(ReadCard& came);
+
+}

@@ -1,0 +1,164 @@
+#include "norvo/exchange/cards/typed_lines.h"
+
+#include "common/arrivals.h"
+#include "common/upkeep.h"
+#include "database/archive.h"
+#include "database/card_header.h"
+#include "database/exchanged_cards.h"
+#include "norvo/accounting/fees/entry_fees.h"
+#include "norvo/cards/lost_digits.h"
+#include "norvo/exchange/cards/card_lines.h"
+#include "norvo/exchange/cards/card_marks.h"
+#include "norvo/exchange/cards/card_year.h"
+#include "norvo/exchange/cards/copied_lines.h"
+#include "norvo/exchange/cards/issued_numbers.h"
+#include "norvo/exchange/cards/left_out.h"
+#include "norvo/exchange/cards/locked_cells.h"
+#include "norvo/exchange/cards/same_card.h"
+#include "norvo/exchange/cards/sheet_cells.h"
+#include "norvo/exchange/cards/typed_entries.h"
+#include "norvo/exchange/cards/typed_movement.h"
+#include "norvo/exchange/cards/typing.h"
+#include "records/DBDF.h"
+#include "records/DBMV.h"
+#include "records/DBOF.h"
+
+#include <algorithm>
+#include <optional>
+
+namespace norvo {
+
+// Else it is refused for that.
+static bool has_its_year(const ReadCard& came)
+{
+    Card card = came.card;
+    return put_in_year(came.archive.code, card.bytes()) == 0;
+}
+
+static bool names_missing_code(const archinfo& archive, Card& card)
+{
+    const auto& rows = card.all_rows();
+    return missing_code(archive.code, card.bytes()) != 0 || std::ranges::any_of(rows, [&](const auto& row) {
+        return missing_code(archive.definition->rows, row) != 0;
+    });
+}
+
+static void type_into_movement(SheetMovement as, Card& former, ReadCard& came)
+{
+    const TypedMovement typed = type_movement(as, former, came.card);
+    if (typed.refused != 0)
+        came.refuse(typed.refused, typed.field);
+    if (typed.warning != 0)
+        came.told_of_cells.emplace_back(typed.warning, "");
+}
+
+void type_lines(SheetCard as, Card& former, ReadCard& came)
+{
+    const bool lacks_day = as == SheetCard::typed
+        && stored::is_blank(trade_fields_of(came.archive.code)->head.date, came.card.bytes());
+    if (came.refused != 0 || !can_be_typed(came.archive.code) || (!lacks_day && !has_its_year(came)))
+        return;
+    std::optional<YearAtWork> year;  // orders and quotes outlive theirs
+    if (const ConstBytes head = (as == SheetCard::changed ? former : came.card).bytes();
+        came.archive.code == DBDF::code && !lacks_day)
+        year.emplace(RecordView<DBDF::Stored>(head)[DBDF::date]);
+    else if (came.archive.code == DBMV::code)
+        year.emplace(RecordView<DBMV::Stored>(head)[DBMV::date]);
+    if (came.archive.code == DBMV::code)
+        return type_into_movement(
+            as == SheetCard::copied ? SheetMovement::copied : SheetMovement::changed, former, came);
+    const TypedCard typed = type_card(as, came.archive, former, came.card);
+    if (typed.refused != 0 && !names_missing_code(came.archive, came.card))
+        came.refuse(typed.refused, typed.field);
+    for (const std::string& question : typed.asked)
+        came.told_of_cells.emplace_back(warning::left_as_in_sheet, question);
+    if (typed.is_of_today)
+        came.told_of_cells.emplace_back(warning::copy_is_of_today, "");
+}
+
+void follow_original(ReadCard& came, Card& original)
+{
+    keep_zeros(database::find_archive(came.archive.code)->fields, original.bytes(), came.card.bytes());
+    came.copied_from = original.number();
+    if (came.archive.code == DBPN::code) {
+        came.before = entry_in(original);
+        find_lines(original, came.card);
+        if (has_its_year(came))
+            came.take_typed(type_copied_entry(original, came.card));
+        return;
+    }
+    const bool was_issued = is_final(came.archive.code, came.card.bytes());
+    came.takes_quote_number
+        = came.archive.code == DBOF::code && !has_number_of_its_own(original.bytes(), came.card.bytes());
+    type_lines(SheetCard::copied, original, came);
+    came.is_draft_of_issued = was_issued && !is_final(came.archive.code, came.card.bytes());
+}
+
+// What integrates a purchase, until somebody changes it by hand.
+static bool follows_purchase(Card& entry)
+{
+    return RecordView<DBPN::Stored>(entry.bytes())[DBPN::mirrored_entry] != 0;
+}
+
+void follow_entry(ReadCard& came, Card& own, Integrations& integrations)
+{
+    came.forget_known_shares();
+    if (!came.before)
+        came.before = entry_in(own);
+    Card* const before_its_purchase = integrations.as_it_was(own.number());
+    if (holds_the_same(came.archive, own, came.card))
+        return;
+    if (follows_purchase(own)
+        && (is_untouched(came)
+            || (before_its_purchase && holds_the_same(came.archive, *before_its_purchase, came.card))))
+        came.card = own;
+    else if (has_its_year(came))
+        came.take_typed(type_changed_entry(own, came.card, before_its_purchase));
+}
+
+void keep_locked_cells(ReadCard& came, Card& own)
+{
+    const LockedCells locked = keep_locked(came.archive, own, came.card);
+    if (locked.refused != 0)
+        came.refuse(locked.refused);
+    for (const std::string& words : locked.words)
+        came.told_of_cells.emplace_back(warning::field_is_locked, words);
+    if (!locked.words.empty())  // the sheet may come again, and isn't followed then either
+        came.as_read = came.card;
+}
+
+bool was_typed(ReadCard& came)
+{
+    const TradeFields* const fields = trade_fields_of(came.archive.code);
+    return fields && came.mark.empty() && came.copied_from == 0
+        && !is_final(came.archive.code, came.card.bytes())
+        && (has_emptied_number(came) || stored::is_blank(fields->head.address.name, came.card.bytes()));
+}
+
+bool is_as_stored(const ReadCard& came, Card& own)
+{
+    if (came.refused)
+        return false;
+    Card as_taken = came.card;
+    LeftOut left_out = came.left_out;
+    if (drop_rows_of_others(came.archive, as_taken, left_out))
+        return true;
+    keep_issue(came.archive.code, own, as_taken.bytes());
+    keep_what_is_here(came.archive, own, as_taken, left_out);
+    if (came.archive.code == DBPN::code) {
+        find_lines(own, as_taken);
+        return holds_the_same(came.archive, own, as_taken)
+            || (type_changed_entry(own, as_taken).refusal.code == 0
+                && holds_the_same(came.archive, own, as_taken));
+    }
+    SheetCells(came.archive, own.number(), came.sum_of_lines).follow(own, as_taken);
+    if (holds_the_same(came.archive, own, as_taken))
+        return true;
+    if (came.archive.code == DBMV::code)
+        ignore(type_movement(SheetMovement::changed, own, as_taken).refused, "then it says something else");
+    else if (can_be_typed(came.archive.code))
+        ignore(type_card(SheetCard::changed, came.archive, own, as_taken).refused, "the same");
+    return holds_the_same(came.archive, own, as_taken);
+}
+
+}

@@ -1,0 +1,22 @@
+// What the lines of a person's sheet change in a card, or say of a new one, typed as at the desk.
+#pragma once
+
+#include "norvo/exchange/cards/integrations.h"
+#include "norvo/exchange/cards/read_card.h"
+#include "norvo/exchange/cards/typed_card.h"
+
+namespace norvo {
+
+// A code that is missing is named when the card is written.
+void type_lines(SheetCard as, Card& former, ReadCard& came);
+// The lines were copied from those of this card.
+void follow_original(ReadCard& came, Card& original);
+void follow_entry(ReadCard& came, Card& own, Integrations& integrations);
+void keep_locked_cells(ReadCard& came, Card& own);
+
+// Neither a card that was here or elsewhere, nor one copied from that.
+bool was_typed(ReadCard& came);
+// The card would say nothing else if it took these lines.
+bool is_as_stored(const ReadCard& came, Card& own);
+
+}

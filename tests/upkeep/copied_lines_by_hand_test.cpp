@@ -1,0 +1,467 @@
+// A person copies lines of a sheet, or sorts it: each card finds its own.
+#include "tests/upkeep/by_hand.h"
+
+#include "database/archive.h"
+#include "database/card_header.h"
+#include "records/DBAC.h"
+#include "records/DBMV.h"
+#include "records/DBRQ.h"
+#include "records/TBVA.h"
+
+namespace norvo {
+
+TEST_F(ByHand, lines_that_were_copied_are_a_new_card)
+{
+    confirmed(draft("DT", 10, bar, {{"ZUC", 1}}));
+    take_out(DBDF::code);
+    edit([](std::string& text) {
+        std::string copy = text.substr(text.find("\r1\t") + 1);
+        text += copy;  // twice the same
+        replace_all(copy, "C00001", "C00003");
+        text += copy;
+    });
+    EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 0"), std::string::npos);
+    EXPECT_EQ(documents_here(), 2);
+}
+
+TEST_F(ByHand, copies_are_a_card_each_though_they_say_the_same)
+{
+    confirmed(draft("DT", 10, bar, {{"ZUC", 1}}));
+    const auto expect_copies = [&](const char* pattern, const char* by, std::size_t documents) {
+        take_out(DBDF::code);
+        edit([&](std::string& text) {
+            const std::size_t first = text.find("\r1\t") + 1;
+            std::string copy = text.substr(first, text.find("\r1\t", first) - first + 1);
+            replace_all(copy, pattern, by);
+            text += copy + copy;
+        });
+        for (const char* outcome : {"importate: 2, Errori: 0", "importate: 0, Errori: 0"}) {
+            const std::string said = take_in(DBDF::code);
+            EXPECT_NE(said.find(outcome), std::string::npos) << said << contents_of(log_here(".err"));
+            EXPECT_EQ(documents_here(), documents);
+        }
+    };
+    expect_copies("1\\t1\\tDT", "1\t\tDT", 3);
+    expect_copies("C00001", "C00003", 5);
+
+    for (const auto& document : all(DBDF::by_internal_number()))
+        ASSERT_GE(ZRTDeleteArc(DBDF::code, document[DBDF::internal_number]), 0);
+    EXPECT_NE(take_in(DBDF::code).find("importate: 5, Errori: 0"), std::string::npos);
+}
+
+// The copy's totals are wrong, and its log says so.
+TEST_F(ByHand, lines_that_were_copied_are_corrected_by_their_log_and_known_when_they_come_again)
+{
+    const Document original = confirmed(draft("DT", 10, bar, {{"ZUC", 1}}));
+    take_out(DBDF::code);
+    edit([](std::string& text) {
+        std::string copy = text.substr(text.find("\r1\t") + 1);
+        replace_all(copy, "C00001", "C00003");
+        replace_all(copy, "\\t26(,0*)?(?=\\t)", "\t27");
+        text += copy;
+    });
+    EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 0, Warning: 1"), std::string::npos);
+    ASSERT_EQ(documents_here(), 2);
+    EXPECT_EQ(
+        all(DBDF::by_internal_number()).back()[DBDF::name], find_record(DBCF::by_code("C00003"))[DBCF::CFDE]);
+    const std::string said = take_in(DBDF::code);
+    EXPECT_NE(said.find("importate: 0, Errori: 0"), std::string::npos)
+        << said << contents_of(log_here(".msg"));
+    ASSERT_EQ(documents_here(), 2);
+
+    const FileSpec log = log_here(".msg");
+    std::string text = contents_of(log);
+    replace_all(text, "\\tZucchero\\t", "\tZucchero a velo\t");
+    std::ofstream(log, std::ios::binary) << text;
+    EXPECT_NE(take_in(DBDF::code, log).find("importate: 1, Errori: 0"), std::string::npos) << text;
+    ASSERT_EQ(documents_here(), 2);
+    EXPECT_EQ(find_record(DBDF::by_internal_number(original.number()))[DBDF::party], bar);
+    const auto copy = all(DBDF::by_internal_number()).back();
+    EXPECT_EQ(copy[DBDF::party], "C00003");
+    EXPECT_EQ(copy[DBDF::name], find_record(DBCF::by_code("C00003"))[DBCF::CFDE]);
+    EXPECT_EQ(all(DBRI::by_head(copy[DBDF::internal_number]))[0][DBRI::description], "Zucchero a velo");
+}
+
+TEST_F(ByHand, copies_that_were_refused_first_are_as_good_once_their_log_is_corrected)
+{
+    saved(draft("FT", 10, bar, {{"ZUC", 2}}));
+    take_out(DBDF::code);
+    edit([](std::string& text) {
+        std::string copy = text.substr(text.rfind("\r1\t") + 1);
+        replace_all(copy, "C00001", "C00003");
+        text += copy;
+        replace_all(copy, "\\tZUC\\t", "\tZUX\t");  // mistyped
+        text += copy;
+    });
+    const std::string said = take_in(DBDF::code);
+    EXPECT_NE(said.find("importate: 1, Errori: 1"), std::string::npos) << said;
+    std::string text = contents_of(error_log());
+    replace_all(text, "\\tZUX\\t", "\tZUC\t");
+    std::ofstream(file, std::ios::binary) << text;
+    EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 0"), std::string::npos) << text;
+    const auto documents = all(DBDF::by_internal_number());
+    ASSERT_EQ(documents.size(), 3u);
+    for (const Field& field : database::find_archive(DBDF::code)->fields)
+        EXPECT_TRUE(field.offset <= database::card_header::rows.offset
+            || holds_the_same(field, field.in(documents[1].bytes()), field.in(documents[2].bytes())))
+            << code_text(field.id);
+}
+
+TEST_F(ByHand, copies_are_of_today_where_others_were_issued_after_their_original)
+{
+    confirmed(draft("FT", 10, bar, {{"ZUC", 2}}));
+    confirmed(draft("FT", 12, bar, {{"ZUC", 2}}));
+    take_out(DBDF::code);
+    edit([](std::string& text) {
+        const std::size_t first = text.find("\r1\t") + 1;
+        std::string copy = text.substr(first, text.find("\r1\t", first) - first + 1);
+        replace_all(copy, "C00001", "C00003");
+        text += copy;
+        replace_all(copy, "C00003", "C00002");
+        replace_all(copy, "100326", "110326");  // somebody wants this day
+        text += copy;
+    });
+    const std::string said = take_in(DBDF::code);
+    EXPECT_NE(said.find("importate: 1, Errori: 1, Warning: 1"), std::string::npos) << said;
+    EXPECT_NE(contents_of(error_log()).find("data più recente"), std::string::npos);
+    EXPECT_NE(contents_of(log_here(".msg")).find("data di oggi"), std::string::npos);
+    Sheet desk_copy(archive(DBDF::code));
+    EXPECT_GE(desk_copy.card.show(all(DBDF::by_internal_number())[0][DBDF::internal_number]), 0);
+    desk_copy.card.start_copy();
+    const auto copy = all(DBDF::by_internal_number()).back();
+    EXPECT_EQ(copy[DBDF::party], "C00003");
+    EXPECT_EQ(copy[DBDF::date], desk_copy.number(DBDF::date));
+}
+
+TEST_F(ByHand, rows_find_their_card_though_somebody_has_sorted_the_sheet)
+{
+    saved(draft("FT", 10, bar, {{"ZUC", 2}, {"TAZ", 1}}));
+    saved(draft("FT", 10, "C00002", {{"TAZ", 4}}));
+    saved(draft("FT", 10, "C00003", {{"ZUC", 5}, {"MAC", 1}}));
+    for (const auto& [customer, pieces] : {std::pair("C00001", 3), std::pair("C00002", 6)})
+        confirmed_order<Selling>(customer, {{"ZUC", pieces}, {"TAZ", 5}});
+    for (const int pieces : {10, 20}) {
+        WholeCard<DBMV::Stored, DBRM::Stored> load;
+        load.head.set(DBMV::date, march(5)).set(DBMV::kind, DBMV::load).set(DBMV::causal, "ACQ");
+        load.head.set(DBMV::to_warehouse, "01").set(DBMV::to_deposit, "01");
+        for (const char* article : {"TAZ", "ZUC"}) {
+            load.rows.emplace_back().set(DBRM::article, article).set(DBRM::unit, "PZ");
+            load.rows.back()
+                .set(DBRM::quantity, rules::RowQuantity(pieces))
+                .set(DBRM::fiscal_quantity, Dec(pieces));
+        }
+        ASSERT_GT(add_card(load), 0);
+    }
+    for (const Code archive : {DBDF::code, DBOR::code, DBMV::code}) {
+        SCOPED_TRACE(code_text(archive));
+        expect_unchanged_once_sorted(archive);
+    }
+    take_out(DBDF::code);
+    edit([&](std::string& text) {
+        text.replace(text.rfind("\tMAC\t") + 1, 3, "TAZ");
+        text = sorted(text);
+    });
+    EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 0, Warning: 0"), std::string::npos);
+    const std::int32_t last = all(DBDF::by_internal_number()).back()[DBDF::internal_number];
+    ASSERT_EQ(all(DBRI::by_head(last)).size(), 2u);
+    EXPECT_EQ(all(DBRI::by_head(last))[1][DBRI::article], "TAZ");
+}
+
+TEST_F(ByHand, rows_below_another_card_belong_to_it_only_if_they_were_copied)
+{
+    const std::int32_t first = saved(draft("FT", 10, bar, {{"ZUC", 2}})).number();
+    const std::int32_t second = saved(draft("FT", 10, "C00002", {{"TAZ", 4}, {"MAC", 1}})).number();
+    take_out(DBDF::code);
+    const std::string exported = contents_of(file);
+    const std::size_t head = exported.rfind("\r1\t") + 1;
+    const std::size_t row = exported.find("\r2\t", head) + 1;
+    const std::size_t last_row = exported.find("\r2\t", row) + 1;
+    const struct {
+        const char* change;
+        std::string text;
+        const char* outcome;
+        std::size_t rows_of_first;
+        std::size_t rows_of_second;
+    } cases[] = {
+        {"moved",
+            exported.substr(0, head) + exported.substr(last_row) + exported.substr(head, last_row - head),
+            "importate: 0, Errori: 0, Warning: 1", 1, 2},
+        {"copied", exported.substr(0, head) + exported.substr(last_row) + exported.substr(head),
+            "importate: 1, Errori: 0, Warning: 0", 2, 2},
+        {"left without their head", exported.substr(0, head) + exported.substr(row),
+            "importate: 1, Errori: 0, Warning: 1", 3, 2},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.change);
+        edit([&](std::string& text) { text = c.text; });
+        const std::string said = take_in(DBDF::code);
+        EXPECT_NE(said.find(c.outcome), said.npos)
+            << said << contents_of(error_log()) << contents_of(log_here(".msg"));
+        EXPECT_EQ(all(DBRI::by_head(first)).size(), c.rows_of_first);
+        EXPECT_EQ(all(DBRI::by_head(second)).size(), c.rows_of_second);
+    }
+}
+
+// Two cards may claim the rows, and the new one comes with none.
+TEST_F(ByHand, rows_of_a_sorted_sheet_with_copies_wait_for_a_person)
+{
+    const std::int32_t original = saved(draft("FT", 10, bar, {{"ZUC", 2}, {"TAZ", 1}})).number();
+    take_out(DBDF::code);
+    edit([&](std::string& text) {
+        const std::size_t head = text.rfind("\r1\t") + 1;
+        const std::size_t rows = text.find("\r2\t", head) + 1;
+        std::string copy = text.substr(head, rows - head);
+        copy.replace(2, copy.find('\t', 2) - 2, "");
+        const std::string lines = text.substr(rows);
+        text.insert(rows, copy);
+        text += lines;
+    });
+    EXPECT_NE(take_in(DBDF::code).find("importate: 0, Errori: 2"), std::string::npos);
+    EXPECT_NE(contents_of(error_log()).find("nell'ordine che aveva"), std::string::npos);
+    EXPECT_EQ(all(DBRI::by_head(original)).size(), 2u);
+}
+
+TEST_F(ByHand, rows_above_the_first_head_find_their_card)
+{
+    const std::int32_t first = saved(draft("FT", 10, bar, {{"ZUC", 2}, {"TAZ", 1}})).number();
+    take_out(DBDF::code);
+    edit([](std::string& text) {
+        const std::size_t head = text.find("\r1\t") + 1;
+        const std::size_t row = text.rfind("\r2\t") + 1;
+        text = text.substr(0, head) + text.substr(row) + text.substr(head, row - head);
+    });
+    EXPECT_NE(take_in(DBDF::code).find("importate: 0, Errori: 0, Warning: 0"), std::string::npos);
+    EXPECT_EQ(all(DBRI::by_head(first)).size(), 2u);
+}
+
+// A spreadsheet inserts copied cells above those that they come from.
+TEST_F(ByHand, lines_keep_their_card_below_their_copies)
+{
+    const Document original = saved(draft("FT", 10, bar, {{"ZUC", 2}}));
+    take_out(DBDF::code);
+    edit([](std::string& text) {
+        const std::size_t place = text.rfind("\r1\t") + 1;
+        const std::string lines = text.substr(place);
+        for (const char* customer : {"C00003", "C00002"}) {
+            std::string copy = lines;
+            replace_all(copy, "C00001", customer);
+            text.insert(place, copy);
+        }
+    });
+    for (const char* outcome : {"importate: 2, Errori: 0", "importate: 0, Errori: 0"}) {
+        const std::string said = take_in(DBDF::code);
+        EXPECT_NE(said.find(outcome), std::string::npos) << said;
+        EXPECT_EQ(documents_here(), 3);
+        EXPECT_EQ(record_by_id<DBDF::Stored>(original.number())[DBDF::party], bar);
+    }
+}
+
+// Its own lines are as they left; a spreadsheet has saved them.
+TEST_F(ByHand, lines_keep_a_card_that_has_changed_since_they_left)
+{
+    const Document original = saved(draft("FT", 10, bar, {{"ZUC", 2}}));
+    take_out(DBDF::code);
+    edit([](std::string& text) {
+        const std::size_t place = text.rfind("\r1\t") + 1;
+        std::string copy = text.substr(place);
+        replace_all(copy, "C00001", "C00003");
+        text.insert(place, copy);
+        replace_all(text, ",00(?=\t)", "");
+        text = saved_again(text, ';', "\n");
+    });
+    change(DBDF::by_internal_number(original.number()),
+        [](auto& document) { document.set(DBDF::their_reference, "4711"); });
+    const std::string said = take_in(DBDF::code);
+    EXPECT_NE(said.find("Errori: 0"), std::string::npos) << said << contents_of(error_log());
+    EXPECT_EQ(documents_here(), 2);
+    EXPECT_EQ(record_by_id<DBDF::Stored>(original.number())[DBDF::party], bar);
+}
+
+// Both say something else than the card, and either could be its copy.
+TEST_F(ByHand, lines_of_one_card_that_have_all_changed_wait_in_their_log_for_a_person)
+{
+    const Document original = saved(draft("FT", 10, bar, {{"ZUC", 2}}));
+    take_out(DBDF::code);
+    edit([](std::string& text) {
+        std::string copy = text.substr(text.rfind("\r1\t") + 1);
+        replace_all(copy, "C00001", "C00003");
+        replace_all(text, "\\tZUC\\t", "\tZUX\t");  // mistyped
+        text += copy;
+    });
+    const auto expect_original_and = [&](std::size_t copies, const std::string& said) {
+        EXPECT_EQ(documents_here(), 1 + copies) << said;
+        EXPECT_EQ(record_by_id<DBDF::Stored>(original.number())[DBDF::party], bar) << said;
+        for (const auto& document : all(DBDF::by_internal_number()))
+            EXPECT_EQ(
+                document[DBDF::party], document[DBDF::internal_number] == original.number() ? bar : "C00003")
+                << said;
+    };
+    std::string said = take_in(DBDF::code);
+    EXPECT_NE(said.find("importate: 0, Errori: 2"), std::string::npos) << said;
+    expect_original_and(0, said);
+
+    // Once the copy has no number it is one, whatever the other says.
+    const FileSpec log = error_log();
+    std::string text = contents_of(log);
+    EXPECT_NE(text.find("svuota il numero interno"), std::string::npos) << text;
+    const std::size_t number = text.rfind("\r1\t") + 3;
+    text.erase(number, text.find('\t', number) - number);
+    std::filesystem::remove(std::filesystem::path(log));
+    std::ofstream(file, std::ios::binary) << text;
+    said = take_in(DBDF::code);
+    EXPECT_NE(said.find("importate: 1, Errori: 1"), std::string::npos) << said << contents_of(error_log());
+    expect_original_and(1, said);
+    said = take_in(DBDF::code);
+    EXPECT_NE(said.find("importate: 0, Errori: 1"), std::string::npos) << said;
+    expect_original_and(1, said);
+
+    text = contents_of(error_log());
+    replace_all(text, "\\tZUX\\t", "\tZUC\t");
+    std::ofstream(file, std::ios::binary) << text;
+    said = take_in(DBDF::code);
+    EXPECT_NE(said.find("Errori: 0"), std::string::npos) << said;
+    expect_original_and(1, said);
+}
+
+TEST_F(ByHand, copies_with_the_code_of_their_original_are_refused)
+{
+    WholeCard<DBAC::Stored, DBRQ::Stored> agreement;
+    agreement.head.set(DBAC::ACCD, "BAR").set(DBAC::ACDE, "Primavera");
+    agreement.rows.emplace_back().set(DBRQ::article, "ZUC");
+    ASSERT_GT(add_card(agreement), 0);
+    take_out(DBAC::code);
+    edit([](std::string& text) {
+        std::string copy = text.substr(text.rfind("\r1\t") + 1);
+        replace_all(copy, "Primavera", "Estate");
+        text += copy;
+        replace_all(copy, "\tBAR\t", "\tBAR2\t");
+        text += copy;
+    });
+    const std::string said = take_in(DBAC::code);
+    EXPECT_NE(said.find("Errori: 1"), std::string::npos) << said << contents_of(error_log());
+    EXPECT_EQ(find_record(DBAC::by_code("BAR"))[DBAC::ACDE], "Primavera");
+    EXPECT_EQ(find_record(DBAC::by_code("BAR2"))[DBAC::ACDE], "Estate");
+}
+
+// At the desk a copy is a draft, too.
+TEST_F(ByHand, copies_of_what_was_issued_get_a_number_of_their_own)
+{
+    const Document original = confirmed(draft("FT", 10, bar, {{"ZUC", 2}}));
+    confirmed_order<Selling>(bar, {{"ZUC", 3}});
+    const auto copy_for_another = [](std::string& text) {
+        std::string copy = text.substr(text.rfind("\r1\t") + 1);
+        replace_all(copy, "C00001", "C00003");
+        text += copy;
+    };
+    take_out(DBDF::code);
+    edit(copy_for_another);
+    EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 0, Warning: 1"), std::string::npos);
+    EXPECT_NE(contents_of(log_here(".msg")).find("avrà il suo"), std::string::npos);
+    Document copy;
+    ASSERT_GE(read_card(all(DBDF::by_internal_number()).back()[DBDF::internal_number], copy), 0);
+    EXPECT_FALSE(copy.head[DBDF::confirmed]);
+    for (const auto& [log, what] : {std::pair {log_here(".msg"), "its log"}, {file, "the same sheet"}}) {
+        take_in(DBDF::code, log);
+        EXPECT_EQ(documents_here(), 2) << what;
+        EXPECT_FALSE(record_by_id<DBDF::Stored>(copy.number())[DBDF::confirmed]) << what;
+    }
+    ASSERT_EQ(confirm(copy), newly_confirmed);
+    take_in(DBDF::code);
+    const auto issued = record_by_id<DBDF::Stored>(copy.number());
+    EXPECT_EQ(issued[DBDF::number], original.head[DBDF::number] + 1);
+    EXPECT_TRUE(issued[DBDF::confirmed]);
+
+    take_out(DBOR::code);
+    edit(copy_for_another);
+    EXPECT_NE(take_in(DBOR::code).find("importate: 1, Errori: 0, Warning: 1"), std::string::npos);
+    const auto order = all(DBOR::by_internal_number()).back();
+    EXPECT_EQ(order[DBOR::party], "C00003");
+    EXPECT_EQ(order[DBOR::number], 0);
+    EXPECT_EQ(confirm_order<Selling>(order[DBOR::internal_number]), 0);
+}
+
+TEST_F(ByHand, copies_and_drafts_in_another_currency_have_its_rate_of_the_day)
+{
+    const auto dollars_at = [](const Dec& rate) {
+        auto dollar = find_record(TBVA::by_code("US"));
+        dollar.set(TBVA::VAEI, rate);
+        ASSERT_GE(store_record(dollar), 0);
+    };
+    dollars_at(Dec(105, 2));
+    Document invoice = draft("FT", 10, bar, {{"ZUC", 2}});
+    invoice.head.set(DBDF::currency, "US").set(DBDF::exchange_rate, Dec(105, 2));
+    ASSERT_GE(total_document(invoice), 0);
+    confirmed(std::move(invoice));
+    take_out(DBDF::code);
+    dollars_at(Dec(120, 2));
+    edit([](std::string& text) {
+        std::string copy = text.substr(text.rfind("\r1\t") + 1);
+        replace_all(copy, "C00001", "C00003");
+        text += copy;
+    });
+    EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 0"), std::string::npos);
+    const auto documents = all(DBDF::by_internal_number());
+    ASSERT_EQ(documents.size(), 2u);
+    EXPECT_EQ(documents[0][DBDF::exchange_rate], Dec(105, 2));
+    EXPECT_EQ(documents[1][DBDF::exchange_rate], Dec(120, 2));
+
+    const Document draft_in_euro = saved(draft("FT", 11, hotel, {{"ZUC", 2}}));
+    take_out(DBDF::code);
+    edit([](std::string& text) {
+        text.erase(text.find("\r1\t") + 1, text.rfind("\r1\t") - text.find("\r1\t"));
+        put_cell(text, 1, "DFVA \\ Valuta", "US");
+    });
+    EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 0"), std::string::npos);
+    EXPECT_EQ(record_by_id<DBDF::Stored>(draft_in_euro.number())[DBDF::exchange_rate], Dec(120, 2));
+    EXPECT_NE(contents_of(log_here(".msg")).find("Vuoi ricalcolare prezzi"), std::string::npos);
+}
+
+// For a new card the program asks to empty its internal number; somebody has emptied the mark, too.
+TEST_F(ByHand, copies_of_what_was_issued_are_drafts_though_nothing_tells_their_original)
+{
+    confirmed(draft("FT", 10, bar, {{"ZUC", 2}}));
+    take_out(DBDF::code);
+    edit([this](std::string& text) {
+        std::string copy = text.substr(text.rfind("\r1\t") + 1);
+        copy.erase(2, copy.find('\t', 2) - 2);
+        replace_all(copy, "C00001", "C00003");
+        replace_all(copy, mark_column, "");
+        text += copy;
+    });
+    EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 0, Warning: 1"), std::string::npos);
+    EXPECT_NE(take_in(DBDF::code).find("importate: 0, Errori: 0"), std::string::npos);
+    const auto copy = all(DBDF::by_internal_number()).back();
+    EXPECT_EQ(copy[DBDF::name], find_record(DBCF::by_code("C00003"))[DBCF::CFDE]);
+    EXPECT_FALSE(copy[DBDF::confirmed]);
+    EXPECT_EQ(documents_here(), 2);
+}
+
+TEST_F(ByHand, copies_of_drafts_are_their_own_customers_though_nothing_tells_their_original)
+{
+    saved(draft("FT", 10, bar, {{"ZUC", 2}, {"TAZ", 1}}));
+    saved(draft("FT", 10, hotel, {{"MAC", 2}}));
+    take_out(DBDF::code);
+    edit([this](std::string& text) {
+        const std::size_t first = text.find("\r1\t") + 1;
+        std::string copy = text.substr(first, text.find("\r1\t", first) - first + 1);
+        copy.erase(2, copy.find('\t', 2) - 2);
+        replace_all(copy, "C00001", "C00003");
+        replace_all(copy, mark_column, "");
+        text.insert(first, copy);  // above them, and below
+        replace_all(copy, "C00003", "C00002");
+        text += copy;
+    });
+    for (const char* outcome : {"importate: 2, Errori: 0", "importate: 0, Errori: 0"}) {
+        const std::string said = take_in(DBDF::code);
+        EXPECT_NE(said.find(outcome), std::string::npos) << said << contents_of(log_here(".err"));
+        ASSERT_EQ(documents_here(), 4);
+    }
+    for (const auto& document : all(DBDF::by_internal_number())) {
+        const auto customer = find_record(DBCF::by_code(document[DBDF::party]));
+        EXPECT_EQ(document[DBDF::name], customer[DBCF::CFDE]);
+        EXPECT_EQ(document[DBDF::vat_number], customer[DBCF::CFPI]);
+        EXPECT_EQ(document[DBDF::payment], customer[DBCF::CFpg]);
+    }
+}
+
+}
