@@ -10,6 +10,7 @@
 #include "norvo/exchange/cards/card_marks.h"
 #include "norvo/exchange/cards/changed_cards.h"
 #include "norvo/exchange/cards/company_at_work.h"
+#include "norvo/exchange/cards/leaving_changes.h"
 #include "norvo/exchange/cards/saved_cards.h"
 #include "norvo/exchange/out_file.h"
 #include "norvo/exchange/schedule.h"

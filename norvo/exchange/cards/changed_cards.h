@@ -1,22 +1,12 @@
-// Customers, articles and tables that somebody adds, changes or deletes are told to the other installation,
-// each by its code: "#MOD", the archive and the company in one line, the card in the next.
+// Customers, articles and tables that were added, changed or deleted on the other side, as leaving_changes.h
+// writes them there.
 #pragma once
 
 #include "norvo/exchange/cards/card_text.h"
 
 namespace norvo {
 
-inline constexpr std::string_view file_of_changes = "100_auto_export.txt";
-// What somebody who has taken back an older copy asks for. It comes last, when all that he had sent is here.
-inline constexpr std::string_view file_of_requests = "900_richieste.txt";
-// Behind what waits there already.
-Result send_lines(std::string_view file, std::string_view text);
-
-// All that the database has noted since the last time, of all companies. Only where the archive is held.
-Result export_changed_cards();
-
-// Such a file. A person's rights hold for each archive that it names; never are users, companies or settings
-// taken.
+// A person's rights hold for each archive that the file names; never are users, companies or settings taken.
 std::unique_ptr<CardText> import_automatico(const CardTextWish& wish);
 bool begins_change(std::string_view line);  // as the first one of such a file does
 

@@ -11,7 +11,7 @@
 #include "norvo/exchange/cards/arriving_cards.h"
 #include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/cards/card_marks.h"
-#include "norvo/exchange/cards/changed_cards.h"
+#include "norvo/exchange/cards/leaving_changes.h"
 #include "norvo/exchange/cards/saved_cards.h"
 #include "norvo/exchange/file_exchange.h"
 #include "norvo/exchange/link_settings.h"

@@ -1,0 +1,308 @@
+#include "norvo/exchange/cards/leaving_changes.h"
+
+#include "database/archive.h"
+#include "database/exchanged_cards.h"
+#include "database/program_session.h"
+#include "database/transaction.h"
+#include "norvo/exchange/cards/card_lines.h"
+#include "norvo/exchange/cards/card_marks.h"
+#include "norvo/exchange/cards/change_lines.h"
+#include "norvo/exchange/out_file.h"
+#include "norvo/session/company_turns.h"
+#include "records/DBCF.h"
+#include "records/DBMG.h"
+
+#include <algorithm>
+#include <map>
+#include <ranges>
+#include <set>
+
+namespace norvo {
+
+namespace {
+
+struct Change {
+    std::string_view action;
+    std::int32_t card = 0;
+    std::vector<std::byte> record;
+    // Behind its columns: which of them were changed, all changes that a deleted card had, or its code there.
+    std::string more = {};
+};
+
+using NewCards = std::set<std::pair<Code, std::string>>;  // by their codes
+
+class ChangesOfArchive {
+public:
+    ChangesOfArchive(const archinfo& archive, int company)
+        : archive(archive)
+        , stored(*database::find_archive(archive.code))
+        , company(company)
+    {
+    }
+
+    // Of many changes of a card the last one counts. Who finds a new card under a code that was deleted
+    // changes the old one.
+    Result gather()
+    {
+        std::map<std::int32_t, Noted> cards;
+        WaitingCard waiting;
+        Result found;
+        while ((found = next_leaving_card(archive.code, waiting)).ok())
+            if (is_card_change(waiting.text)) {
+                places.push_back(waiting.place);
+                cards[waiting.card].add(waiting.text);
+            }
+        if (found != database::code::nothing_found)
+            return found;
+        std::set<std::string> freed;
+        for (auto& [card, noted] : cards) {
+            if (noted.deleted.empty())
+                continue;
+            noted.deleted.resize(stored.length);
+            const ConstBytes code = code_of(stored, noted.deleted);
+            if (ZRTKeyExists(archive.code, 1, code))
+                freed.insert(text_of(code));
+            else if (std::string known; mark_of_card(archive.code, card, &known).ok())
+                gone.push_back(
+                    {card_change::deleted, card, std::move(noted.deleted), FieldChanges(known).text()});
+        }
+        for (const auto& [card, noted] : cards)
+            if (const Result read = read_card(card, noted, freed); !read.ok())
+                return read;
+        return 0;
+    }
+
+    void add_new_to(NewCards& awaited) const
+    {
+        for (const Change& change : kept)
+            if (change.action == card_change::added || change.action == card_change::had)
+                awaited.emplace(archive.code, text_of(code_of(stored, change.record)));
+    }
+
+    // Those that name none of the awaited ones, which they aren't themselves any more. False: there are none.
+    bool write_ready(NewCards& awaited, std::string& text)
+    {
+        std::vector<Change> ready;
+        std::vector<Change> later;
+        for (Change& change : kept) {
+            const std::pair own(archive.code, text_of(code_of(stored, change.record)));
+            const bool waits = std::ranges::any_of(stored.references, [&](const database::Reference& one) {
+                const std::size_t length
+                    = database::key_of(*database::find_archive(one.archive), 1).segments[0].length;
+                const std::pair named(
+                    one.archive, text_of(ConstBytes(change.record).subspan(one.offset, length)));
+                return named != own && awaited.contains(named);
+            });
+            if (!waits)
+                awaited.erase(own);
+            (waits ? later : ready).push_back(std::move(change));
+        }
+        kept = std::move(later);
+        write(ready, text);
+        return !ready.empty();
+    }
+
+    void write(const std::vector<Change>& changes, std::string& text) const
+    {
+        if (changes.empty())
+            return;
+        const IEMType type = columns_of_cards(archive.code);
+        text += names_of_columns(archive.code, type, variant_of(archive.code));
+        for (const Change& change : changes) {
+            std::vector<std::byte> record = change.record;
+            text += formatted("%s\t%s\t%d\r", std::string(change.action), code_text(archive.code), company);
+            ignore(IEMExpTypeVariant(type, LockCard(archive, record), variant_of(archive.code), text),
+                "the type has these columns");
+            text.pop_back();
+            text += (change.more.empty() ? "" : '\t' + change.more) + '\t'
+                + HeadMark {mark_of_change(change), company, sum_of_columns(type)}.text() + '\r';
+        }
+    }
+
+    Result forget() const
+    {
+        for (const std::int32_t place : places)
+            if (const Result forgotten = forget_leaving_card(archive.code, place); !forgotten.ok())
+                return forgotten;
+        return 0;
+    }
+
+    bool has_any() const { return !places.empty(); }
+    const archinfo& archive;
+    std::vector<Change> kept;
+    std::vector<Change> gone;
+
+private:
+    // What waits of a card.
+    struct Noted {
+        std::string_view action;  // empty: it is gone, or nothing was changed
+        FieldChanges changes;
+        std::string code_there;
+        std::vector<std::byte> deleted;
+
+        void add(std::string_view text)
+        {
+            const std::string_view now = text.substr(0, card_change::deleted.size());
+            text.remove_prefix(now.size());
+            const bool is_new = action == card_change::added;
+            if (now == card_change::has_code) {
+                code_there = text;
+                if (is_new)  // here alone: it is theirs
+                    action = {};
+            } else if (now == card_change::had) {
+                if (!is_new) {
+                    action = card_change::had;
+                    changes.add(FieldChanges(text));
+                }
+            } else if (now == card_change::deleted) {
+                const auto record = std::as_bytes(std::span(text));
+                if (!is_new)  // else nobody else has ever known it
+                    deleted.assign(record.begin(), record.end());
+                action = {};
+            } else if (!is_new) {
+                if (now == card_change::added || action != card_change::had)
+                    action = now == card_change::added ? card_change::added : card_change::changed;
+                changes.add(FieldChanges(text));
+            }
+        }
+    };
+
+    Result read_card(std::int32_t card, const Noted& noted, const std::set<std::string>& freed)
+    {
+        if (noted.action.empty() && noted.code_there.empty())
+            return 0;
+        std::vector<std::byte> record(stored.length);
+        const Result read = ZRTGetRecordFromRecID(archive.code, card, record);
+        if (!read.ok())
+            return read == database::code::key_not_found ? Result(0) : read;
+        if (!noted.code_there.empty())
+            kept.push_back({card_change::has_code, card, record, noted.code_there});
+        const bool was_another = freed.contains(text_of(code_of(stored, record)));
+        if (was_another)
+            kept.push_back({card_change::changed, card, std::move(record)});
+        else if (noted.action == card_change::added)
+            kept.push_back({card_change::added, card, std::move(record)});
+        else if (noted.action == card_change::had)
+            return keep_as_known(card, noted, std::move(record));
+        else if (!noted.action.empty())
+            kept.push_back({card_change::changed, card, std::move(record), noted.changes.text()});
+        return 0;
+    }
+
+    // With all changes that it ever had: the other side looks which of them it lacks.
+    Result keep_as_known(std::int32_t card, const Noted& noted, std::vector<std::byte> record)
+    {
+        std::string known;
+        const Result read = mark_of_card(archive.code, card, &known);
+        FieldChanges all = noted.changes;
+        all.add(FieldChanges(known));
+        kept.push_back({card_change::had, card, std::move(record), all.text()});
+        return std::min(read.code, 0);
+    }
+
+    // The header has the moment of the last change. Two new cards may have one number, and one second, when a
+    // copy was taken back between them: they differ by name.
+    std::string mark_of_change(const Change& change) const
+    {
+        constexpr std::size_t header = 22;
+        MarkSum sum;
+        sum.add(archive.code);
+        sum.add(std::as_bytes(std::span(change.action)));
+        sum.add(ConstBytes(change.record).first(header));
+        for (const database::Key& key : stored.keys | std::views::take(2))
+            for (const database::Segment& part : key.segments)
+                sum.add(ConstBytes(change.record).subspan(part.offset, part.length));
+        sum.add(std::as_bytes(std::span(change.more)));
+        return sum.digits(16);
+    }
+
+    const database::Archive& stored;
+    const int company;
+    std::vector<std::int32_t> places;
+};
+
+}
+
+// What others name comes before them: tables, accounts, banks, agents, customers, articles.
+static int rank_of(Code archive)
+{
+    static constexpr Code in_order[]
+        = {id("DBBA"), id("DBSK"), id("DBBZ"), id("DBAG"), id("DBCF"), id("DBPE"), id("DBMG")};
+    if (code_text(archive).starts_with("TB"))
+        return 0;
+    const auto place = std::ranges::find(in_order, archive);
+    return 1 + static_cast<int>(place - std::begin(in_order));
+}
+
+// Whom a card names comes before it, also when he is younger, or of a later archive.
+static void write_in_turns(std::vector<ChangesOfArchive>& all, std::string& text)
+{
+    NewCards awaited;
+    for (const ChangesOfArchive& changes : all)
+        changes.add_new_to(awaited);
+    for (bool goes_on = true; goes_on;) {
+        goes_on = false;
+        for (ChangesOfArchive& changes : all)
+            goes_on |= changes.write_ready(awaited, text);
+    }
+    for (const ChangesOfArchive& changes : all)
+        changes.write(changes.kept, text);  // they name each other
+}
+
+Result send_lines(std::string_view name, std::string_view text)
+{
+    if (text.empty())
+        return 0;
+    std::string folder;
+    if (const Result found = outgoing_folder(folder); !found.ok())
+        return found;
+    OutFile file(folder + std::string(name));
+    if (const Result opened = file.go_on(); !opened.ok())
+        return opened;
+    file.write(text);
+    return file.commit();
+}
+
+static Result export_changes_of(int company)
+{
+    const ProgramSession session(company + 1);
+    if (!session.result().ok())
+        return session.result();
+    std::vector<const archinfo*> archives;
+    for (const auto& archive : zrt_udp.registry)
+        if (leaves_when_changed(archive->code))
+            archives.push_back(archive.get());
+    std::ranges::stable_sort(archives, {}, [](const archinfo* one) { return rank_of(one->code); });
+    std::vector<ChangesOfArchive> all;
+    for (const archinfo* const archive : archives) {
+        ChangesOfArchive changes(*archive, company);
+        if (const Result gathered = changes.gather(); !gathered.ok())
+            return gathered;
+        if (changes.has_any())
+            all.push_back(std::move(changes));
+    }
+    if (all.empty())
+        return 0;
+    std::string text;
+    write_in_turns(all, text);
+    for (auto changes = all.rbegin(); changes != all.rend(); ++changes)
+        changes->write(changes->gone, text);
+    if (const Result sent = send_lines(file_of_changes, text); !sent.ok())
+        return sent;
+    Transaction transaction;
+    for (const ChangesOfArchive& changes : all)
+        if (const Result forgotten = changes.forget(); !forgotten.ok())
+            return forgotten;
+    return transaction.commit();
+}
+
+Result export_changed_cards()
+{
+    Result first;
+    for (int company = 0; company < number_of_companies(); ++company)
+        if (const Result exported = export_changes_of(company); first.ok())
+            first = exported;
+    return first;
+}
+
+}
