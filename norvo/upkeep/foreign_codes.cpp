@@ -1,0 +1,56 @@
+#include "norvo/upkeep/foreign_codes.h"
+
+#include "database/records.h"
+#include "kt4/base/text.h"
+#include "norvo/cards/lost_digits.h"
+#include "records/TBAI.h"
+#include "records/TBSC.h"
+#include "records/TBVA.h"
+
+#include <algorithm>
+
+namespace norvo {
+
+std::string_view vat_code_in(std::string_view text)
+{
+    const std::string_view typed = trim(text);
+    std::string_view rate = typed;
+    if (rate.ends_with('%'))
+        rate = trim(rate.substr(0, rate.size() - 1));
+    const std::size_t end = std::min(rate.find_first_not_of("0123456789"), rate.size());
+    const std::string_view rest = rate.substr(end);
+    const bool is_whole
+        = rest.empty() || ((rest[0] == ',' || rest[0] == '.') && rest.find_first_not_of('0', 1) == rest.npos);
+    const bool is_shorter = end > 0 && is_whole && end < text.size();
+    return is_shorter && !has_record(TBAI::by_code(typed)) ? rate.substr(0, end) : text;
+}
+
+std::string discount_code_in(std::string_view text)
+{
+    std::string typed(trim(text));
+    if (typed.empty() || has_card_with_code(TBSC::code, to_capitals(typed)))
+        return typed;
+    std::erase_if(typed, [](char sign) { return sign == '%' || sign == ' '; });
+    const auto known = find_record(TBSC::by_expression(typed));
+    return known ? known[TBSC::SCCD] : typed;
+}
+
+std::string currency_in(std::string_view text)
+{
+    static constexpr std::pair<std::string_view, std::string_view> signs[]
+        = {{"€", "EUR"}, {"$", "USD"}, {"£", "GBP"}};
+    const std::string sign = to_capitals(trim(text));
+    if (sign.empty() || has_card_with_code(TBVA::code, sign))
+        return std::string(text);
+    std::string letters = sign;
+    for (const auto& [drawn, written] : signs)
+        if (to_utf8(sign) == drawn)
+            letters = written;
+    for (const auto& currency : scan(TBVA::by_code()))
+        if (const std::string known = to_capitals(trim(currency.characters(TBVA::symbol)));
+            known == sign || known == letters)
+            return currency[TBVA::VACD];
+    return std::string(text);
+}
+
+}

@@ -1,0 +1,264 @@
+#include "norvo/upkeep/list_file.h"
+
+#include "common/arrivals.h"
+#include "common/upkeep.h"
+#include "database/archive.h"
+#include "kt4/base/text.h"
+#include "kt4/base/typed_amount.h"
+#include "kt4/files/delimited.h"
+#include "norvo/exchange/cards/card_lines.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/columns.h"
+#include "norvo/upkeep/opening_stock_text.h"
+#include "records/DBCF.h"
+#include "records/DBLP.h"
+#include "records/DBPA.h"
+
+#include <algorithm>
+#include <map>
+#include <ranges>
+
+namespace norvo {
+
+ListFile::ListFile(const TextImport& wish, const FileSpec& path)
+    : fields(wish.fields)
+    , wish(wish)
+    , path(path)
+{
+}
+
+bool ListFile::learn()
+{
+    file.is_whole = [this](std::string_view line) {
+        return std::ranges::count(line, type.separator) + 1 >= std::ssize(fields);
+    };
+    if (has_cards())
+        learn_columns();
+    learn_numbers();
+    if (wish.archive->code == DBPA::code && has_column(DBPA::document.id))
+        find_documents_in_parts();
+    return wish.by != ImportedBy::person || wish.does != TextImport::Does::store || goes_on_rounding();
+}
+
+bool ListFile::has_cards() const
+{
+    return wish.archive->code != DBLP::code && !has_stock();
+}
+
+bool ListFile::has_stock() const
+{
+    return wish.archive->code == opening_stock().code;
+}
+
+// Titles that nobody knows would become a card, and all columns go by the archive's own order. Who has
+// chosen that order knows it.
+bool ListFile::agrees_without_names(const std::string& line) const
+{
+    const auto same
+        = [](const IndexColumn& one, const IndexColumn& other) { return one.item.id == other.item.id; };
+    if (fields.size() < 2 || !std::ranges::equal(fields, all_text_fields(*wish.archive), same))
+        return true;
+    constexpr std::size_t told = 5;
+    std::string columns;
+    for (const IndexColumn& field : fields | std::views::take(told))
+        columns += field.title + ", ";
+    constexpr std::size_t longest = 100;
+    const bool is_long = line.size() > longest;
+    return agreed(MGetString(text_id::XQNT,
+                      {to_utf8(from_utf8(line).substr(0, longest)) + (is_long ? "…" : ""), columns + "…"}),
+        "&Importa così");
+}
+
+Result ListFile::read_names()
+{
+    type = create_iemspec(fields);
+    Result found = file.next(type);
+    const bool names_separator = found.ok() && file.record().starts_with("sep=");  // to one spreadsheet
+    if (names_separator)
+        found = file.next(type);
+    if (!found.ok())
+        return found;
+    const std::string line = to_utf8(file.record());
+    const auto has = [&](char separator) { return line.find(separator) != line.npos; };
+    char separator = !has('\t') && has(';') ? ';' : '\t';
+    auto named = named_fields(*wish.archive, line, separator);
+    if (!named && has(',')) {
+        named = named_fields(*wish.archive, line, ',');
+        if (named)
+            separator = ',';
+        else if (!has(separator) && fields.size() > 1)
+            return refusal::separator_unknown;
+    }
+    type = create_iemspec(fields, separator);
+    has_titles = named.has_value();
+    has_ids = line.find(before_title) != line.npos;
+    if (named) {
+        fields = std::move(*named);
+        if (wish.archive->code == DBPA::code)
+            leave_own_number();
+        for (const IndexColumn& field : fields)
+            if (steps_of(field).empty() && !field.title.empty())
+                unknown.push_back(field.title);
+        type = create_iemspec(fields, separator);
+        lacks_code = wish.archive->code == DBCF::code && !has_column(DBCF::CFCD.id);
+        heading = lacks_code ? "Codice" + std::string(1, separator) + line : line;
+        file.finish();
+    } else if (wish.by == ImportedBy::person && !agrees_without_names(line)) {
+        return database::code::cancelled;
+    } else {
+        heading = names_line(*wish.archive, fields, separator);
+        found = file.open(path);  // that line is a card
+        if (found.ok() && names_separator)
+            found = file.next(type);
+        file.finish();
+        return found;
+    }
+    return 0;
+}
+
+// It is given here; another program's would be that of another item.
+void ListFile::leave_own_number()
+{
+    for (IndexColumn& field : fields)
+        if (field.item.id == DBPA::number.id)
+            field = {.title = field.title};
+}
+
+bool ListFile::has_column(Code id) const
+{
+    return std::ranges::any_of(fields, [id](const IndexColumn& field) { return field.item.id == id; });
+}
+
+// An exported archive has nearly all of them.
+void ListFile::learn_columns()
+{
+    const auto local = database::find_archive(wish.archive->code)->local;
+    int all = 0;
+    int named = 0;
+    has_all_figures = true;
+    for (const IndexColumn& field : all_text_fields(*wish.archive)) {
+        const bool is_here = has_column(field.item.id);
+        if (std::ranges::count(local, field.item.id, &Field::id) > 0) {
+            has_all_figures &= is_here;
+        } else {
+            ++all;
+            named += is_here;
+        }
+    }
+    is_exported = 2 * named > all;
+}
+
+// Before anything is taken: `visit` gets each cell in a column that `concerns` it.
+template <class Visit>
+void ListFile::each_cell(bool (*concerns)(const IndexColumn&), const Visit& visit) const
+{
+    RecordText all;
+    if (std::ranges::none_of(fields, concerns) || !all.open(path).ok())
+        return;  // nothing to learn, or as the import will find out
+    all.is_whole = file.is_whole;
+    IEMField cell;
+    while (all.next(type).ok())
+        for (const IndexColumn& field : fields) {
+            if (!all.next_field(cell))
+                break;
+            if (concerns(field))
+                visit(field, cell.text, all);
+        }
+}
+
+template <class Visit> void ListFile::each_number(const Visit& visit) const
+{
+    each_cell(
+        [](const IndexColumn& field) { return field.item.type == item_type::fixed || shows_amount(field); },
+        [&](const IndexColumn& field, std::string_view text, const RecordText&) { visit(field, text); });
+}
+
+// Read when a card first differs from its line in zeros alone.
+bool ListFile::took_zeros(const Field& column)
+{
+    if (!zeros) {
+        zeros.emplace();
+        each_cell([](const IndexColumn& field) { return field.item.type == item_type::text; },
+            [&](const IndexColumn& field, std::string_view text, const RecordText&) {
+                zeros->note(field.item.id, text);
+            });
+    }
+    return zeros->took_a_person(column.id, file.number());
+}
+
+void ListFile::learn_numbers()
+{
+    each_number([this](const IndexColumn&, std::string_view text) { type.decimals.learn(text); });
+}
+
+// Lists of what is due have a line for each instalment. The first alone would be half of what is owed.
+void ListFile::find_documents_in_parts()
+{
+    struct Part {
+        std::string document;
+        std::string text;
+    };
+    std::map<int, Part> lines;
+    each_cell(
+        [](const IndexColumn& field) {
+            const Code id = field.item.id;
+            return id == DBPA::party.id || id == DBPA::document.id || id == DBPA::document_date.id
+                || id == DBPA::reason.id;
+        },
+        [&](const IndexColumn& field, std::string_view text, const RecordText& all) {
+            Part& part = lines[all.number()];
+            const bool has_no_number = field.item.id == DBPA::document.id && text.empty();
+            part.document += has_no_number ? std::to_string(all.number()) : std::string(text);
+            part.document += '\t';
+            part.text = all.record();
+        });
+    std::map<std::string, std::set<std::string>> documents;
+    for (const auto& [number, part] : lines)
+        documents[part.document].insert(part.text);
+    for (const auto& [number, part] : lines)
+        if (documents[part.document].size() > 1)
+            lines_of_parts.insert(number);
+}
+
+// A screw costs 0,0245: to the cent it would be a fifth cheaper, and one for 0,004 would be a present.
+bool ListFile::goes_on_rounding()
+{
+    std::map<Code, int> kept;
+    for (const IndexColumn& field : fields)
+        if (shows_amount(field))
+            kept[field.item.id] = kept_decimals(field.item.type, field.shown, field.item.length);
+    std::set<std::string> titles;
+    std::string example;
+    std::string rounded;
+    each_number([&](const IndexColumn& field, std::string_view text) {
+        const auto known = kept.find(field.item.id);
+        if (known == kept.end() || decimals_in(text, type.decimals) <= known->second)
+            return;
+        titles.insert(field.title);
+        if (example.empty()) {
+            example = to_utf8(trim(text));
+            rounded = rules::Dec::typed(text).at(known->second).text();
+        }
+    });
+    std::string columns;
+    for (const std::string& title : titles)
+        columns += (columns.empty() ? "" : ", ") + title;
+    return titles.empty()
+        || agreed(MGetString(text_id::TXDC, {columns, example, rounded}), "&Importa arrotondando");
+}
+
+const Field* ListFile::field_of(const IEMColumn& column) const
+{
+    const auto stored = wish.archive->definition->fields;
+    const auto field = std::ranges::find(stored, static_cast<Code>(column.path.back()), &Field::id);
+    return field == stored.end() ? nullptr : &*field;
+}
+
+const Field* ListFile::field_at(std::size_t offset) const
+{
+    const auto stored = wish.archive->definition->fields;
+    const auto field = std::ranges::find(stored, offset, &Field::offset);
+    return field == stored.end() ? nullptr : &*field;
+}
+
+}

@@ -1,0 +1,63 @@
+// A list with one card a line: which columns it has, and how its numbers are written. That is learnt from all
+// of it before a card is taken.
+#pragma once
+
+#include "norvo/cards/lost_digits.h"
+#include "norvo/upkeep/archive_import.h"
+
+#include <optional>
+#include <set>
+#include <string>
+#include <vector>
+
+namespace norvo {
+
+class ListFile {
+public:
+    ListFile(const TextImport& wish, const FileSpec& path);
+    ListFile(const ListFile&) = delete;
+    ListFile& operator=(const ListFile&) = delete;
+
+    // A line of names is no card. It says which columns there are, in which order, and what parts them. A
+    // person may be asked whether to go on without: database::code::cancelled.
+    Result read_names();
+    // Then how its numbers are written. False: he doesn't go on.
+    bool learn();
+
+    RecordText file;
+    IEMType type;
+    TextFields fields;
+    std::vector<std::string> unknown;  // columns that the file has beside them
+    std::string heading;               // for the logs
+    bool has_titles = false;
+    bool lacks_code = false;   // the logs have its column: whose card a line means a person writes there
+    bool has_ids = false;      // before some titles, as this program writes them
+    bool is_exported = false;  // by this program, with nearly all that a card has
+    bool has_all_figures = true;
+
+    // Prices of lists are none, nor is what lies on the shelves.
+    bool has_cards() const;
+    bool has_stock() const;
+    const Field* field_of(const IEMColumn& column) const;
+    const Field* field_at(std::size_t offset) const;
+    bool took_zeros(const Field& column);  // a person has, off the line at hand; see ZerosInFile
+    bool has_part_of_document() const { return lines_of_parts.contains(file.number()); }  // that line
+
+private:
+    bool agrees_without_names(const std::string& line) const;
+    void leave_own_number();
+    bool has_column(Code id) const;
+    void learn_columns();
+    template <class Visit> void each_cell(bool (*concerns)(const IndexColumn&), const Visit& visit) const;
+    template <class Visit> void each_number(const Visit& visit) const;
+    void learn_numbers();
+    void find_documents_in_parts();
+    bool goes_on_rounding();
+
+    const TextImport& wish;
+    const FileSpec& path;
+    std::optional<ZerosInFile> zeros;
+    std::set<int> lines_of_parts;  // of a document that has several
+};
+
+}

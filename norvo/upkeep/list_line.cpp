@@ -1,0 +1,433 @@
+#include "norvo/upkeep/list_line.h"
+
+#include "common/arrivals.h"
+#include "common/errors.h"
+#include "common/spreadsheets.h"
+#include "common/upkeep.h"
+#include "database/archive.h"
+#include "kt4/base/text.h"
+#include "kt4/files/delimited.h"
+#include "norvo/accounting/reasons.h"
+#include "norvo/exchange/cards/known_cards.h"
+#include "norvo/session/columns.h"
+#include "norvo/session/company_records.h"
+#include "norvo/trade/nations.h"
+#include "norvo/trade/table_values.h"
+#include "norvo/upkeep/archive_import.h"
+#include "norvo/upkeep/foreign_codes.h"
+#include "norvo/upkeep/given_fields.h"
+#include "norvo/upkeep/party_text.h"
+#include "records/DBCF.h"
+#include "records/DBEF.h"
+#include "records/DBLP.h"
+#include "records/DBMG.h"
+#include "records/DBPA.h"
+#include "records/DBPE.h"
+#include "records/DBRM.h"
+#include "records/TBAI.h"
+#include "records/TBSC.h"
+#include "records/TBVA.h"
+#include "records/TBXF.h"
+#include "rules/row_values.h"
+#include "rules/vat_number.h"
+
+#include <algorithm>
+
+namespace norvo {
+
+ListLine::ListLine(const TextImport& wish, ListFile& list, CardImport& cards)
+    : record(static_cast<std::size_t>(wish.archive->record_length))
+    , wish(wish)
+    , list(list)
+    , cards(cards)
+{
+}
+
+Result ListLine::read()
+{
+    const Kt2Image image = LockCard(*wish.archive, record);
+    std::ranges::fill(record, std::byte {});
+    ZeroKt2Image(image);
+    ListCells::operator=({});
+    const Result read = IEMCopyType(list.type, list.file, image,
+        [this](std::int32_t number, const IEMColumn* column, const IEMField* cell) {
+            return cell ? take_cell(number, *column, cell->text) : 0;
+        });
+    if (read < 0)
+        return read;
+    take_countries_off();
+    complete_postcodes();
+    find_named_cards();
+    find_shortened_numbers();
+    return read;
+}
+
+// 1: it stands in the record, or has no place there.
+std::int32_t ListLine::take_cell(std::int32_t number, const IEMColumn& column, std::string_view text)
+{
+    has_text |= !text.empty();
+    if (column.path.empty()) {
+        const auto behind = list.fields.begin() + number - 1;
+        is_behind_titles |= !text.empty()
+            && std::ranges::all_of(behind, list.fields.end(),
+                [](const IndexColumn& field) { return steps_of(field).empty() && field.title.empty(); });
+        return 1;
+    }
+    const Field* const known = list.field_of(column);
+    if (!known)
+        return 0;
+    if (wish.does == TextImport::Does::remove && !is_in_key(*known)) {
+        if (list.has_cards() && known == name_field(*wish.archive))
+            stored::put_text(known->in(std::span(record)), to_utf8(text));
+        return 1;  // whatever else it says, the same card goes
+    }
+    if (text.empty() && is_tick(*known))
+        return 1;  // neither yes nor no: it stays
+    given.push_back(*known);
+    if (text.empty())
+        empty.push_back(*known);
+    if (list.fields[static_cast<std::size_t>(number) - 1].title == "CAP")
+        postcodes.push_back(*known);
+    if (known->type == item_type::text)
+        return take_text(*known, text);
+    std::int32_t entry = is_place_in_list(*known) ? cards.named_entry(known->id, text) : 0;
+    if (entry == 0 && list.has_cards())
+        entry = take_country(*known, text);
+    if (entry > 0)
+        stored::put_number(known->in(std::span(record)), entry);
+    return entry > 0 ? 1 : 0;
+}
+
+// 1: it stands in the record, without what other programs write around it.
+std::int32_t ListLine::take_text(const Field& field, std::string_view text)
+{
+    const bool is_vat_number = list.has_cards() && cards.holds_vat_number(field.id);
+    if (wish.archive->code == DBCF::code && field.id == DBCF::CFCC.id) {
+        iban = iban_in(text);
+        if (!iban.empty())
+            return 1;
+    }
+    std::string_view number = is_vat_number ? rules::without_country(text) : text;
+    if (list.has_cards() && names_one_of(TBAI::code, field))
+        number = vat_code_in(text);
+    std::string currency;
+    if (list.has_cards() && names_one_of(TBVA::code, field))
+        number = currency = currency_in(text);
+    std::string discount;
+    if (list.has_cards() && names_one_of(TBSC::code, field)) {
+        number = discount = discount_code_in(text);
+        if (!discount.empty() && !has_card_with_code(TBSC::code, to_capitals(discount))) {
+            wrong = {refusal::not_in_table, field.id, MGetString(text_id::TXSC)};
+            return 1;
+        }
+    }
+    if (names_document(field) && is_too_long(number, field.length)) {
+        number = trim(number);
+        if (number.size() > field.length) {
+            number.remove_prefix(number.size() - field.length);
+            cards.warn(warning::number_without_beginning, field.id);
+        }
+    }
+    if (is_shortened(number))
+        shortened.emplace_back(field, number);
+    if (is_vat_number)
+        vat_numbers.emplace_back(field, number);
+    else if (names_other_cards(wish.archive->code, field))
+        named_cards.emplace_back(field, number);
+    else if (wish.archive->code == DBCF::code && field.id == DBCF::CFDE.id
+        && is_too_long(number, field.length))
+        long_name = trim(number);
+    else if (is_too_long(number, field.length)) {
+        if (!list.has_cards() || names_card(wish.archive->code, field.offset))
+            wrong = {refusal::code_too_long, field.id};
+        else
+            cards.warn(warning::text_was_cut, field.id);
+    }
+    if (number == text)
+        return 0;
+    stored::put_text(field.in(std::span(record)), number);
+    return 1;
+}
+
+bool ListLine::is_tick(const Field& field) const
+{
+    return list.has_cards() && is_place_in_list(field) && cards.named_entry(field.id, "si") > 0;
+}
+
+bool ListLine::is_in_key(const Field& field) const
+{
+    if (wish.archive->code == DBLP::code)
+        return field.id == DBLP::price_list.id || field.id == DBLP::article.id;
+    const database::Key& key = database::key_of(*database::find_archive(wish.archive->code), 1);
+    if (key.repeats)
+        return true;  // all that a card has tells it from its equals
+    return std::ranges::any_of(key.segments, [&](const database::Segment& part) {
+        return part.offset < field.offset + field.length && field.offset < part.offset + part.length;
+    });
+}
+
+// What tells a supplier's invoices apart stands at the end of their numbers.
+bool ListLine::names_document(const Field& field) const
+{
+    const std::size_t invoices = DBEF::document.front().offset;
+    return wish.archive->code == DBPA::code ? field.id == DBPA::document.id
+                                            : wish.archive->code == DBEF::code && field.offset >= invoices
+            && field.offset < invoices + DBEF::document.size() * DBEF::Document::Stored::length;
+}
+
+bool ListLine::names_one_of(Code table, const Field& field) const
+{
+    return std::ranges::any_of(database::find_archive(wish.archive->code)->references,
+        [&](const database::Reference& one) { return one.archive == table && one.offset == field.offset; });
+}
+
+// The place in the field's own list of a country as the world spells it; 0: it is none.
+std::int32_t ListLine::take_country(const Field& field, std::string_view text)
+{
+    const bool is_nation = field.id == DBCF::CFNA.id || field.id == DBMG::origin_country.id;
+    constexpr std::size_t letters = 2;
+    const bool is_code
+        = (field.id == DBCF::CFCI.id || field.id == DBPE::PECI.id) && trim(text).size() == letters;
+    const std::int32_t nation = is_nation || is_code ? nation_called(text) : 0;
+    if (nation == 0 || is_nation)
+        return nation;
+    nation_of_code = nation;
+    return iso_place(nation);
+}
+
+// A list of changes may leave the country out, which the stored card has.
+std::string ListLine::country_of(Code number) const
+{
+    if (number == DBCF::CFPI.id) {
+        const RecordView<DBCF::Stored> party(record);
+        const auto known = find_record(DBCF::by_code(to_capitals(party[DBCF::CFCD])));
+        if (known && party[DBCF::CFCI] == 0 && party[DBCF::CFNA] == 0)
+            return country_letters(number, known.bytes());
+    }
+    if (number == DBPE::PEPI.id) {
+        const RecordView<DBPE::Stored> payee(record);
+        const auto known = find_record(DBPE::by_code(to_capitals(payee[DBPE::PECD])));
+        if (known && payee[DBPE::PECI] == 0)
+            return country_letters(number, known.bytes());
+    }
+    return country_letters(number, record);
+}
+
+// So is whoever names no country, neither in his line nor in his card.
+bool ListLine::is_italian() const
+{
+    if (wish.archive->code == DBPE::code) {
+        const std::string country = country_of(DBPE::PEPI.id);
+        return country.empty() || country == "IT";
+    }
+    if (wish.archive->code != DBCF::code)
+        return true;
+    const auto names_none
+        = [](const auto& party) { return party[DBCF::CFCI] == 0 && party[DBCF::CFNA] == 0; };
+    const RecordView<DBCF::Stored> party(record);
+    const auto known = find_record(DBCF::by_code(to_capitals(party[DBCF::CFCD])));
+    return (names_none(party) && names_none(known)) || country_of(DBCF::CFPI.id) == "IT";
+}
+
+// A new card's country is Italy unless the line says otherwise; so are the provinces whose postcodes
+// begin so.
+void ListLine::complete_postcodes()
+{
+    for (const Field& field : postcodes) {
+        const auto province = wish.archive->code == DBCF::code
+            ? list.field_at(static_cast<std::size_t>(field.offset) + field.length)
+            : nullptr;
+        const std::string whole = postcode_with_zeros(stored::text(field.in(ConstBytes(record))),
+            province ? stored::text(province->in(ConstBytes(record))) : "");
+        if (!whole.empty() && is_italian())
+            stored::put_text(field.in(std::span(record)), whole);
+    }
+}
+
+// "DE811907980" where another column says "DE". What this program has exported stays as it was.
+void ListLine::take_countries_off()
+{
+    for (const auto& [field, text] : vat_numbers) {
+        const std::string country = country_of(field.id);
+        const std::string_view typed = text;
+        if (const std::string whole = vat_number_with_zeros(text); !whole.empty() && is_italian()) {
+            stored::put_text(field.in(std::span(record)), whole);
+            continue;
+        }
+        const bool has_country
+            = !list.is_exported && !country.empty() && strnicmp(typed, country, country.size()) == 0;
+        const std::string_view number = has_country ? trim(typed.substr(country.size())) : typed;
+        if (is_too_long(number, field.length))
+            wrong = {refusal::vat_number_too_long, field.id};
+        else if (has_country)
+            stored::put_text(field.in(std::span(record)), number);
+    }
+}
+
+// Which customers or suppliers a field means.
+char ListLine::letter_of(const Field& field) const
+{
+    const auto shown
+        = std::ranges::find(list.fields, field.id, [](const IndexColumn& one) { return one.item.id; });
+    const std::string_view title = shown == list.fields.end() ? std::string_view() : shown->title;
+    if (title == "Cliente")
+        return 'C';
+    if (title.starts_with("Fornitore") || title.starts_with("Produttore"))
+        return 'F';
+    Reason reason;
+    const bool has_reason = wish.archive->code == DBPA::code
+        && ReadCausCont(to_capitals(RecordView<DBPA::Stored>(record)[DBPA::reason]), &reason) != 0;
+    return !has_reason ? 0 : is_purchase(reason) ? 'F' : 'C';
+}
+
+// By what lists call them; the record gets their codes.
+void ListLine::find_named_cards()
+{
+    for (auto& [field, text] : named_cards) {
+        const std::string typed = text;
+        if (const std::int32_t refused = find_named_card(wish.archive->code, field, letter_of(field), text))
+            wrong = {refused, field.id, text == typed ? "" : "Schede: " + text};
+        else if (text != typed)
+            stored::put_text(field.in(std::span(record)), text);
+    }
+}
+
+// A barcode that its card has whole can't have been changed there.
+void ListLine::find_shortened_numbers()
+{
+    for (const auto& [field, text] : shortened)
+        if (const std::string whole = list.has_cards()
+                ? number_behind(*wish.archive, record, field, text, cards.last_known_card())
+                : std::string();
+            !whole.empty())
+            stored::put_text(field.in(std::span(record)), whole);
+        else
+            wrong = {refusal::number_shortened, field.id};
+}
+
+// What has been worked out for a line stands in it, though its own cell had nothing.
+void ListLine::forget_as_empty(const std::vector<Field>& found)
+{
+    std::erase_if(empty, [&](const Field& field) { return is_among(found, field); });
+}
+
+// The list of codes has one place for all countries outside the Union: the papers need the name.
+void ListLine::complete_nation()
+{
+    RecordRef<DBCF::Stored> party {std::span(record)};
+    if (nation_of_code == 0 || party[DBCF::CFCI] != outside_union || !party.blank(DBCF::CFNA))
+        return;
+    party.set(DBCF::CFNA, nation_of_code);
+    forget_as_empty({DBCF::CFNA});
+    add_once(given, DBCF::CFNA);
+}
+
+void ListLine::complete_name()
+{
+    if (long_name.empty())
+        return;
+    if (const std::int32_t answer = take_long_name(RecordRef<DBCF::Stored>(record), long_name, given))
+        cards.warn(answer, DBCF::CFDE.id);
+    if (!RecordView<DBCF::Stored>(record).blank(DBCF::CFDX))
+        forget_as_empty({DBCF::CFDX});
+}
+
+void ListLine::complete_account()
+{
+    if (iban.empty())
+        return;
+    std::erase_if(given, [](const Field& field) { return field.id == DBCF::CFCC.id; });
+    if (const std::int32_t answer = take_iban(RecordRef<DBCF::Stored>(record), iban, wish.pass, given))
+        return cards.warn(answer, DBCF::CFCC.id);
+    forget_as_empty({DBCF::CFCB, DBCF::CFIC, DBCF::CFII, DBCF::CFCC});
+}
+
+void ListLine::complete_article()
+{
+    const RecordView<DBMG::Stored> article(record);
+    if (article[DBMG::description].empty() && !has_record(DBMG::by_code(to_capitals(article[DBMG::MGCD]))))
+        cards.warn(warning::article_without_name);
+    find_price_without_vat();
+}
+
+// A shop's list may have its prices with VAT alone, which the card only works out.
+void ListLine::find_price_without_vat()
+{
+    const auto has = [&](const Field& field) { return is_among(given, field); };
+    const auto is_empty = [&](const Field& field) { return is_among(empty, field); };
+    const bool has_price
+        = has(DBMG::sale_price) && (!is_empty(DBMG::sale_price) || is_empty(DBMG::price_with_vat));
+    if (!has(DBMG::price_with_vat) || has_price)
+        return;
+    RecordRef<DBMG::Stored> article {std::span(record)};
+    const auto known = find_record(DBMG::by_code(to_capitals(article[DBMG::MGCD])));
+    std::erase_if(given, [](const Field& field) {
+        return field.id == DBMG::price_with_vat.id || field.id == DBMG::sale_price.id;
+    });
+    if (holds_the_same(DBMG::price_with_vat, DBMG::price_with_vat.in(article.bytes()),
+            DBMG::price_with_vat.in(known.bytes())))
+        return;
+    const bool says_code = has(DBMG::vat_code) && (known || !article.blank(DBMG::vat_code));
+    rules::Dec rate;
+    PercIva(says_code ? article[DBMG::vat_code]
+            : known   ? known[DBMG::vat_code]
+                      : fixed_codes()[TBXF::article_vat_code],
+        rate);
+    article.set(DBMG::sale_price, rules::price_without_vat(article[DBMG::price_with_vat], rate));
+    given.push_back(DBMG::sale_price);
+    forget_as_empty({DBMG::sale_price});
+}
+
+// Behind the last title: a text with the separator in it has moved the others.
+bool ListLine::has_more_cells()
+{
+    IEMField cell;
+    while (list.has_titles && !is_behind_titles && list.file.next_field(cell))
+        is_behind_titles = !cell.text.empty();
+    return list.has_titles && is_behind_titles;
+}
+
+// The cells of the line that has been read, as they stand there.
+void ListLine::look_again(const std::function<void(Code field, std::string_view text)>& look)
+{
+    IEMField cell;
+    list.file.again();
+    for (const IndexColumn& field : list.fields) {
+        if (!list.file.next_field(cell))
+            break;
+        look(field.item.id, cell.text);
+    }
+    list.file.finish();
+}
+
+// Its totals: they name no article, and no quantity that could be lost.
+bool ListLine::is_below_list()
+{
+    bool is_below = true;
+    look_again([&](Code id, std::string_view text) {
+        is_below &= (id != DBRM::article.id && id != DBRM::quantity.id) || trim(text).empty();
+    });
+    return is_below;
+}
+
+// "Totale 153 schede" is no customer: such a line has figures at most beside that word, and names nobody.
+bool ListLine::is_count_of_parties()
+{
+    const RecordView<DBCF::Stored> party(record);
+    if (wish.archive->code != DBCF::code || !party.blank(DBCF::CFCD) || !party.blank(DBCF::CFPI)
+        || !party.blank(DBCF::CFcf))
+        return false;
+    const std::string name = folded(party.characters(DBCF::CFDE));
+    const std::string_view word = std::string_view(name).substr(0, name.find_first_of(" :"));
+    if (word != "TOTALE" && word != "TOTALI")
+        return false;
+    bool has_figure = name == word;
+    bool has_text = false;
+    look_again([&](Code id, std::string_view text) {
+        has_figure |= std::ranges::any_of(text, is_digit);
+        has_text |= id != DBCF::CFDE.id && std::ranges::any_of(text, kt2isalpha);
+    });
+    return has_figure && !has_text;
+}
+
+}

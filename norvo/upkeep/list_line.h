@@ -1,0 +1,76 @@
+// A line of a list, and the record that it makes: what other programs write in its cells is read as our cards
+// have it.
+#pragma once
+
+#include "norvo/upkeep/list_file.h"
+
+#include <functional>
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace norvo {
+
+struct RefusedCell {
+    std::int32_t reason = 0;
+    Code field = 0;
+    std::string about = {};
+};
+
+// What a line has.
+struct ListCells {
+    std::vector<Field> given;
+    std::vector<Field> empty;  // of them
+    RefusedCell wrong;
+    bool has_text = false;
+    bool is_behind_titles = false;  // some of it
+    std::vector<std::pair<Field, std::string>> vat_numbers;
+    std::vector<std::pair<Field, std::string>> named_cards;
+    std::vector<std::pair<Field, std::string>> shortened;  // by a spreadsheet
+    std::vector<Field> postcodes;
+    std::int32_t nation_of_code = 0;  // that the code of its country belongs to
+    std::string iban = {};            // of its account
+    std::string long_name = {};
+};
+
+class ListLine : public ListCells {
+public:
+    ListLine(const TextImport& wish, ListFile& list, CardImport& cards);
+
+    // The next one of the list. Above 0: the column whose value can't be read.
+    Result read();
+    std::vector<std::byte> record;
+
+    void take_countries_off();
+    void forget_as_empty(const std::vector<Field>& found);
+    void complete_nation();
+    void complete_name();
+    void complete_account();
+    void complete_article();
+    bool is_below_list();
+    bool is_count_of_parties();
+    bool has_more_cells();
+
+private:
+    std::int32_t take_cell(std::int32_t number, const IEMColumn& column, std::string_view text);
+    std::int32_t take_text(const Field& field, std::string_view text);
+    bool is_tick(const Field& field) const;
+    bool is_in_key(const Field& field) const;
+    bool names_document(const Field& field) const;
+    bool names_one_of(Code table, const Field& field) const;
+    std::int32_t take_country(const Field& field, std::string_view text);
+    std::string country_of(Code number) const;
+    bool is_italian() const;
+    void complete_postcodes();
+    char letter_of(const Field& field) const;
+    void find_named_cards();
+    void find_shortened_numbers();
+    void find_price_without_vat();
+    void look_again(const std::function<void(Code field, std::string_view text)>& look);
+
+    const TextImport& wish;
+    ListFile& list;
+    CardImport& cards;
+};
+
+}
