@@ -104,8 +104,14 @@ Figures figures_in(const Home& home, const std::function<void()>& work)
 void compare_prints(Table& table, const std::string& what, const Home& ours, const Home& alone,
     const std::function<void()>& print)
 {
-    const auto in = [&](const Home& home) { return figures_in(home, [&] { to_pdf(home.archive, print); }); };
-    table.line(what, in(ours), "where there is no more", in(alone), 1.5);
+    const auto in = [&](const Home& home) {
+        const OpenFirm firm(home.archive);
+        const auto to_file = [&] { to_pdf(home.archive, print); };
+        to_file();
+        return seconds(to_file);
+    };
+    table.take_turns(
+        what, [&] { return in(ours); }, "where there is no more", [&] { return in(alone); }, 1.5);
 }
 
 void print_march_of_sales()
