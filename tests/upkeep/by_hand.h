@@ -15,26 +15,6 @@
 
 namespace norvo {
 
-// The person's, with his documents.
-class Home {
-public:
-    explicit Home(const std::string& folder)
-    {
-        ::setenv("HOME", folder.c_str(), 1);
-        ::setenv("XDG_CONFIG_HOME", folder.c_str(), 1);
-    }
-    ~Home()
-    {
-        ::setenv("HOME", before.c_str(), 1);
-        ::unsetenv("XDG_CONFIG_HOME");
-    }
-    Home(const Home&) = delete;
-    Home& operator=(const Home&) = delete;
-
-private:
-    const std::string before = std::getenv("HOME") ? std::getenv("HOME") : "/";
-};
-
 class ByHand : public ArrivingCards {
 protected:
     explicit ByHand(const std::string& seed = "counter")

@@ -12,11 +12,36 @@
 #include "records/TBZO.h"
 #include "rules/user_operations.h"
 
+#include <cstdlib>
 #include <fcntl.h>
 #include <regex>
 #include <unistd.h>
 
 namespace norvo {
+
+namespace {
+
+// The person's, with his documents.
+class Home {
+public:
+    explicit Home(const std::string& folder)
+    {
+        ::setenv("HOME", folder.c_str(), 1);
+        ::setenv("XDG_CONFIG_HOME", folder.c_str(), 1);
+    }
+    ~Home()
+    {
+        ::setenv("HOME", before.c_str(), 1);
+        ::unsetenv("XDG_CONFIG_HOME");
+    }
+    Home(const Home&) = delete;
+    Home& operator=(const Home&) = delete;
+
+private:
+    const std::string before = std::getenv("HOME") ? std::getenv("HOME") : "/";
+};
+
+}
 
 TEST_F(ByHand, texts_that_are_too_long_are_cut_with_a_warning_and_codes_refused)
 {
