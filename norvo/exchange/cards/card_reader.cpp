@@ -257,7 +257,7 @@ Result CardReader::read_named(
         if (row == 0) {
             came.number = database::card_number(image.data);
             came.is_made_by_another = is_made_by_another(of, image.data);
-            if (of == DBPN::code && std::ranges::count(came.told, DBPN::type.id) == 0) {
+            if (of == DBPN::code && stored::is_blank(DBPN::type, image.data)) {
                 RecordRef<DBPN::Stored>(image.data).set(DBPN::type, (variant + 1) / 2);
                 came.told.push_back(DBPN::type.id);
             }

@@ -92,7 +92,8 @@ Result OwnCards::follow_original_of(ReadCard& came, std::int32_t copy)
         : came.number != 0             ? Result(came.number)
                                        : Result(other_with_number(archive.code, came.card.bytes(), copy));
     bool is_copy = came.is_copy || seen.contains(number);
-    if (number.ok() && !is_copy && came.mark.empty() && has_emptied_number(came)) {
+    if (number.ok() && !is_copy && came.mark.empty() && has_emptied_number(came)
+        && !lacks_what_cards_fill(came)) {
         number = copies.original_in_file(came);
         is_copy = true;
     }

@@ -5,10 +5,13 @@
 #include "database/archive.h"
 #include "database/card_header.h"
 #include "norvo/accounting/journal/journal_card.h"
+#include "norvo/accounting/reasons.h"
 #include "norvo/cards/card_import.h"
 #include "norvo/exchange/cards/typing.h"
+#include "norvo/session/company_records.h"
 #include "norvo/session/unattended.h"
 #include "norvo/trade/table_values.h"
+#include "rules/due_dates.h"
 #include "rules/vat.h"
 
 #include <algorithm>
@@ -18,6 +21,7 @@ namespace norvo {
 using database::EntryHead;
 using EntryRow = RecordView<DBRN::Stored>;
 using Line = Record<DBRN::Stored>;  // as the card's table shows it
+using rules::Dec;
 
 JournalEntry entry_in(Card& card)
 {
@@ -142,43 +146,155 @@ static void follow_taxable(VatRow& takings, const VatRow& before)
         takings.vat = rules::vat_on(vat_terms(takings.vat_code).rate, takings.taxable, get_valuta_di_conto());
 }
 
+// ---- What somebody has typed there of a new one
+
+static bool is_vat_account(const std::string& account)
+{
+    return std::ranges::any_of(std::array {TBXF::sales_vat, TBXF::purchases_vat, TBXF::deferred_vat,
+                                   TBXF::takings_vat, TBXF::intra_eu_sales_vat, TBXF::intra_eu_purchases_vat},
+        [&](const auto& fixed) { return fixed_codes()[fixed] == account; });
+}
+
+namespace {
+
+// On the sides of the ledger, which has the party's amount in a row of its own.
+struct TypedLine {
+    std::string party;
+    std::string account;
+    Dec amount;
+    Dec taxable;
+    EntryRow row;
+
+    TypedLine(EntryRow row, bool sale)
+        : party(row[sale ? DBRN::debit_account : DBRN::credit_account])
+        , account(row[sale ? DBRN::credit_account : DBRN::debit_account])
+        , amount(row[sale ? DBRN::credit : DBRN::debit])
+        , taxable(row[DBRN::taxable])
+        , row(row)
+    {
+    }
+
+    // Neither the party's row nor that of the VAT, which the card makes.
+    bool is_vat_line() const
+    {
+        if (account == database::other_rows)
+            return false;
+        const bool has_terms = !row.blank(DBRN::vat_code) || taxable.sign() != 0;
+        return has_terms || (!account.empty() && !is_vat_account(account));
+    }
+};
+
+}
+
+static VatRow vat_row_of(const TypedLine& line, int type)
+{
+    const std::string code = line.row[DBRN::vat_code];
+    const std::string description = line.row[DBRN::description];
+    if (type == DBPN::takings && line.taxable.sign() == 0) {
+        VatRow row = takings_row(line.account, line.amount, code);
+        row.description = description;
+        return row;
+    }
+    return {.account = line.account,
+        .taxable = line.taxable.sign() != 0 ? line.taxable : line.amount,
+        .vat_code = code,
+        .vat = line.row[DBRN::vat],
+        .taxable_in_currency = line.row[DBRN::taxable_in_currency],
+        .description = description};
+}
+
+// Whoever types a credit note has its customer on the side where it books him.
+static bool has_sale_sides(Card& card, const Reason& reason)
+{
+    const bool sale = !is_purchase(reason);
+    const auto names_party = [&](const auto& account) {
+        return std::ranges::any_of(
+            card.all_rows(), [&](const auto& row) { return database::is_party(EntryRow(row)[account]); });
+    };
+    const bool is_turned = is_credit_note(reason)
+        && !names_party(sale ? DBRN::debit_account : DBRN::credit_account)
+        && names_party(sale ? DBRN::credit_account : DBRN::debit_account);
+    return sale != is_turned;
+}
+
+static JournalEntry typed_entry_in(Card& card)
+{
+    JournalEntry entry = entry_in(card);
+    const int type = entry.head[DBPN::type];
+    if (type == DBPN::general)
+        return entry;
+    entry.party.clear();
+    entry.vat_rows.clear();
+    const Reason reason = find_record(TBCC::by_code(entry.head[DBPN::reason]));
+    const bool sale = has_sale_sides(card, reason);
+    for (int number = 1; number <= card.rows(); ++number) {
+        const TypedLine line(EntryRow(card.row(number)), sale);
+        if (entry.party.empty() && line.party != database::other_rows)
+            entry.party = line.party;
+        if (entry.open_item.empty())
+            entry.open_item = line.row[DBRN::open_item];
+        if (line.is_vat_line())
+            entry.vat_rows.push_back(vat_row_of(line, type));
+    }
+    if (type == DBPN::apportioned_takings && entry.head[DBPN::taxable].sign() == 0)
+        entry.head.set(DBPN::taxable, taxable_of(entry));        // which its card has there
+    if (is_credit_note(reason) && taxable_of(entry).sign() < 0)  // as the ledger has it
+        for (VatRow& row : entry.vat_rows) {
+            row.taxable = -row.taxable;
+            row.vat = -row.vat;
+            row.taxable_in_currency = -row.taxable_in_currency;
+        }
+    return entry;
+}
+
 // ---- The card
 
 namespace {
 
 class EntryCard {
 public:
-    enum class Does { change, copy };
+    enum class Does { change, copy, start };
 
-    // `was`: what the sheet has said of the stored `own`, and what differs from it is typed.
+    // `was`: what the sheet has said of the stored `own`, and what differs from it is typed. Of a new entry
+    // both are blank.
     EntryCard(Card& own, Card& was, Card& came, Does what)
         : own(own)
         , was(was)
         , came(came)
         , what(what)
         , before(entry_in(was))
-        , stated(entry_in(came))
-        , year((what == Does::copy ? stated : before).head[DBPN::date])
+        , stated(what == Does::start ? typed_entry_in(came) : entry_in(came))
+        , year(day_of((what == Does::change ? before : stated).head))
         , open(*getnamedarchinfo(DBPN::code))
     {
-        stated.party = party_in(came, before.party);
+        if (what != Does::start)
+            stated.party = party_in(came, before.party);
     }
 
     TypedEntry type();
 
 private:
+    // Without one it is of the day that the card proposes.
+    static DayNumber day_of(database::EntryHead head)
+    {
+        return head.blank(DBPN::date) ? rules::proposed_day() : DayNumber {head[DBPN::date]};
+    }
+
+    Result begin();
     void type_all();
     void type_head();
     void type_form(const forms::Form& form);
     void type_text(const auto& field, const std::string& was, const std::string& wanted);
     void type_value(FieldId field, ConstBytes wanted);
     void type_lines(const forms::Form& form);
+    void type_new_lines(const forms::Form& form);
     void type_line(Row& row, const Line& wanted, const Line* was);
     void type_instalments();
     void listen(std::int32_t answer, Code field);
     void check();
     void take();
     void tell_of_kept_cells(Card& made);
+    void tell_of_lost_cells(Card& made);
 
     Card& own;
     Card& was;
@@ -240,8 +356,9 @@ void EntryCard::type_form(const forms::Form& form)
             type_text(journal::MOCF, before.party, stated.party);
         if (id == journal::MOAP.id)
             type_text(journal::MOAP, before.open_item, stated.open_item);
-        if (id == DBPN::VENH::RNDE.id && !before.vat_rows.empty() && !stated.vat_rows.empty())
-            type_text(DBPN::VENH::RNDE, before.vat_rows[0].description, stated.vat_rows[0].description);
+        if (id == DBPN::VENH::RNDE.id && !stated.vat_rows.empty())
+            type_text(DBPN::VENH::RNDE, before.vat_rows.empty() ? "" : before.vat_rows[0].description,
+                stated.vat_rows[0].description);
         for (const Field& field : database::find_archive(DBPN::code)->fields)
             if (field.id == id
                 && (!is_same(field, before.head.bytes(), head)
@@ -327,6 +444,21 @@ void EntryCard::type_lines(const forms::Form& form)
     }
 }
 
+// The reason may have proposed more accounts than the entry has lines.
+void EntryCard::type_new_lines(const forms::Form& form)
+{
+    columns = fields_of_form(form, DBRN::code);
+    Rows& rows = *open.forms().rows();
+    const std::vector<Line> wanted = lines_in(stated);
+    while (rows.count() > std::ssize(wanted))
+        rows.remove(rows[rows.count()]);
+    const Line blank;
+    for (int number = 1; const Line& line : wanted) {
+        type_line(number <= rows.count() ? rows[number] : rows.add(), line, &blank);
+        ++number;
+    }
+}
+
 // ---- Its instalments
 
 void EntryCard::type_instalments()
@@ -362,7 +494,7 @@ void EntryCard::type_all()
     type_head();
     for (const CardForms::Part& part : open.forms().parts())
         if (part.rows && part.rows == open.forms().rows())
-            type_lines(part.definition);
+            what == Does::start ? type_new_lines(part.definition) : type_lines(part.definition);
     if (open.forms().part_with(journal::SCDT.id))
         type_instalments();
     open.settle();
@@ -397,11 +529,36 @@ void EntryCard::tell_of_kept_cells(Card& made)
             tell(cells, was.row(place), came.row(row), made.row(row));
 }
 
+// The card works out the rows of a new entry, and each figure that was typed stands in one of them.
+void EntryCard::tell_of_lost_cells(Card& made)
+{
+    const auto is_in = [](ConstBytes row, const Field& one, const Field& other, ConstBytes typed) {
+        return holds_the_same(one, one.in(row), typed) || holds_the_same(other, other.in(row), typed);
+    };
+    const auto tell = [&](const Field& one, const Field& other) {
+        for (const auto& row : came.all_rows())
+            if (const ConstBytes typed = one.in(ConstBytes(row)); !stored::is_blank(one, row)
+                && std::ranges::none_of(
+                    made.all_rows(), [&](const auto& there) { return is_in(there, one, other, typed); }))
+                said.warnings.push_back({warning::field_is_locked, one.id});
+    };
+    for (const auto& [one, other] : {std::pair<Field, Field> {DBRN::debit_account, DBRN::credit_account},
+             std::pair<Field, Field> {DBRN::debit, DBRN::credit}}) {
+        tell(one, other);
+        tell(other, one);
+    }
+}
+
 void EntryCard::take()
 {
     Card made = what == Does::change ? own : came;
-    if (has_typed || what == Does::copy)
+    if (has_typed || what != Does::change)
         take_as_saved(open, {}, made);
+    if (what == Does::start) {
+        if (stored::is_blank(DBPN::protocol, came.bytes()))
+            RecordRef<DBPN::Stored>(made.bytes()).set(DBPN::protocol, 0);
+        tell_of_lost_cells(made);
+    }
     if (what == Does::copy && DBPN::protocol.is_same(own.bytes(), came.bytes()))
         RecordRef<DBPN::Stored>(made.bytes()).set(DBPN::protocol, 0);  // the write gives it its own
     for (int row = 1; row <= made.rows(); ++row)
@@ -411,14 +568,24 @@ void EntryCard::take()
     came.take_rows_of(made);
 }
 
+Result EntryCard::begin()
+{
+    if (what == Does::start) {
+        open.start_new(stated.head[DBPN::type]);
+        return 0;
+    }
+    const Result shown = open.show(own.number());
+    if (shown.ok() && what == Does::copy)
+        open.start_copy();
+    return shown;
+}
+
 TypedEntry EntryCard::type()
 {
-    if (const Result shown = open.show(own.number()); !shown.ok())
-        return {{shown.code, 0}};
-    if (what == Does::copy)
-        open.start_copy();
+    if (const Result begun = begin(); !begun.ok())
+        return {{begun.code, 0}};
     type_all();
-    if ((has_typed || what == Does::copy) && said.refusal.code == 0)
+    if ((has_typed || what != Does::change) && said.refusal.code == 0)
         check();
     if (said.refusal.code == 0)
         take();
@@ -434,6 +601,12 @@ TypedEntry type_changed_entry(Card& own, Card& came, Card* left)
 TypedEntry type_copied_entry(Card& original, Card& came)
 {
     return EntryCard(original, original, came, EntryCard::Does::copy).type();
+}
+
+TypedEntry type_new_entry(Card& came)
+{
+    Card blank(*getnamedarchinfo(DBPN::code));
+    return EntryCard(blank, blank, came, EntryCard::Does::start).type();
 }
 
 }

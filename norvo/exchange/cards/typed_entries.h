@@ -32,5 +32,7 @@ TypedEntry type_changed_entry(Card& own, Card& came, Card* left = nullptr);
 // `came` was copied from the lines of `original`. It gets what the card's copy would, with a number of its
 // own.
 TypedEntry type_copied_entry(Card& original, Card& came);
+// Somebody has typed `came` there: what he has left empty is as a new card has it.
+TypedEntry type_new_entry(Card& came);
 
 }

@@ -46,27 +46,40 @@ static bool names_missing_code(const archinfo& archive, Card& card)
 static void type_into_movement(SheetMovement as, Card& former, ReadCard& came)
 {
     const TypedMovement typed = type_movement(as, former, came.card);
-    if (typed.refused != 0)
+    if (typed.refused != 0 && (as != SheetMovement::typed || !names_missing_code(came.archive, came.card)))
         came.refuse(typed.refused, typed.field);
     if (typed.warning != 0)
         came.told_of_cells.emplace_back(typed.warning, "");
 }
 
+static Field day_of_card(Code archive)
+{
+    return archive == DBPN::code ? DBPN::date
+        : archive == DBMV::code  ? DBMV::date
+                                 : trade_fields_of(archive)->head.date;
+}
+
 void type_lines(SheetCard as, Card& former, ReadCard& came)
 {
-    const bool lacks_day = as == SheetCard::typed
-        && stored::is_blank(trade_fields_of(came.archive.code)->head.date, came.card.bytes());
-    if (came.refused != 0 || !can_be_typed(came.archive.code) || (!lacks_day && !has_its_year(came)))
+    const bool lacks_day
+        = as == SheetCard::typed && stored::is_blank(day_of_card(came.archive.code), came.card.bytes());
+    if (came.refused != 0 || (!lacks_day && !has_its_year(came)))
+        return;
+    if (came.archive.code == DBPN::code && !names_missing_code(came.archive, came.card))
+        came.take_typed(type_new_entry(came.card));
+    if (!can_be_typed(came.archive.code))
         return;
     std::optional<YearAtWork> year;  // orders and quotes outlive theirs
     if (const ConstBytes head = (as == SheetCard::changed ? former : came.card).bytes();
         came.archive.code == DBDF::code && !lacks_day)
         year.emplace(RecordView<DBDF::Stored>(head)[DBDF::date]);
-    else if (came.archive.code == DBMV::code)
+    else if (came.archive.code == DBMV::code && !lacks_day)
         year.emplace(RecordView<DBMV::Stored>(head)[DBMV::date]);
     if (came.archive.code == DBMV::code)
-        return type_into_movement(
-            as == SheetCard::copied ? SheetMovement::copied : SheetMovement::changed, former, came);
+        return type_into_movement(as == SheetCard::typed ? SheetMovement::typed
+                : as == SheetCard::copied                ? SheetMovement::copied
+                                                         : SheetMovement::changed,
+            former, came);
     const TypedCard typed = type_card(as, came.archive, former, came.card);
     if (typed.refused != 0 && !names_missing_code(came.archive, came.card))
         came.refuse(typed.refused, typed.field);
@@ -127,11 +140,21 @@ void keep_locked_cells(ReadCard& came, Card& own)
         came.as_read = came.card;
 }
 
+bool lacks_what_cards_fill(ReadCard& came)
+{
+    const ConstBytes head = came.card.bytes();
+    return (came.archive.code == DBPN::code && stored::is_blank(DBPN::vat_handling, head))
+        || (came.archive.code == DBMV::code && stored::is_blank(DBMV::kind, head));
+}
+
 bool was_typed(ReadCard& came)
 {
+    if (!came.mark.empty() || came.copied_from != 0)
+        return false;
     const TradeFields* const fields = trade_fields_of(came.archive.code);
-    return fields && came.mark.empty() && came.copied_from == 0
-        && !is_final(came.archive.code, came.card.bytes())
+    if (!fields)
+        return lacks_what_cards_fill(came);
+    return !is_final(came.archive.code, came.card.bytes())
         && (has_emptied_number(came) || stored::is_blank(fields->head.address.name, came.card.bytes()));
 }
 

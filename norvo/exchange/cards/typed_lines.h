@@ -14,6 +14,8 @@ void follow_original(ReadCard& came, Card& original);
 void follow_entry(ReadCard& came, Card& own, Integrations& integrations);
 void keep_locked_cells(ReadCard& came, Card& own);
 
+// Such as the kind of a movement: nobody types it, and whoever copies a line has it.
+bool lacks_what_cards_fill(ReadCard& came);
 // Neither a card that was here or elsewhere, nor one copied from that.
 bool was_typed(ReadCard& came);
 // The card would say nothing else if it took these lines.

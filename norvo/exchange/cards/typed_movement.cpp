@@ -1,15 +1,19 @@
 #include "norvo/exchange/cards/typed_movement.h"
 
+#include "common/errors.h"
+#include "common/movements.h"
 #include "common/spreadsheets.h"
 #include "common/upkeep.h"
 #include "norvo/exchange/cards/typing.h"
 #include "norvo/session/unattended.h"
 #include "norvo/trade/article_lookup.h"
+#include "norvo/trade/stock_tables.h"
 #include "norvo/warehouse/movement_card.h"
 #include "records/DBMG.h"
 #include "records/DBMV.h"
 #include "records/DBRM.h"
 #include "rules/article_prices.h"
+#include "rules/stock.h"
 
 #include <algorithm>
 #include <set>
@@ -156,9 +160,24 @@ private:
 
 }
 
+static TypedMovement type_new_movement(Card& blank, Card& came)
+{
+    const std::string causal = RecordView<DBMV::Stored>(came.bytes())[DBMV::causal];
+    if (causal.empty())
+        return {refusal::value_needed, DBMV::causal.id};
+    const int kind = tipo_mov_mag(MVReadCau(causal));
+    if (kind == 0)
+        return {refusal::reason_of_other_kind, DBMV::causal.id};
+    OpenCard open(*getnamedarchinfo(DBMV::code));
+    open.start_new(kind);
+    return MovementTyping(open, blank, came).type();
+}
+
 TypedMovement type_movement(SheetMovement as, Card& former, Card& came)
 {
     const Unattended nobody;
+    if (as == SheetMovement::typed)
+        return type_new_movement(former, came);
     const std::int32_t kind = RecordView<DBMV::Stored>(came.bytes())[DBMV::kind];
     OpenCard open(*getnamedarchinfo(DBMV::code));
     if (kind != 0 && kind != RecordView<DBMV::Stored>(former.bytes())[DBMV::kind]) {

@@ -7,7 +7,7 @@
 
 namespace norvo {
 
-enum class SheetMovement { changed, copied };
+enum class SheetMovement { changed, copied, typed };
 
 struct TypedMovement {
     std::int32_t refused = 0;  // 0, or why the card doesn't take it,
@@ -15,7 +15,8 @@ struct TypedMovement {
     std::int32_t warning = 0;  // or what a save would ask
 };
 
-// Only what differs from `former` is typed. `came` is then what a save at the desk would write; a refusal
+// Only what differs from `former` is typed. Of one that somebody has `typed` there that is blank, and its
+// causal tells of which kind it is. `came` is then what a save at the desk would write; a refusal
 // leaves it as it was.
 TypedMovement type_movement(SheetMovement as, Card& former, Card& came);
 

@@ -1,0 +1,207 @@
+// Cards that somebody has typed as new lines into an exported sheet, with the cells that he would type at the
+// desk.
+#include "common/lists.h"
+#include "norvo/accounting/journal_entry.h"
+#include "norvo/warehouse/stock_verification.h"
+#include "records/DBMV.h"
+#include "records/DBPA.h"
+#include "records/DBPN.h"
+#include "tests/upkeep/by_hand.h"
+
+namespace norvo {
+
+namespace {
+
+class NewLines : public ByHand {
+protected:
+    using Cells = std::map<std::string, std::string>;
+
+    // Below the others: a head, and its rows.
+    void type_below(int kind, const Cells& head, const std::vector<Cells>& rows) const
+    {
+        edit([&](std::string& text) {
+            std::string lines = typed_line(text, kind, head);
+            for (const Cells& row : rows)
+                lines += typed_line(text, kind + 1, row);
+            text += lines;
+        });
+    }
+    // What its log says of the cards, without these.
+    std::string words_of(const char* ending) const
+    {
+        std::string words;
+        std::istringstream text(contents_of(log_here(ending)));
+        for (std::string line; std::getline(text, line, '\r');)
+            if (line.starts_with("//"))
+                words += line + '\n';
+        return words;
+    }
+    void expect_taken(Code cards, const std::string& outcome)
+    {
+        const std::string said = take_in(cards);
+        EXPECT_NE(said.find(outcome), said.npos) << said << words_of(".msg") << words_of(".err");
+    }
+    static std::int32_t last_entry(std::string_view reason)  // behind it may be one that integrates it
+    {
+        std::int32_t number = 0;
+        for (const auto& entry : scan(DBPN::by_number()))
+            if (entry[DBPN::reason] == reason)
+                number = entry[DBPN::number];
+        return number;
+    }
+    static std::string in_words(const database::StoredEntry& entry)
+    {
+        const auto amount = [](const Dec& value) { return ' ' + value.at(2).text(); };
+        std::string words = entry.head[DBPN::vat_register] + amount(entry.head[DBPN::taxable]) + '\n';
+        for (const auto& row : entry.rows)
+            words += row[DBRN::debit_account] + ' ' + row[DBRN::credit_account] + amount(row[DBRN::debit])
+                + amount(row[DBRN::credit]) + ' ' + row[DBRN::vat_code] + amount(row[DBRN::taxable])
+                + amount(row[DBRN::vat]) + '\n';
+        return words;
+    }
+};
+
+}
+
+TEST_F(NewLines, of_an_entry_are_as_good_as_typed_at_the_desk)
+{
+    JournalEntry desk = new_entry(DBPN::general, "GIRO", march(15));
+    desk.rows = {{"31.02.005", "14.01.001", {}, 70, 70, {}}};
+    ASSERT_GT(write_entry(desk), 0);
+    JournalEntry invoice = new_entry(DBPN::invoice, "FV", march(15));
+    invoice.head.set(DBPN::document, "261").set(DBPN::terms, "BB30");
+    invoice.party = "C00001";
+    invoice.vat_rows = {{"40.01.001", 200, "22", 44, {}, {}}};
+    ASSERT_GT(write_entry(invoice), 0);
+
+    take_out(DBPN::code);
+    type_below(1, {{"MODT", "160326"}, {"MOCA", "GIRO"}},
+        {{{"RNDA", "31.02.005"}, {"RNAV", "14.01.001"}, {"RNID", "80"}}});
+    expect_taken(DBPN::code, "importate: 1, Errori: 0, Warning: 0");
+    expect_taken(DBPN::code, "importate: 0, Errori: 0, Warning: 0");
+    JournalEntry came;
+    ASSERT_GE(read_entry(last_entry("GIRO"), came), 0);
+    ASSERT_EQ(came.rows.size(), 1u);
+    EXPECT_EQ(came.rows[0].debit, 80);
+    EXPECT_EQ(came.rows[0].credit, 80);
+    EXPECT_EQ(came.head[DBPN::vat_handling], desk.head[DBPN::vat_handling]);
+
+    // The customer beside each account, and as the ledger has him
+    const std::vector<std::vector<Cells>> ways
+        = {{{{"RNDA", "C00001"}, {"RNAV", "40.01.001"}, {"RNIM", "200"}, {"RNCI", "22"}}},
+            {{{"RNDA", "C00001"}, {"RNAV", "#"}, {"RNID", "244"}},
+                {{"RNDA", "#"}, {"RNAV", "40.01.001"}, {"RNIA", "200"}, {"RNCI", "22"}},
+                {{"RNDA", "#"}, {"RNAV", "24.01.001"}, {"RNIA", "44"}}}};
+    for (int document = 300; const auto& rows : ways) {
+        const std::string number = std::to_string(document++);
+        take_out(DBPN::code);
+        type_below(3, {{"MODT", "160326"}, {"MOCA", "FV"}, {"MOND", number}}, rows);
+        expect_taken(DBPN::code, "importate: 1, Errori: 0, Warning: 0");
+        ASSERT_GE(read_entry(last_entry("FV"), came), 0);
+        EXPECT_EQ(came.party, "C00001");
+        ASSERT_EQ(came.vat_rows.size(), 1u);
+        EXPECT_EQ(came.vat_rows[0].taxable, 200);
+        EXPECT_EQ(came.vat_rows[0].vat, 44);
+        EXPECT_EQ(came.head[DBPN::vat_register], invoice.head[DBPN::vat_register]);
+        EXPECT_EQ(came.head[DBPN::protocol], all(DBPN::by_number()).size() - 2);
+        EXPECT_EQ(find_record(DBPA::by_document("C00001", "26", number))[DBPA::balance].euro, 244);
+    }
+}
+
+// Of each kind, as the ledger shows others and with the cells that its card doesn't fill.
+TEST_F(NewLines, that_look_like_those_of_another_entry_are_booked_like_it)
+{
+    const struct {
+        int type;
+        const char* reason;
+        const char* party;
+        const char* account;
+    } cases[] = {{DBPN::invoice, "FV", "C00001", "40.01.001"}, {DBPN::invoice, "FVSP", "C00001", "40.01.001"},
+        {DBPN::invoice, "NCV", "C00001", "40.01.001"}, {DBPN::invoice, "FA", "F00004", "31.02.005"},
+        {DBPN::invoice, "FARC", "F00004", "31.02.005"}, {DBPN::invoice, "NCA", "F00004", "31.02.005"},
+        {DBPN::intra_eu, "FAUE", "F00004", "31.02.005"}, {DBPN::takings, "CORR", "", "40.01.003"},
+        {DBPN::apportioned_takings, "CORV", "", ""}};
+    const auto text_of = [](const Dec& amount) { return amount.sign() == 0 ? std::string() : amount.text(); };
+    for (const auto& [type, reason, party, account] : cases) {
+        JournalEntry entry = new_entry(type, reason, march(15));
+        if (*party)
+            entry.head.set(DBPN::document, std::string(reason) + "1").set(DBPN::terms, "BB30");
+        entry.party = party;
+        entry.vat_rows = {{account, 200, "22", 44, {}, {}}, {account, 50, "10", 5, {}, {}}};
+        if (type == DBPN::apportioned_takings)
+            entry.vat_rows = {{.taxable = 244}};
+        ASSERT_GT(write_entry(entry), 0) << reason;
+        database::StoredEntry like;
+        ASSERT_GE(read_card(entry.number(), like), 0);
+        std::vector<Cells> rows;
+        for (const auto& row : like.rows)
+            rows.push_back({{"RNDA", row[DBRN::debit_account]}, {"RNAV", row[DBRN::credit_account]},
+                {"RNID", text_of(row[DBRN::debit])}, {"RNIA", text_of(row[DBRN::credit])},
+                {"RNCI", row[DBRN::vat_code]}, {"RNIM", text_of(row[DBRN::taxable])},
+                {"RNIV", text_of(row[DBRN::vat])}});
+        take_out(DBPN::code);
+        type_below(2 * type - 1,
+            {{"MODT", "160326"}, {"MOCA", reason}, {"MOND", *party ? std::string(reason) + "2" : ""},
+                {"MOCP", *party ? "BB30" : ""}},
+            rows);
+        expect_taken(DBPN::code, "importate: 1, Errori: 0, Warning: 0");
+        database::StoredEntry came;
+        ASSERT_GE(read_card(last_entry(reason), came), 0);
+        EXPECT_NE(came.number(), like.number());
+        EXPECT_EQ(came.head[DBPN::protocol], like.head[DBPN::protocol] + 1) << reason;
+        EXPECT_EQ(in_words(came), in_words(like)) << reason;
+    }
+}
+
+TEST_F(NewLines, of_an_entry_are_refused_as_at_the_desk)
+{
+    JournalEntry entry = new_entry(DBPN::invoice, "FV", march(15));
+    entry.head.set(DBPN::document, "261").set(DBPN::terms, "BB30");
+    entry.party = "C00001";
+    entry.vat_rows = {{"40.01.001", 200, "22", 44, {}, {}}};
+    ASSERT_GT(write_entry(entry), 0);
+    take_out(DBPN::code);
+    const std::string exported = contents_of(file);
+    const struct {
+        Cells head;
+        Cells row;
+        const char* told;
+    } cases[] = {
+        {{{"MODT", "160326"}, {"MOCA", "FV"}, {"MOND", "300"}},
+            {{"RNDA", "C00001"}, {"RNAV", "40.01.001"}, {"RNIM", "9"}}, "Aliquota"},
+        {{{"MODT", "160326"}, {"MOCA", "FV"}, {"MOND", "300"}},
+            {{"RNAV", "40.01.001"}, {"RNIM", "9"}, {"RNCI", "22"}}, "cliente"},
+        {{{"MODT", "160326"}, {"MOCA", "GIRO"}, {"MOND", "300"}},
+            {{"RNDA", "C00001"}, {"RNAV", "40.01.001"}, {"RNIM", "9"}}, "Causale"},
+        {{{"MODT", "160326"}, {"MOCA", "NO"}, {"MOND", "300"}},
+            {{"RNDA", "C00001"}, {"RNAV", "40.01.001"}, {"RNIM", "9"}}, "NO"},
+    };
+    for (const auto& [head, row, told] : cases) {
+        edit([&](std::string& text) { text = exported; });
+        type_below(3, head, {row});
+        expect_taken(DBPN::code, "importate: 0, Errori: 1");
+        EXPECT_NE(words_of(".err").find(told), std::string::npos) << words_of(".err");
+        EXPECT_EQ(all(DBPN::by_number()).size(), 1u);
+    }
+}
+
+TEST_F(NewLines, of_a_movement_are_as_good_as_typed_at_the_desk)
+{
+    const Dec before = on_hand("TAZ");
+    take_out(DBMV::code);
+    type_below(1, {{"MVDT", "160326"}, {"MVCS", "ACQ"}, {"MVCF", "F00004"}},
+        {{{"RMCA", "TAZ"}, {"RMQT", "5"}, {"RMVA", "3,50"}}, {{"RMCA", "MAC"}, {"RMQT", "1"}}});
+    expect_taken(DBMV::code, "importate: 1, Errori: 0, Warning: 0");
+    expect_taken(DBMV::code, "importate: 0, Errori: 0, Warning: 0");
+    EXPECT_EQ(on_hand("TAZ"), before + 5);
+    WholeCard<DBMV::Stored, DBRM::Stored> came;
+    ASSERT_GE(read_card(all(DBMV::by_number()).back()[DBMV::number], came), 0);
+    EXPECT_EQ(came.head[DBMV::kind], DBMV::load);
+    EXPECT_EQ(came.head[DBMV::to_warehouse], "01");
+    EXPECT_EQ(came.head[DBMV::accounting_date], march(16));
+    ASSERT_EQ(came.rows.size(), 2u);
+    EXPECT_EQ(came.rows[0][DBRM::unit_value].euro.text(), "3,50");
+    EXPECT_EQ(verifica_giacenze({}), 0);
+}
+
+}
