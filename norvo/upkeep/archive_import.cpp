@@ -13,6 +13,7 @@
 #include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/cards/changed_cards.h"
 #include "norvo/exchange/cards/known_cards.h"
+#include "norvo/exchange/cards/typed_text.h"
 #include "norvo/exchange/schedule.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
@@ -364,17 +365,12 @@ private:
     void refuse_value(std::int32_t column, std::string_view text)
     {
         const IndexColumn& field = fields[static_cast<std::size_t>(column) - 1];
-        const auto type = field.item.type;
         IEMField cell;
         file.again();
         for (std::int32_t i = 0; i < column && file.next_field(cell); ++i) { }
         file.finish();
-        cards.refuse(is_unclear_number(cell.text)                 ? refusal::thousands_or_decimals
-                : type == item_type::fixed || shows_amount(field) ? refusal::amount_needed
-                : type == item_type::date                         ? refusal::no_such_date
-                : type == item_type::time                         ? refusal::no_such_hour
-                                                                  : refusal::invalid_value,
-            text, field.item.id);
+        cards.refuse(
+            refusal_of_value(cell.text, field.item.type, field.item.length), text, field.item.id);
     }
 
     // Nothing has changed until its movement is stored.

@@ -204,4 +204,47 @@ TEST_F(NewLines, of_a_movement_are_as_good_as_typed_at_the_desk)
     EXPECT_EQ(verifica_giacenze({}), 0);
 }
 
+// Nobody can type them: the terms tell the due dates, and the rows the totals.
+TEST_F(NewLines, cells_that_the_card_works_out_are_told_with_their_names)
+{
+    saved(draft("FT", 10, bar, {{"ZUC", 2}}));
+    take_out(DBDF::code);
+    edit([](std::string& text) { put_cell(text, 1, "Scadenza", "150426"); });
+    for (const auto& [quantity, outcome] : {std::pair("2", "importate: 0"), std::pair("2", "importate: 0"),
+             std::pair("3", "importate: 1"), std::pair("3", "importate: 0")}) {
+        edit([&](std::string& text) { put_cell(text, 2, "RIQT \\ Quantità", quantity); });
+        const std::string said = take_in(DBDF::code);
+        EXPECT_NE(said.find(std::string(outcome) + ", Errori: 0, Warning: 1"), said.npos) << said;
+        EXPECT_EQ(said.find("Già uguali"), said.npos) << said;
+        EXPECT_NE(words_of(".msg").find("Campo: Scadenza\n"), said.npos) << words_of(".msg");
+        std::filesystem::remove(std::filesystem::path(log_here(".msg")));
+    }
+}
+
+TEST_F(NewLines, cells_that_cannot_be_read_are_told_with_their_line_and_what_to_write)
+{
+    saved(draft("FT", 10, bar, {{"ZUC", 2}}));
+    take_out(DBDF::code);
+    const std::string exported = contents_of(file);
+    const struct {
+        int kind;
+        const char* column;
+        const char* value;
+        const char* words;
+        const char* place;
+    } cells[] = {{2, "RIQT \\ Quantità", "1.600", "più di mille", "// Campo: Quantità\n// Riga del file: 4, con 1.600\n"},
+        {2, "RIPU \\ Prezzo", "dieci", "Scrivi un numero", "// Campo: Prezzo\n// Riga del file: 4, con dieci\n"},
+        {1, "DFDT \\ Data", "domani", "data non esiste", "// Campo: Data\n// Riga del file: 3, con domani\n"}};
+    for (const auto& cell : cells) {
+        edit([&](std::string& text) {
+            text = exported;
+            put_cell(text, cell.kind, cell.column, cell.value);
+        });
+        expect_taken(DBDF::code, "importate: 0, Errori: 1");
+        EXPECT_NE(words_of(".err").find(cell.words), std::string::npos) << words_of(".err");
+        EXPECT_NE(words_of(".err").find(cell.place), std::string::npos) << words_of(".err");
+        std::filesystem::remove(std::filesystem::path(error_log()));
+    }
+}
+
 }

@@ -223,6 +223,21 @@ static bool leaves_amount(const IEMColumn& column, std::string_view text, const 
         && item.type == item_type::raw;
 }
 
+// Of the line that was read last, at this place behind its kind.
+void CardReader::refuse_cell(ReadCard& came, int place, const IEMColumn& column, const Kt2Image& image)
+{
+    IEMField cell;
+    file.again();
+    for (int before = 0; before <= place && file.next_field(cell); ++before) { }
+    file.finish();
+    Kt2DataItem item;
+    if (SearchKt2DataItemEx(image, column.path, &item) < 0)
+        return came.refuse(refusal::invalid_value);
+    came.refuse(refusal_of_value(cell.text, item.type, item.length), static_cast<Code>(column.path.back()),
+        formatted("Riga del file: %s, con %s", std::to_string(line_in_file(file.number())),
+            to_utf8(trim(cell.text))));
+}
+
 // A line of the card, of whatever kind; then the next one is looked at.
 Result CardReader::read(
     ReadCard& came, Code of, const IEMType& type, const Kt2Image& image, std::int32_t variant)
@@ -230,8 +245,11 @@ Result CardReader::read(
     keep_text(came);
     came.has_no_end |= file.has_no_end();
     came.told.clear();
+    std::vector<const IEMColumn*> columns;
     const Result read = IEMCopyTypeVariant(
         type, file, image, variant, [&](std::int32_t, const IEMColumn* column, const IEMField* text) {
+            if (column)
+                columns.push_back(column);
             if (!column || column->path.empty())
                 return column != nullptr;
             came.told.push_back(static_cast<Code>(column->path.back()));
@@ -242,7 +260,7 @@ Result CardReader::read(
             return takes_entry(*column, text->text, image);
         });
     if (read > 0)
-        came.refuse(refusal::invalid_value);
+        refuse_cell(came, read, *columns[static_cast<std::size_t>(read.code) - 1], image);
     if (!file.refused_characters().empty())
         came.refuse(refusal::unknown_characters);
     return std::min(read.code, 0);

@@ -52,6 +52,20 @@ static void type_into_movement(SheetMovement as, Card& former, ReadCard& came)
         came.told_of_cells.emplace_back(typed.warning, "");
 }
 
+static void tell_of_kept_cells(ReadCard& came, Card& former, Card& read)
+{
+    std::string cells;
+    const auto kept = drop_cells_not_taken(came.archive, former, read, came.card);
+    for (const std::string& name : kept)
+        cells += (cells.empty() ? "" : ", ") + name;
+    if (kept.empty())
+        return;
+    came.told_of_cells.emplace_back(
+        warning::field_is_locked, (kept.size() == 1 ? "Campo: " : "Campi: ") + cells);
+    if (came.as_read)  // the sheet may come again, and isn't followed then either
+        came.as_read = read;
+}
+
 static Field day_of_card(Code archive)
 {
     return archive == DBPN::code ? DBPN::date
@@ -80,6 +94,7 @@ void type_lines(SheetCard as, Card& former, ReadCard& came)
                 : as == SheetCard::copied                ? SheetMovement::copied
                                                          : SheetMovement::changed,
             former, came);
+    Card read = came.card;
     const TypedCard typed = type_card(as, came.archive, former, came.card);
     if (typed.refused != 0 && !names_missing_code(came.archive, came.card))
         came.refuse(typed.refused, typed.field);
@@ -87,6 +102,8 @@ void type_lines(SheetCard as, Card& former, ReadCard& came)
         came.told_of_cells.emplace_back(warning::left_as_in_sheet, question);
     if (typed.is_of_today)
         came.told_of_cells.emplace_back(warning::copy_is_of_today, "");
+    if (typed.refused == 0)
+        tell_of_kept_cells(came, former, read);
 }
 
 void follow_original(ReadCard& came, Card& original)

@@ -1,6 +1,9 @@
 #include "norvo/exchange/cards/typed_text.h"
 
 #include "common/arrivals.h"
+#include "common/errors.h"
+#include "common/fields.h"
+#include "common/spreadsheets.h"
 #include "common/upkeep.h"
 #include "database/archive.h"
 #include "database/records.h"
@@ -85,6 +88,17 @@ void give_back_zeros_of_party(Code archive, std::span<std::byte> head, ConstByte
         if (text != whole && is_but_for_zeros(text, whole))
             stored::put_text(one.text.in(head), whole);
     }
+}
+
+std::int32_t refusal_of_value(std::string_view text, std::uint16_t type, std::size_t length)
+{
+    constexpr std::size_t both_currencies = 16;
+    const bool is_in_both = type == item_type::raw && length == both_currencies;
+    return is_unclear_number(text)               ? refusal::thousands_or_decimals
+        : type == item_type::fixed || is_in_both ? refusal::amount_needed
+        : type == item_type::date                ? refusal::no_such_date
+        : type == item_type::time                ? refusal::no_such_hour
+                                                 : refusal::invalid_value;
 }
 
 void note_zeros(std::span<const IEMColumn> columns, RecordText& line, ZerosInFile& zeros)

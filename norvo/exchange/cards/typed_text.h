@@ -19,6 +19,9 @@ void give_back_zeros(Code archive, std::span<std::byte> record);
 // card, if there is one, stays.
 void give_back_zeros_of_party(Code archive, std::span<std::byte> head, std::span<const std::byte> own);
 
+// Why a cell with this text can't be read, which says how it is to be written.
+std::int32_t refusal_of_value(std::string_view text, std::uint16_t type, std::size_t length);
+
 void note_zeros(std::span<const IEMColumn> columns, RecordText& line, ZerosInFile& zeros);
 
 struct TypedText {
