@@ -369,8 +369,7 @@ private:
         file.again();
         for (std::int32_t i = 0; i < column && file.next_field(cell); ++i) { }
         file.finish();
-        cards.refuse(
-            refusal_of_value(cell.text, field.item.type, field.item.length), text, field.item.id);
+        cards.refuse(refusal_of_value(cell.text, field.item.type, field.item.length), text, field.item.id);
     }
 
     // Nothing has changed until its movement is stored.

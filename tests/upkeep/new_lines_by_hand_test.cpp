@@ -232,9 +232,12 @@ TEST_F(NewLines, cells_that_cannot_be_read_are_told_with_their_line_and_what_to_
         const char* value;
         const char* words;
         const char* place;
-    } cells[] = {{2, "RIQT \\ Quantità", "1.600", "più di mille", "// Campo: Quantità\n// Riga del file: 4, con 1.600\n"},
-        {2, "RIPU \\ Prezzo", "dieci", "Scrivi un numero", "// Campo: Prezzo\n// Riga del file: 4, con dieci\n"},
-        {1, "DFDT \\ Data", "domani", "data non esiste", "// Campo: Data\n// Riga del file: 3, con domani\n"}};
+    } cells[] = {{2, "RIQT \\ Quantità", "1.600", "più di mille",
+                     "// Campo: Quantità\n// Riga del file: 4, con 1.600\n"},
+        {2, "RIPU \\ Prezzo", "dieci", "Scrivi un numero",
+            "// Campo: Prezzo\n// Riga del file: 4, con dieci\n"},
+        {1, "DFDT \\ Data", "domani", "data non esiste",
+            "// Campo: Data\n// Riga del file: 3, con domani\n"}};
     for (const auto& cell : cells) {
         edit([&](std::string& text) {
             text = exported;

@@ -56,8 +56,10 @@ static void tell_of_kept_cells(ReadCard& came, Card& former, Card& read)
 {
     std::string cells;
     const auto kept = drop_cells_not_taken(came.archive, former, read, came.card);
-    for (const std::string& name : kept)
-        cells += (cells.empty() ? "" : ", ") + name;
+    for (const KeptCell& cell : kept) {
+        cells += (cells.empty() ? "" : ", ") + cell.name;
+        std::erase(came.cut, cell.field);  // nothing of its text has come in
+    }
     if (kept.empty())
         return;
     came.told_of_cells.emplace_back(

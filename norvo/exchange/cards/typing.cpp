@@ -103,9 +103,8 @@ static bool is_in_both_currencies(const Field& field)
 // Some amounts have more decimals than the sheet shows.
 static bool looks_the_same(const Field& field, ConstBytes one, ConstBytes other)
 {
-    constexpr int always_shown = 2;
     const auto is_alike = [](const rules::Dec& whole, const rules::Dec& shown) {
-        return whole.at(std::max(shown.decimals(), always_shown)).compare(shown) == 0;
+        return whole.at(std::max(shown.decimals(), 2)).compare(shown) == 0;
     };
     if (field.type == item_type::fixed)
         return is_alike(rules::Dec(field.in(one)), rules::Dec(field.in(other)));
@@ -114,33 +113,27 @@ static bool looks_the_same(const Field& field, ConstBytes one, ConstBytes other)
     return is_same(field, one, other);
 }
 
-static bool is_amount_or_text(const Field& field)
+std::vector<KeptCell> drop_cells_not_taken(const archinfo& archive, Card& former, Card& came, Card& made)
 {
-    return field.type == item_type::date || field.type == item_type::fixed || field.type == item_type::text
-        || is_in_both_currencies(field);
-}
-
-std::vector<std::string> drop_cells_not_taken(const archinfo& archive, Card& former, Card& came, Card& made)
-{
-    std::vector<std::string> names;
+    std::vector<KeptCell> kept;
     const auto look = [&](Code of, int variant, ConstBytes was, std::span<std::byte> wanted, ConstBytes is) {
         const std::size_t header
             = variant == 1 ? database::card_header::rows.offset : database::row_header::place.offset;
         for (const Field& field : database::find_archive(of)->fields) {
-            if (field.offset <= header || !is_amount_or_text(field) || looks_the_same(field, was, wanted)
+            if (field.offset <= header || looks_the_same(field, was, wanted)
                 || looks_the_same(field, is, wanted))
                 continue;
             field.copy(was, wanted);
-            if (const std::string name = name_of_column(archive.code, variant, field.id);
-                !name.empty() && std::ranges::count(names, name) == 0)
-                names.push_back(name);
+            const std::string name = name_of_column(archive.code, variant, field.id);
+            if (!name.empty() && std::ranges::count(kept, name, &KeptCell::name) == 0)
+                kept.push_back({field.id, name});
         }
     };
     look(archive.code, 1, former.bytes(), came.bytes(), made.bytes());
     for (int row = 1; came.rows() == made.rows() && row <= came.rows(); ++row)
         if (const int place = place_of(came.row(row)); place >= 1 && place <= former.rows())
             look(archive.definition->rows, 2, former.row(place), came.row(row), made.row(row));
-    return names;
+    return kept;
 }
 
 // What the database keeps at the start of every card.

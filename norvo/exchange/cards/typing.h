@@ -43,10 +43,13 @@ private:
     const bool before;
 };
 
-// The names of cells that somebody has changed in the sheet while the card has something else there, as it
-// works them out. `came` is as he has left it, with its rows in the order of `made`; in these cells it gets
-// what `former` has.
-std::vector<std::string> drop_cells_not_taken(const archinfo& archive, Card& former, Card& came, Card& made);
+struct KeptCell {
+    Code field;
+    std::string name;  // of its column
+};
+// Cells that somebody has changed in the sheet while the card has something else there, as it works them out.
+// `came` is as he has left it, with its rows in the order of `made`; there it gets what `former` has.
+std::vector<KeptCell> drop_cells_not_taken(const archinfo& archive, Card& former, Card& came, Card& made);
 
 // `came` gets what a save would write, with its rows in this order. Its number and its marks stay.
 void take_as_saved(OpenCard& open, const std::vector<Row*>& rows, Card& came);
