@@ -600,7 +600,7 @@ TEST_F(JournalCards, an_invoice_that_falls_below_its_payments_is_asked_about)
     const std::int32_t number = written(invoice("FV", customer, "1", {line(sales, "1000", "22")})).number();
     written(transfer("INC", bank, customer, "261", "500"));
     for (const auto& [taxable, asked] :
-        {std::pair("410", 0), std::pair("400", warning::invoice_below_paid)}) {
+        {std::pair("410", 0), {"400", warning::invoice_below_paid}, {"0", warning::invoice_below_paid}}) {
         ASSERT_TRUE(sheet.card.show(number).ok() && sheet.card.edit().ok());
         EXPECT_EQ(type(card().rows()[1], DBRN::taxable, euro(taxable)), 0);
         EXPECT_EQ(sheet.card.check(), asked) << taxable;

@@ -281,10 +281,12 @@ bool JournalCard::falls_below_payments() const
     if (!item || !blank(MOAP) || !blank(DBPN::collection_reason) || as_read.head[DBPN::collection] != 0
         || text(MOCF) != as_read.party || !to_stored(as_read, before).ok() || !to_stored(entry(), now).ok())
         return false;
-    const rules::Dec owed = database::owed_by(now);
-    const rules::Dec less = database::owed_by(before) - owed;
-    const rules::Dec left = in_account_currency(item[DBPA::balance]) - less;
-    return less.sign() == owed.sign() && left.sign() == -owed.sign();
+    const rules::Dec owed = database::owed_by(before);  // now it may be nothing
+    const rules::Dec paid = owed - in_account_currency(item[DBPA::balance]);
+    const rules::Dec less = owed - database::owed_by(now);
+    const rules::Dec left = owed - paid - less;
+    return paid.sign() != 0 && paid.sign() == owed.sign() && less.sign() == owed.sign()
+        && left.sign() == -owed.sign();
 }
 
 std::int32_t JournalCard::check_invoice()
