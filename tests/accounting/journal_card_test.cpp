@@ -992,6 +992,36 @@ TEST_F(JournalCards, a_set_off_is_proposed_the_amount_of_its_party_alone)
     EXPECT_EQ(balance(customer) + ' ' + balance(supplier), "610.00 0.00");
 }
 
+TEST_F(JournalCards, an_amount_without_account_is_not_lost)
+{
+    const struct {
+        int type;
+        const char* reason;
+        std::vector<std::remove_const_t<decltype(DBRN::debit)>> amounts;
+    } cases[] = {
+        {DBPN::general, "GIRO", {DBRN::debit, DBRN::credit}},
+        {DBPN::invoice, "FA", {DBRN::taxable}},
+        {DBPN::intra_eu, "FAUE", {DBRN::taxable}},
+        {DBPN::takings, "CORR", {amount_taken}},
+    };
+    for (const auto& c : cases)
+        for (const auto& amount : c.amounts) {
+            SCOPED_TRACE(c.reason);
+            begin(c.type, c.reason, c.type == DBPN::invoice || c.type == DBPN::intra_eu ? supplier : "", "1");
+            Row& row = card().rows()[1];
+            type(row, line_account, purchases);
+            if (c.type == DBPN::general)
+                type(row, DBRN::credit_account, bank);
+            else
+                type(row, DBRN::vat_code, "22");
+            Row& other = card().rows().add();
+            type(other, amount, euro("100"));
+            EXPECT_EQ(sheet.card.check([](std::int32_t) { return true; }), refusal::amount_without_account);
+            other.empty();
+            EXPECT_EQ(sheet.card.check([](std::int32_t) { return true; }), 0);
+        }
+}
+
 TEST_F(JournalCards, an_account_that_moves_on_one_side_warns_on_the_other)
 {
     change(DBSK::by_code(sales), [](auto& account) { account.set(DBSK::movement, lskm::credit); });

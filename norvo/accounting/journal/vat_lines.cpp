@@ -33,7 +33,9 @@ void JournalCard::line_rules(RowRules& r)
         return ask_first(*this, ivacksk(row[line_account], movement));
     });
     r.changed(line_account, [this](Row& row) { return typed_accounts.insert(row[line_account]), 0; });
-    r.saving(line_account, [](Row& row) { return check_on_file(row[line_account]); });
+    r.saving(line_account, [](Row& row) {
+        return row.blank(line_account) ? refusal::amount_without_account : check_on_file(row[line_account]);
+    });
     r.saving(vat_code, [this](Row& row) {
         const bool is_posted = posted_with(row).has_value();  // with what the code said then
         return row.blank(vat_code)                                    ? refusal::row_without_vat_rate
