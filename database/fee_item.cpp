@@ -42,11 +42,12 @@ static bool is_of_debts(const std::string& account, const FeeBooks& books)
 
 namespace {
 
-enum class Place { no_debts, unknown, with_vat, elsewhere };
+enum class Place { no_debts, unknown, with_vat, behind_vat, elsewhere };
 
 }
 
-// In the balance sheet. What is withheld waits where the VAT does.
+// In the balance sheet. What is withheld waits where the VAT does; contributions wait behind it, where the
+// law has the debts to their institutes. Those to banks, credit cards among them, come before.
 static Place place_of(const std::string& account, const FeeBooks& books)
 {
     if (!is_of_debts(account, books))
@@ -55,6 +56,7 @@ static Place place_of(const std::string& account, const FeeBooks& books)
     const std::string of_vat = books.account(books.vat_account)[DBSK::layout_line];
     return line.empty() || of_vat.empty() ? Place::unknown
         : line == of_vat                  ? Place::with_vat
+        : line > of_vat                   ? Place::behind_vat
                                           : Place::elsewhere;
 }
 
@@ -64,8 +66,8 @@ bool is_for_tax_office(
     const std::string& account, const Dec& amount, const Dec& withheld, const FeeBooks& books)
 {
     const Place place = place_of(account, books);
-    return place != Place::no_debts
-        && (place != Place::elsewhere || (amount.sign() != 0 && amount == withheld));
+    return place == Place::with_vat || place == Place::unknown
+        || (place != Place::no_debts && amount.sign() != 0 && amount == withheld);
 }
 
 bool is_tax_offices_own(const std::string& account, const FeeBooks& books)
@@ -94,11 +96,13 @@ static bool is_withheld(const Dec& amount, Place place, const Withheld& withheld
     if (amount.sign() == 0 || place == Place::no_debts)
         return false;
     const Dec own = amount.absolute();  // a negative row undoes another
-    if (place == Place::with_vat || own.compare(withheld.contributions) <= 0)
-        return true;
     const Dec left = withheld.left.absolute();
-    return place == Place::unknown ? own.compare(withheld.by_invoice) <= 0 || own.compare(left) <= 0
-                                   : own == withheld.by_invoice || own == left;
+    if (place == Place::with_vat || own == withheld.contributions || own == withheld.by_invoice
+        || own == left)
+        return true;
+    const bool is_part = own.compare(withheld.by_invoice) < 0 || own.compare(left) < 0;
+    return (place == Place::unknown && is_part)
+        || (place != Place::elsewhere && own.compare(withheld.contributions) < 0);
 }
 
 // ---- The rows of an entry

@@ -515,6 +515,7 @@ TEST_F(FeeOrders, money_on_account_counts_without_what_others_get_of_it)
         bool has_inps;
         std::vector<GeneralRow> payment;
         std::string_view fees;
+        const char* first_receipt = "1000";
     } cases[] = {
         {"bank's order", false,
             {{lawyer, "", "", 1000, {}}, {"", bank, "", {}, 800}, {"", tax_office, "", {}, 200}},
@@ -525,6 +526,8 @@ TEST_F(FeeOrders, money_on_account_counts_without_what_others_get_of_it)
             R"({ "15/1 1000.00 20/03/26", "16/1 200.00 open" })"},
         {"contributions beside it", true, {{lawyer, bank, "", 710, 710}, {lawyer, institute, "", 48, 48}},
             R"({ "15/1 1000.00 open", "16/1 200.00 20/03/26" })"},
+        {"by credit card", true, {{lawyer, "22.01.003", "", euro("150,40"), euro("150,40")}},
+            R"({ "15/1 4000.00 open", "16/1 200.00 20/03/26" })", "4000"},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
@@ -538,7 +541,7 @@ TEST_F(FeeOrders, money_on_account_counts_without_what_others_get_of_it)
             type(entry);
             all.push_back(entry_with(document));
         };
-        add(transfer("GIRO", "31.03.001", lawyer, "", "1000"), "15", 5);
+        add(transfer("GIRO", "31.03.001", lawyer, "", c.first_receipt), "15", 5);
         add(transfer("GIRO", "31.03.001", lawyer, "", "200"), "16", 6);
         JournalEntry payment = new_entry(DBPN::general, "PAG", march(20));
         payment.rows = c.payment;
