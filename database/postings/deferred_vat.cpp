@@ -68,6 +68,8 @@ void post_deferred_vat_of_invoice(Books& books, const StoredEntry* before, const
     const bool waits = defers(after) && is_after_take_over(books, after);
     const auto made = books.find(DBFD::by_entry((after ? after : before)->number()));
     DeferredVat card = made ? *books.read_card<DeferredVat>(made->id) : DeferredVat();
+    if (after && !defers(after) && !card.rows.empty())
+        return take_back_due_vat(books, card);
     const std::string key_before = key_of(card).value;
     if (waits)
         describe(books, card, *after);

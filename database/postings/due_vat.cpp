@@ -815,4 +815,30 @@ void post_due_vat(Books& books, const StoredEntry* before, StoredEntry* after)
         after->head.set(DBPN::vat, vat).set(DBPN::deferred_document, named != 0 ? named : first);
 }
 
+void take_back_due_vat(Books& books, const DeferredVat& document)
+{
+    const auto status = books.status();
+    const DayNumber closed = std::max(status[SYST::settled_to], status[SYST::journal_printed_to]);
+    std::map<std::int32_t, StoredEntry> payers;
+    for (const auto& row : document.rows) {
+        const auto entry = entry_with(books, row[DBRD::entry], nullptr);
+        if (!entry || entry->head[DBPN::deferred_vat_unlinked] || entry->head[DBPN::date] <= closed)
+            books.refuse(refusal::already_paid);
+        payers.emplace(entry->number(), *entry);
+    }
+    books.delete_card(document);
+    for (const auto& [number, payer] : payers) {
+        StoredEntry changed = payer;
+        for (auto& row : changed.rows)
+            if (row[DBRN::deferred_document] == document.number() && !row[DBRN::no_vat_line])
+                row.set(DBRN::deferred_document, 0);
+        if (changed.head[DBPN::deferred_document] == document.number())
+            changed.head.set(DBPN::deferred_document, 0);
+        post_due_vat(books, &payer, &changed);
+        complete_rows(changed);
+        post_balances(books, &payer, &changed);
+        books.store_card(changed);
+    }
+}
+
 }

@@ -51,11 +51,14 @@ static Result chkpatype(const Reason& from, const Reason& to)
     return alike ? 0 : refusal::other_item_handling;
 }
 
+// The VAT of an invoice follows any reason. But an entry that collects some may name the invoice in its head,
+// which under another reason it couldn't.
 static Result check_iva_differita_type(const Reason& from, const Reason& to)
 {
     const int handling = from[TBCC::vat_handling];
-    const bool deferred = database::defers_vat(handling) || database::collects_vat(handling);
-    return deferred && to[TBCC::vat_handling] != handling ? refusal::other_deferred_vat : 0;
+    return database::collects_vat(handling) && to[TBCC::vat_handling] != handling
+        ? refusal::other_deferred_vat
+        : 0;
 }
 
 Result check_change_of_reason(const Reason& from, const Reason& to)

@@ -551,6 +551,52 @@ TEST_F(DueVat, finds_the_money_of_its_bills_though_nobody_had_to_say_whose_it_wa
     EXPECT_EQ(sheet.card.check(), warning::bills_may_be_paid);
 }
 
+TEST_F(DueVat, of_an_invoice_that_owes_it_at_once_after_all_has_been_freed_by_no_payment)
+{
+    const std::int32_t sale = sold("1", "1000").number();
+    sold("2", "500");
+    JournalEntry both = transfer("INCC", bank, customer, "261", "610");
+    both.rows.push_back({bank, customer, "262", 305, 305});
+    const std::int32_t payment = written(both).number();
+    const auto correct_reason = [&](const char* reason) {
+        ASSERT_TRUE(sheet.card.show(sale).ok() && sheet.card.edit().ok());
+        EXPECT_EQ(type(DBPN::reason, reason), 0);
+        EXPECT_EQ(save(), sale);
+    };
+    const auto vat_of_payment = [&] { return shown(find_record(DBPN::by_number(payment))[DBPN::vat]); };
+    correct_reason("FV");
+    EXPECT_EQ(owed_for_march() + ' ' + vat_of_payment() + ' ' + waiting(2), "275.00 55.00 55.00");
+    correct_reason("FVC");
+    EXPECT_EQ(owed_for_march() + ' ' + vat_of_payment() + ' ' + waiting(2), "165.00 165.00 55.00");
+
+    written(dated(transfer("INCC", bank, customer, "261", "61"), 10, 3));
+    auto status = record_by_id<SYST::Stored>(1);
+    status.set(SYST::settled_to, march(12));
+    ASSERT_TRUE(store_record(status).ok());
+    ASSERT_TRUE(sheet.card.show(sale).ok() && sheet.card.edit().ok());
+    EXPECT_EQ(type(DBPN::reason, "FV"), 0);
+    EXPECT_EQ(sheet.card.check(), refusal::already_paid) << "a settlement has some of it";
+    EXPECT_EQ(card().wrong_field, DBPN::reason.id);
+}
+
+TEST_F(DueVat, of_a_credit_note_is_the_same_under_a_reason_that_collects_it)
+{
+    Record<TBCC::Stored> collecting(find_record(TBCC::by_code("NCVF")));
+    collecting.set(TBCC::CACD, "NCVX").set(TBCC::vat_handling, lcai::cash_basis_collection);
+    ASSERT_TRUE(store_record(collecting, 0).ok());
+    sold("1", "1000");
+    JournalEntry note = invoice("NCVF", customer, "2", {line(sales, "200", "22")});
+    note.open_item = "261";
+    const std::int32_t number = written(note).number();
+    EXPECT_EQ(owed_for_march() + ' ' + waiting(1), "0.00 176.00");
+    for (const char* reason : {"NCVX", "NCVF"}) {
+        ASSERT_TRUE(sheet.card.show(number).ok() && sheet.card.edit().ok());
+        EXPECT_EQ(type(DBPN::reason, reason), 0);
+        EXPECT_EQ(save(), number);
+        EXPECT_EQ(owed_for_march() + ' ' + waiting(1), "0.00 176.00") << reason;
+    }
+}
+
 TEST_F(DueVat, takes_of_an_entry_only_the_money_of_its_own_bills)
 {
     const JournalEntry sale = written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));

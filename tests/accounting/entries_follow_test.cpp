@@ -340,14 +340,16 @@ protected:
         return numbers;
     }
     // One that its card takes for it.
-    static void correct_reason(JournalEntry& entry)
+    void correct_reason(JournalEntry& entry)
     {
-        const std::map<std::string, std::string> others
-            = {{"FV", "FVC"}, {"FVSP", "FV"}, {"FA", "FAC"}, {"NCA", "NCAC"}};
-        const auto other = others.find(entry.head[DBPN::reason]);
-        if (other == others.end() || lowers_an_asset(entry))
+        const std::vector<std::vector<std::string>> alike
+            = {{"FV", "FVC", "FVD", "FVSP"}, {"FA", "FAC"}, {"NCV", "NCVC"}, {"NCA", "NCAC"}};
+        const auto kind = std::ranges::find_if(alike, [&](const auto& reasons) {
+            return std::ranges::count(reasons, std::string(entry.head[DBPN::reason])) > 0;
+        });
+        if (kind == alike.end() || lowers_an_asset(entry))
             return;
-        entry.head.set(DBPN::reason, other->second);
+        entry.head.set(DBPN::reason, (*kind)[below(kind->size())]);
         entry.instalments.clear();
     }
     void change_any()

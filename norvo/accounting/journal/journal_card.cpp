@@ -138,8 +138,7 @@ std::int32_t JournalCard::check_reason(std::string_view code) const
     // What its rows pay falls due under any reason; only a document that the head names needs one of its
     // kind.
     const std::int32_t named = (*this)[DBPN::deferred_document];
-    const bool frees_by_items = is_general() && database::collects_vat(before[TBCC::vat_handling])
-        && (named == 0 || named == document_of_items);
+    const bool frees_by_items = named == 0 || named == document_of_items;
     return change == refusal::other_deferred_vat && frees_by_items ? 0 : change.code;
 }
 
@@ -599,6 +598,8 @@ void JournalCard::refused_by_database(std::int32_t why)
         refuse_at(DBPN::document, why);
     else if (!card->is_new() && differs(DBPN::document_date))
         refuse_at(DBPN::document_date, why);
+    else if (!card->is_new() && differs(DBPN::reason))
+        refuse_at(DBPN::reason, why);
     else
         refuse_at(is_general() ? FieldId(DBRN::debit) : FieldId(DBRN::taxable), why, 1);
 }
