@@ -616,6 +616,7 @@ TEST_F(ByHand, documents_keep_their_zeros_whatever_the_others_have)
     for (const int quantity : {1, 2, 3})
         saved(draft("DT", 10, bar, {{"ZUC", quantity}}));
     take_out(DBDF::code);
+    const auto first = all(DBDF::by_internal_number())[0];
     const std::string exported = contents_of(file);
     const struct {
         bool is_shortened;
@@ -636,7 +637,7 @@ TEST_F(ByHand, documents_keep_their_zeros_whatever_the_others_have)
         EXPECT_EQ(documents[1][DBDF::vat_number], "09235810349");
         EXPECT_EQ(documents[2][DBDF::vat_number], "09235810349");
         change(DBDF::by_internal_number(documents[0][DBDF::internal_number]),
-            [](auto& document) { document.set(DBDF::vat_number, "09235810349"); });
+            [&](auto& document) { std::ranges::copy(first.bytes(), document.bytes().begin()); });
     }
 }
 

@@ -268,8 +268,8 @@ TEST_F(ByHand, cards_still_leave_for_the_other_branch_and_come_there_once)
 
 TEST_F(ByHand, refused_cards_come_in_by_their_corrected_log)
 {
-    saved(draft("FT", 10, bar, {{"ZUC", 1}}));
     for (const bool names : {true, false}) {
+        saved(draft("FT", 10, bar, {{"ZUC", 1}}));
         take_out(DBDF::code, names);
         edit([](std::string& text) { replace_all(text, "C00001", "C99999"); });
         EXPECT_NE(take_in(DBDF::code).find("importate: 0, Errori: 1"), std::string::npos);
@@ -283,8 +283,7 @@ TEST_F(ByHand, refused_cards_come_in_by_their_corrected_log)
         EXPECT_EQ(document[DBDF::party], "C00003");
         EXPECT_EQ(all(DBRI::by_head(document[DBDF::internal_number])).size(), 1);
         std::filesystem::remove(log);
-        edit([](std::string& text) { replace_all(text, "C99999", "C00001"); });
-        take_in(DBDF::code);
+        ASSERT_GE(ZRTDeleteArc(DBDF::code, document[DBDF::internal_number]), 0);
     }
 }
 

@@ -292,20 +292,34 @@ static std::string_view without_zeros(std::string_view cell)
     return cell.substr(std::min(cell.find_first_not_of('0'), cell.size()));
 }
 
-std::string sum_of_lines(std::string_view text)
+std::vector<LineCells> cells_of_lines(std::string_view text)
 {
-    MarkSum sum;
+    std::vector<LineCells> lines;
     while (!text.empty()) {
         std::string_view line = text.substr(0, text.find('\r'));
         text.remove_prefix(std::min(line.size() + 1, text.size()));
+        LineCells& cells = lines.emplace_back();
         while (!line.empty()) {
             const std::string cell = next_field(line);
             const std::string_view value = without_zeros(trim(cell));
-            if (!value.empty() && !is_mark(value))
-                sum.add(std::as_bytes(std::span(value)));
+            cells.emplace_back(is_mark(value) ? std::string_view() : value);
         }
     }
+    return lines;
+}
+
+std::string sum_of_cells(const std::vector<LineCells>& lines)
+{
+    MarkSum sum;
+    for (const LineCells& line : lines)
+        for (const std::string& cell : line)
+            sum.add(std::as_bytes(std::span(cell)));
     return sum.digits(lines_digits);
+}
+
+std::string sum_of_lines(std::string_view text)
+{
+    return sum_of_cells(cells_of_lines(text));
 }
 
 // ---- Columns of other versions

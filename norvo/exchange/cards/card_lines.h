@@ -59,6 +59,10 @@ struct HeadMark {
 
 // Of a card's lines as they were written. It stays the same when a spreadsheet saves them again.
 std::string sum_of_lines(std::string_view text);
+// The same from their cells, each as the sum counts it. The first one says what the line is.
+using LineCells = std::vector<std::string>;
+std::vector<LineCells> cells_of_lines(std::string_view text);
+std::string sum_of_cells(const std::vector<LineCells>& lines);
 
 // ---- Versions of the program have other columns
 

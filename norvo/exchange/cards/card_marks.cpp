@@ -31,16 +31,26 @@ namespace norvo {
 
 // ---- Marks
 
+static constexpr std::uint64_t step = 1099511628211u;
+
 void MarkSum::add(std::uint64_t value)
 {
     for (int i = 0; i < 8; ++i, value >>= 8)
-        sum = (sum ^ (value & 0xFF)) * 1099511628211u;
+        sum = (sum ^ (value & 0xFF)) * step;
 }
 
+static constexpr std::uint64_t eight_steps = [] {
+    std::uint64_t steps = 1;
+    for (int i = 0; i < 8; ++i)
+        steps *= step;
+    return steps;
+}();
+
+// Each as a value of its own, of which seven bytes are zero.
 void MarkSum::add(ConstBytes bytes)
 {
     for (const std::byte one : bytes)
-        add(std::to_integer<std::uint64_t>(one));
+        sum = (sum ^ std::to_integer<std::uint64_t>(one)) * eight_steps;
 }
 
 std::string MarkSum::digits(int count) const

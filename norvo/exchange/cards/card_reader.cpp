@@ -101,6 +101,11 @@ Result CardReader::open_in_order()
     return opened;
 }
 
+std::string CardReader::name() const
+{
+    return std::string(FAGetFileName(wish.known_as.empty() ? wish.file : wish.known_as));
+}
+
 int CardReader::line_in_file(int number) const
 {
     return number >= 1 && number <= std::ssize(sheet.lines)

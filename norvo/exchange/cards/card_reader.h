@@ -35,6 +35,7 @@ public:
     // A line that a person wrote is known by its place, as long as nobody changes the file.
     std::string mark_of_line() const;
 
+    std::string name() const;                           // of the file, by which it is known
     int line_in_file(int number) const;                 // where a person finds it
     bool has_all_columns(std::string_view line) const;  // though it has no end
     bool took_zeros(const Field& column, int line);     // a person has, see ZerosInFile

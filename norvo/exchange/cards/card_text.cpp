@@ -170,6 +170,7 @@ public:
         Outcome outcome {cards.imported, known_before + cards.unchanged - locked, cards.errors,
             cards.warnings, own_cards.made_by_others};
         outcome.marked = cards.marked;
+        outcome.changed_here = own_cards.changed_here;
         if (reader.next_line < 0 && reader.file.is_cut())
             outcome.damaged_line = reader.line_in_file(reader.file.number()) + 1;
         if (has_new_cards)  // the next one has begun
@@ -271,6 +272,8 @@ private:
                 Result written = came.write_with_it();
                 if (written.ok() && archive.code == DBPN::code && !wish.from_exchange)
                     written = integrate(came);
+                if (written.ok() && !wish.from_exchange)
+                    written = own_cards.note_sheet(came);
                 for (const std::int32_t warning : came.warnings)
                     cards.warn(warning);
                 return written.ok() && !came.typed_mark.empty() ? write_anew(came, reader.types) : written;

@@ -257,15 +257,31 @@ const std::string& CopiesInSheet::mark_of_typed(ReadCard& came)
     return *came.by_text;
 }
 
-std::string CopiesInSheet::new_mark_of_typed(const ReadCard& came)
+// Without a day it is of the one on which it comes.
+static MarkSum sum_of_cells(ReadCard& came, int times)
+{
+    MarkSum sum;
+    for (const LineCells& line : cells_of_lines(came.text))
+        for (const std::string& cell : line)
+            sum.add(std::as_bytes(std::span(cell)));
+    const TradeFields* const fields = trade_fields_of(came.archive.code);
+    if (fields && stored::is_blank(fields->head.date, came.card.bytes()))
+        sum.add(static_cast<std::uint64_t>(today()));
+    sum.add(static_cast<std::uint64_t>(times));
+    return sum;
+}
+
+std::string CopiesInSheet::new_mark_of_typed(ReadCard& came)
 {
     if (archive.code == DBSN::code || !is_numbered(key_field(archive)))
         return {};
-    const std::string name(FAGetFileName(wish.known_as.empty() ? wish.file : wish.known_as));
+    const std::string name = reader.name();
     MarkSum sum;
     sum.add(std::as_bytes(std::span(name)));
     sum.add(std::as_bytes(std::span(came.text)));
-    sum.add(static_cast<std::uint64_t>(++texts[hash_of(came)]));
+    const int times = ++texts[hash_of(came)];
+    sum.add(static_cast<std::uint64_t>(times));
+    came.of_cells = sum_of_cells(came, times);
     return mark_of_sum(sum, Kept::where_made);
 }
 

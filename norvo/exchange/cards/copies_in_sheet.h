@@ -31,6 +31,7 @@ public:
     // New lines in a person's file have none, or that of the card which they were copied from. They are known
     // by what they say, when the file comes again; the same lines twice are two cards.
     const std::string& mark_of_typed(ReadCard& came);
+    bool has_lines_of(const std::string& mark) const { return heads && heads->contains(mark); }
 
 private:
     using TakeHead = std::function<void(
@@ -50,7 +51,7 @@ private:
     ReadCard* original_among(std::vector<ReadCard*> lines) const;
     bool is_known_copy(ReadCard& came);
     std::string lines_and_column(const std::vector<ReadCard*>& lines) const;
-    std::string new_mark_of_typed(const ReadCard& came);
+    std::string new_mark_of_typed(ReadCard& came);
 
     const archinfo& archive;
     const CardTextWish& wish;

@@ -7,6 +7,7 @@
 #include "database/card_header.h"
 #include "database/exchanged_cards.h"
 #include "norvo/accounting/fees/entry_fees.h"
+#include "norvo/cards/open_card.h"
 #include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/cards/card_marks.h"
 #include "norvo/exchange/cards/card_reader.h"
@@ -14,20 +15,24 @@
 #include "norvo/exchange/cards/integrations.h"
 #include "norvo/exchange/cards/issued_numbers.h"
 #include "norvo/exchange/cards/left_out.h"
+#include "norvo/exchange/cards/local_fields.h"
 #include "norvo/exchange/cards/read_card.h"
 #include "norvo/exchange/cards/rewritten_lines.h"
 #include "norvo/exchange/cards/same_card.h"
 #include "norvo/exchange/cards/sheet_cells.h"
+#include "norvo/exchange/cards/sheet_memory.h"
 #include "norvo/exchange/cards/till_receipts.h"
 #include "norvo/exchange/cards/typed_card.h"
 #include "norvo/exchange/cards/typed_entries.h"
 #include "norvo/exchange/cards/typed_lines.h"
 #include "norvo/exchange/cards/typing.h"
 #include "norvo/session/program_options.h"
+#include "norvo/session/unattended.h"
 #include "records/DBOF.h"
 #include "records/DBSN.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 namespace norvo {
 
@@ -61,7 +66,94 @@ OwnCards::OwnCards(
     , reader(reader)
     , copies(copies)
     , integrations(integrations)
+    , exported(columns_of_cards(archive.code, Columns::all))
 {
+    exported.use_spreadsheets();
+}
+
+// Lines of an earlier version have other columns.
+bool OwnCards::can_be_compared(const ReadCard& came) const
+{
+    return !came.sum_of_lines.empty() && came.sum == sum_of_columns(exported);
+}
+
+SheetChanges OwnCards::changes_of(ReadCard& came, Card& own) const
+{
+    return {archive, exported,
+        {came.card, came.text, *reader.types.with(came.sum), came.sum_of_lines, reader.name()}, own};
+}
+
+Result OwnCards::note_sheet(ReadCard& came) const
+{
+    if (!came.typed_mark.empty())
+        return remember(archive.code, came.of_cells, std::to_string(came.card.number()));
+    const bool is_known = came.own || is_numbered(key_field(archive));
+    if (!is_known || !can_be_compared(came))
+        return 0;
+    Card stored(archive);
+    const Result read = DBXReadFiles(stored, came.card.number());
+    return read.ok() ? changes_of(came, stored).note(came.touched) : read;
+}
+
+static std::string card_in_words(const archinfo& archive, std::int32_t number)
+{
+    const Unattended nobody;
+    OpenCard card(archive);
+    if (!card.show(number).ok())
+        return {};
+    const Heading heading = card.logic->heading();
+    return heading.name + (heading.line.empty() ? "" : ", " + heading.line);
+}
+
+// A colleague may have got the same sheet, or somebody has saved it under another name. Where the card stands
+// in the file its lines were copied once more.
+void OwnCards::refuse_if_taken(ReadCard& came) const
+{
+    if (came.refused || came.typed_mark.empty())
+        return;
+    const std::int32_t number = std::atoi(remembered(archive.code, came.of_cells).c_str());
+    std::string mark;
+    Card there(archive);
+    if (number == 0 || !DBXReadFiles(there, number).ok() || !mark_of(archive.code, number, mark).ok()
+        || copies.has_lines_of(mark))
+        return;
+    came.refuse(refusal::came_in_another_file, 0, "C'è già: " + card_in_words(archive, number));
+}
+
+// All else is as it is here.
+static void take_changes(ReadCard& came, const SheetChanges& changes)
+{
+    changes.take(came.card);
+    for (const int row : changes.touched_rows())
+        find_article(came.archive.code, came.card.row(row));
+    came.left_out.of_rows.assign(static_cast<std::size_t>(came.card.rows()), {});
+    if (!changes.touches_lots_or_shares()) {
+        came.lots.clear();
+        came.shares.clear();
+    }
+    came.touched = changes.touched_cells();
+}
+
+// Only what somebody has changed in the sheet comes from there.
+bool OwnCards::changes_something(ReadCard& came, Card& own)
+{
+    using enum SheetChanges::Found;
+    if (!can_be_compared(came))
+        return true;
+    SheetChanges changes = changes_of(came, own);
+    const SheetChanges::Found found = changes.look();
+    if (found == nothing) {
+        seen[own.number()] = hash_of(came);
+        ++(integrations.as_it_was(own.number()) ? known : changed_here);  // by the sheet's own purchase
+        return false;
+    }
+    if (can_be_typed(archive.code) || archive.code == DBPN::code) {
+        if (found == some_cells)
+            take_changes(came, changes);
+        else if (found == unclear)
+            came.refuse(refusal::changed_here_too);
+    }
+    return true;
 }
 
 // The file of a till that a person takes in: it may come once more by itself, or after a restore.
@@ -185,6 +277,8 @@ Result OwnCards::find(ReadCard& came, bool removes)
             forget_original(came);
         came.mark.clear();
         came.typed_mark = typed_mark;
+        if (!removes)
+            refuse_if_taken(came);
         return take_as_new(came);  // somebody has made a new card of its lines
     }
     if (!read.ok() && came.integrates != 0
@@ -195,6 +289,8 @@ Result OwnCards::find(ReadCard& came, bool removes)
     if (!read.ok()) {
         if (came.mark.empty())
             came.typed_mark = typed_mark;
+        if (!removes)
+            refuse_if_taken(came);
         came.was_deleted = marked > 0 ? number : 0;
         if (const Result followed = came.refused || removes ? Result(0) : follow_original_of(came, 0);
             !followed.ok())
@@ -225,6 +321,8 @@ Result OwnCards::find(ReadCard& came, bool removes)
         refuse_without(came, name_of_column(archive.code, 2, places));
     came.mark.clear();  // it has its own
     database::set_card_number(came.card.bytes(), number);
+    if (!removes && !came.refused && !changes_something(came, own))
+        return 0;
     if (!removes && !came.refused) {
         keep_issue(archive.code, own, came.card.bytes());
         for (const Field& kept : keep_what_is_here(archive, own, came.card, came.left_out))

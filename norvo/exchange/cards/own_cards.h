@@ -4,6 +4,7 @@
 
 #include "database/records.h"
 #include "norvo/exchange/cards/copies_in_sheet.h"
+#include "norvo/exchange/cards/sheet_changes.h"
 #include "records/DBSN.h"
 
 #include <map>
@@ -21,19 +22,27 @@ public:
     // Lines that come later have this one before them.
     void note_taken(ReadCard& came) { seen[came.card.number()] = hash_of(came); }
     void note_checked(const ReadCard& came) { checked.insert(came.text); }
+    // In the transaction of a card that was written: its sheet may come again.
+    Result note_sheet(ReadCard& came) const;
 
     int known = 0;
+    int changed_here = 0;  // and not in the sheet
     int made_by_others = 0;
 
 private:
     Result take_as_new(ReadCard& came);
     Result follow_original_of(ReadCard& came, std::int32_t copy);
+    void refuse_if_taken(ReadCard& came) const;
+    bool can_be_compared(const ReadCard& came) const;
+    SheetChanges changes_of(ReadCard& came, Card& own) const;
+    bool changes_something(ReadCard& came, Card& own);
     std::int32_t find_receipt(RecordView<DBSN::Stored> came) const;
 
     const archinfo& archive;
     CardReader& reader;
     CopiesInSheet& copies;
     Integrations& integrations;
+    IEMType exported;                          // the columns that a person gets
     std::map<std::int32_t, std::size_t> seen;  // the cards taken, and their texts
     std::set<std::string> checked;             // receipts that a check hasn't stored, and so doesn't find
 };

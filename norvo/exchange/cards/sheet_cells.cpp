@@ -21,9 +21,8 @@ SheetCells::SheetCells(const archinfo& archive, std::int32_t card, std::string a
 {
 }
 
-// By which a row is known; none where the cells of an archive aren't noted. The line of a VAT entry is known
-// by its own account.
-static Field known_by(Code archive, ConstBytes head)
+// The line of a VAT entry is known by its own account.
+Field row_known_by(Code archive, ConstBytes head)
 {
     if (archive == DBPN::code)
         return RecordView<DBPN::Stored>(head)[DBPN::sale] ? DBRN::credit_account : DBRN::debit_account;
@@ -73,7 +72,7 @@ Result SheetCells::note(Code of, ConstBytes came, ConstBytes stored, const Field
 
 Result SheetCells::note(Card& came, Card& stored) const
 {
-    const Field article = known_by(archive.code, came.bytes());
+    const Field article = row_known_by(archive.code, came.bytes());
     if (as_it_left.empty() || article.length == 0)
         return 0;
     Result noted = note(archive.code, came.bytes(), stored.bytes(), {});
@@ -94,7 +93,7 @@ void SheetCells::follow(Code of, ConstBytes own, std::span<std::byte> came, cons
 
 void SheetCells::follow(Card& own, Card& came) const
 {
-    const Field article = known_by(archive.code, came.bytes());
+    const Field article = row_known_by(archive.code, came.bytes());
     if (as_it_left.empty() || article.length == 0)
         return;
     follow(archive.code, own.bytes(), came.bytes(), {});

@@ -8,6 +8,9 @@
 
 namespace norvo {
 
+// By which a row of the card is known; none where the cells of an archive aren't noted.
+Field row_known_by(Code archive, ConstBytes head);
+
 // They are noted once the card is written, for the sheet may come again, also with more changes. A new export
 // is another sheet.
 class SheetCells {

@@ -1,0 +1,152 @@
+// A sheet changes only what somebody has changed in it: what was corrected here meanwhile stays.
+#include "tests/upkeep/by_hand.h"
+
+#include "norvo/accounting/journal_entry.h"
+#include "norvo/cards/card_import.h"
+#include "records/DBAQ.h"
+#include "records/DBMV.h"
+#include "records/DBPN.h"
+#include "records/DBRA.h"
+#include "records/DBRM.h"
+#include "records/DBRN.h"
+#include "records/DBRO.h"
+
+namespace norvo {
+namespace {
+
+class CorrectedByHand : public ByHand {
+protected:
+    // At the desk: this value of the card's head or of one of its rows.
+    static void correct(Code archive, std::int32_t number, const GivenValue& value, int row = 0)
+    {
+        Card card(*getnamedarchinfo(archive));
+        ASSERT_GE(DBXReadFiles(card, number), 0);
+        const auto record = row == 0 ? card.bytes() : card.row(row);
+        std::ranges::copy(value.value, record.begin() + value.field.offset);
+        ASSERT_GE(RawDBXWriteFiles(card, false, number, Writing::commit), 0);
+    }
+    static std::int32_t last_of(Code archive)
+    {
+        std::int32_t last = 0;
+        Card card(*getnamedarchinfo(archive));
+        for (std::int32_t number = 1; number < 30; ++number)
+            if (DBXReadFiles(card, number).ok())
+                last = number;
+        return last;
+    }
+    static std::string text_of(Code archive, std::int32_t number, const Field& field, int row = 0)
+    {
+        Card card(*getnamedarchinfo(archive));
+        EXPECT_GE(DBXReadFiles(card, number), 0);
+        return stored::text(field.in(row == 0 ? card.bytes() : card.row(row)));
+    }
+};
+
+}
+
+TEST_F(CorrectedByHand, cards_keep_what_was_corrected_here_where_the_sheet_changes_others)
+{
+    for (const std::string_view customer : {bar, hotel}) {
+        saved(draft("FT", 10, customer, {{"ZUC", 2}, {"TAZ", 1}}));
+        confirmed_order<Selling>(customer, {{"TAZ", 3}});
+        confirmed_order<Buying>("F00004", {{"TAZ", 3}});
+        JournalEntry entry = new_entry(DBPN::general, "GIRO", march(15));
+        entry.rows = {{"31.02.005", "14.01.001", {}, 70, 70, {}}};
+        ASSERT_GT(write_entry(entry), 0);
+    }
+    Card movement(*getnamedarchinfo(DBMV::code));
+    ASSERT_GE(DBXReadFiles(movement, 1), 0);
+    movement.make_new();
+    ASSERT_GE(RawDBXWriteFiles(movement, true, 0, Writing::commit), 0);
+    const struct {
+        Code archive;
+        const char* column;
+        GivenValue correction;  // of a row
+    } cases[] = {
+        {DBDF::code, "Vostro ordine", value_of(DBRI::description, "Zucchero di canna")},
+        {DBOR::code, "Vostro ordine", value_of(DBRO::description, "Tazzine blu")},
+        {DBAQ::code, "AQDR \\ Destinatario", value_of(DBRA::description, "Tazzine blu")},
+        {DBMV::code, "MVNB \\ DdT n.", value_of(DBRM::reference, "Arrivate rotte")},
+        {DBPN::code, "MOTR \\ Tracciabilità", value_of(DBRN::description, "Giroconto di marzo")},
+    };
+    for (const auto& c : cases) {
+        take_out(c.archive);
+        const std::int32_t corrected = last_of(c.archive);
+        correct(c.archive, corrected, c.correction, 1);
+        edit([&](std::string& text) {
+            put_cell(text, 1, c.column, "77");
+            text = saved_again(text, ';', "\r\n");
+        });
+        for (const char* outcome : {"importate: 1, Errori: 0", "importate: 0, Errori: 0"}) {
+            const std::string said = take_in(c.archive);
+            EXPECT_NE(said.find(outcome), said.npos) << c.column << said << contents_of(error_log());
+            EXPECT_NE(said.find("Cambiate qui dopo l'esportazione, e non nel file: 1."), said.npos) << said;
+            EXPECT_EQ(text_of(c.archive, corrected, c.correction.field, 1), stored::text(c.correction.value));
+        }
+    }
+}
+
+// Somebody has added a row above, too, and the sheet comes again with one change more.
+TEST_F(CorrectedByHand, cards_take_the_cells_alone_that_were_changed_in_the_sheet)
+{
+    Document invoice = saved(draft("FT", 10, bar, {{"ZUC", 2}, {"TAZ", 1}}));
+    take_out(DBDF::code);
+    Document corrected = draft("FT", 10, bar, {{"MAC", 1}, {"ZUC", 5}, {"TAZ", 1}});
+    invoice.rows = corrected.rows;
+    invoice = saved(invoice);
+    const auto expect_invoice = [&](const std::string& reference, const Dec& cups) {
+        const std::string said = take_in(DBDF::code);
+        EXPECT_NE(said.find("Errori: 0"), said.npos) << said << contents_of(error_log());
+        Document now;
+        ASSERT_GE(read_card(invoice.number(), now), 0);
+        ASSERT_EQ(now.rows.size(), 3u) << said;
+        EXPECT_EQ(now.rows[0][DBRI::article], "MAC");
+        EXPECT_EQ(now.rows[1][DBRI::quantity].typed(), 5) << said;
+        EXPECT_EQ(now.rows[2][DBRI::quantity].typed(), cups) << said;
+        EXPECT_EQ(now.head[DBDF::their_reference], reference);
+    };
+    edit([](std::string& text) { put_cell(text, 1, "Vostro ordine", "PO 77"); });
+    expect_invoice("PO 77", 1);
+    expect_invoice("PO 77", 1);
+    edit([](std::string& text) { replace_all(text, "(\tTAZ\t[^\t]*\t[^\t]*\t)1(,0*)?\t", "$014\t"); });
+    expect_invoice("PO 77", 4);
+}
+
+TEST_F(CorrectedByHand, cards_whose_cell_was_changed_on_both_sides_are_refused)
+{
+    const Document invoice = saved(draft("FT", 10, bar, {{"ZUC", 2}}));
+    take_out(DBDF::code);
+    correct(DBDF::code, invoice.number(), value_of(DBDF::their_reference, "PO 1"));
+    edit([](std::string& text) { put_cell(text, 1, "Vostro ordine", "PO 2"); });
+    EXPECT_NE(take_in(DBDF::code).find("importate: 0, Errori: 1"), std::string::npos);
+    EXPECT_NE(contents_of(error_log()).find("è cambiata anche qui"), std::string::npos);
+    EXPECT_EQ(text_of(DBDF::code, invoice.number(), DBDF::their_reference), "PO 1");
+}
+
+TEST_F(CorrectedByHand, lines_that_were_copied_come_once_whatever_their_file_is_called)
+{
+    saved(draft("FT", 10, bar, {{"ZUC", 2}}));
+    const FileSpec by_mail = scratch / "da Anna.csv";
+    const auto copy = [&](const FileSpec& sheet) {
+        take_out(DBDF::code);
+        edit([](std::string& text) {
+            const std::size_t first = text.find("\r1\t") + 1;
+            std::string lines = text.substr(first, text.find("\r1\t", first) - first + 1);
+            replace_all(lines, "^1\t1\t", "1\t\t");
+            text += lines;
+        });
+        std::filesystem::copy_file(file, sheet);
+        const std::string said = take_in(DBDF::code, sheet);
+        EXPECT_NE(said.find("importate: 1, Errori: 0"), said.npos) << said << contents_of(error_log());
+    };
+    copy(scratch / "marzo.txt");
+    std::ofstream(by_mail, std::ios::binary) << saved_again(contents_of(file), ';', "\r\n");
+    const std::string said = take_in(DBDF::code, by_mail);
+    EXPECT_NE(said.find("importate: 0, Errori: 1"), said.npos) << said;
+    EXPECT_NE(contents_of(error_log()).find("C'è già: "), said.npos) << contents_of(error_log());
+    EXPECT_EQ(documents_here(), 2);
+    copy(scratch / "aprile.txt");  // once more, of a sheet that has the first copy
+    EXPECT_EQ(documents_here(), 3);
+}
+
+}
