@@ -27,6 +27,7 @@ public:
         : JournalCards("centred")
         , way(way)
         , dice(seed)
+        , spreadsheet(seed)
     {
         change_rate("1,25");
         for (const Kind& kind : kinds)
@@ -327,15 +328,15 @@ private:
             sheets.cell(head, DBPN::terms) = change.terms;
             break;
         case is_copied:
-            sheets.cell(head, DBPN::date) = date_text(change.day, 0);
+            sheets.cell(head, DBPN::date) = sheets.day(change.day);
             if (entry[DBPN::type] == DBPN::invoice || entry[DBPN::type] == DBPN::intra_eu) {
                 sheets.cell(head, DBPN::document) = change.document;
-                sheets.cell(head, DBPN::document_date) = date_text(change.day, 0);
+                sheets.cell(head, DBPN::document_date) = sheets.day(change.day);
             }
             sheets.cell(line, amounts) = figure_text;
             break;
         case date:
-            sheets.cell(head, DBPN::date) = date_text(change.day, 0);
+            sheets.cell(head, DBPN::date) = sheets.day(change.day);
             break;
         case party:
             for (std::size_t row = head + 1; row < sheets.end_of(head) && sheets.lines[row][0] < "90"; ++row)
@@ -359,24 +360,18 @@ private:
     {
         const auto said = through_sheet(
             archive(DBPN::code), scratch / "foglio.txt",
-            [&](Sheets& sheets) { change_in_sheet(change, entry, sheets); }, 2, desk);
+            [&](Sheets& sheets) { change_in_sheet(change, entry, sheets); }, 2, desk, spreadsheet);
         const bool is_made = said[0].find("Errori: 0") != std::string::npos;
         EXPECT_NE(
             said[1].find(is_made ? "importate: 0, Errori: 0" : "importate: 0, Errori: 1"), std::string::npos)
-            << "the same sheet again: " << told.back() << said[0] << said[1] << errors();
+            << "the same sheet again: " << told.back() << said[0] << said[1]
+            << refusals_beside(scratch / "foglio.txt");
         return is_made;
-    }
-    std::string errors() const
-    {
-        for (const auto& file : std::filesystem::directory_iterator(scratch.folder))
-            if (const std::string log = contents_of(file.path().string()); file.path().extension() == ".err")
-                return log.substr(log.find("//"));
-        return {};
     }
 
     const Unattended desk;
     const Way way;
-    std::mt19937 dice;
+    std::mt19937 dice, spreadsheet;
     int documents = 0;
 };
 

@@ -206,7 +206,7 @@ private:
         Rows& rows = sheet.fields().rows();
         const int place = 1 + below(rows.count());
         const Line other = any_line();
-        const int what = below(17);
+        const int what = below(21);
         const DayNumber day = march(12 + below(8));
         const std::string party
             = fields.buys ? one_of({"F00004", "F00005"}) : one_of({"C00001", "C00002", "C00003"});
@@ -218,6 +218,8 @@ private:
             return;
         if (what == 11)
             return confirm(card);
+        if (what > 17)
+            return type_new_card(card, party, other, day);
         if (what == 12)  // the same lines twice are one card
             return party == sheet.text(fields.head.party) ? void() : copy(card, party);
         if (what == 14)
@@ -256,6 +258,12 @@ private:
                 copy.assign(rows.stored(row));
                 copy.typed(field.description);
                 change_line(field, copy, other, line_in(field, row));
+                break;
+            }
+            case 17: {
+                Row& added = rows.add();
+                EXPECT_EQ(enter(added, field.article, other.article), 0);
+                EXPECT_EQ(enter(added, field.quantity, rules::RowQuantity(other.quantity)), 0);
                 break;
             }
             case 7:
@@ -338,6 +346,9 @@ private:
                 write(end);
                 break;
             }
+            case 17:
+                write_new_line(sheets, sheets.add(2, sheets.end_of(head)), field, other);
+                break;
             case 7:
                 sheets.cell(head, fields.head.party) = party;
                 break;
@@ -348,7 +359,7 @@ private:
                 sheets.cell(line, field.description) = "Su misura";
                 break;
             case 10:
-                sheets.cell(head, fields.head.date) = date_text(day, 0);
+                sheets.cell(head, fields.head.date) = sheets.day(day);
                 break;
             case 15:
                 sheets.cell(head, fields.head.currency) = currency;
@@ -361,6 +372,48 @@ private:
                 sheets.cell(head, fields.head.payment) = terms;
             }
         });
+    }
+
+    // What its cells leave out is proposed, as at the desk.
+    static void write_new_line(Sheets& sheets, std::size_t at, const OfRow& field, const Line& line)
+    {
+        sheets.cell(at, field.article) = line.article;
+        sheets.cell(at, field.quantity) = line.quantity.text();
+    }
+    void type_new_card(const Made& like, const std::string& party, const Line& line, DayNumber day)
+    {
+        const OfHead& head = fields_of(like.archive).head;
+        const OfRow& field = fields_of(like.archive).row;
+        const std::string type_code
+            = like.archive == DBDF::code ? one_of<const char*>({"FT", "DT", "NC"}) : "";
+        const bool has_price = below(2) == 0;
+        story += " new " + type_code + " for " + party + " of " + line.article;
+        if (way == Way::sheet)
+            return in_sheet(like.archive, [&](Sheets& sheets) {
+                const std::size_t at = sheets.add(1, sheets.lines.size());
+                if (!type_code.empty())
+                    sheets.cell(at, head.type) = type_code;
+                sheets.cell(at, head.date) = sheets.day(day);
+                sheets.cell(at, head.party) = party;
+                const std::size_t row = sheets.add(2, at + 1);
+                write_new_line(sheets, row, field, line);
+                if (has_price)
+                    sheets.cell(row, field.price) = line.price.text();
+            });
+        Sheet sheet(archive(like.archive));
+        sheet.card.start_new();
+        EXPECT_EQ(choose(sheet, head.date, day), 0);
+        if (!type_code.empty() && type_code != sheet.text(head.type)) {
+            EXPECT_EQ(type(sheet, head.type, type_code), 0);
+        }
+        EXPECT_EQ(type(sheet, head.party, party), 0);
+        Row& row = sheet.fields().rows().add();
+        EXPECT_EQ(enter(row, field.article, line.article), 0);
+        EXPECT_EQ(enter(row, field.quantity, rules::RowQuantity(line.quantity)), 0);
+        if (has_price) {
+            EXPECT_EQ(enter(row, field.price, euro(line.price)), 0);
+        }
+        EXPECT_GT(try_to_save(sheet), 0);
     }
 
     static bool is_in_the_books(DocumentHead head)
@@ -422,7 +475,7 @@ private:
         in_sheet(card.archive, [&](Sheets& sheets) {
             const std::size_t original = sheets.find(card.number);
             const std::size_t copy = sheets.copy(original, false);
-            sheets.cell(copy, key_field(archive(card.archive))) = "";
+            sheets.lines[copy][1].clear();
             sheets.cell(copy, fields.head.party) = party;
             if (!is_in_books)
                 sheets.cell(original + static_cast<std::size_t>(place), fields.row.quantity)
@@ -471,7 +524,7 @@ private:
             const std::size_t head = sheets.find(number);
             const std::size_t line = head + static_cast<std::size_t>(place);
             if (what == 2)
-                sheets.cell(head, DBMV::date) = date_text(day, 0);
+                sheets.cell(head, DBMV::date) = sheets.day(day);
             if (what == 5)
                 sheets.cell(head, DBMV::party) = party;
             if (what == 3) {
@@ -501,7 +554,7 @@ private:
             return;
         }
         in_sheet(DBMV::code, [&](Sheets& sheets) {
-            sheets.cell(sheets.copy(sheets.find(number), is_above), DBMV::date) = date_text(day, 0);
+            sheets.cell(sheets.copy(sheets.find(number), is_above), DBMV::date) = sheets.day(day);
         });
     }
 

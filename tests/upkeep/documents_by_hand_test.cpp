@@ -7,10 +7,12 @@
 #include "norvo/warehouse/stock_verification.h"
 #include "records/DBAC.h"
 #include "records/DBMV.h"
+#include "records/DBOF.h"
 #include "records/DBPA.h"
 #include "records/DBPN.h"
 #include "records/DBRP.h"
 #include "records/DBRQ.h"
+#include "records/DBRY.h"
 
 namespace norvo {
 
@@ -577,6 +579,36 @@ TEST_F(ByHand, documents_that_were_typed_into_a_sheet_are_as_good_as_at_the_desk
     ASSERT_EQ(confirm(typed), newly_confirmed);
     EXPECT_EQ(all(DBPN::by_number()).size(), 1u);
     EXPECT_EQ(verifica_giacenze({}), 0);
+}
+
+// Beside another one of the same customer, from which they weren't copied.
+TEST_F(ByHand, orders_and_quotes_that_were_typed_into_a_sheet_have_what_their_card_proposes)
+{
+    confirmed_order<Selling>(bar, {{"ZUC", 3}});
+    WholeCard<DBOF::Stored, DBRY::Stored> quote;
+    quote.head.set(DBOF::type, "OC").set(DBOF::number, 1).set(DBOF::date, march(10)).set(DBOF::party, bar);
+    quote.rows.emplace_back().set(DBRY::article, "ZUC");
+    ASSERT_GT(add_card(quote), 0);
+    const auto customer = find_record(DBCF::by_code(bar));
+    const auto type_one = [&](Code cards, const std::string& head, const std::string& row) {
+        take_out(cards);
+        edit([&](std::string& text) {
+            text += typed_line(text, 1, {{head + "DT", "120326"}, {head + "CF", "C00001"}})
+                + typed_line(text, 2, {{row + "CA", "TAZ"}, {row + "QT", "4"}});
+        });
+        const std::string said = take_in(cards);
+        EXPECT_NE(said.find("importate: 1, Errori: 0"), said.npos) << said << contents_of(log_here(".err"));
+    };
+    type_one(DBOR::code, "OR", "RO");
+    const auto order = all(DBOR::by_internal_number()).back();
+    EXPECT_FALSE(order[DBOR::confirmed]);
+    EXPECT_EQ(order[DBOR::name], customer[DBCF::CFDE]);
+    EXPECT_FALSE(order.blank(DBOR::type));
+    type_one(DBOF::code, "OF", "RY");
+    const auto offered = all(DBOF::by_internal_number()).back();
+    EXPECT_EQ(offered[DBOF::name], customer[DBCF::CFDE]);
+    EXPECT_GT(offered[DBOF::number], 0);
+    EXPECT_EQ(offered[DBOF::payment], customer[DBCF::CFpg]);
 }
 
 // The file was written before, and something else in it has been mended.

@@ -279,6 +279,23 @@ HeadMark HeadMark::in(std::string_view line)
     return mark;
 }
 
+// A column of amounts may be shown as € 1.234,50.
+static std::string without_money_format(std::string cell)
+{
+    constexpr std::string_view euro = "€";
+    const bool has_sign = cell.find(euro) != cell.npos;
+    if (!has_sign && (cell.find('.') == cell.npos || cell.find(',') == cell.npos))
+        return cell;
+    std::string figure = cell;
+    for (const std::string_view mark : {euro, std::string_view("\u00A0"), std::string_view(" ")})
+        for (std::size_t at = 0; has_sign && (at = figure.find(mark)) != figure.npos;)
+            figure.erase(at, mark.size());
+    if (figure.find_first_not_of("-0123456789.,") != figure.npos)
+        return cell;
+    std::erase(figure, '.');
+    return figure;
+}
+
 // Zeros come and go around numbers, and empty cells at the end of a line.
 static std::string_view without_zeros(std::string_view cell)
 {
@@ -300,7 +317,7 @@ std::vector<LineCells> cells_of_lines(std::string_view text)
         text.remove_prefix(std::min(line.size() + 1, text.size()));
         LineCells& cells = lines.emplace_back();
         while (!line.empty()) {
-            const std::string cell = next_field(line);
+            const std::string cell = without_money_format(next_field(line));
             const std::string_view value = without_zeros(trim(cell));
             cells.emplace_back(is_mark(value) ? std::string_view() : value);
         }

@@ -286,6 +286,9 @@ Result CardReader::read_named(
             }
             came.left_out.of_head = fields_without(of, came.told);
         } else {
+            if (const std::int32_t card
+                = RecordView<database::RowHeader>(image.data)[database::row_header::card])
+                came.rows_left_with.insert(card);
             came.left_out.of_rows.push_back(fields_without(of, came.told));
         }
         if (of == DBPN::code)

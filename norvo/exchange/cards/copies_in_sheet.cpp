@@ -14,6 +14,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <limits>
 
 namespace norvo {
 
@@ -89,11 +90,16 @@ Result CopiesInSheet::original_in_file(ReadCard& came)
         read_known_heads();
     const auto same
         = [&](const KnownHead& head) { return same_fields(archive.code, head.record, came.card.bytes()); };
+    const auto is_told_by_rows = [&](const KnownHead& head) {
+        return came.rows_left_with.size() == 1 && came.rows_left_with.contains(head.number);
+    };
     std::string card;
     std::int32_t number = 0;
     std::ptrdiff_t most = 0;
     for (const KnownHead& head : *known_heads)
-        if (const std::ptrdiff_t alike = same(head); alike > most) {
+        if (const std::ptrdiff_t alike
+            = is_told_by_rows(head) ? std::numeric_limits<std::ptrdiff_t>::max() : same(head);
+            alike > most) {
             most = alike;
             card = head.mark;
             number = head.number;

@@ -25,8 +25,8 @@ public:
     std::deque<ReadCard> told_apart;  // originals and copies, to be taken
     int known = 0;                    // copies that say the same as their original
 
-    // Of lines that tell neither number nor mark: the card here whose head in this file says most of the
-    // same.
+    // Of lines that tell neither number nor mark: the card here that their rows left with, or else that whose
+    // head in this file says most of the same.
     Result original_in_file(ReadCard& came);
     // New lines in a person's file have none, or that of the card which they were copied from. They are known
     // by what they say, when the file comes again; the same lines twice are two cards.

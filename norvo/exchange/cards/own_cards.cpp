@@ -180,15 +180,15 @@ Result OwnCards::take_as_new(ReadCard& came)
 // was issued with.
 Result OwnCards::follow_original_of(ReadCard& came, std::int32_t copy)
 {
-    Result number = !came.mark.empty() ? card_with_mark(archive.code, came.mark)
-        : came.number != 0             ? Result(came.number)
-                                       : Result(other_with_number(archive.code, came.card.bytes(), copy));
-    bool is_copy = came.is_copy || seen.contains(number);
-    if (number.ok() && !is_copy && came.mark.empty() && has_emptied_number(came)
-        && !lacks_what_cards_fill(came)) {
+    Result number = came.mark.empty() ? Result(came.number) : card_with_mark(archive.code, came.mark);
+    bool is_copy = came.is_copy;
+    if (came.mark.empty() && has_emptied_number(came) && !lacks_what_cards_fill(came)) {
         number = copies.original_in_file(came);
-        is_copy = true;
+        is_copy |= number > 0;
     }
+    if (number == 0 && came.mark.empty())
+        number = other_with_number(archive.code, came.card.bytes(), copy);
+    is_copy |= seen.contains(number);
     if (number <= 0 || number == copy || !is_copy)
         return std::min(number.code, 0);
     Card original(archive);
@@ -297,6 +297,7 @@ Result OwnCards::find(ReadCard& came, bool removes)
             return followed;
         if (!came.refused && !removes && was_typed(came)) {
             Card blank_card(archive);
+            came.takes_quote_number = archive.code == DBOF::code;
             type_lines(SheetCard::typed, blank_card, came);
         }
         if (archive.code != DBOF::code && lacks_its_number(archive.code, came.card.bytes())) {

@@ -14,6 +14,7 @@
 
 #include <map>
 #include <optional>
+#include <set>
 #include <span>
 #include <string>
 #include <vector>
@@ -52,12 +53,13 @@ struct ReadCard : TypedText {
     bool is_made_here = false;           // and leaves for the other installation
     bool returns = false;                // from there, after it was lost here
     std::int32_t number = 0;             // that it had where the text was written
-    int line = 0;                        // of its head
-    std::int32_t was_deleted = 0;        // here, under this number
-    bool is_draft_of_issued = false;     // whose lines were copied
-    bool takes_quote_number = false;     // the next of its type
-    std::optional<Card> own;             // the one that has its number here, which it replaces
-    std::vector<Code> told;              // by the line that was read last: the fields for which it has cells
+    std::set<std::int32_t> rows_left_with;  // the cards that its rows had there
+    int line = 0;                           // of its head
+    std::int32_t was_deleted = 0;           // here, under this number
+    bool is_draft_of_issued = false;        // whose lines were copied
+    bool takes_quote_number = false;        // the next of its type
+    std::optional<Card> own;                // the one that has its number here, which it replaces
+    std::vector<Code> told;  // by the line that was read last: the fields for which it has cells
     LeftOut left_out;
     bool is_made_by_another = false;
     std::optional<JournalEntry>

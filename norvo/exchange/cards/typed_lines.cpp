@@ -173,7 +173,10 @@ bool was_typed(ReadCard& came)
     const TradeFields* const fields = trade_fields_of(came.archive.code);
     if (!fields)
         return lacks_what_cards_fill(came);
-    return !is_final(came.archive.code, came.card.bytes())
+    const bool was_issued = came.archive.code == DBOF::code  // it has its number from the start
+        ? !stored::is_blank(DBOF::number, came.card.bytes())
+        : is_final(came.archive.code, came.card.bytes());
+    return !was_issued
         && (has_emptied_number(came) || stored::is_blank(fields->head.address.name, came.card.bytes()));
 }
 

@@ -30,8 +30,9 @@ std::ptrdiff_t same_fields(Code archive, ConstBytes known, ConstBytes record)
     const database::Archive& of = *database::find_archive(archive);
     const std::size_t header
         = database::is_detail(of) ? database::row_header::place.offset : database::card_header::rows.offset;
+    const std::vector<std::byte> nothing(known.size());  // an amount of zero has bytes, too
     const auto says_something
-        = [&](const Field& field) { return field.offset > header && !stored::is_blank(field, known); };
+        = [&](const Field& field) { return field.offset > header && !is_same(field, known, nothing); };
     const auto same = std::ranges::count_if(of.fields,
         [&](const Field& field) { return says_something(field) && is_same(field, known, record); });
     return 2 * same > std::ranges::count_if(of.fields, says_something) ? same : 0;
