@@ -3,6 +3,7 @@
 #include "kt4/platform/events.h"
 #include "kt4/platform/main_window.h"
 #include "kt4/platform/player.h"
+#include "kt4/platform/save_dialog.h"
 #include "kt4/platform/toolkit_text.h"
 
 #include <QApplication>
@@ -122,7 +123,8 @@ static void give_look(QFileDialog& dialog)
             .arg(colour(colours.window), colour(colours.back_border), colour(colours.accent)));
 }
 
-static std::optional<std::string> ask(QFileDialog& dialog, std::string_view title, std::string_view start)
+static std::optional<std::string> ask(QFileDialog& dialog, std::string_view title, std::string_view start,
+    const std::function<bool()>& is_over = {})
 {
     if (player())
         return player()->file(title);
@@ -139,7 +141,9 @@ static std::optional<std::string> ask(QFileDialog& dialog, std::string_view titl
         dialog.selectFile(place.fileName());
     give_look(dialog);
     dialog.open();
-    wait_until([&dialog] { return !dialog.isVisible(); });
+    wait_until([&] { return !dialog.isVisible() || (is_over && is_over()); });
+    if (dialog.isVisible())
+        dialog.reject();
     main_window()->activateWindow();  // it and its question close at once: some desktops choose neither
     if (dialog.result() != QDialog::Accepted || dialog.selectedFiles().isEmpty())
         return std::nullopt;
@@ -173,12 +177,18 @@ std::optional<std::string> ask_open_file(
 std::optional<std::string> ask_save_file(
     std::string_view title, const FileFilter& filter, std::string_view start)
 {
+    return ask_save_file(title, filter, start, {});
+}
+
+std::optional<std::string> ask_save_file(std::string_view title, const FileFilter& filter,
+    std::string_view start, const std::function<bool()>& is_over)
+{
     QFileDialog dialog(main_window());
     dialog.setAcceptMode(QFileDialog::AcceptSave);
     dialog.setNameFilters(filters(filter));
     if (!filter.endings.empty())
         dialog.setDefaultSuffix(QString::fromStdString(filter.endings.front()));
-    return ask(dialog, title, start);
+    return ask(dialog, title, start, is_over);
 }
 
 std::optional<std::string> ask_folder(std::string_view title, std::string_view start)

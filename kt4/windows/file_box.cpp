@@ -1,6 +1,6 @@
 #include "kt4/windows/file_box.h"
 
-#include "kt4/platform/desktop.h"
+#include "kt4/platform/save_dialog.h"
 
 #include <algorithm>
 
@@ -28,7 +28,8 @@ FileSpec choose_folder(std::string_view prompt, std::string_view start)
     return folder;
 }
 
-FileSpec WPU_PutFileBox(const FileExtTable& types, std::string_view prompt, std::string_view name)
+FileSpec WPU_PutFileBox(const FileExtTable& types, std::string_view prompt, std::string_view name,
+    const std::function<bool()>& is_over)
 {
-    return platform::ask_save_file(prompt, filter_for(types), name).value_or(FileSpec());
+    return platform::ask_save_file(prompt, filter_for(types), name, is_over).value_or(FileSpec());
 }

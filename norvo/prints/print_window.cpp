@@ -1,6 +1,7 @@
 #include "norvo/prints/print_window.h"
 
 #include "database/client.h"
+#include "kt4/base/timer.h"
 #include "kt4/forms/combo.h"
 #include "kt4/printing/spool.h"
 #include "kt4/windows/file_box.h"
@@ -49,6 +50,28 @@ void InitPrintGlobals(std::int32_t total, Code print)
         .in_euro = get_valuta_di_conto() == rules::Currency::euro,
         .title = print ? action_name(print) : ""};
     force_bollati_anyway = false;
+}
+
+// ---- Patience
+
+static PrintPatience* patience = nullptr;
+
+PrintPatience::PrintPatience(IsOver is_over)
+    : is_over(std::move(is_over))
+    , outer(std::exchange(patience, this))
+{
+}
+
+PrintPatience::~PrintPatience()
+{
+    patience = outer;
+}
+
+std::function<bool()> PrintPatience::from_now()
+{
+    return [since = tick_count()] {
+        return patience && (patience->ended = patience->ended || patience->is_over(since));
+    };
 }
 
 // ---- The window
@@ -171,8 +194,9 @@ static std::int32_t prntw_proc(
 
 static void prnw_wait_userevent()
 {
-    WProcMainLoop([] { return theprnwdesc.state != State::waiting; });
-    if (theprnwdesc.state == State::waiting)  // the program ends
+    const auto is_over = PrintPatience::from_now();
+    WProcMainLoop([&] { return theprnwdesc.state != State::waiting || is_over(); });
+    if (theprnwdesc.state == State::waiting)  // somebody else waits, or the program ends
         stop_print();
 }
 
@@ -190,7 +214,7 @@ std::string ask_print_file(DiskFormat format, std::string title)
                                                     : FileType {id("TEXT"), "Text File", "txt"};
     std::ranges::replace(title, '/', '-');
     return WPU_PutFileBox({type}, MGetString(id("PRno")),
-        (title.empty() ? MGetString(id("PRsd")) : title) + "." + type.extension);
+        (title.empty() ? MGetString(id("PRsd")) : title) + "." + type.extension, PrintPatience::from_now());
 }
 
 // False: the person has stopped it. A file dialog that is cancelled leads back to the window.

@@ -5,6 +5,8 @@
 #include "kt4/base/code.h"
 #include "norvo/prints/progress.h"
 
+#include <cstdint>
+#include <functional>
 #include <string>
 
 namespace norvo {
@@ -43,6 +45,27 @@ enum class Amounts { none, in_two_currencies };
 struct PrintSubject {
     std::string title;  // else the name of its action
     Amounts amounts = Amounts::in_two_currencies;
+};
+
+// For a print that keeps others waiting. While one lives, the print window and the question for a file wait
+// for the person no longer than until `is_over`, which hears at which tick they began to; the print has
+// stopped then.
+class PrintPatience {
+public:
+    using IsOver = std::function<bool(std::uint32_t since)>;
+
+    explicit PrintPatience(IsOver is_over);
+    ~PrintPatience();
+    PrintPatience(const PrintPatience&) = delete;
+    PrintPatience& operator=(const PrintPatience&) = delete;
+
+    bool has_ended() const { return ended; }
+    static std::function<bool()> from_now();  // without one it never ends
+
+private:
+    const IsOver is_over;
+    PrintPatience* const outer;
+    bool ended = false;
 };
 
 void InitPrintGlobals(std::int32_t total, Code print);

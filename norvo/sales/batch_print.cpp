@@ -51,9 +51,9 @@ protected:
     Result select(const KeyValue<DBDF::Stored>& first, const IsWanted& is_wanted)
     {
         const Result read = collect(first, is_wanted);
-        if (!left_out.empty())
-            say_outcome(MGetString(text_id::SDbu, {first_lines(left_out)}));
-        return read;
+        if (!read.ok() || left_out.empty())
+            return read;
+        return tell_before_print(MGetString(text_id::SDbu, {first_lines(left_out)}));
     }
 
     // One after the other, up to the first that fails; then the type is free again.
@@ -69,15 +69,19 @@ protected:
         return result;
     }
 
-    template <class Documents> bool print(Documents&& documents, std::size_t count) const
+    template <class Documents> Result print(Documents&& documents, std::size_t count) const
     {
-        TradePrint pages(type,
-            {.steps = static_cast<std::int32_t>(count), .action = Options::code, .name = type[TBTD::TDDE]});
-        for (const Document& document : documents) {
-            if (!pages.report().step() || !print_some_df(pages, document))
-                break;
-        }
-        return pages.finish();
+        return print_numbered([&] {
+            TradePrint pages(type,
+                {.steps = static_cast<std::int32_t>(count),
+                    .action = Options::code,
+                    .name = type[TBTD::TDDE]});
+            for (const Document& document : documents) {
+                if (!pages.report().step() || !print_some_df(pages, document))
+                    break;
+            }
+            return pages.finish() ? Result() : told;
+        });
     }
 
     static std::string numbers_of(const Document& first, const Document& last)
@@ -122,9 +126,11 @@ protected:
             && wanted.customers.holds(head[DBDF::party]) && passes_conditions(wanted.conditions, head);
     }
 
-    static Result tell(const std::string& what, Result why)
+    // What ends it. Nobody waits for the numbers while it is read.
+    Result tell(const std::string& what, Result why, const std::string& more = {})
     {
-        say_outcome(joined_words({what, failure_in_words(why)}, " "));
+        numbers.release();
+        say_outcome(joined_words({joined_words({what, failure_in_words(why)}, " "), more}, "\n\n"));
         return told;
     }
 
@@ -183,7 +189,9 @@ public:
         if (!result.ok())
             return result;
         const auto made = invoices | std::views::transform(&DeferredInvoice::invoice);
-        result = print(made, invoices.size()) ? ask_to_write() : told;
+        result = print(made, invoices.size());
+        if (result.ok())
+            result = ask_to_write();
         return result.ok() ? write() : result;
     }
 
@@ -265,11 +273,12 @@ private:
         return selected.empty() ? Result(refusal::no_delivery_chosen) : check_dates_of_notes();
     }
 
-    Result check_dates_of_notes() const
+    Result check_dates_of_notes()
     {
         const auto [oldest, newest] = std::ranges::minmax_element(
             selected, {}, [](const Document& note) { return note.head[DBDF::date]; });
         if (const DocumentHead late = newest->head; late[DBDF::date] > wanted.date) {
+            numbers.release();
             say_outcome(failure_in_words(refusal::delivery_after_invoice) + " "
                 + MGetString(
                     text_id::FDdt, {reference_of(late), day_in_words(late[DBDF::date]), late[DBDF::name]}));
@@ -300,7 +309,17 @@ private:
                     what += " Articolo: " + row_in_words(invoice, *row) + ".";
             return tell(what, checked);
         }
-        return 0;
+        return tell_of_credit();
+    }
+
+    Result tell_of_credit() const
+    {
+        std::vector<std::string> below_zero;
+        for (const auto& [invoice, notes, has_other_dates] : invoices)
+            if (owes_customer(invoice.head))
+                below_zero.push_back(reference_of(invoice.head) + ", " + invoice.head[DBDF::name]);
+        return below_zero.empty() ? Result()
+                                  : tell_before_print(MGetString(text_id::FDbz, {first_lines(below_zero)}));
     }
 
     Result ask_to_write() const
@@ -368,11 +387,13 @@ public:
         if (selected.empty())
             return say_nothing_found(), 0;
         if (wanted.reprint)
-            return print(selected, selected.size()) ? Result() : told;
+            return print(selected, selected.size());
         result = number_drafts();
         if (!result.ok() || numbered.empty())
             return result;
-        result = print(numbered, numbered.size()) ? ask_to_write() : told;
+        result = print(numbered, numbered.size());
+        if (result.ok())
+            result = ask_to_write();
         return result.ok() ? write() : result;
     }
 
@@ -388,11 +409,19 @@ private:
     }
 
     // Numbers follow the dates. A draft older than the last number's day would need an earlier one, and stays
-    // a draft; so does one whose goods lack their lots.
+    // a draft; so does one whose goods lack their lots, and one that is asked about on its card.
     Result number_drafts()
     {
         std::ranges::stable_sort(selected, {}, [](const Document& draft) { return draft.head[DBDF::date]; });
-        std::vector<std::string> late, without_lots;
+        std::vector<std::string> late, without_lots, below_zero;
+        const auto about_waiting = [&] {
+            std::string words;
+            for (const auto& [why, waiting] : {std::pair(text_id::SDwa, &late),
+                     {text_id::SDlo, &without_lots}, {text_id::SDbz, &below_zero}})
+                if (!waiting->empty())
+                    words += (words.empty() ? "" : "\n\n") + MGetString(why, {first_lines(*waiting)});
+            return words;
+        };
         for (Document& stored : std::exchange(selected, {})) {
             const database::AnswerWatch answers;
             Document draft = stored;
@@ -414,16 +443,18 @@ private:
                 return tell(
                     MGetString(text_id::SDno,
                         {day_in_words(head[DBDF::date]), head[DBDF::name], to_string(draft.number())}),
-                    result);
+                    result, about_waiting());
+            }
+            if (owes_customer(head)) {
+                below_zero.push_back(named(head));
+                continue;
             }
             number_draft(draft, numbers.next_number() + static_cast<std::int32_t>(std::ssize(numbered)));
             selected.push_back(std::move(stored));
             numbered.push_back(std::move(draft));
         }
-        for (const auto& [why, waiting] : {std::pair(text_id::SDwa, &late), {text_id::SDlo, &without_lots}})
-            if (!waiting->empty())
-                say_outcome(MGetString(why, {first_lines(*waiting)}));
-        return 0;
+        const std::string waiting = about_waiting();
+        return waiting.empty() ? Result() : tell_before_print(waiting);
     }
 
     Result ask_to_write() const

@@ -123,6 +123,13 @@ Result check_day_of_confirmation(DayNumber date)
     return rules::settings().year().start > today() ? refusal::year_not_begun : refusal::date_in_future;
 }
 
+bool owes_customer(DocumentHead document)
+{
+    const DocumentKind kind = kind_of(document);
+    return is_posted_to_the_ledger(kind) && kind != DocumentKind::credit_note
+        && in_account_currency(document[DBDF::total]).sign() < 0;
+}
+
 // Of a stored one that moves goods.
 static bool lacks_lots(const Document& document)
 {
@@ -184,7 +191,7 @@ static Result confirm_draft(Document& document, const Confirming& steps)
     if (!result.ok())
         return result;
     number_draft(document, numbers.next_number());
-    if (const Result printed = print(document, steps); !printed.ok())
+    if (const Result printed = print_numbered([&] { return print(document, steps); }); !printed.ok())
         return printed;
     if (!steps.agreed(document))
         return 0;

@@ -33,6 +33,8 @@ void keep_printed_terms(Document& document);
 // Refuses a day of another year, and one that is still to come: all later documents of its type would wait
 // for it.
 Result check_day_of_confirmation(DayNumber date);
+// An invoice whose rows below zero outweigh the others. Most people mean a credit note.
+bool owes_customer(DocumentHead document);
 // What can be known to refuse a draft before it is printed.
 Result check_confirmation(const Document& document);
 // The writes alone, for whoever holds the lock of the type; the document may be new. It comes back as it was

@@ -1,4 +1,5 @@
 // The buttons and keys of the document card.
+#include "common/batches.h"
 #include "common/corrections.h"
 #include "common/documents.h"
 #include "common/errors-sales.h"
@@ -179,6 +180,8 @@ void DocumentCard::print_docfi_from_form()
     // The invoice whose VAT waits may be younger than this note.
     if (!was_asked_about_vat && may_confirm(head) && gives_back_waiting_vat()
         && formalert(warning::vat_still_waits) > 0)
+        return;
+    if (!is_final() && may_confirm(head) && owes_customer(head) && formalert(warning::invoice_below_zero) > 0)
         return;
     Result answer = database::code::cancelled;
     const NewViewers viewers;

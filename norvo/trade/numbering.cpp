@@ -11,6 +11,7 @@
 #include "kt4/windows/services.h"
 #include "kt4/windows/window.h"
 #include "norvo/cards/held_card.h"
+#include "norvo/prints/print_window.h"
 #include "norvo/prints/viewer.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/journal.h"
@@ -192,21 +193,39 @@ void TypeLock::release()
     stored_number = 0;
 }
 
-Result ask_to_confirm(std::string_view question, std::string_view verb)
+// Who holds the numbers has two minutes for an answer, and then until somebody wants them.
+static bool gives_way(std::uint32_t asked)
 {
     constexpr std::uint32_t second = 10 * ticks_a_tenth;
-    const std::uint32_t asked = tick_count();
-    std::uint32_t looked = asked;
-    bool gives_way = false;
-    const auto somebody_waits = [&] {
-        if (tick_count() - asked < 120 * second || tick_count() - looked < 2 * second)
-            return false;
-        looked = tick_count();
-        return gives_way = type_held != 0 && database::lock_is_awaited(TBTD::code, type_held);
-    };
-    const auto answer = ask_under_print(question, verb, somebody_waits);
-    const bool agreed = answer ? *answer : confirmed(question, verb, somebody_waits);
-    return gives_way ? refusal::others_waited : agreed ? 0 : database::code::cancelled;
+    static std::uint32_t looked = 0;
+    const std::uint32_t now = tick_count();
+    if (type_held == 0 || now - asked < 120 * second || now - looked < 2 * second)
+        return false;
+    looked = now;
+    return database::lock_is_awaited(TBTD::code, type_held);
+}
+
+Result ask_to_confirm(std::string_view question, std::string_view verb)
+{
+    const PrintPatience patience(gives_way);  // also for a file that he wants first
+    const auto is_over = PrintPatience::from_now();
+    const auto answer = ask_under_print(question, verb, is_over);
+    const bool agreed = answer ? *answer : confirmed(question, verb, is_over);
+    return patience.has_ended() ? refusal::others_waited : agreed ? 0 : database::code::cancelled;
+}
+
+Result print_numbered(const std::function<Result()>& print)
+{
+    const PrintPatience patience(gives_way);
+    const Result printed = print();
+    return patience.has_ended() ? Result(refusal::others_waited) : printed;
+}
+
+Result tell_before_print(std::string_view text)
+{
+    const PrintPatience patience(gives_way);
+    tell_until(text, PrintPatience::from_now());
+    return patience.has_ended() ? refusal::others_waited : 0;
 }
 
 std::int32_t TypeLock::next_number() const

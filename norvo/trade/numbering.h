@@ -14,6 +14,7 @@
 #include "records/TBTD.h"
 #include "rules/document_kind.h"
 
+#include <functional>
 #include <list>
 
 namespace norvo {
@@ -59,6 +60,9 @@ private:
 // yes, `cancelled` a no. When nobody has answered for two minutes it ends with a refusal, once somebody
 // waits.
 Result ask_to_confirm(std::string_view question, std::string_view verb = "&Conferma");
+// The print of what has such a number, and what is to be read before it. Their windows end in the same way.
+Result print_numbered(const std::function<Result()>& print);
+Result tell_before_print(std::string_view text);
 
 // The type that counts for this one: itself, or the one that it borrows its numbers from.
 Found<TBTD::Stored> counter_of(std::string_view code, bool of_previous_year);

@@ -418,6 +418,32 @@ TEST_F(Batches, numbers_follow_the_dates_and_a_late_draft_waits)
         << printed.desk.said.front();
 }
 
+TEST_F(Batches, an_invoice_below_zero_waits_for_its_card_and_is_named_even_if_another_fails)
+{
+    saved(draft("FT", 20, hotel, {{"TAZ", 1}, {"MAC", -1}}));
+    Document other = saved(draft("FT", 21, bar, {{"TAZ", 4}}));
+    wanted.work = STDF::Work::printing;
+    wanted.type = "FT";
+    EXPECT_EQ(run(), 0);
+    EXPECT_EQ(totals(), std::vector {"109,80"_d});
+    EXPECT_NE(printed.desk.said.front().find("20/03/2026, Hotel Gabbiano"), std::string::npos);
+
+    saved(draft("FT", 22, town, {{"MAC", -1}}));
+    saved(draft("FT", 23, hotel, {{"POSA", 1}}));
+    EXPECT_LT(run(), 0);
+    const std::string& why = printed.desk.said.back();
+    EXPECT_TRUE(why.starts_with("Il documento del 23/03/2026")) << why;
+    EXPECT_NE(why.find("22/03/2026, Comune di Valfonda"), std::string::npos) << why;
+}
+
+TEST_F(Batches, notes_of_returns_make_an_invoice_that_is_named)
+{
+    note(10, hotel, {"MAC", -1});
+    EXPECT_EQ(run(), 0);
+    EXPECT_NE(printed.desk.said.front().find("a favore del cliente"), std::string::npos);
+    EXPECT_EQ(totals(), std::vector {-"231,80"_d});
+}
+
 TEST_F(Batches, an_article_without_a_revenue_account_is_named)
 {
     note(5, hotel, {"MAC", 1});

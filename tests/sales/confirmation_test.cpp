@@ -4,6 +4,7 @@
 #include "common/meanwhile.h"
 #include "database/transaction.h"
 #include "norvo/accounting/centres/centre_movement.h"
+#include "norvo/prints/print_window.h"
 #include "norvo/session/unattended.h"
 #include "norvo/warehouse/stock_verification.h"
 #include "records/DBDR.h"
@@ -479,10 +480,21 @@ protected:
 
 }
 
-TEST_F(Asked, a_question_left_alone_gives_the_numbers_to_who_waits)
+TEST_F(Asked, what_is_left_alone_gives_the_numbers_to_who_waits)
 {
-    TypeLock numbers;
-    ASSERT_EQ(numbers.take("FT"), 0);
+    const struct {
+        const char* shows;
+        std::function<Result()> ask;
+    } cases[] = {
+        {"Confermi la fattura?", [] { return ask_to_confirm("Confermi la fattura?"); }},
+        {"Documenti lasciati fuori", [] { return tell_before_print("Documenti lasciati fuori"); }},
+        {"Sulla stampante",
+            [] {
+                return print_numbered([] {
+                    return Result(OpenPrintWindow(1, id("STDF")) != 0 ? 0 : database::code::cancelled);
+                });
+            }},
+    };
     const auto ask_for_them = [type = find_record(TBTD::by_code("02")).id] {
         std::async(std::launch::async, [type] {
             EXPECT_GT(ZRTInternalLogin(0), 0);
@@ -490,10 +502,13 @@ TEST_F(Asked, a_question_left_alone_gives_the_numbers_to_who_waits)
             EXPECT_EQ(ZRTLock(TBTD::code, type), database::code::held_elsewhere);
         }).get();
     };
-    Result answer;
     const auto nothing = [] {};
-    play({[&] { when_idle([&] { answer = ask_to_confirm("Confermi la fattura?"); }); }, nothing,
-        [] { pass(125); }, nothing, reads("Confermi la fattura?"), ask_for_them, [] { pass(5); }, nothing,
-        nothing, reads("no window")});
-    EXPECT_EQ(answer, refusal::others_waited);
+    for (const auto& [shows, ask] : cases) {
+        TypeLock numbers;
+        ASSERT_EQ(numbers.take("FT"), 0);
+        Result answer;
+        play({[&] { when_idle([&] { answer = ask(); }); }, nothing, [] { pass(125); }, nothing, reads(shows),
+            ask_for_them, [] { pass(5); }, nothing, nothing, reads("no window")});
+        EXPECT_EQ(answer, refusal::others_waited) << shows;
+    }
 }
