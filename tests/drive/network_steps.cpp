@@ -1,9 +1,11 @@
 // Steps for several programs at once, each at a desk with a home folder of its own.
+#include "kt4/devices/network.h"
 #include "tests/drive/shown.h"
 #include "tests/drive/steps.h"
 #include "tests/drive/story.h"
 
 #include <filesystem>
+#include <unistd.h>
 
 namespace drive {
 
@@ -40,6 +42,20 @@ static void open_network(Story& story, const Line&)
     story.step("close");
 }
 
+// Not the one on which the story's programs meet; the same at each desk.
+static void fill_free_port(Story& story, const Line& line)
+{
+    static const std::string port = [] {
+        std::int32_t tcp = 0;
+        std::int32_t udp = 0;
+        const auto first = static_cast<std::uint16_t>(30'000 + 2 * (::getpid() % 1'000));
+        if (!NLCheckPortRange(first, 500, tcp, udp).ok())
+            throw StepFailed {"no free port"};
+        return std::to_string(udp);
+    }();
+    story.fill(line.rest, port);
+}
+
 static void expect_round_trips(Story& story, const Line& line)
 {
     const auto so_far = [&] { return std::stoi(story.running().ask("round trips")); };
@@ -53,6 +69,7 @@ static const Steps steps {
     {"round trips", expect_round_trips},
     {"share archives", share_archives},
     {"open the network", open_network},
+    {"fill a free port", fill_free_port},
     {"at", [](Story& story, const Line& line) { story.go_to_desk(line.rest); }},
     {"seconds pass", [](Story& story, const Line& line) { story.running().let_pass(std::stoi(line.rest)); }},
     {"forget key",
