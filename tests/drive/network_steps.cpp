@@ -51,7 +51,7 @@ static void fill_free_port(Story& story, const Line& line)
         const auto first = static_cast<std::uint16_t>(30'000 + 2 * (::getpid() % 1'000));
         if (!NLCheckPortRange(first, 500, tcp, udp).ok())
             throw StepFailed {"no free port"};
-        return std::to_string(udp);
+        return std::to_string(tcp);
     }();
     story.fill(line.rest, port);
 }
@@ -65,7 +65,15 @@ static void expect_round_trips(Story& story, const Line& line)
         throw StepFailed {"the server was waited for " + std::to_string(now - before) + " times"};
 }
 
+// The program at this desk still works on the keys while the person is at another one.
+static void step_meanwhile(Story& story, const Line& line)
+{
+    story.keys(line.label);
+    story.step(line.value);
+}
+
 static const Steps steps {
+    {"while", step_meanwhile},
     {"round trips", expect_round_trips},
     {"share archives", share_archives},
     {"open the network", open_network},

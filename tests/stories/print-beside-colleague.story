@@ -18,19 +18,20 @@ keys Ctrl+N
 fill Cliente: C00002
 fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 1
-keys F9
-see sta confermando un documento di questo tipo
+keys Ctrl+S
+while F9: at server
 
-at server
 seconds pass 125
+seconds pass 5
+seconds pass 5
+seconds pass 5
 see Un altro utente aspettava i numeri di questo tipo
 press OK
 at anna
-seconds pass 5
-see Sulla stampante
-keys Return Return
+keys Return Return Escape
 see Confermato
 field Numero: 1
 at server
-keys F9 Return Return
+keys F9 Return Return Escape
+see Confermato
 field Numero: 2
