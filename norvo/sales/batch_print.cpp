@@ -51,9 +51,10 @@ protected:
     Result select(const KeyValue<DBDF::Stored>& first, const IsWanted& is_wanted)
     {
         const Result read = collect(first, is_wanted);
-        if (!read.ok() || left_out.empty())
+        if (left_out.empty())
             return read;
-        return tell_before_print(MGetString(text_id::SDbu, {first_lines(left_out)}));
+        const Result heard = tell_before_print(MGetString(text_id::SDbu, {first_lines(left_out)}));
+        return read.ok() ? heard : read;
     }
 
     // One after the other, up to the first that fails; then the type is free again.

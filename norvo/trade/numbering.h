@@ -60,7 +60,8 @@ private:
 // yes, `cancelled` a no. When nobody has answered for two minutes it ends with a refusal, once somebody
 // waits.
 Result ask_to_confirm(std::string_view question, std::string_view verb = "&Conferma");
-// The print of what has such a number, and what is to be read before it. Their windows end in the same way.
+// A print with the numbers that are held, and what is to be read before it: their windows end in the same
+// way.
 Result print_numbered(const std::function<Result()>& print);
 Result tell_before_print(std::string_view text);
 

@@ -421,7 +421,7 @@ TEST_F(Batches, numbers_follow_the_dates_and_a_late_draft_waits)
 TEST_F(Batches, an_invoice_below_zero_waits_for_its_card_and_is_named_even_if_another_fails)
 {
     saved(draft("FT", 20, hotel, {{"TAZ", 1}, {"MAC", -1}}));
-    Document other = saved(draft("FT", 21, bar, {{"TAZ", 4}}));
+    saved(draft("FT", 21, bar, {{"TAZ", 4}}));
     wanted.work = STDF::Work::printing;
     wanted.type = "FT";
     EXPECT_EQ(run(), 0);
