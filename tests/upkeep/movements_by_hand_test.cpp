@@ -18,7 +18,9 @@ TEST_F(ByHand, a_value_that_the_stock_would_not_follow_comes_with_a_warning)
     edit([](std::string& text) { put_cell(text, 2, "RMVA \\ Valore unitario", "15"); });
     EXPECT_NE(take_in(DBMV::code).find("importate: 1, Errori: 0, Warning: 0"), std::string::npos);
     edit([](std::string& text) { put_cell(text, 2, "Valore fiscale", "14"); });
-    EXPECT_NE(take_in(DBMV::code).find("importate: 0, Errori: 0, Warning: 0"), std::string::npos);
+    EXPECT_NE(take_in(DBMV::code).find("importate: 0, Errori: 0, Warning: 1"), std::string::npos);
+    EXPECT_NE(contents_of(log_here(".msg")).find("Campo: Valore fiscale"), std::string::npos);
+    std::filesystem::remove(std::filesystem::path(log_here(".msg")));
     ASSERT_GE(ZRTDeleteArc(DBMV::code, 1), 0);  // a new card has what its file says
     EXPECT_NE(take_in(DBMV::code).find("importate: 1, Errori: 0, Warning: 1"), std::string::npos);
     EXPECT_NE(contents_of(log_here(".msg")).find("Valore fiscale è"), std::string::npos);

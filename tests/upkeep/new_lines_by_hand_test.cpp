@@ -204,6 +204,21 @@ TEST_F(NewLines, of_a_movement_are_as_good_as_typed_at_the_desk)
     EXPECT_EQ(verifica_giacenze({}), 0);
 }
 
+// The seed's order has little more than they say, and they are no copy of it.
+TEST_F(NewLines, of_an_order_are_their_own_customers)
+{
+    take_out(DBOR::code);
+    type_below(
+        1, {{"ORTX", "OC"}, {"ORDT", "120326"}, {"ORCF", "C00003"}}, {{{"ROCA", "TAZ"}, {"ROQT", "4"}}});
+    expect_taken(DBOR::code, "importate: 1, Errori: 0, Warning: 0");
+    const auto order = all(DBOR::by_internal_number()).back();
+    const auto customer = find_record(DBCF::by_code("C00003"));
+    EXPECT_EQ(order[DBOR::name], customer[DBCF::CFDE]);
+    EXPECT_EQ(order[DBOR::payment], customer[DBCF::CFpg]);
+    EXPECT_EQ(order[DBOR::from_warehouse], "01");
+    EXPECT_EQ(order[DBOR::number], 0);
+}
+
 // Nobody can type them: the terms tell the due dates, and the rows the totals.
 TEST_F(NewLines, cells_that_the_card_works_out_are_told_with_their_names)
 {

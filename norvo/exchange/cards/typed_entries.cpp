@@ -525,7 +525,8 @@ void EntryCard::tell_of_kept_cells(Card& made)
         = {DBRN::debit_account, DBRN::credit_account, DBRN::debit, DBRN::credit, DBRN::open_item,
             DBRN::vat_code, DBRN::description, DBRN::taxable, DBRN::vat, DBRN::taxable_in_currency};
     for (int row = 1; row <= std::min(came.rows(), made.rows()); ++row)
-        if (const int place = place_of(came.row(row)); place > 0 && place <= was.rows())
+        if (const int place = place_of(came.row(row)); place > 0 && place <= was.rows()
+            && EntryRow(was.row(place))[DBRN::no_vat_line] == EntryRow(came.row(row))[DBRN::no_vat_line])
             tell(cells, was.row(place), came.row(row), made.row(row));
 }
 

@@ -19,9 +19,11 @@
 #include "norvo/exchange/cards/typed_entries.h"
 #include "norvo/exchange/cards/typed_movement.h"
 #include "norvo/exchange/cards/typing.h"
+#include "records/DBAQ.h"
 #include "records/DBDF.h"
 #include "records/DBMV.h"
 #include "records/DBOF.h"
+#include "records/DBOR.h"
 
 #include <algorithm>
 #include <optional>
@@ -43,15 +45,6 @@ static bool names_missing_code(const archinfo& archive, Card& card)
     });
 }
 
-static void type_into_movement(SheetMovement as, Card& former, ReadCard& came)
-{
-    const TypedMovement typed = type_movement(as, former, came.card);
-    if (typed.refused != 0 && (as != SheetMovement::typed || !names_missing_code(came.archive, came.card)))
-        came.refuse(typed.refused, typed.field);
-    if (typed.warning != 0)
-        came.told_of_cells.emplace_back(typed.warning, "");
-}
-
 static void tell_of_kept_cells(ReadCard& came, Card& former, Card& read)
 {
     std::string cells;
@@ -66,6 +59,18 @@ static void tell_of_kept_cells(ReadCard& came, Card& former, Card& read)
         warning::field_is_locked, (kept.size() == 1 ? "Campo: " : "Campi: ") + cells);
     if (came.as_read)  // the sheet may come again, and isn't followed then either
         came.as_read = read;
+}
+
+static void type_into_movement(SheetMovement as, Card& former, ReadCard& came)
+{
+    Card read = came.card;
+    const TypedMovement typed = type_movement(as, former, came.card);
+    if (typed.refused != 0 && (as != SheetMovement::typed || !names_missing_code(came.archive, came.card)))
+        came.refuse(typed.refused, typed.field);
+    if (typed.warning != 0)
+        came.told_of_cells.emplace_back(typed.warning, "");
+    if (typed.refused == 0)
+        tell_of_kept_cells(came, former, read);
 }
 
 static Field day_of_card(Code archive)
@@ -159,11 +164,18 @@ void keep_locked_cells(ReadCard& came, Card& own)
         came.as_read = came.card;
 }
 
+static constexpr struct {
+    Code archive;
+    Field field;
+} filled_by_cards[]
+    = {{DBPN::code, DBPN::vat_handling}, {DBMV::code, DBMV::kind}, {DBDF::code, DBDF::credit_state},
+        {DBOR::code, DBOR::state}, {DBAQ::code, DBAQ::state}, {DBOF::code, DBOF::state}};
+
 bool lacks_what_cards_fill(ReadCard& came)
 {
-    const ConstBytes head = came.card.bytes();
-    return (came.archive.code == DBPN::code && stored::is_blank(DBPN::vat_handling, head))
-        || (came.archive.code == DBMV::code && stored::is_blank(DBMV::kind, head));
+    return std::ranges::any_of(filled_by_cards, [&](const auto& one) {
+        return one.archive == came.archive.code && stored::is_blank(one.field, came.card.bytes());
+    });
 }
 
 bool was_typed(ReadCard& came)
