@@ -224,14 +224,18 @@ TEST_F(NewLines, cells_that_the_card_works_out_are_told_with_their_names)
 {
     saved(draft("FT", 10, bar, {{"ZUC", 2}}));
     take_out(DBDF::code);
-    edit([](std::string& text) { put_cell(text, 1, "Scadenza", "150426"); });
+    edit([](std::string& text) {
+        put_cell(text, 1, "Scadenza", "150426");
+        put_cell(text, 1, "Zona", "Nord");  // longer than the field, which the customer's card fills
+    });
     for (const auto& [quantity, outcome] : {std::pair("2", "importate: 0"), std::pair("2", "importate: 0"),
              std::pair("3", "importate: 1"), std::pair("3", "importate: 0")}) {
         edit([&](std::string& text) { put_cell(text, 2, "RIQT \\ Quantità", quantity); });
         const std::string said = take_in(DBDF::code);
         EXPECT_NE(said.find(std::string(outcome) + ", Errori: 0, Warning: 1"), said.npos) << said;
         EXPECT_EQ(said.find("Già uguali"), said.npos) << said;
-        EXPECT_NE(words_of(".msg").find("Campo: Scadenza\n"), said.npos) << words_of(".msg");
+        EXPECT_NE(words_of(".msg").find("Campi: Zona, Scadenza\n"), said.npos) << words_of(".msg");
+        EXPECT_EQ(words_of(".msg").find("solo l'inizio"), said.npos) << words_of(".msg");
         std::filesystem::remove(std::filesystem::path(log_here(".msg")));
     }
 }
