@@ -862,10 +862,11 @@ Heading JournalCard::heading()
 
 std::string JournalCard::about(const Row& row)
 {
-    std::string line = MGetString(text_id::PNRI) + " " + std::to_string(row.number()) + " · " + row[RNDD];
+    std::string accounts = row[RNDD];
     if (is_general() && !row.blank(RNDV))
-        line += (row.blank(RNDD) ? "a " : " a ") + row[RNDV];
-    return line;
+        accounts += (row.blank(RNDD) ? "a " : " a ") + row[RNDV];
+    const std::string line = MGetString(text_id::PNRI) + " " + std::to_string(row.number());
+    return accounts.empty() ? line : line + " · " + accounts;
 }
 
 void JournalCard::idle()
