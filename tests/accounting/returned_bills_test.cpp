@@ -891,7 +891,10 @@ TEST_F(ReturnedBills, owe_what_is_unpaid_after_any_order_of_marks_transfers_and_
                 tell(number + " money");
                 const bool is_credit = !chosen.is_back
                     || (chosen.was_credited && !chosen.credit && chosen.transfer == 0 && any(2) == 0);
-                const int day = chosen.was_credited && !is_credit ? 20 : 1 + static_cast<int>(any(15));
+                const auto lacks_credit
+                    = [](const TrueBill& bill) { return bill.was_credited && !bill.credit; };
+                const bool may_be_taken_for_it = chosen.was_credited || (are_equal && other(lacks_credit));
+                const int day = may_be_taken_for_it && !is_credit ? 20 : 1 + static_cast<int>(any(15));
                 today_in_march = 20;
                 begin(DBPN::general, "INC");
                 EXPECT_EQ(type(DBPN::date, march(day)), 0);
