@@ -108,6 +108,22 @@ TEST_F(NewLines, of_an_entry_are_as_good_as_typed_at_the_desk)
     }
 }
 
+// The card proposes his only open item, and the other amount.
+TEST_F(NewLines, of_a_payment_close_the_invoice)
+{
+    JournalEntry entry = new_entry(DBPN::invoice, "FV", march(15));
+    entry.head.set(DBPN::document, "261").set(DBPN::terms, "BB30");
+    entry.party = "C00001";
+    entry.vat_rows = {{"40.01.001", 200, "22", 44, {}, {}}};
+    ASSERT_GT(write_entry(entry), 0);
+    take_out(DBPN::code);
+    type_below(1, {{"MODT", "160326"}, {"MOCA", "INC"}},
+        {{{"RNDA", "14.01.001"}, {"RNAV", "C00001"}, {"RNID", "244"}}});
+    expect_taken(DBPN::code, "importate: 1, Errori: 0, Warning: 0");
+    expect_taken(DBPN::code, "importate: 0, Errori: 0, Warning: 0");
+    EXPECT_EQ(find_record(DBPA::by_document("C00001", "26", "261"))[DBPA::balance].euro, 0);
+}
+
 // Of each kind, as the ledger shows others and with the cells that its card doesn't fill.
 TEST_F(NewLines, that_look_like_those_of_another_entry_are_booked_like_it)
 {
