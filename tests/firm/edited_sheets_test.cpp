@@ -226,7 +226,14 @@ private:
             return copy_and_change(card, party, place, other.quantity);
         if (card.archive == DBDF::code && is_in_the_books(record_by_id<DBDF::Stored>(card.number)))
             return;
+        const bool is_corrected = below(3) == 0;
+        const Dec corrected = whole(1 + below(9));
         if (way == Way::desk) {
+            if (is_corrected) {
+                sheet.card.leave();
+                correct_other_row(card, place, corrected);
+                ASSERT_TRUE(edit(sheet, card.number));
+            }
             Row& row = rows[place];
             switch (what) {
             case 0:
@@ -305,6 +312,8 @@ private:
         sheet.card.leave();
         story += " " + std::to_string(what) + " in row " + std::to_string(place);
         in_sheet(card.archive, [&](Sheets& sheets) {
+            if (is_corrected)
+                correct_other_row(card, place, corrected);
             const std::size_t head = sheets.find(card.number);
             const std::size_t line = head + static_cast<std::size_t>(place);
             const auto write = [&](std::size_t to) {
@@ -413,6 +422,21 @@ private:
         if (has_price) {
             EXPECT_EQ(enter(row, field.price, euro(line.price)), 0);
         }
+        EXPECT_GT(try_to_save(sheet), 0);
+    }
+
+    // At the desk, while somebody has the card in his sheet.
+    void correct_other_row(const Made& card, int place, const Dec& quantity)
+    {
+        const TradeFields& fields = fields_of(card.archive);
+        const int other = place == 1 ? 2 : 1;
+        Sheet sheet(archive(card.archive));
+        ASSERT_TRUE(edit(sheet, card.number));
+        Rows& rows = sheet.fields().rows();
+        if (other > rows.count() || is_locked(sheet, fields, 0, other) || card.delivers_order)
+            return;
+        story += " (row " + std::to_string(other) + " corrected to " + quantity.text() + ')';
+        EXPECT_EQ(enter(rows[other], fields.row.quantity, rules::RowQuantity(quantity)), 0);
         EXPECT_GT(try_to_save(sheet), 0);
     }
 

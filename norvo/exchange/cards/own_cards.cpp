@@ -15,7 +15,6 @@
 #include "norvo/exchange/cards/integrations.h"
 #include "norvo/exchange/cards/issued_numbers.h"
 #include "norvo/exchange/cards/left_out.h"
-#include "norvo/exchange/cards/local_fields.h"
 #include "norvo/exchange/cards/read_card.h"
 #include "norvo/exchange/cards/rewritten_lines.h"
 #include "norvo/exchange/cards/same_card.h"
@@ -124,8 +123,6 @@ void OwnCards::refuse_if_taken(ReadCard& came) const
 static void take_changes(ReadCard& came, const SheetChanges& changes)
 {
     changes.take(came.card);
-    for (const int row : changes.touched_rows())
-        find_article(came.archive.code, came.card.row(row));
     came.left_out.of_rows.assign(static_cast<std::size_t>(came.card.rows()), {});
     if (!changes.touches_lots_or_shares()) {
         came.lots.clear();

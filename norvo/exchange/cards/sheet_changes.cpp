@@ -2,12 +2,14 @@
 
 #include "kt4/base/format.h"
 #include "kt4/base/text.h"
+#include "norvo/exchange/cards/local_fields.h"
 #include "norvo/exchange/cards/sheet_cells.h"
 #include "norvo/exchange/cards/sheet_memory.h"
 #include "norvo/exchange/cards/typing.h"
 
 #include <algorithm>
 #include <cstdlib>
+#include <map>
 #include <sstream>
 
 namespace norvo {
@@ -80,6 +82,8 @@ void SheetChanges::find_here(const CardInSheet& sheet)
         = [&](int row, int row_here) { return is_same(known_by, sheet.card.row(row), own.row(row_here)); };
     const int rows = sheet.card.rows();
     const int rows_here = own.rows();
+    for (const auto& row : sheet.card.all_rows())
+        row_places.push_back(place_of(row));
     const int fewer = std::min(rows, rows_here);
     int above = 0;
     while (above < fewer && is_same_row(above + 1, above + 1))
@@ -131,6 +135,9 @@ void SheetChanges::put_in_order(const CardInSheet& sheet)
     }
 }
 
+// Stands among the touched cells of each card that had changed here, too.
+static constexpr TouchedCell changed_on_both_sides {0, 0};
+
 bool SheetChanges::finds_touched(const std::string& sum)
 {
     std::vector<LineCells> own_lines;
@@ -138,7 +145,60 @@ bool SheetChanges::finds_touched(const std::string& sum)
         own_lines.push_back(place >= 0 ? here[static_cast<std::size_t>(place)] : LineCells());
     if (auto found = norvo::touched_cells(cells, own_lines, sum))
         touched = std::move(*found);
-    return !touched.empty();
+    if (touched.empty() && !finds_touched_rows(sum))
+        return false;
+    touched.push_back(changed_on_both_sides);
+    return true;
+}
+
+// While those here stand where they stood.
+bool SheetChanges::finds_touched_rows(const std::string& sum)
+{
+    std::vector<LineCells> lines, own_lines;
+    std::vector<std::size_t> of_sheet;
+    std::vector<int> by_place = places;
+    int next = 1;
+    const auto put_back_until = [&](int place) {
+        for (; next < place; ++next) {
+            removed.push_back(next);
+            lines.push_back(here[static_cast<std::size_t>(next)]);
+            own_lines.push_back(lines.back());
+            of_sheet.push_back(0);
+        }
+    };
+    for (std::size_t line = 0; line < cells.size(); ++line) {
+        const bool is_of_row = is_row(all, cells[line]);
+        if (is_of_row) {
+            const int place = line <= row_places.size() ? row_places[line - 1] : 0;
+            if (place < next || place > own.rows()) {
+                added.push_back(line);
+                by_place[line] = -1;
+                continue;
+            }
+            put_back_until(place);
+            by_place[line] = next++;
+        } else if (line > 0) {
+            put_back_until(own.rows() + 1);
+        }
+        lines.push_back(cells[line]);
+        own_lines.push_back(
+            by_place[line] >= 0 ? here[static_cast<std::size_t>(by_place[line])] : LineCells());
+        of_sheet.push_back(line);
+    }
+    put_back_until(own.rows() + 1);
+    const bool has_others = !added.empty() || !removed.empty();
+    auto found = !has_others         ? std::nullopt
+        : sum_of_cells(lines) == sum ? std::optional(std::vector<TouchedCell>())
+                                     : norvo::touched_cells(lines, own_lines, sum);
+    if (!found) {
+        added.clear();
+        removed.clear();
+        return false;
+    }
+    for (const TouchedCell& cell : *found)
+        touched.push_back({of_sheet[cell.line], cell.column});
+    places = std::move(by_place);
+    return true;
 }
 
 SheetChanges::Found SheetChanges::look()
@@ -204,7 +264,7 @@ void SheetChanges::take(Card& into) const
     into.take_rows_of(own);
     for (const TouchedCell& cell : touched) {
         const std::vector<IEMColumn>* const columns = columns_of(all, cells[cell.line]);
-        if (!columns || cell.column > columns->size())
+        if (!columns || cell.column == 0 || cell.column > columns->size())
             continue;
         const auto& path = (*columns)[cell.column - 1].path;
         const bool is_of_row = is_row(all, cells[cell.line]);
@@ -215,16 +275,31 @@ void SheetChanges::take(Card& into) const
             = is_of_row ? Kt2Image {archive.row_layout, into.row(places[cell.line])} : into.image();
         if (Kt2DataItem item; SearchKt2DataItemEx(from, path, &item) >= 0)
             std::ranges::copy(from.data.subspan(item.offset, item.length), to.data.begin() + item.offset);
+        if (is_of_row)
+            find_article(archive.code, to.data);
     }
+    if (!added.empty() || !removed.empty())
+        take_rows(sheet, into);
 }
 
-std::set<int> SheetChanges::touched_rows() const
+// New ones stand below the same row as in the sheet.
+void SheetChanges::take_rows(Card& sheet, Card& into) const
 {
-    std::set<int> rows;
-    for (const TouchedCell& cell : touched)
-        if (is_row(all, cells[cell.line]))
-            rows.insert(places[cell.line]);
-    return rows;
+    std::map<int, std::vector<std::size_t>> below;
+    for (const std::size_t line : added) {
+        std::size_t above = line - 1;
+        while (above > 0 && places[above] < 0)
+            --above;
+        below[above == 0 ? 0 : places[above]].push_back(line);
+    }
+    const std::vector<std::vector<std::byte>> rows(into.all_rows().begin(), into.all_rows().end());
+    into.remove_rows();
+    for (int place = 0; place <= std::ssize(rows); ++place) {
+        if (place > 0 && std::ranges::count(removed, place) == 0)
+            std::ranges::copy(rows[static_cast<std::size_t>(place) - 1], into.add_row().begin());
+        for (const std::size_t line : below[place])
+            std::ranges::copy(sheet.row(static_cast<int>(line)), into.add_row().begin());
+    }
 }
 
 bool SheetChanges::touches_lots_or_shares() const

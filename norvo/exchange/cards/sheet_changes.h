@@ -6,7 +6,6 @@
 #include "norvo/exchange/cards/card_marks.h"
 #include "norvo/exchange/cards/touched_cells.h"
 
-#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -36,9 +35,8 @@ public:
 
     // The sheet's card becomes the one here, but for what somebody has changed there.
     void take(Card& into) const;
-    std::set<int> touched_rows() const;  // by then
     bool touches_lots_or_shares() const;
-    const std::vector<TouchedCell>& touched_cells() const { return touched; }
+    const std::vector<TouchedCell>& touched_cells() const { return touched; }  // never none by then
 
     // Once the card is written as `own`, with these cells if others had changed it.
     Result note(const std::vector<TouchedCell>& taken) const;
@@ -53,6 +51,8 @@ private:
     void find_here(const CardInSheet& sheet);
     void put_in_order(const CardInSheet& sheet);
     bool finds_touched(const std::string& sum);
+    bool finds_touched_rows(const std::string& sum);
+    void take_rows(Card& sheet, Card& into) const;
 
     const archinfo& archive;
     const IEMType& all;
@@ -62,7 +62,10 @@ private:
     std::vector<LineCells> cells;  // of the sheet,
     std::vector<LineCells> here;   // of the card,
     std::vector<int> places;       // and where that has each line of the sheet; below 0: nowhere
+    std::vector<int> row_places;   // that the sheet's rows had when they left; 0: none
     std::vector<TouchedCell> touched;
+    std::vector<std::size_t> added;  // lines of rows that are new in the sheet,
+    std::vector<int> removed;        // and places of those here that were taken out there
 };
 
 }

@@ -22,6 +22,7 @@ public:
     // As many of the groups together, at most.
     bool finds_among(const std::vector<Group>& groups, int most)
     {
+        left = 10'000;  // some 30 ms
         for (int count = 1; count <= most; ++count)
             if (tries(groups, 0, count))
                 return true;
@@ -59,7 +60,7 @@ private:
     std::vector<LineCells> lines;
     const std::vector<LineCells>& here;
     const std::string& sum;
-    int left = 10'000;  // some 30 ms
+    int left = 0;
 };
 
 }
@@ -77,6 +78,7 @@ std::optional<std::vector<TouchedCell>> touched_cells(const std::vector<LineCell
     std::vector<LineCells> there = sheet;
     std::vector<LineCells> own = here;
     std::map<std::pair<std::string, std::size_t>, Search::Group> columns;
+    std::map<std::size_t, Search::Group> rows;
     std::vector<Search::Group> cells;
     for (std::size_t line = 0; line < there.size(); ++line) {
         if (own[line].empty())
@@ -86,13 +88,17 @@ std::optional<std::vector<TouchedCell>> touched_cells(const std::vector<LineCell
             if (there[line][column] != own[line][column]) {
                 columns[{there[line][0], column}].push_back({line, column});
                 cells.push_back({{line, column}});
+                if (line > 0)
+                    rows[line].push_back({line, column});
             }
     }
-    std::vector<Search::Group> by_column;
+    std::vector<Search::Group> by_column, by_row;
     for (auto& [column, group] : columns)
         by_column.push_back(std::move(group));
+    for (auto& [row, group] : rows)
+        by_row.push_back(std::move(group));
     Search search(there, own, sum_as_written);
-    if (search.finds_among(by_column, 3) || search.finds_among(cells, 3))
+    if (search.finds_among(by_column, 3) || search.finds_among(by_row, 2) || search.finds_among(cells, 3))
         return search.found;
     return std::nullopt;
 }
