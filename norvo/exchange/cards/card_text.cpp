@@ -330,7 +330,9 @@ private:
         locked += !came.of_card.empty();
         cards.take(came.text, [&](ImportOutcome& done) {
             done = ImportOutcome::unchanged;
-            return SheetCells(archive, came.card.number(), came.sum_of_lines).note(*came.as_read, *came.own);
+            const Result noted
+                = SheetCells(archive, came.card.number(), came.sum_of_lines).note(*came.as_read, *came.own);
+            return noted.ok() ? own_cards.note_sheet(came) : noted;
         });
     }
 

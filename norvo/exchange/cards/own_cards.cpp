@@ -137,11 +137,12 @@ bool OwnCards::changes_something(ReadCard& came, Card& own)
     using enum SheetChanges::Found;
     if (!can_be_compared(came))
         return true;
-    SheetChanges changes = changes_of(came, own);
+    Card* const before_its_purchase = integrations.as_it_was(own.number());  // which this sheet has changed
+    SheetChanges changes = changes_of(came, before_its_purchase ? *before_its_purchase : own);
     const SheetChanges::Found found = changes.look();
     if (found == nothing) {
         seen[own.number()] = hash_of(came);
-        ++(integrations.as_it_was(own.number()) ? known : changed_here);  // by the sheet's own purchase
+        ++(before_its_purchase ? known : changed_here);
         return false;
     }
     if (can_be_typed(archive.code) || archive.code == DBPN::code) {

@@ -142,7 +142,7 @@ void follow_entry(ReadCard& came, Card& own, Integrations& integrations)
     came.forget_known_shares();
     if (!came.before)
         came.before = entry_in(own);
-    Card* const before_its_purchase = came.touched.empty() ? integrations.as_it_was(own.number()) : nullptr;
+    Card* const before_its_purchase = integrations.as_it_was(own.number());
     if (holds_the_same(came.archive, own, came.card))
         return;
     if (follows_purchase(own)
