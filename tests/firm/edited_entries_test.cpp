@@ -31,7 +31,7 @@ public:
     {
         change_rate("1,25");
         for (const Kind& kind : kinds)
-            type_new(kind);
+            type_new(kind, any_new(kind));
         change_rate("1,2");
     }
 
@@ -39,7 +39,7 @@ public:
     {
         while (times-- > 0) {
             const std::vector<std::int32_t> all = entries();
-            change_entry(all[below(all.size())]);
+            below(6) == 0 ? add_entry() : change_entry(all[below(all.size())]);
         }
     }
 
@@ -109,25 +109,81 @@ private:
     std::string one_of(const Texts& all) { return all.empty() ? "" : all[below(all.size())]; }
     rules::Dec amount() { return rules::Dec(1000 + static_cast<std::int64_t>(below(90000)), 2); }
 
-    void type_new(const Kind& kind)
+    struct Line {
+        std::string account, vat_code;
+        rules::Dec figure;
+    };
+    struct New {
+        std::string reason, party, document;
+        std::vector<Line> lines;
+    };
+    New any_new(const Kind& kind)
     {
-        begin(kind.type, one_of(kind.reasons), one_of(kind.parties), "A" + std::to_string(++documents));
+        New entry {one_of(kind.reasons), one_of(kind.parties), "A" + std::to_string(++documents), {}};
+        for (std::size_t lines = 1 + below(2); lines > 0; --lines) {
+            const std::string account = one_of(kind.accounts), vat_code = one_of(kind.vat_codes);
+            entry.lines.push_back({account, vat_code, amount()});
+        }
+        return entry;
+    }
+    void type_new(const Kind& kind, const New& entry)
+    {
+        begin(kind.type, entry.reason, entry.party, entry.document);
         if (kind.type == DBPN::intra_eu) {
             EXPECT_EQ(type(DBPN::currency, kind.currency), 0);
         }
-        for (int place = 1, lines = 1 + static_cast<int>(below(2)); place <= lines; ++place) {
+        for (int place = 1; const Line& line : entry.lines) {
             Row& row = place <= card().rows().count() ? card().rows()[place] : card().rows().add();
-            EXPECT_EQ(type(row, line_account, one_of(kind.accounts)), 0);
+            EXPECT_EQ(type(row, line_account, line.account), 0);
             if (kind.type == DBPN::general) {
                 EXPECT_EQ(type(row, DBRN::credit_account, bank), 0);
             }
-            if (!kind.vat_codes.empty()) {
-                EXPECT_EQ(type(row, DBRN::vat_code, one_of(kind.vat_codes)), 0);
+            if (!line.vat_code.empty()) {
+                EXPECT_EQ(type(row, DBRN::vat_code, line.vat_code), 0);
             }
-            EXPECT_TRUE(type_amount(row, amount()));
-            EXPECT_EQ(type(row, DBRN::description, "Riga " + std::to_string(place)), 0);
+            EXPECT_TRUE(type_amount(row, line.figure));
+            EXPECT_EQ(type(row, DBRN::description, "Riga " + std::to_string(place++)), 0);
         }
         EXPECT_GT(save_anyway(), 0);
+    }
+    // With the cells that a person types: a party stands beside each account.
+    static void write_new(const Kind& kind, const New& entry, Sheets& sheets)
+    {
+        const std::size_t head = sheets.add(2 * kind.type - 1, sheets.lines.size());
+        sheets.cell(head, DBPN::date) = sheets.day(march(15));
+        sheets.cell(head, DBPN::reason) = entry.reason;
+        if (!entry.party.empty())
+            sheets.cell(head, DBPN::document) = entry.document;
+        if (*kind.currency)
+            sheets.cell(head, DBPN::currency) = kind.currency;
+        const bool sale = kind.type == DBPN::takings || entry.party[0] == 'C';
+        for (int place = 1; const Line& line : entry.lines) {
+            const std::size_t row = sheets.add(2 * kind.type, sheets.lines.size());
+            sheets.cell(row, sale ? DBRN::credit_account : DBRN::debit_account) = line.account;
+            if (!entry.party.empty())
+                sheets.cell(row, sale ? DBRN::debit_account : DBRN::credit_account) = entry.party;
+            sheets.cell(row, *kind.currency ? Field(DBRN::taxable_in_currency) : Field(DBRN::taxable))
+                = line.figure.text();
+            sheets.cell(row, DBRN::vat_code) = line.vat_code;
+            sheets.cell(row, DBRN::description) = "Riga " + std::to_string(place++);
+        }
+    }
+    void add_entry()
+    {
+        const Kind& kind = kinds[below(kinds.size())];
+        const New entry = any_new(kind);
+        if (kind.type == DBPN::general || entry.reason.starts_with("NC"))
+            return;
+        told.push_back("new " + entry.reason + ' ' + entry.party + ' ' + entry.document);
+        if (way == Way::desk)
+            return type_new(kind, entry);
+        const auto said = through_sheet(
+            archive(DBPN::code), scratch / "foglio.txt",
+            [&](Sheets& sheets) { write_new(kind, entry, sheets); }, 2, desk, spreadsheet);
+        EXPECT_NE(said[0].find("importate: 1, Errori: 0"), std::string::npos)
+            << told.back() << said[0] << refusals_beside(scratch / "foglio.txt");
+        EXPECT_NE(said[1].find("importate: 0, Errori: 0"), std::string::npos)
+            << "the same sheet again: " << told.back() << said[1];
     }
     std::int32_t save_anyway()
     {
@@ -362,6 +418,8 @@ private:
             archive(DBPN::code), scratch / "foglio.txt",
             [&](Sheets& sheets) { change_in_sheet(change, entry, sheets); }, 2, desk, spreadsheet);
         const bool is_made = said[0].find("Errori: 0") != std::string::npos;
+        if (!is_made)
+            std::cout << "XXX " << told.back() << refusals_beside(scratch / "foglio.txt") << "\n";
         EXPECT_NE(
             said[1].find(is_made ? "importate: 0, Errori: 0" : "importate: 0, Errori: 1"), std::string::npos)
             << "the same sheet again: " << told.back() << said[0] << said[1]

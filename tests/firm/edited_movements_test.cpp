@@ -30,7 +30,8 @@ public:
         while (times-- > 0) {
             const std::int32_t number = movements[static_cast<std::size_t>(below(std::ssize(movements)))];
             told += std::to_string(number);
-            below(5) == 0 ? copy(number) : correct(number);
+            const int what = below(6);
+            what == 0 ? copy(number) : what == 1 ? type_new() : correct(number);
             told += std::exchange(story, {}) + '\n';
         }
         return told;
@@ -209,6 +210,31 @@ private:
     {
         story += ' ' + std::to_string(cell.row) + '/' + code_text(cell.field.id) + '=' + cell.text;
         sheets.cell(head + static_cast<std::size_t>(cell.row), cell.field) = cell.text;
+    }
+
+    // One that is wholly new, with the cells that a person types.
+    void type_new()
+    {
+        Movement movement = any_movement();
+        movement.head.set(DBMV::date, march(20 + ++copies));
+        story += " new " + movement.head[DBMV::causal];
+        if (way == Way::desk) {
+            EXPECT_GT(type_movement(movement), 0) << told << story;
+            return;
+        }
+        in_sheet(DBMV::code, [&](Sheets& sheets) {
+            const std::size_t head = sheets.add(1, sheets.lines.size());
+            sheets.cell(head, DBMV::date) = sheets.day(movement.head[DBMV::date]);
+            sheets.cell(head, DBMV::causal) = movement.head[DBMV::causal];
+            sheets.cell(head, DBMV::party) = movement.head[DBMV::party];
+            for (const auto& row : movement.rows) {
+                const std::size_t line = sheets.add(2, sheets.lines.size());
+                sheets.cell(line, DBRM::article) = row[DBRM::article];
+                sheets.cell(line, DBRM::unit) = row[DBRM::unit];
+                sheets.cell(line, DBRM::quantity) = row[DBRM::quantity].typed().text();
+                sheets.cell(line, DBRM::unit_value) = row[DBRM::unit_value].euro.text();
+            }
+        });
     }
 
     // For another day: the same lines twice are one card.

@@ -124,6 +124,41 @@ TEST_F(NewLines, of_a_payment_close_the_invoice)
     EXPECT_EQ(find_record(DBPA::by_document("C00001", "26", "261"))[DBPA::balance].euro, 0);
 }
 
+TEST_F(NewLines, of_takings_have_the_vat_of_their_taxable_amount)
+{
+    JournalEntry like = new_entry(DBPN::takings, "CORR", march(15));
+    like.vat_rows = {{"40.01.003", 200, "22", 44, {}, {}}};
+    ASSERT_GT(write_entry(like), 0);
+    take_out(DBPN::code);
+    type_below(2 * DBPN::takings - 1, {{"MODT", "160326"}, {"MOCA", "CORR"}},
+        {{{"RNAV", "40.01.003"}, {"RNIM", "300"}, {"RNCI", "22"}}});
+    expect_taken(DBPN::code, "importate: 1, Errori: 0, Warning: 0");
+    const auto came = find_record(DBPN::by_number(last_entry("CORR")));
+    EXPECT_EQ(came[DBPN::taxable], 300);
+    EXPECT_EQ(came[DBPN::vat], 66);
+}
+
+// A person finds and replaces it, in the purchase and in what integrates it.
+TEST_F(NewLines, may_have_an_amount_replaced_in_all_entries)
+{
+    JournalEntry other = new_entry(DBPN::general, "GIRO", march(15));
+    other.rows = {{"31.02.005", "14.01.001", {}, 70, 70, {}}};
+    ASSERT_GT(write_entry(other), 0);
+    take_out(DBPN::code);
+    type_below(2 * DBPN::invoice - 1, {{"MODT", "160326"}, {"MOCA", "FARC"}, {"MOND", "79"}},
+        {{{"RNDA", "31.02.005"}, {"RNAV", "F00004"}, {"RNIM", "1000"}, {"RNCI", "22"}}});
+    expect_taken(DBPN::code, "importate: 1, Errori: 0, Warning: 0");
+    ASSERT_EQ(all(DBPN::by_number()).size(), 3u);
+    take_out(DBPN::code);
+    edit([](std::string& text) { replace_all(text, "\t1000(,00)?(?=\t)", "\t1100"); });
+    for (const char* outcome : {"Errori: 0", "importate: 0, Errori: 0"})
+        expect_taken(DBPN::code, outcome);
+    for (const auto& entry : all(DBPN::by_number()))
+        if (entry[DBPN::reason] != "GIRO") {
+            EXPECT_EQ(entry[DBPN::taxable], 1100) << entry[DBPN::reason];
+        }
+}
+
 // Of each kind, as the ledger shows others and with the cells that its card doesn't fill.
 TEST_F(NewLines, that_look_like_those_of_another_entry_are_booked_like_it)
 {

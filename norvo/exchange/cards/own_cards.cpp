@@ -145,7 +145,8 @@ bool OwnCards::changes_something(ReadCard& came, Card& own)
         ++(before_its_purchase ? known : changed_here);
         return false;
     }
-    if (can_be_typed(archive.code) || archive.code == DBPN::code) {
+    const bool follows_purchase = came.integrates != 0;  // which the same sheet may have changed, too
+    if (can_be_typed(archive.code) || (archive.code == DBPN::code && !follows_purchase)) {
         if (found == some_cells)
             take_changes(came, changes);
         else if (found == unclear)

@@ -195,12 +195,15 @@ static VatRow vat_row_of(const TypedLine& line, int type)
         row.description = description;
         return row;
     }
-    return {.account = line.account,
+    VatRow row {.account = line.account,
         .taxable = line.taxable.sign() != 0 ? line.taxable : line.amount,
         .vat_code = code,
         .vat = line.row[DBRN::vat],
         .taxable_in_currency = line.row[DBRN::taxable_in_currency],
         .description = description};
+    if (type == DBPN::takings && row.vat.sign() == 0)
+        follow_taxable(row, {});
+    return row;
 }
 
 // Whoever types a credit note has its customer on the side where it books him.
