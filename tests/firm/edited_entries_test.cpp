@@ -214,8 +214,9 @@ private:
         rules::Dec figure;
         std::string vat_code, terms, party, account, document, reason;
         DayNumber day;
-        bool is_above;        // a copy: else below all others
-        bool in_all_entries;  // also in what integrates a purchase
+        bool is_above;                        // a copy: else below all others
+        bool in_all_entries;                  // also in what integrates a purchase
+        std::optional<rules::Dec> corrected;  // at the desk meanwhile: another line
     };
     Change any_change(const Kind& kind, int lines)
     {
@@ -231,6 +232,8 @@ private:
         change.day = march(16 + static_cast<int>(below(10)));
         change.is_above = below(2) == 0;
         change.in_all_entries = below(2) == 0;
+        if (const rules::Dec corrected = amount(); below(3) == 0 && change.what != is_copied && lines > 1)
+            change.corrected = corrected;
         return change;
     }
     bool has_use(const Change& change, const Kind& kind, int lines)
@@ -330,8 +333,20 @@ private:
             return taken(type(DBPN::document, change.document));
         }
     }
+    void correct_other_line(const Change& change, std::int32_t number)
+    {
+        if (!change.corrected)
+            return;
+        EXPECT_TRUE(sheet.card.show(number).ok());
+        EXPECT_TRUE(sheet.card.edit().ok());
+        Row& row = card().rows()[change.line == 1 ? 2 : 1];
+        told.back() += " corrected to " + change.corrected->text()
+            + (type_amount(row, *change.corrected) && save_anyway() > 0 ? "" : " in vain");
+        sheet.card.leave();
+    }
     bool make_at_desk(const Change& change, std::int32_t number)
     {
+        correct_other_line(change, number);
         EXPECT_TRUE(sheet.card.show(number).ok());
         if (change.what == is_copied)
             sheet.card.start_copy();
@@ -416,7 +431,11 @@ private:
     {
         const auto said = through_sheet(
             archive(DBPN::code), scratch / "foglio.txt",
-            [&](Sheets& sheets) { change_in_sheet(change, entry, sheets); }, 2, desk, spreadsheet);
+            [&](Sheets& sheets) {
+                correct_other_line(change, entry[DBPN::number]);
+                change_in_sheet(change, entry, sheets);
+            },
+            2, desk, spreadsheet);
         const bool is_made = said[0].find("Errori: 0") != std::string::npos;
         if (!is_made)
             std::cout << "XXX " << told.back() << refusals_beside(scratch / "foglio.txt") << "\n";
