@@ -145,8 +145,7 @@ bool OwnCards::changes_something(ReadCard& came, Card& own)
         ++(before_its_purchase ? known : changed_here);
         return false;
     }
-    const bool follows_purchase = came.integrates != 0;  // which the same sheet may have changed, too
-    if (can_be_typed(archive.code) || (archive.code == DBPN::code && !follows_purchase)) {
+    if (can_be_typed(archive.code) || archive.code == DBPN::code) {
         if (found == some_cells)
             take_changes(came, changes);
         else if (found == unclear)
