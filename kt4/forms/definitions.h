@@ -227,7 +227,8 @@ inline constexpr std::uint16_t always_check = 0x40;
 inline constexpr std::uint16_t always_call = 0x80;  // the form's procedure, also when emptied
 inline constexpr std::uint16_t mark = 0x100;        // toggles
 inline constexpr std::uint16_t masked = 0x400;
-inline constexpr std::uint16_t passed = 0x800;  // by Return; Tab stops in it
+inline constexpr std::uint16_t passed = 0x800;    // by Return; Tab stops in it
+inline constexpr std::uint16_t follows = 0x1000;  // makes a row count, but isn't typed first
 inline constexpr std::uint16_t combo = 0x4000;
 }
 

@@ -65,12 +65,13 @@ static void enter_cell(FMDesc& form, Cell cell)
     enter_field(form, item >= 0 ? item : cell.item, EDFField::Caret::selects_all);
 }
 
-// Who leaves the empty row empty, up to the last column that would make it count, has ended his rows.
+// Who leaves the empty row empty, up to the last column that a row may begin with, has ended his rows.
 static bool ends_rows(const FMDesc& form, Cell cell)
 {
     const auto& fields = form.definition.fields;
     return cell.row > form.source->count()
-        && std::none_of(fields.begin() + cell.item + 1, fields.end(), std::mem_fn(&FormField::required));
+        && std::none_of(fields.begin() + cell.item + 1, fields.end(),
+            [](const FormField& field) { return field.required && !(field.flags & field_flag::follows); });
 }
 
 static Cell next_stop(FMDesc& form, Cell cell, int step, Stops stops)

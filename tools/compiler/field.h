@@ -55,6 +55,7 @@ struct Field {
     bool keep = false;          // stored, and known to code alone
     bool local = false;         // means nothing in another archive
     bool passed = false;        // by Return
+    bool follows = false;       // what makes a row count before it
     bool always = false;        // its rules run whenever it is left
     bool of_form = false;       // no record stores it
     bool shows_zero = false;    // a quantity of 0 isn't left blank

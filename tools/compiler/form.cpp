@@ -167,15 +167,26 @@ static FormSource read_place(const Node& at, std::string object)
     return form;
 }
 
-static void mark_filled(const Node& filled, std::vector<Field>& columns)
+static Field& column_called(const std::string& name, std::vector<Field>& columns, const Node& at)
 {
+    const Field* column = find_field(columns, name);
+    if (!column)
+        at.refuse("'" + name + "' is none of the table's columns");
+    return columns[static_cast<std::size_t>(column - columns.data())];
+}
+
+static void mark_filled(const Node& table, std::vector<Field>& columns)
+{
+    const Node filled = table.find("filled");
     for (Field& column : columns)
         column.required = false;
-    for (const std::string& word : filled ? filled.words() : std::vector {columns.front().name}) {
-        const Field* column = find_field(columns, word);
-        if (!column)
-            filled.refuse("'" + word + "' is none of the table's columns");
-        columns[static_cast<std::size_t>(column - columns.data())].required = true;
+    for (const std::string& word : filled ? filled.words() : std::vector {columns.front().name})
+        column_called(word, columns, filled).required = true;
+    if (const Node amounts = table.find("amounts")) {
+        for (const std::string& word : amounts.words()) {
+            Field& column = column_called(word, columns, amounts);
+            column.required = column.follows = true;
+        }
     }
 }
 
@@ -184,7 +195,7 @@ FormSource read_table(const Node& at, std::string object, FormRole role, Layout 
 {
     at.allow({"id", "tab", "in", "title", "only", "with", "table"});
     const Node table = at["table"];
-    table.allow({"of", "columns", "filled", "shown", "most"});
+    table.allow({"of", "columns", "filled", "amounts", "shown", "most"});
     FormSource form = read_place(at, std::move(object));
     form.role = role;
     if (role == FormRole::current_row && at.find("only"))
@@ -204,7 +215,7 @@ FormSource read_table(const Node& at, std::string object, FormRole role, Layout 
     Row columns = reader.row_of(table["columns"]);
     if (columns.fields.empty())
         table.refuse("a table needs a column at least");
-    mark_filled(table.find("filled"), columns.fields);
+    mark_filled(table, columns.fields);
     form.sections.push_back({{}, false, {std::move(columns)}});
     form.hidden = reader.hidden();
     const int usual_rows = role == FormRole::current_row ? 1 : form.zone == Zone::page ? 10 : 2;

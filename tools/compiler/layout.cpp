@@ -53,7 +53,7 @@ forms::FormField form_field(const Field& field)
     shown.width = box_width(field);
     shown.flags = static_cast<std::uint16_t>((field.read_only ? forms::field_flag::not_editable : 0)
         | (field.capitals || field.type.archive ? forms::field_flag::capitals : 0)
-        | (field.passed ? forms::field_flag::passed : 0)
+        | (field.passed ? forms::field_flag::passed : 0) | (field.follows ? forms::field_flag::follows : 0)
         | (field.always ? forms::field_flag::always_check | forms::field_flag::always_call : 0)
         | (field.masked ? forms::field_flag::masked : 0) | choice_flag(field.type));
     shown.check = check_of(field);
