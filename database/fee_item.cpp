@@ -42,37 +42,45 @@ static bool is_of_debts(const std::string& account, const FeeBooks& books)
 
 namespace {
 
-enum class Place { no_debts, unknown, with_vat, behind_vat, elsewhere };
-
+// Whom money goes to that a row takes to an account.
+enum class Place { payee, tax_office, vat, institutes, unknown };
 }
 
-// In the balance sheet. What is withheld waits where the VAT does; contributions wait behind it, where the
-// law has the debts to their institutes. Those to banks, credit cards among them, come before.
+// An account without a line of the balance sheet, such as the firm adds, stands where the others of its group
+// do.
+static std::set<std::string> lines_of(const std::string& account, const FeeBooks& books)
+{
+    if (const std::string line = books.account(account)[DBSK::layout_line]; !line.empty())
+        return {line};
+    std::set<std::string> lines;
+    for (std::size_t end = account.rfind('.'); lines.empty() && end != std::string::npos;
+         end = account.rfind('.', end - 1))
+        lines = books.lines_of_group(account.substr(0, end));
+    return lines;
+}
+
+// What is withheld waits where the VAT does; contributions wait behind it, where the law has the debts to
+// their institutes. Those to banks, credit cards among them, come before: that is the payee's money, like all
+// that is no debt.
 static Place place_of(const std::string& account, const FeeBooks& books)
 {
     if (!is_of_debts(account, books))
-        return Place::no_debts;
-    const std::string line = books.account(account)[DBSK::layout_line];
+        return Place::payee;
     const std::string of_vat = books.account(books.vat_account)[DBSK::layout_line];
-    return line.empty() || of_vat.empty() ? Place::unknown
-        : line == of_vat                  ? Place::with_vat
-        : line > of_vat                   ? Place::behind_vat
-                                          : Place::elsewhere;
-}
-
-// Where an account has no place in the balance sheet, any account of debts may be the one. In a chart that
-// has it elsewhere, the amount tells.
-bool is_for_tax_office(
-    const std::string& account, const Dec& amount, const Dec& withheld, const FeeBooks& books)
-{
-    const Place place = place_of(account, books);
-    return place == Place::with_vat || place == Place::unknown
-        || (place != Place::no_debts && amount.sign() != 0 && amount == withheld);
+    const std::set<std::string> lines = lines_of(account, books);
+    if (of_vat.empty() || lines.empty())
+        return Place::unknown;
+    const std::string& first = *lines.begin();
+    const std::string& last = *lines.rbegin();
+    return last < of_vat ? Place::payee
+        : first > of_vat ? Place::institutes
+        : first == last  ? Place::tax_office
+                         : Place::unknown;
 }
 
 bool is_tax_offices_own(const std::string& account, const FeeBooks& books)
 {
-    return place_of(account, books) == Place::with_vat;
+    return place_of(account, books) == Place::tax_office;
 }
 
 Withheld Withheld::operator+(const Withheld& other) const
@@ -91,18 +99,23 @@ Withheld withheld_by(RecordView<DBPM::Stored> fee)
     return {not_negative(all), all, not_negative(rules::in_account_currency(rules::contributions_of(fee)))};
 }
 
+// The account tells it. Only where that may be another debt's, the amount does.
 static bool is_withheld(const Dec& amount, Place place, const Withheld& withheld)
 {
-    if (amount.sign() == 0 || place == Place::no_debts)
+    if (amount.sign() == 0 || place == Place::payee)
         return false;
     const Dec own = amount.absolute();  // a negative row undoes another
     const Dec left = withheld.left.absolute();
-    if (place == Place::with_vat || own == withheld.contributions || own == withheld.by_invoice
-        || own == left)
-        return true;
-    const bool is_part = own.compare(withheld.by_invoice) < 0 || own.compare(left) < 0;
-    return (place == Place::unknown && is_part)
-        || (place != Place::elsewhere && own.compare(withheld.contributions) < 0);
+    const auto is_part_of = [&](const Dec& whole) { return own.compare(whole) < 0; };
+    return place == Place::tax_office || own == withheld.by_invoice || own == left
+        || own == withheld.contributions || (place == Place::institutes && is_part_of(withheld.contributions))
+        || (place == Place::unknown && (is_part_of(withheld.by_invoice) || is_part_of(left)));
+}
+
+bool is_withheld(
+    const std::string& account, const Dec& amount, const Withheld& withheld, const FeeBooks& books)
+{
+    return is_withheld(amount, place_of(account, books), withheld);
 }
 
 // ---- The rows of an entry
@@ -135,8 +148,8 @@ static Place place_of_lone(const std::string& account, const FeeBooks& books)
 {
     const auto group_of = [](const std::string& code) { return code.substr(0, code.rfind('.')); };
     const Place place = place_of(account, books);
-    return place == Place::with_vat && group_of(account) == group_of(books.vat_account) ? Place::elsewhere
-                                                                                        : place;
+    return place == Place::tax_office && group_of(account) == group_of(books.vat_account) ? Place::vat
+                                                                                          : place;
 }
 
 static LoneRows lone_rows(
@@ -149,7 +162,7 @@ static LoneRows lone_rows(
         if (stands_alone(account) == stands_alone(against))
             continue;
         if (stands_alone(account)) {
-            if (const Place place = place_of_lone(against, books); place != Place::no_debts)
+            if (const Place place = place_of_lone(against, books); place != Place::payee)
                 lone.debts.emplace_back(place, row[other.amount]);
             continue;
         }
@@ -519,12 +532,13 @@ Dec carried_on_account(const StoredEntry& entry, const std::string& party,
     }
     Dec carried = carried_by_lone_rows(entry, party, withheld, books);
     for (const auto& row : entry.rows) {
-        const std::string against = row[DBRN::credit_account];
-        const auto is_of = [&](const Withheld& fee) {
-            return is_withheld(row[DBRN::credit], place_of(against, books), fee);
-        };
-        if (row[DBRN::debit_account] == party && row.blank(DBRN::open_item)
-            && (is_for_tax_office(against, {}, {}, books) || std::ranges::any_of(withheld, is_of)))
+        if (row[DBRN::debit_account] != party || !row.blank(DBRN::open_item))
+            continue;
+        const Place place = place_of(row[DBRN::credit_account], books);
+        const auto is_of = [&](const Withheld& fee) { return is_withheld(row[DBRN::credit], place, fee); };
+        // Some receipts together withhold more than many a payment of one.
+        const int first = place == Place::unknown ? 1 : 0;
+        if (std::any_of(withheld.begin() + first, withheld.end(), is_of))
             carried = carried + row[DBRN::debit];
     }
     return carried;

@@ -50,6 +50,8 @@ struct FeeBooks {
     ReadEntry entry;
     std::function<Record<TBCC::Stored>(const std::string& code)> reason;
     std::function<Record<DBSK::Stored>(const std::string& code)> account;
+    // Of the balance sheet, on which the group's accounts stand.
+    std::function<std::set<std::string>(const std::string& group)> lines_of_group;
     // Those that have the account in a row.
     std::function<std::set<std::int32_t>(const std::string& account)> entries_with;
     std::function<bool(const std::string& account)> is_payee;  // or was one
@@ -61,9 +63,10 @@ struct FeeBooks {
 // As they will be once the entry is stored under its number. Without rows it is gone from there.
 FeeBooks with_entry(FeeBooks books, const StoredEntry& entry);
 
-// Whether an amount of a payee's item goes where what is withheld waits until the tax office is paid.
-bool is_for_tax_office(
-    const std::string& account, const rules::Dec& amount, const rules::Dec& withheld, const FeeBooks& books);
+// Whether an amount that an entry takes from a payee goes where what is withheld waits until the tax office,
+// or the institute that gets the contributions, is paid.
+bool is_withheld(
+    const std::string& account, const rules::Dec& amount, const Withheld& withheld, const FeeBooks& books);
 
 // Whether the balance sheet has the account beside that of the VAT, so that it can be no other debt.
 bool is_tax_offices_own(const std::string& account, const FeeBooks& books);

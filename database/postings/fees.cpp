@@ -399,6 +399,16 @@ FeeBooks fee_books(Books& books, const StoredEntry* in_hand)
         [&books](const std::string& code) -> Record<DBSK::Stored> {
             return books.find(DBSK::by_code(code)).value_or(Filed<DBSK::Stored>());
         },
+        [&books](const std::string& group) {
+            std::set<std::string> lines;
+            books.each(DBSK::by_code(group + '.'), DBSK::by_code(group + '/'),
+                [&](const Filed<DBSK::Stored>& account) {
+                    if (!account.blank(DBSK::layout_line))
+                        lines.insert(account[DBSK::layout_line]);
+                    return true;
+                });
+            return lines;
+        },
         [&books](const std::string& account) {
             std::set<std::int32_t> entries;
             each_row_of_account(books, account, [&](const auto& row) { entries.insert(row[DBRN::entry]); });

@@ -24,6 +24,7 @@ protected:
     static constexpr const char* agent = "F00005";
     static constexpr const char* vehicles = "02.01.006";
     static constexpr const char* portfolio = "11.02.001";
+    static constexpr const char* credit_card = "22.01.003";
 
     EntriesFollow()
         : Vat("professionals")
@@ -186,8 +187,8 @@ protected:
                 paid = due;
                 withheld = fee[DBPM::withholding].euro;
             }
-        JournalEntry entry
-            = transfer("PAG", payee, bank, "", one_of({paid, paid, paid.over(2, 2), paid + amount()}).text());
+        JournalEntry entry = transfer("PAG", payee, one_of({bank, credit_card}), "",
+            one_of({paid, paid, paid.over(2, 2), paid + amount()}).text());
         if (withheld.sign() != 0 && below(3) == 0) {
             entry.rows[0].debit = entry.rows[0].debit + withheld;
             stand_alone(entry, withheld);
@@ -245,9 +246,15 @@ protected:
             bill.head.set(DBPN::date, any_day());
             return bill;
         }
-        if (const Dec withheld = withheld_from_item(item).left; withheld.sign() > 0 && below(3) == 0) {
-            JournalEntry carried = transfer("PAG", item[DBPA::party], "24.02.001",
-                item[DBPA::year] + item[DBPA::document], withheld.text());
+        // Sometimes she gets as much by credit card.
+        if (const Withheld withheld = withheld_from_item(item); withheld.left.sign() > 0 && below(3) == 0) {
+            const bool is_for_institute = withheld.contributions.sign() > 0 && below(2);
+            const Dec amount = is_for_institute ? withheld.contributions : withheld.left;
+            JournalEntry carried = transfer("PAG", item[DBPA::party],
+                below(4) == 0          ? credit_card
+                    : is_for_institute ? "25.01.001"
+                                       : "24.02.001",
+                item[DBPA::year] + item[DBPA::document], amount.text());
             carried.head.set(DBPN::date, any_day());
             return carried;
         }

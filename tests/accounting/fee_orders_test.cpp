@@ -528,7 +528,10 @@ TEST_F(FeeOrders, money_on_account_counts_without_what_others_get_of_it)
             R"({ "15/1 1000.00 open", "16/1 200.00 20/03/26" })"},
         {"by credit card", true, {{lawyer, "22.01.003", "", euro("150,40"), euro("150,40")}},
             R"({ "15/1 4000.00 open", "16/1 200.00 20/03/26" })", "4000"},
+        {"from an account without a line of the balance sheet", false, {{lawyer, "22.01.002", "", 160, 160}},
+            R"({ "15/1 4000.00 open", "16/1 200.00 20/03/26" })", "4000"},
     };
+    change(DBSK::by_code("22.01.002"), [](auto& added) { added.set(DBSK::layout_line, ""); });
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         change(TBQC::by_code("PROF"), [&](auto& kind) {

@@ -490,6 +490,38 @@ TEST_F(Fees, only_what_went_to_the_tax_office_is_withheld_no_more)
     EXPECT_EQ(payable(), "768.00") << "after the year's closing";
 }
 
+// Also where that is as much as the taxes, or the contributions, that are withheld from her.
+TEST_F(Fees, what_is_paid_by_credit_card_is_the_payees_own)
+{
+    change(TBQC::by_code("PROF"), [](auto& reason) {
+        reason.set(TBQC::QCGI, true).set(TBQC::QCii, 80).set(TBQC::QCPI, 24).set(TBQC::QCPP, 25);
+    });
+    change(DBSK::by_code("22.01.002"), [](auto& added) { added.set(DBSK::layout_line, ""); });
+    with_fee(invoice("FA", lawyer, "12", {line(purchases, "1000", "22")}));
+    JournalEntry whole = transfer("PAG", lawyer, bank, "2612", "972");
+    whole.rows.push_back({lawyer, "24.02.001", "2612", 200, 200});
+    whole.rows.push_back({lawyer, "25.01.001", "2612", 48, 48});
+    FeePayment told;
+    ASSERT_GE(fees_paid_by(whole, told), 0);
+    EXPECT_EQ(shown(told.total.euro), "972.00");
+    const struct {
+        const char* account;
+        const char* amount;
+        const char* payable;
+    } payments[] = {
+        {"22.01.003", "200", "772.00"},
+        {"22.01.003", "48", "724.00"},
+        {"22.01.002", "248", "476.00"},
+        {"22.01.002", "20", "456.00"},
+        {"25.01.001", "48", "456.00"},
+        {"24.02.001", "200", "456.00"},
+    };
+    for (const auto& [account, amount, left] : payments) {
+        written(transfer("PAG", lawyer, account, "2612", amount));
+        EXPECT_EQ(payable(), left) << account << ' ' << amount;
+    }
+}
+
 TEST_F(Fees, a_payment_by_credit_card_that_is_undone_below_0_is_owed_again)
 {
     with_fee(invoice("FA", lawyer, "12", {line(purchases, "1000", "22")}));

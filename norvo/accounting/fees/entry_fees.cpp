@@ -221,6 +221,16 @@ static database::FeeBooks fee_books()
     return {stored_entry,
         [](const std::string& code) -> Record<TBCC::Stored> { return find_record(TBCC::by_code(code)); },
         [](const std::string& code) -> Record<DBSK::Stored> { return find_record(DBSK::by_code(code)); },
+        [](const std::string& group) {
+            std::set<std::string> lines;
+            for (const auto& account : scan_from(DBSK::by_code(group + '.'))) {
+                if (!std::string(account[DBSK::code_of_account]).starts_with(group + '.'))
+                    break;
+                if (!account.blank(DBSK::layout_line))
+                    lines.insert(account[DBSK::layout_line]);
+            }
+            return lines;
+        },
         [](const std::string& account) {
             std::set<std::int32_t> entries;
             each_row_of_account(
@@ -279,9 +289,9 @@ static bool lowers_item(RecordView<DBPM::Stored> fee, RecordView<DBPA::Stored> i
     return false;
 }
 
-bool is_for_tax_office(const std::string& account, const Dec& amount, const Dec& withheld)
+bool is_withheld(const std::string& account, const Dec& amount, const Withheld& withheld)
 {
-    return database::is_for_tax_office(account, amount, withheld, fee_books());
+    return database::is_withheld(account, amount, withheld, fee_books());
 }
 
 bool is_tax_offices_own(const std::string& account)
@@ -346,7 +356,7 @@ Dec paid_to(const std::string& account, const Dec& balance, const Dec& payable)
     const Dec withheld = balance - payable;
     if (payable.sign() != -withheld.sign())
         return payable;
-    if (is_for_tax_office(account, {}, {}))
+    if (is_tax_offices_own(account))
         return withheld;
     return payable.sign() == balance.sign() ? payable : Dec();
 }
@@ -516,10 +526,6 @@ Result fees_paid_by(const JournalEntry& entry, FeePayment& payment)
     JournalEntry on_account = entry;
     std::erase_if(on_account.rows, [](const GeneralRow& row) { return !row.open_item.empty(); });
     const auto without_item = payees_in_rows(on_account);
-    for (const GeneralRow& row : entry.rows)  // the withholding isn't his
-        if (is_for_tax_office(row.credit_account, {}, {})
-            && (!is_account(row.debit_account) || database::is_party(row.debit_account)))
-            payment.total = sum(payment.total, -rules::in_both(row.credit));
     // What a credit note of his is set against isn't paid.
     const bool pays = std::ranges::any_of(entry.rows, pays_payee);
     for (const GeneralRow& row : entry.rows)
@@ -534,6 +540,11 @@ Result fees_paid_by(const JournalEntry& entry, FeePayment& payment)
             !listed.ok())
             return listed;
     }
+    const Withheld withheld = withheld_by(payment.fees);
+    for (const GeneralRow& row : entry.rows)  // that isn't his
+        if ((!is_account(row.debit_account) || database::is_party(row.debit_account))
+            && is_withheld(row.credit_account, row.credit, withheld))
+            payment.total = sum(payment.total, -rules::in_both(row.credit));
     return 0;
 }
 

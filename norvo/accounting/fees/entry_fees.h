@@ -70,9 +70,9 @@ Result follow_entry(FeePayment& payment);
 std::string item_of_fee(RecordView<DBPM::Stored> fee);
 using database::Withheld;
 Withheld withheld_from_item(RecordView<DBPA::Stored> item);  // by all fees of its invoice
-// Whether an amount of a payee's item goes where what is withheld waits until the tax office is paid.
-bool is_for_tax_office(const std::string& account, const rules::Dec& amount, const rules::Dec& withheld);
-bool is_tax_offices_own(const std::string& account);  // and surely no other debt
+// Whether an amount that a payee's rows take to an account is withheld from her, and not her money.
+bool is_withheld(const std::string& account, const rules::Dec& amount, const Withheld& withheld);
+bool is_tax_offices_own(const std::string& account);  // where the taxes withheld wait
 // How much of what was paid on their items payees have got, once `entry` is stored as it is being typed.
 database::MoneyOfPayees money_of_payees(const database::StoredEntry& entry);
 // What of an item's balance has yet to be carried there. Less than nothing where the tax office got more than

@@ -369,7 +369,7 @@ void JournalCard::fill_daav_from_pap(Row& row, const Account& side, RecordView<D
     for (const Row& other : rows())
         if (other.number() != row.number() && other[debit_account] == row[side]
             && other[open_item] == row[open_item]
-            && is_for_tax_office(other[credit_account], other[credit], withheld.left))
+            && is_withheld(other[credit_account], other[credit], withheld))
             carried = carried + other[credit];
     const std::int32_t stored = stored_number();
     const auto open = without_entry(item, stored);
