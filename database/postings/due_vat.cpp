@@ -785,7 +785,9 @@ void post_due_vat(Books& books, const StoredEntry* before, StoredEntry* after)
     documents.merge(documents_sharing_with(books, items_moved_by(books, before, after), payees));
     const bool is_general = after && after->head[DBPN::type] == DBPN::general;
     std::int32_t named = after ? after->head[DBPN::deferred_document] : 0;
-    if (documents.contains(named) || !is_after_take_over(books, after))
+    const bool was_named = before && before->head[DBPN::deferred_document] == named;
+    if (documents.contains(named) || !is_after_take_over(books, after)
+        || (was_named && named != 0 && !books.read<DBFD::Stored>(named)))  // its invoice owes it at once now
         named = 0;
     if (after)
         after->head.set(DBPN::deferred_document, named);
@@ -815,6 +817,13 @@ void post_due_vat(Books& books, const StoredEntry* before, StoredEntry* after)
         after->head.set(DBPN::vat, vat).set(DBPN::deferred_document, named != 0 ? named : first);
 }
 
+// A person has said so in the head. Nothing else would tell it, should the VAT wait again.
+static bool is_named_by_hand(Books& books, const StoredEntry& payer, std::int32_t document)
+{
+    return payer.head[DBPN::deferred_document] == document
+        && !documents_paid_by(books, &payer).contains(document) && money_of_bills(books, &payer).empty();
+}
+
 void take_back_due_vat(Books& books, const DeferredVat& document)
 {
     const auto status = books.status();
@@ -822,7 +831,8 @@ void take_back_due_vat(Books& books, const DeferredVat& document)
     std::map<std::int32_t, StoredEntry> payers;
     for (const auto& row : document.rows) {
         const auto entry = entry_with(books, row[DBRD::entry], nullptr);
-        if (!entry || entry->head[DBPN::deferred_vat_unlinked] || entry->head[DBPN::date] <= closed)
+        if (!entry || entry->head[DBPN::deferred_vat_unlinked] || entry->head[DBPN::date] <= closed
+            || is_named_by_hand(books, *entry, document.number()))
             books.refuse(refusal::already_paid);
         payers.emplace(entry->number(), *entry);
     }

@@ -55,7 +55,7 @@ void follow_payments_of(Books& books, const OpenItem& item);  // that isn't stor
 using MoreWithheld = std::map<PayeesItem, Withheld>;
 void follow_payments_of(Books& books, const MoreWithheld& more, std::int32_t entry);
 // The invoice owes its VAT at once now: the card goes, with all that payments have made due. Refused where a
-// settlement or a printed journal has some of it.
+// settlement or a printed journal has some of it, or a payment names the card by hand.
 void take_back_due_vat(Books& books, const DeferredVat& document);
 // An invoice whose VAT waits only now may have been paid already, by bills whose money had to name none.
 void name_money_of_bills(Books& books, const StoredEntry& invoice);

@@ -579,6 +579,21 @@ TEST_F(DueVat, of_an_invoice_that_owes_it_at_once_after_all_has_been_freed_by_no
     EXPECT_EQ(card().wrong_field, DBPN::reason.id);
 }
 
+// The way back couldn't find it again.
+TEST_F(DueVat, that_a_person_has_made_due_by_hand_keeps_the_reason_of_the_invoice)
+{
+    const std::int32_t sale = sold("1", "1000").number();
+    const std::int32_t payment = written(collection("INCC", 50)).number();
+    const auto check_as = [&](const char* reason) {
+        EXPECT_TRUE(sheet.card.show(sale).ok() && sheet.card.edit().ok());
+        EXPECT_EQ(type(DBPN::reason, reason), 0);
+        return sheet.card.check();
+    };
+    EXPECT_EQ(check_as("FV"), refusal::already_paid);
+    ASSERT_EQ(ZRTDeleteArc(DBPN::code, payment), 0);
+    EXPECT_EQ(check_as("FV"), 0);
+}
+
 TEST_F(DueVat, of_a_credit_note_is_the_same_under_a_reason_that_collects_it)
 {
     Record<TBCC::Stored> collecting(find_record(TBCC::by_code("NCVF")));

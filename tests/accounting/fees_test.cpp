@@ -1,6 +1,7 @@
 #include "common/errors-accounting.h"
 #include "common/errors.h"
 #include "common/fees.h"
+#include "common/journal.h"
 #include "common/meanwhile.h"
 #include "norvo/accounting/fees/entry_fees.h"
 #include "norvo/accounting/fees/fee_prints.h"
@@ -306,7 +307,7 @@ TEST_F(Fees, a_payee_who_gets_more_than_is_hers_is_asked_about_once)
     const auto questions = [&] {
         int asked = 0;
         const auto agree = [&](std::int32_t warning) {
-            EXPECT_EQ(warning, warning::item_overpaid);
+            EXPECT_TRUE(warning == warning::item_overpaid || warning == warning::withholding_paid_out);
             return ++asked, true;
         };
         EXPECT_EQ(journal.card.check(agree), 0);
@@ -488,6 +489,21 @@ TEST_F(Fees, only_what_went_to_the_tax_office_is_withheld_no_more)
     EXPECT_EQ(payable(), "768.00") << "after the journal's definitive print";
     remove_all_entries();
     EXPECT_EQ(payable(), "768.00") << "after the year's closing";
+}
+
+TEST_F(Fees, an_invoice_that_falls_below_what_its_payee_has_got_is_asked_about)
+{
+    const std::int32_t number
+        = with_fee(invoice("FA", lawyer, "12", {line(purchases, "1000", "22")})).number();
+    written(transfer("PAG", lawyer, bank, "2612", "918"));
+    Sheet journal {archive(DBPN::code)};
+    for (const auto& [taxable, asked] : {std::pair("900", 0), {"899", warning::invoice_below_paid}}) {
+        ASSERT_TRUE(journal.card.show(number).ok() && journal.card.edit().ok());
+        Row& row = journal.fields().rows()[1];
+        row.set(DBRN::taxable, euro(taxable));
+        EXPECT_EQ(row.typed(DBRN::taxable), 0);
+        EXPECT_EQ(journal.card.check(), asked) << taxable;
+    }
 }
 
 // Also where that is as much as the taxes, or the contributions, that are withheld from her.

@@ -84,8 +84,8 @@ void JournalCard::general_rules(RowRules& r)
         if (names_item(row) && has_two_parties(row))
             return refusal::row_with_two_parties;
         const ItemPayment* const payment = payment_by(row);
-        if (payment)
-            return payment->warning;
+        if (payment)  // about a withholding the whole entry asks
+            return payment->warning == warning::withholding_paid_out ? 0 : payment->warning;
         const std::int32_t about_bills = question_about_bills(row);
         return about_bills ? about_bills : question_about_payment(row);
     });

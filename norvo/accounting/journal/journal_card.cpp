@@ -668,6 +668,11 @@ std::int32_t JournalCard::checked()
             = leaves_collected_bills_short() ? ask_before_save(warning::bills_collected) : 0)
             return answer;
         ask_for_bills();
+        if (const auto paid_out
+            = std::ranges::find(agreed_payments, warning::withholding_paid_out, &ItemPayment::warning);
+            paid_out != agreed_payments.end())
+            if (const std::int32_t answer = ask_before_save(paid_out->warning))
+                return refuse_at(DBRN::debit, answer, paid_out->row);
         for (const Row& row : rows())
             if (!row.blank(DBRN::debit) || !row.blank(DBRN::credit))
                 return check_allocations_were_seen();
@@ -684,6 +689,8 @@ std::int32_t JournalCard::checked()
     for (const Row& row : rows())
         if (!row.blank(DBRN::taxable) || !row.blank(DBRN::vat))
             return 0;
+    if (falls_below_payments())  // that was asked about
+        return 0;
     return refuse_at(DBRN::taxable, ask_before_save(warning::entry_without_amounts), 1);
 }
 

@@ -224,7 +224,7 @@ std::vector<JournalCard::ItemPayment> JournalCard::payments_beyond_payees_part()
     for (const auto& [item, row] : last_rows)
         if (const Dec beyond = beyond_payees_part(then, item);
             beyond.sign() > 0 && beyond != beyond_payees_part(before, item))
-            payments.push_back({row, warning::item_overpaid, {}, false});
+            payments.push_back({row, warning::withholding_paid_out, {}, false});
     return payments;
 }
 

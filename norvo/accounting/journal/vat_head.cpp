@@ -16,6 +16,7 @@
 #include "records/TBPG.h"
 #include "records/TBRV.h"
 #include "rules/account_code.h"
+#include "rules/awaited_vat.h"
 #include "rules/charges.h"
 
 namespace norvo {
@@ -272,6 +273,16 @@ bool JournalCard::lowers_no_item() const
     return false;
 }
 
+// Of a payee's item, once its invoice owes another amount. The fee follows that.
+static rules::Dec withheld_then(
+    RecordView<DBPA::Stored> item, const rules::Dec& owed_before, const rules::Dec& owed_now)
+{
+    Withheld withheld = withheld_from_item(item);
+    for (rules::Dec* amount : {&withheld.by_invoice, &withheld.left, &withheld.contributions})
+        *amount = rules::share(*amount, owed_now, owed_before);
+    return still_withheld(item, withheld);
+}
+
 // What was paid at once follows the invoice.
 bool JournalCard::falls_below_payments() const
 {
@@ -284,7 +295,7 @@ bool JournalCard::falls_below_payments() const
     const rules::Dec owed = database::owed_by(before);  // now it may be nothing
     const rules::Dec paid = owed - in_account_currency(item[DBPA::balance]);
     const rules::Dec less = owed - database::owed_by(now);
-    const rules::Dec left = owed - paid - less;
+    const rules::Dec left = owed - paid - less - withheld_then(item, owed, owed - less);
     return paid.sign() != 0 && paid.sign() == owed.sign() && less.sign() == owed.sign()
         && left.sign() == -owed.sign();
 }
