@@ -1,22 +1,48 @@
-// Rows that were ordered below zero: goods that are to come back, or a rebate.
+// Rows that were ordered below zero: goods that are to come back, or a rebate. Beside goods that leave they
+// stand below zero, as they were ordered; in what does nothing but take back, above.
 #pragma once
 
 #include "records/DBMV.h"
+#include "rules/document_kind.h"
 #include "rules/evasion.h"
 
 #include <functional>
 
 namespace rules {
 
-// Whether the row has evaded the opposite of what the movement says. Beside goods that leave, what comes back
-// stands below zero; a movement the other way, as a credit note makes it, has it above.
-template <class Orders>
-bool turns(RecordView<typename Orders::Row> ordered, RecordView<DBRM::Stored> by,
-    const std::function<int(std::int32_t)>& kind_of_movement)
+// Whether a document has a row of an order on the other side of zero, by the sign that it was ordered with.
+constexpr bool turns(int ordered, DocumentKind kind)
 {
-    constexpr int other_way = Orders::purchases ? DBMV::unload : DBMV::load;
-    return ordered[Orders::ordered].sign() < 0 && by[DBRM::quantity].sign() > 0
-        && kind_of_movement(by[DBRM::head]) == other_way;
+    return ordered < 0 && kind == DocumentKind::credit_note;
+}
+
+// The order's quantity as the document has it.
+template <class Quantity> Quantity in_document(const Quantity& quantity, int ordered, DocumentKind kind)
+{
+    return turns(ordered, kind) ? -quantity : quantity;
+}
+
+// The same for a movement of this kind.
+template <class Orders> constexpr bool turns(int ordered, std::int32_t kind_of_movement)
+{
+    return ordered < 0 && kind_of_movement == (Orders::purchases ? DBMV::unload : DBMV::load);
+}
+
+// What a movement's row has evaded of the order's row that it names.
+struct Moved {
+    Dec pieces;
+    LireEuro value;
+};
+
+template <class Orders>
+Moved moved_by(RecordView<typename Orders::Row> ordered, RecordView<DBRM::Stored> by,
+    const std::function<std::int32_t(std::int32_t)>& kind_of_movement)
+{
+    const int sign = ordered[Orders::ordered].sign();
+    const Moved as_moved {pieces_of(by), by[DBRM::quantity].at(by[DBRM::unit_value])};
+    const bool is_turned
+        = sign < 0 && by[DBRM::quantity].sign() > 0 && turns<Orders>(sign, kind_of_movement(by[DBRM::head]));
+    return is_turned ? Moved {-as_moved.pieces, -as_moved.value} : as_moved;
 }
 
 }

@@ -10,10 +10,10 @@
 #include "records/TBTD.h"
 #include "rules/document_kind.h"
 #include "rules/document_numbers.h"
-#include "rules/evasion.h"
 #include "rules/exposure.h"
 #include "rules/issued_documents.h"
 #include "rules/journal_parts.h"
+#include "rules/returned_goods.h"
 #include "rules/stock.h"
 
 namespace database {
@@ -77,7 +77,7 @@ static bool evades_order(Books& books, Head head, RecordView<DBRI::Stored> row)
     const auto ordered = row[DBRI::quantity].sign() > 0
         ? books.find(DBRO::by_head(row[DBRI::order], row[DBRI::order_row]))
         : std::nullopt;
-    return ordered && (*ordered)[DBRO::quantity].sign() < 0;
+    return ordered && rules::turns((*ordered)[DBRO::quantity].sign(), kind_of(head));
 }
 
 static Record<DBRM::Stored> movement_row(Books& books, Head head, RecordView<DBRI::Stored> row)

@@ -27,7 +27,7 @@ template <class Orders>
 static void evade(
     Books& books, Order<Orders>& order, const MovementRows& moved, const StockMovement* posted = nullptr)
 {
-    const auto kind_of = [&](std::int32_t movement) -> int {
+    const auto kind_of = [&](std::int32_t movement) -> std::int32_t {
         if (posted && (movement == 0 || movement == posted->number()))
             return posted->head[DBMV::kind];
         const auto head = books.read<DBMV::Stored>(movement);
@@ -39,10 +39,9 @@ static void evade(
         const auto place = static_cast<std::size_t>(by[DBRM::order_row] - 1);
         if (place < order.rows.size()
             && order.rows[place].characters(Orders::article) == by.characters(DBRM::article)) {
-            const bool comes_back = turns<Orders>(order.rows[place], by, kind_of);
-            const LireEuro value = by[DBRM::quantity].at(by[DBRM::unit_value]);
-            pieces[place] = comes_back ? pieces[place] - pieces_of(by) : pieces[place] + pieces_of(by);
-            values[place] = sum(values[place], comes_back ? -value : value);
+            const Moved goods = moved_by<Orders>(order.rows[place], by, kind_of);
+            pieces[place] = pieces[place] + goods.pieces;
+            values[place] = sum(values[place], goods.value);
         }
     }
     for (std::size_t i = 0; i < pieces.size(); ++i)

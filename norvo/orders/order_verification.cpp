@@ -91,12 +91,10 @@ private:
             by.set(DBRM::order_row, place + 1);
             look.store(by);
         }
-        const bool comes_back = rules::turns<Orders>(rows[place], by,
-            [](std::int32_t movement) -> int { return find_record(DBMV::by_number(movement))[DBMV::kind]; });
-        const rules::LireEuro value = by[DBRM::quantity].at(by[DBRM::unit_value]);
-        const rules::Dec pieces = rules::pieces_of(by);
-        moved[place] = comes_back ? moved[place] - pieces : moved[place] + pieces;
-        values[place] = sum(values[place], comes_back ? -value : value);
+        const rules::Moved goods = rules::moved_by<Orders>(rows[place], by,
+            [](std::int32_t movement) { return find_record(DBMV::by_number(movement))[DBMV::kind]; });
+        moved[place] = moved[place] + goods.pieces;
+        values[place] = sum(values[place], goods.value);
     }
 
     void count_stranger(RecordView<DBRM::Stored> by)

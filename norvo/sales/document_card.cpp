@@ -10,6 +10,7 @@
 #include "common/letters.h"
 #include "common/lists.h"
 #include "common/meanwhile.h"
+#include "common/orders.h"
 #include "database/records.h"
 #include "database/transaction.h"
 #include "kt4/forms/form_notes.h"
@@ -43,6 +44,7 @@
 #include "norvo/trade/year_question.h"
 #include "rules/due_dates.h"
 #include "rules/issued_documents.h"
+#include "rules/returned_goods.h"
 
 namespace norvo {
 
@@ -608,19 +610,61 @@ std::string DocumentCard::proposed_reason(TradeHead of) const
         !item_to_lower(document).empty());
 }
 
-// A credit note for nothing but what was ordered below zero gives that back; beside goods that leave, it
-// comes off them.
+// Whatever a person types: what comes back on an order has the sign that this kind of document gives it.
+static bool stands_on_other_side(const Row& row, DocumentKind kind)
+{
+    const int ordered = ordered_sign(row.record<DBRI::Stored>());
+    return ordered < 0 && row[DBRI::quantity].sign() == -rules::in_document(ordered, ordered, kind);
+}
+
+void DocumentCard::turn(Row& row)
+{
+    row.set(DBRI::quantity, -row[DBRI::quantity]);
+    row.set(DBRI::fiscal_quantity, -row[DBRI::fiscal_quantity]);
+    lots->turn(row);
+    show_row(row);
+}
+
+// It has become the credit note's with the whole document, and goes back with it.
+struct TurnedAlong {
+    bool is_turned = false;
+};
+
+// A typed row stays as it is, unless nothing that was typed is above zero: then all of it is given back.
 void DocumentCard::turn_returns()
 {
-    const auto is_above_zero = [](const Row& row) { return row[DBRI::quantity].sign() > 0; };
-    for (const Row& row : rows())
-        if (takes_back() && is_above_zero(row))
-            return;
-    for (Row& row : rows())
-        if (takes_back() != is_above_zero(row) && was_ordered_below_zero(row.record<DBRI::Stored>())) {
-            row.set(DBRI::quantity, -row[DBRI::quantity]);
-            row.set(DBRI::fiscal_quantity, -row[DBRI::fiscal_quantity]);
-        }
+    const auto is_typed = [](const Row& row) {
+        return is_article(TradeRow(document_fields.row, row.values.data)) && row[DBRI::order] == 0;
+    };
+    bool turns_along = takes_back() && !head[DBDF::takes_back];
+    bool has_goods_to_leave = false;
+    for (const Row& row : rows()) {
+        turns_along &= !is_typed(row) || row[DBRI::quantity].sign() <= 0;
+        has_goods_to_leave |= takes_back() && ordered_sign(row.record<DBRI::Stored>()) > 0;
+    }
+    for (Row& row : rows()) {
+        bool& is_turned = row.extra<TurnedAlong>().is_turned;
+        const bool goes_along = is_typed(row) && (takes_back() ? turns_along : is_turned);
+        is_turned = goes_along && takes_back();
+        if (goes_along || stands_on_other_side(row, kind_of(head)))
+            turn(row);
+    }
+    if (has_goods_to_leave)
+        tell("La merce che l'ordine deve ancora consegnare non va nella nota di credito: togli la sua riga.");
+}
+
+// Those that were typed over the order's stay.
+void DocumentCard::follow_expenses_of_order(stored::ConstPlace before)
+{
+    const auto orders = delivered_orders();
+    if (orders.empty())
+        return;
+    for (const auto& [expense, amount] : ordered_expenses(orders.front(), DocumentHead(before)))
+        if (head[expense] == amount)
+            head.set(expense, {});
+    for (const auto& [expense, amount] : ordered_expenses(orders.front(), head))
+        if (head.blank(expense))
+            head.set(expense, amount);
 }
 
 std::int32_t DocumentCard::dftx_has_changed()
@@ -648,7 +692,9 @@ std::int32_t DocumentCard::dftx_has_changed()
             take_money_of_copy();
             name_item_to_lower();
         }
-        if (has_usual_charge && !head[DBDF::takes_back])
+        if (!head[DBDF::takes_back])
+            follow_expenses_of_order(as_before);
+        if (has_usual_charge && !head[DBDF::takes_back] && (takes_back() || head.blank(DBDF::collection)))
             df_updincasso(trade.head);
         if (is_copy)
             take_head_as_it_is();
@@ -1071,10 +1117,19 @@ Result DocumentCard::manage_df2lotti()
 
 void DocumentCard::row_rules(RowRules& table)
 {
+    table.changed(DBRI::quantity, [this](Row& row) {
+        if (stands_on_other_side(row, kind_of(head)))
+            row.set(DBRI::quantity, -row[DBRI::quantity]);
+        return 0;
+    });
     TradeCard::row_rules(table);
     lots.emplace(
         rows(), RowLots::Columns {DBRI::article, DBRI::description, DBRI::fiscal_quantity, DBDF::FM02::RISL});
     table.has_more([this](const Row& row) { return has_stock(row); });
+    table.saving(DBRI::article, [this](Row& row) {
+        const bool waits = takes_back() && !is_final() && ordered_sign(row.record<DBRI::Stored>()) > 0;
+        return waits ? refusal::goods_still_to_leave : 0;
+    });
     table.saving(DBRI::quantity, [this](Row& row) { return lots->check(row); });
     table.links({DBRI::order, DBRI::order_row, DBRI::order_number});
     table.saving(DBRI::price, [this](Row& row) {
@@ -1197,6 +1252,9 @@ std::int32_t DocumentCard::check()
     if (const std::int32_t refusal
         = head[DBDF::moved_elsewhere] || has_kept_causal ? 0 : check_causal(head[DBDF::causal]))
         return refuse_at(DBDF::causal, refusal);
+    if (!is_final() && !head[DBDF::moved_elsewhere] && kind_of(head) != DocumentKind::pro_forma
+        && direction_of(head) == 0 && !orders_of_goods().empty())
+        return refuse_at(DBDF::causal, refusal::order_without_causal);
     if (const std::int32_t refusal = TradeCard::check())
         return refusal;
     if (const std::int32_t answer

@@ -309,13 +309,9 @@ void DocumentCard::take_payments_of(OrderHead order, Document before)
         GenericAlert(MGetString(text_id::ORAC, {std::to_string(order[DBOR::number])}), 1, id("cont"));
     take_head_of(before);
     // A head that began with its customer has the charges of his card.
-    const std::initializer_list charges {std::pair(DBOR::packing, DBDF::packing),
-        std::pair(DBOR::transport, DBDF::transport), std::pair(DBOR::collection, DBDF::collection),
-        std::pair(DBOR::other_expenses, DBDF::other_expenses)};
-    for (const auto& [ordered, charged] : charges) {
-        if (before.rows.empty() && !order.blank(ordered))
-            head.set(charged, amount_in_document(order[ordered], order, trade.head));
-    }
+    if (before.rows.empty())
+        for (const auto& [expense, amount] : ordered_expenses(order, head))
+            head.set(expense, amount);
     limit_payments();
 }
 
@@ -537,8 +533,7 @@ TakenOrders::Parts DocumentCard::unsaved_of_orders() const
         return parts;
     const auto count = [&](DocumentHead of, RecordView<DBRI::Stored> row, int sign) {
         const bool takes_back = kind_of(of) == rules::DocumentKind::credit_note;
-        if (!has_ordered_goods(row)
-            || (takes_back && (row[DBRI::quantity].sign() <= 0 || !was_ordered_below_zero(row))))
+        if (!has_ordered_goods(row))
             return;
         rules::Dec& part = parts[{row[DBRI::order], row[DBRI::order_row]}];
         part = (sign > 0) != takes_back ? part + rules::pieces_of(row) : part - rules::pieces_of(row);
@@ -626,12 +621,25 @@ void DocumentCard::order_taken(int first)
     follow_orders();
 }
 
+// Fewer goods were typed than the archive has of this document: the rest is its order's again.
+bool DocumentCard::leaves_some_of(OrderHead order) const
+{
+    return std::ranges::any_of(unsaved_of_orders(), [&](const auto& part) {
+        const auto& [place, pieces] = part;
+        const auto ordered = find_record(DBRO::by_head(place.first, place.second));
+        return place.first == order[DBOR::internal_number]
+            && pieces.sign() * ordered[DBRO::quantity].sign() < 0;
+    });
+}
+
 std::int32_t DocumentCard::ord_2_df()
 {
     const std::int32_t number = (*this)[DBDF::FM01::BOND];
+    if (number == 0)
+        return 0;
     Record<DBOR::Stored> order;
-    if (const Result found = number == 0 ? Result() : find_open_order(number, text(DBDF::party), order);
-        number == 0 || !found.ok())
+    const Result found = find_open_order(number, text(DBDF::party), order);
+    if (!found.ok() && !(found == refusal::order_delivered && leaves_some_of(order)))
         return found;
     const std::int32_t taken = take_order(order);
     // Numbers begin anew each year: last year's order may be open beside this one's.

@@ -138,7 +138,10 @@ private:
     TakenOrders::Parts unsaved_of_orders() const;
     void order_taken(int first);  // the first row that it has brought
     void follow_orders();
+    void turn(Row& row);
     void turn_returns();
+    void follow_expenses_of_order(stored::ConstPlace before);
+    bool leaves_some_of(OrderHead order) const;
     bool orders_are_short();
     bool payments_have_changed() const;
     void note_stock(int first);  // of the rows that an order has added

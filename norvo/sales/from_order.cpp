@@ -2,6 +2,7 @@
 
 #include "common/documents.h"
 #include "common/errors-sales.h"
+#include "common/orders.h"
 #include "common/stock.h"
 #include "database/network/traffic.h"
 #include "database/records.h"
@@ -17,7 +18,7 @@
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 #include "records/TBTD.h"
-#include "rules/evasion.h"
+#include "rules/returned_goods.h"
 #include "rules/stock.h"
 
 #include <utility>
@@ -171,6 +172,22 @@ std::string reason_by_orders(const Document& document)
     return is_proposed || !has_order ? own : proposed;
 }
 
+std::vector<OrderedExpense> ordered_expenses(OrderHead order, DocumentHead document)
+{
+    std::vector<OrderedExpense> expenses;
+    if (kind_of(document) == rules::DocumentKind::credit_note)
+        return expenses;
+    std::vector<std::byte> head(document.bytes().begin(), document.bytes().end());
+    const std::initializer_list fields {std::pair(DBOR::packing, DBDF::packing),
+        std::pair(DBOR::transport, DBDF::transport), std::pair(DBOR::collection, DBDF::collection),
+        std::pair(DBOR::other_expenses, DBDF::other_expenses)};
+    for (const auto& [ordered, charged] : fields)
+        if (!order.blank(ordered))
+            expenses.push_back(
+                {charged, amount_in_document(order[ordered], order, {document_fields.head, head})});
+    return expenses;
+}
+
 void dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head)
 {
     if (!head[DBDF::confirmed] && order[DBOR::evasion] == DBOR::into_document
@@ -180,6 +197,9 @@ void dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head)
     }
     copy(terms, order, head);
     copy(others, order, head);
+    if (kind_of(head) == rules::DocumentKind::credit_note)
+        for (const auto& expense : {DBDF::packing, DBDF::transport, DBDF::collection, DBDF::other_expenses})
+            head.set(expense, {});
     head.set(DBDF::typed_terms, by_orders::reason);  // all others were agreed in the order
     if (takes_causal(order, head))
         copy(of_causal, order, head);
@@ -269,10 +289,12 @@ static std::string with_parcel(const std::string& reference, const std::string& 
     return to_utf8(trim_end(stored)) + "#" + parcel;
 }
 
-bool was_ordered_below_zero(RecordView<DBRI::Stored> row)
+int ordered_sign(RecordView<DBRI::Stored> row)
 {
-    return row[DBRI::order] != 0
-        && find_record(DBRO::by_head(row[DBRI::order], row[DBRI::order_row]))[DBRO::quantity].sign() < 0;
+    if (!has_ordered_goods(row))
+        return 0;
+    const auto ordered = find_record(DBRO::by_head(row[DBRI::order], row[DBRI::order_row]));
+    return ordered[DBRO::article] == row[DBRI::article] ? ordered[DBRO::quantity].sign() : 0;
 }
 
 namespace {
@@ -288,17 +310,26 @@ public:
 
     Dec open_pieces(OrderRow row) const
     {
+        const int sign = row[DBRO::quantity].sign();
         const Dec unsaved = unsaved_pieces([&](auto held) {
-            return held[DBRI::order] == row[DBRO::head] && held[DBRI::order_row] == row[DBRO::row];
+            const bool is_of_row
+                = held[DBRI::order] == row[DBRO::head] && held[DBRI::order_row] == row[DBRO::row];
+            // The stored document may have been of another kind.
+            return !is_of_row ? Dec()
+                : sign < 0    ? -rules::pieces_of(held).absolute()
+                              : rules::pieces_of(held);
         });
-        const Dec open = rules::open_pieces<rules::CustomerOrders>(row)
-            - (is_credit_note() && row[DBRO::quantity].sign() < 0 && unsaved.sign() > 0 ? -unsaved : unsaved);
-        return open.sign() == row[DBRO::quantity].sign() ? open : Dec();
+        const Dec open = rules::open_pieces<rules::CustomerOrders>(row) - unsaved;
+        return open.sign() == sign ? open : Dec();
     }
 
     // Answers the quantity taken.
     rules::RowQuantity take_article(OrderRow row, const std::optional<rules::RowQuantity>& at_most)
     {
+        if (is_credit_note() && row[DBRO::quantity].sign() > 0) {
+            leaves_goods |= open_pieces(row).sign() > 0;
+            return {};
+        }
         const Article* const article = document.article(row[DBRO::article]);
         const rules::RowUnit unit = rules::unit_of<rules::CustomerOrders>(row);
         rules::RowQuantity quantity = unit.holding(open_pieces(row));
@@ -350,10 +381,6 @@ public:
                 make_description(document.insert_row(at++), line);
         }
         const std::size_t first = at;
-        if (is_credit_note() && has_returns && !has_articles)
-            for (auto& row : taken)
-                row.set(DBRI::quantity, -row[DBRI::quantity])
-                    .set(DBRI::fiscal_quantity, -row[DBRI::fiscal_quantity]);
         for (const auto& row : taken)
             std::ranges::copy(row.bytes(), document.insert_row(at++).bytes.begin());
         aggiorna_sip_dopo_dfsc(document);
@@ -365,23 +392,21 @@ public:
 
     bool has_articles = false;
     bool has_returns = false;
-    bool lacks_stock = false;  // for a row that is open
+    bool lacks_stock = false;   // for a row that is open
+    bool leaves_goods = false;  // to another document than this credit note
+
+    bool is_credit_note() const { return kind() == rules::DocumentKind::credit_note; }
 
 private:
-    bool is_credit_note() const
-    {
-        return kind_of(DocumentHead(document.head.bytes)) == rules::DocumentKind::credit_note;
-    }
+    rules::DocumentKind kind() const { return kind_of(DocumentHead(document.head.bytes)); }
     DocumentRow held(std::size_t index) const { return DocumentRow(document.row(index).bytes); }
 
     // What the document, with the rows taken so far, holds beyond what is stored of it.
-    template <class Chosen> Dec unsaved_pieces(const Chosen& chosen) const
+    template <class Pieces> Dec unsaved_pieces(const Pieces& pieces_in) const
     {
         Dec more;
         const auto count = [&](RecordView<DBRI::Stored> row, int sign) {
-            if (!chosen(row))
-                return;
-            more = sign > 0 ? more + rules::pieces_of(row) : more - rules::pieces_of(row);
+            more = sign > 0 ? more + pieces_in(row) : more - pieces_in(row);
         };
         for (std::size_t i = 0; i < document.row_count(); ++i)
             count(held(i), 1);
@@ -405,8 +430,9 @@ private:
         if (!company_status()[SYST::delivers_within_stock] || !article[DBMG::kept_in_stock])
             return quantity;
         const std::string code = article[DBMG::MGCD];
-        const Dec available = stock_in(article, deposit())
-            - unsaved_pieces([&](auto row) { return row[DBRI::article] == code; });
+        const Dec available = stock_in(article, deposit()) - unsaved_pieces([&](auto row) {
+            return row[DBRI::article] == code ? rules::pieces_of(row) : Dec();
+        });
         const rules::RowQuantity possible = unit.within(available, quantity);
         return order[DBOR::partial_evasion] || possible.typed() == quantity.typed() ? possible
                                                                                     : rules::RowQuantity();
@@ -422,7 +448,9 @@ private:
 
     void add(OrderRow row, const rules::RowQuantity& quantity)
     {
-        taken.emplace_back(move_dbro_to_dbri(row, quantity))
+        taken
+            .emplace_back(
+                move_dbro_to_dbri(row, rules::in_document(quantity, row[DBRO::quantity].sign(), kind())))
             .set(DBRI::price,
                 amount_in_document(row[DBRO::price], order, document.head, rules::Figure::unit_price))
             .set(DBRI::discount, discount_of(row))
@@ -463,26 +491,27 @@ Result dbro2fmdf(Trade& document, OrderHead order, std::span<const Record<DBRI::
         return refusal::currency_without_rate;
     const database::AnswerWatch answers;
     Evasion evasion(document, order, stored);
-    bool follows_article = false;
+    const bool takes_all_texts = wanted.empty() && !evasion.is_credit_note();
+    bool follows_article = wanted.empty();
     auto rows = scan(DBRO::by_head(order[DBOR::internal_number]));
     for (const auto& row : rows) {
         const auto named = std::ranges::find(wanted, row[DBRO::row], &RowToDeliver::row);
         if (rules::is_description(row[DBRO::article])) {
-            if (wanted.empty() || follows_article)
+            if (takes_all_texts || follows_article)
                 evasion.take_description(row);
         } else if (named != wanted.end()) {
             named->taken = evasion.take_article(row, named->at_most);
             follows_article = named->taken.sign() != 0;
-        } else if (wanted.empty()) {
-            evasion.take_article(row, {});
         } else {
-            follows_article = false;
+            follows_article = wanted.empty() && evasion.take_article(row, {}).sign() != 0;
         }
     }
     if (const Result missed = answers.result(); !missed.ok())
         return missed;
     if (!evasion.has_anything())
-        return evasion.lacks_stock ? refusal::order_not_in_stock : refusal::nothing_to_deliver;
+        return evasion.lacks_stock ? refusal::order_not_in_stock
+            : evasion.leaves_goods ? refusal::nothing_to_give_back
+                                   : refusal::nothing_to_deliver;
     evasion.finish(build_rowagg_ord(order));
     return 0;
 }

@@ -32,6 +32,12 @@ std::string typed_reason(OrderHead order);
 std::string reason_by_orders(const Document& document);
 // All but its prepayments.
 void dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head);
+// Expenses that the order names, in the document's currency. A credit note has those that are typed: none.
+struct OrderedExpense {
+    TypedField<DBDF::Stored, rules::LireEuro> field;
+    rules::LireEuro amount;
+};
+std::vector<OrderedExpense> ordered_expenses(OrderHead order, DocumentHead document);
 // The fields of the head in which the order differs; `stands_alone` when it wants a document of its own.
 struct Differences {
     std::vector<Field> fields;
@@ -54,13 +60,14 @@ struct RowToDeliver {
 
 // Adds rows behind the document's last, after the order's references where the company wants them: the wanted
 // ones, or all where none is named. What the document holds beyond `stored`, its rows as the archive has
-// them, is no longer open. Refuses when there is nothing to deliver.
+// them, is no longer open. A credit note takes what comes back, and leaves what is still to be delivered.
+// Refuses when there is nothing for the document.
 Result dbro2fmdf(Trade& document, OrderHead order, std::span<const Record<DBRI::Stored>> stored = {},
     std::span<RowToDeliver> wanted = {});
 
-// Goods that come back, or a rebate: ordered below zero, and so in an invoice. A credit note of its own has
-// them above.
-bool was_ordered_below_zero(RecordView<DBRI::Stored> row);
+// The sign that its goods were ordered with: below 0 they are to come back, or are a rebate, which a credit
+// note has above (rules/returned_goods.h). 0 where no order has them, or no longer.
+int ordered_sign(RecordView<DBRI::Stored> row);
 
 // ---- Shipments of somebody else's warehouse
 

@@ -177,6 +177,12 @@ std::string RowLots::summary(const Row& row) const
     return codes;
 }
 
+void RowLots::turn(Row& row) const
+{
+    for (LotEntry& lot : row.extra<KeptLots>().lots)
+        lot.quantity = -lot.quantity;
+}
+
 void RowLots::give(Row& row, std::span<const std::string> serials)
 {
     if (!takes_lots(row))

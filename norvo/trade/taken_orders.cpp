@@ -67,7 +67,7 @@ std::map<TakenOrders::Place, std::int32_t> TakenOrders::find_moved_rows()
         SeenOrder now = read_order(order);
         const std::vector<int> places = rules::follow_rows(before.rows, now.rows);
         for (int old = 0; old < std::ssize(places); ++old)
-            if (places[old] >= 0 && places[old] != old)
+            if (places[old] != old)
                 moved[{order, old + 1}] = places[old] + 1;
         before = std::move(now);
     }

@@ -57,7 +57,7 @@ public:
     Result are_as_seen() const;
 
 private:
-    std::map<Place, std::int32_t> find_moved_rows();  // and follows them
+    std::map<Place, std::int32_t> find_moved_rows();  // and follows them; to 0 if they are gone
 
     struct Open {
         rules::Dec when_taken;

@@ -738,6 +738,25 @@ TEST_F(BothSides, deliver_each_row_of_an_order_that_one_has_corrected_since_it_l
     });
 }
 
+TEST_F(BothSides, give_back_what_was_ordered_below_zero_beside_the_same_article)
+{
+    std::int32_t number = 0;
+    at("sede1", [&] {
+        number = confirmed_order<Selling>(bar, {{"MAC", 5}, {"MAC", -2}}).number();
+        Document note = draft("NC", 12, bar, {{"MAC", 2}});
+        note.rows[0].set(DBRI::order, number).set(DBRI::order_row, 2);
+        confirmed(note);
+    });
+    exchange(1);
+    for (const std::string side : sides)
+        at(side, [&] {
+            const auto row = [&](int place) { return find_record(DBRO::by_head(number, place)); };
+            EXPECT_EQ(row(1)[DBRO::evaded].typed(), 0) << side;
+            EXPECT_EQ(row(2)[DBRO::evaded].typed(), -2) << side;
+            EXPECT_EQ(verifica_ordini({}), 0);
+        });
+}
+
 // What one writes in January waits until the other has January too.
 TEST_F(BothSides, turn_the_year_one_after_the_other)
 {

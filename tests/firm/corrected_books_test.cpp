@@ -27,6 +27,7 @@
 #include "records/DBSK.h"
 #include "records/TBCP.h"
 #include "records/TBRV.h"
+#include "records/TBTD.h"
 #include "records/TBVA.h"
 
 namespace norvo {
@@ -67,6 +68,7 @@ struct Typed {
     bool is_confirmed = false;
     std::int32_t order = 0;  // that it delivers, by the number that its customer or supplier knows
     bool is_delivered = false;
+    bool comes_back = false;  // an order of returns, and what is made of it: an invoice or a credit note
     std::optional<rules::LireEuro> collection;  // that a credit note takes back with its invoice
 
     Typist::Movement movement;  // all there is of these two
@@ -111,6 +113,7 @@ public:
     explicit Firm(unsigned seed)
         : Typist(seed)
     {
+        change(TBTD::by_code("OC"), [](auto& type) { type.set(TBTD::TDu1, 1); });  // the seed's order has it
         change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, "1,25"_d); });
         for (const auto& [code, percentage] : {std::pair {"K5", 5}, {"K8", 8}})
             EXPECT_GT(
@@ -285,7 +288,8 @@ private:
         Typed typed = any_card();
         if (Typed* const order
             = typed.archive == DBDF::code && below(2) ? order_to_deliver(DBOR::code) : nullptr) {
-            typed.type = one_of({"FT", "DT"});
+            typed.comes_back = order->comes_back;
+            typed.type = type_of_delivery(typed);
             typed.order = record_by_id<DBOR::Stored>(order->number)[DBOR::number];
         }
         Sheet sheet(archive(typed.archive));
@@ -317,11 +321,13 @@ private:
             add(typed);
         }
     }
-    // Whole, or some of it once its quantities are corrected. It stays as it is from then on.
+    // Whole, or some of it once its quantities are corrected. It stays as it is from then on. One with an
+    // agreement isn't delivered, for that may end before its goods leave.
     Typed* order_to_deliver(Code archive)
     {
         for (Typed& typed : done.cards)
             if (typed.archive == archive && typed.is_confirmed && typed.number != 0
+                && (archive != DBOR::code || !typed.terms.contains(DBOR::agreement))
                 && !std::exchange(typed.is_delivered, true))
                 return &typed;
         return nullptr;
@@ -414,6 +420,7 @@ private:
         if (typed.archive != DBOF::code || below(2) == 0)  // a quote's reader may be no customer yet
             typed.party = any_party(typed);
         typed.date = any_day();
+        typed.comes_back = typed.archive == DBOR::code && below(3) == 0;
         return typed;
     }
     std::string any_party(const Typed& typed)
@@ -468,26 +475,36 @@ private:
         sheet.card.settle();
     }
 
-    Line any_line()
+    std::string type_of_delivery(const Typed& typed)
+    {
+        return typed.comes_back ? one_of({"FT", "DT", "NC"}) : one_of({"FT", "DT"});
+    }
+    Dec any_quantity(const Typed& typed, int limit)
+    {
+        const int pieces = 1 + below(limit);
+        return whole(typed.comes_back && (typed.archive == DBOR::code || below(2)) ? -pieces : pieces);
+    }
+
+    Line any_line(const Typed& typed)
     {
         Line line;
         line.article = one_of({"MAC", "TAZ", "ZUC"});
         line.unit = line.article == "MAC" ? one_of({"PZ", "SC"}) : "CF";
-        line.quantity = whole(1 + below(9));
+        line.quantity = any_quantity(typed, 9);
         line.has_typed_price = below(4) == 0;
         line.price = Dec(1001 + below(9000), 2);
         return line;
     }
     void add_line(Sheet& sheet, Typed& typed)
     {
-        if (!typed.fields->buys && !typed.fields->keeps_codes && below(5) == 0) {
+        if (!typed.fields->buys && !typed.fields->keeps_codes && !typed.comes_back && below(5) == 0) {
             typed.lines.push_back(
                 {.article = "TAZ", .unit = "CF", .quantity = whole(2), .comes = Line::Comes::with_next});
             typed.lines.push_back(
                 {.article = "MAC", .unit = "PZ", .quantity = whole(1), .comes = Line::Comes::with_kit});
             type_line(sheet, typed, typed.lines.size() - 2);
         } else {
-            typed.lines.push_back(any_line());
+            typed.lines.push_back(any_line(typed));
         }
         type_line(sheet, typed, typed.lines.size() - 1);
     }
@@ -506,6 +523,8 @@ private:
                 const Row& row = sheet.fields().rows()[static_cast<int>(i) + 1];
                 typed.lines[i].price = row[typed.fields->row.price].euro;
                 typed.lines[i].discount = row[typed.fields->row.discount];
+                if (typed.comes_back)  // the kind of the document gives it its sign
+                    typed.lines[i].quantity = row[typed.fields->row.quantity].typed();
             }
         }
     }
@@ -561,7 +580,7 @@ private:
             break;
         case 7:
             if (!typed.type.empty() && !typed.is_confirmed) {
-                typed.type = typed.order != 0 ? one_of({"FT", "DT"}) : one_of({"FT", "DT", "NC"});
+                typed.type = typed.order != 0 ? type_of_delivery(typed) : one_of({"FT", "DT", "NC"});
                 EXPECT_EQ(type(sheet, head.type, typed.type), 0);
             }
             break;
@@ -582,11 +601,11 @@ private:
         switch (below(7)) {
         case 0:
         case 1:
-            line.quantity = whole(1 + below(20));
+            line.quantity = any_quantity(typed, 20);
             EXPECT_EQ(enter(row, field.quantity, rules::RowQuantity(line.quantity)), 0);
             break;
         case 2:
-            if (const Line other = any_line(); is_alone && other.article != line.article) {
+            if (const Line other = any_line(typed); is_alone && other.article != line.article) {
                 line = other;
                 type_line(sheet, typed, static_cast<std::size_t>(place));
             }
@@ -696,12 +715,14 @@ private:
             {DBPN::payee_in_credit, DBPN::payee_in_debit, DBPN::names_asset, DBPN::made_assets})
             entry.set(mark, false);
     }
-    // A credit note says that it was copied, and how its invoice had the expenses. The number of a draft is a
-    // proposal, of the day when its type was typed.
+    // A credit note says that it was copied, of which invoice, and how that had the expenses. The number of a
+    // draft is a proposal, of the day when its type was typed.
     static void forget_what_nobody_types(Record<DBDF::Stored>& document)
     {
         if (document[DBDF::takes_back] && !document[DBDF::confirmed])
             document.set(DBDF::expenses_at_largest_taxable, false);
+        if (document[DBDF::takes_back])
+            document.set(DBDF::contact, "");
         document.set(DBDF::takes_back, false);
         if (!document[DBDF::confirmed])
             document.set(DBDF::number, 0);

@@ -83,6 +83,7 @@ protected:
     }
 
     std::int32_t save(RowSheet& sheet, const std::string& deed);
+    void mistake_type(RowSheet& sheet, const char* type);
     void confirm_it(std::int32_t number);
     void play_any();
     enum class When { meanwhile, at_end };
@@ -191,6 +192,16 @@ std::int32_t PaidBefore::save(RowSheet& sheet, const std::string& deed)
     return saved;
 }
 
+// By a slip it was a credit note for a moment, and is as it was before.
+void PaidBefore::mistake_type(RowSheet& sheet, const char* type)
+{
+    if (below(4) != 0)
+        return;
+    tell(std::string("for a moment no ") + type);
+    EXPECT_EQ(sheet.type(DBDF::type, "NC"), 0);
+    EXPECT_EQ(sheet.type(DBDF::type, type), 0);
+}
+
 void PaidBefore::confirm_it(std::int32_t number)
 {
     Document document;
@@ -228,6 +239,8 @@ void PaidBefore::deliver(std::int32_t number, Part part)
     if (!type_first) {
         EXPECT_EQ(sheet.type(DBDF::type, type), 0);
     }
+    if (!is_announced)
+        mistake_type(sheet, type);
     std::string deed = "deliver " + std::to_string(number) + " by " + type;
     for (Row& row : sheet.fields().rows())
         if (part == Part::some && row[DBRI::order] == number && has_goods(row)) {
@@ -307,6 +320,7 @@ void PaidBefore::correct_draft()
         const char* const type = below(2) == 0 ? "FT" : "DT";
         deed += std::string(" as ") + type;
         EXPECT_EQ(sheet.type(DBDF::type, type), 0);
+        mistake_type(sheet, type);
     }
     save(sheet, deed);
 }

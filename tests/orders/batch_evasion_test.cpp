@@ -344,6 +344,24 @@ TEST_F(BatchEvasion, what_comes_back_goes_with_the_first_goods_of_its_order_and_
     EXPECT_EQ(verifica_ordini({}), 0);
 }
 
+TEST_F(BatchEvasion, a_credit_note_gives_back_what_returns_and_leaves_the_goods_to_deliver)
+{
+    const auto order = confirmed_order<Selling>(hotel, {{"MAC", 2}, {"TAZ", -4}}, [](auto& made) {
+        made.head.set(DBOR::evasion, DBOR::into_document).set(DBOR::evasion_type, "NC");
+        made.head.set(DBOR::causal, "RESC").set(DBOR::transport, euro(20));
+        made.head.set(DBOR::to_warehouse, "01").set(DBOR::to_deposit, "01");
+    });
+    wanted.within_stock = true;
+    evade();
+    ASSERT_EQ(documents(), 1) << printed.text();
+    const Document note = document(1);
+    EXPECT_EQ(note.head[DBDF::taxable].euro, 90);
+    EXPECT_EQ(on_hand("TAZ"), 74);
+    EXPECT_EQ(find_record(DBRO::by_head(order.number(), 2))[DBRO::evaded].typed(), -4);
+    EXPECT_EQ(on_hand("MAC"), 6);
+    EXPECT_EQ(verifica_ordini({}), 0);
+}
+
 TEST_F(BatchEvasion, movements_have_a_day_that_a_typed_one_may_have)
 {
     const DayNumber last_final = Kt2ToDate(2025, 12, 15);

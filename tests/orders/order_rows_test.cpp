@@ -218,6 +218,89 @@ TEST_F(OrderRows, what_comes_back_alone_is_given_back_by_a_credit_note)
     }
 }
 
+// However it came about, the document is what would have been typed at once.
+TEST_F(OrderRows, what_comes_back_has_the_sign_of_its_document_whichever_way_that_was_typed)
+{
+    struct Way {
+        const char* told;
+        std::vector<Sold> ordered;
+        std::vector<const char*> typed;  // a type, or a quantity of TAZ without an order
+        std::vector<int> quantities;
+    };
+    const Way ways[] = {
+        {"a slip of the type", {{"MAC", -2}}, {"NC", "1", "FT", "NC"}, {2, 1}},
+        {"an invoice for a return and what is sold", {{"MAC", -2}}, {"NC", "1", "DT", "NC", "FT"}, {-2, 1}},
+        {"two returns, the type last", {{"MAC", -2}}, {"FT", "-1", "NC"}, {2, 1}},
+        {"and back", {{"MAC", -2}}, {"FT", "-1", "NC", "FT"}, {-2, -1}},
+        {"beside goods that wait", {{"TAZ", 5}, {"MAC", -2}}, {"NC"}, {2}},
+        {"from the start", {{"TAZ", 5}, {"MAC", -2}}, {}, {2}},
+    };
+    for (const Way& way : ways) {
+        const auto order = confirmed_order<Selling>(
+            hotel, way.ordered, [](auto& made) { made.head.set(DBOR::transport, euro(20)); });
+        const Dec before = on_hand("MAC");
+        RowSheet sheet(DBDF::code);
+        ASSERT_EQ(sheet.choose(DBDF::date, march(12)), 0);
+        ASSERT_EQ(sheet.type(DBDF::type, way.typed.empty() ? "NC" : "FT"), 0);
+        ASSERT_EQ(sheet.type(DBDF::party, hotel), 0);
+        ASSERT_EQ(sheet.choose(DBDF::FM01::BOND, order.head[DBOR::number]), 0);
+        for (const std::string text : way.typed) {
+            if (std::isalpha(text[0])) {
+                ASSERT_EQ(sheet.type(DBDF::type, text), 0);
+            } else {
+                ASSERT_EQ(RowSheet::enter(sheet.add(DBRI::article, "TAZ"), DBRI::quantity,
+                              rules::RowQuantity(std::stoi(text))),
+                    0);
+            }
+        }
+        Rows& rows = sheet.fields().rows();
+        if (rows.count() > static_cast<int>(way.quantities.size())) {
+            EXPECT_EQ(sheet.card.check(), refusal::goods_still_to_leave) << way.told;
+            rows.remove(rows[1]);
+        }
+        const bool is_credited = way.quantities[0] > 0;
+        Dec goods;
+        for (int place = 1; const int quantity : way.quantities) {
+            const Row& row = rows[place++];
+            EXPECT_EQ(row[DBRI::quantity].typed(), quantity) << way.told;
+            EXPECT_EQ(row[DBDF::FM02::amount].euro, row[DBRI::quantity].at(row[DBRI::price]).euro)
+                << way.told;
+            goods = goods + row[DBDF::FM02::amount].euro;
+        }
+        Document made;
+        ASSERT_GE(read_card(sheet.save(), made), 0);
+        EXPECT_EQ(made.head[DBDF::taxable].euro, is_credited ? goods : goods + Dec(20)) << way.told;
+        EXPECT_EQ(on_hand("MAC"), before + 2) << way.told;
+        EXPECT_EQ(
+            find_record(DBRO::by_head(order.number(), static_cast<int>(order.rows.size())))[DBRO::evaded]
+                .typed(),
+            -2)
+            << way.told;
+        EXPECT_EQ(verifica_ordini({}), 0);
+    }
+}
+
+TEST_F(OrderRows, a_credit_note_takes_the_rest_that_its_own_rows_have_left)
+{
+    Unattended desk;
+    desk.decides = [](std::string_view) { return true; };
+    confirmed_order<Selling>(hotel, {{"ZUC", 1}});  // the seed's has the number 1, too
+    const auto order = confirmed_order<Selling>(hotel, {{"MAC", -3}});
+    RowSheet sheet(DBDF::code);
+    ASSERT_EQ(sheet.choose(DBDF::date, march(12)), 0);
+    ASSERT_EQ(sheet.type(DBDF::type, "NC"), 0);
+    ASSERT_EQ(sheet.type(DBDF::party, hotel), 0);
+    const auto take = [&] { return sheet.choose(DBDF::FM01::BOND, order.head[DBOR::number]); };
+    ASSERT_EQ(take(), 0);
+    sheet.edit(sheet.save());
+    EXPECT_EQ(take(), refusal::order_delivered);
+    ASSERT_EQ(RowSheet::enter(sheet.fields().rows()[1], DBRI::quantity, rules::RowQuantity(1)), 0);
+    EXPECT_EQ(take(), 0);
+    EXPECT_EQ(sheet.fields().rows()[2][DBRI::quantity].typed(), 2);
+    EXPECT_EQ(sheet.type(DBDF::causal, ""), 0);
+    EXPECT_EQ(sheet.card.check(), refusal::order_without_causal);
+}
+
 TEST_F(OrderRows, a_pro_forma_moves_no_goods_of_its_order)
 {
     const auto order = confirmed_order<Selling>(

@@ -257,6 +257,21 @@ TEST_F(TakenTwice, what_comes_back_is_taken_off_once)
     EXPECT_EQ(second.card.check(), warning::order_taken_meanwhile);
 }
 
+TEST_F(TakenTwice, what_a_colleague_takes_out_of_the_order_is_no_longer_given_back_unasked)
+{
+    const auto order = confirmed_order<Selling>(hotel, {{"MAC", -3}, {"TAZ", 5}});
+    Note note(order.head[DBOR::number], {}, hotel);
+    ASSERT_EQ(note.type(DBDF::type, "NC"), 0);
+    note.fields().rows().remove(note.fields().rows()[2]);
+    ASSERT_EQ(note.card.check(), 0);
+    OrderOf<Selling> changed;
+    ASSERT_GE(read_card(order.number(), changed), 0);
+    changed.rows.erase(changed.rows.begin());
+    ASSERT_GT(put_card(changed), 0);
+    EXPECT_EQ(note.card.check(), warning::order_taken_meanwhile);
+    EXPECT_EQ(note.card.check(), warning::order_taken_meanwhile) << "until somebody agrees";
+}
+
 TEST_F(TakenTwice, a_suppliers_order_is_loaded_once)
 {
     const auto order = confirmed_order<Buying>(wholesaler, {{"TAZ", 20}});

@@ -46,3 +46,57 @@ keys Ctrl+S
 see Salvato
 fill Da ordine n.: 1
 see L'ordine è già stato evaso per intero
+keys Escape
+press Abbandona
+quit
+
+# Alone it is given back by a credit note, with its lots and without the order's transport
+begin in stockroom
+choose Magazzino > Movimenti di magazzino
+keys Ctrl+N
+fill Data: 05/03/2026
+fill Causale: ACQ
+fill-cell 1 Articolo: CAF
+fill-cell 1 Quantità: 15
+to-cell 1 Quantità
+press Lotti…
+type a1
+keys Return
+fill-cell 1 Scadenza: 30/06/2026
+keys Ctrl+S
+keys Ctrl+S
+see Salvato
+choose Archivi > Chiudi tutte le finestre
+choose Ordini > Ordini clienti
+keys Ctrl+N
+fill Cliente: C00002
+fill-cell 1 Articolo: CAF
+fill-cell 1 Quantità: -5
+fill-cell 2 Articolo: TAZ
+fill-cell 2 Quantità: 3
+press Spese e acconti
+fill Trasporto: 20
+press Righe
+keys F9 Return Escape
+keys F6
+press Evadi
+to-cell 1 Quantità
+press Lotti…
+type a1
+keys Return
+keys Ctrl+S
+fill Tipo: NC
+cell 1 Quantità: 5
+cell 1 Importo: 90,00
+see La merce che l'ordine deve ancora consegnare non va nella nota di credito
+keys Ctrl+S
+see Questa merce dell'ordine non è ancora uscita
+keys Ctrl+E
+field Totale: 109,80
+keys Ctrl+S
+see Salvato
+close
+cell 1 Da evadere:
+cell 2 Da evadere: 3
+press Situazione
+printed CAF | Caffè in grani | -5,00

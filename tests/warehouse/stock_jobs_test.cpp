@@ -95,6 +95,18 @@ TEST_F(StockJobs, consolidation_keeps_stock_and_evasion_and_is_whole_or_nothing)
     EXPECT_TRUE(written(as_stored(ordered)).head[DBOR::fully_evaded]);
 }
 
+TEST_F(StockJobs, what_came_back_on_an_order_has_come_back_after_the_consolidation_too)
+{
+    add_article("MAC");
+    const auto ordered = written(order<CustomerOrders>({{"MAC", -4}}));
+    post("RESC", 11, {{"MAC", 1, 190, {ordered.number()}, 1}});
+    EXPECT_EQ(as_stored(ordered).rows[0][DBRO::evaded].typed(), Dec(-1));
+    make_final(12);
+    consolidate(12);
+    EXPECT_EQ(movements(), 0);
+    EXPECT_EQ(written(as_stored(ordered)).rows[0][DBRO::evaded].typed(), Dec(-1));
+}
+
 TEST_F(StockJobs, consolidation_refuses_what_is_not_final_or_still_has_documents)
 {
     post_a_month();

@@ -9,6 +9,7 @@
 #include "norvo/cards/held_card.h"
 #include "norvo/exchange/cards/invoiced_notes.h"
 #include "norvo/sales/deferred_invoicing.h"
+#include "norvo/sales/document.h"
 #include "norvo/session/registry.h"
 #include "records/DBAQ.h"
 #include "records/DBDF.h"
@@ -18,7 +19,7 @@
 #include "records/DBRI.h"
 #include "records/DBRM.h"
 #include "records/DBRS.h"
-#include "rules/evasion.h"
+#include "rules/returned_goods.h"
 
 #include <algorithm>
 #include <charconv>
@@ -387,7 +388,8 @@ struct Delivered {
     std::string article;
     std::int32_t order = 0;  // as it is stored
     std::int32_t order_row = 0;
-    rules::Dec pieces;
+    rules::Dec pieces;        // as the order counts them
+    bool takes_back = false;  // only what was ordered below 0
 };
 
 }
@@ -407,13 +409,14 @@ static Result find_row_with(
         if (row[Orders::article] != goods.article)
             continue;
         const bool is_of_return = row[Orders::ordered].sign() < 0;
-        if (place == goods.order_row && !(is_of_return && goods.pieces.sign() > 0))
+        const bool suits = goods.takes_back ? is_of_return : !is_of_return || goods.pieces.sign() <= 0;
+        if (place == goods.order_row && suits)
             return found = place, 0;
         const auto taken = others.find({goods.order, place});
         const rules::Dec ordered = rules::open_pieces<Orders>(row);
         const rules::Dec left = taken == others.end() ? ordered : ordered - taken->second;
         const bool is_open = left.sign() == ordered.sign() && left.sign() == goods.pieces.sign();
-        first = first == 0 ? place : first;
+        first = first == 0 || (goods.takes_back && place == goods.order_row) ? place : first;
         open = open == 0 && is_open ? place : open;
     }
     found = open != 0 ? open : first;
@@ -430,17 +433,37 @@ static Result find_row_with(const Delivered& goods, const Deliveries& others, st
                        : find_row_with<rules::CustomerOrders>(goods, order, others, found);
 }
 
-static Delivered delivered_by(Code archive, ConstBytes record)
+static bool takes_back(Card& card, RecordView<DBRM::Stored> row)
 {
+    const std::int32_t kind = RecordView<DBMV::Stored>(card.bytes())[DBMV::kind];
+    return row[DBRM::quantity].sign() > 0
+        && (rules::OrderReference::stored(row[DBRM::order]).purchase
+                ? rules::turns<rules::PurchaseOrders>(-1, kind)
+                : rules::turns<rules::CustomerOrders>(-1, kind));
+}
+
+static bool takes_back(Card& card, RecordView<DBRI::Stored>)
+{
+    return rules::turns(-1, kind_of(DocumentHead(card.bytes())));
+}
+
+template <class Of> static Delivered delivered_by(Card& card, RecordView<Of> row, const auto&... names)
+{
+    const rules::Dec pieces = rules::pieces_of(row);
+    const bool is_turned = takes_back(card, row);
+    return {row[names]..., is_turned ? -pieces : pieces, is_turned};
+}
+
+static Delivered delivered_by(Code archive, Card& card, int number)
+{
+    const ConstBytes record = card.row(number);
     switch (archive) {
-    case DBRM::code: {
-        const RecordView<DBRM::Stored> row(record);
-        return {row[DBRM::article], row[DBRM::order], row[DBRM::order_row], rules::pieces_of(row)};
-    }
-    case DBRI::code: {
-        const RecordView<DBRI::Stored> row(record);
-        return {row[DBRI::article], row[DBRI::order], row[DBRI::order_row], rules::pieces_of(row)};
-    }
+    case DBRM::code:
+        return delivered_by(
+            card, RecordView<DBRM::Stored>(record), DBRM::article, DBRM::order, DBRM::order_row);
+    case DBRI::code:
+        return delivered_by(
+            card, RecordView<DBRI::Stored>(record), DBRI::article, DBRI::order, DBRI::order_row);
     case DBRS::code: {
         const RecordView<DBRS::Stored> row(record);
         return {row[DBRS::article], row[DBRS::order], row[DBRS::order_row], row[DBRS::quantity]};
@@ -476,7 +499,7 @@ Result find_order_rows(Code archive, Card& card, std::vector<MissingCard>& missi
     Deliveries taken;
     std::vector<int> others;
     for (int number = 1; number <= card.rows(); ++number) {
-        const Delivered goods = delivered_by(archive, card.row(number));
+        const Delivered goods = delivered_by(archive, card, number);
         std::int32_t found = 0;
         if (const Result looked = find_row_with(goods, taken, found); !looked.ok())
             return looked;
@@ -486,7 +509,7 @@ Result find_order_rows(Code archive, Card& card, std::vector<MissingCard>& missi
             taken[{goods.order, found}] = taken[{goods.order, found}] + goods.pieces;
     }
     for (const int number : others) {
-        const Delivered goods = delivered_by(archive, card.row(number));
+        const Delivered goods = delivered_by(archive, card, number);
         std::int32_t found = 0;
         Result looked = find_row_with(goods, taken, found);
         if (looked.ok() && found == 0)
@@ -500,13 +523,13 @@ Result find_order_rows(Code archive, Card& card, std::vector<MissingCard>& missi
 }
 
 // Of a card that is stored: what its other rows take isn't open any more. 0: the order has none.
-static Result find_order_row(Code archive, std::span<std::byte> record)
+static Result find_order_row(Code archive, Card& card, int number)
 {
-    const Delivered goods = delivered_by(archive, record);
+    const Delivered goods = delivered_by(archive, card, number);
     std::int32_t found = 0;
     const Result looked = find_row_with(goods, {}, found);
     if (looked.ok() && found != goods.order_row)
-        name_order_row(archive, record, found);
+        name_order_row(archive, card.row(number), found);
     return looked.ok() ? Result(found != 0 || goods.order_row == 0) : looked;
 }
 
@@ -574,7 +597,7 @@ static Result name_awaited_card(const WaitingCard& waiting, Code archive, const 
     if (!named.ok() || named == 0)
         return named;
     if (row > 0)
-        if (const Result found = find_order_row(of->definition->rows, card.row(row)); found <= 0)
+        if (const Result found = find_order_row(of->definition->rows, card, row); found <= 0)
             return found;
     const Result written = RawDBXWriteFiles(card, false, waiting.card, Writing::commit);
     return written.ok() ? Result(1) : written;

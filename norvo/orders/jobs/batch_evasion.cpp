@@ -140,6 +140,8 @@ private:
 
     void add_spese_to_tot(OrderHead order)
     {
+        if (gives_back(order))
+            return;
         for (const auto& expense :
             {DBOR::packing, DBOR::transport, DBOR::collection, DBOR::other_expenses, DBOR::stamps})
             total.add(taxable, order[expense]).add(value, order[expense]);

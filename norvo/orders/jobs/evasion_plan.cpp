@@ -62,15 +62,21 @@ static bool comes_back(const EvasionCandidate& candidate)
 }
 
 // A description lies where the article before it does, so that no sorting parts them. What comes back waits
-// for goods of its order that leave later.
+// for goods of its order that leave later, but not where it goes into a credit note without them.
 static Result add_open_rows(const EVAS::Options& wanted, const Record<DBOR::Stored>& order, Candidates& all)
 {
     Candidates open;
     std::string location;
     bool is_awaited = false;
+    const bool leaves_goods = gives_back(order);
+    bool is_left = false;
     auto rows = scan(DBRO::by_head(order[DBOR::internal_number]));
     for (const auto& row : rows) {
         const bool is_article = !rules::is_description(row[DBRO::article]);
+        if (is_article)
+            is_left = leaves_goods && row[DBRO::quantity].sign() > 0;
+        if (is_left)
+            continue;
         if (!takes_row(wanted, row)) {
             is_awaited |= is_article && rules::open_in_row<Selling>(row).sign() > 0;
             continue;

@@ -10,12 +10,13 @@
 #include "norvo/sales/prepayments.h"
 #include "norvo/trade/article_units.h"
 #include "norvo/trade/missing_rates.h"
+#include "norvo/trade/numbering.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/trade/trade_rows.h"
 #include "norvo/warehouse/movement_from_orders.h"
 #include "records/TBTD.h"
 #include "rules/article_prices.h"
-#include "rules/evasion.h"
+#include "rules/returned_goods.h"
 
 #include <set>
 
@@ -67,10 +68,8 @@ Result genera_dbdf_from_rowlist(Document& document)
 
 static void add_expenses(Document& document, OrderHead order)
 {
-    document.head.add(DBDF::packing, order[DBOR::packing])
-        .add(DBDF::transport, order[DBOR::transport])
-        .add(DBDF::collection, order[DBOR::collection])
-        .add(DBDF::other_expenses, order[DBOR::other_expenses]);
+    for (const auto& [expense, amount] : ordered_expenses(order, document.head))
+        document.head.add(expense, amount);
     take_prepayments(document, order);
 }
 
@@ -93,7 +92,9 @@ static Result genera_doc_fisc(std::span<const RowToEvade> rows, const EvasionDat
         if (std::exchange(named, row[DBRO::head]) != row[DBRO::head])
             crea_riga_riford(order, document);
         const bool goes_whole = rules::is_description(row[DBRO::article]);
-        document.rows.push_back(move_dbro_to_dbri(row, goes_whole ? row[DBRO::quantity] : quantity));
+        document.rows.push_back(move_dbro_to_dbri(row,
+            rules::in_document(goes_whole ? row[DBRO::quantity] : quantity, row[DBRO::quantity].sign(),
+                kind_of(document.head))));
     }
     const Result limited = limit_prepayments(document);
     return limited.ok() ? genera_dbdf_from_rowlist(document) : limited;
@@ -167,13 +168,23 @@ static Result check_goods_leave(const rules::Causal& causal)
     return kind == 0 || kind == DBMV::load ? refusal::unsuitable_stock_reason : 0;
 }
 
+bool gives_back(OrderHead order)
+{
+    return order[DBOR::evasion] == DBOR::into_document
+        && kind_of(find_record(TBTD::by_code(order[DBOR::evasion_type]))) == rules::DocumentKind::credit_note;
+}
+
 Result check_evasion(OrderHead order)
 {
     if (order[DBOR::evasion] == DBOR::into_movement)
         return check_goods_leave(MVReadCau(order[DBOR::causal]));
     if (!has_record(TBTD::by_code(order[DBOR::evasion_type])))
         return refusal::document_type_missing;
-    const Document document = new_document(order[DBOR::evasion_type], {});
+    Document document = new_document(order[DBOR::evasion_type], {});
+    if (gives_back(order)) {
+        dbor2fmdf(order, document.head);
+        return ckcaus(kind_of(document.head), find_record(TBCM::by_code(document.head[DBDF::causal])));
+    }
     Record<TBCM::Stored> causal;
     const Result leave = check_goods_leave(
         MVReadCau(order.blank(DBOR::causal) ? document.head[DBDF::causal] : order[DBOR::causal], &causal));

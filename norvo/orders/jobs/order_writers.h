@@ -36,6 +36,8 @@ int crea_riga_riford(OrderHead order, Document& document);
 Result genera_dbdf_from_rowlist(Document& document);
 Result genera_dbmv_from_rowlist(UnloadMovement& movement);  // writes the movement that unloads the rows
 
+// Whether its document is a credit note, which takes only what comes back.
+bool gives_back(OrderHead order);
 // Refuses an order without a document type where it needs one, and one whose causal moves no goods out.
 Result check_evasion(OrderHead order);
 // One document or movement, as the first row's order asks: with its head, and the expenses of all the orders.

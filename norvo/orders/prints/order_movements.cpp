@@ -7,11 +7,33 @@
 #include "norvo/prints/print_window.h"
 #include "norvo/prints/report.h"
 #include "norvo/prints/selection.h"
+#include "norvo/sales/document.h"
 #include "norvo/session/session.h"
 #include "norvo/warehouse/prints/movement_filter.h"
 #include "records/DBRM.h"
+#include "rules/returned_goods.h"
 
 namespace norvo {
+
+// What came back by a credit note stands below zero here, as it was ordered.
+template <class Orders>
+static Record<DBRM::Stored> as_in_order(
+    std::int32_t order, RecordView<DBRM::Stored> row, RecordView<DBMV::Stored> movement)
+{
+    const auto ordered = find_record(Orders::rows_by_head(order, row[DBRM::order_row]));
+    const rules::Moved goods
+        = rules::moved_by<Orders>(ordered, row, [&](std::int32_t) { return movement[DBMV::kind]; });
+    Record<DBRM::Stored> made(row.bytes());
+    return goods.pieces == rules::pieces_of(row) ? made : made.set(DBRM::quantity, -row[DBRM::quantity]);
+}
+
+static std::string name_of_document(RecordView<DBMV::Stored> movement)
+{
+    const auto made_it = find_record(DBDF::by_internal_number(movement[DBMV::sales_document]));
+    return kind_of(made_it) == rules::DocumentKind::credit_note && !movement.blank(DBMV::invoice_number)
+        ? "Nota di credito " + movement[DBMV::invoice_number]
+        : document_of(movement);
+}
 
 void print_situazione(rules::OrderReference order, TradeHead head)
 {
@@ -36,7 +58,10 @@ void print_situazione(rules::OrderReference order, TradeHead head)
     auto rows = scan(DBRM::by_order(order.to_store()));
     for (const auto& row : report.walk(rows)) {
         const auto movement = find_record(DBMV::by_number(row[DBRM::head]));
-        line.fill(row).fill(movement).set(document, document_of(movement));
+        const Record<DBRM::Stored> in_order = order.purchase
+            ? as_in_order<rules::PurchaseOrders>(order.order, row, movement)
+            : as_in_order<rules::CustomerOrders>(order.order, row, movement);
+        line.fill(in_order).fill(movement).set(document, name_of_document(movement));
         report.print(
             line.set(description, find_record(DBMG::by_code(row[DBRM::article]))[DBMG::description]));
     }

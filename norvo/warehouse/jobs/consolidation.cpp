@@ -19,6 +19,7 @@
 #include "records/DBDF.h"
 #include "rules/evasion.h"
 #include "rules/opening_stock.h"
+#include "rules/returned_goods.h"
 
 #include <map>
 #include <ranges>
@@ -44,23 +45,26 @@ static std::int32_t cfp_ripg(DayNumber cut_off)
 }
 
 // What a row has evaded of an order counts on without the row.
-template <class Orders> static Result assign_rxdu(RecordView<DBRM::Stored> row, std::int32_t order)
+template <class Orders>
+static Result assign_rxdu(RecordView<DBRM::Stored> row, std::int32_t kind, std::int32_t order)
 {
     auto ordered = find_record(Orders::rows_by_head(order, row[DBRM::order_row]));
     if (ordered.failed())
         return ordered.result;
     if (!ordered || ordered[Orders::article] != row[DBRM::article])
         return 0;
-    ordered.set(Orders::carried_over, evaded_by<Orders>(ordered, pieces_of(row)));
+    const Moved goods = moved_by<Orders>(ordered, row, [kind](std::int32_t) { return kind; });
+    ordered.set(Orders::carried_over, evaded_by<Orders>(ordered, goods.pieces));
     return store_record(ordered);
 }
 
-static Result carry_over_to_order(RecordView<DBRM::Stored> row)
+static Result carry_over_to_order(RecordView<DBRM::Stored> row, std::int32_t kind)
 {
     const auto [order, is_purchase] = OrderReference::stored(row[DBRM::order]);
     if (order == 0)
         return 0;
-    return is_purchase ? assign_rxdu<PurchaseOrders>(row, order) : assign_rxdu<CustomerOrders>(row, order);
+    return is_purchase ? assign_rxdu<PurchaseOrders>(row, kind, order)
+                       : assign_rxdu<CustomerOrders>(row, kind, order);
 }
 
 namespace {
@@ -199,7 +203,7 @@ Result Consolidation::fold_rows()
         if (result.ok() && movement.to != movement.from)
             result = fold(row, movement, movement.to);
         if (result.ok())
-            result = carry_over_to_order(row);
+            result = carry_over_to_order(row, movement.kind);
         if (!result.ok())
             return result;
     }
