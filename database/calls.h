@@ -120,6 +120,8 @@ std::int32_t next_leaving(Call& call);
 std::int32_t forget_leaving(Call& call);
 std::int32_t note_arrived(Call& call);
 std::int32_t find_arrived(Call& call);
+std::int32_t keep_sheet(Call& call);
+std::int32_t kept_sheet(Call& call);
 
 // ---- Walks and lists
 OpenScan scan_of(const OwnedArchive& owned, int key, std::string_view first, std::string_view last);

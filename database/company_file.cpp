@@ -120,6 +120,12 @@ struct CompanyFile::Statements {
     Statement next_leaving {connection,
         "SELECT place, card, text FROM leaving WHERE part = ? AND place > ? ORDER BY place LIMIT 1"};
     Statement forget_leaving {connection, "DELETE FROM leaving WHERE part = ? AND place = ?"};
+    Statement sheet_before {connection,
+        "SELECT place, card, text FROM leaving WHERE part = ? AND place < ? ORDER BY place DESC LIMIT 1"};
+    Statement forget_old_sheets {connection,
+        "DELETE FROM leaving WHERE part = ?1 AND place < (SELECT place FROM leaving WHERE part = ?1 AND card "
+        "= 0 "
+        "ORDER BY place DESC LIMIT 1 OFFSET ?2)"};
     Statement note_arrived {connection, "REPLACE INTO arrived (part, card, mark) VALUES (?, ?, ?)"};
     Statement arrived_card {connection, "SELECT mark FROM arrived WHERE part = ? AND card = ?"};
     Statement arrived_mark {connection, "SELECT card FROM arrived WHERE part = ? AND mark = ?"};
@@ -1048,6 +1054,27 @@ std::optional<LeavingCard> CompanyFile::next_leaving(const OwnedArchive& owned, 
 void CompanyFile::forget_leaving(const OwnedArchive& owned, std::int32_t place)
 {
     sql->forget_leaving(part_of(owned), place);
+}
+
+// They lie beside the cards that wait to leave, as if for another key of the archive.
+static constexpr int in_sheets = 255;
+
+void CompanyFile::keep_sheet(const OwnedArchive& owned, std::int32_t card, ConstBytes text)
+{
+    constexpr int exports_kept = 20;
+    sql->let_leave(part_of(owned, in_sheets), card, text);
+    if (card == 0)
+        sql->forget_old_sheets(part_of(owned, in_sheets), exports_kept - 1);
+}
+
+std::optional<LeavingCard> CompanyFile::sheet_before(const OwnedArchive& owned, std::int32_t place)
+{
+    Run run = sql->sheet_before.run(part_of(owned, in_sheets), place);
+    if (!run.next())
+        return {};
+    const ConstBytes text = run.bytes(2);
+    return LeavingCard {static_cast<std::int32_t>(run.number(0)), static_cast<std::int32_t>(run.number(1)),
+        {text.begin(), text.end()}};
 }
 
 void CompanyFile::note_arrived(const OwnedArchive& owned, std::int32_t card, std::string_view mark)

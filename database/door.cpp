@@ -315,6 +315,9 @@ static bool lets_in(const Call& call, Ask ask)
     case Ask::let_leave:
     case Ask::note_arrived:
         return lets_write(call, Change::add);
+    case Ask::keep_sheet:
+        return call.ask.value > 0 ? lets_write(call, Change::rewrite)
+                                  : may_read(call.session, *call.owned.archive);
     case Ask::find_arrived:  // a number, and a mark that says nothing
         return true;
     case Ask::delete_errors:

@@ -50,6 +50,23 @@ std::int32_t find_arrived(Call& call)
     return !mark.empty();
 }
 
+std::int32_t keep_sheet(Call& call)
+{
+    call.file.keep_sheet(call.owned, call.ask.value, call.data);
+    return 0;
+}
+
+std::int32_t kept_sheet(Call& call)
+{
+    const auto sheet = call.file.sheet_before(call.owned, call.ask.value);
+    if (!sheet)
+        return code::nothing_found;
+    call.answer.value = sheet->place;
+    call.answer.number = sheet->card;
+    call.append(sheet->text);
+    return 0;
+}
+
 }
 
 using database::Ask;
@@ -125,9 +142,10 @@ Result let_card_leave(Code archive, std::int32_t card, std::string_view text)
     return EngineCall(Ask::let_leave, archive).with(0, card).send(std::as_bytes(std::span(text)));
 }
 
-Result next_leaving_card(Code archive, WaitingCard& waiting)
+// From `waiting.place` on.
+static Result read_next(Ask next, Code archive, WaitingCard& waiting)
 {
-    EngineCall call(Ask::next_leaving, archive);
+    EngineCall call(next, archive);
     const Result found = call.with(0, waiting.place).send();
     if (!found.ok())
         return found;
@@ -135,6 +153,11 @@ Result next_leaving_card(Code archive, WaitingCard& waiting)
     waiting
         = {call.header.value, call.header.number, {reinterpret_cast<const char*>(text.data()), text.size()}};
     return 0;
+}
+
+Result next_leaving_card(Code archive, WaitingCard& waiting)
+{
+    return read_next(Ask::next_leaving, archive, waiting);
 }
 
 Result forget_leaving_card(Code archive, std::int32_t place)
@@ -162,4 +185,14 @@ Result card_of_mark(Code archive, std::string_view mark, std::int32_t& card)
     const Result found = call.send(std::as_bytes(std::span(mark)));
     card = found > 0 ? call.header.value : 0;
     return found;
+}
+
+Result keep_sheet(Code archive, std::int32_t card, std::string_view text)
+{
+    return EngineCall(Ask::keep_sheet, archive).with(0, card).send(std::as_bytes(std::span(text)));
+}
+
+Result kept_sheet(Code archive, WaitingCard& sheet)
+{
+    return read_next(Ask::kept_sheet, archive, sheet);
 }

@@ -85,3 +85,12 @@ Result note_marked_card(Code archive, std::int32_t card, std::string_view mark);
 // Above 0: it has one.
 Result mark_of_card(Code archive, std::int32_t card, std::string* mark = nullptr);
 Result card_of_mark(Code archive, std::string_view mark, std::int32_t& card);  // above 0: there is one
+
+// ---- What people have in their spreadsheets. The company keeps it since the last twenty exports of an
+// archive, and hears of no failure: who exports and who imports may read the archive.
+
+inline constexpr std::int32_t sheet_begins = 0;    // in place of a card: an export,
+inline constexpr std::int32_t sheet_goes_on = -1;  // whose text is in several parts
+Result keep_sheet(Code archive, std::int32_t card, std::string_view text);
+// The latest one before `sheet.place`; nothing_found behind the first.
+Result kept_sheet(Code archive, WaitingCard& sheet);

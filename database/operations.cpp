@@ -115,6 +115,8 @@ static constexpr Operation operations[] = {
     {Ask::forget_leaving, forget_leaving, Needs::archive, Does::write},
     {Ask::note_arrived, note_arrived, Needs::archive, Does::write},
     {Ask::find_arrived, find_arrived, Needs::archive},
+    {Ask::keep_sheet, keep_sheet, Needs::archive, Does::note},
+    {Ask::kept_sheet, kept_sheet, Needs::archive},
 };
 
 static const Operation* find_operation(std::int32_t number)

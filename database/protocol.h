@@ -61,6 +61,8 @@ enum class Ask : std::int32_t {
     forget_leaving,
     note_arrived,
     find_arrived,
+    keep_sheet,
+    kept_sheet,
 };
 
 // The header with what single records, walks and locks need beside a card's fields.

@@ -8,6 +8,7 @@
 #include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/cards/card_marks.h"
 #include "norvo/exchange/cards/saved_cards.h"
+#include "norvo/exchange/cards/sheet_memory.h"
 #include "norvo/exchange/out_file.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
@@ -62,6 +63,7 @@ public:
     explicit RowsAsText(const TextExport& wish)
         : wish(wish)
         , type(columns_of_cards(wish.archive->code, Columns::all))
+        , leaving(wish.archive->code, sum_of_columns(type))
     {
         type.use_spreadsheets();
     }
@@ -79,7 +81,7 @@ public:
         return text;
     }
 
-    Result add(std::int32_t number, std::string& text) const
+    Result add(std::int32_t number, std::string& text)
     {
         Card card(*wish.archive);
         if (const Result read = DBXReadFiles(card, number); !read.ok())
@@ -100,15 +102,27 @@ public:
                 .master_on_every_row = wish.heads_beside_rows,
                 .mark = wish.heads_beside_rows ? "" : mark.text()});
         if (const std::size_t place = wish.heads_beside_rows ? lines.npos : lines.find(mark.text());
-            place != lines.npos)
-            lines.insert(place + mark.text().size(), sum_of_lines(to_utf8(lines)));
+            place != lines.npos) {
+            const std::string as_written = to_utf8(lines);
+            const std::string sum = sum_of_lines(as_written);
+            lines.insert(place + mark.text().size(), sum);
+            leaving.add(number, sum, as_written);
+        }
         text += lines;
         return written;
+    }
+
+    // Once the file is whole. A sheet of which nothing is known changes less when it comes back.
+    void keep()
+    {
+        if (!wish.heads_beside_rows)
+            ignore(leaving.keep(), "the lines' sums still tell what has changed");
     }
 
 private:
     const TextExport& wish;
     IEMType type;
+    LeavingSheet leaving;
 };
 
 }
@@ -124,7 +138,7 @@ Result do_export(const TextExport& wish, const FileSpec& path)
     if (const Result placed = file.check_place(); !placed.ok())
         return placed;
     const IEMType type = create_iemspec(wish.fields);
-    const std::optional<RowsAsText> with_rows
+    std::optional<RowsAsText> with_rows
         = has_lines_of_rows(archive) ? std::optional<RowsAsText>(wish) : std::nullopt;
     if (with_rows)
         file.write(to_utf8(with_rows->names()));
@@ -166,6 +180,8 @@ Result do_export(const TextExport& wish, const FileSpec& path)
         return walk.result();
     if (const Result written = file.commit(); !written.ok())
         return written;
+    if (with_rows)
+        with_rows->keep();
     std::string outcome = formatted(MGetString(text_id::TXEN), count);
     if (kits > 0)
         outcome += "\n\n" + MGetString(text_id::TXKI, {std::to_string(kits)});

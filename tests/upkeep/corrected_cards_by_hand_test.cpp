@@ -3,6 +3,7 @@
 
 #include "norvo/accounting/journal_entry.h"
 #include "norvo/cards/card_import.h"
+#include "records/DBAC.h"
 #include "records/DBAQ.h"
 #include "records/DBMV.h"
 #include "records/DBPN.h"
@@ -10,6 +11,7 @@
 #include "records/DBRM.h"
 #include "records/DBRN.h"
 #include "records/DBRO.h"
+#include "records/DBRQ.h"
 
 namespace norvo {
 namespace {
@@ -39,6 +41,21 @@ protected:
         Card card(*getnamedarchinfo(archive));
         EXPECT_GE(DBXReadFiles(card, number), 0);
         return stored::text(field.in(row == 0 ? card.bytes() : card.row(row)));
+    }
+    static Dec quantity_of(std::int32_t document, int row)
+    {
+        Document stored;
+        EXPECT_GE(read_card(document, stored), 0);
+        return stored.rows.at(static_cast<std::size_t>(row) - 1)[DBRI::quantity].typed();
+    }
+    static void put_quantity(std::string& text, const std::string& article, const std::string& quantity)
+    {
+        replace_all(text, "(\t" + article + "\t[^\t]*\t[^\t]*\t)[\\d,]+\t", "$01" + quantity + "\t");
+    }
+    void expect_taken(Code archive, const char* outcome, const FileSpec& from = {})
+    {
+        const std::string said = take_in(archive, from);
+        EXPECT_NE(said.find(outcome), said.npos) << outcome << '\n' << said << contents_of(error_log());
     }
 };
 
@@ -120,7 +137,150 @@ TEST_F(CorrectedByHand, cards_whose_cell_was_changed_on_both_sides_are_refused)
     edit([](std::string& text) { put_cell(text, 1, "Vostro ordine", "PO 2"); });
     EXPECT_NE(take_in(DBDF::code).find("importate: 0, Errori: 1"), std::string::npos);
     EXPECT_NE(contents_of(error_log()).find("è cambiata anche qui"), std::string::npos);
+    EXPECT_NE(contents_of(error_log()).find("// Campo: Vostro ordine"), std::string::npos);
     EXPECT_EQ(text_of(DBDF::code, invoice.number(), DBDF::their_reference), "PO 1");
+}
+
+TEST_F(CorrectedByHand, a_sheet_does_not_do_again_what_was_taken_back_here)
+{
+    const Document ten = saved(draft("FT", 10, bar, {{"TAZ", 10}}));
+    const Document other = saved(draft("FT", 10, hotel, {{"ZUC", 2}}));
+    take_out(DBDF::code);
+    edit([](std::string& text) { put_quantity(text, "TAZ", "20"); });
+    expect_taken(DBDF::code, "importate: 1, Errori: 0");
+    EXPECT_EQ(quantity_of(ten.number(), 1), 20);
+
+    Document corrected;
+    ASSERT_GE(read_card(ten.number(), corrected), 0);
+    corrected.rows = ten.rows;
+    saved(corrected);
+    edit([](std::string& text) { put_quantity(text, "ZUC", "3"); });
+    expect_taken(DBDF::code, "importate: 1, Errori: 0, Warning: 0");
+    EXPECT_EQ(quantity_of(ten.number(), 1), 10);
+    EXPECT_EQ(quantity_of(other.number(), 1), 3);
+}
+
+TEST_F(CorrectedByHand, colleagues_with_copies_of_one_sheet_keep_what_each_has_changed)
+{
+    const Document first = saved(draft("FT", 10, bar, {{"TAZ", 10}}));
+    const Document second = saved(draft("FT", 10, hotel, {{"ZUC", 2}}));
+    take_out(DBDF::code);
+    std::filesystem::create_directory(scratch / "Bruno");
+    const FileSpec of_bruno = scratch / "Bruno/schede.txt";
+    std::string copy = contents_of(file);
+    put_quantity(copy, "ZUC", "3");
+    std::ofstream(of_bruno, std::ios::binary) << copy;
+    edit([](std::string& text) { put_quantity(text, "TAZ", "20"); });
+    for (int times = 0; times < 2; ++times) {
+        take_in(DBDF::code);
+        take_in(DBDF::code, of_bruno);
+        EXPECT_EQ(quantity_of(first.number(), 1), 20);
+        EXPECT_EQ(quantity_of(second.number(), 1), 3);
+    }
+}
+
+TEST_F(CorrectedByHand, prices_agreed_here_stay_beside_those_of_the_sheet)
+{
+    const auto put = [](WholeCard<DBAC::Stored, DBRQ::Stored>& agreement, const char* article, int price) {
+        agreement.rows.emplace_back().set(DBRQ::article, article).set(DBRQ::sale_price, euro(price));
+    };
+    WholeCard<DBAC::Stored, DBRQ::Stored> agreement;
+    agreement.head.set(DBAC::ACCD, "BAR");
+    put(agreement, "TAZ", 20);
+    put(agreement, "ZUC", 5);
+    ASSERT_GE(add_card(agreement), 0);
+    take_out(DBAC::code);
+    const std::int32_t number = find_record(DBAC::by_code("BAR")).id;
+    const auto agree = [&](WholeCard<DBAC::Stored, DBRQ::Stored>& card) {
+        card.rows.resize(1);
+        put(card, "ZUC", 6);
+        put(card, "MAC", 90);
+        return Result(0);
+    };
+    ASSERT_GE((change_card<DBAC::Stored, DBRQ::Stored>(number, agree)), 0);
+
+    edit([](std::string& text) { replace_all(text, "(\tTAZ\t.*)\t20,0*\t", "$1\t22\t"); });
+    for (const char* outcome : {"importate: 1, Errori: 0", "importate: 0, Errori: 0"}) {
+        expect_taken(DBAC::code, outcome);
+        std::string prices;
+        ASSERT_GE(read_card(number, agreement), 0);
+        for (const auto& row : agreement.rows)
+            prices += row[DBRQ::article] + ' ' + row[DBRQ::sale_price].euro.at(0).text() + ' ';
+        EXPECT_EQ(prices, "TAZ 22 ZUC 6 MAC 90 ");
+    }
+}
+
+TEST_F(CorrectedByHand, a_log_is_corrected_also_where_its_sheet_had_come_before)
+{
+    const Document invoice = saved(draft("FT", 10, bar, {{"TAZ", 10}}));
+    take_out(DBDF::code);
+    edit([](std::string& text) { put_quantity(text, "TAZ", "20"); });
+    expect_taken(DBDF::code, "importate: 1, Errori: 0");
+    edit([](std::string& text) { put_cell(text, 1, "DFAG \\ Agente", "XX"); });
+    expect_taken(DBDF::code, "importate: 0, Errori: 1");
+    std::string log = contents_of(error_log());
+    replace_all(log, "\tXX\t", "\t\t");
+    const FileSpec corrected = scratch / "corretto.err";
+    std::ofstream(corrected, std::ios::binary) << log;
+    expect_taken(DBDF::code, "Errori: 0", corrected);
+    EXPECT_EQ(quantity_of(invoice.number(), 1), 20);
+}
+
+TEST_F(CorrectedByHand, a_quantity_goes_to_no_other_article)
+{
+    Document invoice = saved(draft("FT", 10, bar, {{"ZUC", 2}, {"TAZ", 2}}));
+    take_out(DBDF::code);
+    invoice.rows = draft("FT", 10, bar, {{"TAZ", 2}, {"MAC", 1}}).rows;
+    saved(invoice);
+    edit([](std::string& text) { put_quantity(text, "ZUC", "5"); });
+    expect_taken(DBDF::code, "importate: 0, Errori: 1");
+    EXPECT_EQ(quantity_of(invoice.number(), 1), 2);
+}
+
+TEST_F(CorrectedByHand, sheets_with_few_columns_change_cards_that_were_changed_here)
+{
+    const Document invoice = saved(draft("FT", 10, bar, {{"TAZ", 10}}));
+    for (const bool has_mark : {true, false}) {
+        take_out(DBDF::code);
+        correct(DBDF::code, invoice.number(), value_of(DBDF::their_reference, has_mark ? "PO 1" : "PO 2"));
+        edit([&](std::string& text) {
+            put_cell(text, 1, "Annotazioni", has_mark ? "prima" : "poi");
+            std::set<std::string> columns {
+                "Numero interno", "DFCC", "DFDT", "DFNR", "Annotazioni", "Vostro ordine"};
+            if (has_mark)
+                columns.insert("Contrassegno: lascialo com'è");
+            text = only_columns(text, columns);
+        });
+        expect_taken(DBDF::code, "importate: 1, Errori: 0");
+        EXPECT_EQ(text_of(DBDF::code, invoice.number(), DBDF::their_reference), has_mark ? "PO 1" : "PO 2");
+    }
+}
+
+// Of the other card nobody knows any more how it left.
+TEST_F(CorrectedByHand, an_old_sheet_changes_what_is_still_as_it_left)
+{
+    const Document changed = saved(draft("FT", 10, bar, {{"TAZ", 10}}));
+    const Document corrected = saved(draft("FT", 10, hotel, {{"ZUC", 2}}));
+    take_out(DBDF::code);
+    const std::string old = contents_of(file);
+    correct(DBDF::code, corrected.number(), value_of(DBDF::their_reference, "PO 1"));
+    for (int later = 0; later < 20; ++later)
+        take_out(DBDF::code);
+    edit([&](std::string& text) {
+        text = old;
+        put_quantity(text, "TAZ", "20");
+        put_quantity(text, "ZUC", "3");
+    });
+    expect_taken(DBDF::code, "importate: 1, Errori: 1");
+    EXPECT_EQ(quantity_of(changed.number(), 1), 20);
+    EXPECT_EQ(quantity_of(corrected.number(), 1), 2);
+
+    Document taken_back;
+    ASSERT_GE(read_card(changed.number(), taken_back), 0);
+    taken_back.rows = changed.rows;
+    saved(taken_back);
+    expect_taken(DBDF::code, "importate: 0, Errori: 1");
+    EXPECT_EQ(quantity_of(changed.number(), 1), 10);
 }
 
 TEST_F(CorrectedByHand, lines_that_were_copied_come_once_whatever_their_file_is_called)

@@ -26,7 +26,6 @@
 #include "norvo/exchange/cards/rewritten_lines.h"
 #include "norvo/exchange/cards/same_card.h"
 #include "norvo/exchange/cards/saved_cards.h"
-#include "norvo/exchange/cards/sheet_cells.h"
 #include "norvo/exchange/cards/till_receipts.h"
 #include "norvo/exchange/cards/typed_entries.h"
 #include "norvo/exchange/cards/typed_text.h"
@@ -330,9 +329,7 @@ private:
         locked += !came.of_card.empty();
         cards.take(came.text, [&](ImportOutcome& done) {
             done = ImportOutcome::unchanged;
-            const Result noted
-                = SheetCells(archive, came.card.number(), came.sum_of_lines).note(*came.as_read, *came.own);
-            return noted.ok() ? own_cards.note_sheet(came) : noted;
+            return own_cards.note_sheet(came);
         });
     }
 

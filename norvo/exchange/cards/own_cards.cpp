@@ -18,7 +18,6 @@
 #include "norvo/exchange/cards/read_card.h"
 #include "norvo/exchange/cards/rewritten_lines.h"
 #include "norvo/exchange/cards/same_card.h"
-#include "norvo/exchange/cards/sheet_cells.h"
 #include "norvo/exchange/cards/sheet_memory.h"
 #include "norvo/exchange/cards/till_receipts.h"
 #include "norvo/exchange/cards/typed_card.h"
@@ -66,32 +65,49 @@ OwnCards::OwnCards(
     , copies(copies)
     , integrations(integrations)
     , exported(columns_of_cards(archive.code, Columns::all))
+    , memory(archive.code, sum_of_columns(exported))
 {
     exported.use_spreadsheets();
 }
 
-// Lines of an earlier version have other columns.
+// Lines of an earlier version have other columns. Somebody may have taken out the one that tells the version.
 bool OwnCards::can_be_compared(const ReadCard& came) const
 {
-    return !came.sum_of_lines.empty() && came.sum == sum_of_columns(exported);
+    return came.sum.empty() || (!came.sum_of_lines.empty() && came.sum == sum_of_columns(exported));
 }
 
 SheetChanges OwnCards::changes_of(ReadCard& came, Card& own) const
 {
-    return {archive, exported,
-        {came.card, came.text, *reader.types.with(came.sum), came.sum_of_lines, reader.name()}, own};
+    return {archive, exported, {came.card, came.text, *reader.types.with(came.sum), came.sum_of_lines}, own};
 }
 
-Result OwnCards::note_sheet(ReadCard& came) const
+Result OwnCards::note_sheet(ReadCard& came)
 {
     if (!came.typed_mark.empty())
         return remember(archive.code, came.of_cells, std::to_string(came.card.number()));
     const bool is_known = came.own || is_numbered(key_field(archive));
     if (!is_known || !can_be_compared(came))
         return 0;
+    const std::int32_t number = came.card.number();
     Card stored(archive);
-    const Result read = DBXReadFiles(stored, came.card.number());
-    return read.ok() ? changes_of(came, stored).note(came.touched) : read;
+    const Result read = DBXReadFiles(stored, number);
+    if (!read.ok())
+        return read;
+    const std::vector<KnownLines> known = memory.of(number, came.sum_of_lines);
+    SheetChanges changes = changes_of(came, stored);
+    changes.look(known);
+    if (!known.empty())
+        return memory.note(number, came.sum_of_lines, changes.lines());
+    if (came.sum_of_lines.empty())
+        return 0;
+    if (!came.own)
+        return memory.note_first(number, came.sum_of_lines, changes.lines());
+    const SheetChanges before = changes_of(came, *came.own);
+    if (!before.is_as_it_left())
+        return 0;
+    const std::vector<LineCells> left = before.lines_here();
+    const Result noted = memory.note_first(number, came.sum_of_lines, {left, left});
+    return noted.ok() ? memory.note(number, came.sum_of_lines, changes.lines()) : noted;
 }
 
 static std::string card_in_words(const archinfo& archive, std::int32_t number)
@@ -128,30 +144,35 @@ static void take_changes(ReadCard& came, const SheetChanges& changes)
         came.lots.clear();
         came.shares.clear();
     }
-    came.touched = changes.touched_cells();
 }
 
 // Only what somebody has changed in the sheet comes from there.
 bool OwnCards::changes_something(ReadCard& came, Card& own)
 {
-    using enum SheetChanges::Found;
     if (!can_be_compared(came))
         return true;
     Card* const before_its_purchase = integrations.as_it_was(own.number());  // which this sheet has changed
     SheetChanges changes = changes_of(came, before_its_purchase ? *before_its_purchase : own);
-    const SheetChanges::Found found = changes.look();
-    if (found == nothing) {
-        seen[own.number()] = hash_of(came);
+    if (changes.is_as_it_left() && is_untouched(came))
+        return true;
+    switch (changes.look(memory.of(own.number(), came.sum_of_lines))) {
+    case SheetChanges::Found::as_it_reads:
+        return true;
+    case SheetChanges::Found::some_cells:
+        take_changes(came, changes);
+        return true;
+    case SheetChanges::Found::unclear:
+        came.refuse(refusal::changed_here_too, changes.changed_twice());
+        return true;
+    case SheetChanges::Found::known:
+        ++known;
+        break;
+    case SheetChanges::Found::nothing:
         ++(before_its_purchase ? known : changed_here);
-        return false;
+        break;
     }
-    if (can_be_typed(archive.code) || archive.code == DBPN::code) {
-        if (found == some_cells)
-            take_changes(came, changes);
-        else if (found == unclear)
-            came.refuse(refusal::changed_here_too);
-    }
-    return true;
+    seen[own.number()] = hash_of(came);
+    return false;
 }
 
 // The file of a till that a person takes in: it may come once more by itself, or after a restore.
@@ -211,6 +232,19 @@ std::int32_t OwnCards::find_receipt(RecordView<DBSN::Stored> came) const
     return found;
 }
 
+// Agreements are known by their codes: lines with another one are another card, whatever they were copied
+// from.
+static std::int32_t card_with_code_of(const archinfo& archive, ConstBytes head)
+{
+    const Field code = key_field(archive);
+    std::int32_t card = 0;
+    std::vector<std::byte> found(head.size());
+    return ZRTGetArchDataFromKey(archive.code, 1, code.in(head), found, &card).ok()
+            && code.is_same(found, head)
+        ? card
+        : 0;
+}
+
 Result OwnCards::find(ReadCard& came, bool removes)
 {
     came.is_made_by_another |= drop_rows_of_others(archive, came.card, came.left_out);
@@ -245,7 +279,9 @@ Result OwnCards::find(ReadCard& came, bool removes)
     if (!marked.ok())
         return marked;
     const bool tells_number = came.mark.empty() && is_numbered(key_field(archive));
+    const bool is_known_by_code = !is_numbered(key_field(archive));
     const std::int32_t number = marked > 0 ? marked.code
+        : is_known_by_code                 ? card_with_code_of(archive, came.card.bytes())
         : !tells_number                    ? 0
         : archive.code == DBSN::code       ? find_receipt(RecordView<DBSN::Stored>(came.card.bytes()))
                                            : came.number;
@@ -304,7 +340,8 @@ Result OwnCards::find(ReadCard& came, bool removes)
         }
         return take_as_new(came);
     }
-    const bool is_another = marked == 0 && !is_same_card(archive, own, came.card, came.left_out);
+    const bool is_another
+        = marked == 0 && !is_known_by_code && !is_same_card(archive, own, came.card, came.left_out);
     if (!is_another && is_made_by_another(archive.code, own.bytes())) {
         ++made_by_others;
         return 0;
@@ -330,7 +367,6 @@ Result OwnCards::find(ReadCard& came, bool removes)
         if (archive.code == DBPN::code)
             find_lines(own, came.card);
         came.as_read = came.card;
-        SheetCells(archive, number, came.sum_of_lines).follow(own, came.card);
         if (can_be_typed(archive.code))
             keep_figures(own, came, reader.types);
         if (!holds_the_same(archive, own, came.card))

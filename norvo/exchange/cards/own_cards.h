@@ -23,7 +23,7 @@ public:
     void note_taken(ReadCard& came) { seen[came.card.number()] = hash_of(came); }
     void note_checked(const ReadCard& came) { checked.insert(came.text); }
     // In the transaction of a card that was written: its sheet may come again.
-    Result note_sheet(ReadCard& came) const;
+    Result note_sheet(ReadCard& came);
 
     int known = 0;
     int changed_here = 0;  // and not in the sheet
@@ -42,7 +42,8 @@ private:
     CardReader& reader;
     CopiesInSheet& copies;
     Integrations& integrations;
-    IEMType exported;                          // the columns that a person gets
+    IEMType exported;  // the columns that a person gets
+    SheetMemory memory;
     std::map<std::int32_t, std::size_t> seen;  // the cards taken, and their texts
     std::set<std::string> checked;             // receipts that a check hasn't stored, and so doesn't find
 };

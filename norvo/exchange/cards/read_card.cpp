@@ -9,7 +9,6 @@
 #include "norvo/exchange/cards/issued_numbers.h"
 #include "norvo/exchange/cards/moved_goods.h"
 #include "norvo/exchange/cards/returned_document.h"
-#include "norvo/exchange/cards/sheet_cells.h"
 #include "norvo/exchange/cards/typing.h"
 #include "norvo/sales/quotes/quote.h"
 #include "norvo/session/company_records.h"
@@ -90,12 +89,6 @@ Result ReadCard::write_with_it()
         result = number_quote(card.number(), RecordView<DBOF::Stored>(head)[DBOF::number]);
     if (result.ok())
         result = note_shares();
-    if (result.ok() && as_read) {
-        Card stored(archive);
-        result = DBXReadFiles(stored, card.number());
-        if (result.ok())
-            result = SheetCells(archive, card.number(), sum_of_lines).note(*as_read, stored);
-    }
     if (result.ok() && was_deleted != 0)
         return move_mark(archive.code, was_deleted, card.number());
     if (result.ok() && !typed_mark.empty())

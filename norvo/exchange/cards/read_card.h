@@ -6,7 +6,6 @@
 #include "norvo/exchange/cards/delivered_orders.h"
 #include "norvo/exchange/cards/left_out.h"
 #include "norvo/exchange/cards/till_receipts.h"
-#include "norvo/exchange/cards/touched_cells.h"
 #include "norvo/exchange/cards/typed_entries.h"
 #include "norvo/exchange/cards/typed_text.h"
 #include "norvo/trade/lots.h"
@@ -45,7 +44,6 @@ struct ReadCard : TypedText {
     std::optional<std::string> by_text;  // a mark of what it says, for lines of a person
     MarkSum of_cells;                    // the same, in whatever file
     std::optional<Card> as_read;         // before its changes were typed
-    std::vector<TouchedCell> touched;    // in the sheet, where all others are as they are here
     std::string typed_mark;              // of a new card that a person has typed, or copied from another one
     bool is_copy = false;                // never the card that its mark and number tell
     std::string mark;                    // to be noted

@@ -1,16 +1,19 @@
 #include "norvo/exchange/cards/sheet_changes.h"
 
-#include "kt4/base/format.h"
+#include "database/archive.h"
+#include "database/card_header.h"
 #include "kt4/base/text.h"
 #include "norvo/exchange/cards/local_fields.h"
-#include "norvo/exchange/cards/sheet_cells.h"
-#include "norvo/exchange/cards/sheet_memory.h"
 #include "norvo/exchange/cards/typing.h"
+#include "records/DBMV.h"
+#include "records/DBPA.h"
+#include "records/DBPN.h"
+#include "records/DBRM.h"
+#include "records/DBRN.h"
 
 #include <algorithm>
 #include <cstdlib>
 #include <map>
-#include <sstream>
 
 namespace norvo {
 
@@ -21,21 +24,43 @@ static std::size_t kind_of(const LineCells& line)
     return line.empty() ? 0 : static_cast<std::size_t>(std::max(0, std::atoi(line[0].c_str())));
 }
 
-// Of a head or a row; none for its lots and its shares of the cost centres.
+// Of a head or a row.
 static const std::vector<IEMColumn>* columns_of(const IEMType& type, const LineCells& line)
 {
     const std::size_t kind = kind_of(line);
     return kind >= 1 && kind <= type.variants.size() ? &type.variants[kind - 1] : nullptr;
 }
 
-static bool is_row(const IEMType& type, const LineCells& line)
+// Some lines have empty cells at their end.
+static SortedLines sorted(const IEMType& all, std::vector<LineCells> lines)
 {
-    return columns_of(type, line) && kind_of(line) % 2 == 0;
+    SortedLines card;
+    for (LineCells& line : lines) {
+        while (!line.empty() && line.back().empty())
+            line.pop_back();
+        if (!columns_of(all, line))
+            card.beside.push_back(line);
+        else if (kind_of(line) % 2 == 0)
+            card.rows.push_back(line);
+        else
+            card.head = line;
+    }
+    return card;
 }
 
-static bool is_beside(const IEMType& type, const LineCells& line)
+std::vector<LineCells> SortedLines::all() const
 {
-    return !columns_of(type, line);
+    std::vector<LineCells> lines {head};
+    lines.insert(lines.end(), rows.begin(), rows.end());
+    lines.insert(lines.end(), beside.begin(), beside.end());
+    return lines;
+}
+
+// Behind its last cell a line is empty.
+static const std::string& cell_of(const LineCells& line, std::size_t column)
+{
+    static const std::string none;
+    return column < line.size() ? line[column] : none;
 }
 
 static std::vector<LineCells> lines_of(
@@ -46,266 +71,390 @@ static std::vector<LineCells> lines_of(
     return written.ok() ? cells_of_lines(to_utf8(text)) : std::vector<LineCells>();
 }
 
-// Lots and shares have followed since, and don't tell.
-static std::string sum_of_card(const IEMType& all, std::vector<LineCells> lines)
+// ---- Columns
+
+// A person may have moved some, left them out, or added his own.
+static LineCells in_order(
+    const LineCells& line, const IEMType& all, const IEMType& of_sheet, std::vector<SheetColumn>& told)
 {
-    std::erase_if(lines, [&](const LineCells& line) { return is_beside(all, line); });
-    return sum_of_cells(lines);
+    const std::vector<IEMColumn>& columns = *columns_of(all, line);
+    const std::vector<IEMColumn>* const its_own = columns_of(of_sheet, line);
+    LineCells ordered(columns.size() + 1);
+    ordered[0] = line[0];
+    told.resize(std::max(told.size(), ordered.size()));
+    for (std::size_t column = 0; its_own && column < its_own->size(); ++column) {
+        const auto& path = (*its_own)[column].path;
+        const auto same = !path.empty() && column < columns.size() && columns[column].path == path
+            ? columns.begin() + static_cast<std::ptrdiff_t>(column)
+            : std::ranges::find(columns, path, &IEMColumn::path);
+        if (path.empty() || same == columns.end())
+            continue;
+        const auto place = static_cast<std::size_t>(same - columns.begin()) + 1;
+        ordered[place] = cell_of(line, column + 1);
+        told[place].is_told = true;
+    }
+    return ordered;
+}
+
+// By what a row is known when others have come or gone.
+static bool names_row(const archinfo& archive, ConstBytes head, const Field& field)
+{
+    if (archive.code == DBPN::code)
+        return field.offset
+            == (RecordView<DBPN::Stored>(head)[DBPN::sale] ? DBRN::credit_account.offset
+                                                           : DBRN::debit_account.offset);
+    if (archive.code == DBMV::code)
+        return field.offset == DBRM::article.offset;
+    if (const TradeFields* const fields = trade_fields_of(archive.code))
+        return field.offset == fields->row.article.offset;
+    return std::ranges::count(database::find_archive(archive.definition->rows)->references, field.offset,
+               &database::Reference::offset)
+        > 0;
+}
+
+void SheetChanges::find_columns(const IEMType& columns_of_sheet)
+{
+    for (LineCells& row : sheet.rows)
+        row = in_order(row, all, columns_of_sheet, of_rows);
+    sheet.head = in_order(sheet.head, all, columns_of_sheet, of_head);
+    const std::vector<LineCells>& rows = sheet.rows.empty() ? here.rows : sheet.rows;
+    const std::vector<IEMColumn>* const columns = rows.empty() ? nullptr : columns_of(all, rows.front());
+    of_rows.resize(columns ? columns->size() + 1 : 0);
+    for (std::size_t column = 1; column < of_rows.size(); ++column)
+        for (const Field& field : database::find_archive(archive.definition->rows)->fields)
+            if (field.id == static_cast<Code>((*columns)[column - 1].path.front())) {
+                of_rows[column].is_place = field.offset <= database::row_header::place.offset;
+                of_rows[column].names_row = names_row(archive, own.bytes(), field);
+                if (field.offset == database::row_header::place.offset && of_rows[column].is_told)
+                    column_of_places = column;
+            }
+}
+
+// ---- Rows
+
+// All that they say, or what they are about. Whose they are and which place they have tells nothing.
+enum class Says { all, what_it_is };
+
+static std::string text_of(const LineCells& row, const std::vector<SheetColumn>& columns, Says what)
+{
+    std::string text;
+    for (std::size_t column = 1; column < columns.size(); ++column)
+        if (columns[column].is_told && !columns[column].is_place
+            && (what == Says::all || columns[column].names_row))
+            text += cell_of(row, column) + '\t';
+    return text;
+}
+
+// For each row that of the others which says the same, then that which is about the same. Of several where
+// not all have stayed nobody can tell.
+static std::vector<int> same_rows(const std::vector<LineCells>& rows, const std::vector<LineCells>& others,
+    const std::vector<SheetColumn>& columns)
+{
+    std::vector<int> places(rows.size(), -1);
+    std::vector<bool> taken(others.size());
+    for (const Says what : {Says::all, Says::what_it_is}) {
+        std::map<std::string, std::pair<std::vector<std::size_t>, std::vector<std::size_t>>> alike;
+        for (std::size_t row = 0; row < rows.size(); ++row)
+            if (places[row] < 0)
+                alike[text_of(rows[row], columns, what)].first.push_back(row);
+        for (std::size_t other = 0; other < others.size(); ++other)
+            if (!taken[other])
+                alike[text_of(others[other], columns, what)].second.push_back(other);
+        for (const auto& [text, both] : alike) {
+            const auto& [ours, theirs] = both;
+            if (what == Says::what_it_is && ours.size() != theirs.size())
+                continue;
+            for (std::size_t i = 0; i < std::min(ours.size(), theirs.size()); ++i) {
+                places[ours[i]] = static_cast<int>(theirs[i]);
+                taken[theirs[i]] = true;
+            }
+        }
+    }
+    return places;
+}
+
+static std::vector<SheetColumn> all_told(std::vector<SheetColumn> columns)
+{
+    for (SheetColumn& column : columns)
+        column.is_told = true;
+    return columns;
+}
+
+static std::size_t count_differences(
+    const LineCells& one, const LineCells& other, const std::vector<SheetColumn>& columns)
+{
+    std::size_t different = 0;
+    for (std::size_t column = 1; column < columns.size(); ++column)
+        different += columns[column].is_told && !columns[column].is_place
+            && cell_of(one, column) != cell_of(other, column);
+    return different;
+}
+
+// Each row says which one it was, unless it was added there, or copied from that one: the likest stay
+// together.
+SheetChanges::Places SheetChanges::rows_in(const SortedLines& known) const
+{
+    if (column_of_places == 0)
+        return same_rows(sheet.rows, known.rows, of_rows);
+    std::map<std::string, std::vector<std::size_t>> by_place;
+    for (std::size_t row = 0; row < known.rows.size(); ++row)
+        by_place[cell_of(known.rows[row], column_of_places)].push_back(row);
+    Places places(sheet.rows.size(), -1);
+    for (const std::size_t most : {std::size_t {0}, of_rows.size()})
+        for (std::size_t row = 0; row < places.size(); ++row) {
+            if (places[row] >= 0)
+                continue;
+            auto& others = by_place[cell_of(sheet.rows[row], column_of_places)];
+            const auto differences_from = [&](std::size_t other) {
+                return count_differences(sheet.rows[row], known.rows[other], of_rows);
+            };
+            const auto likest = std::ranges::min_element(others, {}, differences_from);
+            if (likest == others.end() || differences_from(*likest) > most)
+                continue;
+            places[row] = static_cast<int>(*likest);
+            others.erase(likest);
+        }
+    return places;
+}
+
+// What others have made was left out when the card was read.
+void SheetChanges::find_read_rows(Card& read)
+{
+    int next = 1;
+    const bool are_all_there = std::ssize(sheet.rows) == read.rows();
+    for (const LineCells& row : sheet.rows) {
+        const bool is_next = next <= read.rows()
+            && (are_all_there
+                || std::atoi(cell_of(row, column_of_places).c_str()) == place_of(read.row(next)));
+        read_rows.push_back(is_next ? next++ : 0);
+    }
 }
 
 // ----
 
-SheetChanges::SheetChanges(const archinfo& archive, const IEMType& all, const CardInSheet& sheet, Card& own)
+SheetChanges::SheetChanges(
+    const archinfo& archive, const IEMType& all, const CardInSheet& in_sheet, Card& own)
     : archive(archive)
     , all(all)
     , own(own)
-    , as_written(sheet.sum_as_written)
-    , file(sheet.file)
-    , cells(cells_of_lines(sheet.text))
+    , as_written(in_sheet.sum_as_written)
+    , sheet(sorted(all, cells_of_lines(in_sheet.text)))
 {
     const auto has = [&](int kind) {
-        return std::ranges::any_of(
-            cells, [&](const LineCells& line) { return kind_of(line) == static_cast<std::size_t>(kind); });
+        return std::ranges::any_of(sheet.beside,
+            [&](const LineCells& line) { return kind_of(line) == static_cast<std::size_t>(kind); });
     };
-    const auto rows = std::ranges::count_if(cells, [&](const LineCells& line) { return is_row(all, line); });
-    here = lines_of(archive, all, own,
-        {.all_rows = rows > sheet.card.rows(), .lots = has(lot_line), .shares = has(share_line)});
-    find_here(sheet);
-    put_in_order(sheet);
-}
-
-// Rows may have come or gone here above others, which are known by their article or account.
-void SheetChanges::find_here(const CardInSheet& sheet)
-{
-    const Field known_by = row_known_by(archive.code, own.bytes());
-    const auto is_same_row
-        = [&](int row, int row_here) { return is_same(known_by, sheet.card.row(row), own.row(row_here)); };
-    const int rows = sheet.card.rows();
-    const int rows_here = own.rows();
-    for (const auto& row : sheet.card.all_rows())
-        row_places.push_back(place_of(row));
-    const int fewer = std::min(rows, rows_here);
-    int above = 0;
-    while (above < fewer && is_same_row(above + 1, above + 1))
-        ++above;
-    int below = 0;
-    while (below < fewer - above && is_same_row(rows - below, rows_here - below))
-        ++below;
-    const auto place_of_row = [&](int row) {
-        return row <= above || rows == rows_here ? row : row > rows - below ? row + rows_here - rows : -1;
-    };
-    const auto beside = [&](const std::vector<LineCells>& lines) {
-        return std::ranges::count_if(lines, [&](const LineCells& line) { return is_beside(all, line); });
-    };
-    const bool has_the_same_beside = beside(cells) == beside(here);
-    int row = 0;
-    for (std::size_t line = 0; line < cells.size(); ++line) {
-        int place = line == 0 ? 0 : -1;
-        if (is_row(all, cells[line]))
-            place = place_of_row(++row);
-        else if (line > 0 && has_the_same_beside)
-            place = static_cast<int>(line) + rows_here - rows;
-        places.push_back(place < std::ssize(here) ? place : -1);
+    CardLines with {.all_rows = std::ssize(sheet.rows) > in_sheet.card.rows(),
+        .lots = has(lot_line),
+        .shares = has(share_line)};
+    std::vector<LineCells> lines = lines_of(archive, all, own, with);
+    sum_here = sum_of_cells(lines);
+    if (archive.code == DBPA::code && !with.all_rows) {
+        with.all_rows = true;
+        lines = lines_of(archive, all, own, with);
     }
+    here = sorted(all, lines);
+    find_columns(in_sheet.columns);
+    find_read_rows(in_sheet.card);
 }
 
-// A person may have moved columns, left some out, or added his own.
-void SheetChanges::put_in_order(const CardInSheet& sheet)
+std::size_t SheetChanges::differences(const SortedLines& known, const Places& rows) const
 {
-    for (std::size_t number = 0; number < cells.size(); ++number) {
-        LineCells& line = cells[number];
-        const std::vector<IEMColumn>* const columns = columns_of(all, line);
-        const std::vector<IEMColumn>* const its_own = columns_of(sheet.columns, line);
-        if (!columns || !its_own)
+    constexpr std::size_t whole_row = 8;
+    std::size_t different
+        = count_differences(sheet.head, known.head, of_head) + (sheet.beside != known.beside);
+    std::size_t stayed = 0;
+    for (std::size_t row = 0; row < rows.size(); ++row) {
+        stayed += rows[row] >= 0;
+        different += rows[row] < 0
+            ? whole_row
+            : count_differences(sheet.rows[row], known.rows[static_cast<std::size_t>(rows[row])], of_rows);
+    }
+    return different + whole_row * (known.rows.size() - stayed);
+}
+
+// With what it left out as it was.
+SortedLines SheetChanges::filled() const
+{
+    const auto fill = [](LineCells& line, const LineCells& from, const std::vector<SheetColumn>& columns) {
+        line.resize(std::max(line.size(), from.size()));
+        for (std::size_t column = 1; column < line.size(); ++column)
+            if (column >= columns.size() || !columns[column].is_told)
+                line[column] = cell_of(from, column);
+    };
+    SortedLines whole = sheet;
+    fill(whole.head, begun.head, of_head);
+    for (std::size_t row = 0; row < whole.rows.size(); ++row)
+        if (in_begun[row] >= 0)
+            fill(whole.rows[row], begun.rows[static_cast<std::size_t>(in_begun[row])], of_rows);
+    return whole;
+}
+
+// The sum that has come along tells whether the card is as it left, there and here, and no more.
+SheetChanges::Found SheetChanges::look_without_memory()
+{
+    begun = here;
+    in_begun = rows_in(here);
+    if (as_written.empty())
+        return Found::as_it_reads;
+    const std::string sum = sum_of_cells(filled().all());
+    return sum_here == as_written || sum_here == sum ? Found::as_it_reads
+        : sum == as_written                          ? Found::nothing
+                                                     : Found::unclear;
+}
+
+// False: the same cell was changed here, to something else.
+bool SheetChanges::finds_touched(int row, const LineCells& from, const LineCells* was, const LineCells* is)
+{
+    const LineCells& line = row < 0 ? sheet.head : sheet.rows[static_cast<std::size_t>(row)];
+    const std::vector<SheetColumn>& columns = row < 0 ? of_head : of_rows;
+    for (std::size_t column = 1; column < columns.size(); ++column) {
+        const std::string& cell = cell_of(line, column);
+        if (!columns[column].is_told || columns[column].is_place || cell == cell_of(from, column)
+            || (is && cell == cell_of(*is, column)))
             continue;
-        LineCells ordered
-            = places[number] >= 0 ? here[static_cast<std::size_t>(places[number])] : LineCells();
-        ordered.resize(columns->size() + 1);
-        ordered[0] = line[0];
-        for (std::size_t column = 0; column < its_own->size(); ++column) {
-            const auto& path = (*its_own)[column].path;
-            const auto same = !path.empty() && column < columns->size() && (*columns)[column].path == path
-                ? columns->begin() + static_cast<std::ptrdiff_t>(column)
-                : std::ranges::find(*columns, path, &IEMColumn::path);
-            if (!path.empty() && same != columns->end())
-                ordered[static_cast<std::size_t>(same - columns->begin()) + 1]
-                    = column + 1 < line.size() ? line[column + 1] : "";
+        if (!was || !is || cell_of(*was, column) != cell_of(*is, column)) {
+            clash = static_cast<Code>((*columns_of(all, line))[column - 1].path.back());
+            return false;
         }
-        line = std::move(ordered);
+        touched.push_back({row, column});
     }
-}
-
-// Stands among the touched cells of each card that had changed here, too.
-static constexpr TouchedCell changed_on_both_sides {0, 0};
-
-bool SheetChanges::finds_touched(const std::string& sum)
-{
-    std::vector<LineCells> own_lines;
-    for (const int place : places)
-        own_lines.push_back(place >= 0 ? here[static_cast<std::size_t>(place)] : LineCells());
-    if (auto found = norvo::touched_cells(cells, own_lines, sum))
-        touched = std::move(*found);
-    if (touched.empty() && !finds_touched_rows(sum))
-        return false;
-    touched.push_back(changed_on_both_sides);
     return true;
 }
 
-// While those here stand where they stood.
-bool SheetChanges::finds_touched_rows(const std::string& sum)
+// What the sheet changes, and what was changed here since it `was` as the sheet was begun.
+bool SheetChanges::is_joined_with(const SortedLines& was, const Places& in_was)
 {
-    std::vector<LineCells> lines, own_lines;
-    std::vector<std::size_t> of_sheet;
-    std::vector<int> by_place = places;
-    int next = 1;
-    const auto put_back_until = [&](int place) {
-        for (; next < place; ++next) {
-            removed.push_back(next);
-            lines.push_back(here[static_cast<std::size_t>(next)]);
-            own_lines.push_back(lines.back());
-            of_sheet.push_back(0);
+    const auto row_at = [](const SortedLines& card, int place) {
+        return place < 0 ? nullptr : &card.rows[static_cast<std::size_t>(place)];
+    };
+    const std::vector<SheetColumn> columns = all_told(of_rows);
+    const Places now = same_rows(was.rows, here.rows, columns);
+    const auto place_here = [&](int place) { return place < 0 ? -1 : now[static_cast<std::size_t>(place)]; };
+    bool is_joined = finds_touched(-1, begun.head, &was.head, &here.head);
+    std::vector<bool> stays(begun.rows.size());
+    for (std::size_t row = 0; row < sheet.rows.size(); ++row) {
+        const int place = in_begun[row];
+        in_here.push_back(place < 0 ? -1 : place_here(in_was[static_cast<std::size_t>(place)]));
+        has_new_rows |= place < 0 && read_rows[row] > 0;
+        if (place < 0)
+            continue;
+        stays[static_cast<std::size_t>(place)] = true;
+        if (read_rows[row] > 0)
+            is_joined &= finds_touched(static_cast<int>(row), *row_at(begun, place),
+                row_at(was, in_was[static_cast<std::size_t>(place)]), row_at(here, in_here.back()));
+    }
+    for (std::size_t row = 0; row < stays.size(); ++row) {
+        const int place = stays[row] ? -1 : place_here(in_was[row]);
+        if (place < 0)
+            continue;
+        is_joined &= text_of(*row_at(was, in_was[row]), columns, Says::all)
+            == text_of(*row_at(here, place), columns, Says::all);
+        removed.push_back(place + 1);
+    }
+    has_other_beside = !sheet.beside.empty() && sheet.beside != begun.beside;
+    return is_joined && (!has_other_beside || was.beside == here.beside || sheet.beside == here.beside);
+}
+
+// Cells that the card has never taken are told each time that they come.
+void SheetChanges::find_refused(const SortedLines& left, const Places& in_was, const SortedLines& was)
+{
+    const auto look = [&](int row, const LineCells& line, const LineCells& as_it_left, const LineCells& from,
+                          const LineCells& taken, const LineCells& is) {
+        const std::vector<SheetColumn>& columns = row < 0 ? of_head : of_rows;
+        for (std::size_t column = 1; column < columns.size(); ++column) {
+            const std::string& cell = cell_of(line, column);
+            if (columns[column].is_told && !columns[column].is_place && cell == cell_of(from, column)
+                && cell != cell_of(as_it_left, column) && cell != cell_of(is, column)
+                && cell_of(taken, column) == cell_of(is, column))
+                touched.push_back({row, column});
         }
     };
-    for (std::size_t line = 0; line < cells.size(); ++line) {
-        const bool is_of_row = is_row(all, cells[line]);
-        if (is_of_row) {
-            const int place = line <= row_places.size() ? row_places[line - 1] : 0;
-            if (place < next || place > own.rows()) {
-                added.push_back(line);
-                by_place[line] = -1;
-                continue;
-            }
-            put_back_until(place);
-            by_place[line] = next++;
-        } else if (line > 0) {
-            put_back_until(own.rows() + 1);
-        }
-        lines.push_back(cells[line]);
-        own_lines.push_back(
-            by_place[line] >= 0 ? here[static_cast<std::size_t>(by_place[line])] : LineCells());
-        of_sheet.push_back(line);
+    look(-1, sheet.head, left.head, begun.head, was.head, here.head);
+    const Places in_left = rows_in(left);
+    for (std::size_t row = 0; row < sheet.rows.size(); ++row) {
+        const int place = in_begun[row];
+        if (in_left[row] < 0 || in_here[row] < 0 || read_rows[row] == 0)
+            continue;
+        const auto at = [](const SortedLines& card, int number) -> const LineCells& {
+            return card.rows[static_cast<std::size_t>(number)];
+        };
+        look(static_cast<int>(row), sheet.rows[row], at(left, in_left[row]), at(begun, place),
+            at(was, in_was[static_cast<std::size_t>(place)]), at(here, in_here[row]));
     }
-    put_back_until(own.rows() + 1);
-    const bool has_others = !added.empty() || !removed.empty();
-    auto found = !has_others         ? std::nullopt
-        : sum_of_cells(lines) == sum ? std::optional(std::vector<TouchedCell>())
-                                     : norvo::touched_cells(lines, own_lines, sum);
-    if (!found) {
-        added.clear();
-        removed.clear();
-        return false;
+}
+
+SheetChanges::Found SheetChanges::look(const std::vector<KnownLines>& known)
+{
+    if (known.empty())
+        return look_without_memory();
+    const KnownLines* nearest = nullptr;
+    for (std::size_t least = 0; const KnownLines& lines : known) {
+        const SortedLines one = sorted(all, lines.sheet);
+        Places rows = rows_in(one);
+        const std::size_t others = differences(one, rows);
+        if (nearest && others >= least)
+            continue;
+        nearest = &lines;
+        least = others;
+        begun = one;
+        in_begun = std::move(rows);
     }
-    for (const TouchedCell& cell : *found)
-        touched.push_back({of_sheet[cell.line], cell.column});
-    places = std::move(by_place);
-    return true;
-}
-
-SheetChanges::Found SheetChanges::look()
-{
-    const std::string sum = sum_of_cells(cells);
-    const std::string sum_here = sum_of_cells(here);
-    if (sum_here == as_written || sum_here == sum)
+    const SortedLines was = sorted(all, nearest->here);
+    const bool is_unchanged_here = was.head == here.head && was.rows == here.rows;
+    if (is_unchanged_here && nearest->sheet == nearest->here)
         return Found::as_it_reads;
-    const State last = last_state();
-    if (last.of_sheet.empty())
-        return sum == as_written        ? Found::nothing
-            : finds_touched(as_written) ? Found::some_cells
-                                        : Found::unclear;
-    const bool is_as_it_left_it = last.here == sum_of_card(all, here);
-    if (is_as_it_left_it && last.touched.empty())
-        return Found::as_it_reads;
-    if (sum != last.of_sheet && !finds_touched(last.of_sheet))
-        return sum == as_written ? Found::nothing : Found::unclear;
-    if (is_as_it_left_it)  // what was refused then is told once more
-        touched.insert(touched.end(), last.touched.begin(), last.touched.end());
-    return touched.empty() ? Found::nothing : Found::some_cells;
-}
-
-// ---- The sheet may come again
-
-MarkSum SheetChanges::key_of_state() const
-{
-    MarkSum sum;
-    sum.add(static_cast<std::uint64_t>(own.number()));
-    sum.add(std::as_bytes(std::span(as_written)));
-    sum.add(std::as_bytes(std::span(file)));
-    return sum;
-}
-
-// "0123456789ABCDEF 0.12 3.7": the two sums, then the lines and columns.
-Result SheetChanges::note(const std::vector<TouchedCell>& taken) const
-{
-    std::string state = sum_of_cells(cells) + sum_of_card(all, here);
-    for (const TouchedCell& cell : taken)
-        state += formatted(" %d.%d", static_cast<int>(cell.line), static_cast<int>(cell.column));
-    return remember(archive.code, key_of_state(), state);
-}
-
-SheetChanges::State SheetChanges::last_state() const
-{
-    std::istringstream text(remembered(archive.code, key_of_state()));
-    std::string sums;
-    text >> sums;
-    State state {sums.substr(0, sums.size() / 2), sums.substr(sums.size() / 2), {}};
-    TouchedCell cell;
-    for (char point = 0; text >> cell.line >> point >> cell.column;)
-        if (cell.line < cells.size() && places[cell.line] >= 0)
-            state.touched.push_back(cell);
-    return state;
+    const Places in_was = same_rows(begun.rows, was.rows, all_told(of_rows));
+    if (kind_of(sheet.head) != kind_of(here.head) || !is_joined_with(was, in_was))
+        return Found::unclear;
+    if (can_be_typed(archive.code) && nearest != &known.back())
+        find_refused(sorted(all, known.back().sheet), in_was, was);
+    if (!touched.empty() || has_new_rows || !removed.empty() || has_other_beside)
+        return Found::some_cells;
+    return is_unchanged_here ? Found::known : Found::nothing;
 }
 
 // ----
 
 void SheetChanges::take(Card& into) const
 {
-    Card sheet = into;
+    Card read = into;
     std::ranges::copy(own.bytes(), into.bytes().begin());
     into.take_rows_of(own);
-    for (const TouchedCell& cell : touched) {
-        const std::vector<IEMColumn>* const columns = columns_of(all, cells[cell.line]);
-        if (!columns || cell.column == 0 || cell.column > columns->size())
-            continue;
-        const auto& path = (*columns)[cell.column - 1].path;
-        const bool is_of_row = is_row(all, cells[cell.line]);
-        const Kt2Image from = is_of_row
-            ? Kt2Image {archive.row_layout, sheet.row(static_cast<int>(cell.line))}
-            : sheet.image();
+    for (const Touched& cell : touched) {
+        const bool is_of_row = cell.row >= 0;
+        const auto row = static_cast<std::size_t>(std::max(cell.row, 0));
+        const auto& columns = *columns_of(all, is_of_row ? sheet.rows[row] : sheet.head);
+        const Kt2Image from
+            = is_of_row ? Kt2Image {archive.row_layout, read.row(read_rows[row])} : read.image();
         const Kt2Image to
-            = is_of_row ? Kt2Image {archive.row_layout, into.row(places[cell.line])} : into.image();
-        if (Kt2DataItem item; SearchKt2DataItemEx(from, path, &item) >= 0)
+            = is_of_row ? Kt2Image {archive.row_layout, into.row(in_here[row] + 1)} : into.image();
+        if (Kt2DataItem item; SearchKt2DataItemEx(from, columns[cell.column - 1].path, &item) >= 0)
             std::ranges::copy(from.data.subspan(item.offset, item.length), to.data.begin() + item.offset);
         if (is_of_row)
             find_article(archive.code, to.data);
     }
-    if (!added.empty() || !removed.empty())
-        take_rows(sheet, into);
-}
-
-// New ones stand below the same row as in the sheet.
-void SheetChanges::take_rows(Card& sheet, Card& into) const
-{
-    std::map<int, std::vector<std::size_t>> below;
-    for (const std::size_t line : added) {
-        std::size_t above = line - 1;
-        while (above > 0 && places[above] < 0)
-            --above;
-        below[above == 0 ? 0 : places[above]].push_back(line);
-    }
+    // New rows stand below the same one as in the sheet.
+    std::map<int, std::vector<int>> below;
+    int above = 0;
+    for (std::size_t row = 0; row < read_rows.size(); ++row)
+        if (in_begun[row] < 0 && read_rows[row] > 0)
+            below[above].push_back(read_rows[row]);
+        else if (in_here[row] >= 0)
+            above = in_here[row] + 1;
+    if (below.empty() && removed.empty())
+        return;
     const std::vector<std::vector<std::byte>> rows(into.all_rows().begin(), into.all_rows().end());
     into.remove_rows();
     for (int place = 0; place <= std::ssize(rows); ++place) {
         if (place > 0 && std::ranges::count(removed, place) == 0)
             std::ranges::copy(rows[static_cast<std::size_t>(place) - 1], into.add_row().begin());
-        for (const std::size_t line : below[place])
-            std::ranges::copy(sheet.row(static_cast<int>(line)), into.add_row().begin());
+        for (const int row : below[place]) {
+            const auto added = into.add_row();
+            std::ranges::copy(read.row(row), added.begin());
+            RecordRef<database::RowHeader>(added).set(database::row_header::place, 0);
+        }
     }
-}
-
-bool SheetChanges::touches_lots_or_shares() const
-{
-    return std::ranges::any_of(
-        touched, [&](const TouchedCell& cell) { return is_beside(all, cells[cell.line]); });
 }
 
 }

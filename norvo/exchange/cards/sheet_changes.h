@@ -1,10 +1,9 @@
-// A sheet changes only what somebody has changed in it. What was corrected here since its lines were written
-// stays, also in the same card.
+// A sheet changes only what somebody has changed in it since its lines were written. What was corrected here
+// meanwhile stays, also in the same card.
 #pragma once
 
 #include "norvo/cards/card_record.h"
-#include "norvo/exchange/cards/card_marks.h"
-#include "norvo/exchange/cards/touched_cells.h"
+#include "norvo/exchange/cards/sheet_memory.h"
 
 #include <string>
 #include <string_view>
@@ -17,7 +16,21 @@ struct CardInSheet {
     std::string_view text;              // its lines,
     const IEMType& columns;             // what these have,
     const std::string& sum_as_written;  // and the sum that they had when they left
-    std::string file;                   // which may come again, also with more changes
+};
+
+// The lines of a card by their kinds.
+struct SortedLines {
+    LineCells head;
+    std::vector<LineCells> rows;
+    std::vector<LineCells> beside;  // lots, and shares of the cost centres
+
+    std::vector<LineCells> all() const;
+};
+
+struct SheetColumn {
+    bool is_told = false;    // the sheet has it
+    bool is_place = false;   // it says which row this is, or whose
+    bool names_row = false;  // and it what that is about
 };
 
 class SheetChanges {
@@ -25,47 +38,64 @@ public:
     // `all`: the columns of an exported card. `own` is the card as it is here.
     SheetChanges(const archinfo& archive, const IEMType& all, const CardInSheet& sheet, Card& own);
 
+    bool is_as_it_left() const { return sum_here == as_written; }
+
     enum class Found {
-        as_it_reads,  // nobody has changed the card here
+        as_it_reads,  // the card is as it left: all that the sheet says may come
+        known,        // nobody has changed anything since it came last
         nothing,      // in the sheet, but here
-        some_cells,   // on both sides: take() takes the sheet's
-        unclear       // the same, but nobody can tell which
+        some_cells,   // in the sheet: take() takes them
+        unclear       // on both sides, and not both can be
     };
-    Found look();
+    // `known`: see SheetMemory. The sheet was begun as the one of them to which it is nearest.
+    Found look(const std::vector<KnownLines>& known);
+
+    // Where it is unclear: a field that was changed on both sides, or whose row isn't here any more.
+    Code changed_twice() const { return clash; }
 
     // The sheet's card becomes the one here, but for what somebody has changed there.
     void take(Card& into) const;
-    bool touches_lots_or_shares() const;
-    const std::vector<TouchedCell>& touched_cells() const { return touched; }  // never none by then
+    bool touches_lots_or_shares() const { return has_other_beside; }
 
-    // Once the card is written as `own`, with these cells if others had changed it.
-    Result note(const std::vector<TouchedCell>& taken) const;
+    // To be asked after look().
+    KnownLines lines() const { return {filled().all(), here.all()}; }
+    std::vector<LineCells> lines_here() const { return here.all(); }
 
 private:
-    struct State {  // when the file has come last
-        std::string of_sheet, here;
-        std::vector<TouchedCell> touched;  // if others had changed the card by then
+    using Places = std::vector<int>;  // by the rows, from 0; below 0: there is none
+    struct Touched {
+        int row = 0;  // of the sheet, from 0; below 0: its head
+        std::size_t column = 0;
     };
-    State last_state() const;
-    MarkSum key_of_state() const;
-    void find_here(const CardInSheet& sheet);
-    void put_in_order(const CardInSheet& sheet);
-    bool finds_touched(const std::string& sum);
-    bool finds_touched_rows(const std::string& sum);
-    void take_rows(Card& sheet, Card& into) const;
+
+    void find_columns(const IEMType& columns_of_sheet);
+    void find_read_rows(Card& read);
+    Places rows_in(const SortedLines& known) const;
+    std::size_t differences(const SortedLines& known, const Places& rows) const;
+    SortedLines filled() const;
+    Found look_without_memory();
+    bool is_joined_with(const SortedLines& was, const Places& in_was);
+    void find_refused(const SortedLines& left, const Places& in_was, const SortedLines& was);
+    bool finds_touched(int row, const LineCells& from, const LineCells* was, const LineCells* is);
 
     const archinfo& archive;
     const IEMType& all;
     Card& own;
     const std::string as_written;
-    const std::string file;
-    std::vector<LineCells> cells;  // of the sheet,
-    std::vector<LineCells> here;   // of the card,
-    std::vector<int> places;       // and where that has each line of the sheet; below 0: nowhere
-    std::vector<int> row_places;   // that the sheet's rows had when they left; 0: none
-    std::vector<TouchedCell> touched;
-    std::vector<std::size_t> added;  // lines of rows that are new in the sheet,
-    std::vector<int> removed;        // and places of those here that were taken out there
+    std::string sum_here;
+    SortedLines sheet, here;
+    std::vector<SheetColumn> of_head, of_rows;
+    std::size_t column_of_places = 0;  // that the rows had; 0: the sheet has none
+    std::vector<int> read_rows;        // those of the card that was read, from 1; 0: others have made it
+
+    SortedLines begun;  // as the sheet was when nobody had touched it,
+    Places in_begun;    // with its rows,
+    Places in_here;     // and those that the card has of them by now
+    std::vector<Touched> touched;
+    Code clash = 0;
+    std::vector<int> removed;  // rows here that were taken out there, from 1
+    bool has_new_rows = false;
+    bool has_other_beside = false;
 };
 
 }

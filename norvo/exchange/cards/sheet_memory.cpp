@@ -1,6 +1,14 @@
 #include "norvo/exchange/cards/sheet_memory.h"
 
 #include "database/exchanged_cards.h"
+#include "kt4/base/format.h"
+#include "kt4/files/delimited.h"
+
+#include <zlib.h>
+
+#include <algorithm>
+#include <charconv>
+#include <limits>
 
 namespace norvo {
 
@@ -17,6 +25,187 @@ std::string remembered(Code archive, const MarkSum& of)
     std::string text;
     const Result found = mark_of_card(archive, number_of_mark(mark), &text);
     return found > 0 && text.starts_with(mark) ? text.substr(mark.size()) : std::string();
+}
+
+// ---- Texts, packed behind their length
+
+static constexpr std::size_t length_digits = 8;
+
+static std::string packed_text(std::string_view text)
+{
+    uLongf length = compressBound(text.size());
+    std::string packed = formatted("%08X", static_cast<unsigned>(text.size()));
+    packed.resize(length_digits + length);
+    if (compress2(reinterpret_cast<Bytef*>(packed.data() + length_digits), &length,
+            reinterpret_cast<const Bytef*>(text.data()), text.size(), Z_BEST_SPEED)
+        != Z_OK)
+        return {};
+    packed.resize(length_digits + length);
+    return packed;
+}
+
+// Empty: it isn't what was written.
+static std::string unpacked_text(std::string_view packed)
+{
+    std::uint32_t size = 0;
+    const std::string_view digits = packed.substr(0, length_digits);
+    std::from_chars(digits.data(), digits.data() + digits.size(), size, 16);
+    packed.remove_prefix(digits.size());
+    constexpr std::size_t most = 1032;  // times shorter
+    if (size / most > packed.size())
+        return {};
+    std::string text(size, '\0');
+    uLongf length = size;
+    const int unpacked = uncompress(reinterpret_cast<Bytef*>(text.data()), &length,
+        reinterpret_cast<const Bytef*>(packed.data()), packed.size());
+    return unpacked == Z_OK && length == size ? text : std::string();
+}
+
+// ---- In them, each card has a line that says how long its own are
+
+static std::string heading_of(
+    std::int32_t card, const std::string& sum, std::string_view sheet, std::string_view here)
+{
+    return std::to_string(card) + ' ' + sum + ' ' + std::to_string(sheet.size()) + ' '
+        + std::to_string(here.size()) + '\n';
+}
+
+static std::string text_of(const std::vector<LineCells>& lines)
+{
+    std::string text;
+    for (const LineCells& line : lines) {
+        for (std::size_t cell = 0; cell < line.size(); ++cell)
+            text += (cell == 0 ? "" : "\t") + as_field(line[cell]);
+        text += '\r';
+    }
+    return text;
+}
+
+static std::string_view next_word(std::string_view& line)
+{
+    const std::string_view word = line.substr(0, line.find(' '));
+    line.remove_prefix(std::min(word.size() + 1, line.size()));
+    return word;
+}
+
+template <class Number> static Number next_number(std::string_view& line)
+{
+    const std::string_view word = next_word(line);
+    Number number = 0;
+    std::from_chars(word.data(), word.data() + word.size(), number);
+    return number;
+}
+
+// ---- What leaves
+
+LeavingSheet::LeavingSheet(Code archive, std::string columns)
+    : archive(archive)
+    , columns(std::move(columns))
+    , text(this->columns + '\n')
+{
+}
+
+void LeavingSheet::add(std::int32_t card, const std::string& sum, std::string_view lines)
+{
+    constexpr std::size_t longest = 4 << 20;  // a request to the server may have 16 MB
+    text += heading_of(card, sum, lines, {});
+    text += lines;
+    if (text.size() > longest)
+        pack();
+}
+
+void LeavingSheet::pack()
+{
+    packed.push_back(packed_text(text));
+    text = columns + '\n';
+}
+
+Result LeavingSheet::keep()
+{
+    pack();
+    Result kept;
+    for (std::size_t part = 0; part < packed.size() && kept.ok(); ++part)
+        kept = keep_sheet(archive, part == 0 ? sheet_begins : sheet_goes_on, packed[part]);
+    return kept;
+}
+
+// ---- What is known
+
+SheetMemory::SheetMemory(Code archive, std::string columns)
+    : archive(archive)
+    , columns(std::move(columns))
+    , place(std::numeric_limits<std::int32_t>::max())
+{
+}
+
+// Another version of the program has written other columns.
+bool SheetMemory::read_part()
+{
+    WaitingCard sheet {.place = place};
+    if (!kept_sheet(archive, sheet).ok())
+        return false;
+    place = sheet.place;
+    Part& part
+        = *parts.emplace_back(std::make_unique<Part>(Part {sheet.card, unpacked_text(sheet.text), {}}));
+    std::string_view rest = part.text;
+    const auto next_line = [&] {
+        const std::string_view line = rest.substr(0, rest.find('\n'));
+        rest.remove_prefix(std::min(line.size() + 1, rest.size()));
+        return line;
+    };
+    if (next_line() != columns)
+        return true;
+    while (!rest.empty()) {
+        std::string_view heading = next_line();
+        const auto card = next_number<std::int32_t>(heading);
+        const std::string_view sum = next_word(heading);
+        const auto take = [&](std::size_t length) {
+            const std::string_view lines = rest.substr(0, length);
+            rest.remove_prefix(lines.size());
+            return lines;
+        };
+        const std::string_view lines = take(next_number<std::size_t>(heading));
+        const std::string_view here = take(next_number<std::size_t>(heading));
+        part.cards.emplace(std::pair(card, sum), std::pair(lines, here));
+    }
+    return true;
+}
+
+std::vector<KnownLines> SheetMemory::of(std::int32_t card, const std::string& sum)
+{
+    std::vector<KnownLines> known;
+    for (std::size_t at = 0; at < parts.size() || read_part(); ++at) {
+        const Part& part = *parts[at];
+        const auto found = part.cards.lower_bound(std::pair(card, std::string_view(sum)));
+        if (found == part.cards.end() || found->first.first != card
+            || (!sum.empty() && found->first.second != sum))
+            continue;
+        const auto& [sheet, here] = found->second;
+        const bool has_left = part.card <= sheet_begins;
+        known.push_back({cells_of_lines(sheet), cells_of_lines(here.empty() ? sheet : here)});
+        if (has_left)  // before that it was another sheet
+            return known;
+    }
+    return {};
+}
+
+Result SheetMemory::note(std::int32_t card, const std::string& sum, const KnownLines& lines) const
+{
+    return keep(card, card, sum, lines);
+}
+
+Result SheetMemory::note_first(std::int32_t card, const std::string& sum, const KnownLines& lines) const
+{
+    return keep(sheet_goes_on, card, sum, lines);
+}
+
+Result SheetMemory::keep(
+    std::int32_t as, std::int32_t card, const std::string& sum, const KnownLines& lines) const
+{
+    const std::string sheet = text_of(lines.sheet);
+    const std::string here = text_of(lines.here);
+    return keep_sheet(
+        archive, as, packed_text(columns + '\n' + heading_of(card, sum, sheet, here) + sheet + here));
 }
 
 }

@@ -1,15 +1,77 @@
-// What the company remembers of the sheets that have come, so that they may come again.
+// The lines of cards as people have them in their spreadsheets: what has left, and what has come back since.
+// A sheet that comes is compared with them, whatever its file is called and whoever brings it.
 #pragma once
 
+#include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/cards/card_marks.h"
 
+#include <cstdint>
+#include <map>
+#include <memory>
 #include <string>
 #include <string_view>
+#include <utility>
+#include <vector>
 
 namespace norvo {
 
-// In the caller's transaction. A later text takes the place of an earlier one for the same.
+// What an export writes, to be kept once its file is whole.
+class LeavingSheet {
+public:
+    // `columns`: see sum_of_columns.
+    LeavingSheet(Code archive, std::string columns);
+
+    // `sum`: that of the lines, which stands in them.
+    void add(std::int32_t card, const std::string& sum, std::string_view lines);
+    Result keep();
+
+private:
+    void pack();
+
+    const Code archive;
+    const std::string columns;
+    std::string text;
+    std::vector<std::string> packed;
+};
+
+struct KnownLines {
+    std::vector<LineCells> sheet;  // as somebody had them there,
+    std::vector<LineCells> here;   // and the card once they had been taken
+};
+
+// Under what a new card is known that somebody has typed or copied there; in the caller's transaction. A
+// later text takes the place of an earlier one for the same.
 Result remember(Code archive, const MarkSum& of, std::string_view text);
 std::string remembered(Code archive, const MarkSum& of);  // empty: nothing
+
+class SheetMemory {
+public:
+    SheetMemory(Code archive, std::string columns);
+
+    // All that is known of the card since its lines left with this sum, or last if the sheet has none any
+    // more; the latest first. The last is what left. Nothing where that is too long ago, or was in another
+    // company.
+    std::vector<KnownLines> of(std::int32_t card, const std::string& sum);
+    // In the transaction in which the card was written.
+    Result note(std::int32_t card, const std::string& sum, const KnownLines& lines) const;
+    // In place of what left, where nothing is known of that.
+    Result note_first(std::int32_t card, const std::string& sum, const KnownLines& lines) const;
+
+private:
+    struct Part {
+        std::int32_t card = 0;  // see keep_sheet()
+        std::string text;
+        std::multimap<std::pair<std::int32_t, std::string_view>,
+            std::pair<std::string_view, std::string_view>>
+            cards;
+    };
+    bool read_part();
+    Result keep(std::int32_t as, std::int32_t card, const std::string& sum, const KnownLines& lines) const;
+
+    const Code archive;
+    const std::string columns;
+    std::vector<std::unique_ptr<Part>> parts;  // the latest first
+    std::int32_t place;                        // of the last one read
+};
 
 }

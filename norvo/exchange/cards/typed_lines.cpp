@@ -15,7 +15,6 @@
 #include "norvo/exchange/cards/left_out.h"
 #include "norvo/exchange/cards/locked_cells.h"
 #include "norvo/exchange/cards/same_card.h"
-#include "norvo/exchange/cards/sheet_cells.h"
 #include "norvo/exchange/cards/typed_entries.h"
 #include "norvo/exchange/cards/typed_movement.h"
 #include "norvo/exchange/cards/typing.h"
@@ -57,8 +56,6 @@ static void tell_of_kept_cells(ReadCard& came, Card& former, Card& read)
         return;
     came.told_of_cells.emplace_back(
         warning::field_is_locked, (kept.size() == 1 ? "Campo: " : "Campi: ") + cells);
-    if (came.as_read)  // the sheet may come again, and isn't followed then either
-        came.as_read = read;
 }
 
 static void type_into_movement(SheetMovement as, Card& former, ReadCard& came)
@@ -160,7 +157,7 @@ void keep_locked_cells(ReadCard& came, Card& own)
         came.refuse(locked.refused);
     for (const std::string& words : locked.words)
         came.told_of_cells.emplace_back(warning::field_is_locked, words);
-    if (!locked.words.empty())  // the sheet may come again, and isn't followed then either
+    if (!locked.words.empty())  // what has stayed is told by now
         came.as_read = came.card;
 }
 
@@ -208,7 +205,6 @@ bool is_as_stored(const ReadCard& came, Card& own)
             || (type_changed_entry(own, as_taken).refusal.code == 0
                 && holds_the_same(came.archive, own, as_taken));
     }
-    SheetCells(came.archive, own.number(), came.sum_of_lines).follow(own, as_taken);
     if (holds_the_same(came.archive, own, as_taken))
         return true;
     if (came.archive.code == DBMV::code)
