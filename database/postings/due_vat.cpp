@@ -184,6 +184,7 @@ public:
     MoreWithheld more_withheld;  // by a fee in hand
     std::int32_t entry_of_fee = 0;
     const OpenItem* item_in_hand = nullptr;  // not stored yet
+    StoredEntry* invoice_in_hand = nullptr;  // gets the rows of what falls due with it
 
 private:
     struct Payer {
@@ -212,6 +213,7 @@ private:
     void begin_with_untold();
     std::optional<Dec> deferred_by_invoice() const;
     void name_in_head(RecordRef<DBPN::Stored> head, const Dec& vat) const;
+    std::optional<Record<DBRD::Stored>> free_with_invoice();
     void store(std::vector<Record<DBRD::Stored>> rows);
     std::vector<std::tuple<std::int32_t, DayNumber, Dec>> settled_rows() const;
 
@@ -307,6 +309,8 @@ bool DueVat::names_item_alone(RecordView<DBRN::Stored> row) const
 
 void DueVat::add_payer(std::int32_t number, std::optional<Dec> paid)
 {
+    if (number == document.head[DBFD::entry])
+        return;
     if ((after ? after : before)->number() == number) {
         if (after)
             payers.push_back({*after, paid, {}, true});
@@ -538,6 +542,8 @@ std::optional<Dec> DueVat::deferred_by_invoice() const
     };
     Dec sum;
     for (const auto& row : invoice->rows) {
+        if (row[DBRN::deferred_document] != 0)
+            continue;
         if (waits(row))
             sum = sum + row[DBRN::debit];
         if (row[DBRN::credit_account] == fixed[TBXF::deferred_vat])
@@ -582,9 +588,10 @@ bool DueVat::follows_entry(const Record<DBRD::Stored>& row) const
 {
     const std::int32_t entry = row[DBRD::entry];
     const StoredEntry* in_hand = after ? after : before;
-    return entry != 0 && (entry == in_hand->number() || std::ranges::any_of(payers, [&](const Payer& payer) {
-        return payer.entry.number() == entry;
-    }));
+    return entry != 0
+        && (entry == in_hand->number() || entry == document.head[DBFD::entry]
+            || std::ranges::any_of(
+                payers, [&](const Payer& payer) { return payer.entry.number() == entry; }));
 }
 
 void DueVat::begin_with_untold()
@@ -620,6 +627,35 @@ void DueVat::name_in_head(RecordRef<DBPN::Stored> head, const Dec& vat) const
         head.set(DBPN::deferred_document, document.number());
     else if (named == document.number() && vat.sign() == 0 && head[DBPN::vat].sign() == 0)
         head.set(DBPN::deferred_document, 0);
+}
+
+// Money of a closed period can't free any VAT now. Where it has paid the invoice, nothing else would: then
+// the rest falls due with the invoice itself.
+std::optional<Record<DBRD::Stored>> DueVat::free_with_invoice()
+{
+    const std::int32_t number = document.head[DBFD::entry];
+    const Dec stored = stored_vat(number);
+    const Dec rest = awaited.is_paid() ? awaited.vat : Dec();
+    const auto invoice
+        = rest.sign() != 0 || stored.sign() != 0 ? entry_with(books, number, after) : std::nullopt;
+    if (!invoice || invoice->head[DBPN::deferred_vat_unlinked])
+        return {};
+    const bool stays
+        = invoice->head[DBPN::date] <= std::max(status[SYST::settled_to], status[SYST::journal_printed_to]);
+    const auto [vat, moved] = free([&] { awaited.free(stays ? stored : rest); });
+    const bool is_in_hand = after && after->number() == number;
+    if ((!is_in_hand || invoice_in_hand) && moved != moved_by(*invoice, document.number(), fixed)) {
+        const auto before = books.read_card<StoredEntry>(number);
+        StoredEntry changed = *invoice;
+        move_due_vat(books, before ? &*before : nullptr, changed, document.head, moved, fixed, after);
+        complete_rows(changed);
+        post_balances(books, &*invoice, &changed);
+        if (is_in_hand)
+            *invoice_in_hand = changed;
+        else
+            books.store_card(changed);
+    }
+    return vat.sign() != 0 ? std::optional(row_of(*invoice, vat)) : std::nullopt;
 }
 
 Freed DueVat::follow()
@@ -666,6 +702,8 @@ Freed DueVat::follow()
             books.store_card(changed);
         }
     }
+    if (const auto row = free_with_invoice())
+        rows.push_back(*row);
     store(std::move(rows));
     return in_hand;
 }
@@ -684,7 +722,7 @@ static std::set<std::int32_t> documents_sharing_with(
     return documents;
 }
 
-void follow_payments_of(Books& books, const StoredEntry& invoice)
+void follow_payments_of(Books& books, StoredEntry& invoice)
 {
     MoneyOfPayees payees(fee_books(books, &invoice));
     std::set<std::int32_t> documents;
@@ -692,8 +730,11 @@ void follow_payments_of(Books& books, const StoredEntry& invoice)
         documents = documents_sharing_with(books, {{party_of(invoice), item_of(invoice)}}, payees);
     if (const auto document = books.find(DBFD::by_entry(invoice.number())))
         documents.insert(document->id);
-    for (const std::int32_t number : documents)
-        DueVat(books, payees, *books.read_card<DeferredVat>(number), &invoice, &invoice).follow();
+    for (const std::int32_t number : documents) {
+        DueVat due(books, payees, *books.read_card<DeferredVat>(number), &invoice, &invoice);
+        due.invoice_in_hand = &invoice;
+        due.follow();
+    }
 }
 
 void follow_payments_of(Books& books, const DeferredVat& document)
@@ -830,6 +871,8 @@ void take_back_due_vat(Books& books, const DeferredVat& document)
     const DayNumber closed = std::max(status[SYST::settled_to], status[SYST::journal_printed_to]);
     std::map<std::int32_t, StoredEntry> payers;
     for (const auto& row : document.rows) {
+        if (row[DBRD::entry] == document.head[DBFD::entry] && row[DBRD::entry] != 0)
+            continue;
         const auto entry = entry_with(books, row[DBRD::entry], nullptr);
         if (!entry || entry->head[DBPN::deferred_vat_unlinked] || entry->head[DBPN::date] <= closed
             || is_named_by_hand(books, *entry, document.number()))

@@ -48,7 +48,7 @@ void post_due_vat(Books& books, const StoredEntry* before, StoredEntry* after);
 void post_deferred_vat_of_invoice(Books& books, const StoredEntry* before, const StoredEntry* after);
 // Of one that no entry has opened.
 void post_vat_of_item(Books& books, const OpenItem* before, const OpenItem* after);
-void follow_payments_of(Books& books, const StoredEntry& invoice);  // after it or its VAT has changed
+void follow_payments_of(Books& books, StoredEntry& invoice);  // after it or its VAT has changed
 void follow_payments_of(Books& books, const DeferredVat& document);
 void follow_payments_of(Books& books, const OpenItem& item);  // that isn't stored yet
 // Before a fee of that entry withholds more from some items, or less.

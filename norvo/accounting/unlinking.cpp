@@ -113,6 +113,8 @@ static Dec deductible_vat(const database::StoredEntry& invoice)
     Dec put_aside;
     Dec deductible;
     for (const auto& row : invoice.rows) {
+        if (row[DBRN::deferred_document] != 0)  // what has fallen due since
+            continue;
         if (row[DBRN::debit_account] == waiting)
             put_aside = put_aside + row[DBRN::debit];
         if (row[DBRN::credit_account] == waiting)

@@ -579,6 +579,59 @@ TEST_F(DueVat, of_an_invoice_that_owes_it_at_once_after_all_has_been_freed_by_no
     EXPECT_EQ(card().wrong_field, DBPN::reason.id);
 }
 
+// The settlement of that period can't have it any more.
+TEST_F(DueVat, falls_due_with_an_invoice_whose_money_came_in_a_settled_period)
+{
+    const Period both_months {march(1), Kt2ToDate(2026, 4, 30)};
+    const struct {
+        const char* reason;
+        const char* corrected;
+        const char* taxable;
+        const char* for_march;
+        const char* in_all;
+    } cases[] = {
+        {"FV", "FVC", "1000", "0.00", "220.00"},
+        {"FA", "FAC", "1000", "0.00", "-220.00"},
+        {"FAC", "FAC", "900", "-198.00", "-220.00"},
+    };
+    const auto settle_to = [](DayNumber day) {
+        auto status = record_by_id<SYST::Stored>(1);
+        status.set(SYST::settled_to, day);
+        ASSERT_TRUE(store_record(status).ok());
+    };
+    std::int32_t document = 0;
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.reason);
+        const bool sells = *c.corrected == 'F' && c.corrected[1] == 'V';
+        const std::int32_t number = written(dated(invoice(c.reason, sells ? customer : supplier, "1",
+                                                      {line(sells ? sales : purchases, c.taxable, "22")}),
+                                                10, 4))
+                                        .number();
+        const std::int32_t money = written(sells ? transfer("INC", bank, customer, "261", "1220")
+                                                 : transfer("PAG", supplier, bank, "261", "1220"))
+                                       .number();
+        settle_to(march(31));
+        ASSERT_TRUE(sheet.card.show(number).ok() && sheet.card.edit().ok());
+        EXPECT_EQ(type(DBPN::reason, c.corrected), 0);
+        EXPECT_EQ(type(card().rows()[1], DBRN::taxable, euro("1000")), 0);
+        EXPECT_EQ(save(), number);
+        ++document;
+        EXPECT_EQ(owed_for(both_months) + ' ' + waiting(document), std::string(c.in_all) + " 0.00");
+        Settlement settled;
+        ASSERT_TRUE(sum_period({march(1), march(31)}, {}, settled, Waits::to_the_end).ok());
+        EXPECT_EQ(shown(settled.figures[TBLQ::owed] - settled.figures[TBLQ::deducted]), c.for_march);
+        ASSERT_TRUE(sheet.card.show(number).ok() && sheet.card.edit().ok());
+        EXPECT_EQ(type(DBPN::document, "1"), 0);
+        EXPECT_EQ(save(), number);
+        EXPECT_EQ(owed_for(both_months) + ' ' + waiting(document), std::string(c.in_all) + " 0.00")
+            << "again";
+        settle_to(0);
+        ASSERT_EQ(ZRTDeleteArc(DBPN::code, money), 0);
+        EXPECT_EQ(owed_for(both_months), "0.00") << "without the money";
+        ASSERT_EQ(ZRTDeleteArc(DBPN::code, number), 0);
+    }
+}
+
 // The way back couldn't find it again.
 TEST_F(DueVat, that_a_person_has_made_due_by_hand_keeps_the_reason_of_the_invoice)
 {

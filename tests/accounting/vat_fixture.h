@@ -47,14 +47,14 @@ protected:
     {
         return shown(find_record(DBFD::by_number(document))[DBFD::outstanding].euro);
     }
-    // What March owes by its settlement; the ledger must say the same.
-    static std::string owed_for_march()
+    // By its settlement; the ledger must say the same.
+    static std::string owed_for_march() { return owed_for({march(1), march(31)}); }
+    static std::string owed_for(const Period& period)
     {
-        Settlement march_alone;
-        EXPECT_TRUE(sum_period({march(1), march(31)}, {}, march_alone, Waits::to_the_end).ok());
+        Settlement settlement;
+        EXPECT_TRUE(sum_period(period, {}, settlement, Waits::to_the_end).ok());
         const auto fixed = fixed_codes();
-        const rules::Dec by_settlement
-            = march_alone.figures[TBLQ::owed] - march_alone.figures[TBLQ::deducted];
+        const rules::Dec by_settlement = settlement.figures[TBLQ::owed] - settlement.figures[TBLQ::deducted];
         rules::Dec by_ledger;
         for (const auto& account : {TBXF::sales_vat, TBXF::purchases_vat})
             by_ledger = by_ledger
