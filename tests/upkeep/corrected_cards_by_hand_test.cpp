@@ -5,9 +5,11 @@
 #include "norvo/cards/card_import.h"
 #include "records/DBAC.h"
 #include "records/DBAQ.h"
+#include "records/DBCS.h"
 #include "records/DBMV.h"
 #include "records/DBPN.h"
 #include "records/DBRA.h"
+#include "records/DBRL.h"
 #include "records/DBRM.h"
 #include "records/DBRN.h"
 #include "records/DBRO.h"
@@ -160,6 +162,18 @@ TEST_F(CorrectedByHand, a_sheet_does_not_do_again_what_was_taken_back_here)
     EXPECT_EQ(quantity_of(other.number(), 1), 3);
 }
 
+TEST_F(CorrectedByHand, a_change_can_be_taken_back_in_its_sheet)
+{
+    const Document invoice = saved(draft("FT", 10, bar, {{"TAZ", 10}}));
+    take_out(DBDF::code);
+    for (const char* const quantity : {"20", "10", "20"}) {
+        edit([&](std::string& text) { put_quantity(text, "TAZ", quantity); });
+        expect_taken(DBDF::code, "importate: 1, Errori: 0, Warning: 0");
+        EXPECT_EQ(quantity_of(invoice.number(), 1), Dec::typed(quantity));
+        expect_taken(DBDF::code, "importate: 0, Errori: 0, Warning: 0");
+    }
+}
+
 TEST_F(CorrectedByHand, colleagues_with_copies_of_one_sheet_keep_what_each_has_changed)
 {
     const Document first = saved(draft("FT", 10, bar, {{"TAZ", 10}}));
@@ -208,6 +222,24 @@ TEST_F(CorrectedByHand, prices_agreed_here_stay_beside_those_of_the_sheet)
             prices += row[DBRQ::article] + ' ' + row[DBRQ::sale_price].euro.at(0).text() + ' ';
         EXPECT_EQ(prices, "TAZ 22 ZUC 6 MAC 90 ");
     }
+}
+
+TEST_F(CorrectedByHand, discounts_given_here_stay_beside_those_of_the_sheet)
+{
+    using Discounts = WholeCard<DBCS::Stored, DBRL::Stored>;
+    Discounts discounts;
+    discounts.head.set(DBCS::CScf, bar).set(DBCS::kind, DBCS::of_partner);
+    discounts.rows.emplace_back().set(DBRL::RLar, "TAZ").set(DBRL::RLsc, "10");
+    discounts.rows.emplace_back().set(DBRL::RLar, "ZUC").set(DBRL::RLsc, "20");
+    ASSERT_GE(add_card(discounts), 0);
+    take_out(DBCS::code);
+    const std::int32_t number = find_record(DBCS::by_partner(bar)).id;
+    const auto give = [](Discounts& card) { return card.rows[1].set(DBRL::RLsc, "25"), Result(0); };
+    ASSERT_GE((change_card<DBCS::Stored, DBRL::Stored>(number, give)), 0);
+    edit([](std::string& text) { replace_all(text, "\tTAZ\t10\t", "\tTAZ\t12\t"); });
+    expect_taken(DBCS::code, "importate: 1, Errori: 0");
+    EXPECT_EQ(text_of(DBCS::code, number, DBRL::RLsc, 1), "12");
+    EXPECT_EQ(text_of(DBCS::code, number, DBRL::RLsc, 2), "25");
 }
 
 TEST_F(CorrectedByHand, a_log_is_corrected_also_where_its_sheet_had_come_before)

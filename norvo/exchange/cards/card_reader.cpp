@@ -24,6 +24,7 @@
 #include "records/DBRM.h"
 #include "records/DBRS.h"
 #include "records/DBRT.h"
+#include "records/TBPU.h"
 
 #include <algorithm>
 #include <array>
@@ -104,6 +105,14 @@ Result CardReader::open_in_order()
 std::string CardReader::name() const
 {
     return std::string(FAGetFileName(wish.known_as.empty() ? wish.file : wish.known_as));
+}
+
+std::string CardReader::mark_of_file() const
+{
+    MarkSum sum;
+    sum.add(std::as_bytes(std::span(wish.known_as.empty() ? wish.file : wish.known_as)));
+    sum.add(static_cast<std::uint64_t>(RecordView<TBPU::Stored>(zrt_udp.user)[TBPU::PUNU]));
+    return sum.digits(8);
 }
 
 int CardReader::line_in_file(int number) const

@@ -78,7 +78,8 @@ bool OwnCards::can_be_compared(const ReadCard& came) const
 
 SheetChanges OwnCards::changes_of(ReadCard& came, Card& own) const
 {
-    return {archive, exported, {came.card, came.text, *reader.types.with(came.sum), came.sum_of_lines}, own};
+    return {archive, exported,
+        {came.card, came.text, *reader.types.with(came.sum), came.sum_of_lines, reader.mark_of_file()}, own};
 }
 
 Result OwnCards::note_sheet(ReadCard& came)

@@ -14,6 +14,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <map>
+#include <span>
 
 namespace norvo {
 
@@ -238,6 +239,7 @@ SheetChanges::SheetChanges(
     , all(all)
     , own(own)
     , as_written(in_sheet.sum_as_written)
+    , file(in_sheet.file)
     , sheet(sorted(all, cells_of_lines(in_sheet.text)))
 {
     const auto has = [&](int kind) {
@@ -388,8 +390,11 @@ SheetChanges::Found SheetChanges::look(const std::vector<KnownLines>& known)
 {
     if (known.empty())
         return look_without_memory();
+    // Whoever takes his own change back there means it.
+    const auto its_own = std::ranges::find(known, file, &KnownLines::file);
     const KnownLines* nearest = nullptr;
-    for (std::size_t least = 0; const KnownLines& lines : known) {
+    for (std::size_t least = 0;
+         const KnownLines& lines : its_own == known.end() ? std::span(known) : std::span(&*its_own, 1)) {
         const SortedLines one = sorted(all, lines.sheet);
         Places rows = rows_in(one);
         const std::size_t others = differences(one, rows);

@@ -16,6 +16,7 @@ struct CardInSheet {
     std::string_view text;              // its lines,
     const IEMType& columns;             // what these have,
     const std::string& sum_as_written;  // and the sum that they had when they left
+    std::string file;                   // which may come again: see CardReader::mark_of_file
 };
 
 // The lines of a card by their kinds.
@@ -47,7 +48,8 @@ public:
         some_cells,   // in the sheet: take() takes them
         unclear       // on both sides, and not both can be
     };
-    // `known`: see SheetMemory. The sheet was begun as the one of them to which it is nearest.
+    // `known`: see SheetMemory. The sheet was begun as this file came last, or else as the one of them to
+    // which it is nearest.
     Found look(const std::vector<KnownLines>& known);
 
     // Where it is unclear: a field that was changed on both sides, or whose row isn't here any more.
@@ -58,7 +60,7 @@ public:
     bool touches_lots_or_shares() const { return has_other_beside; }
 
     // To be asked after look().
-    KnownLines lines() const { return {filled().all(), here.all()}; }
+    KnownLines lines() const { return {filled().all(), here.all(), file}; }
     std::vector<LineCells> lines_here() const { return here.all(); }
 
 private:
@@ -82,6 +84,7 @@ private:
     const IEMType& all;
     Card& own;
     const std::string as_written;
+    const std::string file;
     std::string sum_here;
     SortedLines sheet, here;
     std::vector<SheetColumn> of_head, of_rows;

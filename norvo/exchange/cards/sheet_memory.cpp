@@ -63,11 +63,11 @@ static std::string unpacked_text(std::string_view packed)
 
 // ---- In them, each card has a line that says how long its own are
 
-static std::string heading_of(
-    std::int32_t card, const std::string& sum, std::string_view sheet, std::string_view here)
+static std::string heading_of(std::int32_t card, const std::string& sum, std::string_view sheet,
+    std::string_view here = {}, const std::string& file = {})
 {
     return std::to_string(card) + ' ' + sum + ' ' + std::to_string(sheet.size()) + ' '
-        + std::to_string(here.size()) + '\n';
+        + std::to_string(here.size()) + ' ' + file + '\n';
 }
 
 static std::string text_of(const std::vector<LineCells>& lines)
@@ -108,7 +108,7 @@ LeavingSheet::LeavingSheet(Code archive, std::string columns)
 void LeavingSheet::add(std::int32_t card, const std::string& sum, std::string_view lines)
 {
     constexpr std::size_t longest = 4 << 20;  // a request to the server may have 16 MB
-    text += heading_of(card, sum, lines, {});
+    text += heading_of(card, sum, lines);
     text += lines;
     if (text.size() > longest)
         pack();
@@ -166,7 +166,7 @@ bool SheetMemory::read_part()
         };
         const std::string_view lines = take(next_number<std::size_t>(heading));
         const std::string_view here = take(next_number<std::size_t>(heading));
-        part.cards.emplace(std::pair(card, sum), std::pair(lines, here));
+        part.cards.emplace(std::pair(card, sum), Part::Lines {lines, here, next_word(heading)});
     }
     return true;
 }
@@ -180,9 +180,10 @@ std::vector<KnownLines> SheetMemory::of(std::int32_t card, const std::string& su
         if (found == part.cards.end() || found->first.first != card
             || (!sum.empty() && found->first.second != sum))
             continue;
-        const auto& [sheet, here] = found->second;
+        const auto& [sheet, here, file] = found->second;
         const bool has_left = part.card <= sheet_begins;
-        known.push_back({cells_of_lines(sheet), cells_of_lines(here.empty() ? sheet : here)});
+        known.push_back(
+            {cells_of_lines(sheet), cells_of_lines(here.empty() ? sheet : here), std::string(file)});
         if (has_left)  // before that it was another sheet
             return known;
     }
@@ -204,8 +205,8 @@ Result SheetMemory::keep(
 {
     const std::string sheet = text_of(lines.sheet);
     const std::string here = text_of(lines.here);
-    return keep_sheet(
-        archive, as, packed_text(columns + '\n' + heading_of(card, sum, sheet, here) + sheet + here));
+    return keep_sheet(archive, as,
+        packed_text(columns + '\n' + heading_of(card, sum, sheet, here, lines.file) + sheet + here));
 }
 
 }

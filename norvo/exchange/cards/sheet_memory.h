@@ -37,6 +37,7 @@ private:
 struct KnownLines {
     std::vector<LineCells> sheet;  // as somebody had them there,
     std::vector<LineCells> here;   // and the card once they had been taken
+    std::string file = {};         // in which they came; empty: they have left
 };
 
 // Under what a new card is known that somebody has typed or copied there; in the caller's transaction. A
@@ -61,9 +62,10 @@ private:
     struct Part {
         std::int32_t card = 0;  // see keep_sheet()
         std::string text;
-        std::multimap<std::pair<std::int32_t, std::string_view>,
-            std::pair<std::string_view, std::string_view>>
-            cards;
+        struct Lines {
+            std::string_view sheet, here, file;
+        };
+        std::multimap<std::pair<std::int32_t, std::string_view>, Lines> cards;
     };
     bool read_part();
     Result keep(std::int32_t as, std::int32_t card, const std::string& sum, const KnownLines& lines) const;
