@@ -51,6 +51,11 @@ namespace norvo {
 using rules::DocumentKind;
 using rules::LireEuro;
 
+// Of a typed row: it has become the credit note's with the whole document, and goes back with it.
+struct TurnedAlong {
+    bool is_turned = false;
+};
+
 static constexpr std::string_view asks_for_foreign_descriptions = "HWTRQ";  // typed as the weight
 
 static constexpr TradeForms own_fields {.row_amount = DBDF::FM02::amount,
@@ -129,6 +134,8 @@ void DocumentCard::to_form(bool copy)
         take_orders_of_pro_forma();
     advances.begin(copy ? std::move(stored) : Document());
     forget_former_card();
+    for (const Row& row : rows())
+        row.extra<TurnedAlong>() = {};
     awaits_type = false;
     if (copy)
         return;
@@ -625,11 +632,6 @@ void DocumentCard::turn(Row& row)
     show_row(row);
 }
 
-// It has become the credit note's with the whole document, and goes back with it.
-struct TurnedAlong {
-    bool is_turned = false;
-};
-
 // A typed row stays as it is, unless nothing that was typed is above zero: then all of it is given back.
 void DocumentCard::turn_returns()
 {
@@ -653,15 +655,17 @@ void DocumentCard::turn_returns()
         tell("La merce che l'ordine deve ancora consegnare non va nella nota di credito: togli la sua riga.");
 }
 
-// Those that were typed over the order's stay.
+// Those that were typed over the order's stay. A card has those of its first order, a batch adds up all.
 void DocumentCard::follow_expenses_of_order(stored::ConstPlace before)
 {
     const auto orders = delivered_orders();
     if (orders.empty())
         return;
-    for (const auto& [expense, amount] : ordered_expenses(orders.front(), DocumentHead(before)))
-        if (head[expense] == amount)
-            head.set(expense, {});
+    std::map<Code, LireEuro> ordered;
+    for (const auto& order : orders)
+        for (const auto& [expense, amount] : ordered_expenses(order, DocumentHead(before)))
+            if (head[expense] == (ordered[expense.id] = sum(ordered[expense.id], amount)))
+                head.set(expense, {});
     for (const auto& [expense, amount] : ordered_expenses(orders.front(), head))
         if (head.blank(expense))
             head.set(expense, amount);

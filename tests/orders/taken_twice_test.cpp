@@ -6,6 +6,7 @@
 #include "common/meanwhile.h"
 #include "common/orders.h"
 #include "norvo/cards/rows.h"
+#include "norvo/orders/order_verification.h"
 #include "norvo/sales/document_logic.h"
 #include "norvo/trade/lots.h"
 #include "records/DBMV.h"
@@ -269,7 +270,10 @@ TEST_F(TakenTwice, what_a_colleague_takes_out_of_the_order_is_no_longer_given_ba
     changed.rows.erase(changed.rows.begin());
     ASSERT_GT(put_card(changed), 0);
     EXPECT_EQ(note.card.check(), warning::order_taken_meanwhile);
-    EXPECT_EQ(note.card.check(), warning::order_taken_meanwhile) << "until somebody agrees";
+    EXPECT_EQ(note.card.check(accepts), 0);
+    ASSERT_GT(note.card.save(), 0);
+    EXPECT_EQ(evaded(order.number(), 1), 0);
+    EXPECT_EQ(verifica_ordini({}), 0);
 }
 
 TEST_F(TakenTwice, a_suppliers_order_is_loaded_once)
