@@ -992,7 +992,8 @@ struct Effect {
             return;
         leaving = direction == DBMV::load ? leaving - row[DBRI::fiscal_quantity]
                                           : leaving + row[DBRI::fiscal_quantity];
-        if (row[DBRI::order] != 0 && direction != DBMV::load)
+        if (row[DBRI::order] != 0 && direction != DBMV::load
+            && (row[DBRI::quantity].sign() > 0 || ordered_sign(row) > 0))
             delivered = delivered + row[DBRI::fiscal_quantity];
     }
 

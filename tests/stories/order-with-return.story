@@ -81,6 +81,7 @@ keys F9 Return Escape
 keys F6
 press Evadi
 to-cell 1 Quantità
+field Impegnato: 0
 press Lotti…
 type a1
 keys Return
