@@ -97,8 +97,15 @@ Result OwnCards::note_sheet(ReadCard& came)
     const std::vector<KnownLines> known = memory.of(number, came.sum_of_lines);
     SheetChanges changes = changes_of(came, stored);
     changes.look(known);
-    if (!known.empty())
-        return memory.note(number, came.sum_of_lines, changes.lines());
+    if (!known.empty()) {
+        KnownLines lines = changes.lines();
+        if (came.own) {
+            SheetChanges before = changes_of(came, *came.own);
+            before.look(known);
+            before.hide_corrections(lines);
+        }
+        return memory.note(number, came.sum_of_lines, lines);
+    }
     if (came.sum_of_lines.empty())
         return 0;
     if (!came.own)

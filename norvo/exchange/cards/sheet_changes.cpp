@@ -324,14 +324,14 @@ bool SheetChanges::finds_touched(int row, const LineCells& from, const LineCells
     return true;
 }
 
-// What the sheet changes, and what was changed here since it `was` as the sheet was begun.
-bool SheetChanges::is_joined_with(const SortedLines& was, const Places& in_was)
+// What the sheet changes, and what was changed here meanwhile.
+bool SheetChanges::is_joined_with(const Places& in_was)
 {
     const auto row_at = [](const SortedLines& card, int place) {
         return place < 0 ? nullptr : &card.rows[static_cast<std::size_t>(place)];
     };
     const std::vector<SheetColumn> columns = all_told(of_rows);
-    const Places now = same_rows(was.rows, here.rows, columns);
+    now = same_rows(was.rows, here.rows, columns);
     const auto place_here = [&](int place) { return place < 0 ? -1 : now[static_cast<std::size_t>(place)]; };
     bool is_joined = finds_touched(-1, begun.head, &was.head, &here.head);
     std::vector<bool> stays(begun.rows.size());
@@ -359,7 +359,7 @@ bool SheetChanges::is_joined_with(const SortedLines& was, const Places& in_was)
 }
 
 // Cells that the card has never taken are told each time that they come.
-void SheetChanges::find_refused(const SortedLines& left, const Places& in_was, const SortedLines& was)
+void SheetChanges::find_refused(const SortedLines& left, const Places& in_was)
 {
     const auto look = [&](int row, const LineCells& line, const LineCells& as_it_left, const LineCells& from,
                           const LineCells& taken, const LineCells& is) {
@@ -405,21 +405,39 @@ SheetChanges::Found SheetChanges::look(const std::vector<KnownLines>& known)
         begun = one;
         in_begun = std::move(rows);
     }
-    const SortedLines was = sorted(all, nearest->here);
+    was = sorted(all, nearest->here);
     const bool is_unchanged_here = was.head == here.head && was.rows == here.rows;
     if (is_unchanged_here && nearest->sheet == nearest->here)
         return Found::as_it_reads;
     const Places in_was = same_rows(begun.rows, was.rows, all_told(of_rows));
-    if (kind_of(sheet.head) != kind_of(here.head) || !is_joined_with(was, in_was))
+    if (kind_of(sheet.head) != kind_of(here.head) || !is_joined_with(in_was))
         return Found::unclear;
     if (can_be_typed(archive.code) && nearest != &known.back())
-        find_refused(sorted(all, known.back().sheet), in_was, was);
+        find_refused(sorted(all, known.back().sheet), in_was);
     if (!touched.empty() || has_new_rows || !removed.empty() || has_other_beside)
         return Found::some_cells;
     return is_unchanged_here ? Found::known : Found::nothing;
 }
 
 // ----
+
+void SheetChanges::hide_corrections(KnownLines& written) const
+{
+    const auto hide = [](LineCells& line, const LineCells& before, const LineCells& corrected) {
+        line.resize(std::max(line.size(), before.size()));
+        for (std::size_t column = 1; column < line.size(); ++column)
+            if (line[column] == cell_of(corrected, column))
+                line[column] = cell_of(before, column);
+    };
+    SortedLines card = sorted(all, written.here);
+    hide(card.head, was.head, here.head);
+    const Places places = same_rows(here.rows, card.rows, all_told(of_rows));
+    for (std::size_t row = 0; row < now.size(); ++row)
+        if (const int place = now[row] < 0 ? -1 : places[static_cast<std::size_t>(now[row])]; place >= 0)
+            hide(card.rows[static_cast<std::size_t>(place)], was.rows[row],
+                here.rows[static_cast<std::size_t>(now[row])]);
+    written.here = card.all();
+}
 
 void SheetChanges::take(Card& into) const
 {

@@ -61,6 +61,9 @@ public:
 
     // To be asked after look().
     KnownLines lines() const { return {filled().all(), here.all(), file}; }
+    // These are of the card as it was written with what the sheet has changed. Whoever has that has never
+    // seen what was corrected here before.
+    void hide_corrections(KnownLines& written) const;
     std::vector<LineCells> lines_here() const { return here.all(); }
 
 private:
@@ -76,8 +79,8 @@ private:
     std::size_t differences(const SortedLines& known, const Places& rows) const;
     SortedLines filled() const;
     Found look_without_memory();
-    bool is_joined_with(const SortedLines& was, const Places& in_was);
-    void find_refused(const SortedLines& left, const Places& in_was, const SortedLines& was);
+    bool is_joined_with(const Places& in_was);
+    void find_refused(const SortedLines& left, const Places& in_was);
     bool finds_touched(int row, const LineCells& from, const LineCells* was, const LineCells* is);
 
     const archinfo& archive;
@@ -94,6 +97,8 @@ private:
     SortedLines begun;  // as the sheet was when nobody had touched it,
     Places in_begun;    // with its rows,
     Places in_here;     // and those that the card has of them by now
+    SortedLines was;    // the card then,
+    Places now;         // and where its rows are by now
     std::vector<Touched> touched;
     Code clash = 0;
     std::vector<int> removed;  // rows here that were taken out there, from 1
