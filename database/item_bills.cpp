@@ -210,16 +210,6 @@ std::int32_t ItemBills::entry_that_has(
     return 0;
 }
 
-// What a credit note has open again once its bill is back: as much as all else has closed of it.
-Dec ItemBills::set_off_in(std::int32_t bill, const Row* mark) const
-{
-    Dec closed;
-    for (const Row& row : item.rows)
-        if (&row != mark)
-            closed = closed - raised_by_row(row);
-    return rules::no_more_than(closed, set_off.at(bill));
-}
-
 void ItemBills::tell_place(std::int32_t bill, Row& mark) const
 {
     if (set_off.contains(bill)) {
@@ -269,6 +259,31 @@ static bool has_come_since(const ItemBills::Row& money, const ItemBills::Row& ba
     const bool is_told_first = entry != 0 && (back[DBRP::bill] == 0 || entry < marked);
     return money[DBRP::entry] != 0 ? money[DBRP::entry] > (is_told_first ? entry : marked)
                                    : money[DBRP::date] >= back[DBRP::date];
+}
+
+// What a credit note has open again once its bill is back: as much as the bill had closed of it. What has
+// used the note since doesn't count.
+Dec ItemBills::set_off_in(std::int32_t bill, const Row* mark) const
+{
+    const auto has_used_it_since = [&](const Row& row) {
+        return std::ranges::find(transfers, &row) == transfers.end()
+            && (std::abs(row[DBRP::bill]) == bill || has_come_since(row, *mark));
+    };
+    Dec closed;
+    for (const Row& row : item.rows)
+        if (!mark || (&row != mark && !has_used_it_since(row)))
+            closed = closed - raised_by_row(row);
+    return rules::no_more_than(closed, set_off.at(bill));
+}
+
+// What a credit note has open, so that it goes on being set off in a bill that is paid after all.
+Dec ItemBills::still_to_set_off(std::int32_t bill, const Row& closing) const
+{
+    Dec open = in_account_currency(item.head[DBPA::total]);
+    for (const Row& row : item.rows)
+        if (&row != &closing)
+            open = open + raised_by_row(row);
+    return rules::no_more_than(open, set_off.at(bill));
 }
 
 // It takes back what it had credited for a bill that came back.
@@ -489,7 +504,8 @@ std::map<std::int32_t, Dec> ItemBills::closed_by_marks() const
     std::map<std::int32_t, Dec> closed;
     for (const Part& part : parts)
         if (part.closing && (*part.closing)[DBRP::last_entry] != 0)
-            closed[part.bill] = part.amount - paid.at(&part);
+            closed[part.bill] = set_off.contains(part.bill) ? still_to_set_off(part.bill, *part.closing)
+                                                            : part.amount - paid.at(&part);
     return closed;
 }
 

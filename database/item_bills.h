@@ -97,6 +97,7 @@ private:
 
     std::int32_t bill_of(const Row& row, RecordView<TBXF::Stored> fixed) const;
     rules::Dec set_off_in(std::int32_t bill, const Row* mark) const;
+    rules::Dec still_to_set_off(std::int32_t bill, const Row& closing) const;
     Part& part_of(std::int32_t bill, const Row& row);
     const Part* find(std::int32_t bill) const;
     void add_instalments_without_bill(RecordView<DBPA::Stored> head);

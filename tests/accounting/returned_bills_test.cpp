@@ -533,6 +533,13 @@ TEST_F(ReturnedBills, open_a_credit_note_again_that_was_set_off_in_them)
         return owed() + ' ' + item_balance(customer, "26N");
     };
     EXPECT_EQ(press(unpaid), "1220.00 -122.00") << "not carried yet";
+    JournalEntry rest = transfer("INC", bank, customer, item, "1220");
+    rest.rows.push_back({bank, customer, "26N", -122, -122, {}});
+    rest = written(rest);
+    EXPECT_EQ(owed() + ' ' + item_balance(customer, "26N"), "0.00 0.00") << "he has used it since";
+    ASSERT_TRUE(ZRTDeleteArc(DBPN::code, rest.number()).ok());
+    EXPECT_EQ(press(paid), "0.00 0.00");
+    EXPECT_EQ(press(neither), "1220.00 -122.00") << "it is unpaid again";
     press(neither);
     JournalEntry carried = transfer("GIRE", "11.02.001", customer, item, "1220");
     carried.rows.push_back({"11.02.001", customer, "26N", -122, -122, {}});
@@ -587,6 +594,24 @@ TEST_F(ReturnedBills, are_asked_about_when_the_item_would_owe_more_than_its_invo
         type(row, DBRN::credit, euro(amount));
         EXPECT_EQ(sheet.card.check(), expected);
         EXPECT_GT(sheet.card.save().code, 0);
+    }
+}
+
+// Its other documents were in the same bill.
+TEST_F(ReturnedBills, are_asked_about_when_one_invoice_is_charged_with_those_of_others)
+{
+    draw_bills(std::array {"1220"});
+    carry("1220");
+    begin(DBPN::general, "INSO");
+    Row& row = card().rows()[1];
+    EXPECT_EQ(type(row, DBRN::debit_account, customer), 0);
+    EXPECT_EQ(type(row, DBRN::credit_account, bank), 0);
+    EXPECT_EQ(type(row, DBRN::open_item, item), 0);
+    for (const auto& [amount, expected] :
+        {std::pair("1228", 0), std::pair("1620", int(warning::returned_beyond_item))}) {
+        type(row, DBRN::debit, euro(amount));
+        type(row, DBRN::credit, euro(amount));
+        EXPECT_EQ(sheet.card.check(), expected) << amount;
     }
 }
 

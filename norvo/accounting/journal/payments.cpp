@@ -110,10 +110,14 @@ static bool takes_beyond_zero(const Dec& raised, const Dec& left, const Dec& tot
     return before != 0 && before == -(left + raised).sign();
 }
 
-// Nothing had closed what comes back then, and it is too much for the bank's costs.
+// Nothing had closed what comes back then, and it is too much for the bank's costs: these are less than a
+// bill, and than a tenth of it all.
 static bool returns_beyond_total(const PaidItem& item)
 {
-    return item.total.sign() > 0 && bills_of(item.before).smallest().compare(item.left - item.total) <= 0;
+    const Dec beyond = item.left - item.total;
+    return item.total.sign() > 0 && beyond.sign() > 0
+        && (beyond.compare(item.left.over(10, 2)) > 0
+            || bills_of(item.before).smallest().compare(beyond) <= 0);
 }
 
 // What a payee's item is left with isn't all his: the withholding goes to the tax office.
