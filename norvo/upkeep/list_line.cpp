@@ -9,6 +9,7 @@
 #include "kt4/files/delimited.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/exchange/cards/known_cards.h"
+#include "norvo/exchange/cards/typed_text.h"
 #include "norvo/session/columns.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/nations.h"
@@ -80,6 +81,10 @@ std::int32_t ListLine::take_cell(std::int32_t number, const IEMColumn& column, s
         if (list.has_cards() && known == name_field(*wish.archive))
             stored::put_text(known->in(std::span(record)), to_utf8(text));
         return 1;  // whatever else it says, the same card goes
+    }
+    if (is_formula_error(text)) {
+        wrong = {refusal::cell_is_formula_error, known->id};
+        return 1;
     }
     if (text.empty() && is_tick(*known))
         return 1;  // neither yes nor no: it stays

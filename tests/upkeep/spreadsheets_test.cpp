@@ -326,6 +326,10 @@ TEST_F(Spreadsheets, have_lines_that_are_no_cards)
         {DBMG::code, "Codice;Descrizione;Fornitore\nG2;Vite;F00099\n", "0/1/0", "Clienti e fornitori"},
         {DBMG::code, "Codice;Descrizione;Scorta minima\nG3;Vite;1.234 €\n", "0/1/0", "più di mille"},
         {DBMG::code, "Codice;Descrizione;Codice a barre\nG4;Vite;8E+12\n", "0/1/0", "foglio"},
+        {DBCF::code, "Ragione sociale;Località\n#RIF!;Modena\n", "0/1/0", "l'errore di una formula"},
+        {DBCF::code, "Codice;Ragione sociale;Località\nC00080;Alfa; #N/D\n", "0/1/0", "Campo: Località"},
+        {DBMG::code, "Codice;Descrizione;Prezzo\nG5;Vite;Err:502\n", "0/1/0", "l'errore di una formula"},
+        {DBMG::code, "Codice;Descrizione\nG6;#N/D 12\n", "1/0/0", ""},
         {DBCF::code, "sep=;\nCodice;Ragione sociale\n C00084 ; Alfa \n", "1/0/0", ""},
     };
     for (const auto& c : cases) {

@@ -94,11 +94,24 @@ std::int32_t refusal_of_value(std::string_view text, std::uint16_t type, std::si
 {
     constexpr std::size_t both_currencies = 16;
     const bool is_in_both = type == item_type::raw && length == both_currencies;
-    return is_unclear_number(text)               ? refusal::thousands_or_decimals
+    return is_formula_error(text)                ? refusal::cell_is_formula_error
+        : is_unclear_number(text)                ? refusal::thousands_or_decimals
         : type == item_type::fixed || is_in_both ? refusal::amount_needed
         : type == item_type::date                ? refusal::no_such_date
         : type == item_type::time                ? refusal::no_such_hour
                                                  : refusal::invalid_value;
+}
+
+bool is_formula_error(std::string_view text)
+{
+    static constexpr std::string_view errors[]
+        = {"#N/D", "#RIF!", "#VALORE!", "#NOME?", "#DIV/0!", "#NUM!", "#NULLO!", "#ESPANSIONE!", "#CAMPO!",
+            "#CALC!", "#N/A", "#REF!", "#VALUE!", "#NAME?", "#NULL!", "#SPILL!", "#FIELD!"};
+    static constexpr std::string_view numbered = "Err:";  // as in Err:502
+    const std::string_view cell = trim(text);
+    return std::ranges::count(errors, cell) > 0
+        || (cell.starts_with(numbered) && cell.size() == numbered.size() + 3
+            && std::ranges::all_of(cell.substr(numbered.size()), is_digit));
 }
 
 void note_zeros(std::span<const IEMColumn> columns, RecordText& line, ZerosInFile& zeros)
@@ -121,6 +134,8 @@ void TypedText::look_at(Code archive, const IEMColumn& column, std::string_view 
     Kt2DataItem item;
     if (SearchKt2DataItemEx(image, column.path, &item) < 0 || item.type != item_type::text)
         return;
+    if (is_formula_error(text))
+        return refuse(refusal::cell_is_formula_error, item.id);
     if (is_shortened(text))
         return refuse(refusal::number_shortened, item.id);
     if (!is_too_long(text, item.length))

@@ -22,6 +22,9 @@ void give_back_zeros_of_party(Code archive, std::span<std::byte> head, std::span
 // Why a cell with this text can't be read, which says how it is to be written.
 std::int32_t refusal_of_value(std::string_view text, std::uint16_t type, std::size_t length);
 
+// "#N/D" and the like, which a spreadsheet shows where a formula has found nothing.
+bool is_formula_error(std::string_view text);
+
 void note_zeros(std::span<const IEMColumn> columns, RecordText& line, ZerosInFile& zeros);
 
 struct TypedText {
