@@ -5,6 +5,7 @@
 #include "common/spreadsheets.h"
 #include "common/upkeep.h"
 #include "database/keys.h"
+#include "database/marks.h"
 #include "database/network/codes.h"
 #include "kt4/base/check.h"
 #include "kt4/base/memory.h"
@@ -430,6 +431,16 @@ void CardImport::tell_of_kept_values()
             warn(warning::field_is_locked, one.field.id);
 }
 
+Result CardImport::restore(std::int32_t record)
+{
+    if (!comes_back)
+        return 0;
+    stays_the_same = false;
+    const Result done = ZRTKillDeleting(archive.code, record);
+    restored += done.ok();
+    return done;
+}
+
 Result CardImport::save(std::int32_t record, const Fill& fill)
 {
     RecordLock lock;
@@ -444,7 +455,7 @@ Result CardImport::save(std::int32_t record, const Fill& fill)
     const std::int32_t answer = fill(*card);
     if (stays_the_same) {
         tell_of_kept_values();
-        return 0;
+        return restore(record);
     }
     const auto passes = [this](std::int32_t warning) {
         warned.push_back({warning, card->logic->wrong_field});
@@ -453,10 +464,11 @@ Result CardImport::save(std::int32_t record, const Fill& fill)
     Result done = answer;
     if (answer == 0 || (warns(answer) && passes(answer)))
         done = pass == Writing::check ? Result(card->check(passes)) : card->check_and_save(passes);
-    if (done.ok())
-        tell_of_kept_values();
     refused.field = card->logic->wrong_field;
-    return done;
+    if (!done.ok())
+        return done;
+    tell_of_kept_values();
+    return restore(record);
 }
 
 ImportOutcome CardImport::take(std::int32_t record, std::string_view text, const Fill& fill)
@@ -647,7 +659,12 @@ ImportOutcome CardImport::take(
         return refuse(refusal::code_given_meanwhile, text, key.id);
     if ((rights & (is_new ? right::create : right::modify)) == 0 || (is_new && archive.has_fixed_cards()))
         return refuse(refusal::not_permitted, text);
-    const auto local = database::find_archive(archive.code)->local;
+    const database::Archive& known = *database::find_archive(archive.code);
+    comes_back = restores_cards && !is_new && has_card_header(known)
+        && is_marked(stored.record, database::Mark::greyed);
+    if (comes_back && (rights & right::remove) == 0)
+        return refuse(refusal::not_permitted, text);
+    const auto local = known.local;
     std::vector<Field> wanted_fields;
     std::vector<Field> differing;
     bool lacks_figures = false;
@@ -677,7 +694,7 @@ ImportOutcome CardImport::take(
         = database::key_of(*database::find_archive(archive.code), 1).repeats || stored::is_blank(key, record)
         ? std::string()
         : first_key(archive.code, record);
-    if (!is_new && differing.empty()) {
+    if (!is_new && differing.empty() && !comes_back) {
         note_line(code, text);
         return settle(ImportOutcome::unchanged, 0, text);
     }

@@ -119,6 +119,8 @@ public:
     // person has taken them off he hears of it.
     bool may_lack_zeros = true;
     std::function<bool(const Field& column)> took_zeros = [](const Field&) { return false; };
+    // Whoever lists a card again wants it: its mark as deleted goes.
+    bool restores_cards = false;
     // Where the next card stands in its file. One whose code an earlier line has had, and that says something
     // else, is refused: it would write over that card.
     int line = 0;
@@ -137,6 +139,7 @@ public:
 
     int imported = 0;  // new, changed or deleted
     int marked = 0;    // of them, as cards to be deleted: others still need them
+    int restored = 0;  // of them, which were marked so
     int unchanged = 0;
     int errors = 0;
     int warnings = 0;
@@ -160,6 +163,7 @@ private:
     void store_batch();
     ImportOutcome settle(ImportOutcome done, Result result, std::string_view text);
     Result save(std::int32_t record, const Fill& fill);
+    Result restore(std::int32_t record);
     void tell_of_kept_values();
     void as_typed(const Field& field, std::span<std::byte> record) const;
     bool takes_figures();
@@ -176,6 +180,7 @@ private:
     int new_type = 1;
     bool has_typed = false;       // something into the card at hand
     bool stays_the_same = false;  // that card: it isn't saved
+    bool comes_back = false;      // that card: it was to be deleted
     std::optional<bool> nothing_posted;
     std::optional<std::int32_t> last_before;  // the number of the last card that lines may change
     std::set<std::string> own_codes;          // of later ones: those that the lines themselves have given

@@ -57,6 +57,7 @@ struct Ending {
     FileSpec file = {};
     ImportedBy by = ImportedBy::person;
     int opened_articles = 0;  // that have their first stock now
+    int restored = 0;         // that were marked as deleted
 };
 
 }
@@ -103,6 +104,8 @@ static void tell_outcome(const CardText::Outcome& cards, const Ending& ending)
         add(MGetString(text_id::TXOS, {std::to_string(ending.opened_articles)}));
     if (cards.marked > 0)
         add(MGetString(text_id::TXMA, {std::to_string(cards.marked)}));
+    if (ending.restored > 0)
+        add(MGetString(text_id::XQRB, {std::to_string(ending.restored)}));
     if (cards.known > 0)
         add(MGetString(text_id::TXUN, {std::to_string(cards.known)}));
     if (cards.changed_here > 0)
@@ -163,6 +166,7 @@ public:
         , line(wish, list, cards)
     {
         cards.rights = get_permission(wish.archive->code, right::any);
+        cards.restores_cards = wish.by == ImportedBy::person;
         cards.is_foreign_number = is_foreign_vat_number;
         cards.took_zeros = [this](const Field& column) { return list.took_zeros(column); };
     }
@@ -205,7 +209,8 @@ public:
                 .is_cut = file.is_cut(),
                 .file = path,
                 .by = wish.by,
-                .opened_articles = stock.articles()});
+                .opened_articles = stock.articles(),
+                .restored = cards.restored});
         return !ended.ok() || read == file_error::end_of_file ? ended : Result(std::min(read.code, 0));
     }
 

@@ -748,6 +748,42 @@ TEST(ArchivesAsText, that_delete_customers_tell_who_still_owes_money)
         << asked.said.back();
 }
 
+// Somebody has taken a wrong list back, and brings the right one.
+TEST(ArchivesAsText, have_customers_again_who_were_marked_as_deleted)
+{
+    const Scratch folder;
+    const Unattended desk;
+    const Firm firm("booked");
+    const FileSpec file = folder / "clienti.txt";
+    const archinfo* const customers = getnamedarchinfo(DBCF::code);
+    const auto take = [&](TextImport::Does does, const std::string& text, Writing pass = Writing::commit) {
+        EXPECT_GE(replace_file(file, std::as_bytes(std::span(text))), 0);
+        EXPECT_GE(do_import({customers, all_text_fields(*customers), does, pass}, file), 0);
+        return desk.said.back();
+    };
+    const auto party = [] { return find_record(DBCF::by_code("C00001")); };
+    const std::string name = party()[DBCF::CFDE];
+    const std::string number = party()[DBCF::CFPI];
+    const std::string lines[]
+        = {"Codice;Ragione sociale\rC00001;" + name + '\r', "Codice;Telefono\rC00001;059 99\r",
+            "Codice;Ragione sociale;Partita IVA\rC;" + name + ';' + number + '\r'};
+    for (const std::string& text : lines) {
+        take(TextImport::Does::remove, "Codice\rC00001\r");
+        ASSERT_TRUE(party()[any_card::deleted]) << desk.said.back();
+        take(TextImport::Does::store, text, Writing::check);
+        EXPECT_TRUE(party()[any_card::deleted]) << text;
+        const std::string said = take(TextImport::Does::store, text);
+        EXPECT_NE(said.find("importate: 1, Errori: 0"), said.npos) << said << errors_in(folder);
+        EXPECT_NE(said.find("di nuovo in uso: 1"), said.npos) << said;
+        EXPECT_FALSE(party()[any_card::deleted]) << text;
+    }
+    EXPECT_EQ(party()[DBCF::CFte], "059 99");
+    int called_so = 0;
+    for ([[maybe_unused]] const auto& one : scan(DBCF::by_name(name)))
+        ++called_so;
+    EXPECT_EQ(called_so, 1);
+}
+
 // Their other columns may be out of date, or name whom nobody knows.
 TEST(ArchivesAsText, that_delete_cards_go_by_their_codes_alone)
 {

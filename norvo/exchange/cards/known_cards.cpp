@@ -173,10 +173,13 @@ static std::string proving_tax_code(RecordView<DBCF::Stored> party)
 
 namespace {
 
+enum class Among { usable, marked_as_deleted };
+
 class PartyOfLine {
 public:
-    explicit PartyOfLine(RecordView<DBCF::Stored> line)
+    PartyOfLine(RecordView<DBCF::Stored> line, Among among)
         : line(line)
+        , among(among)
         , letter(line.blank(DBCF::CFCD) ? 'C' : to_capitals(line.characters(DBCF::CFCD))[0])
         , name(whole_name(line))
         , vat_number(proving_vat_number(line))
@@ -231,6 +234,11 @@ private:
         return compare(folded_text(line, field), folded_text(party, field)) == Agreement::other;
     }
 
+    bool is_among_them(const Filed<DBCF::Stored>& party) const
+    {
+        return party[any_card::deleted] == (among == Among::marked_as_deleted);
+    }
+
     // Who alone had it before the file.
     void find_holder_of_other_code(std::int32_t last)
     {
@@ -238,7 +246,7 @@ private:
             return;
         int holders = 0;
         for (const auto& party : scan(DBCF::by_other_code(line[DBCF::CFCA])))
-            if (!party[any_card::deleted] && party.id <= last && party[DBCF::CFCD].starts_with(letter)
+            if (is_among_them(party) && party.id <= last && party[DBCF::CFCD].starts_with(letter)
                 && !differs(party, DBCF::CFCA)) {
                 holder = party.id;
                 ++holders;
@@ -271,7 +279,7 @@ private:
     void look_at(const Filed<DBCF::Stored>& party, std::int32_t last)
     {
         const std::string code = party[DBCF::CFCD];
-        if (party[any_card::deleted] || !code.starts_with(letter))
+        if (!is_among_them(party) || !code.starts_with(letter))
             return;
         const bool is_same_name = !name.empty() && folded(name) == folded(whole_name(party));
         const rules::PartyEvidence evidence {.vat_number = compare(vat_number, proving_vat_number(party)),
@@ -300,6 +308,7 @@ private:
     }
 
     const RecordView<DBCF::Stored> line;
+    const Among among;
     const char letter;
     const std::string name;
     const std::string vat_number;
@@ -314,7 +323,8 @@ private:
 
 KnownCard find_same_party(RecordView<DBCF::Stored> line, std::int32_t last)
 {
-    return PartyOfLine(line).find(last);
+    const KnownCard usable = PartyOfLine(line, Among::usable).find(last);
+    return usable.code.empty() ? PartyOfLine(line, Among::marked_as_deleted).find(last) : usable;
 }
 
 }
