@@ -93,6 +93,7 @@ private:
     void to_form(bool copy) override;
     void to_card() override;
     std::int32_t check() override;
+    std::int32_t checked() override;
     Result still_right() override;
     Result writing() override;
     bool leaves_vat_waiting();
@@ -106,8 +107,9 @@ private:
     void take_from_party();
     void take_reason();
     void show_instalment(const rules::Instalment& instalment);
-    bool keeps_instalments() const;
+    std::vector<rules::Instalment> agreed_instalments() const;
     void propose_instalments();
+    void follow_total();
     void pap_calc_saldo();
 
     bool had_waiting_vat = false;  // as it is stored
@@ -198,35 +200,48 @@ void OpenItemCard::show_instalment(const rules::Instalment& instalment)
     row.set(RPI1, instalment.amount);
 }
 
-// They stay while nothing that they rest on changes, whatever the terms say by now.
-bool OpenItemCard::keeps_instalments() const
+// What was agreed stays while nothing that it rests on changes, whatever the terms say by now; of another
+// amount, the days.
+std::vector<rules::Instalment> OpenItemCard::agreed_instalments() const
 {
     const CardLogic& item = *this;
     const RecordRef<DBPA::Stored> before = stored();
-    return !card->is_new() && !fill_scad_preimpo(before).empty()
-        && item[DBPA::document_date] == before[DBPA::document_date]
-        && item[DBPA::terms] == before[DBPA::terms] && item[DBPA::taxable] == before[DBPA::taxable]
-        && item[DBPA::vat] == before[DBPA::vat];
+    const bool same_terms = !card->is_new() && item[DBPA::document_date] == before[DBPA::document_date]
+        && item[DBPA::terms] == before[DBPA::terms];
+    return same_terms ? fill_scad_preimpo(before) : std::vector<rules::Instalment>();
 }
 
-// Preset ones stay while nothing can be proposed in their place.
 void OpenItemCard::propose_instalments()
 {
     const CardLogic& item = *this;
-    if (keeps_instalments()) {
-        instalments().clear();
-        for (const auto& instalment : fill_scad_preimpo(stored()))
-            show_instalment(instalment);
-        return;
-    }
+    const auto agreed = agreed_instalments();
+    const bool same_amount
+        = item[DBPA::taxable] == stored()[DBPA::taxable] && item[DBPA::vat] == stored()[DBPA::vat];
     const auto terms = find_record(TBPG::by_code(item[DBPA::terms]));
     const bool can_propose = terms && !blank(DBPA::document_date);
-    if (can_propose || !is_preset())
-        instalments().clear();
-    if (can_propose)
-        for (const auto& instalment : fill_scadenze(item[DBPA::document_date], item[DBPA::taxable],
-                 item[DBPA::vat], payment_terms(terms.bytes())))
-            show_instalment(instalment);
+    std::vector<rules::Instalment> proposed;
+    if (!agreed.empty() && same_amount)
+        proposed = agreed;
+    else if (can_propose)
+        proposed = fill_scadenze(
+            item[DBPA::document_date], item[DBPA::taxable], item[DBPA::vat], payment_terms(terms.bytes()));
+    else if (is_preset())
+        return follow_total();
+    for (std::size_t i = 0; i < proposed.size() && proposed.size() == agreed.size(); ++i)
+        proposed[i].due = agreed[i].due;
+    instalments().clear();
+    for (const auto& instalment : proposed)
+        show_instalment(instalment);
+}
+
+// Those that a person has set stay, but one that was the whole item goes on being that.
+void OpenItemCard::follow_total()
+{
+    if (instalments().count() != 1)
+        return;
+    Row& only = instalments()[1];
+    if (in_account_currency(only[RPI1]).compare(in_account_currency((*this)[DBPA::total])) == 0)
+        only.set(RPI1, rules::sum((*this)[DBPA::taxable], (*this)[DBPA::vat]));
 }
 
 void OpenItemCard::row_rules(RowRules& r)
@@ -294,6 +309,15 @@ std::int32_t OpenItemCard::check()
     if (same && same.id != card->id())
         return refuse_at(DBPA::document, refusal::document_registered);
     return leaves_vat_waiting() ? warning::vat_left_waiting : 0;
+}
+
+// Prints and reminders ask for what the instalments say.
+std::int32_t OpenItemCard::checked()
+{
+    const auto before = find_record(DBPA::by_number(card->is_new() ? 0 : card->number()));
+    const bool leaves_rest = is_preset() && !instalments().empty() && before
+        && before[DBPA::total] != (*this)[DBPA::total] && in_account_currency((*this)[PASB]).sign() != 0;
+    return leaves_rest ? refuse_at(RPI1, warning::instalments_of_former_total) : 0;
 }
 
 // ---- VAT that waits for the payment

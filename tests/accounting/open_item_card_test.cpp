@@ -1,4 +1,5 @@
 #include "common/errors-accounting.h"
+#include "common/ledger.h"
 #include "database/records.h"
 #include "norvo/cards/rows.h"
 #include "records/DBFD.h"
@@ -38,6 +39,57 @@ TEST_F(OpenItemCards, dated_instalments_close_up_and_go_with_a_copy)
         EXPECT_EQ(stored[DBPA::instalments[1]][DBPA::Instalment::amount].euro, 500) << document;
         ASSERT_TRUE(card.show(stored.id).ok());
         card.start_copy();
+    }
+}
+
+// Old invoices that came with the day on which they are due, and whose amount was wrong.
+TEST_F(OpenItemCards, a_corrected_amount_is_asked_for_on_the_agreed_day)
+{
+    const struct {
+        const char* about;
+        const char* terms;
+        int type;
+        std::vector<int> instalments;
+        std::vector<int> corrected;
+        std::int32_t question;
+    } cases[] = {
+        {"the whole", "", DBPA::preset, {3500}, {300}, 0},
+        {"a part", "", DBPA::preset, {3000}, {3000}, warning::instalments_of_former_total},
+        {"two", "", DBPA::preset, {1750, 1750}, {1750, 1750}, warning::instalments_of_former_total},
+        {"with terms", "BB30", DBPA::by_terms, {3500}, {300}, 0},
+    };
+    for (const auto& c : cases) {
+        Record<DBPA::Stored> old;
+        old.set(DBPA::number, 900)
+            .set(DBPA::party, "C00001")
+            .set(DBPA::reason, "FV")
+            .set(DBPA::document, "88")
+            .set(DBPA::year, "25");
+        old.set(DBPA::document_date, Kt2ToDate(2025, 12, 15)).set(DBPA::terms, c.terms);
+        old.set(DBPA::type, c.type).set(DBPA::taxable, in_both(3500));
+        for (std::size_t i = 0; i < c.instalments.size(); ++i)
+            old[DBPA::instalments[i]]
+                .set(DBPA::Instalment::due, on(7 + static_cast<int>(i)))
+                .set(DBPA::Instalment::amount, in_both(c.instalments[i]));
+        ASSERT_TRUE(store_record(old, 0).ok());
+        const auto stored = find_record(DBPA::by_document("C00001", "25", "88"));
+
+        OpenCard card(archive(DBPA::code));
+        ASSERT_TRUE(card.show(stored.id).ok());
+        ASSERT_TRUE(card.edit().ok());
+        card.logic->set(DBPA::taxable, in_both(300));
+        EXPECT_EQ(card.field_changed(FieldId(DBPA::taxable)), 0);
+        std::int32_t question = 0;
+        EXPECT_EQ(card.check([&](std::int32_t asked) { return question = asked, true; }), 0) << c.about;
+        EXPECT_EQ(question, c.question) << c.about;
+        ASSERT_TRUE(card.save().ok());
+        const auto corrected = record_by_id<DBPA::Stored>(stored.id);
+        for (std::size_t i = 0; i < c.corrected.size(); ++i) {
+            const auto one = corrected[DBPA::instalments[i]];
+            EXPECT_EQ(one[DBPA::Instalment::due], on(7 + static_cast<int>(i))) << c.about;
+            EXPECT_EQ(one[DBPA::Instalment::amount].euro, c.corrected[i]) << c.about;
+        }
+        ASSERT_GE(ZRTDeleteArc(DBPA::code, stored.id), 0);
     }
 }
 
