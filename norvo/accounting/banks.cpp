@@ -144,14 +144,15 @@ std::string CompanyBank::iban() const
     return rules::joined({text(BZPI), text(BZCH), text(BZCI), text(BZAB), text(BZCA), text(BZCC)});
 }
 
-// BPM proposes BPM000 for a bank that isn't known yet. The caret goes to what the IBAN has filled.
+// BPM proposes BPM000 for a bank that isn't known yet, by the name that the account has. The caret goes to
+// what the IBAN has filled.
 void CompanyBank::command(Code object, int)
 {
     if (object != id("xbut") || !holder->edit())
         return;
     std::string proposed_code = blank(BZCD) ? "B" : text(BZCD);
     proposed_code.resize(BZCD.length, '0');
-    const auto taken = open_cf_ibanw(proposed_code);
+    const auto taken = open_cf_ibanw(proposed_code, text(BZde));
     if (!taken)
         return;
     set(BZBA, taken->bank_code);

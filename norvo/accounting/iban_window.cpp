@@ -19,8 +19,9 @@ namespace {
 
 class IbanWindow final : public FormDialog {
 public:
-    explicit IbanWindow(std::string_view proposed_code)
+    IbanWindow(std::string_view proposed_code, std::string_view proposed_name)
         : proposed_code(proposed_code)
+        , proposed_name(proposed_name)
     {
     }
 
@@ -35,6 +36,7 @@ private:
     bool add_bank();
 
     const std::string proposed_code;
+    const std::string proposed_name;
     std::string iban;  // without blanks; both: as confirmed
     std::string bank_code;
 };
@@ -45,7 +47,7 @@ void IbanWindow::propose_bank()
 {
     if (const auto code = get_first_good_bacd(proposed_code)) {
         set_text(code_field, *code);
-        set_text(name_field, "Banca " + *code);
+        set_text(name_field, proposed_name.empty() ? "Banca " + *code : proposed_name);
     }
 }
 
@@ -100,9 +102,9 @@ bool IbanWindow::store()
     return false;
 }
 
-std::optional<NewIban> open_cf_ibanw(std::string_view proposed_code)
+std::optional<NewIban> open_cf_ibanw(std::string_view proposed_code, std::string_view proposed_name)
 {
-    IbanWindow window(proposed_code);
+    IbanWindow window(proposed_code, proposed_name);
     return window.run(iban_window, "Nuovo IBAN") ? std::optional(window.confirmed()) : std::nullopt;
 }
 

@@ -69,8 +69,13 @@ keys Ctrl+S
 fill Codice: POPOLA
 fill Descrizione: Secondo conto
 press Nuovo IBAN
-type IT52L0542811101000000777777
-keys Return Return
+type IT42D0103014200000000123456
+keys Tab
+field Codice banca: POPOLA
+field Banca: Secondo conto
+fill IBAN: IT52L0542811101000000777777
+field Banca: Popolare di Parma
+press OK
 focus Banca
 field Banca: B00001
 field Conto corrente: 000000777777
