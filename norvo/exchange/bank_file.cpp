@@ -142,7 +142,7 @@ void BankFile::gen_rid(BillView bill, Customer customer)
     write(record("70").put(cbi::closing::cin, customer[DBCF::CFII]));
 }
 
-static bool has_coordinates(BankFile::Branch branch)
+bool has_coordinates(BankFile::Branch branch)
 {
     return !branch.blank(DBBA::BAAB) && !branch.blank(DBBA::BACA);
 }
@@ -177,15 +177,11 @@ Result BankFile::close()
     return sound ? file.commit() : Result(outside_range);
 }
 
-std::string riberr(BankFault fault, BillView bill, std::string_view company_bank)
+std::string riberr(BankFault fault, const std::string& bills, const std::string& bank)
 {
-    const std::string number = std::to_string(bill[DBEF::number]);
-    if (fault == BankFault::amount)
-        return MGetString(text_id::RBIM, {number});
-    if (fault == BankFault::company_bank)
-        return MGetString(text_id::RBBA, {company_bank});
-    return bill.blank(DBEF::bank) ? MGetString(text_id::RBEF, {number})
-                                  : MGetString(text_id::RBBA, {bill[DBEF::bank]});
+    return fault == BankFault::amount ? MGetString(text_id::RBIM, {bills})
+        : bank.empty()                ? MGetString(text_id::RBEF, {bills})
+                                      : MGetString(text_id::RBBA, {bank});
 }
 
 }

@@ -62,6 +62,8 @@ private:
     bool sound = true;
 };
 
-std::string riberr(BankFault fault, BillView bill, std::string_view company_bank);  // in words
+bool has_coordinates(BankFile::Branch branch);
+// In words. `bills` are numbers, and `bank` is the code of the one at fault, if there is any.
+std::string riberr(BankFault fault, const std::string& bills, const std::string& bank);
 
 }

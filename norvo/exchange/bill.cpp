@@ -25,6 +25,12 @@ Record<DBCF::Stored> addressed_by_banks(Record<DBCF::Stored> customer)
     return customer;
 }
 
+std::string bank_of(BillView bill)
+{
+    return bill.blank(DBEF::bank) ? find_record(DBCF::by_code(bill[DBEF::party]))[DBCF::CFCB]
+                                  : bill[DBEF::bank];
+}
+
 std::string document_of(BillView bill, std::size_t place)
 {
     using namespace DBEF::Document;
@@ -101,7 +107,10 @@ static Result mark_one(
     const Bit<DBEF::Stored>& bit = mark == BillMark::in_list ? DBEF::in_list
         : mark == BillMark::paid                             ? DBEF::paid
                                                              : DBEF::definitive;
+    const std::string collecting = sent_to.empty() ? printed[DBEF::bank] : bank_of(printed);
     const auto set_mark = [&](auto& bill) {
+        if (bill.blank(DBEF::bank))
+            bill.set(DBEF::bank, collecting);
         if (bill.blank(DBEF::our_bank))
             bill.set(DBEF::our_bank, sent_to);
         return bill.set(bit);

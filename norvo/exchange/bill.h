@@ -18,6 +18,8 @@ using PrintedBills = std::vector<Record<DBEF::Stored>>;  // as they were printed
 
 // The customer with his second address in the place of his own, where he has one: banks write there.
 Record<DBCF::Stored> addressed_by_banks(Record<DBCF::Stored> customer);
+// The customer's bank. A bill that was made before he had one goes to that of his card by now.
+std::string bank_of(BillView bill);
 std::string document_of(BillView bill, std::size_t place);  // "12/A-31/03/26"; empty for a free place
 std::string documents_of(BillView bill);                    // all of them, with a blank between
 
@@ -45,7 +47,7 @@ enum class BillMark { in_list, definitive, paid, deleted };
 // answer.
 Result flageff(std::span<const Record<DBEF::Stored>> bills, BillMark mark);
 // Asks first, unless there is no bill, and tells a failure. Bills without a bank of ours get the one that
-// they were `sent_to`.
+// they were `sent_to`, and keep the customer's bank that stood in the file.
 void offer_to_mark(std::span<const Record<DBEF::Stored>> bills, BillMark mark, const std::string& question,
     const std::string& sent_to = {});
 

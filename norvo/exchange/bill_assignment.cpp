@@ -58,7 +58,7 @@ PrintedBills list_bills_to_assign(const ASEF::Options& wanted)
     auto total = report.band(FOAE);
     for (const auto& bill : report.walk(bills)) {
         row.fill(find_record(DBCF::by_code(bill[DBEF::party])))
-            .fill(find_record(DBBA::by_code(bill[DBEF::bank])));
+            .fill(find_record(DBBA::by_code(bank_of(bill))));
         report.print(row.fill(bill).set(letters, letters_of_kind(bill, "RD")));
         total.add_up(row, EFIM);
     }

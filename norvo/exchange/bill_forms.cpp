@@ -27,7 +27,7 @@ void print_bill_form(BillForms& report, BillForm kind, BillView bill, std::strin
     auto form = report.band(is_draft ? ROE3 : ROE2);
     const auto party = find_record(DBCF::by_code(bill[DBEF::party]));
     form.fill(party)
-        .fill(find_record(DBBA::by_code(bill[DBEF::bank])))
+        .fill(find_record(DBBA::by_code(bank_of(bill))))
         .fill(bill)
         .set(issued, place_and_date)
         .set(documents, documents_of(bill))

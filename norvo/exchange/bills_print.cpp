@@ -18,6 +18,7 @@
 #include "rules/money.h"
 
 #include <map>
+#include <set>
 
 namespace norvo {
 
@@ -43,7 +44,7 @@ static bool is_in_ranges(BillView bill, const Wanted& wanted)
         && wanted.customers.holds(bill[DBEF::party])
         && (wanted.all_banks || wanted.our_bank.empty() || bill[DBEF::our_bank] == wanted.our_bank)
         && (!makes_file(wanted.print) || wanted.bank_group.empty()
-            || find_record(DBBA::by_code(bill[DBEF::bank]))[DBBA::BAgr] == wanted.bank_group);
+            || find_record(DBBA::by_code(bank_of(bill)))[DBBA::BAgr] == wanted.bank_group);
 }
 
 static bool has_the_state(BillView bill, const Wanted& wanted)
@@ -172,7 +173,7 @@ static PrintedBills list_bills(BillList& report, const Wanted& wanted,
         if (!is_wanted(bill, wanted))
             continue;
         const auto customer = find_record(DBCF::by_code(bill[DBEF::party]));
-        const auto branch = find_record(DBBA::by_code(bill[DBEF::bank]));
+        const auto branch = find_record(DBBA::by_code(bank_of(bill)));
         if (!takes(bill, customer, branch))
             continue;
         row.set(documents, document_of(bill, 0) + (document_of(bill, 1).empty() ? "" : " …"));
@@ -266,12 +267,41 @@ static bool list_into(BankFile& file, const Wanted& wanted, const BillNumbers& l
                 return false;
             const BankFault found = file.add(bill, customer, branch);
             if (found != BankFault::none) {
-                fault = riberr(found, bill, wanted.our_bank);
+                fault = riberr(found, std::to_string(bill[DBEF::number]),
+                    found == BankFault::company_bank ? wanted.our_bank : bank_of(bill));
                 stop_print();
             }
             return fault.empty();
         });
     return report.finish();
+}
+
+// All of them at once, by customer, since his card is where his bank belongs; empty when none is missing.
+static std::string missing_banks(const Wanted& wanted, const BillNumbers& left_out)
+{
+    std::map<std::string, std::string> without_bank;
+    std::set<std::string> incomplete;
+    for (const auto& bill : scan(DBEF::by_due_date())) {
+        if (!is_wanted(bill, wanted) || is_among(left_out, bill))
+            continue;
+        const std::string bank = bank_of(bill);
+        if (bank.empty()) {
+            std::string& numbers = without_bank[bill[DBEF::party]];
+            numbers += (numbers.empty() ? "" : ", ") + std::to_string(bill[DBEF::number]);
+        } else if (!has_coordinates(find_record(DBBA::by_code(bank)))) {
+            incomplete.insert(bank);
+        }
+    }
+    std::vector<std::string> faults;
+    for (const auto& [party, numbers] : without_bank)
+        faults.push_back(MGetString(text_id::RBCL,
+            {riberr(BankFault::customer_bank, numbers, ""), find_record(DBCF::by_code(party))[DBCF::CFDE]}));
+    for (const std::string& bank : incomplete)
+        faults.push_back(riberr(BankFault::customer_bank, "", bank));
+    if (faults.empty())
+        return {};
+    const std::string advice = without_bank.empty() ? "" : MGetString(text_id::RBSC) + '\n';
+    return first_lines(faults).substr(1) + '\n' + advice;
 }
 
 static Result send_to_bank(
@@ -283,6 +313,10 @@ static Result send_to_bank(
         return read;
     if (const Result placed = out.check_place(); !placed.ok())
         return placed;
+    if (const std::string missing = missing_banks(wanted, left_out); !missing.empty()) {
+        say_outcome(missing + MGetString(text_id::RBNO, {path}));
+        return database::code::cancelled;
+    }
     const BankFormat format = wanted.print == Print::rid ? BankFormat::rid
         : wanted.cbi                                     ? BankFormat::riba
                                                          : BankFormat::older_riba;

@@ -41,7 +41,7 @@ PrintedBills print_presentation_list(const DIST::Options& wanted)
             continue;
         const auto customer = find_record(DBCF::by_code(bill[DBEF::party]));
         row.fill(addressed_by_banks(customer).set(DBCF::CFDE, customer[DBCF::CFDE]))
-            .fill(find_record(DBBA::by_code(bill[DBEF::bank])))
+            .fill(find_record(DBBA::by_code(bank_of(bill))))
             .fill(bill)
             .set(letters, letters_of_kind(bill, "RI"))
             .set(line_number, listed.size() + 1);

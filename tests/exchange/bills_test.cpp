@@ -180,7 +180,9 @@ TEST_F(Bills, a_file_that_is_not_whole_replaces_nothing_and_sends_no_bill)
     add(-3);
     expect_nothing("L'importo dell'effetto nr. 61");
     change(DBEF::by_number(2), [](auto& bill) { bill.set(DBEF::bank, ""); });
+    change(DBCF::by_code(bar), [](auto& customer) { customer.set(DBCF::CFCB, ""); });
     expect_nothing("Manca la banca nell'effetto nr. 2.");
+    change(DBCF::by_code(bar), [](auto& customer) { customer.set(DBCF::CFCB, "B00002"); });
     change(DBBA::by_code("B00002"), [](auto& branch) { branch.set(DBBA::BACA, ""); });
     expect_nothing("Completare i dati della banca B00002.");
 
@@ -189,6 +191,32 @@ TEST_F(Bills, a_file_that_is_not_whole_replaces_nothing_and_sends_no_bill)
     const PrintRedirection stopped_at_first_page(
         [] { return printing::page_destination([](platform::Page&&) { return stop_print(), Result(); }); });
     expect_nothing();
+}
+
+TEST_F(Bills, all_customers_without_a_bank_are_named_and_their_cards_mend_it)
+{
+    const auto lacks_bank = [](auto& bill) { bill.set(DBEF::bank, ""); };
+    const auto of_hotel = [](auto& bill) { bill.set(DBEF::party, hotel).set(DBEF::bank, ""); };
+    change(DBCF::by_code(bar), [](auto& customer) { customer.set(DBCF::CFCB, ""); });
+    change(DBCF::by_code(hotel), [](auto& customer) { customer.set(DBCF::CFCB, ""); });
+    add(10, lacks_bank);
+    add(20, of_hotel);
+    add(30);
+    add(40, lacks_bank);
+    EXPECT_EQ(numbers_of(run()), BillNumbers());
+    for (const std::string said : {"Manca la banca nell'effetto nr. 1, 4. Cliente: ",
+             "Manca la banca nell'effetto nr. 2. Cliente: ", "Nuovo IBAN", "non è stato scritto"})
+        EXPECT_NE(printed.desk.said.back().find(said), std::string::npos) << printed.desk.said.back();
+
+    for (const auto party : {bar, hotel})
+        change(DBCF::by_code(party), [](auto& customer) { customer.set(DBCF::CFCB, "B00002"); });
+    const PrintedBills sent = run();
+    EXPECT_EQ(numbers_of(sent), (BillNumbers {1, 2, 3, 4}));
+    EXPECT_EQ(records()[1].substr(69, 10), "0987202600");
+    printed.desk.decides = [](std::string_view) { return true; };
+    offer_to_mark(sent, BillMark::definitive, "?", "BANCA");
+    change(DBCF::by_code(bar), [](auto& customer) { customer.set(DBCF::CFCB, ""); });
+    EXPECT_EQ(find_record(DBEF::by_number(1))[DBEF::bank], "B00002") << "the bank has it";
 }
 
 TEST_F(Bills, go_from_the_form_to_the_list_to_their_end)
