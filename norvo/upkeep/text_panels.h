@@ -7,6 +7,7 @@
 #include "norvo/upkeep/text_fields.h"
 #include "panels/EXPO.h"
 #include "panels/IMPO.h"
+#include "records/DBCF.h"
 
 #include <algorithm>
 #include <iterator>
@@ -47,7 +48,8 @@ private:
         for (const archinfo* one : archives)
             names.emplace_back(one->definition->name);
         this->offer(this->options.archive, names);
-        choose(1);
+        const auto parties = std::ranges::find(archives, DBCF::code, &archinfo::code);
+        choose(parties == archives.end() ? 1 : parties - archives.begin() + 1);
     }
     void rules() override
     {
