@@ -86,11 +86,29 @@ std::string names_line(const archinfo& archive, const TextFields& fields, char s
     return line;
 }
 
+// Old programs write LOCALITA' for Località, and spreadsheets break a title or fill it with blanks.
+static std::string plain_title(std::string_view name)
+{
+    std::string plain;
+    for (const char letter : folded(from_utf8(trim(name)))) {
+        const bool is_blank = letter == ' ' || letter == '\n' || letter == '\r';
+        if (is_blank && plain.ends_with('\''))
+            plain.pop_back();
+        if (!is_blank)
+            plain += letter;
+        else if (!plain.ends_with(' '))
+            plain += ' ';
+    }
+    if (plain.ends_with('\''))
+        plain.pop_back();
+    return plain;
+}
+
 // By its id, or as people call it.
 static const IndexColumn* field_named(const TextFields& fields, std::string_view name)
 {
     const std::string_view code = name.substr(0, name.find(before_title));
-    const std::string title = folded(from_utf8(trim(name)));
+    const std::string title = plain_title(name);
     for (const IndexColumn& field : fields)
         if (code_text(field.item.id) == code || folded(from_utf8(field.title)) == title)
             return &field;
@@ -120,19 +138,23 @@ static std::string known_elsewhere(Code archive, const std::string& name)
         {DBCF::code, "Comune", DBCF::CFlo.id}, {DBCF::code, "Prov.", DBCF::CFpr.id},
         {DBCF::code, "Prov", DBCF::CFpr.id}, {DBCF::code, "Email", DBCF::CFEM.id},
         {DBCF::code, "Tel.", DBCF::CFte.id}, {DBCF::code, "IBAN", DBCF::CFCC.id},  // which is split
-        {DBMG::code, "Prezzo di vendita", DBMG::sale_price.id}, {DBRM::code, "Codice", DBRM::article.id},
+        {DBCF::code, "Data nascita", DBCF::CFDN.id}, {DBCF::code, "Fido", DBCF::CFFI.id},
+        {DBMG::code, "Prezzo di vendita", DBMG::sale_price.id},
+        {DBMG::code, "Prezzo vendita", DBMG::sale_price.id}, {DBMG::code, "U.M.", DBMG::unit.id},
+        {DBMG::code, "UM", DBMG::unit.id}, {DBRM::code, "U.M.", DBRM::unit.id},
+        {DBRM::code, "UM", DBRM::unit.id}, {DBRM::code, "Codice", DBRM::article.id},
         {DBRM::code, "Giacenza", DBRM::quantity.id}, {DBRM::code, "Costo", DBRM::unit_value.id},
         {DBRM::code, "Costo unitario", DBRM::unit_value.id}, {DBRM::code, "Costo medio", DBRM::unit_value.id},
         {DBRM::code, "Ultimo costo", DBRM::unit_value.id}, {DBRM::code, "Unità di misura", DBRM::unit.id},
         {DBRM::code, "Deposito", DBMV::to_deposit.id}, {DBRM::code, "Lotto", DBLO::lot.id},
         {DBRM::code, "Matricola", DBLO::lot.id}, {DBRM::code, "Data di scadenza", DBLO::expires.id}};
     for (const auto& other : others)
-        if (other.archive == archive && folded(from_utf8(trim(name))) == folded(from_utf8(other.name)))
+        if (other.archive == archive && plain_title(name) == folded(from_utf8(other.name)))
             return code_text(other.field);
     return name;
 }
 
-// A card's own texts are hardly ever names of fields, so most columns tell; the key does so alone.
+// A card's own texts are hardly ever names of fields, so half of the columns tell; the key does so alone.
 std::optional<TextFields> named_fields(const archinfo& archive, std::string_view line, char separator)
 {
     const TextFields all = all_text_fields(archive);
@@ -159,7 +181,8 @@ std::optional<TextFields> named_fields(const archinfo& archive, std::string_view
             ++unknown;
         has_key |= field && key != 0 && field->item.id == key;
     }
-    if (known == 0 || (unknown >= known && !has_key))
+    const bool may_be_texts = known == 1 ? unknown > 0 : unknown > known;
+    if (known == 0 || (may_be_texts && !has_key))
         return {};
     return named;
 }
