@@ -330,6 +330,9 @@ TEST_F(Spreadsheets, have_lines_that_are_no_cards)
         {DBCF::code, "Codice;Ragione sociale;Località\nC00080;Alfa; #N/D\n", "0/1/0", "Campo: Località"},
         {DBMG::code, "Codice;Descrizione;Prezzo\nG5;Vite;Err:502\n", "0/1/0", "l'errore di una formula"},
         {DBMG::code, "Codice;Descrizione\nG6;#N/D 12\n", "1/0/0", ""},
+        {DBMG::code, "Codice;Descrizione\n01-feb;Vite\n30/01/2012;Dado\nset-12;Dado\n", "0/3/0",
+            "per una data"},
+        {DBMG::code, "Codice;Descrizione\n01-FE;Vite\n12/2012;Dado\n", "2/0/0", ""},
         {DBCF::code, "sep=;\nCodice;Ragione sociale\n C00084 ; Alfa \n", "1/0/0", ""},
     };
     for (const auto& c : cases) {
@@ -339,6 +342,25 @@ TEST_F(Spreadsheets, have_lines_that_are_no_cards)
     for (const char* code : {"00111", "00112"})
         EXPECT_TRUE(has_record(DBMG::by_code(code))) << code;
     EXPECT_TRUE(find_record(DBMG::by_code("G1"))[DBMG::stock[0]][DBMG::Stock::initial].sign() == 0);
+}
+
+TEST_F(Spreadsheets, have_titles_as_old_programs_write_them)
+{
+    ASSERT_EQ(take(DBMG::code, "CODICE;DESCRIZIONE;U.M.;PREZZO  VENDITA\nG10;Vite;PZ;1,50\n"), "1/0/0")
+        << logs;
+    const auto article = find_record(DBMG::by_code("G10"));
+    EXPECT_EQ(article[DBMG::unit], "PZ");
+    EXPECT_EQ(shown(article[DBMG::sale_price]), "1,50");
+    ASSERT_EQ(take(DBCF::code,
+                  "\"RAGIONE\nSOCIALE\";LOCALITA' ;PARTITA  IVA;Data nascita\r\n"
+                  "Bar Due;Modena;;28/02/1970\r\n"),
+        "1/0/0")
+        << logs;
+    for (const auto& party : scan(DBCF::by_name("Bar Due")))
+        EXPECT_EQ(party[DBCF::CFlo], "Modena");
+    const std::string asked
+        = take(DBCF::code, "Ragione sociale;Località;Colore;Tessera\nBar Tre;Carpi;rosso;7\n");
+    EXPECT_NE(asked.find("Colore, Tessera"), asked.npos) << asked;
 }
 
 TEST_F(Spreadsheets, may_name_their_separator_and_no_columns)
