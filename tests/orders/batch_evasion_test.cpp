@@ -2,11 +2,13 @@
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
 #include "common/order-jobs.h"
+#include "common/orders.h"
 #include "norvo/orders/jobs/batch_evasion.h"
 #include "norvo/orders/jobs/evasion_plan.h"
 #include "norvo/orders/order_verification.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/prepayments.h"
+#include "norvo/session/alerts.h"
 #include "norvo/session/program_options.h"
 #include "records/TBPG.h"
 #include "records/TBVA.h"
@@ -360,6 +362,9 @@ TEST_F(BatchEvasion, a_credit_note_gives_back_what_returns_and_leaves_the_goods_
     EXPECT_EQ(find_record(DBRO::by_head(order.number(), 2))[DBRO::evaded].typed(), -4);
     EXPECT_EQ(on_hand("MAC"), 6);
     EXPECT_EQ(verifica_ordini({}), 0);
+    evade();
+    EXPECT_EQ(documents(), 1);
+    EXPECT_TRUE(printed.has_line({failure_in_words(refusal::nothing_to_give_back)})) << printed.text();
 }
 
 TEST_F(BatchEvasion, movements_have_a_day_that_a_typed_one_may_have)

@@ -1,5 +1,6 @@
 #include "norvo/orders/jobs/evasion_plan.h"
 
+#include "common/orders.h"
 #include "norvo/orders/order.h"
 #include "norvo/prints/range_scan.h"
 #include "norvo/prints/report.h"
@@ -69,12 +70,13 @@ static Result add_open_rows(const EVAS::Options& wanted, const Record<DBOR::Stor
     std::string location;
     bool is_awaited = false;
     const bool leaves_goods = gives_back(order);
-    bool is_left = false;
+    bool is_left = false, has_left = false;
     auto rows = scan(DBRO::by_head(order[DBOR::internal_number]));
     for (const auto& row : rows) {
         const bool is_article = !rules::is_description(row[DBRO::article]);
         if (is_article)
             is_left = leaves_goods && row[DBRO::quantity].sign() > 0;
+        has_left |= is_left && is_article && rules::open_in_row<Selling>(row).sign() > 0;
         if (is_left)
             continue;
         if (!takes_row(wanted, row)) {
@@ -88,6 +90,8 @@ static Result add_open_rows(const EVAS::Options& wanted, const Record<DBOR::Stor
     }
     if (std::ranges::any_of(open, leaves) || (!is_awaited && std::ranges::any_of(open, comes_back)))
         all.insert(all.end(), open.begin(), open.end());
+    else if (has_left && rows.result().ok())
+        return refusal::nothing_to_give_back;
     return rows.result();
 }
 
@@ -249,10 +253,15 @@ void plan_evasion(const EVAS::Options& wanted, BasicReport& report, EvasionPlan&
     for (const auto& order : report.walk(orders)) {
         if (!takes_order(wanted, order))
             continue;
-        if (const Result fit = wanted.generates ? check_evasion(order) : Result(); fit.ok())
-            report.fail(add_open_rows(wanted, plan.orders.emplace_back(order), candidates));
-        else
-            plan.left_out.push_back({order, fit});
+        Result fit = wanted.generates ? check_evasion(order) : Result();
+        if (fit.ok()) {
+            fit = add_open_rows(wanted, plan.orders.emplace_back(order), candidates);
+            if (fit != refusal::nothing_to_give_back) {
+                report.fail(fit);
+                continue;
+            }
+        }
+        plan.left_out.push_back({order, fit});
     }
     if (wanted.within_stock)
         share_stock(candidates);
