@@ -635,9 +635,8 @@ void DocumentCard::turn(Row& row)
 // A typed row stays as it is, unless nothing that was typed is above zero: then all of it is given back.
 void DocumentCard::turn_returns()
 {
-    const auto is_typed = [](const Row& row) {
-        return is_article(TradeRow(document_fields.row, row.values.data)) && row[DBRI::order] == 0;
-    };
+    const auto is_typed
+        = [this](const Row& row) { return is_article(trade_row(row)) && row[DBRI::order] == 0; };
     bool turns_along = takes_back() && !head[DBDF::takes_back];
     bool has_goods_to_leave = false;
     for (const Row& row : rows()) {
