@@ -81,6 +81,8 @@ static MenuWay way_to(const Look& look, const std::string& path)
         look.menus, [&](const MenuItem& menu) { return without_mark(menu.title) == names.front(); });
     if (top == look.menus.end())
         throw StepFailed {"there is no menu \"" + names.front() + '"'};
+    if (names.size() == 1)
+        throw StepFailed {"\"" + path + "\" is a menu: which line of it?"};
     MenuWay way {&*top, {}};
     if (!find_way(top->items, std::span(names).subspan(1), way.below))
         throw StepFailed {"\"" + path + "\" isn't in the menus"};
