@@ -222,8 +222,17 @@ TEST_F(CorrectedByHand, prices_agreed_here_stay_beside_those_of_the_sheet)
             prices += row[DBRQ::article] + ' ' + row[DBRQ::sale_price].euro.at(0).text() + ' ';
         EXPECT_EQ(prices, "TAZ 22 ZUC 6 MAC 90 ");
     }
-    edit([](std::string& text) { replace_all(text, "(\tZUC\t.*)\t5,0*\t", "$1\t7\t"); });
-    expect_taken(DBAC::code, "importate: 0, Errori: 1");  // nobody there has seen the 6
+    const std::string sheet = contents_of(file);  // nobody there has seen the 6 and the 90
+    const std::function<void(std::string&)> changes[] = {
+        [](std::string& text) { replace_all(text, "(\tZUC\t.*)\t5,0*\t", "$1\t7\t"); },
+        [](std::string& text) {
+            text += typed_line(text, 2, {{"RQCA", "MAC"}, {"Prezzo di vendita", "95"}});
+        },
+    };
+    for (const auto& change : changes) {
+        edit([&](std::string& text) { change(text = sheet); });
+        expect_taken(DBAC::code, "importate: 0, Errori: 1");
+    }
 }
 
 TEST_F(CorrectedByHand, discounts_given_here_stay_beside_those_of_the_sheet)

@@ -14,6 +14,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <map>
+#include <set>
 #include <span>
 
 namespace norvo {
@@ -324,6 +325,22 @@ bool SheetChanges::finds_touched(int row, const LineCells& from, const LineCells
     return true;
 }
 
+// About the same thing, there and here.
+bool SheetChanges::has_new_row_twice() const
+{
+    std::set<std::string> new_here;
+    for (std::size_t row = 0; row < here.rows.size(); ++row)
+        if (std::ranges::count(now, static_cast<int>(row)) == 0)
+            new_here.insert(text_of(here.rows[row], of_rows, Says::what_it_is));
+    for (std::size_t row = 0; row < sheet.rows.size(); ++row) {
+        const std::string about = text_of(sheet.rows[row], of_rows, Says::what_it_is);
+        if (in_begun[row] < 0 && read_rows[row] > 0 && about.find_first_not_of('\t') != about.npos
+            && new_here.contains(about))
+            return true;
+    }
+    return false;
+}
+
 // What the sheet changes, and what was changed here meanwhile.
 bool SheetChanges::is_joined_with(const Places& in_was)
 {
@@ -331,7 +348,6 @@ bool SheetChanges::is_joined_with(const Places& in_was)
         return place < 0 ? nullptr : &card.rows[static_cast<std::size_t>(place)];
     };
     const std::vector<SheetColumn> columns = all_told(of_rows);
-    now = same_rows(was.rows, here.rows, columns);
     const auto place_here = [&](int place) { return place < 0 ? -1 : now[static_cast<std::size_t>(place)]; };
     bool is_joined = finds_touched(-1, begun.head, &was.head, &here.head);
     std::vector<bool> stays(begun.rows.size());
@@ -355,6 +371,7 @@ bool SheetChanges::is_joined_with(const Places& in_was)
         removed.push_back(place + 1);
     }
     has_other_beside = !sheet.beside.empty() && sheet.beside != begun.beside;
+    is_joined &= !has_new_row_twice();
     return is_joined && (!has_other_beside || was.beside == here.beside || sheet.beside == here.beside);
 }
 
@@ -406,6 +423,7 @@ SheetChanges::Found SheetChanges::look(const std::vector<KnownLines>& known)
         in_begun = std::move(rows);
     }
     was = sorted(all, nearest->here);
+    now = same_rows(was.rows, here.rows, all_told(of_rows));
     const bool is_unchanged_here = was.head == here.head && was.rows == here.rows;
     if (is_unchanged_here && nearest->sheet == nearest->here)
         return Found::as_it_reads;
@@ -436,6 +454,10 @@ void SheetChanges::hide_corrections(KnownLines& written) const
         if (const int place = now[row] < 0 ? -1 : places[static_cast<std::size_t>(now[row])]; place >= 0)
             hide(card.rows[static_cast<std::size_t>(place)], was.rows[row],
                 here.rows[static_cast<std::size_t>(now[row])]);
+    for (std::size_t row = 0; row < places.size(); ++row)
+        if (places[row] >= 0 && std::ranges::count(now, static_cast<int>(row)) == 0)
+            card.rows[static_cast<std::size_t>(places[row])].clear();  // it was added here
+    std::erase_if(card.rows, [](const LineCells& row) { return row.empty(); });
     written.here = card.all();
 }
 

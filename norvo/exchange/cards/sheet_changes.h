@@ -79,6 +79,7 @@ private:
     std::size_t differences(const SortedLines& known, const Places& rows) const;
     SortedLines filled() const;
     Found look_without_memory();
+    bool has_new_row_twice() const;
     bool is_joined_with(const Places& in_was);
     void find_refused(const SortedLines& left, const Places& in_was);
     bool finds_touched(int row, const LineCells& from, const LineCells* was, const LineCells* is);
