@@ -369,6 +369,14 @@ static BillNumbers left_out_by_person(const Wanted& wanted)
     return left_out;
 }
 
+// The bank of a new firm may have been made of its IBAN alone.
+static bool agreed_to_sender(const std::string& company_bank)
+{
+    const auto bank = find_record(DBBZ::by_code(company_bank));
+    return !bank || !bank.blank(DBBZ::BZsi)
+        || agreed(MGetString(text_id::EFMI, {company_bank}), "&Scrivilo lo stesso");
+}
+
 // A firm with one bank names it, and most of its customers' cards don't.
 static std::string bills_of_other_banks(Wanted wanted, const BillNumbers& left_out)
 {
@@ -382,6 +390,8 @@ static std::string bills_of_other_banks(Wanted wanted, const BillNumbers& left_o
 
 Result stampa_effetti(const Wanted& wanted)
 {
+    if (makes_file(wanted.print) && !agreed_to_sender(wanted.our_bank))
+        return database::code::cancelled;
     const BillNumbers left_out = left_out_by_person(wanted);
     const std::string path = makes_file(wanted.print) ? name_riba(wanted.print) : "";
     if (makes_file(wanted.print) && path.empty())

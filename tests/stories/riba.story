@@ -5,6 +5,7 @@ choose Archivi > Banche dell'azienda
 open BANCA
 keys Ctrl+D
 fill Codice: BAN2
+fill Codice SIA:
 keys Ctrl+S Escape
 close
 choose Vendite > Effetti e file RiBa
@@ -12,6 +13,8 @@ pick Stampa: File RiBa
 fill Nostra banca: BAN2
 file ~/other.txt
 press Stampa
+see Nella scheda della banca BAN2 manca il codice SIA
+press Scrivilo lo stesso
 press Avvia
 see Di altre banche o senza banca ce ne sono: 2
 keys Return
