@@ -44,21 +44,6 @@ public:
     }
 };
 
-// Cards that are open belong to the year in which they were opened: until it is answered nobody opens
-// another.
-template <class Given, void (*work)()> class YearRepair final : public Repair<Given, work> {
-public:
-    std::int32_t may_open() override
-    {
-        return MBExecSons(company_member, MBMessage::close) == 0 ? 0 : database::code::cancelled;
-    }
-};
-
-template <class Class> constexpr Command question()
-{
-    return {Class::Options::code, [] { Class().ask(); }};
-}
-
 void open_two_years()
 {
     force_esercizio(true);
@@ -67,6 +52,36 @@ void open_two_years()
 void open_one_year()
 {
     force_esercizio(false);
+}
+
+// Cards that are open belong to the year in which they were opened: until it is answered nobody opens
+// another.
+template <class Given, void (*work)()> class YearRepair : public Repair<Given, work> {
+public:
+    std::int32_t may_open() override
+    {
+        return MBExecSons(company_member, MBMessage::close) == 0 ? 0 : database::code::cancelled;
+    }
+};
+
+// A colleague would go on in the year that is marked as closed, with no way back to the other one.
+class OneYearRepair final : public YearRepair<SING::Options, open_one_year> {
+public:
+    std::int32_t may_open() override
+    {
+        return more_than_one_client().ok() ? YearRepair::may_open() : database::code::cancelled;
+    }
+
+    Result run(const SING::Options& given) override
+    {
+        const bool is_alone = more_than_one_client().ok();  // he may have come meanwhile
+        return is_alone ? YearRepair::run(given) : Result(database::code::cancelled);
+    }
+};
+
+template <class Class> constexpr Command question()
+{
+    return {Class::Options::code, [] { Class().ask(); }};
 }
 
 }
@@ -94,7 +109,7 @@ static constexpr Command commands[] = {
     panel<Repair<RPGO::Options, ricalcola_provvigioni_gosvard, text_id::RPQC, text_id::REDO>>(),
     {id("VMCF"), analisi_mc_mancanti_fesqu},
     question<YearRepair<DOPP::Options, open_two_years>>(),
-    question<YearRepair<SING::Options, open_one_year>>(),
+    question<OneYearRepair>(),
     {id("TCOF"), open_cof, Needs::company},
     {id("SYST"), open_archive_status, Needs::company},
 };

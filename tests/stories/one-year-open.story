@@ -22,3 +22,28 @@ press Togli
 see Schede corrette
 press OK
 quit
+
+# A colleague who still works in the old year would go on in one that is marked as closed
+previous year open in BOOKED
+start again BOOKED
+press Esercizio corrente
+open the network
+choose Manutenzione > Segna un solo esercizio aperto
+at anna
+start --client
+press È la stessa
+press Esercizio precedente
+at server
+press Segna
+see richiede che nessun altro sia collegato
+press OK
+keys Escape
+choose Manutenzione > Segna un solo esercizio aperto
+see richiede che nessun altro sia collegato
+press OK
+at anna
+quit
+at server
+choose Manutenzione > Segna un solo esercizio aperto
+press Segna
+see L'archivio segna che l'esercizio precedente è chiuso.
