@@ -21,6 +21,15 @@ static Dec taken_by(const std::vector<const ItemBills::Row*>& rows)
     return taken;
 }
 
+// None where no credit note was set off in the bill.
+static Dec left_by_note(RecordView<DBEF::Stored> bill, const Dec& instalment)
+{
+    Dec sum;
+    for (const auto& place : DBEF::document)
+        sum = sum + in_account_currency(bill[place][DBEF::Document::instalment]);
+    return sum.compare(instalment) < 0 ? rules::not_negative(sum) : Dec();
+}
+
 // ---- What the item tells
 
 ItemBills::ItemBills(const OpenItem& item, std::span<const Filed<DBEF::Stored>> bills,
@@ -29,7 +38,10 @@ ItemBills::ItemBills(const OpenItem& item, std::span<const Filed<DBEF::Stored>> 
 {
     for (const auto& bill : bills)
         if (const Dec amount = in_account_currency(instalment_in_bill(bill, item.head)); amount.sign() > 0)
-            parts.push_back({bill[DBEF::number], bill[DBEF::due], amount});
+            parts.push_back({.bill = bill[DBEF::number],
+                .due = bill[DBEF::due],
+                .amount = amount,
+                .less_note = left_by_note(bill, amount)});
         else if (amount.sign() < 0 && in_account_currency(item.head[DBPA::total]).sign() < 0)
             set_off[bill[DBEF::number]] = amount;
     for (const Row& row : item.rows) {
@@ -110,6 +122,12 @@ void ItemBills::set_returns_apart(RecordView<TBXF::Stored> fixed)
         Dec left = raised_by_row(*row);
         if (left.sign() <= 0 || row->blank(DBRP::reason) || (*row)[DBRP::reason] != fixed[TBXF::SECC])
             return false;
+        if (const std::int32_t bill = returned_less_note(left); bill != 0) {
+            Part& part = *std::ranges::find(parts, bill, &Part::bill);
+            part.told = row;
+            part.told_less_note = left;
+            return true;
+        }
         bool is_cost = std::ranges::any_of(parts,
             [&](const Part& part) { return part.mark && (*part.mark)[DBRP::entry] == (*row)[DBRP::entry]; });
         for (const auto& [part, amount] : shares(
@@ -228,7 +246,7 @@ void ItemBills::tell_place(std::int32_t bill, Row& mark) const
         for (const Row* row : transfers)
             credits.push_back({row, -raised_by_row(*row)});
         mark.set(DBRP::lay, DBRP::in_portfolio).set(DBRP::closed_by, entry_that_has(*part, credits, carried));
-    } else if (paid.at(part) == part->amount) {
+    } else if ((paid.at(part) + part->told_less_note).compare(part->amount) >= 0) {
         mark.set(DBRP::lay, DBRP::in_money)
             .set(DBRP::closed_by, entry_that_has(*part, money_left_by_bank(), paid));
     }
@@ -247,6 +265,16 @@ std::set<std::int32_t> ItemBills::returned_with(const Dec& charged, std::int32_t
         if (amount.sign() > 0 && rank(part) != never_marked)
             bills.insert(part->bill);
     return bills;
+}
+
+std::int32_t ItemBills::returned_less_note(const Dec& charged) const
+{
+    const auto is_meant = [&](const Part& part) {
+        return part.less_note.sign() > 0 && part.less_note == charged && !part.told && !part.is_told();
+    };
+    const auto found = std::ranges::find_if(parts, is_meant);
+    const bool is_of_another = std::ranges::find(parts, charged, &Part::amount) != parts.end();
+    return found == parts.end() || is_of_another ? 0 : found->bill;
 }
 
 // ---- Whose the money is
@@ -314,9 +342,9 @@ Dec ItemBills::taken_back() const
     Dec taken;
     for (const Part& part : parts)
         if (part.mark && is_of_money(part))
-            taken = taken + raised_by_row(*part.mark);
-        else if (part.told && transfers.empty())
-            taken = taken + part.amount;
+            taken = taken + raised_by_row(*part.mark) + part.told_less_note;
+        else if (part.told && !part.mark && transfers.empty())
+            taken = taken + (part.told_less_note.sign() > 0 ? part.told_less_note : part.amount);
     return taken;
 }
 
@@ -350,8 +378,8 @@ std::size_t ItemBills::marks_before(const Row& row, std::span<const Part* const>
 // Money is for what was owed by then, and for what came back later only where it is too much.
 template <class Part> static bool was_owed(const Part& part, const ItemBills::Row& money)
 {
-    const auto* const back = part.mark ? part.mark : part.told;
-    return !back || has_come_since(money, *back);
+    return (!part.mark && !part.told) || (part.mark && has_come_since(money, *part.mark))
+        || (part.told && has_come_since(money, *part.told));
 }
 
 std::vector<ItemBills::Money> ItemBills::money_in_order(std::span<const Part* const> marked) const
@@ -473,19 +501,26 @@ std::optional<Dec> ItemBills::opened_by(
     const auto part = std::ranges::find(parts, &mark, &Part::mark);
     if (part == parts.end())
         return {};
+    return rules::not_negative(closed_before(*part, came_on) - part->told_less_note);
+}
+
+// What of the item had closed the bill when it came back.
+Dec ItemBills::closed_before(const Part& part, const std::function<DayNumber(const Row&)>& came_on) const
+{
+    const Row& mark = *part.mark;
     const int lay = lay_of(mark);
-    if (part->carried.sign() > 0 || lay == DBRP::still_open || (lay == 0 && !transfers.empty()))
-        return part->carried;
+    if (part.carried.sign() > 0 || lay == DBRP::still_open || (lay == 0 && !transfers.empty()))
+        return part.carried;
     Rows own;
     if (mark[DBRP::closed_by] != 0)
         std::ranges::copy_if(money, std::back_inserter(own),
             [&](const Row* row) { return (*row)[DBRP::entry] == mark[DBRP::closed_by]; });
     if (!own.empty()) {
         Dec credited = taken_by(own);
-        for (const Part& other : std::span(parts.begin(), part))
+        for (const Part& other : std::span(parts.data(), &part))
             if (other.mark && (*other.mark)[DBRP::closed_by] == mark[DBRP::closed_by])
                 credited = credited - other.amount;
-        return lesser(part->amount, not_negative(credited));
+        return lesser(part.amount, not_negative(credited));
     }
     // Its money may have been deleted and typed again: then its day tells it from what has come since.
     Dec credits;
@@ -494,8 +529,8 @@ std::optional<Dec> ItemBills::opened_by(
             && ((*row)[DBRP::entry] == 0 || (lay != DBRP::in_portfolio && has_come_since(*row, mark))))
             credits = credits + left;
     const auto rank = [&](const Part* other) { return other->mark ? !is_of_money(*other) : 1; };
-    const Dec closed = shares(credits, rank, 1, [](const Part& other) { return other.amount; }).at(&*part);
-    return closed == part->amount ? closed : Dec();
+    const Dec closed = shares(credits, rank, 1, [](const Part& other) { return other.amount; }).at(&part);
+    return closed == part.amount ? closed : Dec();
 }
 
 std::map<std::int32_t, Dec> ItemBills::closed_by_marks() const

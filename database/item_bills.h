@@ -50,6 +50,9 @@ public:
     // Those marked as unpaid, or the one that is about to be, that the bank has charged there, maybe with its
     // costs. No other entry has told of them.
     std::set<std::int32_t> returned_with(const rules::Dec& charged, std::int32_t returning) const;
+    // The bill that a credit note was set off in, where the bank has charged what the note had left of it: in
+    // one row for this item. 0: none.
+    std::int32_t returned_less_note(const rules::Dec& charged) const;
     // Which of the entries that may have told of the bill's return has done so, by the places of their rows.
     std::size_t own_return(std::int32_t bill, const rules::Dec& instalment, std::span<const std::size_t> told,
         const std::function<DayNumber(const Row&)>& came_on) const;
@@ -77,6 +80,8 @@ private:
         bool is_cost = false;          // which came with one
         bool is_settled = false;       // by money, and never came back
         rules::Dec carried;            // to the portfolio
+        rules::Dec less_note;          // what the bank asks for, if a credit note was set off in it
+        rules::Dec told_less_note;     // and has charged for this item, though that owes all of it
 
         bool is_back() const { return mark || told || closing; }
         // No other entry can tell of its return.
@@ -102,6 +107,7 @@ private:
     const Part* find(std::int32_t bill) const;
     void add_instalments_without_bill(RecordView<DBPA::Stored> head);
     void set_returns_apart(RecordView<TBXF::Stored> fixed);
+    rules::Dec closed_before(const Part& part, const std::function<DayNumber(const Row&)>& came_on) const;
     int lay_of(const Row& mark) const;
     bool comes_back_last(const Part& own) const;
     bool is_of_money(const Part& marked) const;

@@ -4,6 +4,7 @@
 #include "common/errors-accounting.h"
 #include "common/errors-sales.h"
 #include "common/lists.h"
+#include "common/meanwhile.h"
 #include "database/entry_facts.h"
 #include "database/item_bills.h"
 #include "database/item_rows.h"
@@ -442,11 +443,18 @@ class BillCard final : public CardLogic {
     // What was typed since is only in the forms, or was refused.
     Record<DBEF::Stored> stored() { return find_record(DBEF::by_number((*this)[DBEF::number])); }
 
-    // Bill and open items change together, or a second try would post twice.
+    // Bill and open items change together, or a second try would post twice. So it would where a colleague
+    // has marked the bill since it was shown.
     bool save(Marking how, const Bit<DBEF::Stored>& mark, std::function<Result(BillRecord)> move_items)
     {
+        const Record<DBEF::Stored> seen = state;
         if (!holder->edit())
             return false;
+        if (state[DBEF::paid] != seen[DBEF::paid] || state[DBEF::unpaid] != seen[DBEF::unpaid]) {
+            holder->show_again();
+            GenericAlert(MGetString(text_id::DLch), 0, id("cont"));
+            return false;
+        }
         const bool is_set = how == Marking::sets;
         outcome = {};
         (is_set ? pending : taken_back) = std::move(move_items);

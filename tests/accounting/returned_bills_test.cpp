@@ -52,6 +52,26 @@ protected:
             ASSERT_GT(bills.back(), 0);
         }
     }
+    // One of 1.220, less a credit note of 122, whose item is `note`.
+    void draw_bill_with_note()
+    {
+        using namespace DBEF::Document;
+        draw_bills(std::array {"1220"});
+        const std::string document = "N" + std::to_string(invoices);
+        note = "26" + document;
+        written(invoice("NCV", customer, document, {line(sales, "100", "22")}));
+        ASSERT_TRUE((change_card<DBEF::Stored>(bills[0], [&](auto& bill) {
+            bill[DBEF::document[1]].set(reference, document).set(date, march(15));
+            return bill[DBEF::document[1]].set(instalment, rules::in_both(-122)), 0;
+        })).ok());
+    }
+    JournalEntry close_both(const char* reason, const char* account) const
+    {
+        JournalEntry closing = transfer(reason, account, customer, item, "1220");
+        closing.rows.push_back({account, customer, note, -122, -122, {}});
+        return written(closing);
+    }
+    std::string both_owed() const { return owed() + ' ' + item_balance(customer, note); }
     // Both are at the bank.
     void start(const std::array<const char*, 2>& parts)
     {
@@ -99,10 +119,22 @@ protected:
         EXPECT_EQ(sheet.card.check([](std::int32_t) { return true; }), 0);
         return sheet.card.save().code;
     }
+    std::int32_t asked_about_return(const char* amount)
+    {
+        begin(DBPN::general, "INSO");
+        Row& row = card().rows()[1];
+        EXPECT_EQ(type(row, DBRN::debit_account, customer), 0);
+        EXPECT_EQ(type(row, DBRN::credit_account, bank), 0);
+        EXPECT_EQ(type(row, DBRN::open_item, item), 0);
+        type(row, DBRN::debit, euro(amount));
+        type(row, DBRN::credit, euro(amount));
+        return sheet.card.check();
+    }
     std::string owed() const { return item_balance(customer, item); }
 
     BillCard bill {archive(DBEF::code)};
     std::string item;
+    std::string note;
     JournalEntry carried;
     std::vector<std::int32_t> bills;
     std::vector<const char*> amounts;
@@ -520,33 +552,141 @@ TEST_F(ReturnedBills, keep_their_documents_until_their_mark_is_taken_back)
 
 TEST_F(ReturnedBills, open_a_credit_note_again_that_was_set_off_in_them)
 {
-    using namespace DBEF::Document;
-    draw_bills(std::array {"1220"});
-    written(invoice("NCV", customer, "N", {line(sales, "100", "22")}));
-    ASSERT_EQ(item_balance(customer, "26N"), "-122.00");
-    ASSERT_TRUE((change_card<DBEF::Stored>(bills[0], [](auto& bill) {
-        bill[DBEF::document[1]].set(reference, "N").set(date, march(15));
-        return bill[DBEF::document[1]].set(instalment, rules::in_both(-122)), 0;
-    })).ok());
+    draw_bill_with_note();
+    ASSERT_EQ(item_balance(customer, note), "-122.00");
     const auto press = [&](Button button) {
         bill.press(bills[0], button);
-        return owed() + ' ' + item_balance(customer, "26N");
+        return both_owed();
     };
     EXPECT_EQ(press(unpaid), "1220.00 -122.00") << "not carried yet";
-    JournalEntry rest = transfer("INC", bank, customer, item, "1220");
-    rest.rows.push_back({bank, customer, "26N", -122, -122, {}});
-    rest = written(rest);
-    EXPECT_EQ(owed() + ' ' + item_balance(customer, "26N"), "0.00 0.00") << "he has used it since";
+    const JournalEntry rest = close_both("INC", bank);
+    EXPECT_EQ(both_owed(), "0.00 0.00") << "he has used it since";
     ASSERT_TRUE(ZRTDeleteArc(DBPN::code, rest.number()).ok());
     EXPECT_EQ(press(paid), "0.00 0.00");
     EXPECT_EQ(press(neither), "1220.00 -122.00") << "it is unpaid again";
     press(neither);
-    JournalEntry carried = transfer("GIRE", "11.02.001", customer, item, "1220");
-    carried.rows.push_back({"11.02.001", customer, "26N", -122, -122, {}});
-    written(carried);
-    EXPECT_EQ(owed() + ' ' + item_balance(customer, "26N"), "0.00 0.00");
+    close_both("GIRE", "11.02.001");
+    EXPECT_EQ(both_owed(), "0.00 0.00");
     EXPECT_EQ(press(unpaid), "1220.00 -122.00");
     EXPECT_EQ(press(neither), "0.00 0.00");
+}
+
+// Whatever was marked and taken back before: only the marks that stand count, and among these the last one.
+TEST_F(ReturnedBills, owe_what_their_last_mark_says_after_any_of_them)
+{
+    constexpr std::size_t presses = 5;
+    std::vector<Button> buttons;
+    const auto play = [&](const char* closing, const char* account) {
+        draw_bill_with_note();
+        if (closing)
+            close_both(closing, account);
+        std::vector<Button> marks;
+        for (const Button button : buttons) {
+            bill.press(bills[0], button);
+            if (button == neither)
+                marks.pop_back();
+            else
+                marks.push_back(button);
+            const bool is_back = std::ranges::find(marks, unpaid) != marks.end();
+            const bool is_owed = is_back ? marks.back() == unpaid : !closing;
+            EXPECT_EQ(both_owed(), is_owed ? "1220.00 -122.00" : "0.00 0.00")
+                << (closing ? closing : "still here") << testing::PrintToString(buttons) << ", "
+                << testing::PrintToString(marks);
+        }
+    };
+    const std::function<void(const std::vector<Button>&)> go_on = [&](const std::vector<Button>& marks) {
+        if (buttons.size() == presses) {
+            play(nullptr, nullptr);
+            play("GIRE", "11.02.001");
+            play("INC", bank);
+            return;
+        }
+        for (const Button button : {paid, unpaid, neither}) {
+            if (button == neither ? marks.empty() : std::ranges::find(marks, button) != marks.end())
+                continue;  // it is grey
+            std::vector<Button> then = marks;
+            if (button == neither)
+                then.pop_back();
+            else
+                then.push_back(button);
+            buttons.push_back(button);
+            go_on(then);
+            buttons.pop_back();
+        }
+    };
+    go_on({});
+}
+
+// His window shows the card as it was before.
+TEST_F(ReturnedBills, are_marked_once_though_a_colleague_has_done_it_meanwhile)
+{
+    const struct {
+        std::vector<Button> seen;
+        std::vector<Button> meanwhile;
+        Button pressed;
+        const char* owed;
+    } cases[] = {
+        {{}, {unpaid}, unpaid, "1220.00"},
+        {{}, {unpaid, paid}, unpaid, "0.00"},
+        {{unpaid}, {paid}, paid, "0.00"},
+        {{unpaid}, {paid}, neither, "0.00"},
+        {{unpaid}, {neither}, paid, "0.00"},
+        {{unpaid, paid}, {neither}, neither, "1220.00"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        draw_bills(std::array {"1220"});
+        carry("1220");
+        for (const Button button : c.seen)
+            bill.press(bills[0], button);
+        BillCard colleague {archive(DBEF::code)};
+        ASSERT_TRUE(bill.card.show(bills[0]).ok());
+        for (const Button button : c.meanwhile)
+            colleague.press(bills[0], button);
+        bill.card.logic->command(id("xbut"), c.pressed);
+        bill.card.leave();
+        EXPECT_EQ(owed(), c.owed);
+    }
+}
+
+// The bank has asked for the bill's amount in one row for its invoice, and charges the same.
+TEST_F(ReturnedBills, are_owed_once_when_the_bank_has_told_what_a_credit_note_had_left_of_them)
+{
+    for (const bool is_carried : {true, false})
+        for (const bool is_told_first : {true, false}) {
+            SCOPED_TRACE(testing::Message()
+                << (is_carried ? "carried" : "credited at once")
+                << (is_told_first ? ", told before the mark" : ", told after the mark"));
+            draw_bill_with_note();
+            if (is_carried)
+                close_both("GIRE", "11.02.001");
+            else
+                close_both("INC", bank);
+            if (!is_told_first)
+                bill.press(bills[0], unpaid);
+            EXPECT_EQ(asked_about_return("1098"), 0);
+            std::int32_t told = sheet.card.save().code;
+            EXPECT_EQ(both_owed(), is_told_first ? "1098.00 0.00" : "1220.00 -122.00");
+            if (is_told_first)
+                bill.press(bills[0], unpaid);
+            EXPECT_EQ(both_owed(), "1220.00 -122.00");
+            const auto correct = [](JournalEntry& entry) { entry.head.set(DBPN::date, march(21)); };
+            ASSERT_TRUE(change_entry(told, correct).ok());
+            EXPECT_EQ(both_owed(), "1220.00 -122.00") << "the entry was corrected";
+            bill.press(bills[0], neither);
+            EXPECT_EQ(both_owed(), "1098.00 0.00") << "the entry stays";
+            bill.press(bills[0], unpaid);
+            ASSERT_TRUE(ZRTDeleteArc(DBPN::code, told).ok());
+            EXPECT_EQ(both_owed(), "1220.00 -122.00") << "the mark stays";
+            told = enter_return("1098");
+            EXPECT_EQ(both_owed(), "1220.00 -122.00");
+            const std::int32_t money = enter_money("1098");
+            EXPECT_EQ(both_owed(), "122.00 -122.00");
+            bill.press(bills[0], paid);
+            EXPECT_EQ(both_owed(), "0.00 0.00");
+            ASSERT_TRUE(ZRTDeleteArc(DBPN::code, money).ok());
+            EXPECT_EQ(both_owed(), "0.00 0.00") << "the mark as paid stays";
+        }
 }
 
 TEST_F(ReturnedBills, open_all_that_they_collect_of_an_invoice_in_two_rows)
@@ -585,14 +725,7 @@ TEST_F(ReturnedBills, are_asked_about_when_the_item_would_owe_more_than_its_invo
     carry("1220");
     for (const auto& [amount, expected] :
         {std::pair("618", 0), std::pair("618", 0), std::pair("618", int(warning::returned_beyond_item))}) {
-        begin(DBPN::general, "INSO");
-        Row& row = card().rows()[1];
-        EXPECT_EQ(type(row, DBRN::debit_account, customer), 0);
-        EXPECT_EQ(type(row, DBRN::credit_account, bank), 0);
-        EXPECT_EQ(type(row, DBRN::open_item, item), 0);
-        type(row, DBRN::debit, euro(amount));
-        type(row, DBRN::credit, euro(amount));
-        EXPECT_EQ(sheet.card.check(), expected);
+        EXPECT_EQ(asked_about_return(amount), expected);
         EXPECT_GT(sheet.card.save().code, 0);
     }
 }
@@ -602,17 +735,9 @@ TEST_F(ReturnedBills, are_asked_about_when_one_invoice_is_charged_with_those_of_
 {
     draw_bills(std::array {"1220"});
     carry("1220");
-    begin(DBPN::general, "INSO");
-    Row& row = card().rows()[1];
-    EXPECT_EQ(type(row, DBRN::debit_account, customer), 0);
-    EXPECT_EQ(type(row, DBRN::credit_account, bank), 0);
-    EXPECT_EQ(type(row, DBRN::open_item, item), 0);
     for (const auto& [amount, expected] :
-        {std::pair("1228", 0), std::pair("1620", int(warning::returned_beyond_item))}) {
-        type(row, DBRN::debit, euro(amount));
-        type(row, DBRN::credit, euro(amount));
-        EXPECT_EQ(sheet.card.check(), expected) << amount;
-    }
+        {std::pair("1228", 0), std::pair("1620", int(warning::returned_beyond_item))})
+        EXPECT_EQ(asked_about_return(amount), expected) << amount;
 }
 
 TEST_F(ReturnedBills, are_owed_also_when_they_are_carried_over_after_the_mark)

@@ -158,7 +158,8 @@ std::vector<JournalCard::ItemPayment> JournalCard::item_payments() const
             const auto meant
                 = raised.sign() > 0 ? bills.returned_with(raised, 0) : bills.paid_with(-raised, chosen.bill);
             payment.bills.assign(meant.begin(), meant.end());
-            rest = take_bills(item, raised, meant);
+            const std::int32_t less_note = raised.sign() > 0 ? bills.returned_less_note(raised) : 0;
+            rest = take_bills(item, raised, less_note != 0 ? std::set {less_note} : meant);
         }
         payment.is_doubtful
             = !payment.bills.empty() && could_be_other && payment.bills.front() != chosen.bill;
