@@ -74,3 +74,31 @@ choose Contabilità > Cespiti
 rows 0
 choose Contabilità > Compensi a terzi
 rows 0
+choose Archivi > Chiudi tutte le finestre
+
+# He deletes the invoice that she is about to pay: the refusal stands at its reference
+choose Contabilità > Prima nota
+keys Ctrl+N Ctrl+2
+fill Causale: FA
+fill Cliente/fornitore: F00004
+fill Documento n.: 70
+fill-cell 1 Conto: 30.01.001
+fill-cell 1 Imponibile: 1000
+fill-cell 1 Aliquota: 22
+keys Ctrl+S Escape
+at anna
+choose Archivi > Chiudi tutte le finestre
+choose Contabilità > Prima nota
+keys Ctrl+N Ctrl+1
+fill Causale: PAG
+fill-cell 1 Conto dare: F00004
+fill-cell 1 Conto avere: 14.01.001
+fill-cell 1 Partita: 2670
+fill-cell 1 Dare: 1.220,00
+at server
+press Elimina
+press Elimina
+at anna
+keys Ctrl+S
+see La partita non esiste
+caret 1 Partita

@@ -583,9 +583,26 @@ void JournalCard::to_card()
 
 // ---- Saving and deleting
 
+// A colleague may have deleted the invoice since the row was typed.
+static bool names_lost_item(const Row& row)
+{
+    const std::string debited = row[DBRN::debit_account];
+    const std::string credited = row[DBRN::credit_account];
+    if (row.blank(DBRN::open_item) || collects_bills(debited, credited))
+        return false;
+    const std::string& party = database::is_party(debited) ? debited : credited;
+    return find_record(database::item_key(party, row[DBRN::open_item])).missing();
+}
+
 // What others rest on is refused where it was corrected.
 void JournalCard::refused_by_database(std::int32_t why)
 {
+    if (why == refusal::no_such_open_item && is_general())
+        for (const Row& row : rows())
+            if (names_lost_item(row)) {
+                refuse_at(DBRN::open_item, why, row.number());
+                return;
+            }
     if (why != refusal::fee_already_remitted && why != refusal::already_paid && why != refusal::vat_settled)
         return;
     const JournalEntry stated = entry();
