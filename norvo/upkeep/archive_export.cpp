@@ -60,10 +60,10 @@ namespace {
 // One line for the head and one for each row, in the columns of all that the cards have.
 class RowsAsText {
 public:
-    explicit RowsAsText(const TextExport& wish)
+    RowsAsText(const TextExport& wish, const FileSpec& path)
         : wish(wish)
         , type(columns_of_cards(wish.archive->code, Columns::all))
-        , leaving(wish.archive->code, sum_of_columns(type))
+        , leaving(wish.archive->code, sum_of_columns(type), mark_of_sheet(path))
     {
         type.use_spreadsheets();
     }
@@ -139,7 +139,7 @@ Result do_export(const TextExport& wish, const FileSpec& path)
         return placed;
     const IEMType type = create_iemspec(wish.fields);
     std::optional<RowsAsText> with_rows
-        = has_lines_of_rows(archive) ? std::optional<RowsAsText>(wish) : std::nullopt;
+        = has_lines_of_rows(archive) ? std::optional<RowsAsText>(std::in_place, wish, path) : std::nullopt;
     if (with_rows)
         file.write(to_utf8(with_rows->names()));
     else if (wish.names)

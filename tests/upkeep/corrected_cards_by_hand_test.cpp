@@ -50,6 +50,15 @@ protected:
         EXPECT_GE(read_card(document, stored), 0);
         return stored.rows.at(static_cast<std::size_t>(row) - 1)[DBRI::quantity].typed();
     }
+    static std::string rows_of(std::int32_t document)
+    {
+        Document stored;
+        EXPECT_GE(read_card(document, stored), 0);
+        std::string text;
+        for (const auto& row : stored.rows)
+            text += row[DBRI::article] + ' ' + row[DBRI::quantity].typed().at(0).text() + ' ';
+        return text;
+    }
     static void put_quantity(std::string& text, const std::string& article, const std::string& quantity)
     {
         replace_all(text, "(\t" + article + "\t[^\t]*\t[^\t]*\t)[\\d,]+\t", "$01" + quantity + "\t");
@@ -191,6 +200,89 @@ TEST_F(CorrectedByHand, colleagues_with_copies_of_one_sheet_keep_what_each_has_c
         EXPECT_EQ(quantity_of(first.number(), 1), 20);
         EXPECT_EQ(quantity_of(second.number(), 1), 3);
     }
+}
+
+TEST_F(CorrectedByHand, colleagues_with_copies_of_one_sheet_never_write_over_each_other)
+{
+    const auto add = [](const char* article, const char* quantity) {
+        return [=](std::string& text) {
+            text += typed_line(text, 2, {{"RICA", article}, {"RIQT", quantity}});
+        };
+    };
+    const auto put = [](const char* quantity) {
+        return [=](std::string& text) { put_quantity(text, "TAZ", quantity); };
+    };
+    const struct {
+        std::function<void(std::string&)> anna, bruno;
+        const char* outcome;  // of Bruno's sheet
+        const char* rows;
+    } cases[] = {
+        {put("20"), put("12"), "importate: 0, Errori: 1", "TAZ 20 "},
+        {put("20"), put("20"), "importate: 0, Errori: 0", "TAZ 20 "},
+        {add("ZUC", "2"), add("MAC", "3"), "importate: 1, Errori: 0", "TAZ 10 MAC 3 ZUC 2 "},
+        {add("ZUC", "2"), add("ZUC", "3"), "importate: 0, Errori: 1", "TAZ 10 ZUC 2 "},
+        {add("ZUC", "2"), put("12"), "importate: 1, Errori: 0", "TAZ 12 ZUC 2 "},
+    };
+    const FileSpec of_bruno = scratch / "Bruno.txt";
+    for (const auto& c : cases) {
+        const Document invoice = saved(draft("FT", 10, bar, {{"TAZ", 10}}));
+        take_out(DBDF::code);
+        std::string copy = contents_of(file);
+        c.bruno(copy);
+        std::ofstream(of_bruno, std::ios::binary) << copy;
+        edit(c.anna);
+        expect_taken(DBDF::code, "importate: 1, Errori: 0");
+        expect_taken(DBDF::code, c.outcome, of_bruno);
+        EXPECT_EQ(rows_of(invoice.number()), c.rows);
+        EXPECT_GE(ZRTDeleteArc(DBDF::code, invoice.number()), 0);
+    }
+}
+
+// Somebody has made a list of them, too, before the sheet comes.
+TEST_F(CorrectedByHand, a_later_export_changes_nothing_of_what_a_sheet_brings)
+{
+    const Document first = saved(draft("FT", 10, bar, {{"TAZ", 10}}));
+    const Document second = saved(draft("FT", 10, hotel, {{"ZUC", 2}}));
+    const auto correct_first = [&](int quantity) {
+        Document corrected;
+        ASSERT_GE(read_card(first.number(), corrected), 0);
+        corrected.rows = draft("FT", 10, bar, {{"TAZ", quantity}}).rows;
+        saved(corrected);
+    };
+    const auto make_list = [&] {
+        const FileSpec list = scratch / "elenco.txt";
+        ASSERT_GT(do_export({.archive = archive_to_exchange(DBDF::code), .all = true}, list), 0);
+    };
+    take_out(DBDF::code);
+    const std::string sheet = contents_of(file);
+    edit([](std::string& text) { put_quantity(text, "TAZ", "20"); });
+    expect_taken(DBDF::code, "importate: 1, Errori: 0");
+    correct_first(10);
+    make_list();
+    edit([](std::string& text) { put_quantity(text, "ZUC", "3"); });
+    expect_taken(DBDF::code, "importate: 1, Errori: 0");
+    EXPECT_EQ(rows_of(first.number()), "TAZ 10 ");
+    EXPECT_EQ(rows_of(second.number()), "ZUC 3 ");
+
+    correct_first(15);
+    make_list();
+    const FileSpec without_mark = scratch / "senza contrassegno.txt";
+    std::string text = without_marks(sheet);
+    put_quantity(text, "ZUC", "4");
+    std::ofstream(without_mark, std::ios::binary) << text;
+    take_in(DBDF::code, without_mark);
+    EXPECT_EQ(rows_of(first.number()), "TAZ 15 ");
+}
+
+TEST_F(CorrectedByHand, a_row_that_is_about_another_article_by_now_is_not_taken_out)
+{
+    Document invoice = saved(draft("FT", 10, bar, {{"ZUC", 2}, {"TAZ", 1}}));
+    take_out(DBDF::code);
+    invoice.rows = draft("FT", 10, bar, {{"MAC", 2}, {"TAZ", 1}}).rows;
+    saved(invoice);
+    edit([](std::string& text) { replace_all(text, "\r2\t[^\r]*\tZUC\t[^\r]*", ""); });
+    expect_taken(DBDF::code, "importate: 0, Errori: 1");
+    EXPECT_EQ(rows_of(invoice.number()), "MAC 2 TAZ 1 ");
 }
 
 TEST_F(CorrectedByHand, prices_agreed_here_stay_beside_those_of_the_sheet)

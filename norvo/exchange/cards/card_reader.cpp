@@ -11,6 +11,7 @@
 #include "norvo/exchange/cards/left_out.h"
 #include "norvo/exchange/cards/local_fields.h"
 #include "norvo/exchange/cards/rewritten_lines.h"
+#include "norvo/exchange/cards/sheet_memory.h"
 #include "norvo/exchange/cards/till_receipts.h"
 #include "norvo/exchange/cards/typed_text.h"
 #include "norvo/session/company_records.h"
@@ -24,7 +25,6 @@
 #include "records/DBRM.h"
 #include "records/DBRS.h"
 #include "records/DBRT.h"
-#include "records/TBPU.h"
 
 #include <algorithm>
 #include <array>
@@ -109,10 +109,7 @@ std::string CardReader::name() const
 
 std::string CardReader::mark_of_file() const
 {
-    MarkSum sum;
-    sum.add(std::as_bytes(std::span(wish.known_as.empty() ? wish.file : wish.known_as)));
-    sum.add(static_cast<std::uint64_t>(RecordView<TBPU::Stored>(zrt_udp.user)[TBPU::PUNU]));
-    return sum.digits(8);
+    return mark_of_sheet(wish.known_as.empty() ? wish.file : wish.known_as);
 }
 
 int CardReader::line_in_file(int number) const

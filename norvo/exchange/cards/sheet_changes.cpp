@@ -193,7 +193,7 @@ static std::size_t count_differences(
 }
 
 // Each row says which one it was, unless it was added there, or copied from that one: the likest stay
-// together.
+// together. Only the first of a place may be about something else by now; all others are other rows then.
 SheetChanges::Places SheetChanges::rows_in(const SortedLines& known) const
 {
     if (column_of_places == 0)
@@ -201,20 +201,34 @@ SheetChanges::Places SheetChanges::rows_in(const SortedLines& known) const
     std::map<std::string, std::vector<std::size_t>> by_place;
     for (std::size_t row = 0; row < known.rows.size(); ++row)
         by_place[cell_of(known.rows[row], column_of_places)].push_back(row);
+    std::set<std::string> has_first {""};
     Places places(sheet.rows.size(), -1);
-    for (const std::size_t most : {std::size_t {0}, of_rows.size()})
+    enum class Alike { in_all, in_what_it_is, in_place };
+    for (const Alike wanted : {Alike::in_all, Alike::in_what_it_is, Alike::in_place})
         for (std::size_t row = 0; row < places.size(); ++row) {
-            if (places[row] >= 0)
+            const LineCells& line = sheet.rows[row];
+            const std::string& place = cell_of(line, column_of_places);
+            if (places[row] >= 0 || (wanted == Alike::in_place && has_first.contains(place)))
                 continue;
-            auto& others = by_place[cell_of(sheet.rows[row], column_of_places)];
-            const auto differences_from = [&](std::size_t other) {
-                return count_differences(sheet.rows[row], known.rows[other], of_rows);
-            };
-            const auto likest = std::ranges::min_element(others, {}, differences_from);
-            if (likest == others.end() || differences_from(*likest) > most)
+            std::vector<std::size_t>& others = by_place[place];
+            std::size_t least = wanted == Alike::in_all ? 1 : of_rows.size() + 1;
+            auto likest = others.end();
+            for (auto other = others.begin(); other != others.end(); ++other) {
+                const LineCells& one = known.rows[*other];
+                const std::size_t different = count_differences(line, one, of_rows);
+                if (different >= least
+                    || (wanted == Alike::in_what_it_is
+                        && text_of(line, of_rows, Says::what_it_is)
+                            != text_of(one, of_rows, Says::what_it_is)))
+                    continue;
+                likest = other;
+                least = different;
+            }
+            if (likest == others.end())
                 continue;
             places[row] = static_cast<int>(*likest);
             others.erase(likest);
+            has_first.insert(place);
         }
     return places;
 }
@@ -362,10 +376,14 @@ bool SheetChanges::is_joined_with(const Places& in_was)
             is_joined &= finds_touched(static_cast<int>(row), *row_at(begun, place),
                 row_at(was, in_was[static_cast<std::size_t>(place)]), row_at(here, in_here.back()));
     }
+    const bool has_others_here
+        = std::ranges::count_if(now, [](int place) { return place >= 0; }) < std::ssize(here.rows);
     for (std::size_t row = 0; row < stays.size(); ++row) {
         const int place = stays[row] ? -1 : place_here(in_was[row]);
-        if (place < 0)
+        if (place < 0) {  // taken out here, too, unless it has become another one
+            is_joined &= stays[row] || in_was[row] < 0 || !has_others_here;
             continue;
+        }
         is_joined &= text_of(*row_at(was, in_was[row]), columns, Says::all)
             == text_of(*row_at(here, place), columns, Says::all);
         removed.push_back(place + 1);
@@ -403,35 +421,98 @@ void SheetChanges::find_refused(const SortedLines& left, const Places& in_was)
     }
 }
 
-SheetChanges::Found SheetChanges::look(const std::vector<KnownLines>& known)
+static const KnownLines& left_before(const std::vector<KnownLines>& known, const KnownLines& lines)
 {
-    if (known.empty())
-        return look_without_memory();
-    // Whoever takes his own change back there means it.
+    return *std::find_if(known.begin() + (&lines - known.data()), known.end(),
+        [](const KnownLines& one) { return one.has_left; });
+}
+
+// Above all what this file has said last, unless its lines have left once more since, and are nearer. The
+// first is the nearest; at a tie, what is surer. Further ones are others that it may be as well.
+SheetChanges::Candidates SheetChanges::find_begun(const std::vector<KnownLines>& known)
+{
     const auto its_own = std::ranges::find(known, file, &KnownLines::file);
-    const KnownLines* nearest = nullptr;
-    for (std::size_t least = 0;
-         const KnownLines& lines : its_own == known.end() ? std::span(known) : std::span(&*its_own, 1)) {
-        const SortedLines one = sorted(all, lines.sheet);
+    Candidates candidates;
+    if (its_own != known.end())
+        candidates.push_back(&*its_own);
+    if (its_own == known.end() || !its_own->has_left) {
+        for (const KnownLines& lines : std::span(known.begin(), its_own))
+            if (lines.has_left)
+                candidates.push_back(&lines);
+        if (its_own == known.end())
+            for (const KnownLines& lines : known)
+                if (!lines.has_left)
+                    candidates.push_back(&lines);
+    }
+    Candidates nearest;
+    for (std::size_t least = 0; const KnownLines* const lines : candidates) {
+        const SortedLines one = sorted(all, lines->sheet);
         Places rows = rows_in(one);
         const std::size_t others = differences(one, rows);
-        if (nearest && others >= least)
+        if (!nearest.empty() && others > least)
             continue;
-        nearest = &lines;
+        if (!nearest.empty() && others == least) {
+            if (lines->has_left && nearest.front()->has_left)
+                nearest.push_back(lines);
+            continue;
+        }
+        nearest.assign(1, lines);
         least = others;
         begun = one;
         in_begun = std::move(rows);
     }
+    if (its_own == known.end() && !nearest.front()->has_left)
+        nearest.push_back(&left_before(known, *nearest.front()));
+    return nearest;
+}
+
+// Else the sheet takes something back that somebody else has changed, if it was begun as these lines.
+bool SheetChanges::changes_the_same_in(const SortedLines& other)
+{
+    const Places in_other = rows_in(other);
+    const auto row_at = [](const SortedLines& card, int place) {
+        return place < 0 ? nullptr : &card.rows[static_cast<std::size_t>(place)];
+    };
+    for (const Touched& cell : touched) {
+        const bool is_of_row = cell.row >= 0;
+        const auto row = static_cast<std::size_t>(std::max(cell.row, 0));
+        const LineCells* const from = is_of_row ? row_at(begun, in_begun[row]) : &begun.head;
+        const LineCells* const there = is_of_row ? row_at(other, in_other[row]) : &other.head;
+        if (there && cell_of(*from, cell.column) == cell_of(*there, cell.column))
+            continue;
+        clash = static_cast<Code>(
+            (*columns_of(all, is_of_row ? sheet.rows[row] : sheet.head))[cell.column - 1].path.back());
+        return false;
+    }
+    for (std::size_t row = 0; row < sheet.rows.size(); ++row)
+        if (in_begun[row] < 0 && read_rows[row] > 0 && in_other[row] >= 0)
+            return false;  // it was taken out there
+    const Places both = same_rows(begun.rows, other.rows, all_told(of_rows));
+    for (std::size_t row = 0; row < both.size(); ++row)
+        if (both[row] < 0 && std::ranges::count(in_begun, static_cast<int>(row)) == 0)
+            return false;  // it was added there
+    return true;
+}
+
+SheetChanges::Found SheetChanges::look(const std::vector<KnownLines>& known)
+{
+    if (known.empty())
+        return look_without_memory();
+    const Candidates may_be = find_begun(known);
+    const KnownLines* const nearest = may_be.front();
     was = sorted(all, nearest->here);
     now = same_rows(was.rows, here.rows, all_told(of_rows));
     const bool is_unchanged_here = was.head == here.head && was.rows == here.rows;
-    if (is_unchanged_here && nearest->sheet == nearest->here)
+    if (is_unchanged_here && nearest->sheet == nearest->here && may_be.size() == 1)
         return Found::as_it_reads;
     const Places in_was = same_rows(begun.rows, was.rows, all_told(of_rows));
     if (kind_of(sheet.head) != kind_of(here.head) || !is_joined_with(in_was))
         return Found::unclear;
-    if (can_be_typed(archive.code) && nearest != &known.back())
-        find_refused(sorted(all, known.back().sheet), in_was);
+    for (const KnownLines* const other : std::span(may_be).subspan(1))
+        if (!changes_the_same_in(sorted(all, other->sheet)))
+            return Found::unclear;
+    if (can_be_typed(archive.code) && !nearest->has_left)
+        find_refused(sorted(all, left_before(known, *nearest).sheet), in_was);
     if (!touched.empty() || has_new_rows || !removed.empty() || has_other_beside)
         return Found::some_cells;
     return is_unchanged_here ? Found::known : Found::nothing;

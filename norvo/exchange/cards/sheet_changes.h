@@ -48,8 +48,8 @@ public:
         some_cells,   // in the sheet: take() takes them
         unclear       // on both sides, and not both can be
     };
-    // `known`: see SheetMemory. The sheet was begun as this file came last, or else as the one of them to
-    // which it is nearest.
+    // `known`: see SheetMemory. The sheet was begun as this file came last, or else as its lines left. Where
+    // others have brought nearly the same it may be theirs, too: then it changes nothing that they have.
     Found look(const std::vector<KnownLines>& known);
 
     // Where it is unclear: a field that was changed on both sides, or whose row isn't here any more.
@@ -79,6 +79,9 @@ private:
     std::size_t differences(const SortedLines& known, const Places& rows) const;
     SortedLines filled() const;
     Found look_without_memory();
+    using Candidates = std::vector<const KnownLines*>;
+    Candidates find_begun(const std::vector<KnownLines>& known);
+    bool changes_the_same_in(const SortedLines& other);
     bool has_new_row_twice() const;
     bool is_joined_with(const Places& in_was);
     void find_refused(const SortedLines& left, const Places& in_was);

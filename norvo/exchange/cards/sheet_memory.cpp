@@ -3,6 +3,8 @@
 #include "database/exchanged_cards.h"
 #include "kt4/base/format.h"
 #include "kt4/files/delimited.h"
+#include "norvo/session/company_records.h"
+#include "records/TBPU.h"
 
 #include <zlib.h>
 
@@ -98,9 +100,18 @@ template <class Number> static Number next_number(std::string_view& line)
 
 // ---- What leaves
 
-LeavingSheet::LeavingSheet(Code archive, std::string columns)
+std::string mark_of_sheet(const FileSpec& file)
+{
+    MarkSum sum;
+    sum.add(std::as_bytes(std::span(file)));
+    sum.add(static_cast<std::uint64_t>(RecordView<TBPU::Stored>(zrt_udp.user)[TBPU::PUNU]));
+    return sum.digits(8);
+}
+
+LeavingSheet::LeavingSheet(Code archive, std::string columns, std::string file)
     : archive(archive)
     , columns(std::move(columns))
+    , file(std::move(file))
     , text(this->columns + '\n')
 {
 }
@@ -108,7 +119,7 @@ LeavingSheet::LeavingSheet(Code archive, std::string columns)
 void LeavingSheet::add(std::int32_t card, const std::string& sum, std::string_view lines)
 {
     constexpr std::size_t longest = 4 << 20;  // a request to the server may have 16 MB
-    text += heading_of(card, sum, lines);
+    text += heading_of(card, sum, lines, {}, file);
     text += lines;
     if (text.size() > longest)
         pack();
@@ -134,19 +145,26 @@ Result LeavingSheet::keep()
 SheetMemory::SheetMemory(Code archive, std::string columns)
     : archive(archive)
     , columns(std::move(columns))
-    , place(std::numeric_limits<std::int32_t>::max())
 {
 }
 
-// Another version of the program has written other columns.
-bool SheetMemory::read_part()
+bool SheetMemory::Part::has_left() const
 {
-    WaitingCard sheet {.place = place};
-    if (!kept_sheet(archive, sheet).ok())
-        return false;
-    place = sheet.place;
-    Part& part
-        = *parts.emplace_back(std::make_unique<Part>(Part {sheet.card, unpacked_text(sheet.text), {}}));
+    return card <= sheet_begins;
+}
+
+void SheetMemory::read_parts()
+{
+    is_read = true;
+    for (WaitingCard sheet {.place = std::numeric_limits<std::int32_t>::max()};
+         kept_sheet(archive, sheet).ok();)
+        parts.push_back(std::make_unique<Part>(Part {sheet.card, std::exchange(sheet.text, {})}));
+}
+
+// Another version of the program has written other columns.
+void SheetMemory::unpack(Part& part) const
+{
+    part.text = unpacked_text(std::exchange(part.packed, {}));
     std::string_view rest = part.text;
     const auto next_line = [&] {
         const std::string_view line = rest.substr(0, rest.find('\n'));
@@ -154,7 +172,7 @@ bool SheetMemory::read_part()
         return line;
     };
     if (next_line() != columns)
-        return true;
+        return;
     while (!rest.empty()) {
         std::string_view heading = next_line();
         const auto card = next_number<std::int32_t>(heading);
@@ -168,26 +186,35 @@ bool SheetMemory::read_part()
         const std::string_view here = take(next_number<std::size_t>(heading));
         part.cards.emplace(std::pair(card, sum), Part::Lines {lines, here, next_word(heading)});
     }
-    return true;
 }
 
 std::vector<KnownLines> SheetMemory::of(std::int32_t card, const std::string& sum)
 {
+    if (!is_read)
+        read_parts();
     std::vector<KnownLines> known;
-    for (std::size_t at = 0; at < parts.size() || read_part(); ++at) {
-        const Part& part = *parts[at];
-        const auto found = part.cards.lower_bound(std::pair(card, std::string_view(sum)));
-        if (found == part.cards.end() || found->first.first != card
+    std::size_t left = 0;  // behind the last one that has
+    for (const auto& part : parts) {
+        const bool says_nothing_new = part->has_left() && left > 0 && !sum.empty();
+        if (says_nothing_new || (!part->has_left() && part->card != card))
+            continue;
+        if (!part->packed.empty())
+            unpack(*part);
+        const auto found = part->cards.lower_bound(std::pair(card, std::string_view(sum)));
+        if (found == part->cards.end() || found->first.first != card
             || (!sum.empty() && found->first.second != sum))
             continue;
         const auto& [sheet, here, file] = found->second;
-        const bool has_left = part.card <= sheet_begins;
-        known.push_back(
-            {cells_of_lines(sheet), cells_of_lines(here.empty() ? sheet : here), std::string(file)});
-        if (has_left)  // before that it was another sheet
-            return known;
+        known.push_back({cells_of_lines(sheet), cells_of_lines(here.empty() ? sheet : here),
+            std::string(file), part->has_left()});
+        if (part->has_left())
+            left = known.size();
     }
-    return {};
+    if (left == 0)
+        return {};
+    if (left < known.size())
+        known.push_back(KnownLines(known[left - 1]));
+    return known;
 }
 
 Result SheetMemory::note(std::int32_t card, const std::string& sum, const KnownLines& lines) const

@@ -15,11 +15,14 @@
 
 namespace norvo {
 
+// Of its place, and of who has it there.
+std::string mark_of_sheet(const FileSpec& file);
+
 // What an export writes, to be kept once its file is whole.
 class LeavingSheet {
 public:
-    // `columns`: see sum_of_columns.
-    LeavingSheet(Code archive, std::string columns);
+    // `columns`: see sum_of_columns. `file`: see mark_of_sheet.
+    LeavingSheet(Code archive, std::string columns, std::string file);
 
     // `sum`: that of the lines, which stands in them.
     void add(std::int32_t card, const std::string& sum, std::string_view lines);
@@ -29,7 +32,7 @@ private:
     void pack();
 
     const Code archive;
-    const std::string columns;
+    const std::string columns, file;
     std::string text;
     std::vector<std::string> packed;
 };
@@ -37,7 +40,8 @@ private:
 struct KnownLines {
     std::vector<LineCells> sheet;  // as somebody had them there,
     std::vector<LineCells> here;   // and the card once they had been taken
-    std::string file = {};         // in which they came; empty: they have left
+    std::string file = {};         // in which they came, or left
+    bool has_left = false;
 };
 
 // Under what a new card is known that somebody has typed or copied there; in the caller's transaction. A
@@ -49,8 +53,8 @@ class SheetMemory {
 public:
     SheetMemory(Code archive, std::string columns);
 
-    // All that is known of the card since its lines left with this sum, or last if the sheet has none any
-    // more; the latest first. The last is what left. Nothing where that is too long ago, or was in another
+    // All that is known of the card's lines that left with this sum, or of all if the sheet has none any
+    // more; the latest first. The last has left. Nothing where that is too long ago, or was in another
     // company.
     std::vector<KnownLines> of(std::int32_t card, const std::string& sum);
     // In the transaction in which the card was written.
@@ -61,19 +65,23 @@ public:
 private:
     struct Part {
         std::int32_t card = 0;  // see keep_sheet()
-        std::string text;
+        std::string packed;     // until somebody asks for it
+        std::string text = {};
         struct Lines {
             std::string_view sheet, here, file;
         };
-        std::multimap<std::pair<std::int32_t, std::string_view>, Lines> cards;
+        std::multimap<std::pair<std::int32_t, std::string_view>, Lines> cards = {};
+
+        bool has_left() const;
     };
-    bool read_part();
+    void read_parts();
+    void unpack(Part& part) const;
     Result keep(std::int32_t as, std::int32_t card, const std::string& sum, const KnownLines& lines) const;
 
     const Code archive;
     const std::string columns;
     std::vector<std::unique_ptr<Part>> parts;  // the latest first
-    std::int32_t place;                        // of the last one read
+    bool is_read = false;
 };
 
 }
