@@ -677,7 +677,14 @@ Freed DueVat::follow()
             free_untold(in_account_currency(row[DBRD::vat]));
         }
     Freed in_hand;
+    // The invoice follows the closed periods at once: a later credit note would take what they have left.
+    const auto last_fixed = std::find_if(
+        payers.rbegin(), payers.rend(), [this](const Payer& payer) { return is_fixed(payer); });
+    const Payer* const first_open = payers.data() + (payers.rend() - last_fixed);
+    std::optional<Record<DBRD::Stored>> with_invoice;
     for (const Payer& payer : payers) {
+        if (&payer == first_open)
+            with_invoice = free_with_invoice();
         auto [vat, part] = free_by(payer);
         const StoredEntry& stored = payer.in_hand && before ? *before : payer.entry;
         const Dec moved_so_far = moved_by(stored, document.number(), fixed);
@@ -702,8 +709,10 @@ Freed DueVat::follow()
             books.store_card(changed);
         }
     }
-    if (const auto row = free_with_invoice())
-        rows.push_back(*row);
+    if (first_open == payers.data() + payers.size())
+        with_invoice = free_with_invoice();
+    if (with_invoice)
+        rows.push_back(*with_invoice);
     store(std::move(rows));
     return in_hand;
 }

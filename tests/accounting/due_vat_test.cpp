@@ -599,6 +599,11 @@ TEST_F(DueVat, falls_due_with_an_invoice_whose_money_came_in_a_settled_period)
         status.set(SYST::settled_to, day);
         ASSERT_TRUE(store_record(status).ok());
     };
+    const auto due_in = [](const Period& period) {
+        Settlement settlement;
+        EXPECT_TRUE(sum_period(period, {}, settlement, Waits::to_the_end).ok());
+        return shown(settlement.figures[TBLQ::owed] - settlement.figures[TBLQ::deducted]);
+    };
     std::int32_t document = 0;
     for (const auto& c : cases) {
         SCOPED_TRACE(c.reason);
@@ -617,14 +622,24 @@ TEST_F(DueVat, falls_due_with_an_invoice_whose_money_came_in_a_settled_period)
         EXPECT_EQ(save(), number);
         ++document;
         EXPECT_EQ(owed_for(both_months) + ' ' + waiting(document), std::string(c.in_all) + " 0.00");
-        Settlement settled;
-        ASSERT_TRUE(sum_period({march(1), march(31)}, {}, settled, Waits::to_the_end).ok());
-        EXPECT_EQ(shown(settled.figures[TBLQ::owed] - settled.figures[TBLQ::deducted]), c.for_march);
+        EXPECT_EQ(due_in({march(1), march(31)}), c.for_march);
         ASSERT_TRUE(sheet.card.show(number).ok() && sheet.card.edit().ok());
         EXPECT_EQ(type(DBPN::document, "1"), 0);
         EXPECT_EQ(save(), number);
         EXPECT_EQ(owed_for(both_months) + ' ' + waiting(document), std::string(c.in_all) + " 0.00")
             << "again";
+        for (const DayNumber settled : {march(31), both_months.to}) {
+            settle_to(settled);
+            JournalEntry note = dated(invoice(sells ? "NCVF" : "NCAF", sells ? customer : supplier, "2",
+                                          {line(sells ? sales : purchases, "100", "22")}),
+                10, 5);
+            note.open_item = "261";
+            const std::int32_t credited = written(note).number();
+            EXPECT_EQ(due_in(both_months), c.in_all) << "a later credit note leaves it there";
+            EXPECT_EQ(owed_for({march(1), Kt2ToDate(2026, 5, 31)}), sells ? "198.00" : "-198.00");
+            ASSERT_EQ(ZRTDeleteArc(DBPN::code, credited), 0);
+            EXPECT_EQ(owed_for(both_months), c.in_all);
+        }
         settle_to(0);
         ASSERT_EQ(ZRTDeleteArc(DBPN::code, money), 0);
         EXPECT_EQ(owed_for(both_months), "0.00") << "without the money";
