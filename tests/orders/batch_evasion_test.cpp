@@ -367,6 +367,21 @@ TEST_F(BatchEvasion, a_credit_note_gives_back_what_returns_and_leaves_the_goods_
     EXPECT_TRUE(printed.has_line({failure_in_words(refusal::nothing_to_give_back)})) << printed.text();
 }
 
+TEST_F(BatchEvasion, a_credit_note_waits_in_silence_for_what_returns_later)
+{
+    confirmed_order<Selling>(hotel, {{"MAC", 2}, {"TAZ", -4}}, [](auto& made) {
+        made.head.set(DBOR::evasion, DBOR::into_document).set(DBOR::evasion_type, "NC");
+        made.head.set(DBOR::causal, "RESC").set(DBOR::to_warehouse, "01").set(DBOR::to_deposit, "01");
+        made.rows[1].set(DBRO::delivery_date, march(10));
+    });
+    for (const int last : {9, 10}) {
+        wanted.period.to = march(last);
+        evade();
+        EXPECT_FALSE(printed.has_line({failure_in_words(refusal::nothing_to_give_back)})) << printed.text();
+        EXPECT_EQ(documents(), last == 10);
+    }
+}
+
 TEST_F(BatchEvasion, movements_have_a_day_that_a_typed_one_may_have)
 {
     const DayNumber last_final = Kt2ToDate(2025, 12, 15);

@@ -70,7 +70,7 @@ static Result add_open_rows(const EVAS::Options& wanted, const Record<DBOR::Stor
     std::string location;
     bool is_awaited = false;
     const bool leaves_goods = gives_back(order);
-    bool is_left = false, has_left = false;
+    bool is_left = false, has_left = false, returns_later = false;
     auto rows = scan(DBRO::by_head(order[DBOR::internal_number]));
     for (const auto& row : rows) {
         const bool is_article = !rules::is_description(row[DBRO::article]);
@@ -81,6 +81,8 @@ static Result add_open_rows(const EVAS::Options& wanted, const Record<DBOR::Stor
             continue;
         if (!takes_row(wanted, row)) {
             is_awaited |= is_article && rules::open_in_row<Selling>(row).sign() > 0;
+            returns_later |= is_article && row[DBRO::counts] && !row[DBRO::fully_evaded]
+                && rules::open_in_row<Selling>(row).sign() < 0;
             continue;
         }
         if (is_article)
@@ -90,7 +92,7 @@ static Result add_open_rows(const EVAS::Options& wanted, const Record<DBOR::Stor
     }
     if (std::ranges::any_of(open, leaves) || (!is_awaited && std::ranges::any_of(open, comes_back)))
         all.insert(all.end(), open.begin(), open.end());
-    else if (has_left && rows.result().ok())
+    else if (has_left && !returns_later && rows.result().ok())
         return refusal::nothing_to_give_back;
     return rows.result();
 }
