@@ -20,6 +20,7 @@
 #include "rules/article_prices.h"
 #include "rules/evasion.h"
 #include "rules/exact_price.h"
+#include "rules/returned_goods.h"
 #include "rules/row_values.h"
 #include "rules/stock_layers.h"
 #include "rules/stock_value.h"
@@ -498,16 +499,30 @@ Dec MovementRows::get_qt_bmvrows(std::string_view code) const
     return sum;
 }
 
+template <class Orders>
+static Dec pieces_taken(std::int32_t order, int number, RecordView<DBRM::Stored> by, std::int32_t kind)
+{
+    Record<typename Orders::Row> ordered;
+    if (turns<Orders>(-1, kind))  // all others count as they were typed
+        ordered = Record<typename Orders::Row>(find_record(Orders::rows_by_head(order, number)));
+    return moved_by<Orders>(ordered, by, [kind](std::int32_t) { return kind; }).pieces;
+}
+
 Dec MovementRows::unsaved_of_order(std::int32_t reference, int number) const
 {
-    const auto taken = [&](const auto& all) {
-        Dec sum;
-        for (const auto& row : all)
-            if (row[order] == reference && row[order_row] == number)
-                sum = sum + RowUnit {row[DBRM::quantity], row[fiscal_quantity]}.all_pieces();
-        return sum;
+    const auto [from, is_purchase] = OrderReference::stored(reference);
+    const auto pieces_of = [&](RecordView<DBRM::Stored> row) {
+        if (row[order] != reference || row[order_row] != number)
+            return Dec();
+        return is_purchase ? pieces_taken<PurchaseOrders>(from, number, row, card.type())
+                           : pieces_taken<CustomerOrders>(from, number, row, card.type());
     };
-    return taken(rows) - taken(stored.rows);
+    Dec sum;
+    for (const Row& row : rows)
+        sum = sum + pieces_of(row.record<DBRM::Stored>());
+    for (const auto& row : stored.rows)
+        sum = sum - pieces_of(row);
+    return sum;
 }
 
 void MovementRows::Mov_Upd_Status()

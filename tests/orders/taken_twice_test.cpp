@@ -9,6 +9,8 @@
 #include "norvo/orders/order_verification.h"
 #include "norvo/sales/document_logic.h"
 #include "norvo/trade/lots.h"
+#include "norvo/warehouse/movement_card.h"
+#include "norvo/warehouse/movement_from_orders.h"
 #include "records/DBMV.h"
 #include "tests/orders/orders_fixture.h"
 #include "tests/sales/row_sheet.h"
@@ -121,6 +123,28 @@ TEST_F(TakenTwice, goods_of_an_order_that_are_to_leave_another_deposit_are_no_co
     EXPECT_EQ(note.card.check(), warning::deposit_lacks_goods);
     EXPECT_EQ(note.type(DBDF::from_deposit, "01"), 0);
     EXPECT_EQ(note.card.check(), 0);
+}
+
+TEST_F(TakenTwice, goods_that_come_back_are_asked_about_whichever_sign_a_load_has_them_with)
+{
+    const auto order = confirmed_order<Selling>(hotel, {{"TAZ", -4}}, [](auto& made) {
+        made.head.set(DBOR::causal, "RESC").set(DBOR::to_warehouse, "01").set(DBOR::to_deposit, "01");
+    });
+    Sheet loads[] {Sheet(archive(DBMV::code)), Sheet(archive(DBMV::code)), Sheet(archive(DBMV::code))};
+    for (int i = 0; i < 3; ++i) {
+        loads[i].card.start_new(DBMV::load);
+        EXPECT_EQ(loads[i].choose(DBMV::date, march(12)), 0);
+        WantedRow row[] = {{1, -4}};
+        ASSERT_EQ(list_2_mov(static_cast<MovementCard&>(loads[i].fields()), order.number(), row), 0);
+        Row& cups = loads[i].fields().rows()[1];
+        cups.set(DBRM::quantity, i == 2 ? -4 : 4);
+        ASSERT_EQ(cups.typed(DBRM::quantity), 0);
+    }
+    ASSERT_EQ(loads[0].card.check(), 0);
+    ASSERT_GT(loads[0].card.save(), 0);
+    EXPECT_EQ(evaded(order.number(), 1), -4);
+    EXPECT_EQ(loads[1].card.check(), warning::order_taken_meanwhile);
+    EXPECT_EQ(loads[2].card.check(), warning::order_taken_meanwhile);
 }
 
 TEST_F(TakenTwice, a_colleague_who_comes_between_check_and_save_is_seen_too)
