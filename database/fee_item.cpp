@@ -67,8 +67,10 @@ static Place place_of(const std::string& account, const FeeBooks& books)
     if (!is_of_debts(account, books))
         return Place::payee;
     const std::string of_vat = books.account(books.vat_account)[DBSK::layout_line];
+    if (of_vat.empty())
+        return Place::unknown;
     const std::set<std::string> lines = lines_of(account, books);
-    if (of_vat.empty() || lines.empty())
+    if (lines.empty())
         return Place::unknown;
     const std::string& first = *lines.begin();
     const std::string& last = *lines.rbegin();
