@@ -125,7 +125,9 @@ void ItemBills::set_returns_apart(RecordView<TBXF::Stored> fixed)
         if (const std::int32_t bill = returned_less_note(left); bill != 0) {
             Part& part = *std::ranges::find(parts, bill, &Part::bill);
             part.told = row;
-            part.told_less_note = left;
+            part.told_less_note = part.less_note;
+            if (const Dec costs = left - part.less_note; costs.sign() > 0)
+                charges.push_back({.amount = costs, .told = row, .is_charge = true, .is_cost = true});
             return true;
         }
         bool is_cost = std::ranges::any_of(parts,
@@ -269,12 +271,18 @@ std::set<std::int32_t> ItemBills::returned_with(const Dec& charged, std::int32_t
 
 std::int32_t ItemBills::returned_less_note(const Dec& charged) const
 {
-    const auto is_meant = [&](const Part& part) {
-        return part.less_note.sign() > 0 && part.less_note == charged && !part.told && !part.is_told();
+    const Part* meant = nullptr;
+    Dec costs = charged.over(10, 2);
+    const auto leaves_less = [&](const Dec& bill) {
+        return bill.sign() > 0 && bill.compare(charged) <= 0 && (charged - bill).compare(costs) <= 0;
     };
-    const auto found = std::ranges::find_if(parts, is_meant);
-    const bool is_of_another = std::ranges::find(parts, charged, &Part::amount) != parts.end();
-    return found == parts.end() || is_of_another ? 0 : found->bill;
+    for (const Part& part : parts)
+        if (leaves_less(part.less_note) && !part.told && !part.is_told()) {
+            meant = &part;
+            costs = charged - part.less_note;
+        }
+    const bool is_of_another = std::ranges::any_of(parts, leaves_less, &Part::amount);
+    return !meant || is_of_another ? 0 : meant->bill;
 }
 
 // ---- Whose the money is

@@ -50,8 +50,8 @@ public:
     // Those marked as unpaid, or the one that is about to be, that the bank has charged there, maybe with its
     // costs. No other entry has told of them.
     std::set<std::int32_t> returned_with(const rules::Dec& charged, std::int32_t returning) const;
-    // The bill that a credit note was set off in, where the bank has charged what the note had left of it: in
-    // one row for this item. 0: none.
+    // The bill that a credit note was set off in, where the bank has charged what the note had left of it in
+    // one row for this item, maybe with its costs. 0: none.
     std::int32_t returned_less_note(const rules::Dec& charged) const;
     // Which of the entries that may have told of the bill's return has done so, by the places of their rows.
     std::size_t own_return(std::int32_t bill, const rules::Dec& instalment, std::span<const std::size_t> told,

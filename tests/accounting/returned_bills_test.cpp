@@ -649,44 +649,49 @@ TEST_F(ReturnedBills, are_marked_once_though_a_colleague_has_done_it_meanwhile)
     }
 }
 
-// The bank has asked for the bill's amount in one row for its invoice, and charges the same.
+// The bank has asked for the bill's amount, and charges it in one row for its invoice.
 TEST_F(ReturnedBills, are_owed_once_when_the_bank_has_told_what_a_credit_note_had_left_of_them)
 {
     for (const bool is_carried : {true, false})
-        for (const bool is_told_first : {true, false}) {
-            SCOPED_TRACE(testing::Message()
-                << (is_carried ? "carried" : "credited at once")
-                << (is_told_first ? ", told before the mark" : ", told after the mark"));
-            draw_bill_with_note();
-            if (is_carried)
-                close_both("GIRE", "11.02.001");
-            else
-                close_both("INC", bank);
-            if (!is_told_first)
+        for (const bool is_told_first : {true, false})
+            for (const char* charged : {"0", "8.50"}) {
+                SCOPED_TRACE(testing::Message()
+                    << (is_carried ? "carried" : "credited at once") << ", told "
+                    << (is_told_first ? "before" : "after") << " the mark, with costs of " << charged);
+                const rules::Dec costs = euro(charged);
+                const std::string sum = (euro("1098") + costs).text();
+                const std::string told_alone = shown(euro("1098") + costs) + " 0.00";
+                const std::string told_and_marked = shown(euro("1220") + costs) + " -122.00";
+                draw_bill_with_note();
+                if (is_carried)
+                    close_both("GIRE", "11.02.001");
+                else
+                    close_both("INC", bank);
+                if (!is_told_first)
+                    bill.press(bills[0], unpaid);
+                EXPECT_EQ(asked_about_return(sum.c_str()), 0);
+                const std::int32_t told = sheet.card.save().code;
+                EXPECT_EQ(both_owed(), is_told_first ? told_alone : told_and_marked);
+                if (is_told_first)
+                    bill.press(bills[0], unpaid);
+                EXPECT_EQ(both_owed(), told_and_marked);
+                const auto correct = [](JournalEntry& entry) { entry.head.set(DBPN::date, march(21)); };
+                ASSERT_TRUE(change_entry(told, correct).ok());
+                EXPECT_EQ(both_owed(), told_and_marked) << "the entry was corrected";
+                bill.press(bills[0], neither);
+                EXPECT_EQ(both_owed(), told_alone) << "the entry stays";
                 bill.press(bills[0], unpaid);
-            EXPECT_EQ(asked_about_return("1098"), 0);
-            std::int32_t told = sheet.card.save().code;
-            EXPECT_EQ(both_owed(), is_told_first ? "1098.00 0.00" : "1220.00 -122.00");
-            if (is_told_first)
-                bill.press(bills[0], unpaid);
-            EXPECT_EQ(both_owed(), "1220.00 -122.00");
-            const auto correct = [](JournalEntry& entry) { entry.head.set(DBPN::date, march(21)); };
-            ASSERT_TRUE(change_entry(told, correct).ok());
-            EXPECT_EQ(both_owed(), "1220.00 -122.00") << "the entry was corrected";
-            bill.press(bills[0], neither);
-            EXPECT_EQ(both_owed(), "1098.00 0.00") << "the entry stays";
-            bill.press(bills[0], unpaid);
-            ASSERT_TRUE(ZRTDeleteArc(DBPN::code, told).ok());
-            EXPECT_EQ(both_owed(), "1220.00 -122.00") << "the mark stays";
-            told = enter_return("1098");
-            EXPECT_EQ(both_owed(), "1220.00 -122.00");
-            const std::int32_t money = enter_money("1098");
-            EXPECT_EQ(both_owed(), "122.00 -122.00");
-            bill.press(bills[0], paid);
-            EXPECT_EQ(both_owed(), "0.00 0.00");
-            ASSERT_TRUE(ZRTDeleteArc(DBPN::code, money).ok());
-            EXPECT_EQ(both_owed(), "0.00 0.00") << "the mark as paid stays";
-        }
+                ASSERT_TRUE(ZRTDeleteArc(DBPN::code, told).ok());
+                EXPECT_EQ(both_owed(), "1220.00 -122.00") << "the mark stays";
+                enter_return(sum.c_str());
+                EXPECT_EQ(both_owed(), told_and_marked);
+                const std::int32_t money = enter_money("1098");
+                EXPECT_EQ(both_owed(), shown(euro("122") + costs) + " -122.00");
+                bill.press(bills[0], paid);
+                EXPECT_EQ(both_owed(), shown(costs) + " 0.00");
+                ASSERT_TRUE(ZRTDeleteArc(DBPN::code, money).ok());
+                EXPECT_EQ(both_owed(), shown(costs) + " 0.00") << "the mark as paid stays";
+            }
 }
 
 TEST_F(ReturnedBills, open_all_that_they_collect_of_an_invoice_in_two_rows)
