@@ -639,6 +639,12 @@ TEST_F(DueVat, falls_due_with_an_invoice_whose_money_came_in_a_settled_period)
             EXPECT_EQ(owed_for({march(1), Kt2ToDate(2026, 5, 31)}), sells ? "198.00" : "-198.00");
             ASSERT_EQ(ZRTDeleteArc(DBPN::code, credited), 0);
             EXPECT_EQ(owed_for(both_months), c.in_all);
+            const std::int32_t beyond = written(dated(sells ? transfer("INC", bank, customer, "261", "100")
+                                                            : transfer("PAG", supplier, bank, "261", "100"),
+                                                    10, 5))
+                                            .number();
+            EXPECT_EQ(due_in(both_months), c.in_all) << "nor does money beyond the total take it";
+            ASSERT_EQ(ZRTDeleteArc(DBPN::code, beyond), 0);
         }
         settle_to(0);
         ASSERT_EQ(ZRTDeleteArc(DBPN::code, money), 0);
