@@ -51,10 +51,8 @@ namespace norvo {
 using rules::DocumentKind;
 using rules::LireEuro;
 
-// Of a typed row: it has become the credit note's with the whole document, and goes back with it.
-struct TurnedAlong {
-    bool is_turned = false;
-};
+// Of a typed row's `typed_terms`: it has changed its side of zero with the kind of the document, and does so again.
+static constexpr std::uint32_t turns_along = 0x2000;
 
 static constexpr std::string_view asks_for_foreign_descriptions = "HWTRQ";  // typed as the weight
 
@@ -121,7 +119,7 @@ void DocumentCard::forget_former_card()
     taken_orders.start();
     stock_when_taken.clear();
     prepayments.clear();
-    has_corrected_orders = has_ordered_dates = false;
+    has_corrected_orders = has_ordered_dates = tells_goods_to_leave = false;
     ordered_payments.reset();
     borne_payments.reset();
     orders_here.clear();
@@ -132,10 +130,11 @@ void DocumentCard::to_form(bool copy)
     TradeCard::to_form(copy);
     if (copy && kind_of(stored.head) == DocumentKind::pro_forma)
         take_orders_of_pro_forma();
+    for (Row& row : rows())
+        if (copy)
+            row.set(DBRI::typed_terms, row[DBRI::typed_terms] & ~turns_along);
     advances.begin(copy ? std::move(stored) : Document());
     forget_former_card();
-    for (const Row& row : rows())
-        row.extra<TurnedAlong>() = {};
     awaits_type = false;
     if (copy)
         return;
@@ -234,6 +233,7 @@ void DocumentCard::take_vat_of_copy()
 // and at its rate.
 void DocumentCard::take_money_of_copy()
 {
+    keep_typed(by_orders::payments | by_orders::advances);
     head.set(DBDF::down_payment, {}).set(DBDF::cash_on_delivery, {});
     for (const auto& extra : DBDF::extra)
         head[extra].assign(Record<DBDF::Extra::Stored>());
@@ -632,26 +632,40 @@ void DocumentCard::turn(Row& row)
     show_row(row);
 }
 
-// A typed row stays as it is, unless nothing that was typed is above zero: then all of it is given back.
-void DocumentCard::turn_returns()
+// A typed row stays as it is, unless nothing that was typed is above zero. What has turned once always does: a
+// type that goes to and fro leaves the rows as they were.
+void DocumentCard::turn_returns(bool copies_invoice)
 {
     const auto is_typed
         = [this](const Row& row) { return is_article(trade_row(row)) && row[DBRI::order] == 0; };
-    bool turns_along = takes_back() && !head[DBDF::takes_back];
-    bool has_goods_to_leave = false;
-    for (const Row& row : rows()) {
-        turns_along &= !is_typed(row) || row[DBRI::quantity].sign() <= 0;
-        has_goods_to_leave |= takes_back() && ordered_sign(row.record<DBRI::Stored>()) > 0;
-    }
+    const auto has_turned = [](const Row& row) { return (row[DBRI::typed_terms] & turns_along) != 0; };
+    bool all_turn = !copies_invoice;
+    for (const Row& row : rows())
+        all_turn &= !is_typed(row) || has_turned(row) || row[DBRI::quantity].sign() <= 0;
     for (Row& row : rows()) {
-        bool& is_turned = row.extra<TurnedAlong>().is_turned;
-        const bool goes_along = is_typed(row) && (takes_back() ? turns_along : is_turned);
-        is_turned = goes_along && takes_back();
-        if (goes_along || stands_on_other_side(row, kind_of(head)))
+        if (all_turn && is_typed(row) && row[DBRI::quantity].sign() < 0)
+            row.set(DBRI::typed_terms, row[DBRI::typed_terms] | turns_along);
+        if (is_typed(row) ? has_turned(row) : stands_on_other_side(row, kind_of(head)))
             turn(row);
     }
-    if (has_goods_to_leave)
+}
+
+bool DocumentCard::has_goods_to_leave() const
+{
+    bool has_some = false;
+    for (const Row& row : rows())
+        has_some |= takes_back() && ordered_sign(row.record<DBRI::Stored>()) > 0;
+    return has_some;
+}
+
+// Until their rows have gone, or the document is no credit note any more.
+void DocumentCard::tell_goods_to_leave()
+{
+    const bool was_told = std::exchange(tells_goods_to_leave, has_goods_to_leave());
+    if (tells_goods_to_leave && !was_told)
         tell("La merce che l'ordine deve ancora consegnare non va nella nota di credito: togli la sua riga.");
+    else if (was_told && !tells_goods_to_leave)
+        tell("");
 }
 
 // Those that were typed over the order's stay. A card has those of its first order, a batch adds up all.
@@ -701,7 +715,9 @@ std::int32_t DocumentCard::dftx_has_changed()
             df_updincasso(trade.head);
         if (is_copy)
             take_head_as_it_is();
-        turn_returns();
+        turn_returns(head[DBDF::takes_back] || DocumentHead(as_before)[DBDF::takes_back]);
+        tell_goods_to_leave();
+        take_payments_of_kind();
     }
     if (before == DocumentKind::pro_forma && kind_of(head) != before)
         take_payments_afresh();
@@ -868,6 +884,8 @@ void DocumentCard::open_item_rules(Rules& table)
 
 Result DocumentCard::add_up(DueDates due)
 {
+    if (tells_goods_to_leave)
+        tell_goods_to_leave();
     const bool may_follow = !is_final() || (kind_of(head) == DocumentKind::delivery_note && !is_settled());
     const auto due_before = due_dates_of(trade.head);
     const auto as_saved = may_follow ? take_corrected_orders() : std::nullopt;

@@ -503,6 +503,16 @@ void DocumentCard::take_payments_afresh()
     follow_prepayments();
 }
 
+// What the orders have proposed goes when the document becomes a credit note, and comes when it no longer is.
+void DocumentCard::take_payments_of_kind()
+{
+    Document document = typed_document();
+    if (follow_ordered_payments(document))
+        take_head_of(document);
+    ordered_payments.reset();  // they are found again with the totals
+    borne_payments.reset();
+}
+
 void DocumentCard::tell_item_of_deposit() const
 {
     if (const std::string item = window ? item_of_deposit(head) : ""; !item.empty())

@@ -112,6 +112,7 @@ private:
     void drop_items_of_others();
     void follow_prepayments();
     void take_payments_afresh();
+    void take_payments_of_kind();
     void tell_item_of_deposit() const;
     void tell_deposits_left() const;
 
@@ -139,7 +140,9 @@ private:
     void order_taken(int first);  // the first row that it has brought
     void follow_orders();
     void turn(Row& row);
-    void turn_returns();
+    void turn_returns(bool copies_invoice);
+    bool has_goods_to_leave() const;  // that a credit note has taken from an order
+    void tell_goods_to_leave();
     void follow_expenses_of_order(stored::ConstPlace before);
     bool leaves_some_of(OrderHead order) const;
     bool orders_are_short();
@@ -178,6 +181,7 @@ private:
     void pay(const Payments& payments);
     bool has_corrected_orders = false;         // as they were when the card came
     bool has_ordered_dates = false;            // due dates that were typed on its order
+    bool tells_goods_to_leave = false;
     std::optional<Payments> ordered_payments;  // none: they were typed
     std::optional<Payments> borne_payments;
     std::vector<std::int32_t> orders_here;                      // whose goods the last totals had

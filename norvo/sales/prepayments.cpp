@@ -360,6 +360,8 @@ static bool take_left(Document& document, RecordView<DBOR::Stored> order, std::u
 {
     using namespace DBDF::Advance;
     auto& head = document.head;
+    if (kind_of(head) == DocumentKind::credit_note)
+        return true;  // it is the goods that are paid for, not what comes back
     if (order[DBOR::party] != head[DBDF::party])
         return true;  // what one customer has paid stays his
     const Record<DBOR::Stored> left = prepayments_of(order, document, money_of(head), made).left;
@@ -595,16 +597,25 @@ static bool follow_payments(Document& document, std::uint32_t proposed)
     return document.head != before;
 }
 
+bool follow_ordered_payments(Document& document)
+{
+    const std::uint32_t proposed = proposed_to(document) & (by_orders::payments | by_orders::advances);
+    if (kind_of(document.head) != DocumentKind::credit_note)
+        return proposed != 0 && follow_payments(document, proposed);
+    const Record<DBDF::Stored> before = document.head;
+    drop_payments(document.head, proposed);
+    return !(document.head == before);
+}
+
 bool follow_corrected_orders(Document& document)
 {
-    const std::uint32_t proposed = proposed_to(document);
-    if (proposed == 0 || kind_of(document.head) == DocumentKind::credit_note)
-        return false;
-    const std::string reason = reason_by_orders(document);
-    const bool has_other_reason = reason != document.head[DBDF::reason];
-    document.head.set(DBDF::reason, reason);
-    const std::uint32_t payments = proposed & (by_orders::payments | by_orders::advances);
-    return (payments != 0 && follow_payments(document, payments)) || has_other_reason;
+    bool has_other_reason = false;
+    if (proposed_to(document) != 0 && kind_of(document.head) != DocumentKind::credit_note) {
+        const std::string reason = reason_by_orders(document);
+        has_other_reason = reason != document.head[DBDF::reason];
+        document.head.set(DBDF::reason, reason);
+    }
+    return follow_ordered_payments(document) || has_other_reason;
 }
 
 // ---- Invoices of delivery notes

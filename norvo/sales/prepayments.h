@@ -1,7 +1,8 @@
 // What is paid for an order apart from its documents counts once, however many documents evade it: its
 // advance invoices, its down payment and its cash on delivery. Who is invoiced owes his goods less what he
 // has paid, and what he has paid stands on his order now: what a draft or a delivery note shows is a proposal
-// until the invoice asks for the money.
+// until the invoice asks for the money. A credit note for what comes back on an order has none of it, whichever
+// way it was made: the goods have it all.
 #pragma once
 
 #include "norvo/sales/advance_invoices.h"
@@ -32,6 +33,8 @@ void drop_prepayments(Document& document, RecordView<DBOR::Stored> order);
 // from the orders as they stand. False: nothing has changed; else it has to be totalled again. What was typed
 // stays, and so does the cash that a confirmed delivery note has collected.
 bool follow_corrected_orders(Document& document);
+// The same for what was paid alone, when the document has become one of another kind.
+bool follow_ordered_payments(Document& document);
 
 // The figures that no stored document but this one has taken yet: they change when a colleague's takes some.
 std::vector<rules::LireEuro> prepayments_left(std::int32_t order, std::int32_t document);

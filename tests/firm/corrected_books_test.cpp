@@ -68,6 +68,7 @@ struct Typed {
     bool is_confirmed = false;
     std::int32_t order = 0;  // that it delivers, by the number that its customer or supplier knows
     bool is_delivered = false;
+    Dec deposit;              // that the customer has paid for an order
     bool comes_back = false;  // an order of returns, and what is made of it: an invoice or a credit note
     std::optional<rules::LireEuro> collection;  // that a credit note takes back with its invoice
 
@@ -421,6 +422,8 @@ private:
             typed.party = any_party(typed);
         typed.date = any_day();
         typed.comes_back = typed.archive == DBOR::code && below(3) == 0;
+        if (typed.archive == DBOR::code && below(2) == 0)
+            typed.deposit = Dec(1001 + below(9000), 2);
         return typed;
     }
     std::string any_party(const Typed& typed)
@@ -440,6 +443,9 @@ private:
             EXPECT_EQ(type(sheet, head.type, typed.type), 0);  // the order may want another
         } else {
             EXPECT_EQ(type(sheet, head.party, typed.party), 0);
+        }
+        if (typed.deposit != Dec()) {
+            EXPECT_EQ(choose(sheet, DBOR::down_payment, euro(typed.deposit)), 0);
         }
     }
 

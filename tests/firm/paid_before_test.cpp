@@ -49,6 +49,7 @@ protected:
     void confirm_draft();
     void invoice_notes();
     void credit_invoice();
+    void give_back(std::int32_t order);
     void change_rate();
     void correct_note();
     void correct_order();
@@ -380,6 +381,43 @@ void PaidBefore::credit_invoice()
     confirm_it(saved);
 }
 
+// What an order takes off its goods comes in a credit note of its own, whose type is typed at any moment.
+void PaidBefore::give_back(std::int32_t number)
+{
+    bool has_returns = false;
+    for (const auto& row : scan(DBRO::by_head(number)))
+        has_returns |= rules::open_pieces<rules::CustomerOrders>(row).sign() < 0;
+    if (!has_returns)
+        return;
+    tell("give back of " + std::to_string(number));
+    RowSheet sheet(DBDF::code);
+    const bool type_first = below(2) == 0;
+    if (type_first) {
+        EXPECT_EQ(sheet.type(DBDF::type, "NC"), 0);
+    }
+    EXPECT_EQ(sheet.choose(DBDF::date, march(12)), 0);
+    EXPECT_EQ(
+        sheet.choose(DBDF::FM01::BOND, find_record(DBOR::by_internal_number(number))[DBOR::number]), 0);
+    if (!type_first) {
+        EXPECT_EQ(sheet.type(DBDF::type, "NC"), 0);
+    }
+    if (below(2) == 0) {
+        EXPECT_EQ(sheet.type(DBDF::type, "FT"), 0);
+        EXPECT_EQ(sheet.type(DBDF::type, "NC"), 0);
+    }
+    Rows& rows = sheet.fields().rows();
+    for (int place = rows.count(); place > 0; --place)
+        if (ordered_sign(rows[place].record<DBRI::Stored>()) > 0)
+            rows.remove(rows[place]);
+    rows.settle();
+    sheet.edit(sheet.save());
+    if (below(2) == 0) {
+        EXPECT_EQ(sheet.type(DBDF::type, "FT"), 0);
+        EXPECT_EQ(sheet.type(DBDF::type, "NC"), 0);
+    }
+    confirm_it(sheet.save());
+}
+
 void PaidBefore::change_rate()
 {
     if (!is_foreign)
@@ -513,6 +551,11 @@ void PaidBefore::check(When when)
             continue;
         const bool is_credit = kind == DocumentKind::credit_note;
         const bool is_note = kind == DocumentKind::delivery_note;
+        if (is_credit && std::ranges::any_of(document.rows, has_ordered_goods<Record<DBRI::Stored>>)) {
+            EXPECT_TRUE(head.blank(DBDF::down_payment) && head.blank(DBDF::cash_on_delivery)
+                && head[DBDF::advance[0]].blank(taxable))
+                << "the goods of its order have it all: " << document.number();
+        }
         if (!is_credit && (is_note || !head[DBDF::moved_elsewhere]))
             cash_left = cash_left - head[DBDF::cash_on_delivery].euro;
         const Dec asked = totals.owed.euro - head[DBDF::down_payment].euro
@@ -550,7 +593,7 @@ void PaidBefore::check(When when)
 void PaidBefore::play_any()
 {
     const auto open = open_orders();
-    switch (below(13)) {
+    switch (below(14)) {
     case 0:
         deliver_in_batch(Part::some);
         break;
@@ -577,6 +620,9 @@ void PaidBefore::play_any()
         break;
     case 8:
         correct_order();
+        break;
+    case 9:
+        give_back(orders[below(static_cast<int>(orders.size()))]);
         break;
     default:
         if (!open.empty())

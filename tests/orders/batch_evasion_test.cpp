@@ -350,7 +350,7 @@ TEST_F(BatchEvasion, a_credit_note_gives_back_what_returns_and_leaves_the_goods_
 {
     const auto order = confirmed_order<Selling>(hotel, {{"MAC", 2}, {"TAZ", -4}}, [](auto& made) {
         made.head.set(DBOR::evasion, DBOR::into_document).set(DBOR::evasion_type, "NC");
-        made.head.set(DBOR::causal, "RESC").set(DBOR::transport, euro(20));
+        made.head.set(DBOR::causal, "RESC").set(DBOR::transport, euro(20)).set(DBOR::down_payment, euro(50));
         made.head.set(DBOR::to_warehouse, "01").set(DBOR::to_deposit, "01");
     });
     wanted.within_stock = true;
@@ -358,6 +358,7 @@ TEST_F(BatchEvasion, a_credit_note_gives_back_what_returns_and_leaves_the_goods_
     ASSERT_EQ(documents(), 1) << printed.text();
     const Document note = document(1);
     EXPECT_EQ(note.head[DBDF::taxable].euro, 90);
+    EXPECT_EQ(note.head[DBDF::down_payment].euro, 0) << "it is for the goods that wait";
     EXPECT_EQ(on_hand("TAZ"), 74);
     EXPECT_EQ(find_record(DBRO::by_head(order.number(), 2))[DBRO::evaded].typed(), -4);
     EXPECT_EQ(on_hand("MAC"), 6);

@@ -232,6 +232,9 @@ TEST_F(OrderRows, what_comes_back_has_the_sign_of_its_document_whichever_way_tha
         {"an invoice for a return and what is sold", {{"MAC", -2}}, {"NC", "1", "DT", "NC", "FT"}, {-2, 1}},
         {"two returns, the type last", {{"MAC", -2}}, {"FT", "-1", "NC"}, {2, 1}},
         {"and back", {{"MAC", -2}}, {"FT", "-1", "NC", "FT"}, {-2, -1}},
+        {"and back once it is saved", {{"MAC", -2}}, {"FT", "-1", "NC", "save", "FT"}, {-2, -1}},
+        {"a sale in a credit note", {{"MAC", -2}}, {"NC", "-1", "FT"}, {-2, 1}},
+        {"the same after a slip", {{"MAC", -2}}, {"NC", "-1", "FT", "save", "NC"}, {2, -1}},
         {"beside goods that wait", {{"TAZ", 5}, {"MAC", -2}}, {"NC"}, {2}},
         {"from the start", {{"TAZ", 5}, {"MAC", -2}}, {}, {2}},
     };
@@ -245,7 +248,9 @@ TEST_F(OrderRows, what_comes_back_has_the_sign_of_its_document_whichever_way_tha
         ASSERT_EQ(sheet.type(DBDF::party, hotel), 0);
         ASSERT_EQ(sheet.choose(DBDF::FM01::BOND, order.head[DBOR::number]), 0);
         for (const std::string text : way.typed) {
-            if (std::isalpha(text[0])) {
+            if (text == "save") {
+                sheet.edit(sheet.save());
+            } else if (std::isalpha(text[0])) {
                 ASSERT_EQ(sheet.type(DBDF::type, text), 0);
             } else {
                 ASSERT_EQ(RowSheet::enter(sheet.add(DBRI::article, "TAZ"), DBRI::quantity,

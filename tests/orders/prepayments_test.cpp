@@ -429,6 +429,48 @@ TEST_F(Prepayments, of_one_order_are_borne_by_the_goods_of_another_beside_it)
     EXPECT_EQ(deposit(sheet), 0);
 }
 
+// "-" takes the goods that are still to leave out of the credit note.
+TEST_F(Prepayments, of_an_order_are_for_its_goods_and_not_for_what_comes_back)
+{
+    using namespace DBDF;
+    const std::vector<const char*> ways[] = {{"NC", "order"}, {"order", "-", "NC"}, {"order", "NC", "-"},
+        {"order", "NC", "-", "FT", "NC"}, {"order", "NC", "-", "save", "FT", "NC"}, {"PF", "order", "NC", "-"},
+        {"order", "NC", "-", "save", "FT", "save", "NC"}};
+    for (const auto& way : ways) {
+        const Document paid = confirmed(draft("FT", 12, hotel, {{"TAZ", 4}}));
+        const auto order = confirmed_order<Selling>(hotel, {{"MAC", 5}, {"TAZ", -10}}, [&](auto& made) {
+            made.head.set(DBOR::down_payment, euro(200)).set(DBOR::cash_on_delivery, euro(50));
+            name(made.head, paid, 90, "19,8"_d);
+        });
+        const std::string told = testing::PrintToString(way);
+        RowSheet sheet(DBDF::code);
+        ASSERT_EQ(sheet.choose(date, march(12)), 0);
+        ASSERT_EQ(sheet.type(party, hotel), 0);
+        const auto amounts = [&] {
+            return std::array {deposit(sheet), sheet.fields()[cash_on_delivery].euro, deducted(sheet)};
+        };
+        for (const std::string step : way)
+            if (step == "order") {
+                ASSERT_EQ(sheet.choose(FM01::BOND, order.head[DBOR::number]), 0);
+            } else if (step == "save") {
+                sheet.edit(sheet.save());
+            } else if (step == "-") {
+                remove_first_goods(sheet);
+            } else {
+                ASSERT_EQ(sheet.type(type, step), 0);
+            }
+        EXPECT_EQ(amounts(), (std::array<Dec, 3> {0, 0, 0})) << told;
+        EXPECT_EQ(printed(sheet).head[total].euro, "274,5"_d) << told;
+        sheet.card.start_new();
+        ASSERT_EQ(sheet.choose(date, march(12)), 0);
+        ASSERT_EQ(sheet.type(type, "FT"), 0);
+        ASSERT_EQ(sheet.type(party, hotel), 0);
+        ASSERT_EQ(sheet.choose(FM01::BOND, order.head[DBOR::number]), 0);
+        EXPECT_EQ(amounts(), (std::array<Dec, 3> {200, 50, 90})) << told;
+        sheet.save();
+    }
+}
+
 // Wherever they stand: the goods are there for the order's.
 TEST_F(Prepayments, of_an_order_leave_those_whole_that_are_typed_on_its_delivery_note)
 {
