@@ -305,7 +305,7 @@ private:
         for (int rows = typed.order != 0 ? below(2) : 1 + below(3); rows > 0; --rows)
             add_line(sheet, typed);
         correct(sheet, typed, below(9));
-        typed.number = save(sheet);
+        typed.number = save(sheet, typed);
         if (below(2) == 0)
             correct_again(typed);
         add(typed);
@@ -318,7 +318,7 @@ private:
             typed.is_confirmed = false;
             EXPECT_EQ(choose(sheet, typed.fields->head.date, typed.date), 0);
             correct(sheet, typed, 1);
-            typed.number = save(sheet);
+            typed.number = save(sheet, typed);
             add(typed);
         }
     }
@@ -407,7 +407,7 @@ private:
             sheet.fields().set(DBDF::collection, *typed.collection);
             EXPECT_EQ(sheet.card.field_changed(DBDF::collection.id), 0);
         }
-        return save(sheet);
+        return save(sheet, typed);
     }
 
     Typed any_card()
@@ -443,9 +443,6 @@ private:
             EXPECT_EQ(type(sheet, head.type, typed.type), 0);  // the order may want another
         } else {
             EXPECT_EQ(type(sheet, head.party, typed.party), 0);
-        }
-        if (typed.deposit != Dec()) {
-            EXPECT_EQ(choose(sheet, DBOR::down_payment, euro(typed.deposit)), 0);
         }
     }
 
@@ -542,7 +539,7 @@ private:
         EXPECT_GE(sheet.card.show(typed.number), 0);
         EXPECT_GE(sheet.card.edit(), 0);
         correct(sheet, typed, 1 + below(4));
-        save(sheet);
+        save(sheet, typed);
     }
 
     void type_term(Sheet& sheet, Typed& typed, FieldId field, const std::string& text)
@@ -654,8 +651,13 @@ private:
         first_day = std::max(first_day, typed.date);
     }
 
-    static std::int32_t save(Sheet& sheet)
+    // The deposit is typed last: it is money of the currency that the order has in the end.
+    static std::int32_t save(Sheet& sheet, const Typed& typed)
     {
+        if (typed.deposit != Dec()) {
+            sheet.fields().set(DBOR::down_payment, euro(typed.deposit));
+            EXPECT_EQ(sheet.card.field_changed(DBOR::down_payment.id), 0);
+        }
         const std::int32_t saved = try_to_save(sheet);
         EXPECT_GT(saved, 0) << refusal_in_words(saved);
         return saved;

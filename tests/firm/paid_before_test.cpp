@@ -5,6 +5,7 @@
 #include "common/advances.h"
 #include "norvo/orders/jobs/order_writers.h"
 #include "norvo/sales/deferred_invoicing.h"
+#include "norvo/sales/prepayments.h"
 #include "norvo/session/unattended.h"
 #include "norvo/trade/kept_terms.h"
 #include "records/TBVA.h"
@@ -391,16 +392,16 @@ void PaidBefore::give_back(std::int32_t number)
         return;
     tell("give back of " + std::to_string(number));
     RowSheet sheet(DBDF::code);
-    const bool type_first = below(2) == 0;
-    if (type_first) {
+    EXPECT_EQ(sheet.choose(DBDF::date, march(12)), 0);
+    if (below(2) == 0) {
         EXPECT_EQ(sheet.type(DBDF::type, "NC"), 0);
     }
-    EXPECT_EQ(sheet.choose(DBDF::date, march(12)), 0);
+    if (!is_foreign) {
+        EXPECT_EQ(sheet.type(DBDF::party, hotel), 0);
+    }
     EXPECT_EQ(
         sheet.choose(DBDF::FM01::BOND, find_record(DBOR::by_internal_number(number))[DBOR::number]), 0);
-    if (!type_first) {
-        EXPECT_EQ(sheet.type(DBDF::type, "NC"), 0);
-    }
+    EXPECT_EQ(sheet.type(DBDF::type, "NC"), 0);  // an order that brings the whole head wants another
     if (below(2) == 0) {
         EXPECT_EQ(sheet.type(DBDF::type, "FT"), 0);
         EXPECT_EQ(sheet.type(DBDF::type, "NC"), 0);
