@@ -51,7 +51,8 @@ namespace norvo {
 using rules::DocumentKind;
 using rules::LireEuro;
 
-// Of a typed row's `typed_terms`: it has changed its side of zero with the kind of the document, and does so again.
+// Of a typed row's `typed_terms`: it has changed its side of zero with the kind of the document, and does so
+// again.
 static constexpr std::uint32_t turns_along = 0x2000;
 
 static constexpr std::string_view asks_for_foreign_descriptions = "HWTRQ";  // typed as the weight
@@ -632,8 +633,8 @@ void DocumentCard::turn(Row& row)
     show_row(row);
 }
 
-// A typed row stays as it is, unless nothing that was typed is above zero. What has turned once always does: a
-// type that goes to and fro leaves the rows as they were.
+// A typed row stays as it is, unless nothing that was typed is above zero. What has turned once always does:
+// a type that goes to and fro leaves the rows as they were.
 void DocumentCard::turn_returns(bool copies_invoice)
 {
     const auto is_typed

@@ -179,8 +179,8 @@ private:
     static Payments payments_of(DocumentHead head);
     Payments payments_for(std::span<const Record<DBOR::Stored>> orders) const;  // all that they have left
     void pay(const Payments& payments);
-    bool has_corrected_orders = false;         // as they were when the card came
-    bool has_ordered_dates = false;            // due dates that were typed on its order
+    bool has_corrected_orders = false;  // as they were when the card came
+    bool has_ordered_dates = false;     // due dates that were typed on its order
     bool tells_goods_to_leave = false;
     std::optional<Payments> ordered_payments;  // none: they were typed
     std::optional<Payments> borne_payments;

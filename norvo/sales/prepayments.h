@@ -1,8 +1,8 @@
 // What is paid for an order apart from its documents counts once, however many documents evade it: its
 // advance invoices, its down payment and its cash on delivery. Who is invoiced owes his goods less what he
 // has paid, and what he has paid stands on his order now: what a draft or a delivery note shows is a proposal
-// until the invoice asks for the money. A credit note for what comes back on an order has none of it, whichever
-// way it was made: the goods have it all.
+// until the invoice asks for the money. A credit note for what comes back on an order has none of it,
+// whichever way it was made: the goods have it all.
 #pragma once
 
 #include "norvo/sales/advance_invoices.h"

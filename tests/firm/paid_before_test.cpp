@@ -399,8 +399,7 @@ void PaidBefore::give_back(std::int32_t number)
     if (!is_foreign) {
         EXPECT_EQ(sheet.type(DBDF::party, hotel), 0);
     }
-    EXPECT_EQ(
-        sheet.choose(DBDF::FM01::BOND, find_record(DBOR::by_internal_number(number))[DBOR::number]), 0);
+    EXPECT_EQ(sheet.choose(DBDF::FM01::BOND, find_record(DBOR::by_internal_number(number))[DBOR::number]), 0);
     EXPECT_EQ(sheet.type(DBDF::type, "NC"), 0);  // an order that brings the whole head wants another
     if (below(2) == 0) {
         EXPECT_EQ(sheet.type(DBDF::type, "FT"), 0);

@@ -434,8 +434,8 @@ TEST_F(Prepayments, of_an_order_are_for_its_goods_and_not_for_what_comes_back)
 {
     using namespace DBDF;
     const std::vector<const char*> ways[] = {{"NC", "order"}, {"order", "-", "NC"}, {"order", "NC", "-"},
-        {"order", "NC", "-", "FT", "NC"}, {"order", "NC", "-", "save", "FT", "NC"}, {"PF", "order", "NC", "-"},
-        {"order", "NC", "-", "save", "FT", "save", "NC"}};
+        {"order", "NC", "-", "FT", "NC"}, {"order", "NC", "-", "save", "FT", "NC"},
+        {"PF", "order", "NC", "-"}, {"order", "NC", "-", "save", "FT", "save", "NC"}};
     for (const auto& way : ways) {
         const Document paid = confirmed(draft("FT", 12, hotel, {{"TAZ", 4}}));
         const auto order = confirmed_order<Selling>(hotel, {{"MAC", 5}, {"TAZ", -10}}, [&](auto& made) {

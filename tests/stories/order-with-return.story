@@ -93,6 +93,7 @@ see La merce che l'ordine deve ancora consegnare non va nella nota di credito
 keys Ctrl+S
 see Questa merce dell'ordine non è ancora uscita
 keys Ctrl+E
+not see La merce che l'ordine deve ancora consegnare
 field Totale: 109,80
 keys Ctrl+S
 see Salvato
