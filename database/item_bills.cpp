@@ -120,8 +120,12 @@ void ItemBills::set_returns_apart(RecordView<TBXF::Stored> fixed)
     const auto amount_of = [](const Part& part) { return part.is_back() ? Dec() : part.amount; };
     std::erase_if(money, [&](const Row* row) {
         Dec left = raised_by_row(*row);
-        if (left.sign() <= 0 || row->blank(DBRP::reason) || (*row)[DBRP::reason] != fixed[TBXF::SECC])
+        if (left.sign() == 0 || row->blank(DBRP::reason) || (*row)[DBRP::reason] != fixed[TBXF::SECC])
             return false;
+        if (left.sign() < 0) {
+            notes_opened.push_back(row);
+            return false;
+        }
         if (const std::int32_t bill = returned_less_note(left); bill != 0) {
             Part& part = *std::ranges::find(parts, bill, &Part::bill);
             part.told = row;
@@ -297,17 +301,25 @@ static bool has_come_since(const ItemBills::Row& money, const ItemBills::Row& ba
                                    : money[DBRP::date] >= back[DBRP::date];
 }
 
-// What a credit note has open again once its bill is back: as much as the bill had closed of it. What has
-// used the note since doesn't count.
+// What a credit note has open again once its bill is back: as much as the bill had closed of it, less what
+// the bank's own entry has opened. What has used the note since doesn't count.
 Dec ItemBills::set_off_in(std::int32_t bill, const Row* mark) const
 {
+    const auto is_among
+        = [](const Rows& rows, const Row& row) { return std::ranges::find(rows, &row) != rows.end(); };
     const auto has_used_it_since = [&](const Row& row) {
-        return std::ranges::find(transfers, &row) == transfers.end()
+        return !is_among(transfers, row) && !is_among(notes_opened, row)
             && (std::abs(row[DBRP::bill]) == bill || has_come_since(row, *mark));
+    };
+    const auto is_of_another = [&](const Row& row) {  // that was renewed by this one, or renews it
+        return mark && row[DBRP::entry] == 0 && !row[DBRP::lowers] && row[DBRP::bill] != bill
+            && set_off.contains(row[DBRP::bill]);
     };
     Dec closed;
     for (const Row& row : item.rows)
-        if (!mark || (&row != mark && !has_used_it_since(row)))
+        if (is_of_another(row))
+            closed = closed - (&row < mark ? set_off_in(row[DBRP::bill], &row) : Dec());
+        else if (!mark || (&row != mark && !has_used_it_since(row)))
             closed = closed - raised_by_row(row);
     return rules::no_more_than(closed, set_off.at(bill));
 }
@@ -412,6 +424,21 @@ std::vector<ItemBills::Money> ItemBills::money_in_order(std::span<const Part* co
     return in_order;
 }
 
+// The bills that came back and were written anew: with the new ones, all come to more than the item. Which of
+// them lie with the bank again, only what has been carried there tells.
+ItemBills::Shares ItemBills::renewed(const Dec& carried_again) const
+{
+    Dec beyond = -in_account_currency(item.head[DBPA::total]);
+    for (const Part& part : parts)
+        beyond = beyond + part.amount;
+    enum { back, paid, never_back };
+    const auto rank = [](const Part* part) {
+        return part->closing ? paid : part->is_back() ? back : never_back;
+    };
+    return shares(lesser(not_negative(beyond), carried_again), rank, never_back,
+        [](const Part& part) { return part.is_back() ? part.amount : Dec(); });
+}
+
 // What is left of it, or lacks because more has gone back, goes on to the next. A second transfer of bills is
 // for those that came back, too.
 ItemBills::Shares ItemBills::money_with(const Part* last) const
@@ -427,8 +454,11 @@ ItemBills::Shares ItemBills::money_with(const Part* last) const
             : part == last     ? comes_last
                                : static_cast<int>(std::ranges::find(marked, part) - marked.begin());
     };
-    Dec left = not_negative(taken_by(transfers) - in_account_currency(item.head[DBPA::total])) - taken_back();
-    Shares paid;
+    const Dec carried_again = not_negative(taken_by(transfers) - in_account_currency(item.head[DBPA::total]));
+    Dec left = carried_again - taken_back();
+    Shares paid = renewed(carried_again);
+    for (const auto& [part, amount] : paid)
+        left = left - amount;
     for (const Money& come : money_in_order(marked)) {
         const auto owed = [&](const Part& part) {
             const bool was_closed = part.closing && rank(&part) < static_cast<int>(come.marks);
@@ -544,11 +574,21 @@ Dec ItemBills::closed_before(const Part& part, const std::function<DayNumber(con
 std::map<std::int32_t, Dec> ItemBills::closed_by_marks() const
 {
     const Shares paid = money_with(nullptr);
+    const auto follows
+        = [](const Part& part) { return part.closing && (*part.closing)[DBRP::last_entry] != 0; };
+    Dec open = in_account_currency(item.head[DBPA::total]);
+    for (const Row& row : item.rows)
+        if (std::ranges::none_of(
+                parts, [&](const Part& part) { return part.closing == &row && follows(part); }))
+            open = open + raised_by_row(row);
     std::map<std::int32_t, Dec> closed;
     for (const Part& part : parts)
-        if (part.closing && (*part.closing)[DBRP::last_entry] != 0)
-            closed[part.bill] = set_off.contains(part.bill) ? still_to_set_off(part.bill, *part.closing)
-                                                            : part.amount - paid.at(&part);
+        if (follows(part) && set_off.contains(part.bill))
+            closed[part.bill] = still_to_set_off(part.bill, *part.closing);
+        else if (follows(part)) {
+            closed[part.bill] = lesser(part.amount - paid.at(&part), not_negative(open));
+            open = open - closed[part.bill];
+        }
     return closed;
 }
 

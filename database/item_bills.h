@@ -117,6 +117,7 @@ private:
     std::size_t marks_before(const Row& row, std::span<const Part* const> closed) const;
     rules::Dec taken_back() const;
     std::vector<Money> money_in_order(std::span<const Part* const> marked) const;
+    Shares renewed(const rules::Dec& carried_again) const;
     Shares money_with(const Part* last) const;
     template <class Rank, class Amount>
     Shares shares(const rules::Dec& sum, const Rank& rank, int unlikely, const Amount& amount_of,
@@ -128,8 +129,9 @@ private:
     std::vector<Part> parts;                     // as they fall due
     std::map<std::int32_t, rules::Dec> set_off;  // of a credit note, by the bills that ask for less with it
     Rows transfers;
-    Rows money;  // and other rows that name no bill
-    Rows named;  // money that was entered for a bill which is marked as paid
+    Rows money;         // and other rows that name no bill
+    Rows notes_opened;  // by the bank's entries: credit notes that were set off in bills
+    Rows named;         // money that was entered for a bill which is marked as paid
     std::vector<Part> charges;
 };
 

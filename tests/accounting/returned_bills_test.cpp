@@ -71,7 +71,24 @@ protected:
         closing.rows.push_back({account, customer, note, -122, -122, {}});
         return written(closing);
     }
+    // The bank has told of the bill's return by a row for each.
+    JournalEntry return_both() const
+    {
+        JournalEntry told = transfer("INSO", customer, bank, item, "1220");
+        told.rows.push_back({customer, bank, note, -122, -122, {}});
+        return written(told);
+    }
     std::string both_owed() const { return owed() + ' ' + item_balance(customer, note); }
+    // Another one for the same, which falls due later.
+    void renew(std::size_t place)
+    {
+        Record<DBEF::Stored> bill = find_record(DBEF::by_number(bills[place]));
+        bill.set(DBEF::unpaid, false)
+            .set(DBEF::paid, false)
+            .set(DBEF::due, static_cast<DayNumber>(bill[DBEF::due] + 90));
+        bills.push_back(add_card(bill.set(DBEF::number, 0)).code);
+        ASSERT_GT(bills.back(), bills[place]);
+    }
     // Both are at the bank.
     void start(const std::array<const char*, 2>& parts)
     {
@@ -692,6 +709,113 @@ TEST_F(ReturnedBills, are_owed_once_when_the_bank_has_told_what_a_credit_note_ha
                 ASSERT_TRUE(ZRTDeleteArc(DBPN::code, money).ok());
                 EXPECT_EQ(both_owed(), shown(costs) + " 0.00") << "the mark as paid stays";
             }
+}
+
+TEST_F(ReturnedBills, open_a_credit_note_once_when_the_bank_tells_of_it_too)
+{
+    for (const char* closing : {"GIRE", "INC"})
+        for (const bool is_told_first : {true, false}) {
+            SCOPED_TRACE(
+                testing::Message() << closing << (is_told_first ? ", told first" : ", marked first"));
+            draw_bill_with_note();
+            close_both(closing, closing == std::string("INC") ? bank : "11.02.001");
+            if (!is_told_first)
+                bill.press(bills[0], unpaid);
+            const JournalEntry told = return_both();
+            if (is_told_first)
+                bill.press(bills[0], unpaid);
+            EXPECT_EQ(both_owed(), "1220.00 -122.00");
+            const JournalEntry money = close_both("INC", bank);
+            EXPECT_EQ(both_owed(), "0.00 0.00");
+            remove(money);
+            EXPECT_EQ(both_owed(), "1220.00 -122.00");
+            remove(told);
+            EXPECT_EQ(both_owed(), "1220.00 -122.00") << "the mark stays";
+            return_both();
+            bill.press(bills[0], paid);
+            EXPECT_EQ(both_owed(), "0.00 0.00");
+        }
+}
+
+TEST_F(ReturnedBills, are_owed_once_with_those_that_have_taken_their_place)
+{
+    enum What { carried, back, renewed, marked_paid, mark_gone, told, money };
+    struct Step {
+        What what;
+        const char* which;  // bill or amount
+        const char* owed;
+    };
+    const struct {
+        std::vector<const char*> parts;
+        std::vector<Step> steps;
+    } cases[] = {
+        {{"1220"},
+            {{carried, "1220", "0.00"}, {back, "1", "1220.00"}, {renewed, "1", "1220.00"},
+                {carried, "1220", "0.00"}, {back, "2", "1220.00"}, {marked_paid, "2", "0.00"},
+                {money, "1220", "0.00"}}},
+        {{"1220"},
+            {{carried, "1220", "0.00"}, {told, "1220", "1220.00"}, {renewed, "1", "1220.00"},
+                {carried, "1220", "0.00"}, {back, "1", "0.00"}, {told, "1228.50", "1228.50"},
+                {back, "2", "1228.50"}, {marked_paid, "2", "8.50"}, {money, "1228.50", "0.00"}}},
+        {{"1220"},
+            {{carried, "1220", "0.00"}, {back, "1", "1220.00"}, {renewed, "1", "1220.00"},
+                {mark_gone, "1", "0.00"}, {back, "1", "1220.00"}, {marked_paid, "1", "0.00"},
+                {back, "2", "0.00"}, {marked_paid, "2", "0.00"}, {money, "1220", "0.00"}}},
+        {{"1220"},
+            {{carried, "1220", "0.00"}, {back, "1", "1220.00"}, {renewed, "1", "1220.00"},
+                {back, "2", "1220.00"}, {marked_paid, "2", "0.00"}, {marked_paid, "1", "0.00"},
+                {money, "1220", "0.00"}}},
+        {{"420", "800"},
+            {{carried, "1220", "0.00"}, {back, "1", "420.00"}, {renewed, "1", "420.00"},
+                {carried, "420", "0.00"}, {back, "2", "800.00"}, {marked_paid, "2", "0.00"},
+                {back, "3", "420.00"}, {marked_paid, "3", "0.00"}, {mark_gone, "2", "800.00"},
+                {money, "800", "0.00"}}},
+        {{"1220"},
+            {{carried, "1220", "0.00"}, {back, "1", "1220.00"}, {renewed, "1", "1220.00"},
+                {carried, "1220", "0.00"}, {back, "2", "1220.00"}, {renewed, "2", "1220.00"},
+                {carried, "1220", "0.00"}, {back, "3", "1220.00"}, {marked_paid, "3", "0.00"}}},
+    };
+    for (const auto& [parts, steps] : cases) {
+        draw_bills(parts);
+        for (const Step& step : steps) {
+            const auto& [what, which, left] = step;
+            const auto place = static_cast<std::size_t>(std::atoi(which)) - 1;
+            switch (what) {
+            case carried:
+                carry(which);
+                break;
+            case renewed:
+                renew(place);
+                break;
+            case told:
+                enter_return(which);
+                break;
+            case money:
+                enter_money(which);
+                break;
+            default:
+                bill.press(bills[place], what == back ? unpaid : what == marked_paid ? paid : neither);
+            }
+            EXPECT_EQ(owed(), left) << "bills of " << testing::PrintToString(parts) << ", step "
+                                    << &step - steps.data() + 1;
+        }
+    }
+}
+
+TEST_F(ReturnedBills, set_a_credit_note_off_again_in_those_that_have_taken_their_place)
+{
+    draw_bill_with_note();
+    close_both("GIRE", "11.02.001");
+    bill.press(bills[0], unpaid);
+    renew(0);
+    close_both("GIRE", "11.02.001");
+    EXPECT_EQ(both_owed(), "0.00 0.00");
+    bill.press(bills[1], unpaid);
+    EXPECT_EQ(both_owed(), "1220.00 -122.00");
+    const JournalEntry told = return_both();
+    EXPECT_EQ(both_owed(), "1220.00 -122.00");
+    bill.press(bills[1], paid);
+    EXPECT_EQ(both_owed(), "0.00 0.00");
 }
 
 TEST_F(ReturnedBills, open_all_that_they_collect_of_an_invoice_in_two_rows)
